@@ -1,0 +1,56 @@
+// The platform's plain log, usable from any thread. The game writes through its own channels, which end here.
+#pragma once
+#include "engine/base/Format.h"
+
+namespace engine {
+
+class Object;
+
+enum class LogLevel { Information, Warning, Error, Exception, Assertion };
+
+struct LogMessage {
+    LogLevel level = LogLevel::Information;
+    std::string text;
+    std::string tag;   // may be empty
+    int32_t context = 0; // instance id of the object it is about, or 0
+};
+
+void WriteLog(LogMessage message);
+
+template <class... A> void LogInfo(std::string_view pattern, const A&... args) {
+    WriteLog({LogLevel::Information, Format(pattern, args...)});
+}
+template <class... A> void LogWarning(std::string_view pattern, const A&... args) {
+    WriteLog({LogLevel::Warning, Format(pattern, args...)});
+}
+template <class... A> void LogError(std::string_view pattern, const A&... args) {
+    WriteLog({LogLevel::Error, Format(pattern, args...)});
+}
+
+// Logs the exception that is being handled, with the place where it was caught.
+void LogException(std::string_view place);
+
+// What the console shows: nothing at all, or messages from a level on.
+void SetLogEnabled(bool enabled);
+void SetLogFilter(LogLevel lowest);
+
+// Called for every message, on the thread that wrote it. One listener; none takes it off. The frame loop uses it to
+// deliver messages on the main thread.
+void SetLogListener(void (*listener)(const LogMessage&));
+
+class LogCapture { // a test's or tool's own view of the log while it lives
+public:
+    LogCapture();
+    ~LogCapture();
+    LogCapture(const LogCapture&) = delete;
+    bool Contains(std::string_view part) const;
+    int Count(LogLevel level) const;
+    std::string All() const;
+    void Clear();
+
+private:
+    struct Impl;
+    Impl* impl_;
+};
+
+} // namespace engine
