@@ -1,0 +1,118 @@
+#include "engine/io/UdpSocket.h"
+
+#include <arpa/inet.h>
+#include <cerrno>
+#include <cstring>
+#include <memory>
+#include <netdb.h>
+#include <netinet/in.h>
+#include <poll.h>
+#include <sys/socket.h>
+#include <unistd.h>
+#include <utility>
+
+namespace engine {
+
+using Addresses = std::unique_ptr<addrinfo, void (*)(addrinfo*)>;
+
+static Addresses Look(const std::string& host, int port, int flags) {
+    addrinfo wanted{}, *found = nullptr;
+    wanted.ai_socktype = SOCK_DGRAM;
+    wanted.ai_flags = flags | AI_NUMERICSERV;
+    bool good = !host.empty() && getaddrinfo(host.c_str(), std::to_string(port).c_str(), &wanted, &found) == 0;
+    return {good ? found : nullptr, [](addrinfo* a) {
+                if (a) freeaddrinfo(a);
+            }};
+}
+
+static std::string Numeric(const void* address, socklen_t size, std::string* port = nullptr) {
+    char host[NI_MAXHOST] = "", service[NI_MAXSERV] = "";
+    getnameinfo(static_cast<const sockaddr*>(address), size, host, sizeof host, service, sizeof service,
+                NI_NUMERICHOST | NI_NUMERICSERV);
+    if (port) *port = service;
+    return host;
+}
+
+std::string UdpPeer::Text() const {
+    std::string port, host = Numeric(bytes.data(), size, &port);
+    return (host.find(':') == std::string::npos ? host : "[" + host + "]") + ":" + port;
+}
+
+UdpSocket& UdpSocket::operator=(UdpSocket&& other) noexcept {
+    std::swap(socket_, other.socket_);
+    if (this != &other) other.Close();
+    return *this;
+}
+
+bool UdpSocket::IsAddress(std::string_view host) { return bool(Look(std::string(host), 0, AI_NUMERICHOST)); }
+
+std::vector<std::string> UdpSocket::Resolve(const std::string& host) {
+    std::vector<std::string> result;
+    Addresses found = Look(host, 0, 0);
+    for (addrinfo* a = found.get(); a; a = a->ai_next) result.push_back(Numeric(a->ai_addr, a->ai_addrlen));
+    return result;
+}
+
+std::string UdpSocket::ErrorName(int error) {
+    const char* name = strerrorname_np(error);
+    return name ? name : std::to_string(error);
+}
+
+int UdpSocket::Open(const std::string& address, int port, bool toBind) {
+    Close();
+    if (port < 0 || port > 65535) return EINVAL;
+    Addresses to = Look(address, port, AI_NUMERICHOST);
+    if (!to) return EINVAL;
+    socket_ = ::socket(to->ai_family, SOCK_DGRAM | SOCK_CLOEXEC, 0);
+    if (socket_ < 0) return errno;
+    if ((toBind ? ::bind : ::connect)(socket_, to->ai_addr, to->ai_addrlen) == 0) return 0;
+    int error = errno;
+    Close();
+    return error;
+}
+
+int UdpSocket::Connect(const std::string& address, int port) { return Open(address, port, false); }
+int UdpSocket::Bind(const std::string& address, int port) { return Open(address, port, true); }
+
+void UdpSocket::Close() {
+    if (socket_ >= 0) ::close(std::exchange(socket_, -1));
+}
+
+int UdpSocket::Port() const {
+    sockaddr_storage own{};
+    socklen_t size = sizeof own;
+    if (getsockname(socket_, reinterpret_cast<sockaddr*>(&own), &size) != 0) return 0;
+    return ntohs(own.ss_family == AF_INET6 ? reinterpret_cast<sockaddr_in6&>(own).sin6_port
+                                           : reinterpret_cast<sockaddr_in&>(own).sin_port);
+}
+
+bool UdpSocket::Readable() const {
+    pollfd test{socket_, POLLIN, 0};
+    return socket_ >= 0 && ::poll(&test, 1, 0) > 0;
+}
+
+int UdpSocket::Receive(void* buffer, size_t capacity, int& error, UdpPeer* from) {
+    sockaddr_storage sender{};
+    socklen_t size = sizeof sender;
+    ssize_t count;
+    do count = recvfrom(socket_, buffer, capacity, MSG_DONTWAIT, reinterpret_cast<sockaddr*>(&sender), &size);
+    while (count < 0 && errno == EINTR);
+    error = count >= 0 || errno == EAGAIN || errno == EWOULDBLOCK ? 0 : errno;
+    if (from && count >= 0) {
+        *from = {};
+        from->size = std::min<uint32_t>(size, uint32_t(from->bytes.size()));
+        std::memcpy(from->bytes.data(), &sender, from->size);
+    }
+    return count < 0 ? 0 : int(count);
+}
+
+int UdpSocket::Send(std::string_view bytes, const UdpPeer* to) {
+    ssize_t count;
+    do
+        count = sendto(socket_, bytes.data(), bytes.size(), MSG_NOSIGNAL,
+                       to ? reinterpret_cast<const sockaddr*>(to->bytes.data()) : nullptr, to ? to->size : 0);
+    while (count < 0 && errno == EINTR);
+    return count < 0 ? errno : 0;
+}
+
+} // namespace engine
