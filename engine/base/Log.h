@@ -11,11 +11,13 @@ enum class LogLevel { Information, Warning, Error, Exception, Assertion };
 struct LogMessage {
     LogLevel level = LogLevel::Information;
     std::string text;
-    std::string tag;   // may be empty
+    std::string tag;     // may be empty
     int32_t context = 0; // instance id of the object it is about, or 0
+    std::string stack;   // where it happened, as far as that is known
 };
 
 void WriteLog(LogMessage message);
+void WriteLogUnfiltered(LogMessage message); // for channels with a switch and a filter of their own
 
 template <class... A> void LogInfo(std::string_view pattern, const A&... args) {
     WriteLog({LogLevel::Information, Format(pattern, args...)});
@@ -30,12 +32,17 @@ template <class... A> void LogError(std::string_view pattern, const A&... args) 
 // Logs the exception that is being handled, with the place where it was caught.
 void LogException(std::string_view place);
 
-// What the console shows: nothing at all, or messages from a level on.
+// What WriteLog lets through: nothing at all, or messages from a level on. The rest reaches nobody.
 void SetLogEnabled(bool enabled);
 void SetLogFilter(LogLevel lowest);
+bool LogEnabled();
+LogLevel LogFilter();
+// Whether a filter lets a level through. From the most pressing on: error, assertion, warning, information. Exceptions
+// always pass, and alone when they are the filter.
+bool LogPasses(LogLevel level, LogLevel filter);
 
 // Called for every message, on the thread that wrote it. One listener; none takes it off. The frame loop uses it to
-// deliver messages on the main thread.
+// deliver messages on the main thread. What the listener itself logs isn't reported to it.
 void SetLogListener(void (*listener)(const LogMessage&));
 
 class LogCapture { // a test's or tool's own view of the log while it lives
