@@ -1,0 +1,21 @@
+// What happens when a reference to nothing is used: it raises this error, the engine's border catches and logs it, and
+// everything else goes on.
+#pragma once
+#include <stdexcept>
+#include <typeinfo>
+
+namespace engine {
+
+struct Missing : std::runtime_error {
+    using runtime_error::runtime_error;
+};
+
+[[noreturn]] void RaiseMissing(const std::type_info& type);
+
+template <class T> T* Checked(T* object) {
+    if (!object) [[unlikely]]
+        RaiseMissing(typeid(T));
+    return object;
+}
+
+} // namespace engine

@@ -1,0 +1,137 @@
+// The numbers that the game server and the client agree on: they are fixed, and travel on the wire.
+#pragma once
+#include "engine/base/Enumeration.h"
+
+namespace Tolvan::W5::Common {
+
+// What a message asks for. An answer carries the code of its request, a message that the server sends by itself NOP.
+ENUMERATION(OperationCode, int16_t, NOP = 0, Ping = 1, Login = 2, GetHeros = 3, GetWeapons = 4, GetItems = 5,
+            GetActivities = 6, SetNickName = 7, SetSignature = 8, UnlockHero = 9, HeroLevelUp = 10, HeroStarUp = 11,
+            GetTalents = 12, TalentLevelUp = 13, TalentReset = 15, GetSectionSnapshot = 16, Equip = 17,
+            GetChapters = 18, GetSections = 19, GetChapterBoxReward = 20, SwitchWeapon = 21, CreateBattle = 22,
+            CloseBattle = 23, GetTeams = 24, SaveTeam = 25, SweepBattle = 26, WeaponUpgrade = 27, EquipRefresh = 28,
+            ItemUse = 30, EquipLockUnlock = 31, GetEquipments = 32, GetStigmatas = 33, StigmataLoadAndUnload = 34,
+            StigmataLoadSeries = 35, UnlockFashion = 36, EquipFashion = 37, GetFashions = 38, StigmataUpgrade = 39,
+            WeaponForge = 40, EquipForge = 41, StigmataSplit = 42, StigmataCompound = 43, EquipSplit = 44,
+            GetMails = 45, MailGetReward = 46, GetQuests = 47, QuestGetReward = 48, SetHeadIcon = 49,
+            GetGiftByCode = 50, GetShops = 51, Shopping = 52, OpenBox = 53, ChargeEnergy = 54, GetCharges = 55,
+            CreateOrder = 56, SignIn = 57, GetSignInReward = 58, GetFriends = 59, FriendFind = 60, FriendRequest = 61,
+            FriendReject = 62, FriendAgree = 63, FriendDelete = 64, FriendRecommend = 65, FriendChallenge = 66,
+            CreateBattle4FC = 67, SaveStepId = 68, GetExam = 69, GetExamGroupRank = 70, GetExamTotalRank = 71,
+            EquipBatchSplit = 72, GetExamMyGroupRank = 73, GetExamFriendRank = 74, CreateBatle4Exam = 75,
+            SaveGuideNovice = 78, EquipUpgrade = 79, GetShop4Box = 80, Shopping4Box = 81, GetShop4Honor = 82,
+            Shopping4Honor = 83, GetShop4GiftBag = 84, Shopping4GiftBag = 85, GetShop4Swap = 86, Shopping4Swap = 87,
+            MailPoint = 88, Broadcast = 89, SendTo = 90, SignInHolidays = 91, ShopRefresh = 92,
+            GetActivitySubReward = 93, ExploreFloorGet = 94, ExploreFloorEnter = 95, ExploreFloorChoose = 96,
+            CreateBattle4ExploreFloor = 97, ExploreFloorReward = 98, WeaponReset = 99, ExploreFloorSwapLocation = 100,
+            HeroSaveAIStrategy = 101, ExploreFloorRefresh = 102, ChapterRead = 103, GetMailOlds = 104,
+            SpaceBaseGet = 105, SpaceBaseRefresh = 106, CreateBattle4SpaceBase = 107, SpaceBaseGetReward = 108,
+            CreateBattle4Friend = 109, EquipExpand = 110, CostAKey = 111, DestroyKey = 112, Hitchhike = 113,
+            CreateRoom = 114, SetSitePicks = 115, InviteFriends = 116, NoTimeToExplain = 117, JoinTeam = 118,
+            AutoMatching = 119, AreYouReady = 120, AyeAyeCaptain = 121, SetPassengerState = 122, AbandonShip = 123,
+            BattleInfo = 124, MoveOn = 125, TrafficInfo = 126, Departure = 127, ElectCaptain = 128);
+
+// The low six bits of a message's first byte, the reasons why the server closes a session, and two bits that tell how
+// a message is packed.
+ENUMERATION(Commands, uint8_t, CmdNOP = 0, CmdHandshake1 = 1, CmdHandshake2 = 2, CmdRequest = 3, CmdPush = 4,
+            CmdError = 5, CmdServerError = 6, CmdDupLogin = 7, CmdRe0 = 8, CmdFreeze = 9, CmdAccountNotExists = 10,
+            CmdPasswordNotCorrect = 11, CmdRetailNotExists = 12, CmdAccountExists = 13, CmdUnSupportedOP = 14,
+            CmdReLogin = 15, CmdMaintain = 16, CmdBroadcast = 17, CmdTokenMiss = 18, CmdCompress = 64,
+            CmdEncrypt = 128);
+
+// What an answer returns. Every code but OK is also the id of the word that tells the player about it.
+CONSTANTS(ErrorCode, OK = 0, StrengthenExhaustion = 80001110, LackOfEssence = 80001130, FullLevel = 80001140,
+          TheEventIsOver = 80003031, HoldCap = 80003093, CurrentCap = 80130037, ToOpenUp = 80150000,
+          LastChapter = 80150001, TableWorld = 80150002, OnOneLevel = 80150003, NoHero = 80150004,
+          HeroCeiling = 80150005, SelectHero = 80150006, Clearance = 80150007, Dekaron = 80150008,
+          NotReached = 80150009, CannotRepeat = 80150010, YetOpen = 80150011, DHMiss = 80150012, Freeze = 80150013,
+          Input = 80150014, MissConfig = 80150015, OverTheLimit = 80150016, RewardIsReceived = 80150017,
+          RewardNotExists = 80150018, EquipmentNotExists = 80150019, HeroNotExists = 80150020,
+          EquipedByOthers = 80150021, NothingHappened = 80150022, WeaponNotExists = 80150023,
+          IsThisYourGoldenAx = 80150024, ItemNotEnough = 80150025, NotTomeOfKnowledge = 80150026,
+          NickNameIsInvaild = 80150027, NickNameExists = 80150028, LimitedByPlayerLevel = 80150029, UnKnown = 80150030,
+          LackCoins = 80150031, LackCrystals = 80150032, LackHonor = 80150033, Lackcontribution = 80150034,
+          LackEnergy = 80150035, TeamNotExists = 80150036, ChapterIsLocked = 80150037, UnSupported = 80150038,
+          OpFault = 80150039, ServerError = 80150040, SameUser = 80150041, NoUser = 80150042, PasswordError = 80150043,
+          SuccessfulApplication = 80150044, RepeatApplication = 80150045, FailedApplication = 80150046,
+          NotExist = 80150047, AvatarIsLock = 80150048, SectionNotExists = 80150049, SweepingIsAgainst = 80150050,
+          WaitAMoment = 80150051, StarNotEnough = 80150052, LimitedByHeroLevel = 80150053, HeroMustStarUp = 80150054,
+          HeroLevelNotEnough = 80150055, ActivationCodeUsed = 80150056, UsedTheSameType = 80150057,
+          ActivationCodeNone = 80150058, DoesNotMatch = 80150059, LowVersion = 80150060, AddEnergy = 80150061,
+          Maintain = 80150062, PurchaseError = 80150063, ActivityEnds = 80150064, HasBeenCleared = 80150065,
+          DoesNotExist = 80150072, ApplicationIsFull = 80150078, LevelNotUnlocked = 80150079, WeaponBoxFull = 80150080,
+          AlreadyOwned = 80150082, AccountClosure = 80150083, UpdatePrompt = 80150084, TabooWeaponUnlocking = 80150086,
+          WarehouseFull = 80170010, RenovationHighest = 80190016, Unmodified = 80190038, Backtracking = 80190039,
+          EquipmentLock = 80230033, SubmitFull = 80250029, PurchaseTimes = 80260018, AccountRegistered = 80300001,
+          AccountNotExist = 80300002, DupLogin = 80310017, NetworkTimeout = 80310020, Reconnect = 80310022,
+          NicknameLength = 80310026, GoodsOvertime = 80320035, RefreshError = 80321008, SupportCeiling = 80380025,
+          SupportOnce = 80380026, NoPlayer = 80380033, ApplyForMaximumCap = 80380034,
+          TheFriendAppliedForALimit = 80380035, IsAlreadyAFriend = 80380036, FriendLimit = 80380037,
+          TheFriendLimit = 80380038, CanNotSupport = 80380045, friendLimit = 80380049, RetailNotExists = 80380051,
+          AccountExists = 80380052, AdmissionIsInsufficient = 80420026, GooglePlayNotLogin = 218000202,
+          Unopened = 80103059, FunctionFreeze = 80150085, EquipExpandLimit = 80004192,
+          PleaseChargeLevelGift = 80003195);
+
+// Keys of OpInfo::DictI32 in answers: values of the account that changed. Positive keys are ids of table rows.
+CONSTANTS(VaryType, Crystals = -1, Energy = -2, Coins = -3, Honours = -4, Contributions = -5, Friendship = -6,
+          StigmataPoints = -7, ExpAdded = -8, StigmataTimes = -9, MetaphysicsTimes = -10, Exp = -11, Level = -12,
+          SignInDays = -13, SignInRewardDay = -14, FCTimes = -15, StepId = -16, PvCScore = -17, ExamTimes = -18,
+          WinningStreak = -19, CleanCache = -20, WantedQuest = -21, SyncChapter = -22, SyncActivity = -23, SignIn = -24,
+          ChartRoom = -25, PlayerLevelChange = -26, Mails = -27, ReconverEnergy = -28, CheckAssets = -29,
+          EquipMax = -30, ChargeTotalPerMonth = -31, ChargeTips = -32);
+
+ENUMERATION(ObjectStatus, int, Default = 0, Deleted = 1);
+ENUMERATION(HeroState, int, Locked = 0, Opened = 1, Unlock = 2);
+ENUMERATION(TalentState, int, Locked = 0, Unlocked = 1, Opened = 2);
+ENUMERATION(EquipmentType, int, Belt = 0, Armor = 1, Emblem = 2, Weapon = 3);
+ENUMERATION(RewardState, int, NotReady = 0, Ready = 1, Received = 2);
+ENUMERATION(ViewItemType, int, Item = 0, Weapon = 1, Equip = 2);
+FLAGS(BoxState, int, None = 0, Box1 = 1, Box2 = 2, Box3 = 4, Box4 = 8, Box5 = 16, Box6 = 32);
+FLAGS(StarState, int, None = 0, Start1 = 1, Start2 = 2, Start3 = 4, Start4 = 8, Start5 = 16, Start6 = 32);
+ENUMERATION(ItemType, int, Resource = 0, Usable = 1, Material = 2, Likability = 3, HeroExp = 4, Stigmata = 5,
+            Invisible = 6, Energy = 7, Box = 8, ClownBox = 9, Debris = 10, KeyBox = 11);
+ENUMERATION(ItemLocation, int, None = 0, Coin = 1, Crystal = 2, Energy = 3, Honor = 4, Contribution = 5, Talent = 6,
+            StigmaPoint = 7, Friendship = 8, TomeOfUserKnowledge = 100, TomeOfHeroKnowledge = 101,
+            TomeOfWeaponKnowledge = 102);
+ENUMERATION(ItemGroup, int, Item = 0, Stigmata = 1, HeadIcon = 2);
+FLAGS(StigmataLocation, int, None = 0, Hole1 = 1, Hole2 = 2, Hole3 = 4, Hole4 = 8, Hole5 = 16, Hole6 = 32,
+      HoleAll = 63);
+ENUMERATION(ChapterType, int, Normal = 0, Elite = 1, Loop = 2, Activity = 3, Others = 4, FriendChallenge2 = 98,
+            FriendChallenge = 99, Exam = 100, TempleOfOrder = 200, NormalAndElite = 201, ActivityAndToO = 202);
+ENUMERATION(QualityType, int, White = 0, Blue = 1, Purple = 2, Orange = 3, Red = 4, Green = 5);
+ENUMERATION(OriginType, int, None = 0, ChapterBoxReward = 1, LuckyDraw = 2, StigmataSplit = 3, Battle = 4, Sweep = 5,
+            EquipForge = 6, Destory = 7, EquipSplit = 8, Mail = 9, Quest = 10, Box = 11, GiftCode = 12, Shop = 13,
+            StigmataCompound = 14, Charge = 15, Captain = 16, SignIn = 17, ClownBox = 18, HeroStarUp = 19,
+            StigmataUnload = 20, MonthlyCard = 21, Newbie = 22, SignInHolidays = 23, ExploreFloor = 24, SpaceBase = 25);
+ENUMERATION(QuestState, int, Received = -1, InProcess = 0, Finished = 1);
+ENUMERATION(PlatformType, int, Android = 0, IOS = 1);
+ENUMERATION(LanguageType, int, cn = 0, tw = 1, en = 2, jp = 3, kr = 4, de = 5, ru = 6, fr = 7);
+ENUMERATION(CarGearState, int, Default = 0, Matching = 1, Confirming = 2, Running = 3, Disband = 4, Electing = 5);
+ENUMERATION(CarOp, int, Enter = 0, AutoMatch = 1, Check = 2, AbandonShip = 3);
+ENUMERATION(FriendState, int, Temp = 0, Request = 1, Confirm = 2, Friend = 3);
+ENUMERATION(CarnivalState, int, Emergency = 0, Clear = 1, Parades = 2);
+ENUMERATION(PassengerState, int, Default = 0, Confirm = 1, Reject = 2, Leave = 3, NoLongerWaiting = 4,
+            LeaveNextStation = 5);
+ENUMERATION(NoticeState, int, None = 0, Normal = 1, Block = 2);
+ENUMERATION(ShopType, int, Box = 1, Honor = 2, Gift = 3, EquipExchange = 4, Recharge = 10, RechargeSpeical = 11,
+            Temple = 200);
+ENUMERATION(LoginType, int, Login = 0, Register = 1);
+ENUMERATION(VersionFunction, int, None = 0, China = 1, Japan = 2);
+
+CONSTANTS(BeltRank, NoneBelt = 0, WhiteBelt = 1, OrangeBelt = 2, YellowBelt = 3, GreenBelt = 4, BlueBelt = 5,
+          BrownBelt = 6, BlackBelt = 7);
+CONSTANTS(BeltChangeType, None = 0, Unchanged = 1, Upgrade = 2, Downgrade = 3);
+CONSTANTS(EquipState, None = 0, Locked = 1);
+CONSTANTS(SignInHolidayType, NotYet = 0, Expired = 1, Ready = 2, Received = 4);
+CONSTANTS(ExploreFloorState, Init = 0, Selection = 1, PreFight = 2, Fighting = 3, Reward = 9);
+
+// Properties of heroes and units. 3 to 6 are the rows of a hero's property panel.
+ENUMERATION(PROPERTY, int, NONE = 0, HPSHOW = 3, ATKSHOW = 4, DEFSHOW = 5, MAGICDEFSHOW = 6, HP = 3000, HPPCT = 3002,
+            ATK = 3003, ATKPCT = 3005, DEF = 3006, DEFPCT = 3008, MAGICDEF = 3009, MAGICDEFPCT = 3011,
+            CRITCHANCE = 3012, CRITCOEFFICIENT = 3013, CRITDEF = 3014, CD = 3015, HURTMIN = 3017, HURTPLUS = 3018,
+            HURTDEF = 3019, PHURTPLUS = 3020, PHURTDEF = 3021, MHURTPLUS = 3022, MHURTDEF = 3023, HUMANPLUS = 3027,
+            BIOCHEMISTRYPLUS = 3028, MACHINEPLUS = 3029, HUMANDEF = 3033, BIOCHEMISTRYDEF = 3034, MACHINEDEF = 3035,
+            HELPPLUS = 3036, BEARHELPPLUS = 3037, SKILLPLUS = 3038, NORMALSKILLPLUS = 3039, ZXCPLUS1 = 3040,
+            NORMALSKILLDEF = 3042, ZXCDEF1 = 3043, SHIELD = 3045);
+
+} // namespace Tolvan::W5::Common
