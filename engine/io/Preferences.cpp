@@ -1,0 +1,125 @@
+#include "engine/io/Preferences.h"
+
+#include "engine/base/Log.h"
+#include "engine/io/Files.h"
+#include "engine/io/Json.h"
+#include <boost/json/value.hpp>
+#include <cmath>
+#include <map>
+#include <variant>
+
+namespace engine {
+
+namespace {
+
+using Entry = std::variant<int, float, std::string>;
+
+struct Store {
+    std::string folder;
+    std::map<std::string, Entry, std::less<>> entries;
+    bool changed = false;
+
+    std::string Path() const { return folder + "/preferences.json"; }
+
+    void Load() {
+        entries.clear();
+        changed = false;
+        std::string text;
+        if (folder.empty() || !FileExists(Path())) return;
+        bool good = ReadFile(Path(), text, 64 << 20) && ParseJson(text, [this](const JsonValue& all) {
+                        EachMember(all, [this](std::string_view key, const JsonValue& value) {
+                            if (value.is_int64()) {
+                                int number = 0;
+                                ReadJson(value, number);
+                                entries.emplace(key, number);
+                            } else if (value.is_double()) {
+                                entries.emplace(key, float(value.get_double()));
+                            } else if (value.is_string()) {
+                                std::string read;
+                                ReadJson(value, read);
+                                entries.emplace(key, std::move(read));
+                            }
+                        });
+                    });
+        if (good) return;
+        // Kept aside, because the next save would write over what somebody may still rescue.
+        MoveFile(Path(), Path() + ".damaged");
+        LogError("The preferences can't be read; they start anew");
+    }
+
+    bool Save() {
+        if (!changed || folder.empty()) return true;
+        JsonWriter writer(true);
+        writer.BeginObject();
+        for (auto& [key, entry] : entries) {
+            writer.Key(key);
+            if (auto* number = std::get_if<float>(&entry))
+                writer.Write(double(*number)); // all its digits
+            else if (auto* whole = std::get_if<int>(&entry))
+                writer.Write(*whole);
+            else
+                writer.Write(std::get<std::string>(entry));
+        }
+        writer.EndObject();
+        changed = !WriteFile(Path(), writer.Text(), true);
+        if (changed) LogError("The preferences can't be written");
+        return !changed;
+    }
+};
+
+Store& Loaded() {
+    static Store store;
+    if (store.folder != GetFolders().persistent) {
+        store.Save();
+        store.folder = GetFolders().persistent;
+        store.Load();
+    }
+    return store;
+}
+
+template <class T> T Get(std::string_view key, T fallback) {
+    Store& store = Loaded();
+    auto at = store.entries.find(key);
+    const T* value = at == store.entries.end() ? nullptr : std::get_if<T>(&at->second);
+    return value ? *value : fallback;
+}
+
+void Set(std::string_view key, Entry value) {
+    Store& store = Loaded();
+    auto at = store.entries.find(key);
+    if (at == store.entries.end())
+        store.entries.emplace(key, std::move(value));
+    else if (at->second != value)
+        at->second = std::move(value);
+    else
+        return;
+    store.changed = true;
+}
+
+} // namespace
+
+int Preferences::GetInt(std::string_view key, int fallback) { return Get(key, fallback); }
+float Preferences::GetFloat(std::string_view key, float fallback) { return Get(key, fallback); }
+std::string Preferences::GetText(std::string_view key, std::string_view fallback) {
+    return Get(key, std::string(fallback));
+}
+
+void Preferences::SetInt(std::string_view key, int value) { Set(key, value); }
+void Preferences::SetText(std::string_view key, std::string_view value) { Set(key, std::string(value)); }
+void Preferences::SetFloat(std::string_view key, float value) {
+    if (std::isfinite(value))
+        Set(key, value);
+    else
+        LogError("The preference {0} can't hold what is no number", key);
+}
+
+bool Preferences::Has(std::string_view key) { return Loaded().entries.contains(key); }
+
+void Preferences::Delete(std::string_view key) {
+    Store& store = Loaded();
+    if (auto at = store.entries.find(key); at != store.entries.end()) store.entries.erase(at), store.changed = true;
+}
+
+bool Preferences::Save() { return Loaded().Save(); }
+
+} // namespace engine

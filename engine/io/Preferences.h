@@ -1,0 +1,25 @@
+// What the client remembers on this device: whole numbers, numbers and texts by name. A value of another kind reads as
+// the fallback. Changes reach the disk with Save, which also happens at pause and quit; without a persistent folder
+// they last as long as the process. Main thread only.
+#pragma once
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+class Preferences {
+public:
+    static int GetInt(std::string_view key, int fallback = 0);
+    static float GetFloat(std::string_view key, float fallback = 0);
+    static std::string GetText(std::string_view key, std::string_view fallback = "");
+
+    static void SetInt(std::string_view key, int value);
+    static void SetFloat(std::string_view key, float value);
+    static void SetText(std::string_view key, std::string_view value);
+
+    static bool Has(std::string_view key);
+    static void Delete(std::string_view key);
+    static bool Save(); // at once; false when the disk refuses
+};
+
+} // namespace engine

@@ -1,0 +1,47 @@
+#include "engine/io/Files.h"
+
+#include <filesystem>
+#include <gtest/gtest.h>
+
+using namespace engine;
+
+static const std::string scratch = SCRATCH_DIR "/files";
+
+TEST(Files, WriteReadMoveListDelete) {
+    DeleteFolder(scratch);
+    ASSERT_TRUE(CreateFolder(scratch + "/a/b"));
+    std::string bytes;
+    EXPECT_FALSE(ReadFile(scratch + "/none", bytes));
+    EXPECT_FALSE(ReadFile(scratch, bytes)); // a folder
+    EXPECT_FALSE(WriteFile(scratch + "/missing/file", "x"));
+
+    std::string binary("a\0b\xff", 4);
+    ASSERT_TRUE(WriteFile(scratch + "/one", binary));
+    ASSERT_TRUE(WriteFile(scratch + "/a/b/two", "old"));
+    EXPECT_TRUE(ReadFile(scratch + "/one", bytes));
+    EXPECT_EQ(bytes, binary);
+    EXPECT_EQ(FileSize(scratch + "/one"), 4);
+    EXPECT_FALSE(ReadFile(scratch + "/one", bytes, 3));
+    EXPECT_LT(std::abs(LastWriteUtc(scratch + "/one").SecondsSince(DateTime::UtcNow())), 60);
+
+    EXPECT_TRUE(MoveFile(scratch + "/one", scratch + "/a/b/two")); // over the old one
+    EXPECT_TRUE(ReadFile(scratch + "/a/b/two", bytes));
+    EXPECT_EQ(bytes, binary);
+
+    EXPECT_EQ(ListFiles(scratch), std::vector<std::string>{});
+    EXPECT_EQ(ListFiles(scratch, true), std::vector<std::string>{scratch + "/a/b/two"}); // nothing unfinished is left
+    EXPECT_EQ(ListFolders(scratch), std::vector<std::string>{scratch + "/a"});
+    EXPECT_FALSE(DeleteFile(scratch + "/a"));
+    EXPECT_TRUE(DeleteFile(scratch + "/a/b/two"));
+    EXPECT_FALSE(DeleteFile(scratch + "/a/b/two"));
+    EXPECT_TRUE(DeleteFolder(scratch));
+    EXPECT_FALSE(FolderExists(scratch));
+}
+
+TEST(Files, NamesFromOutsideStayInside) {
+    EXPECT_EQ(PathInside("/data", "a/b.png"), "/data/a/b.png");
+    EXPECT_EQ(PathInside("/data", "..a..b"), "/data/..a..b");
+    for (std::string_view name : std::initializer_list<std::string_view>{
+             "", "/etc/passwd", "..", "a/../../b", "a//b", "a/", "./a", "a\\..\\..\\b", std::string_view("a\0b", 3)})
+        EXPECT_EQ(PathInside("/data", name), "") << name;
+}

@@ -1,0 +1,92 @@
+#include "engine/io/Preferences.h"
+
+#include "engine/base/Log.h"
+#include "engine/io/Files.h"
+#include "engine/io/ProtectedStore.h"
+#include <gtest/gtest.h>
+#include <sys/stat.h>
+
+using namespace engine;
+
+namespace {
+struct PreferencesTest : testing::Test { // each starts on a fresh device
+    const std::string folder = SCRATCH_DIR "/preferences", other = folder + "/other";
+    void SetUp() override {
+        SetFolders({});
+        Preferences::Save();
+        DeleteFolder(folder);
+        SetFolders({folder});
+    }
+    void TearDown() override { SetFolders({}); }
+    void Restart() { // another folder in between makes the stores read their files again
+        SetFolders({other});
+        ProtectedStore::Put("", "x");
+        SetFolders({folder});
+    }
+    std::string File(const char* name) {
+        std::string bytes;
+        ReadFile(folder + name, bytes);
+        return bytes;
+    }
+};
+} // namespace
+
+TEST_F(PreferencesTest, ValuesSurviveARestartWithTheirKind) {
+    Preferences::SetInt("int", -5);
+    Preferences::SetFloat("float", 0.1f);
+    Preferences::SetFloat("whole", 3);
+    Preferences::SetText("Text", "a \"b\"\n\xff");
+    EXPECT_TRUE(Preferences::Save());
+    Restart();
+    EXPECT_EQ(Preferences::GetInt("int"), -5);
+    EXPECT_EQ(Preferences::GetFloat("float"), 0.1f);
+    EXPECT_EQ(Preferences::GetFloat("whole"), 3);
+    EXPECT_EQ(Preferences::GetText("Text"), "a \"b\"\n\xff");
+
+    EXPECT_EQ(Preferences::GetInt("whole", 7), 7); // another kind
+    EXPECT_EQ(Preferences::GetText("int", "none"), "none");
+    EXPECT_FALSE(Preferences::Has("text")); // letter case counts
+    Preferences::Delete("int");
+    EXPECT_EQ(Preferences::GetInt("int", 1), 1);
+}
+
+TEST_F(PreferencesTest, ADamagedFileIsKeptAside) {
+    ASSERT_TRUE(WriteFile(folder + "/preferences.json", "{\"a\": 1"));
+    LogCapture log;
+    Restart();
+    EXPECT_FALSE(Preferences::Has("a"));
+    EXPECT_EQ(log.Count(LogLevel::Error), 1);
+    EXPECT_EQ(File("/preferences.json.damaged"), "{\"a\": 1");
+}
+
+TEST_F(PreferencesTest, SecretsAreNeverReadableOnTheDisk) {
+    ProtectedStore::Put("10023", "my password");
+    Preferences::SetText("plain", "from an old version");
+    Preferences::Save();
+    std::string stored = File("/preferences.json");
+    EXPECT_NE(stored.find("from an old version"), std::string::npos);
+    EXPECT_EQ(stored.find("my password"), std::string::npos);
+    struct stat info{};
+    ASSERT_EQ(stat((folder + "/key").c_str(), &info), 0);
+    EXPECT_EQ(info.st_mode & 0777, 0600u);
+
+    Restart();
+    EXPECT_EQ(ProtectedStore::Get("10023"), "my password");
+    EXPECT_EQ(ProtectedStore::Unprotect(Preferences::GetText("plain")), "from an old version");
+    EXPECT_NE(ProtectedStore::Protect("same"), ProtectedStore::Protect("same"));
+    EXPECT_EQ(ProtectedStore::Protect(""), "");
+
+    std::string changed = ProtectedStore::Protect("a token");
+    changed[changed.size() - 5] ^= 1;
+    LogCapture log;
+    EXPECT_EQ(ProtectedStore::Unprotect(changed), "");
+    DeleteFile(folder + "/key"); // the device's key is lost
+    Restart();
+    EXPECT_EQ(ProtectedStore::Get("10023"), "");
+    EXPECT_EQ(log.Count(LogLevel::Warning), 2);
+
+    ProtectedStore::Put("10023", "new");
+    EXPECT_EQ(ProtectedStore::Get("10023"), "new");
+    ProtectedStore::Delete("10023");
+    EXPECT_EQ(ProtectedStore::Get("10023"), "");
+}
