@@ -7,9 +7,11 @@
 
 namespace engine {
 
-void RaiseMissing(const std::type_info& type) {
+std::string PlainName(const std::type_info& type) {
     std::unique_ptr<char, void (*)(void*)> name(abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr), std::free);
-    throw Missing(std::string("there is no ") + (name ? name.get() : type.name()));
+    return name ? name.get() : type.name();
 }
+
+void RaiseMissing(const std::type_info& type) { throw Missing("there is no " + PlainName(type)); }
 
 } // namespace engine

@@ -2,6 +2,7 @@
 // everything else goes on.
 #pragma once
 #include <stdexcept>
+#include <string>
 #include <typeinfo>
 
 namespace engine {
@@ -10,6 +11,7 @@ struct Missing : std::runtime_error {
     using runtime_error::runtime_error;
 };
 
+std::string PlainName(const std::type_info& type); // "engine::Vector3"
 [[noreturn]] void RaiseMissing(const std::type_info& type);
 
 template <class T> T* Checked(T* object) {

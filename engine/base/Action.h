@@ -1,0 +1,91 @@
+// A callback that can be compared, so that it can be taken off again. `Of` binds a method to its owner and falls
+// silent once the owner is gone; a lambda can be bound to an owner in the same way.
+//
+//   button.onClick = Action<>::Of<&Shop::Buy>(this);
+//   list.Add({this, [this](int row) { Choose(row); }});
+#pragma once
+#include "engine/object/Object.h"
+
+#include <memory>
+#include <vector>
+
+namespace engine {
+
+template <class... A> class Action {
+public:
+    Action() = default;
+    Action(std::nullptr_t) {}
+    template <std::invocable<A...> F>
+        requires(!std::same_as<std::remove_cvref_t<F>, Action>)
+    Action(F f) // equal to its own copies
+        : target_(std::make_shared<F>(std::move(f))), call_([](void* t, A... a) { (*static_cast<F*>(t))(a...); }) {}
+    template <std::invocable<A...> F> Action(const Object* owner, F f) : Action(std::move(f)) { owner_ = owner; }
+
+    template <auto Method, std::derived_from<Object> T>
+    static Action Of(T* owner) { // equal for the same owner and method
+        Action action;
+        action.owner_ = owner;
+        action.target_ = std::shared_ptr<void>(std::shared_ptr<void>(), owner);
+        action.call_ = [](void* t, A... a) { (static_cast<T*>(t)->*Method)(a...); };
+        return action;
+    }
+
+    void operator()(A... a) const {
+        if (!*this) return;
+        Action self = *this; // it may replace itself
+        self.call_(self.target_.get(), a...);
+    }
+    explicit operator bool() const { return call_ && (!owner_.WasSet() || owner_); }
+    const Object* Owner() const { return owner_.get(); }
+
+    bool operator==(const Action& other) const {
+        return target_ == other.target_ && call_ == other.call_ && owner_.Identity() == other.owner_.Identity();
+    }
+
+private:
+    Ref<const Object> owner_;
+    std::shared_ptr<void> target_;
+    void (*call_)(void*, A...) = nullptr;
+};
+
+// Many callbacks behind one name, called in the order added. One that was added twice is called twice; removing takes
+// the last of equals. A call works on the list as it stood at its start.
+template <class... A> class Signal {
+public:
+    void Add(Action<A...> action) { actions_.push_back(std::move(action)); }
+    void Remove(const Action<A...>& action) {
+        for (size_t i = actions_.size(); i-- > 0;)
+            if (actions_[i] == action) return void(actions_.erase(actions_.begin() + long(i)));
+    }
+    void RemoveOwner(const Object* owner) {
+        std::erase_if(actions_, [owner](auto& a) { return a.Owner() == owner; });
+    }
+    void Clear() { actions_.clear(); }
+    size_t Count() const { return actions_.size(); }
+    explicit operator bool() const { return !actions_.empty(); }
+
+    // An error drops the rest of the delivery and reaches the caller.
+    void operator()(A... a) const {
+        if (actions_.empty()) return;
+        for (auto& action : std::vector(actions_)) action(a...);
+    }
+
+    // Each callback for itself: an error is logged with `place`, the others are called all the same.
+    void Guarded(const char* place, A... a) const;
+
+private:
+    std::vector<Action<A...>> actions_;
+};
+
+void LogException(std::string_view place); // logs the exception that is being handled
+
+template <class... A> void Signal<A...>::Guarded(const char* place, A... a) const {
+    if (actions_.empty()) return;
+    for (auto& action : std::vector(actions_)) {
+        try {
+            action(a...);
+        } catch (...) { LogException(place); }
+    }
+}
+
+} // namespace engine

@@ -1,0 +1,152 @@
+#include "engine/base/Scan.h"
+
+#include "engine/base/Text.h"
+
+#include <cwctype>
+#include <locale.h>
+
+namespace engine {
+
+namespace {
+
+bool Take(std::string_view& left, std::string_view expected) {
+    if (!left.starts_with(expected)) return false;
+    left.remove_prefix(expected.size());
+    return true;
+}
+
+bool TakeNumber(std::string_view& left, float& value) { // 30, 1.5 or .5
+    auto digits = [&](size_t from) {
+        size_t end = from;
+        while (end < left.size() && left[end] >= '0' && left[end] <= '9') ++end;
+        return end;
+    };
+    size_t end = digits(0);
+    if (end < left.size() && left[end] == '.') {
+        size_t fraction = digits(end + 1);
+        if (fraction == end + 1) return false;
+        end = fraction;
+    }
+    if (end == 0) return false;
+    value = ToFloat(left.substr(0, end));
+    left.remove_prefix(end);
+    Take(left, "%");
+    return true;
+}
+
+locale_t Letters() { // the categories of all letters, whatever the device's language
+    static locale_t letters = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+    return letters;
+}
+
+// Puts a space between the character before `split` and the rest wherever the pattern fits; the search goes on behind
+// the characters that fitted. True in the pattern stands for a small letter, false for any other character.
+std::u32string Spaced(const std::u32string& text, std::initializer_list<bool> pattern) {
+    std::u32string result;
+    for (size_t i = 0; i < text.size();) {
+        size_t fits = 0;
+        for (bool small : pattern) {
+            if (i + fits >= text.size() || IsLowerLetter(text[i + fits]) != small) break;
+            ++fits;
+        }
+        result += text[i];
+        if (fits == pattern.size()) {
+            result += U' ';
+            result.append(text, i + 1, fits - 1);
+            i += fits;
+        } else
+            ++i;
+    }
+    return result;
+}
+
+} // namespace
+
+std::vector<TextPart> FindTags(std::string_view text) {
+    static constexpr std::string_view whole[] = {"<b>", "</b>", "<i>", "</i>", "</size>", "</color>", "</material>"};
+    static constexpr std::string_view valued[] = {"<size=", "<color=", "<material="};
+    std::vector<TextPart> tags;
+    size_t close = 0; // the first '>' or line break at or behind the tag in hand
+    for (size_t at = 0; (at = text.find('<', at)) != text.npos;) {
+        std::string_view left = text.substr(at);
+        size_t length = 0;
+        for (auto tag : whole)
+            if (left.starts_with(tag)) length = tag.size();
+        for (auto tag : valued)
+            if (left.starts_with(tag)) {
+                if (close < at + tag.size()) close = std::min(text.find_first_of(">\n", at + tag.size()), text.size());
+                if (close < text.size() && text[close] == '>') length = close + 1 - at;
+            }
+        if (length) tags.push_back({at, text.substr(at, length)});
+        at += length ? length : 1;
+    }
+    return tags;
+}
+
+std::vector<LinkTag> FindLinks(std::string_view text) {
+    std::vector<LinkTag> links;
+    for (size_t at = 0; (at = text.find("<a href=", at)) != text.npos;) {
+        size_t target = at + 8, end = text.find_first_of("> \t\n\r\v\f", target);
+        if (end == text.npos) break;
+        if (end == target || text[end] != '>') {
+            at = end;
+            continue;
+        }
+        size_t close = text.find("</a>", end + 1);
+        if (close == text.npos) break;
+        links.push_back({at, text.substr(at, close + 4 - at), text.substr(target, end - target),
+                         text.substr(end + 1, close - end - 1)});
+        at = close + 4;
+    }
+    return links;
+}
+
+std::vector<QuadTag> FindQuads(std::string_view text) {
+    std::vector<QuadTag> quads;
+    for (size_t at = 0; (at = text.find("<quad name=", at)) != text.npos;) {
+        size_t name = at + 11, end = name;
+        QuadTag quad;
+        std::string_view left;
+        do { // the name runs to the first place where the rest fits
+            end = text.find(" size=", end + 1);
+            if (end == text.npos) return quads; // so no later tag has an end either
+            left = text.substr(end + 6);
+        } while (!TakeNumber(left, quad.size) || !Take(left, " width=") || !TakeNumber(left, quad.width) ||
+                 !Take(left, " />"));
+        size_t after = text.size() - left.size();
+        quad.at = at;
+        quad.text = text.substr(at, after - at);
+        quad.name = text.substr(name, end - name);
+        quads.push_back(quad);
+        at = after;
+    }
+    return quads;
+}
+
+std::string SplitCamelCase(std::string_view text) {
+    std::u32string characters;
+    for (size_t at = 0; at < text.size();) characters += NextCharacter(text, at);
+    std::string result;
+    for (char32_t c : Spaced(Spaced(characters, {false, false, true}), {true, false})) AddCharacter(result, c);
+    return result;
+}
+
+std::string SeparateCamelCase(std::string_view text, std::string_view separator) {
+    std::string result;
+    for (size_t i = 0; i < text.size(); ++i) {
+        if (i && text[i] >= 'A' && text[i] <= 'Z' && text[i - 1] >= 'a' && text[i - 1] <= 'z') result += separator;
+        result += text[i];
+    }
+    return Trim(result);
+}
+
+bool IsLowerLetter(char32_t c) { return Letters() ? iswlower_l(wint_t(c), Letters()) : c >= 'a' && c <= 'z'; }
+bool IsUpperLetter(char32_t c) { return Letters() ? iswupper_l(wint_t(c), Letters()) : c >= 'A' && c <= 'Z'; }
+char32_t ToUpper(char32_t c) {
+    return Letters() ? char32_t(towupper_l(wint_t(c), Letters())) : c >= 'a' && c <= 'z' ? c - 32 : c;
+}
+char32_t ToLower(char32_t c) {
+    return Letters() ? char32_t(towlower_l(wint_t(c), Letters())) : c >= 'A' && c <= 'Z' ? c + 32 : c;
+}
+
+} // namespace engine

@@ -1,0 +1,39 @@
+// Finds the few fixed patterns that the game's texts hold. All run in a time that grows with the text's length alone.
+// The parts found point into the text that was searched; positions count bytes.
+#pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+struct TextPart {
+    size_t at = 0;
+    std::string_view text;
+};
+// Tags that mark up without showing anything: <b>, <i>, <size=..>, <color=..>, <material=..> and their closing tags.
+std::vector<TextPart> FindTags(std::string_view text);
+
+struct LinkTag { // <a href=target>label</a>; the label may span lines
+    size_t at = 0;
+    std::string_view text, target, label;
+};
+std::vector<LinkTag> FindLinks(std::string_view text);
+
+struct QuadTag { // <quad name=star size=30 width=1.5 />, a picture in the text; width is its ratio to the height
+    size_t at = 0;
+    std::string_view text, name;
+    float size = 0, width = 0; // a percent sign behind them is allowed and has no effect
+};
+std::vector<QuadTag> FindQuads(std::string_view text);
+
+std::string SplitCamelCase(std::string_view text);                                // "HTMLParser" -> "HTML Parser"
+std::string SeparateCamelCase(std::string_view text, std::string_view separator); // "playerName" -> "player_Name"
+
+// By the letter categories of all alphabets. ToUpper of what is no small letter is the letter itself.
+bool IsLowerLetter(char32_t c);
+bool IsUpperLetter(char32_t c);
+char32_t ToUpper(char32_t c);
+char32_t ToLower(char32_t c);
+
+} // namespace engine

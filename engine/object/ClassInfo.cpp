@@ -1,0 +1,92 @@
+#include "engine/object/Class.h"
+
+#include "engine/base/Log.h"
+
+#include <typeindex>
+
+namespace engine {
+
+namespace {
+struct Registry {
+    std::map<std::string, const ClassInfo*, std::less<>> byName;
+    std::unordered_map<std::type_index, const Type*> types;
+    int lastId = 0;
+};
+Registry& Known() {
+    static Registry* registry = new Registry;
+    return *registry;
+}
+} // namespace
+
+std::string detail::QualifiedName(const std::type_info& type) {
+    std::string name = PlainName(type);
+    for (size_t at; (at = name.find("(anonymous namespace)::")) != name.npos;) name.erase(at, 23);
+    for (size_t at; (at = name.find("::")) != name.npos;) name.replace(at, 2, ".");
+    return name;
+}
+
+ClassInfo& detail::NewClass(const std::type_info& type) {
+    auto* info = new ClassInfo;
+    info->id = ++Known().lastId;
+    info->type = &type;
+    info->qualified = QualifiedName(type);
+    info->name = info->qualified.substr(info->qualified.rfind('.') + 1);
+    return *info;
+}
+
+void RegisterClass(ClassInfo& info) {
+    auto [at, isNew] = Known().byName.emplace(info.name, &info);
+    if (!isNew && at->second != &info)
+        LogError("Two classes are named {0}: {1} and {2}", info.name, at->second->qualified, info.qualified);
+    Known().byName.emplace(info.qualified, &info);
+}
+
+const ClassInfo* FindClass(std::string_view name) {
+    auto at = Known().byName.find(name);
+    return at == Known().byName.end() ? nullptr : at->second;
+}
+
+std::vector<const ClassInfo*> AllClasses() {
+    std::vector<const ClassInfo*> all;
+    for (auto& [name, info] : Known().byName)
+        if (name == info->name) all.push_back(info);
+    return all;
+}
+
+bool ClassInfo::Is(const ClassInfo& other) const {
+    for (const ClassInfo* at = this; at; at = at->base)
+        if (at == &other) return true;
+    return false;
+}
+const Setting* ClassInfo::FindSetting(std::string_view wanted) const {
+    for (const ClassInfo* at = this; at; at = at->base)
+        for (auto& setting : at->settings)
+            if (setting.name == wanted) return &setting;
+    return nullptr;
+}
+const Method* ClassInfo::FindMethod(std::string_view wanted) const {
+    for (const ClassInfo* at = this; at; at = at->base)
+        for (auto& method : at->methods)
+            if (method.name == wanted) return &method;
+    return nullptr;
+}
+const void* ClassInfo::FindMarker(const std::type_info& marker) const {
+    for (const ClassInfo* at = this; at; at = at->base)
+        for (auto& one : at->markers)
+            if (*one.type == marker) return one.value;
+    return nullptr;
+}
+std::vector<const Setting*> ClassInfo::AllSettings() const {
+    std::vector<const Setting*> all;
+    if (base) all = base->AllSettings();
+    for (auto& setting : settings) all.push_back(&setting);
+    return all;
+}
+
+void KnowType(const Type& type) { Known().types.emplace(*type.type, &type); }
+const Type* FindType(const std::type_info& type) {
+    auto at = Known().types.find(type);
+    return at == Known().types.end() ? nullptr : at->second;
+}
+
+} // namespace engine

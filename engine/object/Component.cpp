@@ -1,0 +1,36 @@
+#include "engine/object/Component.h"
+
+#include "engine/object/Scheduler.h"
+#include "engine/object/Transform.h"
+#include "engine/object/World.h"
+
+namespace engine {
+
+Transform& Component::GetTransform() const { return owner_->GetTransform(); }
+const std::string& Component::Name() const { return owner_->Name(); }
+bool Component::ActiveAndEnabled() const { return enabled_ && owner_->ActiveInHierarchy(); }
+
+void Component::SetEnabled(bool enabled) {
+    if (enabled_ == enabled) return;
+    enabled_ = enabled;
+    if (!created_ || destroyed_) return; // its activation reads the flag
+    World& world = World::Inst();
+    if (enabled) return world.Activate({this});
+    if (running_) world.Disable(*this);
+}
+
+RoutineHandle Component::StartRoutine(Routine routine) { return Scheduler::Inst().Start(*this, std::move(routine)); }
+void Component::StopRoutines() {
+    if (routines_) Scheduler::Inst().StopAll(*this);
+}
+
+void Component::CallAfter(float seconds, Action<> action, std::string name) {
+    Scheduler::Inst().After(*this, std::move(name), std::move(action), seconds, 0);
+}
+void Component::CallEvery(float seconds, float period, Action<> action, std::string name) {
+    Scheduler::Inst().After(*this, std::move(name), std::move(action), seconds, period);
+}
+bool Component::HasTimer(std::string_view name) const { return Scheduler::Inst().Pending(*this, name); }
+void Component::CancelTimer(std::string_view name) { Scheduler::Inst().Cancel(*this, name); }
+
+} // namespace engine

@@ -1,0 +1,23 @@
+// Copies a tree of objects with the settings of its components. What the components have made for themselves (caches,
+// bound callbacks, routines) starts anew.
+#pragma once
+
+namespace engine {
+
+struct ClassInfo;
+class Component;
+class Object;
+class SceneObject;
+struct Type;
+
+class Copier {
+public:
+    static SceneObject& Copy(const SceneObject& source); // detached, so without callbacks yet
+
+private:
+    static void CopySettings(const Component& from, Component& to);
+    static void Relink(const Type& type, void* value); // points what led into the source tree into the copy
+    static Object* Twin(Object* object);
+};
+
+} // namespace engine

@@ -1,0 +1,159 @@
+#include "engine/object/Game.h"
+
+#include "engine/base/Log.h"
+#include "engine/object/PerGame.h"
+#include "engine/object/Scheduler.h"
+#include "engine/object/Time.h"
+#include "engine/object/World.h"
+
+#include <atomic>
+#include <mutex>
+
+namespace engine {
+
+Time::State Time::state;
+
+void Stopwatch::Restart() { start_ = std::chrono::steady_clock::now().time_since_epoch().count(); }
+double Stopwatch::Seconds() const {
+    using Clock = std::chrono::steady_clock;
+    return double(Clock::now().time_since_epoch().count() - start_) * Clock::period::num / Clock::period::den;
+}
+
+// ---- statics of the game
+namespace {
+struct Statics {
+    std::vector<std::pair<void (*)(void*), void*>> forget;
+};
+Statics& All() {
+    static Statics* all = new Statics;
+    return *all;
+}
+
+struct State {
+    bool running = false, quitAsked = false, quitting = false, sleepAllowed = true;
+    int frameRate = -1;
+};
+State state;
+void (*phases[size_t(Phase::Count)])() = {};
+
+struct Messages {
+    Signal<std::string, std::string, int> listeners;
+};
+std::mutex messageLock;
+std::vector<LogMessage> messages;
+std::atomic<bool> messagesWaiting = false;
+
+void KeepMessage(const LogMessage& message) {
+    std::lock_guard lock(messageLock);
+    if (messages.size() < 10'000) messages.push_back(message);
+    messagesWaiting = true;
+}
+PerGame<Messages> logWritten;
+
+void DeliverMessages() {
+    std::vector<LogMessage> all;
+    {
+        std::lock_guard lock(messageLock);
+        all.swap(messages);
+        messagesWaiting = false;
+    }
+    for (auto& message : all)
+        logWritten->listeners.Guarded("a listener of the log", message.text, message.tag, int(message.level));
+}
+} // namespace
+
+void AtEndOfGame(void (*forget)(void*), void* what) { All().forget.emplace_back(forget, what); }
+
+// ---- the game
+Game::Game() {
+    if (state.running) throw std::logic_error("one game at a time");
+    state = {.running = true};
+    Time::state = {};
+    World::Inst();
+    Scheduler::Inst();
+}
+
+Game::~Game() {
+    state.quitting = true;
+    World::Inst().Quit();
+    auto& forget = All().forget;
+    while (!forget.empty()) {
+        auto [last, what] = forget.back();
+        forget.pop_back();
+        last(what);
+    }
+    SetLogListener(nullptr);
+    state = {};
+    Time::state = {};
+}
+
+void Game::Step(float dt) {
+    World& world = World::Inst();
+    Scheduler& scheduler = Scheduler::Inst();
+    auto& time = Time::state;
+    ++time.frame;
+    time.realDelta = dt;
+    time.realNow += dt;
+    time.delta = dt * time.scale;
+    time.now += time.delta;
+
+    auto run = [](Phase phase) {
+        if (auto* part = phases[size_t(phase)]) part();
+    };
+    if (messagesWaiting.load(std::memory_order_relaxed)) DeliverMessages();
+    run(Phase::Loads);
+    run(Phase::Input);
+    world.RunStarts();
+    world.RunUpdates();
+    scheduler.RunTimers();
+    scheduler.RunRoutines();
+    run(Phase::Tweens);
+    world.RunLateUpdates();
+    run(Phase::Pose);
+    world.FlushDestroyed();
+    run(Phase::Layout);
+    run(Phase::Draw);
+    scheduler.RunEndOfFrame();
+    world.FlushDestroyed();
+    if (world.sceneWanted) world.ChangeScene();
+    world.FreeMemory();
+}
+
+void Game::Run(float seconds, float dt) {
+    for (int frames = std::max(1, int(std::lround(seconds / dt))); frames-- > 0;) Step(dt);
+}
+
+float Game::Leap(float longest, float dt) {
+    float step = dt;
+    if (!World::Inst().EveryFrame()) {
+        double due = Scheduler::Inst().NextDue();
+        if (due < 0 || due > dt)
+            step = std::min(longest, due < 0 ? longest : float(due / std::max(Time::Scale(), 1e-6f)));
+    }
+    Step(std::max(step, dt));
+    return std::max(step, dt);
+}
+
+bool Game::Running() { return state.running; }
+void Game::Quit() { state.quitAsked = true; }
+bool Game::QuitAsked() { return state.quitAsked; }
+bool Game::Quitting() { return state.quitting; }
+void Game::Pause(bool paused) {
+    World::Inst().ForAll([paused](Component& c) { c.OnPause(paused); });
+}
+void Game::LowMemory() {
+    World::Inst().ForAll([](Component& c) { c.OnLowMemory(); });
+}
+
+void Game::SetPhase(Phase phase, void (*run)()) { phases[size_t(phase)] = run; }
+void Game::SetTargetFrameRate(int rate) { state.frameRate = rate; }
+int Game::TargetFrameRate() { return state.frameRate; }
+void Game::SetScreenSleep(bool allowed) { state.sleepAllowed = allowed; }
+bool Game::ScreenSleep() { return state.sleepAllowed; }
+
+Signal<std::string, std::string, int>& Game::LogWritten() {
+    SetLogListener(KeepMessage);
+    return logWritten->listeners;
+}
+
+} // namespace engine

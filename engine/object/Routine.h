@@ -1,0 +1,167 @@
+// Resumable routines. Calling one only makes it; starting it on a component runs it to its first wait. It ends with
+// its host: when that is destroyed or its object deactivated.
+//
+//   Routine Door::Open() {
+//       co_await Seconds(0.5f);
+//       co_await Creak();            // part of this one: its error becomes ours
+//       co_await sound->Playing();   // anything with KeepWaiting()
+//   }
+//   RoutineHandle opening = StartRoutine(Open());
+#pragma once
+#include "engine/object/Object.h"
+
+#include <coroutine>
+#include <exception>
+#include <functional>
+#include <utility>
+
+namespace engine {
+
+class Component;
+struct RoutineState;
+
+// Awaiting a routine that failed, was stopped or lost its host raises this at the await.
+struct BrokenOff : std::runtime_error {
+    using runtime_error::runtime_error;
+};
+
+// Names a started routine. Copies name the same one.
+class RoutineHandle {
+public:
+    RoutineHandle() = default;
+    explicit RoutineHandle(RoutineState* state);
+    RoutineHandle(const RoutineHandle& other);
+    RoutineHandle(RoutineHandle&& other) noexcept : state_(std::exchange(other.state_, nullptr)) {}
+    RoutineHandle& operator=(RoutineHandle other) noexcept { return std::swap(state_, other.state_), *this; }
+    ~RoutineHandle();
+
+    explicit operator bool() const { return state_; } // false for one that could not start
+    bool Done() const;                                // ended in whatever way, or empty
+    bool Completed() const;                           // ran to its end
+    void Stop(); // this one only, not those it started; from inside itself it goes on to its next wait
+    bool operator==(const RoutineHandle&) const = default;
+    RoutineState* State() const { return state_; }
+
+private:
+    RoutineState* state_ = nullptr;
+};
+
+// ---- what a routine can wait for
+struct Pause {
+    enum Kind : uint8_t { Frame, GameTime, RealTime, FrameEnd } kind;
+    double seconds = 0;
+};
+inline Pause NextFrame() { return {Pause::Frame}; }
+inline Pause Seconds(float n) { return {Pause::GameTime, n}; } // at least a frame
+inline Pause RealSeconds(float n) { return {Pause::RealTime, n}; }
+inline Pause EndOfFrame() { return {Pause::FrameEnd}; } // after destruction and drawing; from there the next frame's
+
+struct Condition {
+    std::function<bool()> keepWaiting; // asked at once and then once a frame
+};
+inline Condition While(std::function<bool()> test) { return {std::move(test)}; }
+template <class F> Condition Until(F test) {
+    return {[test = std::move(test)]() mutable { return !test(); }};
+}
+
+template <class T>
+concept Waitable = requires(T& t) {
+    { t.KeepWaiting() } -> std::convertible_to<bool>;
+};
+
+class [[nodiscard]] Routine {
+public:
+    struct promise_type;
+    using Handle = std::coroutine_handle<promise_type>;
+    explicit Routine(Handle handle) : handle_(handle) {}
+    Routine(Routine&& other) noexcept : handle_(std::exchange(other.handle_, {})) {}
+    Routine& operator=(Routine&& other) noexcept { return std::swap(handle_, other.handle_), *this; }
+    ~Routine() {
+        if (handle_) handle_.destroy();
+    }
+    Handle Release() { return std::exchange(handle_, {}); }
+    Handle Get() const { return handle_; }
+
+private:
+    Handle handle_;
+};
+
+namespace detail {
+struct PauseAwaiter {
+    RoutineState* state;
+    Pause pause;
+    bool await_ready() const { return false; }
+    void await_suspend(std::coroutine_handle<>);
+    void await_resume() const {}
+};
+struct ConditionAwaiter {
+    RoutineState* state;
+    Condition condition;
+    std::exception_ptr error = nullptr;
+    bool await_ready() const { return !condition.keepWaiting(); }
+    void await_suspend(std::coroutine_handle<>);
+    void await_resume() const;
+};
+struct JoinAwaiter {
+    RoutineState* state;
+    RoutineHandle other;
+    bool await_ready() const { return other.Done(); }
+    void await_suspend(std::coroutine_handle<>);
+    void await_resume() const; // raises BrokenOff
+};
+struct InnerAwaiter {
+    RoutineState* state;
+    Routine inner;
+    bool await_ready() const { return false; }
+    std::coroutine_handle<> await_suspend(Routine::Handle outer);
+    void await_resume() const;
+};
+struct FinalAwaiter {
+    bool await_ready() const noexcept { return false; }
+    std::coroutine_handle<> await_suspend(Routine::Handle ended) const noexcept;
+    void await_resume() const noexcept {}
+};
+} // namespace detail
+
+struct Routine::promise_type {
+    RoutineState* state = nullptr;
+    std::coroutine_handle<> outer; // who awaits this one as its part
+    std::exception_ptr error;
+
+    Routine get_return_object() { return Routine(Handle::from_promise(*this)); }
+    std::suspend_always initial_suspend() noexcept { return {}; }
+    detail::FinalAwaiter final_suspend() noexcept { return {}; }
+    void return_void() {}
+    void unhandled_exception() { error = std::current_exception(); }
+
+    detail::PauseAwaiter await_transform(Pause pause) { return {state, pause}; }
+    detail::ConditionAwaiter await_transform(Condition condition) { return {state, std::move(condition)}; }
+    detail::JoinAwaiter await_transform(RoutineHandle other) { return {state, std::move(other)}; }
+    detail::InnerAwaiter await_transform(Routine inner) { return {state, std::move(inner)}; }
+    template <Waitable T> detail::ConditionAwaiter await_transform(Ref<T> what) { // one that is gone is over
+        return {state, {[what] { return what && what->KeepWaiting(); }}};
+    }
+    template <Waitable T>
+        requires std::derived_from<T, Object>
+    auto await_transform(T* what) {
+        return await_transform(Ref<T>(what));
+    }
+    template <Waitable T>
+        requires(!std::derived_from<T, Object>)
+    detail::ConditionAwaiter await_transform(T what) {
+        return {state, {[what]() mutable { return what.KeepWaiting(); }}};
+    }
+};
+
+// What a routine is given must outlive its first wait, so it takes values. Objects of the engine and of a battle may
+// be `this`; a class that lives as long as the game says so with `using OutlivesRoutines = void`.
+template <class T>
+concept Keeps = !std::is_reference_v<T> || std::derived_from<std::remove_cvref_t<T>, Object> ||
+                requires { typename std::remove_cvref_t<T>::OutlivesRoutines; };
+
+} // namespace engine
+
+template <class... A> struct std::coroutine_traits<engine::Routine, A...> {
+    static_assert((engine::Keeps<A> && ...), "a routine takes values, and no lambda is a routine");
+    using promise_type = engine::Routine::promise_type;
+};

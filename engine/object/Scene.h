@@ -1,0 +1,37 @@
+// The scenes of the game, known by index and name. One is open at a time; loading another replaces it at the end of the
+// frame, so the caller goes on first. What was marked to survive stays.
+#pragma once
+#include "engine/base/Action.h"
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+class SceneObject;
+
+class Scene {
+public:
+    const std::string& Name() const { return name_; }
+    const std::vector<SceneObject*>& Roots() const { return roots_; }
+
+    // ---- all scenes
+    // Names a scene that can be loaded; `build` makes its objects. The first one defined is index 0.
+    static void Define(std::string name, Action<> build);
+    static void Load(std::string_view name); // a second request in the frame replaces the first
+    static void Load(int index);
+    static Scene& Active();
+    static int Count();                                       // open scenes: 1 at all times
+    static Signal<std::string, std::string>& ActiveChanged(); // previous and current name
+
+private:
+    friend class SceneObject;
+    friend class Transform;
+    friend class World;
+    friend class Game;
+    std::string name_;
+    std::vector<SceneObject*> roots_;
+};
+
+} // namespace engine

@@ -1,0 +1,180 @@
+// What the engine knows of the type of a setting: how to read it from a text, copy it, and show it to scripts.
+// `TypeOf<T>()` makes the description on first use; it knows numbers, texts, enumerations, vectors, colours, curves,
+// references to objects, components and assets, lists, and records that list their members (`struct Wire` or
+// `struct Members`, see Fields.h).
+#pragma once
+#include "engine/base/Enumeration.h"
+#include "engine/base/Fields.h"
+#include "engine/base/Value.h"
+#include "engine/object/ClassInfo.h"
+
+namespace engine {
+
+struct Curve;
+
+struct Type {
+    enum Kind : uint8_t {
+        Bool,
+        Int32,
+        Int64,
+        Float,
+        Text,
+        Enumeration,
+        Numbers,
+        Curve,
+        Reference,
+        List,
+        Record,
+        Other
+    };
+    Kind kind = Other;
+    bool plain = false;  // copied as bytes
+    bool linked = false; // holds references to objects or components, at any depth
+    uint32_t size = 0;
+    const std::type_info* type = nullptr;
+
+    void (*assign)(void* to, const void* from) = nullptr;
+    Value (*get)(const void* from) = nullptr;
+    void (*set)(void* to, const Value& value) = nullptr; // raises where it doesn't fit
+
+    int64_t (*named)(std::string_view name, bool& known) = nullptr; // of an enumeration
+    // Of a reference: what it points at (for anything but an asset), pointing it elsewhere (false if that is no such
+    // thing), and whether it names an asset.
+    engine::Object* (*target)(const void* from) = nullptr;
+    bool (*point)(void* to, engine::Object* object) = nullptr;
+    const std::type_info* refersTo = nullptr;
+    bool asset = false;
+    // Of a list.
+    const Type* element = nullptr;
+    size_t (*count)(const void* list) = nullptr;
+    void* (*item)(void* list, size_t index) = nullptr;
+    void (*resize)(void* list, size_t count) = nullptr;
+    // Of a record.
+    struct Member {
+        std::string_view name;
+        const Type* type;
+        void* (*at)(void* record);
+    };
+    std::vector<Member> members;
+};
+
+namespace detail {
+template <class T> struct RefTarget {
+    using type = void;
+};
+template <class T> struct RefTarget<Ref<T>> {
+    using type = T;
+};
+template <class T> inline constexpr bool isVector = false;
+template <class T> inline constexpr bool isVector<std::vector<T>> = true;
+template <class T>
+inline constexpr bool isNumbers =
+    std::is_same_v<T, Vector2> || std::is_same_v<T, Vector3> || std::is_same_v<T, Vector4> ||
+    std::is_same_v<T, Quaternion> || std::is_same_v<T, Color> || std::is_same_v<T, Rect>;
+template <class T> struct MemberOf;
+template <class C, class M> struct MemberOf<M C::*> {
+    using Class = C;
+    using Type = M;
+};
+} // namespace detail
+
+template <class T> const Type& TypeOf();
+
+namespace detail {
+template <class T> void DescribeMembers(Type& type) {
+    auto add = [&](auto field) {
+        using M = typename MemberOf<std::remove_const_t<decltype(field.member)>>::Type;
+        type.members.push_back({field.name, &TypeOf<M>(), [](void* record) -> void* {
+                                    return &(static_cast<T*>(record)->*decltype(field)::member);
+                                }});
+    };
+    if constexpr (requires { typename T::Wire; })
+        T::Wire::Each(add);
+    else if constexpr (requires { typename T::Members; })
+        T::Members::Each(add);
+}
+
+template <class T> void Describe(Type& type) {
+    type.type = &typeid(T);
+    type.size = sizeof(T);
+    type.plain = std::is_trivially_copyable_v<T>;
+    type.assign = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
+    if constexpr (std::is_enum_v<T> || std::is_arithmetic_v<T>) {
+        type.kind = std::is_enum_v<T>             ? Type::Enumeration
+                    : std::is_same_v<T, bool>     ? Type::Bool
+                    : std::is_floating_point_v<T> ? Type::Float
+                    : sizeof(T) == 8              ? Type::Int64
+                                                  : Type::Int32;
+        if constexpr (requires { TextOfEnumeration(T{}); })
+            type.named = [](std::string_view name, bool& known) {
+                auto value = ValueOfName<T>(name);
+                known = value.has_value();
+                return known ? int64_t(*value) : 0;
+            };
+    } else if constexpr (std::is_same_v<T, std::string>)
+        type.kind = Type::Text;
+    else if constexpr (isNumbers<T>)
+        type.kind = Type::Numbers;
+    else if constexpr (std::is_same_v<T, engine::Curve>)
+        type.kind = Type::Curve;
+    else if constexpr (!std::is_void_v<typename RefTarget<T>::type>) {
+        using Target = typename RefTarget<T>::type;
+        type.kind = Type::Reference;
+        type.plain = false; // references into a copied tree change on the way
+        type.linked = true;
+        type.refersTo = &typeid(Target);
+        type.target = [](const void* from) { return dynamic_cast<Object*>(static_cast<const T*>(from)->get()); };
+        type.point = [](void* to, Object* object) {
+            Target* fits = dynamic_cast<Target*>(object);
+            *static_cast<T*>(to) = fits;
+            return fits || !object;
+        };
+    } else if constexpr (isVector<T>) {
+        using Element = typename T::value_type;
+        type.kind = Type::List;
+        type.element = &TypeOf<Element>();
+        type.linked = type.element->linked;
+        type.count = [](const void* list) { return static_cast<const T*>(list)->size(); };
+        type.item = [](void* list, size_t i) -> void* { return &(*static_cast<T*>(list))[i]; };
+        type.resize = [](void* list, size_t n) { static_cast<T*>(list)->resize(n); };
+    } else if constexpr (requires { typename T::Wire; } || requires { typename T::Members; }) {
+        type.kind = Type::Record;
+        DescribeMembers<T>(type);
+        for (auto& member : type.members) type.linked |= member.type->linked;
+        type.plain &= !type.linked;
+    } else if constexpr (requires { typename T::AssetType; }) { // Held<T>
+        using Target = typename T::AssetType;
+        type.kind = Type::Reference;
+        type.asset = true;
+        type.refersTo = &typeid(Target);
+        type.target = [](const void* from) -> Object* { return static_cast<const T*>(from)->get(); };
+        type.point = [](void* to, Object* object) {
+            Target* fits = dynamic_cast<Target*>(object);
+            *static_cast<T*>(to) = fits;
+            return fits || !object;
+        };
+    }
+    if constexpr (std::constructible_from<Value, const T&>) {
+        type.get = [](const void* from) { return Value(*static_cast<const T*>(from)); };
+        type.set = [](void* to, const Value& value) { *static_cast<T*>(to) = value.To<T>(); };
+    } else {
+        type.get = [](const void* from) { return Value::Of(*static_cast<const T*>(from)); };
+        type.set = [](void* to, const Value& value) { *static_cast<T*>(to) = value.To<T>(); };
+    }
+}
+} // namespace detail
+
+void KnowType(const Type& type);
+const Type* FindType(const std::type_info& type); // one that TypeOf has described
+
+template <class T> const Type& TypeOf() {
+    static const Type& type = []() -> const Type& {
+        static Type made;
+        detail::Describe<T>(made);
+        KnowType(made);
+        return made;
+    }();
+    return type;
+}
+
+} // namespace engine

@@ -1,0 +1,61 @@
+// The engine's own book of what lives in the scenes: who is called each frame, who waits for its start, what is to be
+// destroyed. Only engine/object uses it.
+#pragma once
+#include "engine/object/Scene.h"
+#include "engine/object/SceneObject.h"
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace engine {
+
+class World {
+public:
+    static World& Inst();
+    World();
+    ~World();
+
+    Scene scene, kept; // the open one, and the home of what survives it
+    std::string wantedScene;
+    bool sceneWanted = false;
+
+    void Activate(const std::vector<Component*>& components); // brings each in line with the activity of its object
+    void Disable(Component& component);
+    void AskStart(Component& component);
+    void LeaveFrames(Component& component);
+
+    void RunStarts();
+    void RunUpdates();
+    void RunLateUpdates();
+    void FlushDestroyed();
+    void ChangeScene();
+    void FreeMemory(); // between frames
+    void Quit();
+    bool EveryFrame() const { return !calls_.empty() || !joining_.empty() || !starts_.empty() || !doomed_.empty(); }
+
+    void Doom(Object* object) { doomed_.emplace_back(object); }
+    void DestroyTree(SceneObject& object);
+    void DestroyComponent(Component& component);
+    void ForAll(const std::function<void(Component&)>& call); // every component of the scenes, guarded
+
+private:
+    template <class F> static void Guard(const Component& component, F call);
+    void End(Component& component);
+    void Join();
+
+    struct Call {             // one component called every frame
+        Component* component; // none where one has left
+        uint8_t callbacks;
+    };
+    std::vector<Call> calls_; // in order of creation
+    std::vector<Component*> joining_;
+    std::vector<Ref<Component>> starts_;
+    size_t left_ = 0;
+    std::vector<Ref<Object>> doomed_;
+    std::vector<Component*> deadComponents_;
+    std::vector<SceneObject*> deadObjects_;
+};
+
+} // namespace engine

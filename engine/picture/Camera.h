@@ -1,0 +1,49 @@
+// Looks at the scene along +z of its place and draws what its mask allows, in order of depth with other cameras.
+// Screen points are pixels from the bottom-left corner.
+#pragma once
+#include "engine/base/Color.h"
+#include "engine/base/Matrix4.h"
+#include "engine/base/Rect.h"
+#include "engine/object/Component.h"
+#include "engine/picture/Texture.h"
+
+namespace engine {
+
+struct Ray {
+    Vector3 origin, direction;
+    Vector3 At(float distance) const { return origin + direction * distance; }
+};
+
+class Camera : public Component {
+public:
+    enum Clearing { SolidColor, DepthOnly };
+
+    bool orthographic = true;
+    float size = 5;         // half the height of the view, when orthographic
+    float fieldOfView = 60; // degrees from bottom to top, in perspective
+    float near = 0.3f, far = 1000;
+    int mask = -1;   // bits of the layers it draws
+    float depth = 0; // lower ones draw first
+    Rect viewport{0, 0, 1, 1};
+    Clearing clearing = SolidColor;
+    Color background{0.19f, 0.3f, 0.47f, 0};
+    Held<Texture> target; // none is the screen
+    bool main = false;
+
+    static Camera* Main();                    // the active one marked as main, or the first active one
+    static const std::vector<Camera*>& All(); // active ones, in order of depth
+
+    float Aspect() const;
+    Vector2 PixelSize() const;                  // of the viewport
+    Vector3 WorldToScreen(Vector3 point) const; // z is the distance from the camera
+    Vector3 ScreenToWorld(Vector3 point) const; // z too
+    Ray ScreenRay(Vector2 point) const;
+    Matrix4 View() const;
+    Matrix4 Projection() const;
+    bool Sees(int layer) const { return mask >> (layer & 31) & 1; }
+
+    void OnEnable() override;
+    void OnDisable() override;
+};
+
+} // namespace engine

@@ -1,0 +1,32 @@
+// Triangles to draw.
+#pragma once
+#include "engine/base/Color.h"
+#include "engine/base/Vector.h"
+
+#include <cstdint>
+#include <vector>
+
+namespace engine {
+
+struct Vertex {
+    Vector3 position;
+    Vector2 uv;
+    Color32 color{255, 255, 255, 255};
+    Vector2 extra; // for the shader: distance-field text keeps its sharpness and weight here
+};
+
+struct Mesh {
+    std::vector<Vertex> vertices;
+    std::vector<uint32_t> indices;
+
+    void Clear() { vertices.clear(), indices.clear(); }
+    bool Empty() const { return indices.empty(); }
+    // Corners in the order bottom-left, top-left, top-right, bottom-right; triangles 0, 1, 2 and 2, 3, 0.
+    void AddQuad(const Vertex& a, const Vertex& b, const Vertex& c, const Vertex& d) {
+        auto first = uint32_t(vertices.size());
+        vertices.insert(vertices.end(), {a, b, c, d});
+        indices.insert(indices.end(), {first, first + 1, first + 2, first + 2, first + 3, first});
+    }
+};
+
+} // namespace engine

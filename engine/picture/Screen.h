@@ -1,0 +1,22 @@
+// The window, or what stands for it: without a display the screen has a size and, where asked for, pixels.
+#pragma once
+#include "engine/base/Vector.h"
+
+#include <string>
+
+namespace engine {
+
+class Screen {
+public:
+    enum class Mode { None, Offscreen, Window }; // no picture at all; a picture in memory; a real window
+
+    static bool Open(Mode mode, int width = 1334, int height = 750, const std::string& title = "");
+    static void Close();
+    static Mode Current();
+    static Vector2 Size();                        // pixels; 1334 x 750 until it is opened
+    static void SetSize(int width, int height);   // also what a resized window does
+    static uint32_t Version();                    // grows with every change of size
+    static bool SavePng(const std::string& file); // what the last frame shows
+};
+
+} // namespace engine

@@ -1,0 +1,45 @@
+// The base of everything drawn inside a canvas: images, texts, skeleton graphics and the game's own shapes. It builds
+// its mesh when something about it has changed and never otherwise.
+#pragma once
+#include "engine/base/Color.h"
+#include "engine/object/Component.h"
+#include "engine/picture/Material.h"
+#include "engine/picture/Mesh.h"
+
+namespace engine {
+
+class Canvas;
+class UIRect;
+
+class Graphic : public Component {
+public:
+    Color color{1, 1, 1, 1}; // after writing a field directly call SetDirty; the setters do
+    bool takesTaps = true;
+    Held<Material> material; // none is the toolkit's default
+
+    void SetColor(Color value);
+    void SetMaterial(Held<Material> value);
+    void SetDirty(); // its mesh is built anew before the next drawing
+    void SetAllDirty() { SetDirty(); }
+
+    UIRect& Rect() const;
+    Canvas* GetCanvas() const; // the nearest one above it
+
+    virtual Texture* MainTexture() const { return nullptr; }
+    virtual Held<Material> DrawMaterial() const { return material; }
+    virtual void BuildMesh(Mesh& /*mesh*/) {}                         // in the rectangle's own space
+    virtual bool HitBy(Vector2 /*localPoint*/) const { return true; } // beyond lying in its rectangle
+
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnSettings() override { SetDirty(); }
+    void OnParentChanged() override { SetDirty(); }
+
+private:
+    friend class Canvas;
+    Mesh mesh_;
+    bool dirty_ = true;
+    uint32_t placeSeen_ = 0;
+};
+
+} // namespace engine
