@@ -10,7 +10,7 @@
 
 namespace engine {
 
-static Device Detected() {
+Device DetectDevice() {
     Device device;
     std::ifstream model("/sys/devices/virtual/dmi/id/product_name");
     std::getline(model, device.model);
@@ -30,7 +30,7 @@ static Device Detected() {
 }
 
 Device& ThisDevice() {
-    static Device device = Detected();
+    static Device device = DetectDevice();
     return device;
 }
 

@@ -22,7 +22,8 @@ struct Device {
     bool hasBrowser = false; // set with a window; without one no page opens
 };
 
-Device& ThisDevice();
+Device DetectDevice();
+Device& ThisDevice(); // detected on first use, and free to change
 
 bool NetworkReachable();
 // Shows a web page in the browser; false when it can't. Only http and https addresses are let through.

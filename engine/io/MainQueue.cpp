@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include <atomic>
 #include <mutex>
+#include <stdexcept>
 #include <thread>
 #include <utility>
 #include <vector>
@@ -28,6 +29,10 @@ const std::thread::id mainThread = std::this_thread::get_id();
 
 bool OnMainThread() { return std::this_thread::get_id() == mainThread; }
 
+void NeedMainThread() {
+    if (!OnMainThread()) throw std::logic_error("only the main thread may do this");
+}
+
 void RunOnMain(std::function<void()> action) {
     Queue& queue = Shared();
     std::lock_guard lock(queue.mutex);
@@ -36,6 +41,7 @@ void RunOnMain(std::function<void()> action) {
 }
 
 void RunQueued() {
+    NeedMainThread();
     Queue& queue = Shared();
     if (!queue.filled.load(std::memory_order_acquire)) return;
     std::vector<std::function<void()>> actions;

@@ -5,6 +5,7 @@
 namespace engine {
 
 bool OnMainThread();
+void NeedMainThread(); // raises an error on any other
 
 // Any thread may add. Actions run in the order added, at the start of a frame, each guarded on its own.
 void RunOnMain(std::function<void()> action);

@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/io/Files.h"
 #include "engine/io/Json.h"
+#include "engine/io/MainQueue.h"
 #include <boost/json/value.hpp>
 #include <cmath>
 #include <map>
@@ -68,6 +69,7 @@ struct Store {
 };
 
 Store& Loaded() {
+    NeedMainThread();
     static Store store;
     if (store.folder != GetFolders().persistent) {
         store.Save();

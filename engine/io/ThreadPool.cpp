@@ -1,6 +1,7 @@
 #include "engine/io/ThreadPool.h"
 
 #include "engine/base/Log.h"
+#include "engine/io/MainQueue.h"
 #include "engine/io/WebRequest.h"
 #include <algorithm>
 #include <condition_variable>
@@ -80,6 +81,7 @@ int RunningJobs() {
 }
 
 void EndThreads() {
+    NeedMainThread();
     ThreadPool::Inst().End();
     EndTransfers();
 }

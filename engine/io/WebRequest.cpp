@@ -191,9 +191,10 @@ struct WebClient {
     int open = 0; // the main thread's
 
     WebClient() { curl_global_init(CURL_GLOBAL_DEFAULT); }
-    static WebClient& Inst() { // never destroyed: the thread may outlast the static objects
-        static WebClient& client = *new WebClient;
-        return client;
+    static inline WebClient* made = nullptr; // never destroyed: the thread may outlast the static objects
+    static WebClient& Inst() {
+        if (!made) made = new WebClient;
+        return *made;
     }
 
     void Add(Transfer transfer) {
@@ -314,6 +315,7 @@ void WebRequest::SetReplyLimit(size_t bytes) { transfer_->limit = bytes; }
 void WebRequest::SetWhenDone(std::function<void()> callback) { transfer_->whenDone = std::move(callback); }
 
 void WebRequest::Send() {
+    NeedMainThread();
     if (transfer_->disposed || std::exchange(transfer_->sent, true)) return;
     WebClient& client = WebClient::Inst();
     transfer_->Prepare();
@@ -352,8 +354,10 @@ std::string WebRequest::ReplyHeader(std::string_view name) const {
     return "";
 }
 
-int RunningTransfers() { return WebClient::Inst().open; }
+int RunningTransfers() { return WebClient::made ? WebClient::made->open : 0; }
 
-void EndTransfers() { WebClient::Inst().End(); }
+void EndTransfers() {
+    if (WebClient::made) WebClient::made->End();
+}
 
 } // namespace engine

@@ -1,8 +1,10 @@
 #include "engine/base/Log.h"
 
+#include <atomic>
 #include <gtest/gtest.h>
 #include <stdexcept>
 #include <thread>
+#include <vector>
 
 using namespace engine;
 
