@@ -1,6 +1,8 @@
 #include "engine/object/Game.h"
 
 #include "engine/base/Log.h"
+#include "engine/io/MainQueue.h"
+#include "engine/io/Preferences.h"
 #include "engine/object/PerGame.h"
 #include "engine/object/Scheduler.h"
 #include "engine/object/Time.h"
@@ -82,6 +84,7 @@ Game::~Game() {
         forget.pop_back();
         last(what);
     }
+    Preferences::Save();
     SetLogListener(nullptr);
     state = {};
     Time::state = {};
@@ -101,6 +104,7 @@ void Game::Step(float dt) {
         if (auto* part = phases[size_t(phase)]) part();
     };
     if (messagesWaiting.load(std::memory_order_relaxed)) DeliverMessages();
+    RunQueued();
     run(Phase::Loads);
     run(Phase::Input);
     world.RunStarts();
@@ -140,6 +144,7 @@ bool Game::QuitAsked() { return state.quitAsked; }
 bool Game::Quitting() { return state.quitting; }
 void Game::Pause(bool paused) {
     World::Inst().ForAll([paused](Component& c) { c.OnPause(paused); });
+    if (paused) Preferences::Save(); // the system may end the client without another word
 }
 void Game::LowMemory() {
     World::Inst().ForAll([](Component& c) { c.OnLowMemory(); });

@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/io/Files.h"
 #include "engine/io/ProtectedStore.h"
+#include "engine/object/Game.h"
 #include <gtest/gtest.h>
 #include <sys/stat.h>
 
@@ -48,6 +49,17 @@ TEST_F(PreferencesTest, ValuesSurviveARestartWithTheirKind) {
     EXPECT_FALSE(Preferences::Has("text")); // letter case counts
     Preferences::Delete("int");
     EXPECT_EQ(Preferences::GetInt("int", 1), 1);
+}
+
+TEST_F(PreferencesTest, PauseAndQuitSave) {
+    {
+        Game game;
+        Preferences::SetInt("a", 1);
+        Game::Pause(true);
+        EXPECT_NE(File("/preferences.json").find("\"a\": 1"), std::string::npos);
+        Preferences::SetInt("a", 2);
+    }
+    EXPECT_NE(File("/preferences.json").find("\"a\": 2"), std::string::npos);
 }
 
 TEST_F(PreferencesTest, ADamagedFileIsKeptAside) {

@@ -2,6 +2,7 @@
 #include "engine/io/Files.h"
 #include "engine/io/MainQueue.h"
 #include "engine/io/ThreadPool.h"
+#include "engine/object/Game.h"
 #include <chrono>
 #include <gtest/gtest.h>
 #include <stdexcept>
@@ -35,6 +36,14 @@ TEST(MainQueue, RunsInOrderAndWhatIsAddedMeanwhileNextTime) {
     EXPECT_TRUE(log.Contains("broken"));
     RunQueued();
     EXPECT_EQ(order, "abd");
+}
+
+TEST(MainQueue, AFrameRunsIt) {
+    Game game;
+    bool ran = false;
+    RunOnMain([&] { ran = true; });
+    game.Step(0.1f);
+    EXPECT_TRUE(ran);
 }
 
 TEST(ThreadPool, JobsAnswerAndTheirThreadsEnd) {
