@@ -86,9 +86,9 @@ int UdpSocket::Port() const {
                                            : reinterpret_cast<sockaddr_in&>(own).sin_port);
 }
 
-bool UdpSocket::Readable() const {
+bool UdpSocket::Readable(int wait) const {
     pollfd test{socket_, POLLIN, 0};
-    return socket_ >= 0 && ::poll(&test, 1, 0) > 0;
+    return socket_ >= 0 && ::poll(&test, 1, wait) > 0;
 }
 
 int UdpSocket::Receive(void* buffer, size_t capacity, int& error, UdpPeer* from) {

@@ -37,8 +37,8 @@ public:
     bool IsOpen() const { return socket_ >= 0; }
     int Port() const; // the own port
 
-    // Whether a datagram or an error waits to be received.
-    bool Readable() const;
+    // Whether a datagram or an error waits to be received, now or within some milliseconds.
+    bool Readable(int wait = 0) const;
     // Takes one datagram and returns its size, cut to `capacity`; 0 with error 0 when none waits.
     int Receive(void* buffer, size_t capacity, int& error, UdpPeer* from = nullptr);
     // Sends the whole of `bytes` as one datagram. Only a bound socket needs to be told where to.

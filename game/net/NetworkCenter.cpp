@@ -1,0 +1,347 @@
+#include "game/net/NetworkCenter.h"
+
+#include "engine/base/Format.h"
+#include "engine/base/Log.h"
+#include "engine/io/Codec.h"
+#include "engine/script/Hook.h"
+#include "game/net/ProtocolGame_SendRequest.h"
+#include "game/net/transport/DH64.h"
+#include "game/net/transport/KCP.h"
+#include "game/net/wire/Codec.h"
+#include "game/net/wire/OpInfo.h"
+
+#include <algorithm>
+
+namespace Tolvan::W5::Net {
+using Common::DH64, Common::OperationCode;
+using enum Commands;
+using enum NCStatus;
+
+// The first byte of a message: the low six bits are its command.
+static constexpr uint8_t RequestFlags = uint8_t(CmdRequest) | uint8_t(CmdEncrypt);
+static constexpr uint8_t CommandBits = 63;
+
+static uint32_t Milliseconds() {
+    return uint32_t((Now().ticks - DateTime::UnixEpoch + 5000) / DateTime::TicksPerMillisecond);
+}
+
+// Serial numbers go on from one session of a month to the next, so that the server can tell them apart.
+static uint32_t FirstSerialNumber(DateTime now) {
+    int64_t sinceMonthBegan = now.ticks - DateTime::Of(now.Year(), now.Month(), 1).ticks;
+    return uint32_t(sinceMonthBegan / DateTime::TicksPerMillisecond);
+}
+
+NetworkCenter::NetworkCenter(std::string host, int port, std::string token)
+    : Host(std::move(host)), Port(port), AutoID(FirstSerialNumber(DateTime::Now())), CreateAt(DateTime::Now()),
+      Token(std::move(token)) {}
+
+NetworkCenter::~NetworkCenter() = default;
+
+// ---- the loop
+
+Routine NetworkCenter::Run() {
+    HOOK_ROUTINE(this);
+    auto alive = weak_from_this().lock(); // a listener may replace the session while this pass goes on
+    while (m_Running) {
+        if (State == NCStateWait) {
+            co_await engine::RealSeconds(0.25f);
+            continue;
+        }
+        if (errTimes >= ERROR_TIMEOUT) {
+            State = NCStateWait;
+            Report(Timeout, CmdNOP);
+            continue;
+        }
+        if (State == NCStateInit) {
+            if (Now().SecondsSince(initTime) < INIT_TIMEOUT) {
+                co_await engine::RealSeconds(0.25f);
+                continue;
+            }
+            initTime = Now();
+            InitSocket();
+        }
+        if (State == NCStateShutdown) break;
+        if (State == NCStateOK) {
+            if (Now().SecondsSince(lastReadTime) >= HEARTBEAT) {
+                ProtocolGame_SendRequest::Ping(*this);
+                lastReadTime = Now();
+            }
+            SendRequest();
+        }
+        if (State == NCStateHandshake2 && Now().SecondsSince(initTime) > INIT_TIMEOUT) {
+            State = NCStateHandshake1;
+            ++errTimes;
+            continue;
+        }
+        if (State == NCStateHandshake1) {
+            if (kcp) {
+                State = NCStateOK;
+            } else {
+                initTime = Now();
+                Handshake1();
+            }
+        }
+        Poll();
+        UpdateKCP();
+        co_await engine::NextFrame();
+    }
+    socket.Close();
+}
+
+void NetworkCenter::WakeUp() {
+    HOOK(this);
+    State = NCStateInit;
+    errTimes = 0;
+    initTime = lastReadTime = {};
+    for (auto& request : Queue) request->Reset();
+    Log(CmdNOP, "WakeUp!");
+}
+
+void NetworkCenter::ManualClose() {
+    HOOK(this);
+    socket.Close();
+    m_Running = false;
+    Report(Closed, CmdNOP);
+}
+
+void NetworkCenter::Reopen() {
+    HOOK(this);
+    m_Running = true;
+    State = NCStateInit;
+}
+
+bool NetworkCenter::IsCached() const {
+    HOOK_RETURN(this);
+    return State != NCStateShutdown && (State != NCStateOK || !Queue.empty());
+}
+
+void NetworkCenter::Report(NCStatus status, Commands command, engine::Value object) {
+    try {
+        OnStatusChanged(status, command, std::move(object));
+    } catch (...) { engine::LogException("NetworkCenter.OnStatusChanged"); }
+}
+
+void NetworkCenter::LogError(Commands command) {
+    try {
+        throw;
+    } catch (const std::exception& error) {
+        Report(NCStatus::Log, command, engine::Value::Of(NCError{error.what()}));
+    } catch (...) { Report(NCStatus::Log, command, engine::Value::Of(NCError{"unknown error"})); }
+}
+
+// The socket is of no use any more. Who has given up or was closed stays so.
+void NetworkCenter::ConnectionLost() {
+    if (State != NCStateWait && State != NCStateShutdown) State = NCStateInit;
+}
+
+void NetworkCenter::Close(Commands command) {
+    State = NCStateShutdown;
+    Report(Closed, command, command);
+}
+
+// ---- socket and handshake
+
+void NetworkCenter::InitSocket() {
+    HOOK(this);
+    socket.Close();
+    bool literal = engine::UdpSocket::IsAddress(Host);
+    for (auto& address : literal ? std::vector{Host} : engine::UdpSocket::Resolve(Host)) {
+        int error = socket.Connect(address, Port);
+        if (!error) {
+            if (!literal) engine::LogInfo("{0}", address);
+            State = NCStateHandshake1;
+            return;
+        }
+        Log(CmdNOP, engine::UdpSocket::ErrorName(error));
+    }
+    Log(CmdNOP, engine::Format("Permission Denied or Host Error ( {0} )", Host));
+}
+
+void NetworkCenter::Handshake1() {
+    HOOK(this);
+    Hello hello{.token = Token};
+    DH64::KeyPair(privateKey1, hello.public1);
+    DH64::KeyPair(privateKey2, hello.public2);
+    State = NCStateHandshake2;
+    Send(hello.Write());
+}
+
+// Datagrams are doubled and delayed on their way. A reply that comes again, or to an older hello, must not end a
+// conversation that works.
+void NetworkCenter::Handshake2(std::string_view datagram) {
+    HOOK(this, datagram);
+    Welcome welcome;
+    if (!welcome.Read(datagram) || datagram.substr(0, Welcome::Size) == lastReply || (kcp && kcpHeard)) return;
+
+    key = SessionKey(DH64::Secret(privateKey1, welcome.public1), DH64::Secret(privateKey2, welcome.public2));
+    kcp = std::make_unique<Core::KCP>(welcome.conversation, [this](std::string_view d) { Send(d); });
+    kcp->NoDelay(1, 200, 2, 1);
+    kcp->WndSize(32, 256);
+    kcpHeard = false;
+    lastReply = datagram.substr(0, Welcome::Size);
+    State = NCStateOK;
+    Report(Connected, CmdHandshake1);
+    ProtocolGame_SendRequest::Login(*this);
+}
+
+void NetworkCenter::Send(std::string_view datagram) {
+    HOOK(this, datagram);
+    if (!socket.IsOpen()) return ConnectionLost();
+    if (datagram.empty()) return;
+    if (int error = socket.Send(datagram)) {
+        ConnectionLost();
+        ++errTimes;
+        Log(CmdNOP, engine::UdpSocket::ErrorName(error));
+    }
+}
+
+void NetworkCenter::Poll() {
+    HOOK(this);
+    try {
+        if (!socket.IsOpen()) throw std::runtime_error("The session has no socket.");
+        if (!socket.Readable()) return;
+        int error = 0;
+        int size = socket.Receive(buffer.data(), buffer.size(), error);
+        if (error) {
+            ConnectionLost();
+            ++errTimes;
+            Log(CmdNOP, "recv error!" + engine::UdpSocket::ErrorName(error));
+        }
+        if (size > 0) Receive({buffer.data(), size_t(size)});
+    } catch (...) {
+        ++errTimes;
+        LogError(CmdNOP);
+    }
+}
+
+void NetworkCenter::Receive(std::string_view datagram) {
+    HOOK(this, datagram);
+    if (!IsControl(datagram)) {
+        if (kcp) kcp->Input(datagram);
+        return;
+    }
+    uint8_t command = uint8_t(datagram[8]);
+    if (!engine::IsListed<Commands>(command)) {
+        Log(CmdError, engine::Format("ERROR Commands: {0}", command));
+    } else if (Commands(command) == CmdHandshake1) {
+        Handshake2(datagram);
+    } else if (Commands(command) == CmdRe0) {
+        State = NCStateInit;
+        kcp = nullptr;
+    } else {
+        Close(Commands(command));
+    }
+}
+
+// ---- messages
+
+void NetworkCenter::UpdateKCP() {
+    HOOK(this);
+    if (!kcp) return;
+    kcp->Update(Milliseconds());
+    if (kcp->PeekSize() < 0) return;
+    netStream.clear();
+    if (kcp->Recv(netStream) > 0) HandleMessage(netStream);
+}
+
+void NetworkCenter::HandleMessage(std::string_view message) {
+    HOOK(this, message);
+    uint8_t flags = uint8_t(message[0]);
+    message.remove_prefix(1);
+    objStream.clear();
+    if (!(flags & uint8_t(CmdEncrypt)))
+        objStream = message;
+    else if (!DecryptUnSafe(message, objStream))
+        return Log(Commands(flags), "数据解密失败!");
+    if (flags & uint8_t(CmdCompress) && !Decompress(objStream)) return Log(Commands(flags), "数据解压失败!");
+
+    Commands command = Commands(flags & CommandBits);
+    try {
+        switch (command) {
+        case CmdPush: HandleResponse(command, objStream); break;
+        case CmdError:
+        case CmdServerError:
+        case CmdUnSupportedOP: Log(command, std::string(engine::NameOfValue(command))); break;
+        case CmdRe0: // a new socket, but the same conversation and key
+            State = NCStateInit;
+            Log(command, std::string(engine::NameOfValue(command)));
+            break;
+        default: Close(command);
+        }
+        kcpHeard = true;
+    } catch (...) { LogError(Commands(flags)); }
+}
+
+bool NetworkCenter::EncryptUnSafe(std::string_view plain, std::string& message) {
+    HOOK_RETURN(this, plain, engine::hook::Out(message));
+    if (Encrypt(key, plain, message)) return true;
+    Report(NCStatus::Log, CmdEncrypt, engine::Value::Of(NCError{"The session has no key to encrypt with."}));
+    return false;
+}
+
+bool NetworkCenter::DecryptUnSafe(std::string_view body, std::string& plain) {
+    HOOK_RETURN(this, body, engine::hook::Out(plain));
+    if (Decrypt(key, body, plain)) return true;
+    Report(NCStatus::Log, CmdEncrypt,
+           engine::Value::Of(NCError{"The message was not encrypted with this session's key."}));
+    return false;
+}
+
+bool NetworkCenter::Decompress(std::string& body) {
+    HOOK_RETURN(this, engine::hook::Out(body));
+    std::string plain;
+    if (engine::GzipDecompress(body, MaxMessage, plain)) return body.swap(plain), true;
+    Report(NCStatus::Log, CmdCompress, engine::Value::Of(NCError{"The message is no gzip data, or more than fits."}));
+    return false;
+}
+
+// ---- requests
+
+Ptr<Request> NetworkCenter::Send(Ptr<OpInfo> record) {
+    HOOK_RETURN(this, record);
+    if (!record) return {};
+    if (std::ranges::any_of(Queue, [&](auto& queued) { return queued->Req->OpCode == record->OpCode; })) {
+        Log(CmdNOP, "Dup Request: " + record->ToString());
+        return {};
+    }
+    if (AutoID == 0) ++AutoID; // the server's own messages have 0
+    record->SerialNumber = AutoID++;
+    record->Time = CreateAt;
+    return Queue.emplace_back(std::make_shared<Request>(Commands(RequestFlags), std::move(record)));
+}
+
+void NetworkCenter::SendRequest() {
+    HOOK(this);
+    while (Queue.size() > 1 && Queue.front()->Req->OpCode == OperationCode::Ping) Queue.pop_front();
+    if (Queue.empty()) return;
+    Ptr<Request> head = Queue.front();
+    if (!head->IsTimeout()) return;
+    if (head->IsRetryTimeout()) {
+        State = NCStateWait;
+        Log(CmdNOP, "LAZY: " + head->ToString());
+        Report(Timeout, CmdNOP);
+        return;
+    }
+    head->SetSendTime();
+    netStream.assign(1, char(head->RequestCommand));
+    if (!EncryptUnSafe(Encode(*head->Req), netStream)) return Log(CmdEncrypt, "加密失败！");
+    if (kcp) kcp->Send(netStream);
+}
+
+void NetworkCenter::HandleResponse(Commands command, std::string_view payload) {
+    HOOK(this, command, payload);
+    auto record = engine::New<OpInfo>();
+    Common::Decode(payload, *record);
+    kcpHeard = true;
+    Report(NCStatus::Log, command, record);
+    if (record->SerialNumber == 0) return Merge(record);
+    if (Queue.empty() || Queue.front()->Id != record->SerialNumber) return;
+    Ptr<Request> request = Queue.front();
+    Merge(record);
+    request->SetResponse(command, record);
+    std::erase(Queue, request);
+    lastReadTime = Now();
+    Report(Response, CmdNOP, request);
+}
+
+} // namespace Tolvan::W5::Net

@@ -1,0 +1,103 @@
+// One session with the game server. It makes the socket, agrees on a key, sends the queued requests one after the
+// other, matches the answers, keeps the connection alive, and gives up after too many errors until it is woken up. What
+// it has to say goes out through one event; nothing is thrown to its owner.
+//
+// The owner starts `Run` on itself. It looks after at most one datagram and one message a frame.
+#pragma once
+#include "engine/base/Action.h"
+#include "engine/base/Enumeration.h"
+#include "engine/base/Value.h"
+#include "engine/io/UdpSocket.h"
+#include "game/net/Request.h"
+#include "game/net/transport/Framing.h"
+
+#include <array>
+#include <deque>
+#include <memory>
+
+namespace Tolvan::W5::Core {
+class KCP;
+}
+
+namespace Tolvan::W5::Net {
+
+ENUMERATION(NCStatus, int, Connected = 0, Closed = 1, Response = 2, Log = 3, Error = 4, Timeout = 5);
+
+struct NCError { // an error that was caught on the way
+    std::string text;
+};
+class NetworkCenter : public engine::Object, public std::enable_shared_from_this<NetworkCenter> {
+public:
+    NetworkCenter(std::string host, int port, std::string token);
+    ~NetworkCenter() override;
+
+    static constexpr int NCStateInit = 0;       // no usable socket: make one, at most once every 2 seconds
+    static constexpr int NCStateHandshake1 = 1; // socket made: say hello, or go on with the conversation that is there
+    static constexpr int NCStateHandshake2 = 2; // waiting for the server's half of the keys
+    static constexpr int NCStateOK = 3;
+    static constexpr int NCStateWait = 4;     // given up until `WakeUp`
+    static constexpr int NCStateShutdown = 5; // closed by the server for good
+
+    static constexpr int ERROR_TIMEOUT = 16;  // errors before it gives up
+    static constexpr double INIT_TIMEOUT = 2; // seconds between attempts
+    static constexpr double HEARTBEAT = 60;   // seconds without an answer
+
+    // The last argument is what the report is about: a text, an NCError, the closing command, a received record, or a
+    // finished request.
+    engine::Signal<NCStatus, Commands, engine::Value> OnStatusChanged;
+    // Takes every record that the server sends into the player's data, before anybody else hears of it. An error leaves
+    // the request unanswered, and it is sent again.
+    engine::Action<Ptr<OpInfo>> Merge;
+
+    Routine Run();
+    void WakeUp();
+    void ManualClose();
+    void Reopen();         // a closed session may run again, with its queue, conversation and key
+    bool IsCached() const; // busy: connecting, or a request waits
+
+    // Queues a request and returns it; none while another one with the same code is queued.
+    Ptr<Request> Send(Ptr<OpInfo> record);
+
+    std::string Host;
+    int Port;
+    int State = NCStateInit;
+    int errTimes = 0;
+    uint32_t AutoID; // the next serial number
+    std::deque<Ptr<Request>> Queue;
+
+    // The steps of the loop.
+    void InitSocket();
+    void Handshake1();
+    void Handshake2(std::string_view datagram);
+    void SendRequest();
+    void Poll();
+    void Receive(std::string_view datagram);
+    void UpdateKCP();
+    void HandleMessage(std::string_view message);
+    void HandleResponse(Commands command, std::string_view payload);
+    void Send(std::string_view datagram);
+
+    bool EncryptUnSafe(std::string_view plain, std::string& message);
+    bool DecryptUnSafe(std::string_view body, std::string& plain);
+    bool Decompress(std::string& body);
+
+private:
+    void Report(NCStatus status, Commands command, engine::Value object = {});
+    void Log(Commands command, std::string text) { Report(NCStatus::Log, command, std::move(text)); }
+    void LogError(Commands command); // the error that is being handled
+    void ConnectionLost();
+    void Close(Commands command);
+
+    bool m_Running = true;
+    DateTime CreateAt, initTime, lastReadTime{DateTime::MaxTicks};
+    engine::UdpSocket socket;
+    std::unique_ptr<Core::KCP> kcp;
+    bool kcpHeard = false; // a message of this conversation was read
+    uint64_t privateKey1 = 0, privateKey2 = 0;
+    std::string Token, key;
+    std::array<char, MaxDatagram> buffer{};
+    std::string lastReply; // the last half of the keys that was taken
+    std::string netStream, objStream;
+};
+
+} // namespace Tolvan::W5::Net

@@ -1,0 +1,43 @@
+// How the two ends of a session pack what they send.
+//
+// A datagram that begins with 8 zero bytes controls the session: the client's hello, the server's answer to it, or a
+// command that closes the session. Any other begins with its conversation's number and belongs to `KCP`, which carries
+// messages: one flag byte and a body that may be compressed and encrypted.
+#pragma once
+#include <cstddef>
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+namespace Tolvan::W5::Net {
+
+constexpr size_t MaxDatagram = 1400;
+constexpr size_t MaxMessage = 16 << 20; // of a body once it is unpacked
+
+struct Hello { // the client's first datagram
+    uint64_t public1 = 0, public2 = 0;
+    std::string token;
+
+    std::string Write() const;
+    bool Read(std::string_view datagram);
+};
+
+struct Welcome { // the server's answer: its number of the conversation and its half of the keys
+    static constexpr size_t Size = 33;
+    uint64_t conversation = 0, public1 = 0, public2 = 0;
+
+    std::string Write() const;
+    bool Read(std::string_view datagram);
+};
+
+bool IsControl(std::string_view datagram); // 8 zero bytes and at least one more
+std::string ControlDatagram(uint8_t command);
+
+std::string SessionKey(uint64_t secret1, uint64_t secret2);
+
+// The body of an encrypted message: a fresh vector, then the cipher text. Both append to their last argument; reading
+// fails for anything that was not written with the same key.
+bool Encrypt(std::string_view key, std::string_view plain, std::string& body);
+bool Decrypt(std::string_view key, std::string_view body, std::string& plain);
+
+} // namespace Tolvan::W5::Net

@@ -1,0 +1,299 @@
+#include "game/net/transport/KCP.h"
+
+#include "game/net/transport/Bytes.h"
+
+#include <algorithm>
+#include <iterator>
+
+namespace Tolvan::W5::Core {
+
+static bool Before(uint32_t a, uint32_t b) { return KCP::TimeDiff(a, b) < 0; }
+
+int KCP::NoDelay(int nodelay, int interval, int resend, int nc) {
+    if (nodelay >= 1) NoDelay_ = uint32_t(nodelay), Rx_minrto = IKCP_RTO_NDL;
+    if (interval >= 0) Interval = uint32_t(std::clamp(interval, 10, 5000));
+    if (resend >= 0) FastResend = resend;
+    if (nc >= 0) NoCongestionControl = nc;
+    return 0;
+}
+
+int KCP::WndSize(int send, int receive) {
+    SendWnd = std::max(uint32_t(std::max(send, 0)), IKCP_WND_SND);
+    RecvWnd = std::max(uint32_t(std::max(receive, 0)), IKCP_WND_RCV);
+    return 0;
+}
+
+int KCP::Send(std::string_view message) {
+    if (message.empty()) return -1;
+    size_t count = (message.size() + Mss - 1) / Mss;
+    if (count > 255) return -2;
+    for (size_t i = 0; i < count; ++i) {
+        Segment& segment = SendQueue.emplace_back();
+        segment.data = message.substr(i * Mss, Mss);
+        segment.frg = uint32_t(count - 1 - i);
+    }
+    return 0;
+}
+
+int KCP::PeekSize() const {
+    if (RecvQueue.empty() || RecvQueue.size() <= RecvQueue.front().frg) return -1;
+    size_t size = 0;
+    for (const Segment& segment : RecvQueue) {
+        size += segment.data.size();
+        if (segment.frg == 0) return int(size);
+    }
+    return -1;
+}
+
+int KCP::Recv(std::string& message) {
+    if (RecvQueue.empty()) return -1;
+    int size = PeekSize();
+    if (size < 0) return -2;
+    bool full = RecvQueue.size() >= RecvWnd;
+    auto end = RecvQueue.begin();
+    do message += end->data;
+    while (end++->frg != 0);
+    RecvQueue.erase(RecvQueue.begin(), end);
+    Deliver();
+    if (full && RecvQueue.size() < RecvWnd) Probe |= IKCP_ASK_TELL;
+    return size;
+}
+
+// Moves what is next in order to the reader.
+void KCP::Deliver() {
+    auto end = RecvBuff.begin();
+    while (end != RecvBuff.end() && end->sn == RecvNext && RecvQueue.size() < RecvWnd) {
+        RecvQueue.push_back(std::move(*end++));
+        ++RecvNext;
+    }
+    RecvBuff.erase(RecvBuff.begin(), end);
+}
+
+void KCP::Insert(Segment segment) {
+    if (!Before(segment.sn, RecvNext + RecvWnd) || Before(segment.sn, RecvNext)) return;
+    auto at = RecvBuff.end();
+    while (at != RecvBuff.begin() && Before(segment.sn, std::prev(at)->sn)) --at;
+    if (at != RecvBuff.begin() && std::prev(at)->sn == segment.sn) return;
+    RecvBuff.insert(at, std::move(segment));
+    Deliver();
+}
+
+void KCP::RemoveBelow(uint32_t una) {
+    auto end = SendBuff.begin();
+    while (end != SendBuff.end() && Before(end->sn, una)) ++end;
+    SendBuff.erase(SendBuff.begin(), end);
+}
+
+// Every acknowledgement counts once against each earlier segment that is still waiting for its own.
+void KCP::Acknowledge(uint32_t sn) {
+    if (Before(sn, SendUna) || !Before(sn, SendNext)) return;
+    for (auto at = SendBuff.begin(); at != SendBuff.end() && !Before(sn, at->sn); ++at) {
+        if (at->sn == sn) {
+            SendBuff.erase(at);
+            return;
+        }
+        ++at->fastack;
+    }
+}
+
+void KCP::MeasureRoundTrip(uint32_t rtt) {
+    if (Rx_srtt == 0) {
+        Rx_srtt = rtt;
+        Rx_rttval = rtt / 2;
+    } else {
+        uint32_t delta = rtt > Rx_srtt ? rtt - Rx_srtt : Rx_srtt - rtt;
+        Rx_rttval = uint32_t((3ull * Rx_rttval + delta) / 4);
+        Rx_srtt = std::max(1u, uint32_t((7ull * Rx_srtt + rtt) / 8));
+    }
+    uint64_t rto = uint64_t(Rx_srtt) + std::max<uint64_t>(1, 4ull * Rx_rttval);
+    Rx_rto = uint32_t(std::clamp<uint64_t>(rto, Rx_minrto, IKCP_RTO_MAX));
+}
+
+int KCP::Input(std::string_view datagram) {
+    using Net::Get;
+    if (datagram.size() < IKCP_OVERHEAD) return 0;
+    const uint32_t unaBefore = SendUna;
+    while (datagram.size() >= IKCP_OVERHEAD) {
+        Segment segment;
+        segment.conv = Get<uint64_t>(datagram, 0);
+        segment.cmd = Get<uint8_t>(datagram, 8);
+        segment.frg = Get<uint8_t>(datagram, 9);
+        segment.wnd = Get<uint16_t>(datagram, 10);
+        segment.ts = Get<uint32_t>(datagram, 12);
+        segment.sn = Get<uint32_t>(datagram, 16);
+        segment.una = Get<uint32_t>(datagram, 20);
+        uint32_t length = Get<uint32_t>(datagram, 24);
+        datagram.remove_prefix(IKCP_OVERHEAD);
+        if (segment.conv != Conv) return -1;
+        if (length > datagram.size()) return -2;
+        if (segment.cmd < IKCP_CMD_PUSH || segment.cmd > IKCP_CMD_WINS) return -3;
+
+        Rwnd = segment.wnd;
+        RemoveBelow(segment.una);
+        FindSendUna();
+        if (segment.cmd == IKCP_CMD_ACK) {
+            if (TimeDiff(Current, segment.ts) >= 0) MeasureRoundTrip(Current - segment.ts);
+            Acknowledge(segment.sn);
+            FindSendUna();
+        } else if (segment.cmd == IKCP_CMD_PUSH && Before(segment.sn, RecvNext + RecvWnd)) {
+            AckList.emplace_back(segment.sn, segment.ts);
+            if (!Before(segment.sn, RecvNext)) {
+                segment.data = datagram.substr(0, length);
+                Insert(std::move(segment));
+            }
+        } else if (segment.cmd == IKCP_CMD_WASK) {
+            Probe |= IKCP_ASK_TELL;
+        }
+        datagram.remove_prefix(length);
+    }
+    if (Before(unaBefore, SendUna) && Cwnd < Rwnd) GrowWindow();
+    return 0;
+}
+
+void KCP::GrowWindow() {
+    if (Cwnd < Ssthresh) {
+        ++Cwnd;
+        Incr += Mss;
+    } else {
+        Incr = std::max(Incr, Mss);
+        Incr += Mss * Mss / Incr + Mss / 16;
+        if ((Cwnd + 1) * Mss <= Incr) ++Cwnd;
+    }
+    if (Cwnd > Rwnd) {
+        Cwnd = Rwnd;
+        Incr = Rwnd * Mss;
+    }
+}
+
+void KCP::Update(uint32_t current) {
+    Current = current;
+    if (!Updated) {
+        Updated = 1;
+        TsFlush = current;
+    }
+    int32_t late = TimeDiff(current, TsFlush);
+    if (late >= 10000 || late < -10000) TsFlush = current, late = 0;
+    if (late < 0) return;
+    TsFlush += Interval;
+    if (TimeDiff(current, TsFlush) >= 0) TsFlush = current + Interval;
+    Flush();
+}
+
+void KCP::SendBatch() {
+    if (Buffer.empty()) return;
+    Output(Buffer);
+    Buffer.clear();
+}
+
+void KCP::Append(const Segment& segment, bool full) {
+    if (full) SendBatch();
+    using Net::Put;
+    Put(Buffer, segment.conv);
+    Put(Buffer, uint8_t(segment.cmd));
+    Put(Buffer, uint8_t(segment.frg));
+    Put(Buffer, uint16_t(std::min(segment.wnd, 0xffffu)));
+    Put(Buffer, segment.ts);
+    Put(Buffer, segment.sn);
+    Put(Buffer, segment.una);
+    Put(Buffer, uint32_t(segment.data.size()));
+    Buffer += segment.data;
+}
+
+// While the peer's window is closed, asks for it after 7 s and then ever more rarely.
+void KCP::ProbeWindow() {
+    if (Rwnd != 0) {
+        TsProbe = ProbeWait = 0;
+    } else if (ProbeWait == 0) {
+        ProbeWait = IKCP_PROBE_INIT;
+        TsProbe = Current + ProbeWait;
+    } else if (TimeDiff(Current, TsProbe) >= 0) {
+        ProbeWait = std::max(ProbeWait, IKCP_PROBE_INIT);
+        ProbeWait = std::min(ProbeWait + ProbeWait / 2, IKCP_PROBE_LIMIT);
+        TsProbe = Current + ProbeWait;
+        Probe |= IKCP_ASK_SEND;
+    }
+}
+
+void KCP::Flush() {
+    if (!Updated) return;
+    Buffer.reserve((IKCP_MTU_DEF + IKCP_OVERHEAD) * 3);
+
+    Segment control; // acks and probes carry no data
+    control.conv = Conv;
+    control.wnd = WndUnused();
+    control.una = RecvNext;
+    auto put = [&](uint32_t cmd) {
+        control.cmd = cmd;
+        Append(control, Buffer.size() + IKCP_OVERHEAD > Mtu);
+    };
+    for (auto [sn, ts] : AckList) {
+        control.sn = sn;
+        control.ts = ts;
+        put(IKCP_CMD_ACK);
+    }
+    AckList.clear();
+    control.sn = control.ts = 0;
+
+    ProbeWindow();
+    if (Probe & IKCP_ASK_SEND) put(IKCP_CMD_WASK);
+    if (Probe & IKCP_ASK_TELL) put(IKCP_CMD_WINS);
+    Probe = 0;
+
+    uint32_t window = std::min(SendWnd, Rwnd);
+    if (!NoCongestionControl) window = std::min(window, Cwnd);
+    auto next = SendQueue.begin();
+    for (; next != SendQueue.end() && Before(SendNext, SendUna + window); ++next) {
+        next->conv = Conv;
+        next->cmd = IKCP_CMD_PUSH;
+        next->sn = SendNext++;
+        SendBuff.push_back(std::move(*next));
+    }
+    SendQueue.erase(SendQueue.begin(), next);
+
+    const uint32_t resent = FastResend > 0 ? uint32_t(FastResend) : UINT32_MAX;
+    const uint32_t patience = NoDelay_ ? 0 : Rx_rto / 8;
+    bool lost = false, overtaken = false;
+    uint32_t sent = 0;
+    for (Segment& segment : SendBuff) {
+        if (sent == Burst) break;
+        if (segment.xmit == 0) {
+            segment.rto = Rx_rto;
+            segment.resendts = Current + segment.rto + patience;
+        } else if (TimeDiff(Current, segment.resendts) >= 0) {
+            ++Xmit;
+            segment.rto = std::min(segment.rto + (NoDelay_ ? Rx_rto / 2 : Rx_rto), uint32_t(INT32_MAX));
+            segment.resendts = Current + segment.rto;
+            lost = true;
+        } else if (segment.fastack >= resent) {
+            segment.fastack = 0;
+            segment.resendts = Current + segment.rto;
+            overtaken = true;
+        } else {
+            continue;
+        }
+        ++segment.xmit;
+        ++sent;
+        segment.ts = Current;
+        segment.wnd = control.wnd;
+        segment.una = RecvNext;
+        Append(segment, Buffer.size() + IKCP_OVERHEAD + segment.data.size() >= Mtu);
+    }
+    SendBatch();
+
+    if (overtaken) {
+        Ssthresh = std::max((SendNext - SendUna) / 2, IKCP_THRESH_MIN);
+        Cwnd = Ssthresh + resent;
+        Incr = Cwnd * Mss;
+    }
+    if (lost) {
+        Ssthresh = std::max(Cwnd / 2, IKCP_THRESH_MIN);
+        Cwnd = 1;
+        Incr = Mss;
+    }
+    if (Cwnd == 0) {
+        Cwnd = 1;
+        Incr = Mss;
+    }
+}
+
+} // namespace Tolvan::W5::Core

@@ -1,0 +1,93 @@
+// A reliable, ordered channel of whole messages over datagrams that may be lost, doubled or reordered. It knows no
+// socket and no clock: the caller hands it every datagram that arrives (`Input`), steps its clock (`Update`), takes the
+// messages that are complete (`Recv`) and sends what it puts out. Both ends of a session use it, the server's on a thread
+// of its own; so scripts cannot replace its methods.
+//
+// A message travels in segments of up to 1372 bytes. Each is acknowledged by its number and also by `una`, below which
+// everything has arrived. What is not acknowledged in time, or is overtaken by later ones, is sent again.
+#pragma once
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+namespace Tolvan::W5::Core {
+
+struct Segment {
+    uint64_t conv = 0;
+    uint32_t cmd = 0, frg = 0, wnd = 0, ts = 0, sn = 0, una = 0;
+    uint32_t resendts = 0, rto = 0, fastack = 0, xmit = 0; // when to send it again, after how long, acks of later ones, times sent
+    std::string data;
+};
+
+class KCP {
+public:
+    static constexpr uint32_t IKCP_RTO_NDL = 30, IKCP_RTO_MIN = 100, IKCP_RTO_DEF = 200, IKCP_RTO_MAX = 60000;
+    static constexpr uint32_t IKCP_CMD_PUSH = 81, IKCP_CMD_ACK = 82, IKCP_CMD_WASK = 83, IKCP_CMD_WINS = 84;
+    static constexpr uint32_t IKCP_ASK_SEND = 1, IKCP_ASK_TELL = 2;
+    static constexpr uint32_t IKCP_WND_SND = 32, IKCP_WND_RCV = 32;
+    static constexpr uint32_t IKCP_MTU_DEF = 1400, IKCP_OVERHEAD = 28, IKCP_MSS_DEF = IKCP_MTU_DEF - IKCP_OVERHEAD;
+    static constexpr uint32_t IKCP_INTERVAL = 100, IKCP_THRESH_INIT = 2, IKCP_THRESH_MIN = 2;
+    static constexpr uint32_t IKCP_PROBE_INIT = 7000, IKCP_PROBE_LIMIT = 120000;
+
+    using OutputCallback = std::function<void(std::string_view datagram)>;
+
+    KCP(uint64_t conversation, OutputCallback output) : Conv(conversation), Output(std::move(output)) {}
+
+    // Settings; a negative interval, resend or nc leaves its value alone. The windows count segments, at least 32.
+    int NoDelay(int nodelay, int interval, int resend, int nc);
+    int WndSize(int send, int receive);
+
+    // Queues one message: 0, -1 for an empty one, -2 for one of more than 255 segments.
+    int Send(std::string_view message);
+    // Takes a datagram: 0, or -1 for another conversation, -2 for a wrong length, -3 for an unknown command.
+    int Input(std::string_view datagram);
+    // Milliseconds of any origin; they may wrap. Sends what is due when a flush interval is over.
+    void Update(uint32_t current);
+    void Flush();
+
+    int PeekSize() const;           // of the next complete message; -1 when there is none
+    int Recv(std::string& message); // appends it and returns its size; -1 or -2 when there is none
+
+    int WaitSnd() const { return int(SendBuff.size() + SendQueue.size()); }
+    uint32_t WndUnused() const { return RecvQueue.size() < RecvWnd ? RecvWnd - uint32_t(RecvQueue.size()) : 0; }
+
+    static int32_t TimeDiff(uint32_t later, uint32_t earlier) { return int32_t(later - earlier); }
+
+    uint64_t Conv;
+    uint32_t Mtu = IKCP_MTU_DEF, Mss = IKCP_MSS_DEF;
+    uint32_t SendUna = 0, SendNext = 0, RecvNext = 0;
+    uint32_t Ssthresh = IKCP_THRESH_INIT;
+    uint32_t Rx_rttval = 0, Rx_srtt = 0, Rx_rto = IKCP_RTO_DEF, Rx_minrto = IKCP_RTO_MIN;
+    uint32_t SendWnd = IKCP_WND_SND, RecvWnd = IKCP_WND_RCV, Rwnd = IKCP_WND_RCV; // the last is the peer's
+    uint32_t Cwnd = 0, Incr = 0;
+    uint32_t Probe = 0, TsProbe = 0, ProbeWait = 0;
+    uint32_t Current = 0, Interval = IKCP_INTERVAL, TsFlush = IKCP_INTERVAL;
+    uint32_t Xmit = 0; // segments sent again because their time ran out
+    uint32_t NoDelay_ = 0, Updated = 0;
+    int FastResend = 0, NoCongestionControl = 0;
+    // The most data segments that one flush may send. A server sets it for a peer that reads one datagram a frame.
+    uint32_t Burst = UINT32_MAX;
+
+private:
+    void Acknowledge(uint32_t sn);
+    void RemoveBelow(uint32_t una);
+    void FindSendUna() { SendUna = SendBuff.empty() ? SendNext : SendBuff.front().sn; }
+    void MeasureRoundTrip(uint32_t rtt);
+    void Insert(Segment segment);
+    void Deliver();
+    void GrowWindow();
+    void ProbeWindow();
+    void Append(const Segment& segment, bool full);
+    void SendBatch();
+
+    std::vector<Segment> SendQueue, SendBuff;            // not yet sent; sent and unacknowledged
+    std::vector<Segment> RecvQueue, RecvBuff;            // ready for the reader; out of order
+    std::vector<std::pair<uint32_t, uint32_t>> AckList;  // number and time stamp of what to acknowledge
+    std::string Buffer;                                  // the datagram in the making
+    OutputCallback Output;
+};
+
+} // namespace Tolvan::W5::Core

@@ -1,0 +1,30 @@
+// What the server does with a request. One function an operation, which registers itself:
+//
+//   OPERATION(SetNickName) {
+//       if (!request.S_0 || request.S_0->empty()) return ErrorCode::NickNameIsInvaild;
+//       player.state.User->Name = request.S_0;
+//       answer.User = player.state.User;
+//       return ErrorCode::OK;
+//   }
+//
+// The answer's header is filled in by the caller. Every record in it is whole, and the client's copy of it is replaced.
+#pragma once
+#include "server/World.h"
+
+namespace server {
+
+class GameServer;
+
+using Operation = int (*)(GameServer& server, Player& player, const OpInfo& request, OpInfo& answer);
+
+bool AddOperation(Tolvan::W5::Common::OperationCode code, Operation operation);
+Operation FindOperation(Tolvan::W5::Common::OperationCode code); // none for what the server does not know
+
+} // namespace server
+
+#define OPERATION(Code)                                                                                                \
+    static int Code##Operation(server::GameServer&, server::Player&, const server::OpInfo&, server::OpInfo&);          \
+    static const bool Code##Known = server::AddOperation(Tolvan::W5::Common::OperationCode::Code, Code##Operation);    \
+    static int Code##Operation([[maybe_unused]] server::GameServer& server, [[maybe_unused]] server::Player& player,   \
+                               [[maybe_unused]] const server::OpInfo& request,                                         \
+                               [[maybe_unused]] server::OpInfo& answer)

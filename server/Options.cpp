@@ -1,0 +1,44 @@
+#include "server/Options.h"
+
+#include "engine/io/UdpSocket.h"
+
+#include <charconv>
+
+namespace server {
+
+const char* const Options::Help = R"(tolvan-server [OPTION]...
+The game server for playing alone and for tests.
+
+  --port N          the UDP port (8000); 0 takes any free one
+  --listen ADDRESS  the address to listen at (127.0.0.1: this machine alone)
+  --content DIR     the folder of the content set
+  --state FILE      keeps the players in this file, so that a game goes on tomorrow
+  --help            shows this text
+)";
+
+std::string Options::Read(const std::vector<std::string>& arguments) {
+    for (size_t i = 0; i < arguments.size(); ++i) {
+        const std::string& name = arguments[i];
+        if (name == "--help") {
+            help = true;
+            continue;
+        }
+        std::string* text = name == "--listen"    ? &listen
+                            : name == "--content" ? &content
+                            : name == "--state"   ? &state
+                                                  : nullptr;
+        if (!text && name != "--port") return "unknown option " + name;
+        if (++i == arguments.size()) return name + " needs a value";
+        const std::string& value = arguments[i];
+        if (text) {
+            *text = value;
+        } else {
+            auto [end, error] = std::from_chars(value.data(), value.data() + value.size(), port);
+            if (error != std::errc() || end != value.data() + value.size() || port < 0 || port > 65535)
+                return "no port: " + value;
+        }
+    }
+    return engine::UdpSocket::IsAddress(listen) ? "" : "no address: " + listen;
+}
+
+} // namespace server

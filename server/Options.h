@@ -1,0 +1,20 @@
+// What the stand-in server can be told on its command line.
+#pragma once
+#include <string>
+#include <vector>
+
+namespace server {
+
+struct Options {
+    int port = 8000; // 0 takes any free one
+    std::string listen = "127.0.0.1";
+    std::string content; // the folder of the content set
+    std::string state;   // the file that keeps the players; without one they last as long as the server
+    bool help = false;
+
+    static const char* const Help;
+    // An empty text, or what is wrong with the arguments.
+    std::string Read(const std::vector<std::string>& arguments);
+};
+
+} // namespace server

@@ -1,0 +1,37 @@
+// The stand-in server on a thread of its own, as the client and `tolvan-server` run it.
+//
+//   server::Server server;
+//   std::string fault = server.Start({.port = 0});
+//   Connect("127.0.0.1", server.Port(), token);
+#pragma once
+#include "server/GameServer.h"
+
+#include <atomic>
+#include <functional>
+#include <mutex>
+#include <thread>
+
+namespace server {
+
+class Server {
+public:
+    ~Server() { Stop(); }
+
+    std::string Start(const Options& options); // an empty text, or why it cannot
+    void Stop();                               // keeps the players
+    int Port() const { return port_; }
+
+    // Looks into the server, or tells it something, between two of its steps.
+    void With(const std::function<void(GameServer&)>& action);
+
+private:
+    void Run();
+
+    GameServer game_;
+    std::mutex mutex_;
+    std::thread thread_;
+    std::atomic<bool> running_ = false;
+    int port_ = 0;
+};
+
+} // namespace server

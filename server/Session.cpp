@@ -1,0 +1,57 @@
+#include "server/Session.h"
+
+#include "engine/io/Codec.h"
+#include "game/net/transport/DH64.h"
+#include "game/net/transport/Framing.h"
+
+namespace server {
+using namespace Tolvan::W5;
+using Common::DH64;
+
+static constexpr uint8_t Flag(Commands command) { return uint8_t(command); }
+static constexpr uint8_t RequestFlags = Flag(Commands::CmdRequest) | Flag(Commands::CmdEncrypt);
+static constexpr uint8_t AnswerFlags = Flag(Commands::CmdPush) | Flag(Commands::CmdEncrypt);
+static constexpr size_t WorthPacking = 200;
+
+// The client reads one datagram a frame: it gets one a frame.
+static constexpr int FrameMilliseconds = 17;
+
+Session::Session(engine::UdpSocket& socket, const engine::UdpPeer& from, std::string_view datagram,
+                 uint64_t conversation)
+    : hello(datagram), kcp(conversation, [this](std::string_view d) { socket_.Send(d, &peer); }), peer(from),
+      socket_(socket) {
+    kcp.NoDelay(1, FrameMilliseconds, 2, 1);
+    kcp.WndSize(32, 256);
+    kcp.Burst = 1;
+
+    Net::Hello client;
+    client.Read(datagram);
+    token = client.token;
+    Net::Welcome answer{.conversation = conversation};
+    uint64_t private1, private2;
+    DH64::KeyPair(private1, answer.public1);
+    DH64::KeyPair(private2, answer.public2);
+    key_ = Net::SessionKey(DH64::Secret(private1, client.public1), DH64::Secret(private2, client.public2));
+    welcome_ = answer.Write();
+}
+
+bool Session::Send(const std::string& record, uint32_t now) {
+    bool pack = record.size() >= WorthPacking;
+    std::string message(1, char(AnswerFlags | (pack ? Flag(Commands::CmdCompress) : 0)));
+    Net::Encrypt(key_, pack ? engine::GzipCompress(record) : record, message);
+    if (kcp.Send(message) != 0) return false;
+    kcp.Update(now);
+    kcp.Flush();
+    return true;
+}
+
+bool Session::Next(std::string& record) {
+    std::string message;
+    record.clear();
+    if (kcp.Recv(message) < 0) return false;
+    if (!message.empty() && uint8_t(message[0]) == RequestFlags)
+        Net::Decrypt(key_, std::string_view(message).substr(1), record);
+    return true;
+}
+
+} // namespace server

@@ -1,0 +1,33 @@
+// One conversation with a client: its key, its address of the moment, and the channel that carries its messages.
+#pragma once
+#include "engine/io/UdpSocket.h"
+#include "game/net/transport/KCP.h"
+#include "server/World.h"
+
+namespace server {
+
+class Session {
+public:
+    // Answers the client's hello. Raises an error when that has no keys.
+    Session(engine::UdpSocket& socket, const engine::UdpPeer& from, std::string_view datagram, uint64_t conversation);
+
+    bool Send(const std::string& record, uint32_t now); // false when it is too long for one message
+    // The next request that has arrived whole. Its record is empty when it is none that the server can read.
+    bool Next(std::string& record);
+    void Greet() { socket_.Send(welcome_, &peer); }
+
+    const std::string hello; // the datagram that opened it
+    Tolvan::W5::Core::KCP kcp;
+    engine::UdpPeer peer;
+    std::string token;
+    Player* player = nullptr; // none until the first request
+    uint32_t heard = 0;       // when the last datagram came
+    bool over = false;
+    Commands reason = Commands::CmdNOP; // what a client that goes on all the same is told; CmdNOP tells it nothing
+
+private:
+    engine::UdpSocket& socket_;
+    std::string welcome_, key_;
+};
+
+} // namespace server

@@ -1,0 +1,135 @@
+// The client's session and the stand-in server, over real sockets and a line that loses, doubles and shuffles.
+#include "engine/object/Class.h"
+#include "engine/object/Game.h"
+#include "engine/object/SceneObject.h"
+#include "engine/object/Time.h"
+#include "game/net/NetworkCenter.h"
+#include "game/net/wire/OpInfo.h"
+#include "game/net/wire/PlayerRecords.h"
+#include "server/GameServer.h"
+#include "server/Operation.h"
+
+#include <gtest/gtest.h>
+#include <map>
+#include <random>
+
+using namespace Tolvan::W5;
+using namespace Tolvan::W5::Net;
+using Common::OperationCode;
+
+// Counts how often it is done, and tells it to the player once more by itself.
+OPERATION(MailPoint) {
+    answer.Int32_0 = ++player.state.Int32_3;
+    server.Push(player, {.Int32_1 = answer.Int32_0});
+    return server::ErrorCode::OK;
+}
+
+namespace {
+
+struct RoadHost : engine::Component {};
+CLASS(RoadHost, engine::Base<engine::Component>);
+
+// Stands between a client and a server. A new port of the client gets a new port towards the server.
+class BadLine {
+public:
+    explicit BadLine(int server) : server_(server) { front_.Bind("127.0.0.1", 0); }
+    int Port() const { return front_.Port(); }
+
+    void Step() {
+        char buffer[1500];
+        int error = 0;
+        engine::UdpPeer from;
+        while (int size = front_.Receive(buffer, sizeof buffer, error, &from))
+            Carry(from, true, {buffer, size_t(size)});
+        for (auto& [client, back] : backs_)
+            while (int size = back.Receive(buffer, sizeof buffer, error)) Carry(client, false, {buffer, size_t(size)});
+        double now = engine::Time::RealNow();
+        for (; !flying_.empty() && flying_.begin()->first <= now; flying_.erase(flying_.begin())) {
+            auto& [client, toServer, bytes] = flying_.begin()->second;
+            toServer ? Back(client).Send(bytes) : front_.Send(bytes, &client);
+        }
+    }
+
+    int lost = 0, doubled = 0;
+
+private:
+    struct Flight {
+        engine::UdpPeer client;
+        bool toServer;
+        std::string bytes;
+    };
+    engine::UdpSocket& Back(const engine::UdpPeer& client) {
+        engine::UdpSocket& back = backs_[client];
+        if (!back.IsOpen()) back.Connect("127.0.0.1", server_);
+        return back;
+    }
+    void Carry(const engine::UdpPeer& client, bool toServer, std::string_view bytes) {
+        if (random_() % 100 < 15) return void(++lost);
+        for (int copies = random_() % 100 < 15 ? 2 : 1; copies > 0; --copies, ++doubled)
+            flying_.emplace(engine::Time::RealNow() + 0.02 + random_() % 100 / 1000.0,
+                            Flight{client, toServer, std::string(bytes)});
+        --doubled;
+    }
+
+    int server_;
+    engine::UdpSocket front_;
+    std::map<engine::UdpPeer, engine::UdpSocket> backs_;
+    std::multimap<double, Flight> flying_;
+    std::mt19937 random_{7};
+};
+
+} // namespace
+
+TEST(SessionRoad, PlaysThroughLossDoublesAndDisorder) {
+    engine::Game game;
+    server::GameServer server;
+    ASSERT_EQ(server.Open({.port = 0}), "");
+    BadLine line(server.Port());
+
+    // A player with enough to fill many datagrams.
+    auto& state = server.world.PlayerOf("anna").state;
+    for (int id = 1; id <= 3000; ++id)
+        state.Items[id] = engine::New<Common::ProtoItem>({.Id = id, .Count = id * id % 977});
+
+    auto session = std::make_shared<NetworkCenter>("127.0.0.1", line.Port(), "anna");
+    std::vector<int> answers, pushes;
+    std::string faults;
+    size_t items = 0;
+    session->Merge = {[&](Ptr<OpInfo> record) {
+        if (record->SerialNumber == 0) pushes.push_back(record->Int32_1);
+        if (record->OpCode == OperationCode::Login) items = record->Items.size();
+    }};
+    session->OnStatusChanged.Add({[&](NCStatus status, Commands command, engine::Value object) {
+        if (status == NCStatus::Response && object.To<Ptr<Request>>()->Req->OpCode == OperationCode::MailPoint)
+            answers.push_back(object.To<Ptr<Request>>()->Res->Int32_0);
+        if (status == NCStatus::Closed || status == NCStatus::Timeout) faults += std::to_string(int(command)) + " ";
+    }});
+    engine::SceneObject::Make("session").Add<RoadHost>().StartRoutine(session->Run());
+
+    constexpr int count = 300;
+    int asked = 0;
+    while (int(answers.size()) < count && engine::Time::RealNow() < 2000) {
+        if (asked < count && items && session->Queue.empty()) {
+            auto record = engine::New<OpInfo>();
+            record->OpCode = OperationCode::MailPoint;
+            ASSERT_TRUE(session->Send(record));
+            if (++asked % 100 == 0) session->WakeUp(); // a new socket in the middle of it
+        }
+        game.Step(1 / 60.0f);
+        line.Step();
+        server.Step(uint32_t(engine::Time::RealNow() * 1000));
+    }
+    for (int frame = 0; frame < 600; ++frame) {
+        game.Step(1 / 60.0f);
+        line.Step();
+        server.Step(uint32_t(engine::Time::RealNow() * 1000));
+    }
+    EXPECT_EQ(items, 3000u);
+    std::vector<int> everyone(count);
+    for (int i = 0; i < count; ++i) everyone[size_t(i)] = i + 1;
+    EXPECT_EQ(answers, everyone); // done once each, and in order
+    EXPECT_EQ(pushes, everyone);
+    EXPECT_EQ(faults, "");
+    EXPECT_GT(line.lost, 100);
+    EXPECT_GT(line.doubled, 100);
+}
