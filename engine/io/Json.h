@@ -95,7 +95,7 @@ template <class T> void ReadJson(const JsonValue& value, std::vector<T>& to);
 template <class T>
     requires std::is_enum_v<T>
 void ReadJson(const JsonValue& value, T& to) {
-    auto number = std::underlying_type_t<T>(to);
+    auto number = int64_t(to);
     ReadJson(value, number);
     to = T(number);
 }
