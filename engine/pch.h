@@ -1,6 +1,9 @@
 // Standard headers that nearly every source includes, compiled once.
 #pragma once
+#pragma clang diagnostic push
+#pragma clang diagnostic ignored "-Wdeprecated-declarations" // std::stable_sort uses a deprecated function itself
 #include <algorithm>
+#pragma clang diagnostic pop
 #include <array>
 #include <chrono>
 #include <cmath>

@@ -1,5 +1,6 @@
 #include "engine/base/DateTime.h"
 
+#include <algorithm>
 #include <chrono>
 #include <ctime>
 #include <stdexcept>

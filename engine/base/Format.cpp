@@ -2,13 +2,12 @@
 
 #include "engine/base/Log.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <cstring>
 
 namespace engine {
-
-[[gnu::weak]] void WriteLog(LogMessage message);
 
 namespace {
 
@@ -157,7 +156,7 @@ void AddPattern(std::string& out, const FormatArg& arg, std::string_view pattern
 }
 
 void Complain(std::string_view what, std::string_view pattern) {
-    if (&WriteLog) WriteLog({LogLevel::Error, std::string(what) + " in the text \"" + std::string(pattern) + "\""});
+    WriteLog({LogLevel::Error, std::string(what) + " in the text \"" + std::string(pattern) + "\""});
 }
 
 } // namespace

@@ -1,5 +1,6 @@
 #include "engine/base/OrderedMap.h"
 
+#include <algorithm>
 #include <bit>
 #include <cstdlib>
 #include <new>
@@ -16,7 +17,7 @@ OrderedIndex::~OrderedIndex() {
 
 OrderedIndex::Node* OrderedIndex::Nth(size_t n) const {
     if (n >= count_) return nullptr;
-    uint32_t i = first_;
+    size_t i = first_;
     if (end_ - first_ == count_) return order_[i + n]; // no gaps
     for (Node* node = Next(i);; node = Next(++i))
         if (n-- == 0) return node;
@@ -33,7 +34,7 @@ void OrderedIndex::Add(Node* node, uint32_t hash) {
     if (freed_ && !freed_->empty()) {
         node->position = freed_->back();
         freed_->pop_back();
-        first_ = std::min(first_, node->position);
+        first_ = std::min(first_, size_t(node->position));
     } else {
         // Full, or more gaps than entries: close the gaps, and grow when there are few.
         if (end_ == capacity_ || (!freed_ && end_ - count_ > count_ + 8)) {

@@ -39,13 +39,13 @@ public:
             if (slot.hash == hash && same(slot.node)) return slot.node;
         }
     }
-    Node* Next(uint32_t& position) const { // the entry at this position or the next one behind it
+    Node* Next(size_t& position) const { // the entry at this position or the next one behind it
         for (; position < end_; ++position)
             if (order_[position]) return order_[position];
         return nullptr;
     }
     Node* Nth(size_t n) const;
-    uint32_t First() const { return first_; }
+    size_t First() const { return first_; }
     size_t Count() const { return count_; }
     bool ReusesPlaces() const { return freed_ != nullptr; }
 
@@ -67,7 +67,8 @@ private:
     Slot* slots_ = const_cast<Slot*>(none_); // never written while it is this one
     Node** order_ = nullptr;                 // in the same block of memory; removed entries leave gaps
     uint32_t shift_ = 31, mask_ = 1;
-    uint32_t first_ = 0, end_ = 0, capacity_ = 0, count_ = 0;
+    uint32_t end_ = 0, capacity_ = 0, count_ = 0;
+    size_t first_ = 0;
     std::unique_ptr<std::vector<uint32_t>> freed_; // only where places are used again
 };
 
@@ -112,10 +113,12 @@ template <class K, class Entry> class OrderedEntries {
         friend class OrderedEntries;
         template <class> friend class Iterator;
         Iterator(const OrderedIndex* index, OrderedIndex::Node* node)
-            : index_(index), node_(static_cast<Node*>(node)), position_(node ? node->position : 0) {}
+            : Iterator(index, node, node ? node->position : 0) {}
+        Iterator(const OrderedIndex* index, OrderedIndex::Node* node, size_t position)
+            : index_(index), node_(static_cast<Node*>(node)), position_(position) {}
         const OrderedIndex* index_ = nullptr;
         Node* node_ = nullptr;
-        uint32_t position_ = 0;
+        size_t position_ = 0;
     };
 
 public:
@@ -148,7 +151,7 @@ public:
         return node != nullptr;
     }
     iterator erase(const_iterator at) { // answers the next one
-        uint32_t position = at.node_->position;
+        size_t position = at.node_->position;
         Delete(at.node_);
         return At(position);
     }
@@ -160,7 +163,7 @@ public:
     void clear() {
         OrderedIndex gone(index_.ReusesPlaces()); // the map is empty before the first destructor runs
         gone.Swap(index_);
-        for (uint32_t i = 0; auto node = gone.Next(i); ++i) delete static_cast<Node*>(node);
+        for (size_t i = 0; auto node = gone.Next(i); ++i) delete static_cast<Node*>(node);
     }
     void reserve(size_t count) { index_.Reserve(count); }
 
@@ -192,7 +195,10 @@ private:
         else
             return entry.first;
     }
-    iterator At(uint32_t position) const { return {&index_, index_.Next(position)}; }
+    iterator At(size_t position) const {
+        auto node = index_.Next(position);
+        return {&index_, node, position};
+    }
     void Delete(Node* node) {
         index_.Remove(node);
         delete node;

@@ -6,7 +6,7 @@ namespace engine {
 
 Random ruleRandom, effectRandom;
 
-// PCG XSH RR 64/32: a plain recurrence whose upper bits are mixed into the result.
+// PCG XSH RR 64/32: a plain recurrence whose upper bits are mixed into the result. It is stream 54.
 void Random::Seed(uint64_t seed) {
     state_ = 0;
     Bits();
@@ -16,7 +16,7 @@ void Random::Seed(uint64_t seed) {
 
 uint32_t Random::Bits() {
     uint64_t old = state_;
-    state_ = old * 6364136223846793005u + 1442695040888963407u;
+    state_ = old * 6364136223846793005u + 109;
     return std::rotr(uint32_t((old >> 18 ^ old) >> 27), int(old >> 59));
 }
 
