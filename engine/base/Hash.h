@@ -1,5 +1,6 @@
 // Hashing and equality of map keys. A key type may bring its own `size_t Hash() const` and `bool SameKey(other) const`
-// (vectors do, because their == is approximate); all others need std::hash and ==.
+// (vectors do, because their == is approximate). References and shared pointers are keys by what they point at, also
+// when that is gone. All others need std::hash and ==.
 #pragma once
 #include <cstdint>
 #include <functional>
@@ -22,6 +23,10 @@ template <class K> uint32_t HashKey(const K& key) {
         return uint32_t(HashBytes(text.data(), text.size()));
     } else if constexpr (requires { key.Hash(); })
         return MixHash(key.Hash());
+    else if constexpr (requires { key.Identity(); })
+        return MixHash(key.Identity());
+    else if constexpr (requires { key.get(); })
+        return MixHash(reinterpret_cast<uintptr_t>(key.get()));
     else
         return MixHash(std::hash<K>()(key));
 }
@@ -29,6 +34,8 @@ template <class K> uint32_t HashKey(const K& key) {
 template <class A, class B> bool SameKey(const A& a, const B& b) {
     if constexpr (requires { a.SameKey(b); })
         return a.SameKey(b);
+    else if constexpr (requires { a.Identity() == b.Identity(); })
+        return a.Identity() == b.Identity();
     else
         return a == b;
 }

@@ -1,5 +1,7 @@
 #include "engine/base/OrderedMap.h"
+#include "engine/base/Ptr.h"
 #include "engine/base/Vector.h"
+#include "engine/object/Object.h"
 
 #include <gtest/gtest.h>
 #include <list>
@@ -102,6 +104,26 @@ TEST(OrderedSet, IgnoresRepeatsAndTellsCloseVectorsApart) {
     EXPECT_TRUE(cell == close);
     OrderedSet<Vector2> cells{cell, close, {3, -0.0f}};
     EXPECT_EQ(cells.size(), 2u);
+}
+
+TEST(OrderedMap, KeepsKeysWhoseObjectIsGoneApart) {
+    OrderedMap<Ref<Object>, int> map;
+    Object stays;
+    {
+        Object a, b;
+        map[&a] = 1;
+        map[&b] = 2;
+        map[&stays] = 3;
+    }
+    EXPECT_EQ(map.size(), 3u);
+    EXPECT_EQ(map.at(&stays), 3);
+    auto it = map.begin();
+    EXPECT_FALSE(it->first);
+    EXPECT_EQ(map.erase(it)->second, 2);
+
+    auto row = New<int>(5);
+    OrderedSet<Ptr<int>> rows{row, New<int>(5), row};
+    EXPECT_EQ(rows.size(), 2u);
 }
 
 } // namespace
