@@ -1,7 +1,8 @@
 // The base of everything drawn inside a canvas: images, texts, skeleton graphics and the game's own shapes. It builds
-// its mesh when something about it has changed and never otherwise.
+// its mesh when something about it has changed and a camera draws it, and never otherwise.
 #pragma once
 #include "engine/base/Color.h"
+#include "engine/base/Rect.h"
 #include "engine/object/Component.h"
 #include "engine/picture/Material.h"
 #include "engine/picture/Mesh.h"
@@ -19,11 +20,14 @@ public:
 
     void SetColor(Color value);
     void SetMaterial(Held<Material> value);
-    void SetDirty(); // its mesh is built anew before the next drawing
-    void SetAllDirty() { SetDirty(); }
+    void SetTakesTaps(bool value) { takesTaps = value; }
+    void SetDirty();       // its mesh is built anew before the next drawing
+    void SetSizeChanged(); // the size it prefers may have changed: the layout above it runs in this frame
+    void SetAllDirty() { SetDirty(), SetSizeChanged(); }
 
     UIRect& Rect() const;
     Canvas* GetCanvas() const; // the nearest one above it
+    const Mesh& GetMesh();     // builds it first if something has changed
 
     virtual Texture* MainTexture() const { return nullptr; }
     virtual Held<Material> DrawMaterial() const { return material; }
@@ -32,14 +36,12 @@ public:
 
     void OnEnable() override;
     void OnDisable() override;
-    void OnSettings() override { SetDirty(); }
-    void OnParentChanged() override { SetDirty(); }
+    void OnSettings() override { SetAllDirty(); }
 
 private:
-    friend class Canvas;
     Mesh mesh_;
+    engine::Rect builtFor_;
     bool dirty_ = true;
-    uint32_t placeSeen_ = 0;
 };
 
 } // namespace engine

@@ -1,0 +1,65 @@
+// The surface on which widgets stand. The topmost one is the root canvas: it lies over the screen, in front of a
+// camera or in the world. Canvases below it belong to its picture, and those that override sorting are drawn at an
+// order of their own, among the other canvases and renderers of the camera.
+#pragma once
+#include "engine/base/Enumeration.h"
+#include "engine/base/Vector.h"
+#include "engine/object/Component.h"
+#include "engine/picture/Drawing.h"
+
+#include <memory>
+#include <vector>
+
+namespace engine {
+
+class Camera;
+class Graphic;
+class UIRect;
+
+ENUMERATION(CanvasMode, int, Overlay, ByCamera, InWorld); // an overlay's units are the screen's pixels
+
+class Canvas : public Component, public Drawable {
+public:
+    CanvasMode mode = CanvasMode::Overlay;
+    Ref<Camera> camera;        // by camera: none makes it an overlay
+    float planeDistance = 100; // from that camera
+    bool overrideSorting = false;
+    int order = 0;     // sorting order; of a nested canvas only when it overrides sorting
+    int drawLayer = 0; // id of the sorting layer
+
+    void SetMode(CanvasMode value);
+    void SetCamera(Camera* value);
+    void SetOverrideSorting(bool value);
+    void SetOrder(int value);
+    void SetDrawLayer(int value);
+
+    bool IsRoot() const;
+    Canvas& Root() const;       // itself, if none is above
+    bool IsOverlay() const;     // drawn over everything, world units are pixels
+    Camera* ViewCamera() const; // whose screen points fit its graphics; none for an overlay
+    float ScaleFactor() const;  // pixels for each unit, from the root's scaler
+    Vector2 PixelSize() const;  // of the surface it fills
+    void Fit();                 // takes the size of the screen or the camera; layout does it in each frame
+
+    // Where the plane of `rect` lies under a screen point, in the rectangle's own space; false if it doesn't.
+    static bool ScreenToLocal(const UIRect& rect, Vector2 screenPoint, Vector2& local);
+    static Vector2 WorldToScreen(const UIRect& rect, Vector3 worldPoint);
+
+    static const std::vector<Canvas*>& All(); // active ones
+
+    void Draw(Drawing& drawing) override;
+
+    Canvas();
+    ~Canvas() override;
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnSettings() override;
+    void OnParentChanged() override;
+
+private:
+    friend class CanvasBook;
+    struct Picture; // its graphics in drawing order and their batches
+    std::unique_ptr<Picture> picture_;
+};
+
+} // namespace engine
