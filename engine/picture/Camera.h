@@ -2,6 +2,7 @@
 // Screen points are pixels from the bottom-left corner.
 #pragma once
 #include "engine/base/Color.h"
+#include "engine/base/Enumeration.h"
 #include "engine/base/Matrix4.h"
 #include "engine/base/Rect.h"
 #include "engine/object/Component.h"
@@ -14,16 +15,18 @@ struct Ray {
     Vector3 At(float distance) const { return origin + direction * distance; }
 };
 
+ENUMERATION(Clearing, uint8_t, SolidColor, DepthOnly); // with its background, or not at all: it draws over the others
+
 class Camera : public Component {
 public:
-    enum Clearing { SolidColor, DepthOnly };
+    using enum Clearing;
 
     bool orthographic = true;
-    float size = 5;         // half the height of the view, when orthographic
-    float fieldOfView = 60; // degrees from bottom to top, in perspective
-    float near = 0.3f, far = 1000;
-    int mask = -1;   // bits of the layers it draws
-    float depth = 0; // lower ones draw first
+    float size = 5;                // half the height of the view, when orthographic
+    float fieldOfView = 60;        // degrees from bottom to top, in perspective
+    float near = 0.3f, far = 1000; // nothing nearer or farther is drawn; `near` may lie behind an orthographic camera
+    int mask = -1;                 // bits of the layers it draws
+    float depth = 0;               // lower ones draw first
     Rect viewport{0, 0, 1, 1};
     Clearing clearing = SolidColor;
     Color background{0.19f, 0.3f, 0.47f, 0};
@@ -34,6 +37,7 @@ public:
     static const std::vector<Camera*>& All(); // active ones, in order of depth
 
     float Aspect() const;
+    Vector2 TargetSize() const;                 // of the screen or the target texture
     Vector2 PixelSize() const;                  // of the viewport
     Vector3 WorldToScreen(Vector3 point) const; // z is the distance from the camera
     Vector3 ScreenToWorld(Vector3 point) const; // z too

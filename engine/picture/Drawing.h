@@ -1,5 +1,8 @@
 // What a camera draws in one frame. Sprites, figures, particles and canvases all add their pieces here, and all share
-// one order: draw layer, then sorting order, then distance, then place in the tree.
+// one order: draw layer, then sorting order, then distance (far ones first), then place in the tree, then order of
+// adding. So a canvas gives all its pieces the same distance and place and adds them from back to front.
+//
+// Last in a frame comes the drawing without a camera, for overlay canvases: its world units are the screen's pixels.
 #pragma once
 #include "engine/base/Matrix4.h"
 #include "engine/base/Rect.h"
@@ -12,39 +15,54 @@
 namespace engine {
 
 class Camera;
+class Transform;
 
 struct Piece {
     const Mesh* mesh = nullptr;     // must live until the frame is drawn
-    const Matrix4* world = nullptr; // none: the vertices are in the world already
-    Material* material = nullptr;   // none: the default of its kind
-    Texture* texture = nullptr;     // the main texture; a material's own wins
+    const Matrix4* world = nullptr; // the same; none: the vertices are in the world already
+    Material* material = nullptr;   // none: the toolkit's default
+    Texture* texture = nullptr;     // the main texture; a material's own wins; none is plain white
     int drawLayer = 0;              // id of the sorting layer
     int order = 0;                  // sorting order, any signed number
     float distance = 0;             // from the camera; filled in by Add when 0 and `world` is given
-    uint32_t place = 0;             // in the tree, for what is equal otherwise
+    uint32_t place = 0;             // in the tree, see PlaceOf
     float alpha = 1;                // of the groups above
     int stencil = 0;                // depth of the masks it lies in; drawn only inside them
+    uint32_t added = 0;             // filled in by Add
+    // A mask is opened and closed by a piece of its shape, both with the depth the mask itself lies in; what it masks
+    // lies one deeper and between the two. A mask that is also seen adds a third piece that draws it.
     enum Role : uint8_t { Draws, OpensMask, ClosesMask } role = Draws;
 };
 
 class Drawing {
 public:
-    explicit Drawing(const Camera& camera) : camera(camera) {}
-    const Camera& camera;
-    void Add(Piece piece) { pieces.push_back(piece); }
+    explicit Drawing(const Camera* camera) : camera(camera) {}
+    const Camera* const camera; // none: over all cameras
+
+    bool Sees(int layer) const;
+    void Add(Piece piece);
+    uint32_t PlaceOf(const Transform& transform); // parents come before children, and these in their order
+    void Collect();                               // asks every active drawable for its pieces and sorts them
     void Sort();
     std::vector<Piece> pieces;
+
+private:
+    std::vector<uint32_t> places_; // by slot
+    void CountPlaces(const Transform& transform, uint32_t& count);
 };
 
 // Whoever has something to draw is one of these while it is active: renderers and canvases.
 class Drawable {
 public:
-    virtual ~Drawable() = default;
+    virtual ~Drawable() { HideDrawable(); }
     virtual void Draw(Drawing& drawing) = 0; // called for every camera; looks at its mask and target itself
 
 protected:
     void ShowDrawable(); // call them from OnEnable and OnDisable
     void HideDrawable();
+
+private:
+    size_t index_ = 0; // among the shown ones, from 1
 };
 
 } // namespace engine

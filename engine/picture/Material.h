@@ -1,4 +1,17 @@
 // How a surface is drawn: a shader by name and the values for it.
+//
+// The shaders: "UI/Default" (also for sprites and skeletons), "UI/Default-GrayScale", "UI/Add" (adds its light to what
+// lies behind), and "UI/Text" for distance fields, with these values:
+//   dilate                                    thickens the letters, in parts of the field's range (0.1 is much)
+//   keyword OUTLINE_ON:  outlineColor, outlineWidth (in the same parts)
+//   keyword UNDERLAY_ON: underlayColor, underlayX, underlayY (-1 to 1 of the field's reach), underlayDilate,
+//                        underlaySoftness
+// All know "_MainTex", "_Color", "_Stencil" and "_StencilComp": with 1 and 3 a mesh is drawn only inside the
+// interface's mask that was drawn last before it.
+//
+// Alpha: colours and pixels in the program are straight; red at half strength is (1, 0, 0, 0.5). On the way to the card
+// everything is multiplied by its alpha, and all blending there is source + (1 - source alpha) * behind. So edges show
+// no fringes, and what a camera has drawn into a texture can be drawn again like any other picture.
 #pragma once
 #include "engine/base/Color.h"
 #include "engine/base/Vector.h"
@@ -15,9 +28,11 @@ class Material : public Asset {
 public:
     Material() = default;
     explicit Material(std::string shader);
-    Held<Material> Copy() const; // the same shader and values
+    Held<Material> Copy() const;       // the same name, shader and values
+    static Held<Material> DefaultUI(); // "Default UI Material", what graphics without one of their own are drawn with
 
     const std::string& Shader() const { return shader_; }
+    void SetShader(std::string shader);        // keeps the values
     bool Has(std::string_view property) const; // the shader knows it
     float GetFloat(std::string_view property) const;
     void SetFloat(std::string_view property, float value);
@@ -30,13 +45,16 @@ public:
     bool Keyword(std::string_view keyword) const;
     void SetKeyword(std::string_view keyword, bool on);
     uint32_t Version() const { return version_; } // grows with every change
+    bool LooksLike(const Material& other) const;  // draws the same, so both can share a draw call
 
 private:
     friend class Graphics;
+    Vector4 Get(std::string_view property) const; // its own value or the shader's
+    void Set(std::string_view property, Vector4 value);
     std::string shader_ = "UI/Default";
     std::vector<std::pair<std::string, Vector4>> values_;
     std::vector<std::pair<std::string, Held<Texture>>> textures_;
-    std::vector<std::string> keywords_;
+    std::vector<std::string> keywords_; // sorted
     Vector2 offset_;
     uint32_t version_ = 1;
 };

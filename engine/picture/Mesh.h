@@ -12,7 +12,9 @@ struct Vertex {
     Vector3 position;
     Vector2 uv;
     Color32 color{255, 255, 255, 255};
-    Vector2 extra; // for the shader: distance-field text keeps its sharpness and weight here
+    // For distance-field text: how much the field changes from one texel to the next (0.5 / its reach in texels), and
+    // what is added to the field to make the letter bolder. 0 for everything else.
+    Vector2 extra;
 };
 
 struct Mesh {

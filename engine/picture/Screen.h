@@ -1,7 +1,11 @@
 // The window, or what stands for it: without a display the screen has a size and, where asked for, pixels.
+//
+// It can be opened late, just for a picture of what already runs. An open screen has threads of the graphics driver, so
+// a process that forks must do it without one.
 #pragma once
 #include "engine/base/Vector.h"
 
+#include <cstdint>
 #include <string>
 
 namespace engine {
@@ -16,7 +20,8 @@ public:
     static Vector2 Size();                        // pixels; 1334 x 750 until it is opened
     static void SetSize(int width, int height);   // also what a resized window does
     static uint32_t Version();                    // grows with every change of size
-    static bool SavePng(const std::string& file); // what the last frame shows
+    static void* Window();                        // SDL's, or none
+    static bool SavePng(const std::string& file); // draws the present state and saves it; false without a picture
 };
 
 } // namespace engine

@@ -1,0 +1,407 @@
+#include "engine/picture/Graphics.h"
+
+#include "engine/base/Log.h"
+#include "engine/picture/Camera.h"
+#include "engine/picture/Drawing.h"
+#include "engine/picture/Screen.h"
+#include "engine/picture/Shaders.h"
+
+#include <GLES3/gl3.h>
+
+#include <algorithm>
+#include <cstddef>
+#include <optional>
+
+namespace engine {
+
+namespace {
+
+struct Card { // a texture there
+    Texture* texture = nullptr;
+    GLuint name = 0, framebuffer = 0, stencil = 0; // the last two only of one that is drawn into
+};
+
+struct Program {
+    const ShaderInfo* shader = nullptr;
+    std::vector<std::string> keywords;
+    GLuint name = 0;
+    GLint projection = -1, offset = -1;
+    std::vector<GLint> places; // of the shader's properties
+};
+
+struct Batch { // what one draw call draws
+    Piece::Role role = Piece::Draws;
+    int stencil = 0;
+    Material* material = nullptr;
+    Texture* texture = nullptr;
+    Rect bounds;
+    std::vector<uint32_t> parts;
+};
+
+struct Part { // a piece on its way to the card
+    const Mesh* mesh;
+    uint32_t firstVertex;
+    Rect bounds;
+};
+
+struct Device {
+    bool window = false;
+    Held<Texture> memory; // stands for the screen without a window
+    std::vector<Card> cards;
+    std::vector<Program> programs;
+    GLuint array = 0, vertexBuffer = 0, indexBuffer = 0, white = 0;
+
+    // Kept from frame to frame for their memory.
+    std::vector<Vertex> vertices;
+    std::vector<uint32_t> indices;
+    std::vector<Part> parts;
+    std::vector<Batch> batches;
+    size_t batchCount = 0;
+};
+std::optional<Device> device;
+Graphics::Count counted;
+
+GLuint Compile(GLenum kind, const std::string& text) {
+    GLuint shader = glCreateShader(kind);
+    const char* start = text.c_str();
+    glShaderSource(shader, 1, &start, nullptr);
+    glCompileShader(shader);
+    GLint fine = 0;
+    glGetShaderiv(shader, GL_COMPILE_STATUS, &fine);
+    if (!fine) {
+        char message[1000] = "";
+        glGetShaderInfoLog(shader, sizeof message, nullptr, message);
+        LogError("A shader does not compile: {0}", message);
+    }
+    return shader;
+}
+
+const Program& ProgramFor(const ShaderInfo& shader, const std::vector<std::string>& keywords) {
+    for (auto& program : device->programs)
+        if (program.shader == &shader && program.keywords == keywords) return program;
+    Program program{&shader, keywords, glCreateProgram()};
+    const std::string head = "#version 300 es\nprecision highp float;\n";
+    std::string fragment = head;
+    for (std::string_view keyword : shader.keywords)
+        if (std::ranges::count(keywords, keyword)) fragment.append("#define ").append(keyword).append("\n");
+    fragment += "in vec2 uv;\nin vec4 color;\nin vec2 extra;\nuniform sampler2D _MainTex;\nout vec4 result;\n";
+    GLuint parts[] = {Compile(GL_VERTEX_SHADER, head + std::string(ShaderInfo::Vertex())),
+                      Compile(GL_FRAGMENT_SHADER, fragment + std::string(shader.fragment))};
+    for (GLuint part : parts) glAttachShader(program.name, part);
+    glLinkProgram(program.name);
+    for (GLuint part : parts) glDeleteShader(part);
+    program.projection = glGetUniformLocation(program.name, "projection");
+    program.offset = glGetUniformLocation(program.name, "offset");
+    for (auto& property : shader.properties)
+        program.places.push_back(glGetUniformLocation(program.name, std::string(property.name).c_str()));
+    return device->programs.emplace_back(std::move(program));
+}
+
+Color32 Multiplied(Color32 c) {
+    auto part = [a = c.a](uint8_t v) { return uint8_t((v * a + 127) / 255); };
+    return {part(c.r), part(c.g), part(c.b), c.a};
+}
+
+int Unsigned(float value) { return int(value + 0.5f); }
+
+bool Joins(const Batch& batch, const Piece& piece, Texture* texture) {
+    return batch.role == Piece::Draws && batch.stencil == piece.stencil &&
+           (batch.texture == texture || !texture || !batch.texture) &&
+           (batch.material == piece.material || batch.material->LooksLike(*piece.material));
+}
+
+} // namespace
+
+const Graphics::Count& Graphics::LastFrame() { return counted; }
+bool Graphics::Ready() { return device.has_value(); }
+
+bool Graphics::Open(bool window) {
+    device.emplace();
+    device->window = window;
+    glGenVertexArrays(1, &device->array);
+    glGenBuffers(1, &device->vertexBuffer);
+    glGenBuffers(1, &device->indexBuffer);
+    glBindVertexArray(device->array);
+    glBindBuffer(GL_ARRAY_BUFFER, device->vertexBuffer);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, device->indexBuffer);
+    auto attribute = [](GLuint index, int count, GLenum type, size_t at) {
+        glEnableVertexAttribArray(index);
+        glVertexAttribPointer(index, count, type, type != GL_FLOAT, sizeof(Vertex), reinterpret_cast<void*>(at));
+    };
+    attribute(0, 3, GL_FLOAT, offsetof(Vertex, position));
+    attribute(1, 2, GL_FLOAT, offsetof(Vertex, uv));
+    attribute(2, 4, GL_UNSIGNED_BYTE, offsetof(Vertex, color));
+    attribute(3, 2, GL_FLOAT, offsetof(Vertex, extra));
+
+    const Color32 white{255, 255, 255, 255};
+    glGenTextures(1, &device->white);
+    glBindTexture(GL_TEXTURE_2D, device->white);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, &white);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
+    glEnable(GL_BLEND);
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    if (glGetError() == GL_NO_ERROR) return true;
+    device.reset();
+    return false;
+}
+
+void Graphics::Close() {
+    if (!device) return;
+    for (auto& card : device->cards)
+        if (card.texture) card.texture->card_ = 0; // the context takes the rest with it
+    device->memory = nullptr;
+    device.reset();
+    counted = {};
+}
+
+void Graphics::Forget(Texture& texture) {
+    if (!device || !texture.card_) return;
+    Card& card = device->cards[texture.card_ - 1];
+    glDeleteTextures(1, &card.name);
+    if (card.framebuffer) glDeleteFramebuffers(1, &card.framebuffer), glDeleteRenderbuffers(1, &card.stencil);
+    card = {};
+    texture.card_ = 0;
+}
+
+// ---- textures
+namespace {
+void Send(const Texture& texture, const std::vector<Color32>& pixels, int from, int to) {
+    std::vector<Color32> rows(pixels.begin() + from * texture.Width(), pixels.begin() + to * texture.Width());
+    for (auto& pixel : rows) pixel = Multiplied(pixel);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, from, texture.Width(), to - from, GL_RGBA, GL_UNSIGNED_BYTE, rows.data());
+}
+} // namespace
+
+// Binds it, and sends what the card hasn't got yet.
+uint32_t Graphics::Bind(Texture& texture) {
+    const bool fresh = !texture.card_;
+    if (fresh) {
+        auto free = std::ranges::find(device->cards, nullptr, &Card::texture);
+        if (free == device->cards.end()) free = device->cards.emplace(free);
+        free->texture = &texture;
+        glGenTextures(1, &free->name);
+        texture.card_ = uint32_t(free - device->cards.begin()) + 1;
+    }
+    Card& card = device->cards[texture.card_ - 1];
+    glBindTexture(GL_TEXTURE_2D, card.name);
+    if (fresh) {
+        glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, texture.width_, texture.height_);
+        GLint filter = texture.smooth ? GL_LINEAR : GL_NEAREST, edge = texture.repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, filter);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, edge);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, edge);
+        texture.changedFrom_ = 0, texture.changedTo_ = texture.height_;
+    }
+    if (texture.changedFrom_ != texture.changedTo_ && !texture.pixels_.empty())
+        Send(texture, texture.pixels_, texture.changedFrom_, texture.changedTo_);
+    texture.changedFrom_ = texture.changedTo_ = 0;
+    return texture.card_ - 1;
+}
+
+void Graphics::DrawInto(Texture* target) {
+    if (!target) {
+        if (device->window) return glBindFramebuffer(GL_FRAMEBUFFER, 0);
+        const int width = int(Screen::Size().x), height = int(Screen::Size().y);
+        if (!device->memory || device->memory->Width() != width || device->memory->Height() != height)
+            device->memory = MakeAsset<Texture>("screen", width, height);
+        target = device->memory.get();
+    }
+    Card& card = device->cards[Bind(*target)];
+    if (!card.framebuffer) {
+        glGenFramebuffers(1, &card.framebuffer);
+        glGenRenderbuffers(1, &card.stencil);
+        glBindRenderbuffer(GL_RENDERBUFFER, card.stencil);
+        glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH24_STENCIL8, target->width_, target->height_);
+        glBindFramebuffer(GL_FRAMEBUFFER, card.framebuffer);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, card.name, 0);
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, card.stencil);
+    }
+    glBindFramebuffer(GL_FRAMEBUFFER, card.framebuffer);
+}
+
+std::vector<Color32> Graphics::Read(Texture* target) {
+    if (!device) return {};
+    DrawInto(target);
+    const int width = target ? target->width_ : int(Screen::Size().x);
+    const int height = target ? target->height_ : int(Screen::Size().y);
+    std::vector<Color32> pixels(size_t(width) * size_t(height));
+    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+    for (auto& pixel : pixels) {
+        if (!target) pixel.a = 255; // nothing shines through a screen
+        if (pixel.a == 0 || pixel.a == 255) continue;
+        for (uint8_t* part : {&pixel.r, &pixel.g, &pixel.b}) *part = uint8_t(std::min(*part * 255 / pixel.a, 255));
+    }
+    return pixels;
+}
+
+// ---- drawing
+namespace {
+
+// Takes the vertices into the world and finds the batch in which the piece can be drawn. That may be an earlier one as
+// long as nothing drawn since lies under the piece, so the backgrounds of a list's cells share a call, and their texts.
+void Gather(const Piece& given, const Matrix4& projection, bool flat) {
+    static const Held<Material> usual = Material::DefaultUI();
+    Piece piece = given;
+    if (!piece.material) piece.material = usual.get();
+    Texture* texture = piece.texture;
+    if (auto own = piece.material->GetTexture()) texture = own.get();
+
+    auto& vertices = device->vertices;
+    const size_t first = vertices.size();
+    vertices.insert(vertices.end(), piece.mesh->vertices.begin(), piece.mesh->vertices.end());
+    Vector2 low(1e9f, 1e9f), high(-1e9f, -1e9f);
+    for (size_t i = first; i < vertices.size(); ++i) {
+        Vertex& v = vertices[i];
+        if (piece.world) v.position = piece.world->Point(v.position);
+        if (piece.alpha < 1) v.color.a = uint8_t(Unsigned(float(v.color.a) * std::max(piece.alpha, 0.0f)));
+        if (!texture) v.extra = {1, 0};
+        if (!flat) continue;
+        Vector3 seen = projection.Point(v.position);
+        low = {std::min(low.x, seen.x), std::min(low.y, seen.y)};
+        high = {std::max(high.x, seen.x), std::max(high.y, seen.y)};
+    }
+    Rect bounds = flat ? Rect::Between(low, high) : Rect{-1, -1, 2, 2};
+    if (piece.role == Piece::Draws && !bounds.Overlaps({-1, -1, 2, 2})) return vertices.resize(first);
+
+    Batch* home = nullptr;
+    for (size_t back = 0; back < 12 && back < device->batchCount && piece.role == Piece::Draws; ++back) {
+        Batch& batch = device->batches[device->batchCount - 1 - back];
+        if (batch.role != Piece::Draws) break;
+        if (Joins(batch, piece, texture)) {
+            home = &batch;
+            break;
+        }
+        auto covers = [&](uint32_t part) { return device->parts[part].bounds.Overlaps(bounds); };
+        if (batch.bounds.Overlaps(bounds) && std::ranges::any_of(batch.parts, covers)) break;
+    }
+    if (!home) {
+        if (device->batchCount == device->batches.size()) device->batches.emplace_back();
+        home = &device->batches[device->batchCount++];
+        home->parts.clear();
+        home->role = piece.role, home->stencil = piece.stencil;
+        home->material = piece.material, home->texture = nullptr, home->bounds = bounds;
+    }
+    if (texture) home->texture = texture;
+    home->bounds =
+        Rect::Between({std::min(home->bounds.x, bounds.x), std::min(home->bounds.y, bounds.y)},
+                      {std::max(home->bounds.Max().x, bounds.Max().x), std::max(home->bounds.Max().y, bounds.Max().y)});
+    home->parts.push_back(uint32_t(device->parts.size()));
+    device->parts.push_back({piece.mesh, uint32_t(first), bounds});
+}
+
+// The outermost mask stays in the stencil buffer until the next one opens, so that what is sorted behind its canvas can
+// still ask for it by "_Stencil". Nothing else looks at it.
+void SetStencil(const Batch& batch, const Material& material) {
+    static constexpr GLenum comparisons[] = {GL_ALWAYS,  GL_NEVER,    GL_LESS,   GL_EQUAL, GL_LEQUAL,
+                                             GL_GREATER, GL_NOTEQUAL, GL_GEQUAL, GL_ALWAYS};
+    const bool draws = batch.role == Piece::Draws;
+    glColorMask(draws, draws, draws, draws);
+    GLenum comparison = batch.stencil || !draws ? GL_EQUAL : GL_ALWAYS;
+    int value = batch.stencil;
+    if (batch.role == Piece::ClosesMask) ++value;
+    if (draws && !batch.stencil) {
+        comparison = comparisons[std::clamp(int(material.GetFloat("_StencilComp")), 0, 8)];
+        value = int(material.GetFloat("_Stencil"));
+    }
+    if (comparison == GL_ALWAYS) return glDisable(GL_STENCIL_TEST);
+    glEnable(GL_STENCIL_TEST);
+    glStencilFunc(comparison, value, 0xff);
+    glStencilOp(GL_KEEP, GL_KEEP, draws ? GL_KEEP : batch.role == Piece::OpensMask ? GL_INCR : GL_DECR);
+}
+} // namespace
+
+void Graphics::DrawPieces(const Drawing& drawing, const Matrix4& projection, bool flat) {
+    device->vertices.clear(), device->indices.clear(), device->parts.clear();
+    device->batchCount = 0;
+    for (auto& piece : drawing.pieces) Gather(piece, projection, flat);
+    for (size_t i = 0; i < device->batchCount; ++i)
+        for (uint32_t part : device->batches[i].parts) {
+            const Part& from = device->parts[part];
+            for (uint32_t index : from.mesh->indices) device->indices.push_back(from.firstVertex + index);
+        }
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(device->vertices.size() * sizeof(Vertex)), device->vertices.data(),
+                 GL_STREAM_DRAW);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(device->indices.size() * 4), device->indices.data(),
+                 GL_STREAM_DRAW);
+
+    size_t first = 0;
+    bool masked = false;
+    for (size_t i = 0; i < device->batchCount; ++i) {
+        const Batch& batch = device->batches[i];
+        size_t count = 0;
+        for (uint32_t part : batch.parts) count += device->parts[part].mesh->indices.size();
+        const size_t from = std::exchange(first, first + count);
+        if (!batch.stencil && batch.role == Piece::ClosesMask) continue;
+        if (!batch.stencil && batch.role == Piece::OpensMask && std::exchange(masked, true))
+            glClear(GL_STENCIL_BUFFER_BIT);
+
+        const Material& material = *batch.material;
+        const ShaderInfo* shader = ShaderInfo::Find(batch.role == Piece::Draws ? material.Shader() : "Mask");
+        const Program& program = ProgramFor(shader ? *shader : ShaderInfo::Default(), material.keywords_);
+        glUseProgram(program.name);
+        glUniformMatrix4fv(program.projection, 1, false, projection.values);
+        glUniform2f(program.offset, material.offset_.x, material.offset_.y);
+        for (size_t p = 0; p < program.places.size(); ++p) {
+            const ShaderProperty& property = program.shader->properties[p];
+            if (program.places[p] < 0 || property.kind == ShaderProperty::Texture) continue;
+            Vector4 v = material.Get(property.name);
+            if (property.kind == ShaderProperty::Color)
+                glUniform4f(program.places[p], v.x, v.y, v.z, v.w);
+            else
+                glUniform1f(program.places[p], v.x);
+        }
+        if (batch.texture)
+            Bind(*batch.texture);
+        else
+            glBindTexture(GL_TEXTURE_2D, device->white);
+        SetStencil(batch, material);
+        glDrawElements(GL_TRIANGLES, GLsizei(count), GL_UNSIGNED_INT, reinterpret_cast<void*>(from * 4));
+        ++counted.drawCalls;
+        counted.triangles += int(count / 3);
+    }
+    counted.pieces += int(device->parts.size());
+    glColorMask(true, true, true, true);
+    glDisable(GL_STENCIL_TEST);
+}
+
+void Graphics::DrawFrame() {
+    if (!device) return;
+    counted = {};
+    auto clear = [](Color c, GLbitfield what) {
+        glClearColor(c.r * c.a, c.g * c.a, c.b * c.a, c.a);
+        glClear(what);
+    };
+    DrawInto(nullptr);
+    glDisable(GL_SCISSOR_TEST);
+    clear(Color::Black, GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+
+    std::vector<Camera*> cameras = Camera::All();
+    std::ranges::sort(cameras, {}, [](Camera* c) { return std::tuple(!c->target, c->depth, c->InstanceId()); });
+    for (Camera* camera : cameras) {
+        Drawing drawing(camera);
+        drawing.Collect();
+        DrawInto(camera->target.get());
+        const Vector2 corner = camera->viewport.Min() * camera->TargetSize(), size = camera->PixelSize();
+        const int x = Unsigned(corner.x), y = Unsigned(corner.y), width = Unsigned(size.x), height = Unsigned(size.y);
+        if (width < 1 || height < 1) continue;
+        glViewport(x, y, width, height);
+        glScissor(x, y, width, height);
+        glEnable(GL_SCISSOR_TEST);
+        clear(camera->target ? camera->background : camera->background.WithAlpha(1),
+              GL_STENCIL_BUFFER_BIT | (camera->clearing == Camera::SolidColor ? GL_COLOR_BUFFER_BIT : 0));
+        DrawPieces(drawing, camera->Projection() * camera->View(), camera->orthographic);
+    }
+
+    Drawing over(nullptr);
+    over.Collect();
+    const Vector2 size = Screen::Size();
+    DrawInto(nullptr);
+    glDisable(GL_SCISSOR_TEST);
+    glViewport(0, 0, int(size.x), int(size.y));
+    glClear(GL_STENCIL_BUFFER_BIT);
+    DrawPieces(over, Matrix4::Orthographic(0, size.x, 0, size.y, -10'000, 10'000), true);
+}
+
+} // namespace engine

@@ -1,0 +1,99 @@
+#include "engine/picture/Screen.h"
+
+#include "engine/base/Log.h"
+#include "engine/object/Game.h"
+#include "engine/picture/Graphics.h"
+#include "engine/picture/Texture.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+#include <fstream>
+
+namespace engine {
+
+namespace {
+struct State {
+    Screen::Mode mode = Screen::Mode::None;
+    int width = 1334, height = 750;
+    uint32_t version = 1;
+    SDL_Window* window = nullptr;
+    SDL_GLContext context = nullptr;
+};
+State state;
+
+void Frame() {
+    Graphics::DrawFrame();
+    if (state.mode == Screen::Mode::Window) SDL_GL_SwapWindow(state.window);
+}
+} // namespace
+
+bool Screen::Open(Mode mode, int width, int height, const std::string& title) {
+    Close();
+    SetSize(width, height);
+    if (mode == Mode::None) return true;
+
+    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+    SDL_SetHint(SDL_HINT_OPENGL_ES_DRIVER, "1");
+    if (mode == Mode::Offscreen) SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
+    bool ready = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
+    if (ready) {
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+        SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
+        state.window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, state.width,
+                                        state.height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE);
+        state.context = state.window ? SDL_GL_CreateContext(state.window) : nullptr;
+        ready = state.context && Graphics::Open(mode == Mode::Window);
+    }
+    if (!ready) {
+        LogError("No picture: {0}", SDL_GetError());
+        state.mode = mode; // so that everything made so far is taken back
+        Close();
+        return false;
+    }
+    state.mode = mode;
+    SDL_GL_SetSwapInterval(mode == Mode::Window);
+    Game::SetPhase(Phase::Draw, Frame);
+    return true;
+}
+
+void Screen::Close() {
+    if (state.mode == Mode::None) return;
+    Game::SetPhase(Phase::Draw, nullptr);
+    Graphics::Close();
+    if (state.context) SDL_GL_DeleteContext(state.context);
+    if (state.window) SDL_DestroyWindow(state.window);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    SDL_ResetHint(SDL_HINT_VIDEODRIVER);
+    state.context = nullptr, state.window = nullptr, state.mode = Mode::None;
+}
+
+Screen::Mode Screen::Current() { return state.mode; }
+Vector2 Screen::Size() { return {float(state.width), float(state.height)}; }
+uint32_t Screen::Version() { return state.version; }
+void* Screen::Window() { return state.window; }
+
+void Screen::SetSize(int width, int height) {
+    width = std::clamp(width, 1, Texture::largest), height = std::clamp(height, 1, Texture::largest);
+    if (width == state.width && height == state.height) return;
+    state.width = width, state.height = height;
+    ++state.version;
+    if (state.mode != Mode::Window) return;
+    int oldWidth = 0, oldHeight = 0;
+    SDL_GetWindowSize(state.window, &oldWidth, &oldHeight);
+    if (oldWidth != width || oldHeight != height) SDL_SetWindowSize(state.window, width, height);
+}
+
+bool Screen::SavePng(const std::string& file) {
+    if (state.mode == Mode::None) return false;
+    Graphics::DrawFrame();
+    Texture picture(state.width, state.height, Graphics::Read());
+    std::string bytes = picture.EncodePng();
+    std::ofstream out(file, std::ios::binary);
+    out << bytes;
+    return !bytes.empty() && out.flush().good();
+}
+
+} // namespace engine

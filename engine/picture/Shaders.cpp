@@ -1,0 +1,114 @@
+#include "engine/picture/Shaders.h"
+
+#include <algorithm>
+
+namespace engine {
+
+namespace {
+constexpr std::string_view vertex = R"(
+layout(location = 0) in vec3 position;
+layout(location = 1) in vec2 place;
+layout(location = 2) in vec4 tint;
+layout(location = 3) in vec2 more;
+uniform mat4 projection;
+uniform vec2 offset;
+uniform vec4 _Color;
+out vec2 uv;
+out vec4 color;
+out vec2 extra;
+void main() {
+    gl_Position = projection * vec4(position, 1.0);
+    uv = place + offset;
+    color = tint * _Color;
+    color.rgb *= color.a;
+    extra = more;
+}
+)";
+
+// A piece without a texture has extra.x 1, so that it can share a draw call with the pictures around it.
+constexpr std::string_view picture = R"(
+void main() { result = mix(texture(_MainTex, uv), vec4(1.0), extra.x) * color; }
+)";
+constexpr std::string_view gray = R"(
+void main() {
+    result = mix(texture(_MainTex, uv), vec4(1.0), extra.x) * color;
+    result.rgb = vec3(dot(result.rgb, vec3(0.299, 0.587, 0.114)));
+}
+)";
+constexpr std::string_view add = R"(
+void main() { result = vec4((mix(texture(_MainTex, uv), vec4(1.0), extra.x) * color).rgb, 0.0); }
+)";
+// Only its shape counts.
+constexpr std::string_view mask = R"(
+void main() {
+    result = mix(texture(_MainTex, uv), vec4(1.0), extra.x) * color;
+    if (result.a < 0.01) discard;
+}
+)";
+constexpr std::string_view text = R"(
+uniform float dilate;
+uniform vec4 outlineColor;
+uniform float outlineWidth;
+uniform vec4 underlayColor;
+uniform float underlayX, underlayY, underlayDilate, underlaySoftness;
+vec4 Multiplied(vec4 c) { return vec4(c.rgb * c.a, c.a); }
+void main() {
+    vec2 size = vec2(textureSize(_MainTex, 0));
+    vec2 across = fwidth(uv * size);
+    float field = texture(_MainTex, uv).a;
+    // How much the field changes from one pixel of the screen to the next.
+    float soft = max(extra.x > 0.0 ? extra.x * 0.5 * (across.x + across.y) : fwidth(field), 0.001);
+    float inside = field - 0.5 + dilate + extra.y;
+    result = color * clamp(inside / soft + 0.5, 0.0, 1.0);
+#ifdef OUTLINE_ON
+    float body = clamp((inside + outlineWidth) / soft + 0.5, 0.0, 1.0);
+    result += Multiplied(outlineColor) * color.a * max(body - clamp(inside / soft + 0.5, 0.0, 1.0), 0.0);
+#endif
+#ifdef UNDERLAY_ON
+    vec2 reach = 0.5 / max(extra.x, 0.001) / size;
+    float below = texture(_MainTex, uv - vec2(underlayX, underlayY) * reach).a - 0.5 + dilate + extra.y;
+    result += Multiplied(underlayColor) * color.a * (1.0 - result.a) *
+              clamp((below + underlayDilate) / (soft + underlaySoftness) + 0.5, 0.0, 1.0);
+#endif
+}
+)";
+
+const std::vector<ShaderInfo>& All() {
+    static const auto* all = [] {
+        using enum ShaderProperty::Kind;
+        std::vector<ShaderProperty> common = {{Texture, "_MainTex"},
+                                              {Color, "_Color", {1, 1, 1, 1}},
+                                              {Number, "_Stencil"},
+                                              {Number, "_StencilComp", {8, 0, 0, 0}}};
+        auto letters = common;
+        letters.insert(letters.end(), {{Number, "dilate"},
+                                       {Color, "outlineColor", {0, 0, 0, 1}},
+                                       {Number, "outlineWidth"},
+                                       {Color, "underlayColor", {0, 0, 0, 0.5f}},
+                                       {Number, "underlayX"},
+                                       {Number, "underlayY"},
+                                       {Number, "underlayDilate"},
+                                       {Number, "underlaySoftness"}});
+        return new std::vector<ShaderInfo>{{"UI/Default", picture, common, {}},
+                                           {"UI/Default-GrayScale", gray, common, {}},
+                                           {"UI/Add", add, common, {}},
+                                           {"UI/Text", text, letters, {"OUTLINE_ON", "UNDERLAY_ON"}},
+                                           {"Mask", mask, common, {}}};
+    }();
+    return *all;
+}
+} // namespace
+
+const ShaderInfo* ShaderInfo::Find(std::string_view name) {
+    auto found = std::ranges::find(All(), name, &ShaderInfo::name);
+    return found == All().end() ? nullptr : &*found;
+}
+const ShaderInfo& ShaderInfo::Default() { return All().front(); }
+std::string_view ShaderInfo::Vertex() { return vertex; }
+
+const ShaderProperty* ShaderInfo::Property(std::string_view property) const {
+    auto found = std::ranges::find(properties, property, &ShaderProperty::name);
+    return found == properties.end() ? nullptr : &*found;
+}
+
+} // namespace engine

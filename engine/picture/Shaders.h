@@ -1,0 +1,28 @@
+// The shaders by name: their text, and what materials can set. Known without a graphics card too.
+#pragma once
+#include "engine/base/Vector.h"
+
+#include <cstdint>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+struct ShaderProperty {
+    enum Kind : uint8_t { Number, Color, Texture } kind;
+    std::string_view name;
+    Vector4 value; // where a material sets none
+};
+
+struct ShaderInfo {
+    std::string_view name, fragment;
+    std::vector<ShaderProperty> properties;
+    std::vector<std::string_view> keywords; // each is defined in the text while a material has it on
+
+    static const ShaderInfo* Find(std::string_view name); // none for an unknown one
+    static const ShaderInfo& Default();
+    static std::string_view Vertex(); // the vertex shader of them all
+    const ShaderProperty* Property(std::string_view property) const;
+};
+
+} // namespace engine

@@ -1,0 +1,66 @@
+#include "engine/picture/Sprite.h"
+
+#include <algorithm>
+
+namespace engine {
+
+Rect Sprite::UV() const {
+    if (!texture) return {0, 0, 1, 1};
+    float x = 1.0f / float(texture->Width()), y = 1.0f / float(texture->Height());
+    return {area.x * x, area.y * y, area.width * x, area.height * y};
+}
+
+Held<Sprite> Sprite::Whole(Held<Texture> texture, std::string name) {
+    auto sprite = MakeAsset<Sprite>(std::move(name));
+    if (texture) sprite->area = {0, 0, float(texture->Width()), float(texture->Height())};
+    sprite->texture = std::move(texture);
+    return sprite;
+}
+
+namespace {
+// Fills one shared texture after the other, row by row. A full one lives on as long as a sprite uses it.
+struct Packer {
+    static constexpr int side = 1024, largestPicture = 256;
+    std::weak_ptr<Texture> page;
+    int x = 0, y = 0, rowHeight = 0;
+
+    Held<Texture> Place(int width, int height, Vector2& corner) {
+        Held<Texture> texture = page.lock();
+        if (texture && x + width > side) x = 0, y += rowHeight, rowHeight = 0;
+        if (!texture || y + height > side) {
+            texture = MakeAsset<Texture>("shared", side, side, std::vector<Color32>(size_t(side) * side));
+            page = texture.Share();
+            x = y = rowHeight = 0;
+        }
+        corner = {float(x), float(y)};
+        x += width;
+        rowHeight = std::max(rowHeight, height);
+        return texture;
+    }
+};
+} // namespace
+
+Held<Sprite> Sprite::Packed(Held<Texture> picture, std::string name) {
+    const int width = picture ? picture->Width() : 0, height = picture ? picture->Height() : 0;
+    if (!picture || picture->Pixels().empty() || std::max(width, height) > Packer::largestPicture || picture->repeat ||
+        !picture->smooth)
+        return Whole(std::move(picture), std::move(name));
+
+    // Its outermost pixels are doubled around it, so that stretching never lets a neighbour shine in.
+    const int fullWidth = width + 2, fullHeight = height + 2;
+    std::vector<Color32> pixels(size_t(fullWidth) * size_t(fullHeight));
+    for (int y = 0; y < fullHeight; ++y)
+        for (int x = 0; x < fullWidth; ++x) {
+            int fromX = std::clamp(x - 1, 0, width - 1), fromY = std::clamp(y - 1, 0, height - 1);
+            pixels[size_t(y * fullWidth + x)] = picture->Pixels()[size_t(fromY * width + fromX)];
+        }
+    static auto* packer = new Packer;
+    Vector2 corner;
+    auto sprite = MakeAsset<Sprite>(std::move(name));
+    sprite->texture = packer->Place(fullWidth, fullHeight, corner);
+    sprite->texture->Write(int(corner.x), int(corner.y), fullWidth, fullHeight, pixels.data());
+    sprite->area = {corner.x + 1, corner.y + 1, float(width), float(height)};
+    return sprite;
+}
+
+} // namespace engine

@@ -1,0 +1,19 @@
+// Shows a sprite in the world, with its pivot at the object's place.
+#pragma once
+#include "engine/picture/Renderer.h"
+#include "engine/picture/Sprite.h"
+
+namespace engine {
+
+class SpriteRenderer : public Renderer {
+public:
+    Held<Sprite> sprite; // none shows nothing
+    Color color{1, 1, 1, 1};
+
+    void Draw(Drawing& drawing) override;
+
+private:
+    Mesh mesh_;
+};
+
+} // namespace engine

@@ -1,0 +1,127 @@
+#include "engine/picture/Texture.h"
+
+#include "engine/picture/Graphics.h"
+
+#include <SDL_image.h>
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+
+namespace engine {
+
+Texture::Texture(int width, int height, std::vector<Color32> pixels)
+    : width_(width), height_(height), pixels_(std::move(pixels)), changedTo_(height) {
+    if (width < 1 || height < 1 || width > largest || height > largest)
+        throw std::invalid_argument("no texture can be that large or small");
+    if (!pixels_.empty()) pixels_.resize(size_t(width) * size_t(height));
+}
+
+Texture::~Texture() { Graphics::Forget(*this); }
+
+void Texture::Write(int x, int y, int width, int height, const Color32* pixels) {
+    if (x < 0 || y < 0 || width < 0 || height < 0 || x + width > width_ || y + height > height_)
+        throw std::out_of_range("writing beside the texture \"" + name + "\"");
+    pixels_.resize(size_t(width_) * size_t(height_));
+    for (int row = 0; row < height; ++row)
+        std::copy_n(pixels + row * width, width, pixels_.begin() + (y + row) * width_ + x);
+    bool clean = changedFrom_ == changedTo_;
+    changedFrom_ = clean ? y : std::min(changedFrom_, y);
+    changedTo_ = clean ? y + height : std::max(changedTo_, y + height);
+}
+
+// ---- pictures in files. Their size is read first, so that a lying header takes no memory.
+namespace {
+struct Size {
+    double width = 0, height = 0;
+};
+
+Size JpegSize(std::string_view bytes) {
+    auto byte = [&](size_t i) { return i < bytes.size() ? uint8_t(bytes[i]) : 0; };
+    for (size_t at = 2; at + 9 < bytes.size() && byte(at) == 0xff;) {
+        int kind = byte(at + 1);
+        if (kind >= 0xc0 && kind <= 0xcf && kind != 0xc4 && kind != 0xc8 && kind != 0xcc)
+            return {double(byte(at + 7) << 8 | byte(at + 8)), double(byte(at + 5) << 8 | byte(at + 6))};
+        at += kind == 0xff ? 1 : 2 + size_t(byte(at + 2) << 8 | byte(at + 3));
+    }
+    return {};
+}
+
+Size SvgSize(std::string_view text) {
+    size_t from = text.find("<svg");
+    if (from == text.npos) return {};
+    std::string_view tag = text.substr(from, text.find('>', from) - from);
+    auto numbers = [&](std::string_view attribute) {
+        std::vector<double> found;
+        size_t at = tag.find(attribute);
+        if (at == tag.npos) return found;
+        at += attribute.size();
+        if (at >= tag.size()) return found;
+        const char quote = tag[at++], *end = tag.data() + std::min(tag.find(quote, at), tag.size());
+        for (const char* p = tag.data() + at; p < end;) {
+            double value = 0;
+            auto [next, error] = std::from_chars(p, end, value);
+            if (error == std::errc()) found.push_back(value);
+            p = next == p ? p + 1 : next;
+        }
+        return found;
+    };
+    auto width = numbers(" width="), height = numbers(" height="), box = numbers(" viewBox=");
+    if (!width.empty() && !height.empty()) return {width[0], height[0]};
+    return box.size() == 4 ? Size{box[2], box[3]} : Size{};
+}
+} // namespace
+
+Held<Texture> Texture::Decode(std::string_view bytes, float scale) {
+    Size size;
+    bool svg = false;
+    if (bytes.starts_with("\x89PNG\r\n\x1a\n") && bytes.size() > 24) {
+        auto number = [&](size_t at) {
+            double value = 0;
+            for (size_t i = at; i < at + 4; ++i) value = value * 256 + uint8_t(bytes[i]);
+            return value;
+        };
+        size = {number(16), number(20)};
+    } else if (bytes.starts_with("\xff\xd8"))
+        size = JpegSize(bytes);
+    else if (size_t first = bytes.find_first_not_of(" \t\r\n\xef\xbb\xbf");
+             first != bytes.npos && bytes[first] == '<') {
+        svg = true;
+        size = SvgSize(bytes);
+        size = {std::ceil(size.width * scale), std::ceil(size.height * scale)};
+    }
+    if (!(size.width >= 1 && size.height >= 1 && size.width <= largest && size.height <= largest)) return nullptr;
+
+    SDL_RWops* source = SDL_RWFromConstMem(bytes.data(), int(bytes.size()));
+    SDL_Surface* loaded = svg ? IMG_LoadSizedSVG_RW(source, int(size.width), int(size.height)) : IMG_Load_RW(source, 0);
+    SDL_RWclose(source);
+    SDL_Surface* surface = loaded ? SDL_ConvertSurfaceFormat(loaded, SDL_PIXELFORMAT_RGBA32, 0) : nullptr;
+    SDL_FreeSurface(loaded);
+    if (!surface) return nullptr;
+    const int width = surface->w, height = surface->h;
+    std::vector<Color32> pixels(size_t(width) * size_t(height));
+    for (int row = 0; row < height; ++row) {
+        auto* line = reinterpret_cast<const Color32*>(static_cast<const char*>(surface->pixels) + row * surface->pitch);
+        std::copy_n(line, width, pixels.begin() + (height - 1 - row) * width);
+    }
+    SDL_FreeSurface(surface);
+    return MakeAsset<Texture>("", width, height, std::move(pixels));
+}
+
+std::string Texture::EncodePng() const {
+    if (pixels_.empty()) return "";
+    std::vector<Color32> rows(pixels_.size());
+    for (int row = 0; row < height_; ++row)
+        std::copy_n(pixels_.begin() + (height_ - 1 - row) * width_, width_, rows.begin() + row * width_);
+    SDL_Surface* surface =
+        SDL_CreateRGBSurfaceWithFormatFrom(rows.data(), width_, height_, 32, width_ * 4, SDL_PIXELFORMAT_RGBA32);
+    std::string bytes(rows.size() * 5 + 4096, 0);
+    SDL_RWops* target = SDL_RWFromMem(bytes.data(), int(bytes.size()));
+    bool written = surface && IMG_SavePNG_RW(surface, target, 0) == 0;
+    bytes.resize(written ? size_t(SDL_RWtell(target)) : 0);
+    SDL_RWclose(target);
+    SDL_FreeSurface(surface);
+    return bytes;
+}
+
+} // namespace engine
