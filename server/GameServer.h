@@ -26,6 +26,7 @@ public:
     void Wait() const;
     // Takes what has arrived, answers it and sends what is due. The clock counts milliseconds from any origin.
     void Step(uint32_t now);
+    void Receive(std::string_view datagram, const engine::UdpPeer& from); // one datagram, from wherever it comes
 
     // Tells a player something by itself, on every conversation that is open.
     void Push(Player& player, OpInfo record);
@@ -36,7 +37,6 @@ public:
     World world;
 
 private:
-    void Receive(std::string_view datagram, const engine::UdpPeer& from);
     void Greet(std::string_view datagram, const engine::UdpPeer& from);
     void HandleRequest(Session& session, const std::string& bytes);
     std::string AnswerTo(Player& player, const OpInfo& request);
