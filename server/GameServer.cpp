@@ -114,7 +114,8 @@ void GameServer::HandleRequest(Session& session, const std::string& bytes) {
     Player& player = *session.player;
     const std::string* remembered = player.Remembered(request.SerialNumber);
     std::string answer = remembered ? *remembered : AnswerTo(player, request);
-    if (!session.Send(answer, now_)) engine::LogError("The answer to {0} is too long to send.", request.ToString());
+    if (!session.Send(answer, now_) && failed_.insert(request.OpCode).second)
+        engine::LogError("The answer to {0} is too long to send.", request.ToString());
 }
 
 std::string GameServer::AnswerTo(Player& player, const OpInfo& request) {
@@ -131,7 +132,7 @@ std::string GameServer::AnswerTo(Player& player, const OpInfo& request) {
         Operation operation = FindOperation(request.OpCode);
         bytes = encoded(operation ? operation(*this, player, request, answer) : ErrorCode::UnSupported);
     } catch (...) {
-        engine::LogException(request.ToString());
+        if (failed_.insert(request.OpCode).second) engine::LogException(request.ToString());
         answer = {};
         bytes = encoded(ErrorCode::ServerError);
     }

@@ -22,7 +22,7 @@ public:
     void Close(); // keeps the players
     int Port() const { return socket_.Port(); }
 
-    // Waits up to so many milliseconds for something to do.
+    // Waits until something arrives or the next step is due.
     void Wait() const;
     // Takes what has arrived, answers it and sends what is due. The clock counts milliseconds from any origin.
     void Step(uint32_t now);
@@ -50,6 +50,7 @@ private:
     std::unordered_map<uint64_t, std::unique_ptr<Session>> sessions_; // by conversation
     std::unordered_map<uint64_t, Session*> greeted_;                  // by the first public value of their hello
     std::set<engine::UdpPeer> complained_;                            // one log line a client
+    std::set<Tolvan::W5::Common::OperationCode> failed_;              // and one an operation
     uint32_t now_ = 0, heard_ = 0, tended_ = 0, saved_ = 0;
 };
 

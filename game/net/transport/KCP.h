@@ -1,7 +1,7 @@
 // A reliable, ordered channel of whole messages over datagrams that may be lost, doubled or reordered. It knows no
 // socket and no clock: the caller hands it every datagram that arrives (`Input`), steps its clock (`Update`), takes the
-// messages that are complete (`Recv`) and sends what it puts out. Both ends of a session use it, the server's on a thread
-// of its own; so scripts cannot replace its methods.
+// messages that are complete (`Recv`) and sends what it puts out. Both ends of a session use it, the server's on a
+// thread of its own; so scripts cannot replace its methods.
 //
 // A message travels in segments of up to 1372 bytes. Each is acknowledged by its number and also by `una`, below which
 // everything has arrived. What is not acknowledged in time, or is overtaken by later ones, is sent again.
@@ -18,7 +18,8 @@ namespace Tolvan::W5::Core {
 struct Segment {
     uint64_t conv = 0;
     uint32_t cmd = 0, frg = 0, wnd = 0, ts = 0, sn = 0, una = 0;
-    uint32_t resendts = 0, rto = 0, fastack = 0, xmit = 0; // when to send it again, after how long, acks of later ones, times sent
+    uint32_t resendts = 0, rto = 0, fastack = 0,
+             xmit = 0; // when to send it again, after how long, acks of later ones, times sent
     std::string data;
 };
 
@@ -83,10 +84,10 @@ private:
     void Append(const Segment& segment, bool full);
     void SendBatch();
 
-    std::vector<Segment> SendQueue, SendBuff;            // not yet sent; sent and unacknowledged
-    std::vector<Segment> RecvQueue, RecvBuff;            // ready for the reader; out of order
-    std::vector<std::pair<uint32_t, uint32_t>> AckList;  // number and time stamp of what to acknowledge
-    std::string Buffer;                                  // the datagram in the making
+    std::vector<Segment> SendQueue, SendBuff;           // not yet sent; sent and unacknowledged
+    std::vector<Segment> RecvQueue, RecvBuff;           // ready for the reader; out of order
+    std::vector<std::pair<uint32_t, uint32_t>> AckList; // number and time stamp of what to acknowledge
+    std::string Buffer;                                 // the datagram in the making
     OutputCallback Output;
 };
 
