@@ -1,0 +1,30 @@
+#include "engine/text/Characters.h"
+
+#include <string_view>
+
+namespace engine {
+
+bool IsInvisible(char32_t c) {
+    return c < 0x20 || (c >= 0x7f && c < 0xa0) || c == 0xad || (c >= 0x200b && c <= 0x200f) ||
+           (c >= 0x2028 && c <= 0x202e) || (c >= 0x2060 && c <= 0x206f) || (c >= 0xfe00 && c <= 0xfe0f) ||
+           c == 0xfeff || (c >= 0xe0000 && c <= 0xe01ef);
+}
+
+bool IsIdeographic(char32_t c) {
+    return (c >= 0x1100 && c <= 0x11ff) || (c >= 0x2e80 && c <= 0xa4cf) || (c >= 0xac00 && c <= 0xd7ff) ||
+           (c >= 0xf900 && c <= 0xfaff) || (c >= 0xfe30 && c <= 0xfe4f) || (c >= 0xff00 && c <= 0xffef) ||
+           (c >= 0x1f300 && c <= 0x1faff) || (c >= 0x20000 && c <= 0x3ffff);
+}
+
+bool MayBeginLine(char32_t c) {
+    return std::u32string_view(
+               U"!%),.:;?]}¢°·’”†‡›℃∶、。〃〆〉》」』】〕〗〞﹐﹑﹒﹔﹕﹖﹗﹚﹜！＂％＇），．：；？］｀｜｝～｡｣､･"
+               U"ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶーゝゞヽヾ々…—")
+               .find(c) == std::u32string_view::npos;
+}
+
+bool MayEndLine(char32_t c) {
+    return std::u32string_view(U"([{£¥‘“‹«〈《「『【〔〖〝﹙﹛（［｛｢＄￥").find(c) == std::u32string_view::npos;
+}
+
+} // namespace engine

@@ -1,0 +1,11 @@
+// What the layout of texts must know of characters.
+#pragma once
+
+namespace engine {
+
+bool IsInvisible(char32_t c);   // takes no room: controls, joiners, byte-order marks, variation selectors
+bool IsIdeographic(char32_t c); // Chinese, Japanese, Korean: a line may break on both sides
+bool MayBeginLine(char32_t c);  // not closing punctuation
+bool MayEndLine(char32_t c);    // not opening punctuation
+
+} // namespace engine

@@ -1,0 +1,38 @@
+#include "engine/text/Font.h"
+
+#include "engine/base/Text.h"
+#include "engine/text/Characters.h"
+#include "engine/text/FontFile.h"
+
+namespace engine {
+
+Held<Font> Font::Read(std::string name, std::string_view list) {
+    auto font = MakeAsset<Font>(std::move(name));
+    for (auto& line : Split(list, "\n")) {
+        std::string file = Trim(std::string_view(line).substr(0, line.find('#')));
+        if (file.empty()) continue;
+        if (FontFile* found = FontFile::Find(file)) font->files_.push_back(found);
+    }
+    if (!font->files_.empty()) {
+        const FontFile& first = *font->files_[0];
+        font->ascent_ = first.Ascent(), font->descent_ = first.Descent(), font->lineHeight_ = first.LineHeight();
+    }
+    return font;
+}
+
+const Font::Letter& Font::Find(char32_t character) {
+    auto [place, isNew] = letters_.try_emplace(character);
+    Letter& letter = place->second;
+    if (!isNew || IsInvisible(character)) return letter;
+    for (const FontFile* file : files_) {
+        if ((letter.number = file->Letter(character))) {
+            letter.file = file;
+            break;
+        }
+    }
+    if (!letter.file && !files_.empty()) letter.file = files_[0]; // its box for what it lacks
+    letter.advance = letter.file ? letter.file->Advance(letter.number) : IsIdeographic(character) ? 1.0f : 0.5f;
+    return letter;
+}
+
+} // namespace engine

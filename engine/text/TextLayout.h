@@ -1,0 +1,54 @@
+// Where each character of a text stands. It works on the text alone and remembers the answer, so asking again for a
+// text that hasn't changed costs a comparison. Sizes are in the text's own units; y grows downwards from its top edge.
+#pragma once
+#include "engine/base/Vector.h"
+#include "engine/text/Font.h"
+#include "engine/text/RichText.h"
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+class TextLayout {
+public:
+    struct Look {
+        Held<Font> font; // none shows nothing and takes no room
+        float size = 0;
+        float lineSpacing = 1; // in parts of the font's own
+        bool tags = true, boxes = false;
+        bool operator==(const Look&) const = default;
+    };
+    struct Place {
+        float x = 0, advance = 0; // from the line's beginning
+        const Font::Letter* letter = nullptr;
+    };
+    struct Line {
+        uint32_t first = 0, end = 0; // characters
+        float width = 0;             // without the spaces at which it was broken
+        float base = 0;              // y of the line on which the letters stand
+    };
+
+    void Set(std::string_view text, const Look& look);
+    Vector2 Size() const { return size_; }       // with explicit line breaks only
+    float Height(float width);                   // broken at that width
+    const std::vector<Line>& Break(float width); // `nowhere` for explicit line breaks only
+    static constexpr float nowhere = 1e30f;
+
+    const RichText& Text() const { return rich_; }
+    const std::vector<Place>& Places() const { return places_; } // as last broken
+
+private:
+    void Measure();
+    std::string text_;
+    Look look_;
+    RichText rich_;
+    std::vector<Place> places_;
+    std::vector<Line> lines_;
+    Vector2 size_;
+    float height_ = 0;
+    float width_ = -1; // for which it was broken
+};
+
+} // namespace engine
