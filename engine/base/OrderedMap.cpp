@@ -15,6 +15,11 @@ OrderedIndex::~OrderedIndex() {
     if (capacity_) std::free(slots_);
 }
 
+OrderedIndex::Node* OrderedIndex::BehindGap(size_t position) const {
+    while (position < end_ && !order_[position]) ++position;
+    return position < end_ ? order_[position] : nullptr;
+}
+
 OrderedIndex::Node* OrderedIndex::Nth(size_t n) const {
     if (n >= count_) return nullptr;
     size_t i = first_;
@@ -67,7 +72,9 @@ void OrderedIndex::Remove(Node* node) {
     if (freed_)
         freed_->push_back(node->position);
     else if (count_ == 0)
-        first_ = end_ = 0;
+        end_ = 0;
+    if (count_ == 0)
+        first_ = end_;
     else if (node->position == first_)
         Next(first_);
 }
@@ -97,6 +104,7 @@ void OrderedIndex::Rebuild(size_t slots) {
         }
         order_[end_++] = node;
     }
+    Next(first_);
     if (oldCapacity) std::free(oldSlots);
 }
 

@@ -40,12 +40,18 @@ public:
         }
     }
     Node* Next(size_t& position) const { // the entry at this position or the next one behind it
-        for (; position < end_; ++position)
-            if (order_[position]) return order_[position];
-        return nullptr;
+        if (position >= end_) return nullptr;
+        if (Node* node = order_[position]) [[likely]]
+            return node;
+        Node* node = BehindGap(position);
+        if (node) position = node->position;
+        return node;
     }
     Node* Nth(size_t n) const;
-    size_t First() const { return first_; }
+    Node* First(size_t& position) const {
+        position = first_;
+        return count_ ? order_[first_] : nullptr;
+    }
     size_t Count() const { return count_; }
     bool ReusesPlaces() const { return freed_ != nullptr; }
 
@@ -61,6 +67,8 @@ private:
     };
     static const Slot none_[2];
 
+    // Pure, and sparing the caller's registers, so that it costs a walk without gaps nothing.
+    [[gnu::pure, clang::preserve_most]] Node* BehindGap(size_t position) const;
     void Rebuild(size_t slots);
     void Enter(Node* node);
 
@@ -68,7 +76,7 @@ private:
     Node** order_ = nullptr;                 // in the same block of memory; removed entries leave gaps
     uint32_t shift_ = 31, mask_ = 1;
     uint32_t end_ = 0, capacity_ = 0, count_ = 0;
-    size_t first_ = 0;
+    size_t first_ = 0;                             // never a gap
     std::unique_ptr<std::vector<uint32_t>> freed_; // only where places are used again
 };
 
@@ -94,7 +102,7 @@ template <class K, class Entry> class OrderedEntries {
         operator Iterator<const E>() const
             requires(!std::is_const_v<E>)
         {
-            return {index_, node_};
+            return {index_, node_, position_};
         }
         E& operator*() const { return node_->entry; }
         E* operator->() const { return &node_->entry; }
@@ -130,9 +138,9 @@ public:
     // What look-ups take: for text keys any text.
     using Key = std::conditional_t<std::is_same_v<K, std::string>, std::string_view, const K&>;
 
-    iterator begin() { return At(index_.First()); }
+    iterator begin() { return First(); }
     iterator end() { return {}; }
-    const_iterator begin() const { return At(index_.First()); }
+    const_iterator begin() const { return First(); }
     const_iterator end() const { return {}; }
     size_t size() const { return index_.Count(); }
     bool empty() const { return index_.Count() == 0; }
@@ -194,6 +202,11 @@ private:
             return entry;
         else
             return entry.first;
+    }
+    iterator First() const {
+        size_t position;
+        auto node = index_.First(position);
+        return {&index_, node, position};
     }
     iterator At(size_t position) const {
         auto node = index_.Next(position);

@@ -41,6 +41,12 @@ TEST(OrderedMap, ReusingMapGivesAwayThePlaceThatWasFreedLast) {
     for (auto& entry : copy) copied += entry.first;
     EXPECT_EQ(keys, "edc");
     EXPECT_EQ(copied, keys);
+
+    map.erase('e'); // the first place is free while the table grows
+    map.reserve(100);
+    EXPECT_EQ(map.begin()->first, 'd');
+    map['f'] = 1;
+    EXPECT_EQ(map.begin()->first, 'f');
 }
 
 // Against a list that keeps order the slow way, with many removals, growth and clearing.
