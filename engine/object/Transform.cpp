@@ -55,6 +55,7 @@ void Transform::SetParent(Transform* parent, bool keepWorldPlace) {
         SetPosition(position);
     }
     object.UpdateActivity();
+    if (!object.GetScene()) return; // a template gets no callbacks
     for (Component* component : object.TreeComponents(true))
         if (component->Class().callbacks & ClassInfo::HasParentChanged) component->OnParentChanged();
 }

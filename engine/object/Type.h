@@ -59,6 +59,22 @@ struct Type {
 };
 
 namespace detail {
+// The names of a plain enumeration's first 32 values, for those without a list of their own (see Enumeration.h).
+template <class E, E V> consteval std::string_view EnumeratorName() {
+    std::string_view s = __PRETTY_FUNCTION__; // "... V = ns::Class::member]", or "(ns::Class)7" for no member
+    s = s.substr(0, s.find_last_of(']'));
+    s = s.substr(s.find_last_of(":)") + 1);
+    return s[0] == '-' || (s[0] >= '0' && s[0] <= '9') ? std::string_view() : s;
+}
+template <class E> int64_t ValueOfEnumerator(std::string_view name, bool& known) {
+    static constexpr auto names = []<int... V>(std::integer_sequence<int, V...>) {
+        return std::array{EnumeratorName<E, std::bit_cast<E>(std::underlying_type_t<E>(V))>()...};
+    }(std::make_integer_sequence<int, 32>());
+    auto at = name.empty() ? names.end() : std::ranges::find(names, name);
+    known = at != names.end();
+    return known ? at - names.begin() : 0;
+}
+
 template <class T> struct RefTarget {
     using type = void;
 };
@@ -111,6 +127,8 @@ template <class T> void Describe(Type& type) {
                 known = value.has_value();
                 return known ? int64_t(*value) : 0;
             };
+        else if constexpr (std::is_enum_v<T>)
+            type.named = ValueOfEnumerator<T>;
     } else if constexpr (std::is_same_v<T, std::string>)
         type.kind = Type::Text;
     else if constexpr (isNumbers<T>)
@@ -154,7 +172,21 @@ template <class T> void Describe(Type& type) {
             return fits || !object;
         };
     }
-    if constexpr (std::constructible_from<Value, const T&>) {
+    if constexpr (isVector<T>) {
+        type.get = [](const void* from) {
+            Value::List list;
+            auto& element = TypeOf<typename T::value_type>();
+            for (auto& one : *static_cast<const T*>(from)) list.push_back(element.get(&one));
+            return Value(std::move(list));
+        };
+        type.set = [](void* to, const Value& value) {
+            T list;
+            auto& element = TypeOf<typename T::value_type>();
+            if (!value.IsNone())
+                for (auto& one : value.AsList()) element.set(&list.emplace_back(), one);
+            *static_cast<T*>(to) = std::move(list);
+        };
+    } else if constexpr (std::constructible_from<Value, const T&>) {
         type.get = [](const void* from) { return Value(*static_cast<const T*>(from)); };
         type.set = [](void* to, const Value& value) { *static_cast<T*>(to) = value.To<T>(); };
     } else {

@@ -1,0 +1,88 @@
+// A set of content files in which assets are found by name: the content folder, or an open bundle.
+//
+// Each part of the engine that brings a kind of asset registers how it is loaded, once, in its source file:
+//
+//   static Held<Font> LoadFont(const AssetFile& file) { return Font::Read(file.bytes); }
+//   ASSET_KIND(Font, ".ttf .otf", LoadFont);
+//
+// Two kinds may share an extension: a picture loads as a texture and as a sprite.
+#pragma once
+#include "engine/content/Asset.h"
+
+#include <string>
+#include <string_view>
+#include <typeinfo>
+#include <unordered_map>
+#include <unordered_set>
+#include <vector>
+
+namespace engine {
+
+class AssetSource;
+
+struct AssetFile { // what a loader gets
+    const AssetSource& source;
+    std::string name; // the asset's
+    std::string path; // within the source: "sprites/star.svg"
+    std::string bytes;
+
+    // Another asset this one needs. Its own source comes first.
+    Held<Asset> Load(std::string_view name, const std::type_info& type) const;
+    template <class T> Held<T> Load(std::string_view name) const {
+        return dynamic_cast<T*>(Load(name, typeid(T)).get());
+    }
+    // The file of the same name with another extension, such as ".sprite"; false without one.
+    bool Beside(std::string_view extension, std::string& bytes) const;
+    std::string Place() const; // for log lines
+};
+
+struct AssetKind {
+    std::string name; // the class's, without its namespace
+    const std::type_info* type;
+    std::vector<std::string> extensions;
+    Held<Asset> (*load)(const AssetFile& file); // none if it can't be read; what it raises is logged
+    // For a file that holds several assets, each loaded by its own name.
+    std::vector<std::string> (*names)(std::string_view bytes) = nullptr;
+};
+
+bool RegisterAssetKind(const std::type_info& type, std::string_view extensions, Held<Asset> (*load)(const AssetFile&),
+                       std::vector<std::string> (*names)(std::string_view) = nullptr);
+template <class T, auto Load> Held<Asset> LoadAs(const AssetFile& file) { return Held<T>(Load(file)); }
+#define ASSET_KIND(Type, extensions, load, ...)                                                                        \
+    [[maybe_unused]] static const bool assetKind##Type =                                                               \
+        engine::RegisterAssetKind(typeid(Type), extensions, engine::LoadAs<Type, load> __VA_OPT__(, ) __VA_ARGS__)
+
+class AssetSource {
+public:
+    virtual ~AssetSource() = default;
+    virtual bool Read(const std::string& path, std::string& bytes) const = 0;
+    virtual std::string Where() const = 0; // for log lines
+
+    bool Has(std::string_view name) const { return byName_.contains(std::string(name)); }
+    const std::vector<std::string>& Files() const { return files_; }
+
+    // By name ("star"), file name ("star.svg") or path ("sprites/star"). None if there is none, and also if it is of
+    // another type. Asked for `Asset`, it is the first kind that reads such a file, in order of the kinds' names.
+    Held<Asset> Load(std::string_view name, const std::type_info& type) const;
+    size_t DropUnused() const; // what nobody else holds; answers how many
+    size_t LoadedCount() const { return loaded_.size(); }
+
+protected:
+    void SetFiles(std::vector<std::string> paths); // the ones nearer to the top come first
+
+private:
+    struct Place {
+        std::string path, name;
+    };
+    void Enter(const std::string& key, const Place& place);
+    Held<Asset> LoadFile(const AssetKind& kind, const Place& place) const;
+
+    std::vector<std::string> files_;
+    std::unordered_map<std::string, std::vector<Place>> byName_;
+    mutable std::unordered_map<std::string, Held<Asset>> loaded_; // by kind, path and name
+    mutable std::unordered_set<std::string> open_;                // being loaded
+};
+
+bool IsKindOf(const Asset& asset, const std::type_info& type);
+
+} // namespace engine

@@ -1,0 +1,160 @@
+#include "engine/content/Assets.h"
+
+#include "engine/base/Log.h"
+#include "engine/content/Layouts.h"
+#include "engine/content/Template.h"
+#include "engine/io/Files.h"
+#include "engine/object/Game.h"
+#include "engine/object/PerGame.h"
+#include "engine/object/Time.h"
+
+#include <algorithm>
+
+namespace engine {
+
+namespace {
+class Folder : public AssetSource { // the built-in resources
+public:
+    explicit Folder(std::string folder) : folder_(std::move(folder)) {
+        std::vector<std::string> files;
+        if (!folder_.empty())
+            for (auto& path : ListFiles(folder_, true)) files.push_back(path.substr(folder_.size() + 1));
+        SetFiles(std::move(files));
+    }
+    bool Read(const std::string& path, std::string& bytes) const override {
+        const std::string full = PathInside(folder_, path);
+        return !full.empty() && ReadFile(full, bytes);
+    }
+    std::string Where() const override { return folder_ + "/"; }
+    const std::string& Path() const { return folder_; }
+
+private:
+    std::string folder_;
+};
+
+std::string WithoutSlash(std::string folder) {
+    while (folder.ends_with('/')) folder.pop_back();
+    return folder;
+}
+} // namespace
+
+struct Assets::Store {
+    std::unique_ptr<Folder> folder;
+    std::vector<const AssetSource*> more;
+    std::unordered_map<std::string, Held<Template>> standIns;
+    std::vector<std::shared_ptr<Loading::State>> loads;
+    double frameBudget = 0;
+
+    const Folder& BuiltIn() {
+        const std::string path = WithoutSlash(GetFolders().builtIn);
+        if (!folder || folder->Path() != path) folder = std::make_unique<Folder>(path);
+        return *folder;
+    }
+};
+
+Assets::Store& Assets::Inst() {
+    static PerGame<Store> store;
+    return *store;
+}
+
+// ---- at once
+Held<Asset> Assets::Load(std::string_view name, const std::type_info& type, const AssetSource* near) {
+    if (name.empty()) return nullptr;
+    if (near)
+        if (auto found = near->Load(name, type)) return found;
+    Store& store = Inst();
+    for (size_t i = store.more.size(); i-- > 0;)
+        if (i < store.more.size() && store.more[i] != near)
+            if (auto found = store.more[i]->Load(name, type)) return found;
+    if (const AssetSource& builtIn = store.BuiltIn(); &builtIn != near)
+        if (auto found = builtIn.Load(name, type)) return found;
+    if (type != typeid(Template)) return nullptr;
+    auto& standIn = store.standIns[std::string(name)];
+    if (!standIn) standIn = Layouts::Build(name);
+    return standIn;
+}
+
+bool Assets::Has(std::string_view name) {
+    Store& store = Inst();
+    return store.BuiltIn().Has(name) || std::ranges::any_of(store.more, [&](auto* one) { return one->Has(name); });
+}
+
+void Assets::AddSource(const AssetSource& source) { Inst().more.push_back(&source); }
+void Assets::RemoveSource(const AssetSource& source) { std::erase(Inst().more, &source); }
+
+// ---- in the course of the next frames
+Loading Assets::Later(std::string what, std::function<Held<Asset>()> work, Action<Held<Asset>> whenDone) {
+    Loading loading;
+    loading.state_ = std::make_shared<Loading::State>();
+    loading.state_->what = std::move(what);
+    loading.state_->work = std::move(work);
+    loading.state_->whenDone = std::move(whenDone);
+    Inst().loads.push_back(loading.state_);
+    Game::SetPhase(Phase::Loads, Deliver);
+    return loading;
+}
+Loading Assets::LoadAsync(std::string_view name, const std::type_info& type, Action<Held<Asset>> whenDone) {
+    return Later(
+        std::string(name), [name = std::string(name), &type] { return Load(name, type); }, std::move(whenDone));
+}
+
+void Loading::Hold() {
+    if (state_ && !state_->done) state_->held = true;
+}
+void Loading::Release() {
+    if (state_) state_->held = false;
+}
+
+void Assets::Deliver() {
+    Store& store = Inst();
+    if (store.loads.empty()) return;
+    Stopwatch watch;
+    auto loads = std::exchange(store.loads, {}); // what they start has its turn in the next frame
+    std::vector<std::shared_ptr<Loading::State>> left;
+    for (auto& load : loads) {
+        if (!load->loaded && store.frameBudget > 0 && watch.Seconds() > store.frameBudget) {
+            left.push_back(load);
+            continue;
+        }
+        if (!load->loaded) {
+            load->loaded = true;
+            load->progress = 0.9f;
+            try {
+                load->result = load->work();
+            } catch (...) { LogException("loading " + load->what); }
+            load->work = nullptr;
+        }
+        if (load->held) {
+            left.push_back(load);
+            continue;
+        }
+        load->progress = 1;
+        load->done = true;
+        try {
+            std::exchange(load->whenDone, {})(load->result);
+        } catch (...) { LogException("the end of loading " + load->what); }
+    }
+    store.loads.insert(store.loads.begin(), left.begin(), left.end());
+}
+
+// ---- housekeeping
+size_t Assets::UnloadUnused() {
+    Store& store = Inst();
+    size_t all = std::erase_if(store.standIns, [](auto& one) { return one.second.Share().use_count() <= 1; });
+    auto sources = store.more;
+    sources.push_back(&store.BuiltIn());
+    for (size_t dropped = 1; dropped; all += dropped) { // one source's assets may hold another's
+        dropped = 0;
+        for (auto* source : sources) dropped += source->DropUnused();
+    }
+    return all;
+}
+size_t Assets::LoadedCount() {
+    Store& store = Inst();
+    size_t all = store.BuiltIn().LoadedCount();
+    for (auto* source : store.more) all += source->LoadedCount();
+    return all;
+}
+void Assets::SetFrameBudget(double seconds) { Inst().frameBudget = seconds; }
+
+} // namespace engine

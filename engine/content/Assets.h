@@ -1,0 +1,79 @@
+// Everything loaded from content, by name.
+//
+//   Held<Sprite> star = Assets::Load<Sprite>("star");
+//   Assets::LoadAsync<Template>("ShopPanel", {this, [this](Held<Template> panel) { Open(panel); }});
+//   auto loading = Assets::LoadAsync<Font>("commonFont_SDF__cn");
+//   co_await loading;
+//
+// An asset stays loaded until UnloadUnused finds that nothing holds it. A template that no file describes is laid out
+// from its list of widgets, see Layouts.h.
+#pragma once
+#include "engine/base/Action.h"
+#include "engine/content/AssetSource.h"
+
+#include <functional>
+
+namespace engine {
+
+// One load on its way. Copies name the same one. It ends at the start of a frame, always and only once, with none if
+// there is no such asset.
+class Loading {
+public:
+    Loading() = default; // none, which counts as done
+    bool Done() const { return !state_ || state_->done; }
+    bool KeepWaiting() const { return !Done(); }
+    float Progress() const { return state_ ? state_->progress : 1; }
+    Held<Asset> Get() const { return state_ ? state_->result : nullptr; }
+    template <class T> Held<T> Get() const { return dynamic_cast<T*>(Get().get()); }
+
+    void Hold(); // before the next frame: it stops at a progress of 0.9 until it is released
+    void Release();
+
+private:
+    friend class Assets;
+    struct State {
+        std::string what;
+        std::function<Held<Asset>()> work;
+        Action<Held<Asset>> whenDone;
+        Held<Asset> result;
+        float progress = 0;
+        bool held = false, loaded = false, done = false;
+    };
+    std::shared_ptr<State> state_;
+};
+
+class Assets {
+public:
+    template <class T> static Held<T> Load(std::string_view name) {
+        return dynamic_cast<T*>(Load(name, typeid(T)).get());
+    }
+    template <class T> static Loading LoadAsync(std::string_view name, Action<Held<T>> whenDone = {}) {
+        Action<Held<Asset>> done;
+        if (whenDone) done = [whenDone](Held<Asset> asset) { whenDone(dynamic_cast<T*>(asset.get())); };
+        return LoadAsync(name, typeid(T), std::move(done));
+    }
+    // For who knows the type only at run time. `near` is searched first.
+    static Held<Asset> Load(std::string_view name, const std::type_info& type, const AssetSource* near = nullptr);
+    static Loading LoadAsync(std::string_view name, const std::type_info& type, Action<Held<Asset>> whenDone = {});
+    static bool Has(std::string_view name); // there is a file for it
+
+    // Runs `work` at the start of the next frame, in order with all other loads.
+    static Loading Later(std::string what, std::function<Held<Asset>()> work, Action<Held<Asset>> whenDone = {});
+
+    // Also finds what this holds, until it is taken off: an open bundle. The latest comes first.
+    static void AddSource(const AssetSource& source);
+    static void RemoveSource(const AssetSource& source);
+
+    static size_t UnloadUnused(); // answers how many went
+    static size_t LoadedCount();
+    // How long the loads of one frame may take, in real seconds; then the others wait for the next. Without a limit,
+    // as at first, every load takes exactly one frame.
+    static void SetFrameBudget(double seconds);
+
+private:
+    static void Deliver();
+    struct Store;
+    static Store& Inst();
+};
+
+} // namespace engine

@@ -1,0 +1,31 @@
+// A tree of objects kept outside every scene, from which copies are made. It is written by hand as XML; see
+// docs/content.md for the form.
+//
+//   SceneObject& panel = Assets::Load<Template>("ShopPanel")->Copy(&root);
+#pragma once
+#include "engine/content/AssetSource.h"
+
+namespace engine {
+
+class SceneObject;
+struct Quaternion;
+struct Vector3;
+
+class Template : public Asset {
+public:
+    explicit Template(SceneObject& detachedRoot); // takes it over
+    ~Template() override;
+
+    SceneObject& Root() const { return *root_; }
+    // The whole copy exists before its first callback runs. Without a parent it goes to the root of the active scene.
+    SceneObject& Copy(SceneObject* parent = nullptr) const;
+    SceneObject& Copy(Vector3 position, Quaternion rotation, SceneObject* parent = nullptr) const; // in the world
+
+    // None if the text is no XML. Classes and settings that don't exist are logged with their line and skipped.
+    static Held<Template> Read(const AssetFile& file);
+
+private:
+    SceneObject* root_;
+};
+
+} // namespace engine
