@@ -1,8 +1,13 @@
 #include "tests/engine/picture/Pictures.h"
 
+#include "engine/object/Class.h"
+#include "engine/object/Layers.h"
+#include "engine/object/Scene.h"
 #include "engine/object/SceneObject.h"
 #include "engine/object/Transform.h"
 #include "engine/picture/SpriteRenderer.h"
+
+#include <cmath>
 
 using namespace engine;
 
@@ -12,24 +17,207 @@ const char* const card = R"(<svg xmlns="http://www.w3.org/2000/svg" width="60" h
     <rect x="2" y="2" width="56" height="36" rx="9" fill="#f2b632" stroke="#5b3a1e" stroke-width="3"/>
     <circle cx="17" cy="14" r="7" fill="#c0392b"/></svg>)";
 
-SpriteRenderer& MakeSprite(const char* svg, Vector3 place) {
+SpriteRenderer& MakeSprite(Held<Texture> picture, Vector3 place, int order = 0) {
     auto& object = SceneObject::Make("sprite");
     object.GetTransform().SetPosition(place);
     auto& renderer = object.Add<SpriteRenderer>();
-    renderer.sprite = Sprite::Packed(Texture::Decode(svg), "sprite");
+    renderer.sprite = Sprite::Packed(std::move(picture), "sprite");
     renderer.sprite->pixelsPerUnit = 1;
+    renderer.order = order;
     return renderer;
 }
 
+Held<Texture> Block(int width, int height, Color32 color = {255, 255, 255, 255}) {
+    return MakeAsset<Texture>("", width, height, std::vector<Color32>(size_t(width * height), color));
+}
+
+// Plain rectangles as a canvas would add them: in one place of the order, from back to front.
+struct Board : Component, Drawable {
+    int order = 0;
+    std::vector<std::pair<Piece, Rect>> shapes;
+    std::vector<Mesh> meshes;
+    void OnEnable() override { ShowDrawable(); }
+    void OnDisable() override { HideDrawable(); }
+    void Shape(Rect r, Color color, Piece piece = {}) {
+        Mesh mesh;
+        Color32 c = color.Bytes();
+        mesh.AddQuad({{r.x, r.y, 0}, {0, 0}, c}, {{r.x, r.Max().y, 0}, {0, 1}, c},
+                     {{r.Max().x, r.Max().y, 0}, {1, 1}, c}, {{r.Max().x, r.y, 0}, {1, 0}, c});
+        shapes.emplace_back(piece, r);
+        meshes.push_back(mesh);
+    }
+    void Draw(Drawing& drawing) override {
+        if (!drawing.camera || !drawing.Sees(Owner().Layer())) return;
+        for (size_t i = 0; i < shapes.size(); ++i) {
+            Piece piece = shapes[i].first;
+            piece.mesh = &meshes[i], piece.order = order, piece.place = drawing.PlaceOf(GetTransform());
+            drawing.Add(piece);
+        }
+    }
+};
+CLASS(Board, Base<Component>);
+
+Board& MakeBoard(int order = 0) {
+    auto& board = SceneObject::Make("board").Add<Board>();
+    board.order = order;
+    return board;
+}
+
+const Color32 red{255, 0, 0, 255}, green{0, 255, 0, 255}, blue{0, 0, 255, 255}, behind{51, 102, 153, 255};
+
 TEST_F(PictureTest, SpritesAreTurnedTintedAndFadedWithoutFringes) {
     MakeCamera();
-    MakeSprite(card, {-40, 20, 0});
-    MakeSprite(card, {40, 20, 0}).GetTransform().SetLocalEuler({0, 0, 30});
-    MakeSprite(card, {-40, -25, 0}).color = {0.5f, 1, 0.5f, 1};
-    MakeSprite(card, {40, -25, 0}).color = {1, 1, 1, 0.4f};
+    auto picture = Texture::Decode(card);
+    MakeSprite(picture, {-40, 20, 0});
+    MakeSprite(picture, {40, 20, 0}).GetTransform().SetLocalEuler({0, 0, 30});
+    MakeSprite(picture, {-40, -25, 0}).color = {0.5f, 1, 0.5f, 1};
+    MakeSprite(picture, {40, -25, 0}).color = {1, 1, 1, 0.4f};
     game.Step(0.1f);
     EXPECT_EQ(Graphics::LastFrame().drawCalls, 1);
     ExpectPicture("sprites");
+}
+
+TEST_F(PictureTest, AFigureLiesBetweenTwoCanvasesAndTheMaskHidesAll) {
+    Camera& camera = MakeCamera();
+    MakeBoard(200).Shape({-60, -10, 30, 20}, Color::Blue);
+    auto& figure = MakeSprite(Block(100, 10), {0, 0, 0}, 105);
+    figure.color = Color::Green;
+    MakeBoard(100).Shape({30, -10, 30, 20}, Color::Red);
+    for (auto* root : Scene::Active().Roots()) root->SetLayer(LayerUI);
+    game.Step(0.1f);
+    EXPECT_EQ(At(40, 50), blue); // under canvas 200
+    EXPECT_EQ(At(80, 50), green);
+    EXPECT_EQ(At(120, 50), green); // over canvas 100
+    EXPECT_EQ(At(120, 42), red);
+    camera.mask &= ~(1 << LayerUI);
+    game.Step(0.1f);
+    for (int x : {40, 80, 120}) EXPECT_EQ(At(x, 50), behind);
+    EXPECT_EQ(Graphics::LastFrame().drawCalls, 0);
+}
+
+TEST_F(PictureTest, OrderIsLayerThenOrderThenDistanceThenPlaceInTheTree) {
+    MakeCamera();
+    struct {
+        int layer, order;
+        float z;
+    } rows[] = {{0, 0, 0}, {0, 0, 0}, {0, 0, -5}, {0, 1, 5}, {0, 6950, 9}, {1, -1000, 9}};
+    std::vector<SpriteRenderer*> all;
+    for (auto& row : rows) {
+        auto& one = MakeSprite(Block(20, 20), {0, 0, row.z}, row.order);
+        one.drawLayer = row.layer;
+        all.push_back(&one);
+    }
+    std::vector<SceneObject*> reversed; // what counts is the order given, not that of creation
+    for (size_t top = all.size(); top > 0; --top) {
+        for (size_t i = 0; i < all.size(); ++i) all[i]->color = i == top - 1 ? Color::Green : Color::Red;
+        game.Step(0.1f);
+        EXPECT_EQ(At(80, 50), green) << top - 1;
+        if (top > 2) all[top - 1]->Owner().SetActive(false);
+        if (top == 2) all[0]->GetTransform().SetAsLast(); // now the first lies over the second
+    }
+}
+
+TEST_F(PictureTest, MasksLieInEachOtherAndAFigureCanAskForThem) {
+    MakeCamera();
+    Board& board = MakeBoard();
+    board.Shape({-60, -40, 60, 80}, Color::White, {.role = Piece::OpensMask});
+    board.Shape({-80, -10, 160, 20}, Color::Red, {.stencil = 1});
+    board.Shape({-40, -60, 200, 120}, Color::White, {.stencil = 1, .role = Piece::OpensMask});
+    board.Shape({-80, 0, 160, 30}, Color::Green, {.stencil = 2});
+    board.Shape({-40, -60, 200, 120}, Color::White, {.stencil = 1, .role = Piece::ClosesMask});
+    board.Shape({-80, -30, 160, 10}, Color::Blue, {.stencil = 1});
+    board.Shape({-60, -40, 60, 80}, Color::White, {.role = Piece::ClosesMask});
+    board.Shape({50, -50, 10, 100}, Color::Blue);
+    auto& figure = MakeSprite(Block(160, 6), {0, 36, 0}, 5);
+    Held<Material> own = figure.OwnMaterial();
+    EXPECT_TRUE(own->Has("_Stencil") && own->Has("_StencilComp"));
+    own->SetFloat("_Stencil", 1), own->SetFloat("_StencilComp", 3);
+    game.Step(0.1f);
+    ExpectPicture("masks");
+}
+
+TEST_F(PictureTest, ACameraDrawsIntoATextureThatAnotherShows) {
+    MakeCamera().mask = 1 << LayerDefault;
+    Camera& extra = MakeCamera(5); // later in depth, but its picture is ready all the same
+    extra.target = MakeAsset<Texture>("target", 32, 16);
+    extra.size = 8, extra.mask = 1 << LayerGuideMeshRender, extra.background = Color::Clear;
+    auto& seen = MakeSprite(Block(16, 8, red), {-8, 4, 0}); // fills the top-left quarter
+    seen.Owner().SetLayer(LayerGuideMeshRender);
+    auto& shown = SceneObject::Make("shown").Add<SpriteRenderer>();
+    shown.sprite = Sprite::Whole(extra.target, "shown");
+    shown.sprite->pixelsPerUnit = 0.5f; // 64 x 32 on the screen
+    game.Step(0.1f);
+    EXPECT_EQ(At(60, 60), red);
+    EXPECT_EQ(At(60, 40), behind); // and clear elsewhere
+    EXPECT_EQ(At(100, 60), behind);
+    extra.target = nullptr;
+    shown.sprite = nullptr;
+    game.Step(0.1f);
+}
+
+TEST_F(PictureTest, PiecesShareDrawCallsUnlessSomethingLiesBetween) {
+    MakeCamera();
+    Board& board = MakeBoard();
+    auto gray = MakeAsset<Material>("gray", "UI/Default-GrayScale"), twin = gray->Copy();
+    for (int i = 0; i < 6; ++i) { // like the cells of a list: a background and something else upon it
+        board.Shape({float(i * 20) - 60, 0, 18, 18}, Color::Red);
+        board.Shape({float(i * 20) - 58, 2, 10, 10}, Color::Green, {.material = i % 2 ? gray.get() : twin.get()});
+    }
+    game.Step(0.1f);
+    EXPECT_EQ(Graphics::LastFrame().drawCalls, 2);
+    EXPECT_EQ(At(27, 57), (Color32{150, 150, 150, 255}));
+    board.Shape({-80, 4, 160, 4}, Color::Blue);
+    board.Shape({-80, 5, 160, 2}, Color::Green, {.material = gray.get()});
+    game.Step(0.1f);
+    EXPECT_EQ(Graphics::LastFrame().drawCalls, 4);
+    EXPECT_EQ(At(27, 55), (Color32{150, 150, 150, 255}));
+    EXPECT_EQ(At(27, 54), blue);
+}
+
+TEST_F(PictureTest, DistanceFieldTextIsSharpAtEverySizeWithOutlineAndShadow) {
+    MakeCamera();
+    constexpr int side = 32, reach = 6; // a ring
+    auto field = Block(side, side);
+    std::vector<Color32> pixels;
+    for (int i = 0; i < side * side; ++i) {
+        Vector2 off(float(i % side) - 15.5f, float(i / side) - 15.5f);
+        float inside = 2.5f - std::abs(off.Length() - 7);
+        pixels.push_back({255, 255, 255, uint8_t(std::clamp(0.5f + inside / (2 * reach), 0.0f, 1.0f) * 255)});
+    }
+    field->Write(0, 0, side, side, pixels.data());
+    auto plain = MakeAsset<Material>("plain", "UI/Text"), rich = plain->Copy();
+    rich->SetKeyword("OUTLINE_ON", true), rich->SetKeyword("UNDERLAY_ON", true);
+    rich->SetFloat("outlineWidth", 0.15f), rich->SetColor("outlineColor", Color(0.1f, 0.1f, 0.1f));
+    rich->SetFloat("underlayX", 0.8f), rich->SetFloat("underlayY", -0.8f),
+        rich->SetColor("underlayColor", {1, 0, 0, 0.7f});
+    Board& board = MakeBoard();
+    board.Shape({-80, -40, 80, 80}, Color::White, {.material = plain.get(), .texture = field.get()});
+    board.Shape({0, -40, 80, 80}, Color(1, 0.9f, 0.4f), {.material = rich.get(), .texture = field.get()});
+    board.Shape({-10, 30, 20, 20}, Color::White, {.material = plain.get(), .texture = field.get()});
+    for (auto& mesh : board.meshes)
+        for (auto& vertex : mesh.vertices) vertex.extra = {0.5f / reach, 0};
+    game.Step(0.1f);
+    ExpectPicture("distance_field");
+}
+
+TEST_F(PictureTest, ATextureOutlivesTheScreenAndIsSentAgain) {
+    MakeCamera();
+    auto& sprite = MakeSprite(Block(300, 20, red), {0, 0, 0});
+    game.Step(0.1f);
+    EXPECT_EQ(At(80, 50), red);
+    Screen::Close();
+    game.Step(0.1f);
+    const std::vector<Color32> row(300, green);
+    sprite.sprite->texture->Write(0, 10, 300, 1, row.data());
+    Screen::Open(Screen::Mode::Offscreen, 100, 60); // the same camera now sees fewer pixels
+    Camera::Main()->size = 30;
+    game.Step(0.1f);
+    EXPECT_EQ(At(50, 29), red);
+    EXPECT_EQ(At(50, 30), green);
+    sprite.sprite->texture->Write(0, 12, 300, 1, row.data());
+    game.Step(0.1f);
+    EXPECT_EQ(At(50, 31), red);
+    EXPECT_EQ(At(50, 32), green);
 }
 
 } // namespace

@@ -14,7 +14,7 @@ Camera& PictureTest::MakeCamera(float depth) {
     camera.size = Screen::Size().y / 2;
     camera.near = -1000;
     camera.depth = depth;
-    camera.background = {0.2f, 0.3f, 0.4f, 0};
+    camera.background = {0.2f, 0.4f, 0.6f, 0};
     return camera;
 }
 
