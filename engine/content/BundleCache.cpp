@@ -1,0 +1,113 @@
+#include "engine/content/BundleCache.h"
+
+#include "engine/io/Codec.h"
+#include "engine/io/Files.h"
+#include "engine/io/ThreadPool.h"
+#include "engine/io/WebRequest.h"
+#include "engine/object/PerGame.h"
+
+namespace engine {
+
+namespace {
+std::unordered_map<std::string, std::string>& Memory() { // for a client that keeps nothing beyond the run
+    static PerGame<std::unordered_map<std::string, std::string>> memory;
+    return *memory;
+}
+std::string Folder() {
+    const std::string& kept = GetFolders().persistent;
+    return kept.empty() ? "" : kept + "/bundles";
+}
+std::string Key(std::string_view address, uint32_t version) { // an address never becomes a path itself
+    return Md5Hex(address) + "-" + std::to_string(version);
+}
+bool ReadKept(const std::string& key, std::string& bytes) {
+    if (!Folder().empty()) return ReadFile(Folder() + "/" + key, bytes);
+    auto found = Memory().find(key);
+    if (found != Memory().end()) bytes = found->second;
+    return found != Memory().end();
+}
+} // namespace
+
+bool BundleCache::Has(std::string_view address, uint32_t version) {
+    const std::string key = Key(address, version);
+    return Folder().empty() ? Memory().contains(key) : FileExists(Folder() + "/" + key);
+}
+bool BundleCache::Clear() {
+    Memory().clear();
+    return Folder().empty() || !FolderExists(Folder()) || DeleteFolder(Folder());
+}
+
+struct BundleRequest::State {
+    std::string address;
+    std::optional<uint32_t> version;
+    uint32_t checksum = 0;
+    WebRequest web;
+    bool sent = false, done = false;
+    Held<Bundle> bundle;
+    std::string error;
+    Job writing;
+
+    explicit State(std::string from) : address(std::move(from)), web(address) {}
+
+    bool Take(const std::string& bytes) {
+        if (checksum && Crc32(bytes) != checksum) {
+            error = "The bundle " + address + " has another checksum than expected";
+            return false;
+        }
+        const size_t name = address.find_last_of("/\\") + 1;
+        bundle = Bundle::Read(bytes, address.substr(name));
+        error = bundle ? "" : "There is no bundle at " + address;
+        return bool(bundle);
+    }
+    void Keep(const std::string& bytes) {
+        const std::string key = Key(address, *version), folder = Folder();
+        if (folder.empty())
+            Memory()[key] = bytes;
+        else
+            writing = RunJob([=] {
+                if (!CreateFolder(folder) || !WriteFile(folder + "/" + key, bytes))
+                    throw std::runtime_error("a bundle can't be written to " + folder);
+            });
+    }
+};
+
+BundleRequest::BundleRequest(std::string address) : state_(std::make_unique<State>(std::move(address))) {}
+BundleRequest::BundleRequest(std::string address, uint32_t version, uint32_t checksum)
+    : BundleRequest(std::move(address)) {
+    state_->version = version;
+    state_->checksum = checksum;
+}
+BundleRequest::~BundleRequest() = default;
+
+void BundleRequest::SetTimeout(float seconds) { state_->web.SetTimeout(seconds); }
+void BundleRequest::SetRedirectLimit(int most) { state_->web.SetRedirectLimit(most); }
+
+void BundleRequest::Send() {
+    State& state = *state_;
+    std::string bytes;
+    if (state.version && ReadKept(Key(state.address, *state.version), bytes) && state.Take(bytes)) {
+        state.done = true;
+        return;
+    }
+    state.error.clear(); // a damaged copy is fetched anew
+    state.sent = true;
+    state.web.Send();
+}
+
+bool BundleRequest::Done() {
+    State& state = *state_;
+    if (state.done) return state.writing.Done();
+    if (!state.sent || !state.web.Done()) return false;
+    state.done = true;
+    state.error = state.web.Error();
+    if (state.error.empty() && state.Take(state.web.Reply()) && state.version) state.Keep(state.web.Reply());
+    return state.writing.Done();
+}
+
+float BundleRequest::Progress() const { return state_->done ? 1 : state_->web.Progress(); }
+int64_t BundleRequest::Status() const { return state_->web.Status(); }
+const std::string& BundleRequest::Error() const { return state_->error; }
+bool BundleRequest::NetworkError() const { return state_->sent && state_->web.NetworkError(); }
+Held<Bundle> BundleRequest::Get() const { return state_->bundle; }
+
+} // namespace engine

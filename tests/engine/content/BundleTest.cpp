@@ -1,0 +1,138 @@
+#include "engine/base/Log.h"
+#include "engine/content/BundleCache.h"
+#include "engine/content/BundleManifest.h"
+#include "engine/content/BundleWriter.h"
+#include "engine/content/DataAsset.h"
+#include "engine/content/Template.h"
+#include "engine/object/Class.h"
+#include "engine/object/SceneObject.h"
+#include "tests/engine/content/Fixture.h"
+
+#include <thread>
+
+using namespace engine;
+
+namespace {
+
+struct Reader : Component {
+    Held<TextAsset> text, other;
+};
+CLASS(Reader, Base<Component>, Member<&Reader::text>, Member<&Reader::other>);
+
+struct Bundles : ContentTest {
+    // Three bundles: the panel needs a text of its own bundle and one of another, which needs a third.
+    std::vector<WrittenBundle> WriteSome() {
+        Write("Panel.xml", "<ui><Reader text='hello' other='far'/></ui>");
+        Write("hello.txt", "from the bundle");
+        Write("far.txt", "far away");
+        Write("words.data", "{'class': 'None', 'text': 'far'}");
+        auto written = WriteBundles(folder + "/content",
+                                    {{"ui.hd", {"Panel.xml", "hello.txt"}, "hd"},
+                                     {"sub/texts", {"far.txt"}, ""},
+                                     {"words", {"words.data"}, ""}},
+                                    folder + "/out", "Linux");
+        DeleteFolder(folder + "/content");
+        return written;
+    }
+    Held<Bundle> Open(const std::string& name) {
+        auto opening = Bundle::Open(folder + "/out/" + name);
+        EXPECT_FALSE(opening.Done());
+        game.Step(0.1f);
+        EXPECT_TRUE(opening.Done());
+        return opening.Get<Bundle>();
+    }
+    static void Wait(BundleRequest& request) {
+        request.Send();
+        for (int i = 0; i < 2000 && !request.Done(); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        EXPECT_TRUE(request.Done());
+    }
+};
+
+TEST_F(Bundles, AssetsComeOutWithWhatTheyNeedAndOutliveTheBundle) {
+    ASSERT_EQ(WriteSome().size(), 4u);
+    Held<Template> panel;
+    {
+        auto texts = Open("sub/texts"), ui = Open("ui.hd");
+        panel = ui->Take<Template>("Panel");
+        EXPECT_FALSE(ui->Take<Template>("hello"));
+        EXPECT_FALSE(Open("missing"));
+        auto text = ui->TakeAsync("hello", typeid(TextAsset));
+        game.Step(0.1f);
+        EXPECT_EQ(text.Get<TextAsset>()->text, "from the bundle");
+        ui->Close();
+        EXPECT_FALSE(ui);
+    }
+    EXPECT_FALSE(Assets::Load<TextAsset>("hello")); // the bundles are gone
+    auto* reader = panel->Copy().Get<Reader>();
+    EXPECT_EQ(reader->text->text, "from the bundle");
+    EXPECT_EQ(reader->other->text, "far away");
+}
+
+TEST_F(Bundles, TheManifestKnowsNamesNeedsAndHashes) {
+    WriteSome();
+    auto manifest = Open("Linux")->Take<BundleManifest>("AssetBundleManifest");
+    EXPECT_EQ(manifest->Names(), (std::vector<std::string>{"ui.hd", "sub/texts", "words"}));
+    EXPECT_EQ(manifest->WithVariant(), std::vector<std::string>{"ui.hd"});
+    EXPECT_EQ(manifest->AllNeeds("ui.hd"), std::vector<std::string>{"sub/texts"});
+    EXPECT_EQ(manifest->Hash("words").size(), 32u);
+    EXPECT_EQ(manifest->Hash("none"), "");
+
+    BundleManifest ring; // indirect needs, in a circle
+    ring.bundles = {{"a", "", "", {"b"}}, {"b", "", "", {"c", "a"}}, {"c", "", "", {"b"}}};
+    EXPECT_EQ(ring.AllNeeds("a"), (std::vector<std::string>{"b", "c"}));
+}
+
+TEST_F(Bundles, ADamagedBundleIsRefusedOrGivesNothing) {
+    const std::string good = PackBundle({{"a.txt", std::string(200, 'a')}, {"b.txt", "short"}});
+    SetLogEnabled(false);
+    for (size_t i = 0; i < good.size(); ++i) {
+        EXPECT_FALSE(Bundle::Read(good.substr(0, i), "cut")) << i;
+        for (char flip : {char(0x01), char(0x80), char(0xff)}) {
+            std::string bad = good;
+            bad[i] = char(bad[i] ^ flip);
+            auto bundle = Bundle::Read(bad, "bad");
+            if (!bundle) continue;
+            for (auto name : {"a", "b"})
+                if (auto text = bundle->Take<TextAsset>(name))
+                    EXPECT_EQ(text->text, name[0] == 'a' ? std::string(200, 'a') : "short") << i;
+        }
+    }
+    SetLogEnabled(true);
+}
+
+TEST_F(Bundles, TheCacheKeepsEachVersionOfAnAddress) {
+    WriteSome();
+    const std::string file = folder + "/out/words", address = FileAddress(file);
+    for (bool onDisk : {true, false}) {
+        if (!onDisk) SetFolders({});
+        BundleCache::Clear();
+        EXPECT_FALSE(BundleCache::Has(address, 7));
+        BundleRequest first(address, 7);
+        Wait(first);
+        EXPECT_EQ(first.Error(), "");
+        EXPECT_TRUE(first.Get()->Has("words"));
+        EXPECT_TRUE(BundleCache::Has(address, 7));
+        EXPECT_FALSE(BundleCache::Has(address, 8));
+
+        ASSERT_TRUE(MoveFile(file, file + ".away"));
+        BundleRequest again(address, 7), newer(address, 8), plain(address);
+        Wait(again);
+        EXPECT_TRUE(again.Get()); // without the web
+        Wait(newer);
+        EXPECT_NE(newer.Error(), "");
+        EXPECT_FALSE(newer.Get());
+        EXPECT_FALSE(BundleCache::Has(address, 8));
+        Wait(plain);
+        EXPECT_FALSE(plain.Get());
+        ASSERT_TRUE(MoveFile(file + ".away", file));
+
+        BundleRequest wrong(address, 9, 12345); // another checksum
+        Wait(wrong);
+        EXPECT_NE(wrong.Error(), "");
+        EXPECT_FALSE(BundleCache::Has(address, 9));
+        EXPECT_TRUE(BundleCache::Clear());
+        EXPECT_FALSE(BundleCache::Has(address, 7));
+    }
+}
+
+} // namespace
