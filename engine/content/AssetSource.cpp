@@ -59,14 +59,15 @@ void AssetSource::SetFiles(std::vector<std::string> paths) {
         return std::pair(std::ranges::count(path, '/'), std::string_view(path));
     });
     for (const std::string& path : files_) {
-        std::string name(WithoutExtension(FileName(path)));
+        std::string name(WithoutExtension(FileName(path))), bytes;
+        auto collection = std::ranges::find_if(Kinds(), [&](auto& kind) { return kind.names && Reads(kind, path); });
+        if (collection != Kinds().end()) {
+            if (Read(path, bytes))
+                for (auto& one : collection->names(bytes)) Enter(one, {path, one});
+            continue;
+        }
         for (const std::string& key : {name, std::string(FileName(path)), std::string(WithoutExtension(path)), path})
             Enter(key, {path, name});
-        for (auto& kind : Kinds()) {
-            std::string bytes;
-            if (kind.names && Reads(kind, path) && Read(path, bytes))
-                for (auto& part : kind.names(bytes)) Enter(part, {path, part});
-        }
     }
 }
 void AssetSource::Enter(const std::string& key, const Place& place) {

@@ -41,16 +41,19 @@ struct AssetKind {
     const std::type_info* type;
     std::vector<std::string> extensions;
     Held<Asset> (*load)(const AssetFile& file); // none if it can't be read; what it raises is logged
-    // For a file that holds several assets, each loaded by its own name.
-    std::vector<std::string> (*names)(std::string_view bytes) = nullptr;
+    std::vector<std::string> (*names)(std::string_view bytes) = nullptr; // of a collection
 };
 
 bool RegisterAssetKind(const std::type_info& type, std::string_view extensions, Held<Asset> (*load)(const AssetFile&),
                        std::vector<std::string> (*names)(std::string_view) = nullptr);
 template <class T, auto Load> Held<Asset> LoadAs(const AssetFile& file) { return Held<T>(Load(file)); }
-#define ASSET_KIND(Type, extensions, load, ...)                                                                        \
+#define ASSET_KIND(Type, extensions, load)                                                                             \
     [[maybe_unused]] static const bool assetKind##Type =                                                               \
-        engine::RegisterAssetKind(typeid(Type), extensions, engine::LoadAs<Type, load> __VA_OPT__(, ) __VA_ARGS__)
+        engine::RegisterAssetKind(typeid(Type), extensions, engine::LoadAs<Type, load>)
+// For files that hold several assets: `names` lists them, and each is loaded by its own name.
+#define ASSET_COLLECTION(Type, extensions, load, names)                                                                \
+    [[maybe_unused]] static const bool assetCollection##Type =                                                         \
+        engine::RegisterAssetKind(typeid(Type), extensions, engine::LoadAs<Type, load>, names)
 
 class AssetSource {
 public:

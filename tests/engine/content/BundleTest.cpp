@@ -41,9 +41,10 @@ struct Bundles : ContentTest {
         EXPECT_TRUE(opening.Done());
         return opening.Get<Bundle>();
     }
-    static void Wait(BundleRequest& request) {
+    void Wait(BundleRequest& request) {
         request.Send();
-        for (int i = 0; i < 2000 && !request.Done(); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        for (int i = 0; i < 2000 && !request.Done(); ++i)
+            game.Step(0.001f), std::this_thread::sleep_for(std::chrono::milliseconds(1));
         EXPECT_TRUE(request.Done());
     }
 };

@@ -1,0 +1,94 @@
+// Pictures as textures and as sprites, see docs/content.md.
+#include "engine/base/Log.h"
+#include "engine/content/Data.h"
+#include "engine/object/Class.h"
+#include "engine/picture/Sprite.h"
+
+#include <boost/json/value.hpp>
+
+namespace engine {
+
+namespace {
+struct Shape {
+    Rect area; // of an atlas, from the top left corner
+    Vector2 pivot{0.5f, 0.5f};
+    Vector4 border;
+    float pixelsPerUnit = 100;
+    struct Members;
+};
+struct Shape::Members
+    : Fields<Field<&Shape::area>, Field<&Shape::pivot>, Field<&Shape::border>, Field<&Shape::pixelsPerUnit>> {};
+
+Shape ReadShape(const AssetFile& file, const Data& data) {
+    Shape shape;
+    SettingReader(file).Read(TypeOf<Shape>(), &shape, data);
+    return shape;
+}
+
+void Apply(const Shape& shape, Sprite& sprite) {
+    sprite.pivot = shape.pivot;
+    sprite.border = shape.border;
+    sprite.pixelsPerUnit = shape.pixelsPerUnit;
+}
+
+// An SVG says it itself: <svg data-border="8 8 8 8" ...>. Other pictures have a file beside them.
+Shape ShapeOf(const AssetFile& file) {
+    Data found;
+    std::string text, error;
+    JsonValue json;
+    if (file.path.ends_with(".svg")) {
+        Data svg;
+        ReadXml(file.bytes, svg, error);
+        for (const char* name : {"pivot", "border", "pixelsPerUnit"})
+            if (const Data* said = svg.Find("data-" + std::string(name)))
+                found.parts.push_back({name, said->text, said->line, true, {}});
+    } else if (file.Beside(".sprite", text)) {
+        if (ParseJson(text, json))
+            found = TreeOf(json);
+        else
+            LogError("The file .sprite beside {0} is no JSON", file.Place());
+    }
+    return ReadShape(file, found);
+}
+
+Held<Texture> LoadTexture(const AssetFile& file) { return Texture::Decode(file.bytes); }
+
+Held<Sprite> LoadFromAtlas(const AssetFile& file) {
+    JsonValue json;
+    if (!ParseJson(file.bytes, json)) return nullptr;
+    const Data atlas = TreeOf(json);
+    const Data* sprites = atlas.Find("sprites");
+    const Data* one = sprites ? sprites->Find(file.name) : nullptr;
+    auto texture = file.Load<Texture>(atlas.Text("picture"));
+    if (!one || !texture) return nullptr;
+    const Shape shape = ReadShape(file, *one);
+    auto sprite = Sprite::Whole(texture, file.name);
+    sprite->area = shape.area;
+    sprite->area.y = float(texture->Height()) - shape.area.y - shape.area.height;
+    Apply(shape, *sprite);
+    return sprite;
+}
+
+Held<Sprite> LoadSprite(const AssetFile& file) {
+    auto picture = Texture::Decode(file.bytes);
+    if (!picture) return nullptr;
+    auto sprite = Sprite::Packed(picture, file.name);
+    Apply(ShapeOf(file), *sprite);
+    return sprite;
+}
+
+std::vector<std::string> NamesInAtlas(std::string_view bytes) {
+    std::vector<std::string> names;
+    JsonValue json;
+    if (ParseJson(bytes, json))
+        if (const JsonValue* sprites = JsonMember(json, "sprites"))
+            EachMember(*sprites, [&](std::string_view name, const JsonValue&) { names.emplace_back(name); });
+    return names;
+}
+} // namespace
+
+ASSET_KIND(Texture, ".png .jpg .jpeg .svg", LoadTexture);
+ASSET_KIND(Sprite, ".png .jpg .jpeg .svg", LoadSprite);
+ASSET_COLLECTION(Sprite, ".atlas", LoadFromAtlas, NamesInAtlas);
+
+} // namespace engine
