@@ -251,16 +251,25 @@ void Gather(const Piece& given, const Matrix4& projection, bool flat) {
     auto& vertices = device->vertices;
     const size_t first = vertices.size();
     vertices.insert(vertices.end(), piece.mesh->vertices.begin(), piece.mesh->vertices.end());
+    if (piece.world) {
+        const Vector3 x = piece.world->Column(0).XYZ(), y = piece.world->Column(1).XYZ();
+        const Vector3 z = piece.world->Column(2).XYZ(), corner = piece.world->Column(3).XYZ();
+        for (size_t i = first; i < vertices.size(); ++i) {
+            Vector3& p = vertices[i].position;
+            p = corner + x * p.x + y * p.y + z * p.z;
+        }
+    }
+    const Matrix4& m = projection;
     Vector2 low(1e9f, 1e9f), high(-1e9f, -1e9f);
     for (size_t i = first; i < vertices.size(); ++i) {
         Vertex& v = vertices[i];
-        if (piece.world) v.position = piece.world->Point(v.position);
         if (piece.alpha < 1) v.color.a = uint8_t(Unsigned(float(v.color.a) * std::max(piece.alpha, 0.0f)));
         if (!texture) v.extra = {1, 0};
-        if (!flat) continue;
-        Vector3 seen = projection.Point(v.position);
-        low = {std::min(low.x, seen.x), std::min(low.y, seen.y)};
-        high = {std::max(high.x, seen.x), std::max(high.y, seen.y)};
+        const Vector3 p = v.position;
+        const float right = m(0, 0) * p.x + m(0, 1) * p.y + m(0, 2) * p.z + m(0, 3);
+        const float up = m(1, 0) * p.x + m(1, 1) * p.y + m(1, 2) * p.z + m(1, 3);
+        low = {std::min(low.x, right), std::min(low.y, up)};
+        high = {std::max(high.x, right), std::max(high.y, up)};
     }
     Rect bounds = flat ? Rect::Between(low, high) : Rect{-1, -1, 2, 2};
     if (piece.role == Piece::Draws && !bounds.Overlaps({-1, -1, 2, 2})) return vertices.resize(first);

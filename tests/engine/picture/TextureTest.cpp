@@ -1,4 +1,6 @@
-#include "engine/base/Text.h"
+#include "engine/base/Log.h"
+#include "engine/content/AssetSource.h"
+#include "engine/picture/Material.h"
 #include "engine/picture/Sprite.h"
 
 #include <gtest/gtest.h>
@@ -56,6 +58,34 @@ TEST(Texture, SmallSpritesShareOneAndKeepTheirPixels) {
         }
     Held<Texture> large = MakeAsset<Texture>("", 400, 40, std::vector<Color32>(16000));
     EXPECT_EQ(Sprite::Packed(large, "large")->texture, large);
+}
+
+struct Files : AssetSource {
+    std::string text;
+    explicit Files(std::string text) : text(std::move(text)) { SetFiles({"shiny.material"}); }
+    bool Read(const std::string&, std::string& bytes) const override { return bytes = text, true; }
+    std::string Where() const override { return "test"; }
+};
+
+TEST(Material, ComesFromContentWithTheValuesItsShaderKnows) {
+    LogCapture log;
+    auto load = [](const char* text) {
+        return Held<Material>(dynamic_cast<Material*>(Files(text).Load("shiny", typeid(Material)).get()));
+    };
+    auto material =
+        load(R"({"outlineColor": "#ff0000", "shader": "UI/Text", "keywords": ["OUTLINE_ON"], "dilate": 0.25, "x": 1})");
+    ASSERT_TRUE(material);
+    EXPECT_EQ(material->GetColor("outlineColor"), Color::Red);
+    EXPECT_EQ(material->GetFloat("dilate"), 0.25f);
+    EXPECT_TRUE(material->Keyword("OUTLINE_ON"));
+    EXPECT_TRUE(log.Contains("has no \"x\""));
+    EXPECT_FALSE(load("no json"));
+
+    auto copy = material->Copy();
+    EXPECT_TRUE(copy->LooksLike(*material) && copy->name == "shiny");
+    copy->SetFloat("dilate", 0);
+    EXPECT_FALSE(copy->LooksLike(*material));
+    EXPECT_EQ(material->GetFloat("dilate"), 0.25f);
 }
 
 } // namespace
