@@ -91,6 +91,7 @@ Loading Assets::Later(std::string what, std::function<Held<Asset>()> work, Actio
     loading.state_->whenDone = std::move(whenDone);
     Inst().loads.push_back(loading.state_);
     Game::SetPhase(Phase::Loads, Deliver);
+    Game::AddWaiting(TellWaiting);
     return loading;
 }
 Loading Assets::LoadAsync(std::string_view name, const std::type_info& type, Action<Held<Asset>> whenDone) {
@@ -135,6 +136,10 @@ void Assets::Deliver() {
         } catch (...) { LogException("the end of loading " + load->what); }
     }
     store.loads.insert(store.loads.begin(), left.begin(), left.end());
+}
+
+void Assets::TellWaiting(std::vector<std::string>& lines) {
+    for (auto& load : Inst().loads) lines.push_back("loading " + load->what + (load->loaded ? ", held back" : ""));
 }
 
 // ---- housekeeping

@@ -72,6 +72,7 @@ public:
 
 private:
     static void Deliver();
+    static void TellWaiting(std::vector<std::string>& lines);
     struct Store;
     static Store& Inst();
 };

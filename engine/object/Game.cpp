@@ -3,11 +3,14 @@
 #include "engine/base/Log.h"
 #include "engine/io/MainQueue.h"
 #include "engine/io/Preferences.h"
+#include "engine/io/ThreadPool.h"
+#include "engine/io/WebRequest.h"
 #include "engine/object/PerGame.h"
 #include "engine/object/Scheduler.h"
 #include "engine/object/Time.h"
 #include "engine/object/World.h"
 
+#include <algorithm>
 #include <atomic>
 #include <mutex>
 
@@ -37,6 +40,17 @@ struct State {
 };
 State state;
 void (*phases[size_t(Phase::Count)])() = {};
+std::vector<void (*)(std::vector<std::string>&)>& Busy() {
+    static auto* busy = new std::vector<void (*)(std::vector<std::string>&)>;
+    return *busy;
+}
+std::vector<std::string> DueNow() {
+    std::vector<std::string> lines;
+    for (auto tell : Busy()) tell(lines);
+    if (int transfers = RunningTransfers()) lines.push_back(Format("{0} web transfers", transfers));
+    if (int jobs = RunningJobs()) lines.push_back(Format("{0} jobs of other threads", jobs));
+    return lines;
+}
 
 struct Messages {
     Signal<std::string, std::string, int> listeners;
@@ -129,13 +143,22 @@ void Game::Run(float seconds, float dt) {
 
 float Game::Leap(float longest, float dt) {
     float step = dt;
-    if (!World::Inst().EveryFrame()) {
+    if (!World::Inst().EveryFrame() && DueNow().empty()) {
         double due = Scheduler::Inst().NextDue();
         if (due < 0 || due > dt)
             step = std::min(longest, due < 0 ? longest : float(due / std::max(Time::Scale(), 1e-6f)));
     }
     Step(std::max(step, dt));
     return std::max(step, dt);
+}
+
+std::vector<std::string> Game::Waiting() {
+    auto lines = DueNow();
+    for (auto& line : Scheduler::Inst().Waiting()) lines.push_back(line);
+    return lines;
+}
+void Game::AddWaiting(void (*tell)(std::vector<std::string>& lines)) {
+    if (std::ranges::find(Busy(), tell) == Busy().end()) Busy().push_back(tell);
 }
 
 bool Game::Running() { return state.running; }

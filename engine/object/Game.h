@@ -7,6 +7,9 @@
 #pragma once
 #include "engine/base/Action.h"
 
+#include <string>
+#include <vector>
+
 namespace engine {
 
 // What other parts of the engine do in a frame. Each phase has one function, set when that part is first used.
@@ -31,6 +34,10 @@ public:
     // Steps at least one frame and leaps over those in which nothing is due, `longest` seconds at most. Answers how
     // far.
     float Leap(float longest, float dt = 1 / 60.0f);
+    // What is waited for, one line each: routines, timers, loads, transfers. For tests and tools.
+    static std::vector<std::string> Waiting();
+    // A part of the engine that has something to do in the next frame adds its lines, and Leap leaps over none.
+    static void AddWaiting(void (*tell)(std::vector<std::string>& lines));
 
     static bool Running(); // there is a game
     static void Quit();    // ask for the end: the main loop leaves after this frame

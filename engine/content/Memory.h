@@ -1,0 +1,15 @@
+// What the process takes, in bytes.
+#pragma once
+#include <cstdint>
+
+namespace engine {
+
+struct MemoryUse {
+    int64_t device = 0;    // the machine's whole memory
+    int64_t reserved = 0;  // taken from the system
+    int64_t allocated = 0; // of that, in use
+    int64_t unused = 0;    // and free for further use
+};
+MemoryUse MeasureMemory();
+
+} // namespace engine

@@ -1,0 +1,38 @@
+// Copies of templates that are used again and again. A pool belongs to an object and goes with it; the copies that
+// nobody uses wait below it, inactive.
+//
+//   SpawnPool& pool = SpawnPool::Make(list, "rows");
+//   pool.Prepare(row, 4);
+//   SceneObject& one = pool.Spawn(row, list);
+//   pool.Return(one);
+#pragma once
+#include "engine/object/Component.h"
+
+#include <cstdint>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+namespace engine {
+
+class SpawnPool : public Component {
+public:
+    static SpawnPool& Make(SceneObject& owner, std::string name);
+    static SpawnPool* Find(const SceneObject& owner, std::string_view name);
+    const std::string& PoolName() const { return name_; }
+
+    bool Has(const SceneObject& source) const; // prepared, or spawned before
+    // Has at least so many copies of a template's root, or of a live object, waiting.
+    void Prepare(const SceneObject& source, int count);
+    // Active, and the last child of `parent`.
+    SceneObject& Spawn(const SceneObject& source, SceneObject& parent);
+    void Return(SceneObject& spawned); // one that is no longer in use, or isn't from here, is logged and left alone
+
+private:
+    SceneObject& Copy(const SceneObject& source);
+    std::string name_;
+    std::unordered_map<int, std::vector<Ref<SceneObject>>> waiting_; // by the source's id, the next one first
+    std::unordered_map<int, int> used_;                              // the source of each copy in use
+};
+
+} // namespace engine
