@@ -24,6 +24,9 @@ public:
     // None if the text is no XML. Classes and settings that don't exist are logged with their line and skipped.
     static Held<Template> Read(const AssetFile& file);
 
+    // A tree as such a text, live or not. Settings as a new component has them are left out.
+    static std::string Write(const SceneObject& root);
+
 private:
     SceneObject* root_;
 };

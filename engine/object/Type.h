@@ -38,6 +38,7 @@ struct Type {
     void (*set)(void* to, const Value& value) = nullptr; // raises where it doesn't fit
 
     int64_t (*named)(std::string_view name, bool& known) = nullptr; // of an enumeration
+    std::string_view (*nameOf)(int64_t value) = nullptr;            // "" for a value without a name
     // Of a reference: what it points at (for anything but an asset), pointing it elsewhere (false if that is no such
     // thing), and whether it names an asset.
     engine::Object* (*target)(const void* from) = nullptr;
@@ -66,10 +67,12 @@ template <class E, E V> consteval std::string_view EnumeratorName() {
     s = s.substr(s.find_last_of(":)") + 1);
     return s[0] == '-' || (s[0] >= '0' && s[0] <= '9') ? std::string_view() : s;
 }
+template <class E>
+inline constexpr auto enumeratorNames = []<int... V>(std::integer_sequence<int, V...>) {
+    return std::array{EnumeratorName<E, std::bit_cast<E>(std::underlying_type_t<E>(V))>()...};
+}(std::make_integer_sequence<int, 32>());
 template <class E> int64_t ValueOfEnumerator(std::string_view name, bool& known) {
-    static constexpr auto names = []<int... V>(std::integer_sequence<int, V...>) {
-        return std::array{EnumeratorName<E, std::bit_cast<E>(std::underlying_type_t<E>(V))>()...};
-    }(std::make_integer_sequence<int, 32>());
+    auto& names = enumeratorNames<E>;
     auto at = name.empty() ? names.end() : std::ranges::find(names, name);
     known = at != names.end();
     return known ? at - names.begin() : 0;
@@ -121,14 +124,19 @@ template <class T> void Describe(Type& type) {
                     : std::is_floating_point_v<T> ? Type::Float
                     : sizeof(T) == 8              ? Type::Int64
                                                   : Type::Int32;
-        if constexpr (requires { TextOfEnumeration(T{}); })
+        if constexpr (requires { TextOfEnumeration(T{}); }) {
             type.named = [](std::string_view name, bool& known) {
                 auto value = ValueOfName<T>(name);
                 known = value.has_value();
                 return known ? int64_t(*value) : 0;
             };
-        else if constexpr (std::is_enum_v<T>)
+            type.nameOf = [](int64_t value) { return NameOfValue(T(value)); };
+        } else if constexpr (std::is_enum_v<T>) {
             type.named = ValueOfEnumerator<T>;
+            type.nameOf = [](int64_t value) {
+                return value >= 0 && value < 32 ? enumeratorNames<T>[size_t(value)] : std::string_view();
+            };
+        }
     } else if constexpr (std::is_same_v<T, std::string>)
         type.kind = Type::Text;
     else if constexpr (isNumbers<T>)

@@ -98,6 +98,21 @@ TEST_F(Templates, EveryKindOfSettingIsReadFromAttributesAndElements) {
     ASSERT_EQ(panel.steps.size(), 2u);
     EXPECT_EQ(panel.steps[0].target, &shop);
     EXPECT_EQ(panel.steps[1].target, list);
+
+    // Written back, it reads as the same.
+    const std::string written = Template::Write(shop);
+    struct Source : AssetSource {
+        bool Read(const std::string&, std::string&) const override { return false; }
+        std::string Where() const override { return ""; }
+    } none;
+    auto again = Template::Read({none, "Again", "Again.xml", written});
+    ASSERT_TRUE(again);
+    EXPECT_EQ(Template::Write(again->Root()), written);
+    Panel& same = *again->Root().Get<Panel>();
+    EXPECT_EQ(same.steps[1].target, again->Root().Find("list"));
+    EXPECT_EQ(same.note, panel.note);
+    EXPECT_EQ(same.curve, panel.curve);
+    EXPECT_EQ(log.All(), "");
 }
 
 TEST_F(Templates, PlacesAreWrittenTheWayPeopleThink) {
