@@ -1,0 +1,45 @@
+// A rectangle in an object's own x and y that rays and pointers find. What a pointer reaches must also be seen by a
+// camera with a ColliderTester beside it.
+#pragma once
+#include "engine/base/Vector.h"
+#include "engine/object/Component.h"
+
+#include <vector>
+
+namespace engine {
+
+class Camera;
+struct Ray;
+
+class BoxCollider2D : public Component {
+public:
+    Vector2 size{1, 1}, offset;
+
+    static const std::vector<BoxCollider2D*>& All(); // active ones
+
+    void OnEnable() override;
+    void OnDisable() override;
+};
+
+class ColliderTester : public Component {};
+
+struct Hit2D {
+    Ref<BoxCollider2D> collider;
+    float distance = 0; // 0 when the ray begins inside
+};
+
+// All colliders that a ray meets in the plane of x and y, nearest first. Without a direction they are those that lie
+// over its origin.
+std::vector<Hit2D> CastRay2D(Vector2 origin, Vector2 direction);
+// The same with the ray's x and y. A camera that looks straight at the board so finds what is under a screen point.
+std::vector<Hit2D> CastRay2D(const Ray& ray);
+
+// What lies under a screen point, topmost first: the last camera's first, then the nearest. A camera's near and far
+// planes exclude nothing.
+struct SeenCollider {
+    BoxCollider2D* collider;
+    Camera* camera;
+};
+std::vector<SeenCollider> CollidersAt(Vector2 screenPoint);
+
+} // namespace engine

@@ -1,0 +1,50 @@
+// Pointer, keys and typed text. The window's events and those of a test come in through the same calls; they wait for
+// the input step of the next frame, in which all handlers run (see Handlers.h).
+//
+//   Input::Press({667, 375}); game.Step(dt); Input::Release(); game.Step(dt);   // a click in the middle
+#pragma once
+#include "engine/base/Enumeration.h"
+#include "engine/base/Vector.h"
+#include "engine/input/PointerEvent.h"
+
+#include <string>
+
+namespace engine {
+
+class Component;
+
+ENUMERATION(Key, int, None, Escape, Enter, Backspace, Delete, Tab, Left, Right, Up, Down, Home, End, Shift,
+            Control); // Escape is also the phone's back button
+
+class Input {
+public:
+    // ---- what happens. Points are pixels from the bottom-left corner.
+    static void Press(Vector2 position, PointerButton button = PointerButton::Primary);
+    static void Move(Vector2 position); // of several moves before a frame the last one counts
+    static void Release(PointerButton button = PointerButton::Primary);
+    static void FingerDown(int64_t finger, Vector2 position); // any number that is the finger's own
+    static void FingerMove(int64_t finger, Vector2 position);
+    static void FingerUp(int64_t finger);
+    static void KeyDown(Key key); // again for each repetition
+    static void KeyUp(Key key);
+    static void Type(std::string text);
+    static void LoseFocus(); // everything held counts as released, but nothing as clicked
+
+    // ---- what the present frame knows
+    static bool PressedNow(PointerButton button = PointerButton::Primary); // went down in this frame
+    static bool ReleasedNow(PointerButton button = PointerButton::Primary);
+    static bool Held(PointerButton button);
+    static bool ReleasedNow(Key key);
+    static bool Held(Key key);
+    static Vector2 Position(); // of the mouse or the first finger
+    static int TouchCount();   // fingers down; 0 with a mouse
+
+    // Off at the start: while one finger is down, others give no events and don't count.
+    static void SetMultiTouch(bool allowed);
+
+    // ---- typing. The component must be a TypingHandler; none ends it.
+    static void SetFocus(Component* component);
+    static Component* Focus();
+};
+
+} // namespace engine
