@@ -38,6 +38,11 @@ Scene* SceneObject::GetScene() const {
     while (root->Parent()) root = root->Parent();
     return root->Owner().scene_;
 }
+void SceneObject::SetLayer(int layer) {
+    if (layer == layer_) return;
+    layer_ = layer;
+    if (Rect()) ++UIRect::changes.tree;
+}
 UIRect* SceneObject::Rect() const { return As<UIRect>(transform_); }
 SceneObject* SceneObject::Parent() const { return transform_->Parent() ? &transform_->Parent()->Owner() : nullptr; }
 int SceneObject::ChildCount() const { return transform_->ChildCount(); }

@@ -27,7 +27,7 @@ public:
     const std::string& Name() const { return name_; }
     void SetName(std::string name) { name_ = std::move(name); }
     int Layer() const { return layer_; } // 0 to 31, see Layers.h
-    void SetLayer(int layer) { layer_ = layer; }
+    void SetLayer(int layer);
     Scene* GetScene() const; // none for a template
     Transform& GetTransform() const { return *transform_; }
     UIRect* Rect() const; // none for an object without a UI rectangle

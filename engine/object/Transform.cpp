@@ -75,13 +75,14 @@ void Transform::SetSiblingIndex(int index) {
         move(parent_->children_, this), parent_->Moved();
     else if (Scene* scene = Owner().GetScene())
         move(scene->roots_, &Owner());
+    if (As<UIRect>(this)) ++UIRect::changes.tree;
 }
 
 // ---- place
 void Transform::Moved() {
     if (!worldKnown_) return; // then nothing below is known either
     worldKnown_ = false;
-    ++version_;
+    ++version_, ++moves_;
     for (Transform* child : children_) child->Moved();
 }
 
@@ -91,6 +92,8 @@ void Transform::SetLocalPosition(Vector3 position) {
     Moved();
 }
 void Transform::SetLocalRotation(Quaternion rotation) {
+    const Quaternion &a = rotation, &b = rotation_;
+    if (a.x == b.x && a.y == b.y && a.z == b.z && a.w == b.w) return;
     rotation_ = rotation;
     Moved();
 }
@@ -147,25 +150,33 @@ Vector2 UIRect::Size() const {
 
 Vector3 UIRect::LocalPosition() const { return Vector3(AnchorPoint() + anchored_, z_); }
 void UIRect::SetLocalPosition(Vector3 position) {
-    anchored_ = position.XY() - AnchorPoint();
+    Vector2 anchored = position.XY() - AnchorPoint();
+    if (anchored.SameKey(anchored_) && position.z == z_) return;
+    anchored_ = anchored;
     z_ = position.z;
     Moved();
 }
 
-void UIRect::SetAnchors(Vector2 min, Vector2 max) { anchorMin_ = min, anchorMax_ = max, Moved(); }
-void UIRect::SetPivot(Vector2 pivot) { pivot_ = pivot, Moved(); }
+void UIRect::SetAnchors(Vector2 min, Vector2 max) {
+    if (min.SameKey(anchorMin_) && max.SameKey(anchorMax_)) return;
+    anchorMin_ = min, anchorMax_ = max, Resized();
+}
+void UIRect::SetPivot(Vector2 pivot) {
+    if (pivot.SameKey(pivot_)) return;
+    pivot_ = pivot, Resized();
+}
 void UIRect::SetAnchoredPosition(Vector2 position) {
     if (position.SameKey(anchored_)) return;
     anchored_ = position, Moved();
 }
 void UIRect::SetSizeDelta(Vector2 delta) {
     if (delta.SameKey(sizeDelta_)) return;
-    sizeDelta_ = delta, Moved();
+    sizeDelta_ = delta, Resized();
 }
 void UIRect::SetSize(Vector2 size) { SetSizeDelta(size - (Size() - sizeDelta_)); }
 void UIRect::Stretch() {
     anchorMin_ = {0, 0}, anchorMax_ = {1, 1}, anchored_ = {0, 0}, sizeDelta_ = {0, 0};
-    Moved();
+    Resized();
 }
 
 Rect UIRect::Area() const {
@@ -190,7 +201,7 @@ void UIRect::CopyPlace(const Transform& from) {
     }
     SetLocalRotation(from.LocalRotation());
     SetLocalScale(from.LocalScale());
-    Moved();
+    Resized();
 }
 
 } // namespace engine

@@ -52,6 +52,7 @@ public:
 
     // Grows whenever the place in the world may have changed since LocalToWorld was last read.
     uint32_t Version() const { return version_; }
+    static uint32_t Moves() { return moves_; } // grows whenever the version of any place does
 
     virtual void CopyPlace(const Transform& from); // everything local
 
@@ -69,11 +70,19 @@ private:
     mutable Matrix4 world_;
     mutable bool worldKnown_ = false;
     uint32_t version_ = 1;
+    inline static uint32_t moves_ = 0;
 };
 
 // The place of a widget: a rectangle held by its parent's. Its position is that of its pivot.
 class UIRect : public Transform {
 public:
+    // Grow with every change of any rectangle, so that the interface looks for changes only when there are some.
+    struct Changes {
+        uint32_t sizes, tree; // tree: which there are, where, in which order, on which layer, active or not
+        bool operator==(const Changes&) const = default;
+    };
+    inline static Changes changes{1, 1};
+
     Vector2 AnchorMin() const { return anchorMin_; } // 0..1 of the parent's rectangle
     Vector2 AnchorMax() const { return anchorMax_; }
     void SetAnchors(Vector2 min, Vector2 max); // keeps anchored position and size relative to the anchors
@@ -94,7 +103,12 @@ public:
     void SetLocalPosition(Vector3 position) override;
     void CopyPlace(const Transform& from) override;
 
+    void OnEnable() override { ++changes.tree; }
+    void OnDisable() override { ++changes.tree; }
+    void OnParentChanged() override { ++changes.tree, ++changes.sizes; }
+
 private:
+    void Resized() { ++changes.sizes, Moved(); }
     UIRect* ParentRect() const;
     Vector2 AnchorPoint() const; // in the parent's space
     Vector2 anchorMin_{0.5f, 0.5f}, anchorMax_{0.5f, 0.5f}, pivot_{0.5f, 0.5f};

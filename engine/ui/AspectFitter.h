@@ -1,13 +1,13 @@
 // Keeps the ratio of width to height of its rectangle.
 #pragma once
 #include "engine/base/Enumeration.h"
-#include "engine/object/Component.h"
+#include "engine/ui/Layout.h"
 
 namespace engine {
 
 ENUMERATION(AspectMode, int, None, WidthControlsHeight, HeightControlsWidth, FitInParent, EnvelopeParent);
 
-class AspectFitter : public Component {
+class AspectFitter : public LayoutPart {
 public:
     AspectMode mode = AspectMode::None;
     float ratio = 1; // width / height
@@ -15,9 +15,10 @@ public:
     void SetRatio(float value);
     void SetMode(AspectMode value);
     void Apply(); // now, in this call
+    void Apply(Axis) override { Apply(); }
 
-    void OnEnable() override;
-    void OnSettings() override { OnEnable(); }
+protected:
+    void Watch(Axis axis, std::vector<Seen>& sizes) const override;
 };
 
 } // namespace engine

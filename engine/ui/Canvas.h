@@ -13,8 +13,9 @@
 namespace engine {
 
 class Camera;
-class Graphic;
+class CanvasPicture;
 class UIRect;
+struct Ray;
 
 ENUMERATION(CanvasMode, int, Overlay, ByCamera, InWorld); // an overlay's units are the screen's pixels
 
@@ -43,9 +44,12 @@ public:
 
     // Where the plane of `rect` lies under a screen point, in the rectangle's own space; false if it doesn't.
     static bool ScreenToLocal(const UIRect& rect, Vector2 screenPoint, Vector2& local);
+    static bool RayToLocal(const UIRect& rect, const Ray& ray, Vector2& local);
     static Vector2 WorldToScreen(const UIRect& rect, Vector3 worldPoint);
 
     static const std::vector<Canvas*>& All(); // active ones
+    bool DrawsItself() const; // a root, or one with an order of its own; others are part of the picture above
+    CanvasPicture& Picture() const { return *picture_; }
 
     void Draw(Drawing& drawing) override;
 
@@ -54,12 +58,10 @@ public:
     void OnEnable() override;
     void OnDisable() override;
     void OnSettings() override;
-    void OnParentChanged() override;
+    void OnParentChanged() override { OnSettings(); }
 
 private:
-    friend class CanvasBook;
-    struct Picture; // its graphics in drawing order and their batches
-    std::unique_ptr<Picture> picture_;
+    std::unique_ptr<CanvasPicture> picture_;
 };
 
 } // namespace engine

@@ -27,7 +27,7 @@ public:
 
     UIRect& Rect() const;
     Canvas* GetCanvas() const; // the nearest one above it
-    const Mesh& GetMesh();     // builds it first if something has changed
+    const Mesh& GetMesh();     // in the rectangle's own space; built first if something has changed
 
     virtual Texture* MainTexture() const { return nullptr; }
     virtual Held<Material> DrawMaterial() const { return material; }
@@ -38,7 +38,11 @@ public:
     void OnDisable() override;
     void OnSettings() override { SetAllDirty(); }
 
+    // Grow with every change of any graphic's mesh, or of what is shown and how.
+    inline static uint32_t meshChanges = 0, listChanges = 0;
+
 private:
+    friend class CanvasPicture;
     Mesh mesh_;
     engine::Rect builtFor_;
     bool dirty_ = true;

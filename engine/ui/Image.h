@@ -29,7 +29,6 @@ public:
     float Preferred(Axis axis) const override;
     Texture* MainTexture() const override;
     void BuildMesh(Mesh& mesh) override;
-    void OnSettings() override;
 };
 
 } // namespace engine

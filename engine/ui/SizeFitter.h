@@ -1,14 +1,13 @@
 // Gives its rectangle the size its content asks for.
 #pragma once
 #include "engine/base/Enumeration.h"
-#include "engine/object/Component.h"
-#include "engine/ui/Measured.h"
+#include "engine/ui/Layout.h"
 
 namespace engine {
 
 ENUMERATION(Fit, int, Unconstrained, Minimum, Preferred);
 
-class SizeFitter : public Component {
+class SizeFitter : public LayoutPart {
 public:
     Fit horizontal = Fit::Unconstrained, vertical = Fit::Unconstrained;
 
@@ -16,10 +15,7 @@ public:
     void SetVertical(Fit value);
     void ApplyHorizontal(); // now, in this call
     void ApplyVertical();
-    void Apply(Axis axis);
-
-    void OnEnable() override;
-    void OnSettings() override { OnEnable(); }
+    void Apply(Axis axis) override;
 };
 
 } // namespace engine
