@@ -5,6 +5,7 @@
 #include "game/net/wire/PlayerRecords.h"
 #include "game/net/wire/SocialRecords.h"
 
+#include <algorithm>
 #include <protozero/exception.hpp>
 #include <protozero/varint.hpp>
 
@@ -29,6 +30,17 @@ constexpr bool IsClosed<T> = !TextOfEnumeration(T{}).flags;
 constexpr int64_t DateUnits[] = {DateTime::TicksPerDay,    DateTime::TicksPerHour,        DateTime::TicksPerMinute,
                                  DateTime::TicksPerSecond, DateTime::TicksPerMillisecond, 1};
 constexpr int DateLimit = 15; // the unit of the earliest and the latest instant
+
+[[noreturn]] void RefuseValue(std::string_view enumeration, int64_t value, bool reading) {
+    throw WireError(
+        Format(reading ? "No {0} enum is mapped to the wire-value {1}" : "No wire-value is mapped to the enum {0} {1}",
+               enumeration, value));
+}
+[[noreturn]] void RefuseType(uint32_t key, std::string_view name) {
+    throw WireError(Format("Unexpected wire type {0} of {1}", key & 7, name));
+}
+[[noreturn]] void RefuseKey(uint64_t key) { throw WireError(Format("No member can have the key {0}", key)); }
+[[noreturn]] void RefuseKeyTwice(std::string_view name) { throw WireError(Format("{0} has a key twice", name)); }
 
 // ---- writing
 class Writer {
@@ -90,9 +102,7 @@ void WriteDate(Writer& out, DateTime time) {
 
 template <class T> uint64_t NumberOf(T value) {
     if constexpr (IsClosed<T>) {
-        if (!engine::IsListed<T>(int64_t(value))) {
-            throw WireError(Format("No wire-value is mapped to the enum {0} {1}", TextOfEnumeration(T{}).name, int64_t(value)));
-        }
+        if (!engine::IsListed<T>(int64_t(value))) RefuseValue(TextOfEnumeration(T{}).name, int64_t(value), false);
     }
     return uint64_t(int64_t(value));
 }
@@ -128,7 +138,7 @@ template <int N, bool Always = false, class T> void Write(Writer& out, const T& 
     }
 }
 
-template <class T> void WriteRecord(Writer& out, const T& record) {
+template <class T> [[gnu::noinline]] void WriteRecord(Writer& out, const T& record) {
     T::Wire::Each([&](auto field) {
         if constexpr (requires { field.tag; }) Write<field.tag>(out, record.*field.member);
     });
@@ -150,10 +160,10 @@ public:
     // A member's tag and wire type.
     uint32_t Key() {
         uint64_t key = Number();
-        if (key < 8 || key > UINT32_MAX) throw WireError(Format("No member can have the key {0}", key));
+        if (key < 8 || key > UINT32_MAX) RefuseKey(key);
         return uint32_t(key);
     }
-    void Skip(uint32_t key, int depth = 0) {
+    [[gnu::noinline]] void Skip(uint32_t key, int depth = 0) {
         switch (key & 7) {
         case Varint: Number(); break;
         case Fixed64: Pass(8); break;
@@ -187,7 +197,7 @@ DateTime ReadDate(Reader in) {
         else if (key == (2 << 3 | Varint))
             unit = int32_t(in.Number());
         else if (key >> 3 <= 2)
-            throw WireError(Format("Unexpected wire type {0} in a date", key & 7));
+            RefuseType(key, "a date");
         else
             in.Skip(key);
     }
@@ -209,9 +219,7 @@ template <class T> T ReadNumber(Reader& in) {
     uint64_t value = in.Number();
     if constexpr (std::is_same_v<T, bool>) return value != 0;
     if constexpr (IsClosed<T>) {
-        if (!engine::IsListed<T>(int32_t(value))) {
-            throw WireError(Format("No {0} enum is mapped to the wire-value {1}", TextOfEnumeration(T{}).name, int32_t(value)));
-        }
+        if (!engine::IsListed<T>(int32_t(value))) RefuseValue(TextOfEnumeration(T{}).name, int32_t(value), true);
     }
     return T(value);
 }
@@ -219,9 +227,7 @@ template <class T> T ReadNumber(Reader& in) {
 // One occurrence of a member: a list or map gains an element.
 template <class T> void Read(Reader& in, uint32_t key, std::string_view name, T& value) {
     bool packed = IsNumberList<T> && (key & 7) == Sized;
-    if ((key & 7) != (IsNumber<T> || IsNumberList<T> ? Varint : Sized) && !packed) {
-        throw WireError(Format("Unexpected wire type {0} of {1}", key & 7, name));
-    }
+    if ((key & 7) != (IsNumber<T> || IsNumberList<T> ? Varint : Sized) && !packed) RefuseType(key, name);
     if constexpr (IsNumber<T>) {
         value = ReadNumber<T>(in);
     } else if constexpr (IsNumberList<T>) {
@@ -252,9 +258,7 @@ template <class T> void Read(Reader& in, uint32_t key, std::string_view name, T&
         if constexpr (requires { entryValue.get(); }) {
             if (!entryValue) entryValue = engine::New<typename T::mapped_type::element_type>();
         }
-        if (!value.try_emplace(entryKey, std::move(entryValue)).second) {
-            throw WireError(Format("{0} has the key {1} twice", name, entryKey));
-        }
+        if (!value.try_emplace(entryKey, std::move(entryValue)).second) RefuseKeyTwice(name);
     } else {
         typename T::value_type element;
         Read(in, key, name, element);
@@ -275,7 +279,7 @@ template <class T, class... F> bool ReadMember(Fields<F...>, Reader& in, uint32_
     return (ReadIf<F>(in, key, record) || ...);
 }
 
-template <class T> void ReadRecord(Reader in, T& record) {
+template <class T> [[gnu::noinline]] void ReadRecord(Reader in, T& record) {
     while (in.More()) {
         uint32_t key = in.Key();
         if (!ReadMember(typename T::Wire{}, in, key, record)) in.Skip(key);

@@ -1,0 +1,30 @@
+#include "game/net/wire/Codec.h"
+#include "tests/game/wire/Random.h"
+
+#include <cstdlib>
+
+using namespace Tolvan::W5::Common;
+
+// Whatever can be read can be written, and then reads as the same.
+extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
+    OpInfo info;
+    try {
+        Decode({reinterpret_cast<const char*>(data), size}, info);
+    } catch (const WireError&) { return 0; }
+    std::string bytes = Encode(info);
+    Decode(bytes, info);
+    if (Encode(info) != bytes) std::abort();
+    return 0;
+}
+
+// Now and then it starts anew from a sound message, so that no member is left out.
+extern "C" size_t LLVMFuzzerMutate(uint8_t* data, size_t size, size_t limit);
+extern "C" size_t LLVMFuzzerCustomMutator(uint8_t* data, size_t size, size_t limit, unsigned seed) {
+    if (seed % 64 == 0) {
+        engine::Ptr<OpInfo> info;
+        Random(seed).Fill(info);
+        std::string bytes = Encode(*info);
+        if (bytes.size() <= limit) return std::copy(bytes.begin(), bytes.end(), data) - data;
+    }
+    return LLVMFuzzerMutate(data, size, limit);
+}
