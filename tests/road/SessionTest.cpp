@@ -1,4 +1,5 @@
 // The client's session and the stand-in server, over real sockets and a line that loses, doubles and shuffles.
+#include "engine/io/Files.h"
 #include "engine/object/Class.h"
 #include "engine/object/Game.h"
 #include "engine/object/SceneObject.h"
@@ -78,58 +79,89 @@ private:
     std::mt19937 random_{7};
 };
 
-} // namespace
-
-TEST(SessionRoad, PlaysThroughLossDoublesAndDisorder) {
+// A player with the code MailPoint as the only button.
+struct SessionRoad : testing::Test {
     engine::Game game;
     server::GameServer server;
-    ASSERT_EQ(server.Open({.port = 0}), "");
-    BadLine line(server.Port());
-
-    // A player with enough to fill many datagrams.
-    auto& state = server.world.PlayerOf("anna").state;
-    for (int id = 1; id <= 3000; ++id)
-        state.Items[id] = engine::New<Common::ProtoItem>({.Id = id, .Count = id * id % 977});
-
-    auto session = std::make_shared<NetworkCenter>("127.0.0.1", line.Port(), "anna");
+    std::unique_ptr<BadLine> line;
+    std::shared_ptr<NetworkCenter> session;
     std::vector<int> answers, pushes;
     std::string faults;
     size_t items = 0;
-    session->Merge = {[&](Ptr<OpInfo> record) {
-        if (record->SerialNumber == 0) pushes.push_back(record->Int32_1);
-        if (record->OpCode == OperationCode::Login) items = record->Items.size();
-    }};
-    session->OnStatusChanged.Add({[&](NCStatus status, Commands command, engine::Value object) {
-        if (status == NCStatus::Response && object.To<Ptr<Request>>()->Req->OpCode == OperationCode::MailPoint)
-            answers.push_back(object.To<Ptr<Request>>()->Res->Int32_0);
-        if (status == NCStatus::Closed || status == NCStatus::Timeout) faults += std::to_string(int(command)) + " ";
-    }});
-    engine::SceneObject::Make("session").Add<RoadHost>().StartRoutine(session->Run());
 
-    constexpr int count = 300;
-    int asked = 0;
-    while (int(answers.size()) < count && engine::Time::RealNow() < 2000) {
-        if (asked < count && items && session->Queue.empty()) {
-            auto record = engine::New<OpInfo>();
-            record->OpCode = OperationCode::MailPoint;
-            ASSERT_TRUE(session->Send(record));
-            if (++asked % 100 == 0) session->WakeUp(); // a new socket in the middle of it
+    void Connect(int port) {
+        session = std::make_shared<NetworkCenter>("127.0.0.1", port, "anna");
+        session->Merge = {[this](Ptr<OpInfo> record) {
+            if (record->SerialNumber == 0) pushes.push_back(record->Int32_1);
+            if (record->OpCode == OperationCode::Login) items = record->Items.size();
+        }};
+        session->OnStatusChanged.Add({[this](NCStatus status, Commands command, engine::Value object) {
+            if (status == NCStatus::Response && object.To<Ptr<Request>>()->Req->OpCode == OperationCode::MailPoint)
+                answers.push_back(object.To<Ptr<Request>>()->Res->Int32_0);
+            if (status == NCStatus::Closed || status == NCStatus::Timeout) faults += std::to_string(int(command)) + " ";
+        }});
+        engine::SceneObject::Make("session").Add<RoadHost>().StartRoutine(session->Run());
+    }
+    void Step() {
+        game.Step(1 / 60.0f);
+        if (line) line->Step();
+        server.Step(uint32_t(engine::Time::RealNow() * 1000));
+    }
+    // Presses the button whenever the last answer is there.
+    void Play(size_t times) {
+        double end = engine::Time::RealNow() + 2000;
+        while (answers.size() < times && engine::Time::RealNow() < end) {
+            if (items && session->Queue.empty()) {
+                auto record = engine::New<OpInfo>();
+                record->OpCode = OperationCode::MailPoint;
+                ASSERT_TRUE(session->Send(record));
+            }
+            Step();
         }
-        game.Step(1 / 60.0f);
-        line.Step();
-        server.Step(uint32_t(engine::Time::RealNow() * 1000));
     }
-    for (int frame = 0; frame < 600; ++frame) {
-        game.Step(1 / 60.0f);
-        line.Step();
-        server.Step(uint32_t(engine::Time::RealNow() * 1000));
+    static std::vector<int> CountTo(int last) {
+        std::vector<int> all;
+        while (int(all.size()) < last) all.push_back(int(all.size()) + 1);
+        return all;
     }
+};
+
+} // namespace
+
+TEST_F(SessionRoad, PlaysThroughLossDoublesAndDisorder) {
+    ASSERT_EQ(server.Open({.port = 0}), "");
+    line = std::make_unique<BadLine>(server.Port());
+    auto& state = server.world.PlayerOf("anna").state; // enough to fill many datagrams
+    for (int id = 1; id <= 3000; ++id)
+        state.Items[id] = engine::New<Common::ProtoItem>({.Id = id, .Count = id * id % 977});
+
+    Connect(line->Port());
+    Play(100);
+    session->WakeUp(); // a new socket in the middle of it
+    Play(300);
+    for (int frame = 0; frame < 600; ++frame) Step();
     EXPECT_EQ(items, 3000u);
-    std::vector<int> everyone(count);
-    for (int i = 0; i < count; ++i) everyone[size_t(i)] = i + 1;
-    EXPECT_EQ(answers, everyone); // done once each, and in order
-    EXPECT_EQ(pushes, everyone);
+    EXPECT_EQ(answers, CountTo(300)); // done once each, and in order
+    EXPECT_EQ(pushes, CountTo(300));
     EXPECT_EQ(faults, "");
-    EXPECT_GT(line.lost, 100);
-    EXPECT_GT(line.doubled, 100);
+    EXPECT_GT(line->lost, 100);
+    EXPECT_GT(line->doubled, 100);
+}
+
+TEST_F(SessionRoad, GoesOnWhenTheServerIsStartedAgain) {
+    server::Options options{.port = 0, .state = std::string(SCRATCH_DIR) + "/session.json"};
+    engine::CreateFolder(SCRATCH_DIR);
+    engine::DeleteFile(options.state);
+    ASSERT_EQ(server.Open(options), "");
+    options.port = server.Port();
+    server.world.PlayerOf("anna").state.Items[1] = engine::New<Common::ProtoItem>({.Id = 1, .Count = 1});
+
+    Connect(options.port);
+    Play(10);
+    server.Close();
+    for (int frame = 0; frame < 300; ++frame) game.Step(1 / 60.0f);
+    ASSERT_EQ(server.Open(options), "");
+    Play(20);
+    EXPECT_EQ(answers, CountTo(20));
+    EXPECT_EQ(faults, "");
 }
