@@ -4,6 +4,7 @@
 #include "engine/content/Layouts.h"
 #include "engine/content/Template.h"
 #include "engine/io/Files.h"
+#include "engine/io/MainQueue.h"
 #include "engine/object/Game.h"
 #include "engine/object/PerGame.h"
 #include "engine/object/Time.h"
@@ -59,6 +60,7 @@ Assets::Store& Assets::Inst() {
 
 // ---- at once
 Held<Asset> Assets::Load(std::string_view name, const std::type_info& type, const AssetSource* near) {
+    NeedMainThread();
     if (name.empty()) return nullptr;
     if (near)
         if (auto found = near->Load(name, type)) return found;
@@ -69,8 +71,10 @@ Held<Asset> Assets::Load(std::string_view name, const std::type_info& type, cons
     if (const AssetSource& builtIn = store.BuiltIn(); &builtIn != near)
         if (auto found = builtIn.Load(name, type)) return found;
     if (type != typeid(Template)) return nullptr;
-    auto& standIn = store.standIns[std::string(name)];
-    if (!standIn) standIn = Layouts::Build(name);
+    auto known = store.standIns.find(std::string(name));
+    if (known != store.standIns.end() && known->second) return known->second;
+    auto standIn = Layouts::Build(name);
+    if (standIn) store.standIns[std::string(name)] = standIn;
     return standIn;
 }
 
