@@ -113,6 +113,7 @@ void SceneObject::UpdateActivity() {
         const bool active = object->active_ && (parent ? parent->Owner().activeInTree_ : object->scene_ != nullptr);
         if (active == object->activeInTree_) continue;
         object->activeInTree_ = active;
+        object->activations_ += active;
         changed.insert(changed.end(), object->components_.begin(), object->components_.end());
         auto& children = object->transform_->children_;
         for (size_t i = children.size(); i-- > 0;) open.push_back(&children[i]->Owner());

@@ -38,6 +38,7 @@ public:
     bool Active() const { return active_; }                  // its own flag
     bool ActiveInHierarchy() const { return activeInTree_; } // and that of all above it
     void SetActive(bool active);                             // runs the callbacks of the whole branch before it returns
+    uint32_t Activations() const { return activations_; }    // how often it became active: tells whether it was off
 
     // ---- components
     template <class T> T& Add() { return static_cast<T&>(Add(ClassOf<T>())); }
@@ -111,6 +112,7 @@ private:
     Transform* transform_;
     Scene* scene_ = nullptr; // of a root object
     int layer_ = 0;
+    uint32_t activations_ = 0;
     bool active_ = true, activeInTree_ = false;
     bool destroyPending_ = false, dying_ = false;
 };

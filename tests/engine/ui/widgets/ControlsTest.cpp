@@ -1,0 +1,77 @@
+#include "engine/input/Input.h"
+#include "engine/ui/widgets/Slider.h"
+#include "engine/ui/widgets/Toggle.h"
+#include "tests/engine/ui/Widgets.h"
+
+using namespace engine;
+
+namespace {
+
+struct Controls : UITest {
+    SceneObject& canvas = MakeCanvas();
+    std::string diary;
+
+    std::string Read() { return std::exchange(diary, ""); }
+    void Click(Vector2 at) {
+        Input::Press(at);
+        game.Step(0.02f);
+        Input::Release();
+        game.Step(0.02f);
+    }
+};
+
+TEST_F(Controls, OneToggleOfAGroupIsOnAndOnlyRealChangesAreTold) {
+    auto& group = canvas.Add<ToggleGroup>();
+    std::vector<Toggle*> toggles;
+    for (int i = 0; i < 3; ++i) {
+        auto& toggle = Put<Toggle>(canvas, "toggle", {100.0f * float(i), 0, 80, 80});
+        toggle.mark = &SceneObject::MakeUI("mark", &toggle.Owner());
+        toggle.SetGroup(&group);
+        toggle.onChanged.Add([this, i](bool on) { diary += std::to_string(i) + (on ? "on " : "off "); });
+        toggles.push_back(&toggle);
+    }
+    struct {
+        const char* what;
+        std::function<void()> act;
+        const char* told;
+        int chosen;
+    } cases[] = {
+        {"the present state again", [&] { toggles[0]->SetOn(false); }, "", -1},
+        {"a click", [&] { Click({50, 50}); }, "0on ", 0},
+        {"a click on another", [&] { Click({250, 50}); }, "0off 2on ", 2},
+        {"a click on the one that is on", [&] { Click({250, 50}); }, "", 2},
+        {"by code", [&] { toggles[1]->SetOn(true); }, "2off 1on ", 1},
+        {"alone", [&] { toggles[2]->SetGroup(nullptr), Click({250, 50}); }, "2on ", 1},
+        {"off by code", [&] { toggles[1]->SetOn(false); }, "1off ", -1},
+    };
+    for (auto& one : cases) {
+        one.act();
+        EXPECT_EQ(Read(), one.told) << one.what;
+        EXPECT_EQ(group.Chosen(), one.chosen < 0 ? nullptr : toggles[size_t(one.chosen)]) << one.what;
+    }
+    for (Toggle* toggle : toggles) EXPECT_EQ(toggle->mark->Active(), toggle->on);
+}
+
+TEST_F(Controls, ASliderKeepsItsValueWithinItsBounds) {
+    auto& slider = Put<Slider>(canvas, "slider", {100, 0, 200, 40});
+    slider.handle = Put(slider.Owner(), "handle", {0, 0, 20, 40}).Owner().Rect();
+    slider.onChanged.Add([this](float value) { diary += std::to_string(int(std::lround(value))) + " "; });
+    slider.SetMaximum(11);
+    EXPECT_EQ(Read(), "");
+    slider.SetMinimum(1); // the value was 0
+    EXPECT_EQ(slider.value, 1);
+    EXPECT_EQ(Read(), "1 ");
+    Input::Press({200, 20});
+    game.Step(0.02f);
+    Input::Move({500, 700}); // the drag goes on outside
+    game.Step(0.02f);
+    Input::Release();
+    game.Step(0.02f);
+    EXPECT_EQ(Read(), "6 11 ");
+    EXPECT_EQ(slider.handle->AnchorMin().x, 1);
+    slider.SetMaximum(5);
+    slider.SetValue(5);
+    EXPECT_EQ(Read(), "5 ");
+}
+
+} // namespace
