@@ -1,0 +1,44 @@
+// What nearly every source of the game uses: the engine's plain words, the hook line, texts and logs. It is compiled
+// once, so include it first and anything else by its own header.
+#pragma once
+#include "engine/base/Color.h"
+#include "engine/base/Enumeration.h"
+#include "engine/base/Format.h"
+#include "engine/base/Log.h"
+#include "engine/base/OrderedMap.h"
+#include "engine/base/Ptr.h"
+#include "engine/base/Value.h"
+#include "engine/base/Vector.h"
+#include "engine/content/Asset.h"
+#include "engine/object/Class.h"
+#include "engine/object/PerGame.h"
+#include "engine/object/SceneObject.h"
+#include "engine/object/Transform.h"
+#include "engine/script/Hook.h"
+
+using engine::Action;
+using engine::Color;
+using engine::Component;
+using engine::Destroy;
+using engine::EndOfFrame;
+using engine::Format;
+using engine::Held;
+using engine::NextFrame;
+using engine::OrderedMap;
+using engine::OrderedSet;
+using engine::PerGame;
+using engine::Ptr;
+using engine::Ref;
+using engine::Routine;
+using engine::RoutineHandle;
+using engine::SceneObject;
+using engine::Seconds;
+using engine::Signal;
+using engine::Transform;
+using engine::UIRect;
+using engine::Until;
+using engine::Value;
+using engine::Vector2;
+using engine::Vector3;
+using engine::Vector4;
+using engine::While;
