@@ -82,6 +82,7 @@ public:
         bool operator==(const Changes&) const = default;
     };
     inline static Changes changes{1, 1};
+    ~UIRect() override { ++changes.tree; } // lists made while it was being destroyed are of no use any more
 
     Vector2 AnchorMin() const { return anchorMin_; } // 0..1 of the parent's rectangle
     Vector2 AnchorMax() const { return anchorMax_; }

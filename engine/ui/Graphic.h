@@ -34,6 +34,7 @@ public:
     virtual void BuildMesh(Mesh& /*mesh*/) {}                         // in the rectangle's own space
     virtual bool HitBy(Vector2 /*localPoint*/) const { return true; } // beyond lying in its rectangle
 
+    ~Graphic() override { ++listChanges; }
     void OnEnable() override;
     void OnDisable() override;
     void OnSettings() override { SetAllDirty(); }

@@ -126,7 +126,10 @@ struct LayoutRun {
 void Layout::All() {
     LayoutBook& book = LayoutBook::Inst();
     if (book.running) return; // asked for while it is at work
-    book.running = true;
+    struct Work {
+        bool& running;
+        ~Work() { running = false; }
+    } work{book.running = true};
     for (Canvas* canvas : Canvas::All()) canvas->Fit();
 
     std::vector<LayoutPart::Seen> sizes;
@@ -148,7 +151,6 @@ void Layout::All() {
                 LayoutRun::Apply(*top, axis);
             }
     }
-    book.running = false;
 }
 
 CLASS(LayoutPart, Base<Component>);

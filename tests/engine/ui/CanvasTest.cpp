@@ -142,6 +142,19 @@ TEST_F(Canvases, GroupsMasksAndFiltersDecideAboutTaps) {
     EXPECT_EQ(Touched({250, 50}), "inner outer ");
 }
 
+struct LooksOnLeaving : Component {
+    void OnDisable() override { GraphicsAt({50, 50}); }
+};
+CLASS(LooksOnLeaving, Base<Component>);
+
+TEST_F(Canvases, WhatWasSeenWhileItWasBeingDestroyedIsForgotten) {
+    SceneObject& canvas = MakeCanvas();
+    Put(canvas, "button", {0, 0, 100, 100}).Owner().Add<LooksOnLeaving>();
+    Destroy(canvas.Find("button"));
+    game.Step(0.1f);
+    EXPECT_EQ(Touched({50, 50}), "");
+}
+
 // ---- what is drawn
 TEST_F(Canvases, OnlyWhatTheCameraSeesIsDrawn) {
     Camera& camera = MakeCamera();
