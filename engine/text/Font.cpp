@@ -1,10 +1,14 @@
 #include "engine/text/Font.h"
 
 #include "engine/base/Text.h"
+#include "engine/content/AssetSource.h"
 #include "engine/text/Characters.h"
 #include "engine/text/FontFile.h"
 
 namespace engine {
+
+static Held<Font> LoadFont(const AssetFile& file) { return Font::Read(file.name, file.bytes); }
+ASSET_KIND(Font, ".font", LoadFont);
 
 Held<Font> Font::Read(std::string name, std::string_view list) {
     auto font = MakeAsset<Font>(std::move(name));

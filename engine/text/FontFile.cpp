@@ -33,7 +33,7 @@ std::string PathOf(const std::string& name) {
             for (auto& path : ListFiles(folder, true)) files->emplace(path.substr(path.rfind('/') + 1), path);
         return files;
     }();
-    if (std::string own = PathInside(GetFolders().package + "/fonts", name); !own.empty() && FileExists(own))
+    if (std::string own = PathInside(GetFolders().builtIn + "/fonts", name); !own.empty() && FileExists(own))
         return own;
     auto found = system->find(name);
     return found == system->end() ? "" : found->second;

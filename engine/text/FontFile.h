@@ -20,8 +20,8 @@ struct DistanceField {
 
 class FontFile {
 public:
-    // By its name alone, such as "OpenSans-Regular.ttf", from the package's fonts or the system's. Each file is opened
-    // once and stays open; none, and a line in the log, for one that is missing or can't be read.
+    // By its name alone, such as "OpenSans-Regular.ttf", from the folder of built-in fonts or the system's. Each file
+    // is opened once and stays open; none, and a line in the log, for one that is missing or can't be read.
     static FontFile* Find(const std::string& name);
 
     int Id() const { return id_; }

@@ -1,7 +1,9 @@
 #include "engine/text/TextLayout.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
+#include "engine/content/Assets.h"
 #include "engine/io/Files.h"
+#include "engine/object/Game.h"
 #include "engine/text/FontFile.h"
 
 #include <gtest/gtest.h>
@@ -11,12 +13,15 @@ using namespace engine;
 namespace {
 
 Held<Font> ReadFont(const std::string& language) {
-    std::string name = "commonFont_SDF__" + language, list;
-    EXPECT_TRUE(ReadFile(SOURCE_DIR "/content/fonts/" + name + ".font", list));
-    return Font::Read(name, list);
+    const Folders before = GetFolders();
+    SetFolders({.builtIn = SOURCE_DIR "/content"});
+    auto font = Assets::Load<Font>("commonFont_SDF__" + language);
+    SetFolders(before);
+    return font;
 }
 
 struct TextLayoutTest : testing::Test {
+    Game game;
     Held<Font> font = ReadFont("cn");
     TextLayout layout;
 

@@ -1,0 +1,97 @@
+#include "engine/text/LetterAtlas.h"
+
+#include "engine/picture/Texture.h"
+#include "engine/text/FontFile.h"
+
+#include <algorithm>
+#include <unordered_map>
+
+namespace engine {
+
+namespace {
+constexpr int width = 2048, firstHeight = 512, heightStep = 8;
+
+struct Atlas {
+    struct Shelf { // a row of letters of about the same height
+        int y = 0, height = 0, used = 0;
+    };
+    std::unordered_map<uint64_t, LetterAtlas::Cell> cells;
+    std::vector<Shelf> shelves;
+    int top = 0; // everything above is free
+    Held<Texture> texture;
+    uint32_t version = 0;
+    Signal<> changed;
+
+    void Use(int height, bool keep) {
+        std::vector<Color32> pixels;
+        if (keep) pixels = texture->Pixels();
+        pixels.resize(size_t(width) * size_t(height), Color32{255, 255, 255, 0});
+        texture = MakeAsset<Texture>("letters", width, height, std::move(pixels));
+        ++version;
+        changed.Guarded("LetterAtlas");
+    }
+    void Restart() {
+        int height = texture ? texture->Height() : firstHeight;
+        cells.clear(), shelves.clear(), top = 0;
+        Use(height, false);
+    }
+
+    // A free place of that size; false if the texture is full.
+    bool Place(LetterAtlas::Cell& cell) {
+        int height = (cell.height + heightStep - 1) / heightStep * heightStep;
+        auto shelf =
+            std::ranges::find_if(shelves, [&](Shelf& s) { return s.height == height && s.used + cell.width <= width; });
+        if (shelf == shelves.end()) {
+            while (top + height > texture->Height()) {
+                if (texture->Height() * 2 > Texture::largest) return false;
+                Use(texture->Height() * 2, true);
+            }
+            shelf = shelves.insert(shelves.end(), {top, height, 0});
+            top += height;
+        }
+        cell.x = uint16_t(shelf->used), cell.y = uint16_t(shelf->y);
+        shelf->used += cell.width;
+        return true;
+    }
+};
+
+Atlas& Inst() {
+    static auto* atlas = [] {
+        auto* made = new Atlas;
+        made->Restart();
+        return made;
+    }();
+    return *atlas;
+}
+} // namespace
+
+LetterAtlas::Cell LetterAtlas::Find(const FontFile& file, uint32_t letter) {
+    Atlas& atlas = Inst();
+    uint64_t key = uint64_t(file.Id()) << 32 | letter;
+    if (auto found = atlas.cells.find(key); found != atlas.cells.end()) return found->second;
+
+    DistanceField field = file.Draw(letter);
+    Cell cell{.width = uint16_t(field.width),
+              .height = uint16_t(field.height),
+              .left = int16_t(field.left),
+              .bottom = int16_t(field.bottom)};
+    if (field.width > 256 || field.height > 256) cell.width = 0; // no letter is that large; a broken file may say so
+    if (cell.width) {
+        if (!atlas.Place(cell)) {
+            atlas.Restart();
+            atlas.Place(cell);
+        }
+        std::vector<Color32> pixels(field.pixels.size());
+        for (size_t i = 0; i < pixels.size(); ++i) pixels[i] = {255, 255, 255, field.pixels[i]};
+        atlas.texture->Write(cell.x, cell.y, cell.width, cell.height, pixels.data());
+    }
+    atlas.cells[key] = cell;
+    return cell;
+}
+
+const Held<Texture>& LetterAtlas::Picture() { return Inst().texture; }
+uint32_t LetterAtlas::Version() { return Inst().version; }
+Signal<>& LetterAtlas::Changed() { return Inst().changed; }
+void LetterAtlas::Clear() { Inst().Restart(); }
+
+} // namespace engine

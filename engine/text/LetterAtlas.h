@@ -1,0 +1,25 @@
+// The letters drawn so far, side by side in one texture: all texts of all fonts and sizes share it, and so a draw call.
+// A letter is drawn when the first text shows it. Once the texture is full it begins anew with what is on the screen.
+#pragma once
+#include "engine/base/Action.h"
+#include "engine/content/Asset.h"
+
+namespace engine {
+
+class FontFile;
+class Texture;
+
+class LetterAtlas {
+public:
+    struct Cell {
+        uint16_t x = 0, y = 0, width = 0, height = 0; // pixels of the texture; no width: nothing to draw
+        int16_t left = 0, bottom = 0;                 // from the letter's origin, in the same pixels
+    };
+    static Cell Find(const FontFile& file, uint32_t letter);
+    static const Held<Texture>& Picture();
+    static uint32_t Version();  // changes when letters have moved or the texture has grown
+    static Signal<>& Changed(); // the same; meshes made before fit the texture they were made for
+    static void Clear();
+};
+
+} // namespace engine

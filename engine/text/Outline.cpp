@@ -1,0 +1,47 @@
+#include "engine/text/Outline.h"
+
+#include "engine/object/Class.h"
+#include "engine/object/SceneObject.h"
+#include "engine/text/FontFile.h"
+#include "engine/text/TextGraphic.h"
+
+#include <algorithm>
+
+namespace engine {
+
+CLASS(Outline, Base<Component>, Implements<MeshEffect>, Member<&Outline::color>, Member<&Outline::width>);
+
+void Outline::Refresh() {
+    if (auto* graphic = Owner().Get<Graphic>()) graphic->SetDirty();
+}
+
+void Outline::SetColor(Color value) {
+    color = value;
+    Refresh();
+}
+void Outline::SetWidth(float value) {
+    width = value;
+    Refresh();
+}
+
+// The same letters once more behind the others, grown by the line's width. They come last in the list of vertices, so
+// that effects which count characters still find them, and first in the list of triangles.
+void Outline::ChangeMesh(Mesh& mesh) {
+    auto* text = Owner().Get<TextGraphic>();
+    if (!text || text->size <= 0) return;
+    constexpr float reach = float(DistanceField::reach) / DistanceField::em; // in parts of the size
+    float growth = std::clamp(width / text->size / (2 * reach), 0.0f, 0.45f);
+    auto count = uint32_t(mesh.vertices.size());
+    mesh.vertices.reserve(2 * count);
+    for (uint32_t i = 0; i < count; ++i) {
+        Vertex behind = mesh.vertices[i];
+        behind.color = color.WithAlpha(color.a * float(behind.color.a) / 255).Bytes();
+        behind.extra.y += growth;
+        mesh.vertices.push_back(behind);
+    }
+    std::vector<uint32_t> letters = mesh.indices;
+    for (uint32_t& index : mesh.indices) index += count;
+    mesh.indices.insert(mesh.indices.end(), letters.begin(), letters.end());
+}
+
+} // namespace engine
