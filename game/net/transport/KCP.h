@@ -18,8 +18,8 @@ namespace Tolvan::W5::Core {
 struct Segment {
     uint64_t conv = 0;
     uint32_t cmd = 0, frg = 0, wnd = 0, ts = 0, sn = 0, una = 0;
-    uint32_t resendts = 0, rto = 0, fastack = 0,
-             xmit = 0; // when to send it again, after how long, acks of later ones, times sent
+    uint32_t resendts = 0, rto = 0; // when it is sent again, and how long after the last time
+    uint32_t fastack = 0, xmit = 0; // acknowledgements of later ones; how often it was sent
     std::string data;
 };
 

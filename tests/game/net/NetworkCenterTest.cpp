@@ -160,6 +160,8 @@ TEST_F(NetworkCenterTest, LogsInAndTakesAnswersOfEveryPacking) {
     EXPECT_EQ(server.requests[0].OpCode, OperationCode::Login);
     EXPECT_EQ(events, "Connected:1 ");
     uint32_t serial = server.requests[0].SerialNumber;
+    DateTime made = server.requests[0].Time; // the number counts the month's milliseconds
+    EXPECT_NEAR(serial, made.SecondsSince(DateTime::Of(made.Year(), made.Month(), 1)) * 1000, 100);
     server.Answer({.SerialNumber = serial, .OpCode = OperationCode::Login, .S_0 = "hello"});
     Run(0.3f);
     for (int flags : {4, 68, 132, 196}) {
