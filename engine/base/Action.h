@@ -21,6 +21,9 @@ public:
         : target_(std::make_shared<F>(std::move(f))), call_([](void* t, A... a) { (*static_cast<F*>(t))(a...); }) {}
     template <std::invocable<A...> F> Action(const Object* owner, F f) : Action(std::move(f)) { owner_ = owner; }
 
+    // Calls `call` with the shared target: equal for the same two.
+    Action(std::shared_ptr<void> target, void (*call)(void*, A...)) : target_(std::move(target)), call_(call) {}
+
     template <auto Method, std::derived_from<Object> T>
     static Action Of(T* owner) { // equal for the same owner and method
         Action action;

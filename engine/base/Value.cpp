@@ -19,69 +19,97 @@ constexpr const char* kinds[] = {"none",     "a bool",    "an integer", "a numbe
                                  "a vector", "an object", "a list",     "a function", "a record"};
 } // namespace
 
-Value::Value(const Vector2& v) : data_(Pack(v)) {}
-Value::Value(const Vector3& v) : data_(Pack(v)) {}
-Value::Value(const Vector4& v) : data_(Pack(v)) {}
-Value::Value(const Quaternion& v) : data_(Pack(v)) {}
-Value::Value(const Color& v) : data_(Pack(v)) {}
-Value::Value(const Rect& v) : data_(Pack(v)) {}
+Value::Value(const Vector2& v) : kind_(Vector), numbers_(Pack(v)) {}
+Value::Value(const Vector3& v) : kind_(Vector), numbers_(Pack(v)) {}
+Value::Value(const Vector4& v) : kind_(Vector), numbers_(Pack(v)) {}
+Value::Value(const Quaternion& v) : kind_(Vector), numbers_(Pack(v)) {}
+Value::Value(const Color& v) : kind_(Vector), numbers_(Pack(v)) {}
+Value::Value(const Rect& v) : kind_(Vector), numbers_(Pack(v)) {}
+Value::Value(const char* text) : Value(std::string(text ? text : "")) {}
+Value::Value(std::string_view text) : Value(std::string(text)) {}
+Value::Value(std::string text) : kind_(Text), shared_{std::make_shared<std::string>(std::move(text))} {}
+Value::Value(List list) : kind_(ListKind), shared_{std::make_shared<List>(std::move(list))} {}
+Value::Value(Function function) : Value(std::make_shared<Function>(std::move(function))) {}
+Value::Value(std::shared_ptr<Function> function) : kind_(FunctionKind), shared_{std::move(function)} {}
+
+bool Value::operator==(const Value& other) const {
+    if (kind_ != other.kind_) return false;
+    switch (kind_) {
+    case None: return true;
+    case Bool: return bool_ == other.bool_;
+    case Int: return int_ == other.int_;
+    case Real: return real_ == other.real_;
+    case Vector: return numbers_ == other.numbers_;
+    case Object: return object_ == other.object_;
+    case Text: return AsText() == other.AsText();
+    default: return shared_ == other.shared_;
+    }
+}
 
 void Value::Unfit(const std::type_info& wanted) const {
     throw Missing(Format("{0} is no {1}", Describe(), PlainName(wanted)));
 }
 
+const Value::Shared& Value::Exactly(const std::type_info& wanted) const {
+    if (kind_ != SharedKind || *shared_.type != wanted) Unfit(wanted);
+    return shared_;
+}
+
 bool Value::AsBool() const {
-    if (auto* b = std::get_if<bool>(&data_)) return *b;
-    if (auto* i = std::get_if<int64_t>(&data_)) return *i != 0;
+    if (kind_ == Bool) return bool_;
+    if (kind_ == Int) return int_ != 0;
     Unfit(typeid(bool));
 }
 int64_t Value::AsInt() const {
-    if (auto* i = std::get_if<int64_t>(&data_)) return *i;
-    if (auto* d = std::get_if<double>(&data_)) {
-        if (!(std::abs(*d) < 9.2e18)) Unfit(typeid(int64_t));
-        return int64_t(*d);
+    if (kind_ == Int) return int_;
+    if (kind_ == Real) {
+        if (!(std::abs(real_) < 9.2e18)) Unfit(typeid(int64_t));
+        return int64_t(real_);
     }
-    if (auto* b = std::get_if<bool>(&data_)) return *b;
+    if (kind_ == Bool) return bool_;
     Unfit(typeid(int64_t));
 }
 double Value::AsReal() const {
-    if (auto* d = std::get_if<double>(&data_)) return *d;
-    if (auto* i = std::get_if<int64_t>(&data_)) return double(*i);
+    if (kind_ == Real) return real_;
+    if (kind_ == Int) return double(int_);
     Unfit(typeid(double));
 }
 const std::string& Value::AsText() const {
     static const std::string none;
-    if (auto* text = std::get_if<std::string>(&data_)) return *text;
+    if (kind_ == Text) return *static_cast<std::string*>(shared_.what.get());
     if (IsNone()) return none;
     Unfit(typeid(std::string));
 }
 void Value::AsNumbers(float* to, int count) const {
-    auto* numbers = std::get_if<Numbers>(&data_);
-    if (!numbers) Unfit(typeid(Vector4));
-    std::copy_n(numbers->v, count, to); // a shorter vector has zeros behind it
+    if (kind_ != Vector) Unfit(typeid(Vector4));
+    std::copy_n(numbers_.v, count, to); // a shorter vector has zeros behind it
 }
 const Value::List& Value::AsList() const {
-    if (auto* list = std::get_if<std::shared_ptr<List>>(&data_)) return **list;
+    if (kind_ == ListKind) return *static_cast<List*>(shared_.what.get());
     Unfit(typeid(List));
 }
 
 Value Value::operator()(std::span<const Value> args) const {
-    if (auto* function = std::get_if<std::shared_ptr<Function>>(&data_)) return (**function)(args);
-    if (auto* shared = std::get_if<Shared>(&data_); shared && shared->call)
-        return shared->call(shared->what.get(), args);
+    if (kind_ == FunctionKind) {
+        auto function = shared_.what; // it may drop this value
+        return (*static_cast<Function*>(function.get()))(args);
+    }
+    if (kind_ == SharedKind && shared_.call) {
+        auto action = shared_.what;
+        return shared_.call(action.get(), args);
+    }
     Unfit(typeid(Function));
 }
 
 std::string Value::Describe() const {
     switch (GetKind()) {
-    case Bool: return std::get<bool>(data_) ? "true" : "false";
-    case Int: return std::to_string(std::get<int64_t>(data_));
-    case Real: return ToText(std::get<double>(data_));
-    case Text: return "\"" + std::get<std::string>(data_) + "\"";
+    case Bool: return bool_ ? "true" : "false";
+    case Int: return std::to_string(int_);
+    case Real: return ToText(real_);
+    case Text: return "\"" + AsText() + "\"";
     case Vector: {
-        auto& numbers = std::get<Numbers>(data_);
         std::string text = "(";
-        for (int i = 0; i < numbers.count; ++i) text += (i ? ", " : "") + ToText(numbers.v[i]);
+        for (int i = 0; i < numbers_.count; ++i) text += (i ? ", " : "") + ToText(numbers_.v[i]);
         return text + ")";
     }
     default: return kinds[GetKind()];

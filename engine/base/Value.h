@@ -14,7 +14,6 @@
 #include <string>
 #include <string_view>
 #include <typeinfo>
-#include <variant>
 #include <vector>
 
 namespace engine {
@@ -46,54 +45,60 @@ public:
 
     Value() = default;
     Value(std::nullptr_t) {}
-    Value(const char* text) : data_(std::string(text ? text : "")) {}
-    Value(std::string_view text) : data_(std::string(text)) {}
-    Value(std::string text) : data_(std::move(text)) {}
+    Value(const char* text);
+    Value(std::string_view text);
+    Value(std::string text);
     Value(const Vector2& v);
     Value(const Vector3& v);
     Value(const Vector4& v);
     Value(const Quaternion& v);
     Value(const Color& v);
     Value(const Rect& v);
-    Value(List list) : data_(std::make_shared<List>(std::move(list))) {}
-    Value(Function function) : data_(std::make_shared<Function>(std::move(function))) {}
-    Value(Shared shared) : data_(std::move(shared)) {}
+    Value(const Numbers& numbers) : kind_(Vector), numbers_(numbers) {}
+    Value(List list);
+    Value(Function function);
+    Value(std::shared_ptr<Function> function);
+    Value(Shared shared) : kind_(SharedKind), shared_(std::move(shared)) {}
     template <class T>
         requires(std::is_arithmetic_v<T> || std::is_enum_v<T>)
     Value(T v) {
         if constexpr (std::is_same_v<T, bool>)
-            data_ = v;
+            kind_ = Bool, bool_ = v;
         else if constexpr (std::is_floating_point_v<T>)
-            data_ = double(v);
+            kind_ = Real, real_ = double(v);
         else
-            data_ = int64_t(v);
+            kind_ = Int, int_ = int64_t(v);
     }
     template <std::derived_from<engine::Object> T> Value(T* object) {
-        if (object) data_ = Ref<engine::Object>(const_cast<std::remove_const_t<T>*>(object));
+        Point(const_cast<std::remove_const_t<T>*>(object));
     }
     template <class T> Value(const Ref<T>& object) {
-        if (auto* o = object.get()) data_ = Ref<engine::Object>(dynamic_cast<engine::Object*>(o));
+        if (auto* o = object.get()) Point(dynamic_cast<engine::Object*>(const_cast<std::remove_const_t<T>*>(o)));
     }
     template <class T>
         requires requires { typename T::AssetType; }
     Value(const T& held) : Value(held.get()) {}
     template <class T> Value(const std::shared_ptr<T>& record) {
-        if (record)
-            data_ =
-                Shared{std::shared_ptr<void>(record, const_cast<std::remove_const_t<T>*>(record.get())), &typeid(T)};
+        if (!record) return;
+        kind_ = SharedKind;
+        shared_ = {std::shared_ptr<void>(record, const_cast<std::remove_const_t<T>*>(record.get())), &typeid(T)};
     }
     template <class T> Value(const Ptr<T>& record) : Value(static_cast<const std::shared_ptr<T>&>(record)) {}
     template <class... A> Value(Action<A...> action) {
-        data_ = Shared{std::make_shared<Action<A...>>(std::move(action)), &typeid(Action<A...>),
-                       [](void* a, std::span<const Value> args) { return Call(*static_cast<Action<A...>*>(a), args); }};
+        if (!action) return;
+        kind_ = SharedKind;
+        shared_ = {std::make_shared<Action<A...>>(std::move(action)), &typeid(Action<A...>),
+                   [](void* a, std::span<const Value> args) { return Call(*static_cast<Action<A...>*>(a), args); }};
     }
-    template <class T> Value(const std::vector<T>& list) : Value(List(list.begin(), list.end())) {}
+    template <class T>
+        requires std::constructible_from<Value, const T&>
+    Value(const std::vector<T>& list) : Value(List(list.begin(), list.end())) {}
     template <class T> static Value Of(T any) { // shares a copy of what has no form of its own here
         return Shared{std::make_shared<T>(std::move(any)), &typeid(T)};
     }
 
-    Kind GetKind() const { return Kind(data_.index()); }
-    bool IsNone() const { return GetKind() == None || (GetKind() == Object && !std::get<Object>(data_)); }
+    Kind GetKind() const { return kind_; }
+    bool IsNone() const { return kind_ == None || (kind_ == Object && !object_); }
     explicit operator bool() const { return !IsNone(); }
 
     // The value as a T. Numbers convert into each other; anything else must be what it is.
@@ -122,12 +127,15 @@ public:
             return Convert(static_cast<T*>(nullptr));
     }
     const List& AsList() const;
-    const Shared* AsShared() const { return std::get_if<Shared>(&data_); }
-    const Numbers* AsVector() const { return std::get_if<Numbers>(&data_); }
+    const Shared* AsShared() const { return kind_ == SharedKind ? &shared_ : nullptr; }
+    const Function* AsFunction() const {
+        return kind_ == FunctionKind ? static_cast<const Function*>(shared_.what.get()) : nullptr;
+    }
+    const Numbers* AsVector() const { return kind_ == Vector ? &numbers_ : nullptr; }
     Value operator()(std::span<const Value> args) const; // calls a function or an action
     std::string Describe() const;                        // for log lines
 
-    bool operator==(const Value&) const = default;
+    bool operator==(const Value& other) const; // lists and functions are equal to their own copies only
 
 private:
     template <class T>
@@ -144,17 +152,14 @@ private:
 
     template <class T> T* AsObject() const {
         if (IsNone()) return nullptr;
-        auto* ref = std::get_if<Ref<engine::Object>>(&data_);
-        T* object = ref ? dynamic_cast<T*>(ref->get()) : nullptr;
+        T* object = kind_ == Object ? dynamic_cast<T*>(object_.get()) : nullptr;
         if (!object) Unfit(typeid(T));
         return object;
     }
     template <class T> Ref<T> Convert(Ref<T>*) const { return AsObject<T>(); }
     template <class T> std::shared_ptr<T> Convert(std::shared_ptr<T>*) const {
         if (IsNone()) return {};
-        auto* shared = std::get_if<Shared>(&data_);
-        if (!shared || *shared->type != typeid(T)) Unfit(typeid(T));
-        return std::static_pointer_cast<T>(shared->what);
+        return std::static_pointer_cast<T>(Exactly(typeid(T)).what);
     }
     template <class T> Ptr<T> Convert(Ptr<T>*) const { return Convert(static_cast<std::shared_ptr<T>*>(nullptr)); }
     template <class T> std::vector<T> Convert(std::vector<T>*) const {
@@ -165,16 +170,14 @@ private:
     }
     template <class... A> Action<A...> Convert(Action<A...>*) const {
         if (IsNone()) return {};
-        if (auto* shared = std::get_if<Shared>(&data_); shared && *shared->type == typeid(Action<A...>))
-            return *static_cast<Action<A...>*>(shared->what.get());
-        if (GetKind() != FunctionKind) Unfit(typeid(Action<A...>));
-        return [self = *this](A... a) { self(std::vector<Value>{Value(a)...}); };
+        if (kind_ != FunctionKind) return *static_cast<Action<A...>*>(Exactly(typeid(Action<A...>)).what.get());
+        // Equal for the same function, so that it can be taken off again.
+        return Action<A...>(shared_.what, [](void* function, A... a) {
+            const Value args[] = {Value(a)..., Value()};
+            (*static_cast<Function*>(function))({args, sizeof...(A)});
+        });
     }
-    template <class T> T Convert(T*) const {
-        auto* shared = std::get_if<Shared>(&data_);
-        if (!shared || *shared->type != typeid(T)) Unfit(typeid(T));
-        return *static_cast<T*>(shared->what.get());
-    }
+    template <class T> T Convert(T*) const { return *static_cast<T*>(Exactly(typeid(T)).what.get()); }
     template <class... A> static Value Call(const Action<A...>& action, std::span<const Value> args) {
         [&]<size_t... I>(std::index_sequence<I...>) {
             action((I < args.size() ? args[I] : Value()).template To<std::remove_cvref_t<A>>()...);
@@ -182,9 +185,21 @@ private:
         return {};
     }
 
-    std::variant<std::monostate, bool, int64_t, double, std::string, Numbers, Ref<engine::Object>,
-                 std::shared_ptr<List>, std::shared_ptr<Function>, Shared>
-        data_;
+    void Point(engine::Object* object) {
+        if (object) kind_ = Object, object_ = object;
+    }
+    const Shared& Exactly(const std::type_info& wanted) const; // what it shares, if it is of that very type
+
+    // Spelled out, because a variant of all this would cost each source that includes it a tenth of a second.
+    Kind kind_ = None;
+    union {
+        bool bool_;
+        int64_t int_ = 0;
+        double real_;
+        Numbers numbers_;
+        Ref<engine::Object> object_;
+    };
+    Shared shared_; // also the text, the list or the function
 };
 
 } // namespace engine

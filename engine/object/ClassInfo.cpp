@@ -9,7 +9,9 @@ namespace engine {
 namespace {
 struct Registry {
     std::map<std::string, const ClassInfo*, std::less<>> byName;
+    std::unordered_map<std::type_index, const ClassInfo*> byType;
     std::unordered_map<std::type_index, const Type*> types;
+    std::map<std::string, const Type*, std::less<>> enumerations;
     int lastId = 0;
 };
 Registry& Known() {
@@ -39,11 +41,17 @@ void RegisterClass(ClassInfo& info) {
     if (!isNew && at->second != &info)
         LogError("Two classes are named {0}: {1} and {2}", info.name, at->second->qualified, info.qualified);
     Known().byName.emplace(info.qualified, &info);
+    Known().byType.emplace(*info.type, &info);
 }
 
 const ClassInfo* FindClass(std::string_view name) {
     auto at = Known().byName.find(name);
     return at == Known().byName.end() ? nullptr : at->second;
+}
+
+const ClassInfo* FindClass(const std::type_info& type) {
+    auto at = Known().byType.find(type);
+    return at == Known().byType.end() ? nullptr : at->second;
 }
 
 std::vector<const ClassInfo*> AllClasses() {
@@ -83,7 +91,16 @@ std::vector<const Setting*> ClassInfo::AllSettings() const {
     return all;
 }
 
-void KnowType(const Type& type) { Known().types.emplace(*type.type, &type); }
+void KnowType(const Type& type) {
+    Known().types.emplace(*type.type, &type);
+    if (!type.named) return;
+    const std::string name = type.name.empty() ? detail::QualifiedName(*type.type) : std::string(type.name);
+    Known().enumerations.emplace(name.substr(name.rfind('.') + 1), &type);
+}
+const Type* FindEnumeration(std::string_view name) {
+    auto at = Known().enumerations.find(name);
+    return at == Known().enumerations.end() ? nullptr : at->second;
+}
 const Type* FindType(const std::type_info& type) {
     auto at = Known().types.find(type);
     return at == Known().types.end() ? nullptr : at->second;

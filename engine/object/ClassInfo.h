@@ -26,7 +26,9 @@ struct Setting {
 struct Method {
     std::string_view name;
     int arguments;
-    Value (*call)(Object&, std::span<const Value>);
+    Value (*call)(Object&, std::span<const Value>); // none for a static method
+    Value (*callStatic)(std::span<const Value>) = nullptr;
+    bool several = false; // answers a list: the result, if it has one, then the arguments it filled in
 };
 
 struct Marker {
@@ -57,8 +59,9 @@ struct ClassInfo {
     std::vector<const Setting*> AllSettings() const; // the base's first
 };
 
-const ClassInfo* FindClass(std::string_view name); // short or qualified
-std::vector<const ClassInfo*> AllClasses();        // registered ones, in order of name
+const ClassInfo* FindClass(std::string_view name);      // short or qualified
+const ClassInfo* FindClass(const std::type_info& type); // a registered one
+std::vector<const ClassInfo*> AllClasses();             // registered ones, in order of name
 
 namespace detail {
 std::string QualifiedName(const std::type_info& type); // with points
@@ -79,7 +82,8 @@ template <class T> ClassInfo& MutableClassOf() {
     static ClassInfo& info = []() -> ClassInfo& {
         ClassInfo& made = NewClass(typeid(T));
         if constexpr (std::derived_from<T, Component>) made.callbacks = Callbacks<T>();
-        if constexpr (std::default_initializable<T>) made.make = []() -> Object* { return new T; };
+        if constexpr (std::default_initializable<T> && std::derived_from<T, Object>)
+            made.make = []() -> Object* { return new T; };
         return made;
     }();
     return info;

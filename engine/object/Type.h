@@ -25,7 +25,8 @@ struct Type {
         Reference,
         List,
         Record,
-        Other
+        Other,
+        Map
     };
     Kind kind = Other;
     bool plain = false;  // copied as bytes
@@ -39,12 +40,19 @@ struct Type {
 
     int64_t (*named)(std::string_view name, bool& known) = nullptr; // of an enumeration
     std::string_view (*nameOf)(int64_t value) = nullptr;            // "" for a value without a name
+    std::string_view name;                                          // of an enumeration with a list of its own
     // Of a reference: what it points at (for anything but an asset), pointing it elsewhere (false if that is no such
     // thing), and whether it names an asset.
     engine::Object* (*target)(const void* from) = nullptr;
     bool (*point)(void* to, engine::Object* object) = nullptr;
     const std::type_info* refersTo = nullptr;
     bool asset = false;
+    const Type& (*pointee)() = nullptr; // of a shared record: its description
+    // Of a map; `element` is what it holds.
+    const Type* key = nullptr;
+    Value (*keys)(const void* map) = nullptr; // a list, in the map's order
+    void* (*find)(void* map, const Value& key, bool add) = nullptr;
+    void (*erase)(void* map, const Value& key) = nullptr;
     // Of a list.
     const Type* element = nullptr;
     size_t (*count)(const void* list) = nullptr;
@@ -83,6 +91,19 @@ template <class T> struct RefTarget {
 };
 template <class T> struct RefTarget<Ref<T>> {
     using type = T;
+};
+template <class T> struct PtrTarget {
+    using type = void;
+};
+template <class T> struct PtrTarget<Ptr<T>> {
+    using type = std::remove_const_t<T>;
+};
+template <class T>
+concept Listed = requires { typename T::Wire; } || requires { typename T::Members; };
+template <class T>
+concept MapLike = requires {
+    typename T::key_type;
+    typename T::mapped_type;
 };
 template <class T> inline constexpr bool isVector = false;
 template <class T> inline constexpr bool isVector<std::vector<T>> = true;
@@ -125,6 +146,7 @@ template <class T> void Describe(Type& type) {
                     : sizeof(T) == 8              ? Type::Int64
                                                   : Type::Int32;
         if constexpr (requires { TextOfEnumeration(T{}); }) {
+            type.name = TextOfEnumeration(T{}).name;
             type.named = [](std::string_view name, bool& known) {
                 auto value = ValueOfName<T>(name);
                 known = value.has_value();
@@ -163,7 +185,27 @@ template <class T> void Describe(Type& type) {
         type.count = [](const void* list) { return static_cast<const T*>(list)->size(); };
         type.item = [](void* list, size_t i) -> void* { return &(*static_cast<T*>(list))[i]; };
         type.resize = [](void* list, size_t n) { static_cast<T*>(list)->resize(n); };
-    } else if constexpr (requires { typename T::Wire; } || requires { typename T::Members; }) {
+    } else if constexpr (MapLike<T>) {
+        using Key = typename T::key_type;
+        type.kind = Type::Map;
+        type.key = &TypeOf<Key>();
+        type.element = &TypeOf<typename T::mapped_type>();
+        type.linked = type.element->linked;
+        type.count = [](const void* map) -> size_t { return static_cast<const T*>(map)->size(); };
+        type.keys = [](const void* map) {
+            Value::List keys;
+            for (auto& [key, value] : *static_cast<const T*>(map)) keys.emplace_back(key);
+            return Value(std::move(keys));
+        };
+        type.find = [](void* to, const Value& key, bool add) -> void* {
+            T& map = *static_cast<T*>(to);
+            const Key wanted = key.To<Key>();
+            if (add) return &map[wanted];
+            auto at = map.find(wanted);
+            return at == map.end() ? nullptr : &at->second;
+        };
+        type.erase = [](void* map, const Value& key) { static_cast<T*>(map)->erase(key.To<Key>()); };
+    } else if constexpr (Listed<T>) {
         type.kind = Type::Record;
         DescribeMembers<T>(type);
         for (auto& member : type.members) type.linked |= member.type->linked;
@@ -180,6 +222,7 @@ template <class T> void Describe(Type& type) {
             return fits || !object;
         };
     }
+    if constexpr (Listed<typename PtrTarget<T>::type>) type.pointee = &TypeOf<typename PtrTarget<T>::type>;
     if constexpr (isVector<T>) {
         type.get = [](const void* from) {
             Value::List list;
@@ -205,7 +248,8 @@ template <class T> void Describe(Type& type) {
 } // namespace detail
 
 void KnowType(const Type& type);
-const Type* FindType(const std::type_info& type); // one that TypeOf has described
+const Type* FindType(const std::type_info& type);   // one that TypeOf has described
+const Type* FindEnumeration(std::string_view name); // likewise
 
 template <class T> const Type& TypeOf() {
     static const Type& type = []() -> const Type& {

@@ -1,5 +1,7 @@
 #include "engine/script/Hook.h"
 
+#include "engine/base/Format.h"
+
 #include <map>
 
 namespace engine::hook {
@@ -7,66 +9,122 @@ namespace engine::hook {
 bool loaded = false;
 
 namespace {
-std::map<std::string, std::shared_ptr<Replacement>, std::less<>> replacements;
+using Slot = std::shared_ptr<Replacement>;
+std::map<std::string, Slot, std::less<>> replacements;
 uint32_t generation = 1; // grows with every change, so that each site looks again
-Site* running = nullptr;
+
+// The method that shall run its own body when it is called next.
+Slot* original = nullptr;
+bool originalAtOnce = false;
+
+std::string_view WithoutUnderscore(std::string_view name) {
+    if (name.ends_with('_')) name.remove_suffix(1);
+    return name;
+}
 
 // "void ns::Unit::LevelUp(int)" and "LevelUp" make "Unit::LevelUp".
-std::string_view PlainMethod(std::string_view function, std::string_view method) {
-    std::string tail = "::" + std::string(method) + "(";
-    size_t end = function.find(tail);
-    if (end == function.npos) return method;
-    size_t from = function.find_last_of(" *&:", end - 1) + 1;
-    return function.substr(from, end - from + 2 + method.size());
+std::string PlainMethod(std::string_view function, std::string_view method) {
+    const size_t end = function.find("::" + std::string(method) + "(");
+    if (end == function.npos) return std::string(method);
+    const size_t from = function.find_last_of(" *&:", end - 1) + 1;
+    return std::string(WithoutUnderscore(function.substr(from, end - from))) +
+           "::" + std::string(WithoutUnderscore(method));
 }
+
+Slot* Find(std::string_view method) {
+    auto at = replacements.find(method);
+    return at == replacements.end() ? nullptr : &at->second;
+}
+
 void Changed() {
     ++generation;
     loaded = !replacements.empty();
+    original = nullptr;
+}
+
+std::shared_ptr<Call> Prepare(std::initializer_list<Arg> args) {
+    auto call = std::make_shared<Call>();
+    call->args.reserve(args.size());
+    for (auto& arg : args) call->args.push_back(arg.form->to(arg));
+    return call;
+}
+
+Value Do(Site& site, const std::shared_ptr<Call>& call) {
+    Slot replacement = *static_cast<Slot*>(site.script); // it may replace itself
+    return (*replacement)(call);
+}
+
+void TakeOuts(const Call& call, std::initializer_list<Arg> args) {
+    size_t next = 0;
+    for (auto& arg : args)
+        if (arg.form->back && next < call.outs.size()) arg.form->back(const_cast<void*>(arg.at), call.outs[next++]);
+}
+
+Routine Rest(std::shared_ptr<Call> call, Value answer, bool* ownBody) {
+    if (auto* shared = answer.AsShared()) {
+        if (*shared->type == typeid(RoutineHandle))
+            co_await RoutineHandle(*static_cast<RoutineHandle*>(shared->what.get()));
+        else if (*shared->type == typeid(Routine))
+            co_await std::move(*static_cast<Routine*>(shared->what.get()));
+    }
+    *ownBody = call->ownBody;
 }
 } // namespace
 
 bool Replaced(Site& site) {
     if (site.seen != generation) {
         site.seen = generation;
-        auto at = replacements.find(PlainMethod(site.function, site.method));
-        site.script = at == replacements.end() ? nullptr : &at->second;
+        site.script = Find(PlainMethod(site.function, site.method));
     }
-    return site.script && !std::exchange(site.original, false);
+    if (original) [[unlikely]] {
+        if (std::exchange(original, nullptr) == site.script) return false;
+        if (originalAtOnce) throw Overridden("overridden by " + PlainMethod(site.function, site.method));
+    }
+    return site.script;
 }
 
-Answer Run(Site& site, std::initializer_list<Arg> args) {
-    auto replacement = *static_cast<std::shared_ptr<Replacement>*>(site.script); // it may replace itself
-    std::vector<Value> values;
-    bool outs = false;
-    for (auto& arg : args) values.push_back(arg.to(arg.at)), outs |= arg.back != nullptr;
-
-    struct Running {
-        Site* outer;
-        ~Running() { running = outer; }
-    } guard{std::exchange(running, &site)};
-    Value result = (*replacement)(values);
-    if (!outs) return {result};
-
-    const auto& results = result.AsList();
-    size_t next = 1;
-    for (auto& arg : args)
-        if (arg.back && next < results.size()) arg.back(const_cast<void*>(arg.at), results[next++]);
-    return {results.empty() ? Value() : results[0]};
+bool Run(Site& site, std::initializer_list<Arg> args) {
+    if (!Replaced(site)) return false;
+    auto call = Prepare(args);
+    Do(site, call);
+    TakeOuts(*call, args);
+    return !call->ownBody;
 }
 
-Condition Rest(const Answer& answer) {
-    if (!answer.value) return While([] { return false; });
-    if (answer.value.AsShared() && *answer.value.AsShared()->type == typeid(RoutineHandle))
-        return While([handle = answer.value.To<RoutineHandle>()] { return !handle.Done(); });
-    return While([value = answer.value] { return value({}).To<bool>(); });
+Answer RunForAnswer(Site& site, std::initializer_list<Arg> args) {
+    if (!Replaced(site)) return {};
+    auto call = Prepare(args);
+    call->answers = true;
+    Value value = Do(site, call);
+    TakeOuts(*call, args);
+    return {!call->ownBody, std::move(value)};
 }
 
-void Replace(std::string_view name, Replacement replacement) {
-    replacements.insert_or_assign(std::string(name), std::make_shared<Replacement>(std::move(replacement)));
+Routine RunRoutine(Site& site, std::initializer_list<Arg> args, bool& ownBody) {
+    auto call = Prepare(args);
+    call->routine = true;
+    Value answer = Do(site, call);
+    return Rest(std::move(call), std::move(answer), &ownBody);
+}
+
+// ---- arguments
+const ArgForm Arg::Bool{[](const Arg& arg) { return Value(arg.integer != 0); }};
+const ArgForm Arg::Integer{[](const Arg& arg) { return Value(arg.integer); }};
+const ArgForm Arg::Real{[](const Arg& arg) { return Value(arg.real); }};
+const ArgForm Arg::Text{From<std::string>};
+const ArgForm Arg::AnObject{[](const Arg& arg) { return Value(static_cast<const Object*>(arg.at)); }};
+Value Arg::Lend(const Arg& arg) { // owned by nobody, which tells the script layer to take it back
+    if (!arg.at) return {};
+    return Value::Shared{std::shared_ptr<void>(std::shared_ptr<void>(), const_cast<void*>(arg.at)), arg.form->type};
+}
+
+// ---- replacements
+void Replace(std::string_view method, Replacement replacement) {
+    replacements.insert_or_assign(std::string(method), std::make_shared<Replacement>(std::move(replacement)));
     Changed();
 }
-void Restore(std::string_view name) {
-    if (auto at = replacements.find(name); at != replacements.end()) replacements.erase(at);
+void Restore(std::string_view method) {
+    if (auto at = replacements.find(method); at != replacements.end()) replacements.erase(at);
     Changed();
 }
 void RestoreAll() {
@@ -74,15 +132,19 @@ void RestoreAll() {
     Changed();
 }
 
-void CallOriginal(const std::function<void()>& call) {
-    if (!running) throw std::logic_error("no replaced method is running");
-    Site& site = *running;
-    site.original = true;
+void CallOriginal(std::string_view method, const std::function<void()>& call) {
     struct Back {
-        Site& site;
-        ~Back() { site.original = false; }
-    } back{site};
+        ~Back() { original = nullptr; }
+    } back;
+    original = Find(method);
+    originalAtOnce = true;
     call();
+}
+
+Routine OriginalRoutine(std::string method, Routine routine) {
+    original = Find(method);
+    originalAtOnce = false;
+    co_await std::move(routine); // its hook line is the next thing that runs
 }
 
 } // namespace engine::hook

@@ -5,8 +5,10 @@
 //   Routine Unit::Walk(std::string cells) { HOOK_ROUTINE(this, cells); ... }
 //   bool Shop::Price(int id, int& price) { HOOK_RETURN(this, id, engine::hook::Out(price)); ... }
 //
-// Static methods leave out `this`. While no script is loaded the line costs one predictable branch; the build switch
-// WITHOUT_HOOKS takes it out altogether.
+// Static methods leave out `this`. A hooked method answers a value or a reference to an object. While no script is
+// loaded the line costs one predictable branch; the build switch WITHOUT_HOOKS takes it out altogether.
+//
+// Thousands of sources include this header: what they all need lies in Hook.cpp.
 #pragma once
 #include "engine/base/Value.h"
 #include "engine/object/Routine.h"
@@ -25,53 +27,115 @@ struct Site {
     const char* function; // the compiler's text for the whole method
     const char* method;
     uint32_t seen = 0;
-    bool original = false;
     void* script = nullptr;
 };
-bool Replaced(Site& site);
+[[gnu::cold]] bool Replaced(Site& site);
 
-struct Arg {
-    const void* at;
-    Value (*to)(const void*);
+class Arg;
+struct ArgForm {
+    Value (*to)(const Arg&);
+    const std::type_info* type = nullptr;        // of what is lent
     void (*back)(void*, const Value&) = nullptr; // of an out argument
-    template <class T> Arg(const T& v) : at(&v), to(&ToValue<T>) {}
-    Arg(const void* at, Value (*to)(const void*), void (*back)(void*, const Value&)) : at(at), to(to), back(back) {}
+};
 
-    template <class T> static Value ToValue(const void* at) {
-        const T& v = *static_cast<const T*>(at);
-        if constexpr (std::constructible_from<Value, const T&>)
-            return Value(v);
-        else if constexpr (std::is_pointer_v<T>) { // an object of a plain class: valid during the call
+// An argument on its way to the script. Objects pass as references, which read none once the object is gone; what has
+// no form of its own in scripts (a record, a map) is lent to them for the call.
+class Arg {
+public:
+    // Numbers go by value: taking the address of a parameter would keep it out of the registers.
+    union {
+        int64_t integer;
+        double real;
+        const void* at;
+    };
+    const ArgForm* form;
+
+    Arg(bool v) : integer(v), form(&Bool) {}
+    Arg(int v) : integer(v), form(&Integer) {}
+    Arg(int64_t v) : integer(v), form(&Integer) {}
+    Arg(float v) : real(double(v)), form(&Real) {}
+    Arg(const std::string& v) : at(&v), form(&Text) {}
+    Arg(const Object& v) : at(&v), form(&AnObject) {}
+    Arg(const Object* v) : at(v), form(&AnObject) {}
+    Arg(const void* at, const ArgForm* form) : at(at), form(form) {}
+    template <class T>
+        requires(!std::derived_from<T, Object>)
+    Arg(const T& v) : at(&v) {
+        if constexpr (std::is_pointer_v<T>) {
             using Plain = std::remove_const_t<std::remove_pointer_t<T>>;
-            if (!v) return {};
-            return Value::Shared{std::shared_ptr<void>(std::shared_ptr<void>(), const_cast<Plain*>(v)), &typeid(Plain)};
-        } else if constexpr (std::copy_constructible<T>)
-            return Value::Of(v);
+            if constexpr (std::derived_from<Plain, Object>)
+                at = static_cast<const Object*>(v), form = &AnObject;
+            else
+                at = v, form = &lent<Plain>;
+        } else if constexpr (std::is_enum_v<T>)
+            integer = int64_t(v), form = &Integer;
+        else if constexpr (std::constructible_from<Value, const T&>)
+            form = &own<T>;
         else
-            return {};
+            form = &lent<T>;
     }
+
+    template <class T> static Value From(const Arg& arg) { return Value(*static_cast<const T*>(arg.at)); }
+    static Value Lend(const Arg&);
+
+private:
+    static const ArgForm Bool, Integer, Real, Text, AnObject;
+    template <class T> static constexpr ArgForm own{From<T>};
+    template <class T> static constexpr ArgForm lent{Lend, &typeid(T)};
 };
 
 // An argument that the method fills in; a script answers it as an extra result.
 template <class T> Arg Out(T& v) {
-    return {&v, &Arg::ToValue<T>, [](void* to, const Value& value) { *static_cast<T*>(to) = value.To<T>(); }};
+    static constexpr ArgForm form{[](const Arg& arg) {
+                                      if constexpr (std::constructible_from<Value, const T&>)
+                                          return Arg::From<T>(arg);
+                                      else
+                                          return Arg::Lend(arg);
+                                  },
+                                  &typeid(T),
+                                  [](void* to, const Value& value) { *static_cast<T*>(to) = value.To<T>(); }};
+    return {&v, &form};
 }
 
 struct Answer {
+    bool given = false; // else the method's own body runs
     Value value;
-    template <class T> operator T() const { return value.To<T>(); }
+    explicit operator bool() const { return given; }
+    template <class T>
+        requires(!std::derived_from<T, Object>)
+    operator T() const {
+        return value.To<T>();
+    }
+    template <std::derived_from<Object> T> operator T&() const { return *Checked(value.To<std::remove_const_t<T>*>()); }
 };
-Answer Run(Site& site, std::initializer_list<Arg> args);
-Condition Rest(const Answer& answer); // holds while the routine that a script answered runs
+[[gnu::cold]] bool Run(Site& site, std::initializer_list<Arg> args); // false: the method's own body shall run
+[[gnu::cold]] Answer RunForAnswer(Site& site, std::initializer_list<Arg> args);
+[[gnu::cold]] Routine RunRoutine(Site& site, std::initializer_list<Arg> args, bool& ownBody);
 
-// ---- what the script layer sets. A replacement gets the arguments, the object first. It answers the result; where the
-// method has out arguments, a list of the result and these.
-using Replacement = std::function<Value(std::span<const Value>)>;
-void Replace(std::string_view classAndMethod, Replacement replacement); // "Unit::LevelUp"
-void Restore(std::string_view classAndMethod);
+// ---- for the script layer
+
+// One call of a replaced method.
+struct Call {
+    std::vector<Value> args; // the object first, if there is one
+    bool routine = false;    // the replacement may answer a Routine, or the handle of one, to wait for
+    bool answers = false;    // the method has a result
+    std::vector<Value> outs; // the replacement's answers for the out arguments, in their order
+    bool ownBody = false;    // set by the replacement: the method's own body shall run, with the arguments as they were
+};
+using Replacement = std::function<Value(const std::shared_ptr<Call>&)>;
+
+// Methods are named "Unit::LevelUp". A replacement answers for all overloads of its name.
+void Replace(std::string_view method, Replacement replacement);
+void Restore(std::string_view method);
 void RestoreAll();
-// Calls the method that is being replaced so that its own body runs: what a script's `original` does.
-void CallOriginal(const std::function<void()>& call);
+
+// Makes the call in which the named method runs its own body although it is replaced. Raises `Overridden` before
+// anything has run if the object's class has a method of its own in its place.
+struct Overridden : std::runtime_error {
+    using runtime_error::runtime_error;
+};
+void CallOriginal(std::string_view method, const std::function<void()>& call);
+Routine OriginalRoutine(std::string method, Routine routine);
 
 } // namespace engine::hook
 
@@ -80,14 +144,19 @@ void CallOriginal(const std::function<void()>& call);
 #define HOOK_RETURN(...) (void)0
 #define HOOK_ROUTINE(...) (void)0
 #else
-#define HOOKED_                                                                                                        \
+#define HOOK_SITE_                                                                                                     \
+    static constinit engine::hook::Site site { __PRETTY_FUNCTION__, __func__ }
+#define HOOK(...)                                                                                                      \
     if (engine::hook::loaded) [[unlikely]]                                                                             \
-        if (static constinit engine::hook::Site site{__PRETTY_FUNCTION__, __func__}; engine::hook::Replaced(site))
-#define HOOK(...) HOOKED_ return void(engine::hook::Run(site, {__VA_ARGS__}))
-#define HOOK_RETURN(...) HOOKED_ return engine::hook::Run(site, {__VA_ARGS__})
+        if (HOOK_SITE_; engine::hook::Run(site, {__VA_ARGS__})) return
+#define HOOK_RETURN(...)                                                                                               \
+    if (engine::hook::loaded) [[unlikely]]                                                                             \
+        if (HOOK_SITE_; auto answer = engine::hook::RunForAnswer(site, {__VA_ARGS__})) return answer
 #define HOOK_ROUTINE(...)                                                                                              \
-    HOOKED_ {                                                                                                          \
-        co_await engine::hook::Rest(engine::hook::Run(site, {__VA_ARGS__}));                                           \
-        co_return;                                                                                                     \
-    }
+    if (engine::hook::loaded) [[unlikely]]                                                                             \
+        if (HOOK_SITE_; engine::hook::Replaced(site)) {                                                                \
+            bool ownBody = false;                                                                                      \
+            co_await engine::hook::RunRoutine(site, {__VA_ARGS__}, ownBody);                                           \
+            if (!ownBody) co_return;                                                                                   \
+        }
 #endif

@@ -1,0 +1,109 @@
+// The inside of an interpreter. Only engine/script uses it.
+//
+// The Lua library is the one built as C++: its errors are exceptions, so destructors run.
+#pragma once
+#include "engine/object/Routine.h"
+#include "engine/object/Time.h"
+#include "engine/object/Type.h"
+#include "engine/script/Hook.h"
+#include "engine/script/Interpreter.h"
+
+#include <lua.hpp>
+#include <set>
+#include <unordered_map>
+
+namespace engine::script {
+
+struct Thread;
+
+// What a script holds of something that is no object: a record, an action, a routine. Emptied when a loan ends.
+struct Root {
+    Value value;
+};
+
+struct State : std::enable_shared_from_this<State> {
+    explicit State(Interpreter::Limits limits);
+    ~State();
+    static State& Of(lua_State* L) { return **static_cast<State**>(lua_getextraspace(L)); }
+
+    Interpreter::Limits limits;
+    lua_State* main = nullptr;
+    lua_State* current = nullptr; // the Lua thread that runs
+    Thread* routine = nullptr;    // the script's routine that runs
+    int depth = 0;                // how many calls into scripts are running
+    int64_t work = 0;             // instructions since the outermost of them began
+    Stopwatch time;               // since then
+    size_t memory = 0;
+    bool closed = false;
+    bool ownBodyAsked = false; // by `original()`, which has to be returned
+    std::vector<int> dropped;  // registry places to free
+    std::vector<std::shared_ptr<Root>> lent;
+    std::set<std::string> replaced;
+    std::unordered_map<const void*, std::weak_ptr<Value::Function>> functions;
+    int objects = 0, methods = 0; // registry tables: live handles by identity, methods by class
+
+    // Runs `body(L)` where its errors are caught. They come out as ScriptError.
+    template <class F> void Do(F&& body) {
+        DoCall([](lua_State* L, void* what) { (*static_cast<std::remove_reference_t<F>*>(what))(L); }, &body);
+    }
+    void DoCall(void (*body)(lua_State*, void*), void* what);
+    void FreeDropped(lua_State* L);
+
+    struct Entered { // a call into scripts; the outermost starts the count of instructions
+        State& state;
+        std::shared_ptr<State> keep;
+        explicit Entered(State& state);
+        ~Entered() { --state.depth; }
+    };
+    struct Loans { // what is lent to scripts from now on is taken back at the end
+        State& state;
+        size_t from = state.lent.size();
+        ~Loans();
+    };
+};
+
+// Something that stays in the interpreter's registry as long as anybody outside holds it.
+struct Kept {
+    std::weak_ptr<State> state;
+    int place;
+    ~Kept();
+    void Push(lua_State* L) const { lua_rawgeti(L, LUA_REGISTRYINDEX, place); }
+};
+std::shared_ptr<Kept> Keep(lua_State* L, int index);
+
+// A function for scripts: errors of C++ become errors of the script.
+template <int (*F)(State&, lua_State*)> int Safe(lua_State* L) {
+    State& state = State::Of(L);
+    struct Back {
+        State& state;
+        lua_State* outer;
+        ~Back() { state.current = outer; }
+    } back{state, std::exchange(state.current, L)};
+    try {
+        return F(state, L);
+    } catch (const std::exception& error) {
+        luaL_where(L, 1);
+        lua_pushstring(L, error.what());
+        lua_concat(L, 2);
+    }
+    return lua_error(L);
+}
+
+// ---- values (Values.cpp)
+void Push(lua_State* L, const Value& value);
+int PushResults(lua_State* L, const Value& result, bool several);
+Value Read(lua_State* L, int index, int depth = 0);
+std::vector<Value> ReadFrom(lua_State* L, int first); // to the top of the stack
+Object* ReadObject(lua_State* L, int index);          // none if it is none, gone or something else
+const Value* ReadRoot(lua_State* L, int index);       // of a record, an action, a routine; touches no memory of Lua
+void OpenValues(lua_State* L);
+
+// ---- classes (Classes.cpp)
+int PushMember(State& state, lua_State* L, Object& object, std::string_view name); // a method; 0 if there is none
+const ClassInfo* ClassOfObject(const Object& object);
+void OpenClasses(lua_State* L);
+
+// ---- replaced methods and routines (Replacements.cpp)
+void OpenReplacements(lua_State* L);
+
+} // namespace engine::script

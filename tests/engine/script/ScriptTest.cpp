@@ -1,0 +1,386 @@
+#include "engine/base/Log.h"
+#include "engine/base/OrderedMap.h"
+#include "engine/base/Vector.h"
+#include "engine/object/Class.h"
+#include "engine/object/Game.h"
+#include "engine/object/SceneObject.h"
+#include "engine/script/Hook.h"
+#include "engine/script/Interpreter.h"
+
+#include <fstream>
+#include <gtest/gtest.h>
+
+using namespace engine;
+
+namespace {
+
+ENUMERATION(Mood, int, Calm = 0, Angry = 3);
+
+struct Piece {
+    std::string Id;
+    int Count = 0;
+    struct Members;
+};
+struct Piece::Members : Fields<Field<&Piece::Id>, Field<&Piece::Count>> {};
+
+struct Bag {
+    Ptr<Piece> First;
+    std::vector<Piece> Pieces;
+    OrderedMap<int, Piece> ById;
+    std::vector<int> Numbers;
+    struct Members;
+};
+struct Bag::Members : Fields<Field<&Bag::First>, Field<&Bag::Pieces>, Field<&Bag::ById>, Field<&Bag::Numbers>> {};
+RECORDS(Bag);
+
+struct Hero : Component {
+    int level = 1, settings = 0;
+    Mood mood = Mood::Calm;
+    Vector3 place{1, 2, 3};
+    Ref<Hero> rival;
+    Bag bag;
+    std::vector<std::string> steps;
+    Action<int> onHit;
+
+    void OnSettings() override { ++settings; }
+    virtual int Power(int base) {
+        HOOK_RETURN(this, base);
+        return base * level;
+    }
+    std::string Power(const std::string& word) {
+        HOOK_RETURN(this, word);
+        return word;
+    }
+    void LevelUp(int by) {
+        HOOK(this, by);
+        level += by;
+    }
+    bool Price(int id, int& price) {
+        HOOK_RETURN(this, id, hook::Out(price));
+        price = id * 2;
+        return true;
+    }
+    Hero& Strongest(Hero& other, const Bag& lent) {
+        HOOK_RETURN(this, other, lent);
+        return *this;
+    }
+    int Hidden(int n) { // not registered
+        HOOK_RETURN(this, n);
+        return n + 1;
+    }
+    Routine Walk(std::string cell) {
+        HOOK_ROUTINE(this, cell);
+        steps.push_back("from " + cell);
+        co_await Seconds(1);
+        steps.push_back("at " + cell);
+    }
+    void OnHit(Action<int> action) { onHit = action; }
+    bool IsOnHit(Action<int> action) { return onHit == action; }
+    static std::string Log(const std::string& text, int level) {
+        HOOK_RETURN(text, level);
+        return "";
+    }
+};
+CLASS(Hero, Base<Component>, Member<&Hero::level>, Member<&Hero::mood>, Member<&Hero::place>, Member<&Hero::rival>,
+      Member<&Hero::bag>, Member<&Hero::steps>, Call<static_cast<int (Hero::*)(int)>(&Hero::Power)>,
+      Call<&Hero::LevelUp>, Call<&Hero::Price>, Call<&Hero::Walk>, Call<&Hero::OnHit>, Call<&Hero::IsOnHit>,
+      Call<&Hero::Log>);
+
+struct Giant : Hero {
+    int Power(int base) override {
+        HOOK_RETURN(this, base);
+        return Hero::Power(base) + 1000;
+    }
+};
+CLASS(Giant, Base<Hero>);
+
+struct Script : testing::Test {
+    Game game;
+    std::unique_ptr<Interpreter> interpreter = std::make_unique<Interpreter>();
+    ScriptTable globals = interpreter->Globals();
+    Hero& ann = SceneObject::Make("Ann").Add<Hero>();
+    Script() { globals.Set("ann", &ann); }
+
+    void Run(std::string_view text) { interpreter->Run(text, "test"); }
+    std::string ErrorOf(std::string_view text) {
+        try {
+            Run(text);
+        } catch (const ScriptError& error) { return error.what(); }
+        return "no error";
+    }
+};
+
+TEST_F(Script, AReplacementAnswersForAllOverloadsUntilTheInterpreterIsGone) {
+    EXPECT_FALSE(hook::loaded);
+    Run("replace('Hero.Power', function(original, self, base) return type(base) == 'string' and base .. '!' or base + "
+        "self.level end)");
+    EXPECT_EQ(ann.Power(10), 11);
+    EXPECT_EQ(ann.Power("hey"), "hey!");
+    EXPECT_EQ(ann.Hidden(1), 2);
+    interpreter.reset();
+    EXPECT_FALSE(hook::loaded);
+    EXPECT_EQ(ann.Power(10), 10);
+}
+
+TEST_F(Script, TheOriginalRunsWithOtherArgumentsOrGoesOnAsItWasCalled) {
+    ann.level = 3;
+    Run("replace('Hero.Power', function(original, self, base) return original(self, base + 1) * 2 end)");
+    EXPECT_EQ(ann.Power(1), 12);
+    Run("replace('Hero.Hidden', function(original, self, n) if n > 5 then return 0 end return original() end)");
+    EXPECT_EQ(ann.Hidden(5), 6);
+    EXPECT_EQ(ann.Hidden(6), 0);
+    // Each wrong use is an error of that method, not a wrong result.
+    Run("replace('Hero.Hidden', function(original, self, n) return original(self, n) end)");
+    EXPECT_THROW(ann.Hidden(1), ScriptError);
+    Run("replace('Hero.LevelUp', function(original, self, by) original() end)");
+    EXPECT_THROW(ann.LevelUp(1), ScriptError);
+    EXPECT_EQ(ann.level, 3);
+}
+
+TEST_F(Script, TheOriginalOfAnOverriddenMethodNeverRunsTheDerivedOneAgain) {
+    auto& giant = SceneObject::Make("Giant").Add<Giant>();
+    Run("replace('Hero.Power', function(original, self, base) return original() end)");
+    EXPECT_EQ(giant.Power(1), 1001);
+    Run("replace('Hero.Power', function(original, self, base) return original(self, base) end)");
+    EXPECT_THROW(giant.Power(1), ScriptError);
+    EXPECT_EQ(ann.Power(1), 1);
+}
+
+TEST_F(Script, StaticMethodsAndOutArgumentsAreReplacedAndCalled) {
+    Run("replace('Hero.Log', function(original, text, level) return text .. level end)");
+    EXPECT_EQ(Hero::Log("a", 2), "a2");
+    Run("assert(Hero.Log('b', 3) == 'b3')");
+    Run("local ok, price = ann:Price(4, 0); assert(ok == true and price == 8)");
+    Run("replace('Hero.Price', function(original, self, id, price) return false, price + id end)");
+    int price = 100;
+    EXPECT_FALSE(ann.Price(1, price));
+    EXPECT_EQ(price, 101);
+}
+
+TEST_F(Script, WhatWasLentForACallIsTakenBackAndDeadObjectsAreNone) {
+    auto& bob = SceneObject::Make("Bob").Add<Hero>();
+    Run("replace('Hero.Strongest', function(original, self, other, bag) kept, part, who = bag, bag.Pieces, other; "
+        "assert(#bag.Numbers == 2); return other end)");
+    {
+        Bag bag;
+        bag.Numbers = {1, 2};
+        EXPECT_EQ(&ann.Strongest(bob, bag), &bob);
+    }
+    EXPECT_NE(ErrorOf("print(kept.Numbers)").find("gone"), std::string::npos);
+    EXPECT_NE(ErrorOf("print(#part)").find("gone"), std::string::npos);
+    Run("assert(alive(who)); ann.rival = who");
+    DestroyNow(&bob.Owner());
+    Run("assert(not alive(who) and ann.rival == nil); ann.rival = who");
+    EXPECT_NE(ErrorOf("who.level = 1"), "no error");
+    EXPECT_NE(ErrorOf("who:LevelUp(1)"), "no error");
+}
+
+TEST_F(Script, SettingsRecordsListsAndMapsAreReachedInPlace) {
+    ann.bag.First = New<Piece>(Piece{"gem", 1});
+    Run(R"(
+        ann.level = 7
+        ann.mood = "Angry"
+        assert(ann.mood == Mood.Angry and Mood[3] == "Angry")
+        ann.place = ann.place * 2 + Vector3(0, 0, 1)
+        assert(ann.place == Vector3(2, 4, 7) and ann.place.z == 7)
+        local bag = ann.bag
+        bag.First.Count = bag.First.Count + 1
+        bag.Pieces = {{Id = "a", Count = 1}, {Id = "b"}}
+        bag.Pieces[2].Count = 5
+        bag.Pieces[3] = {Id = "c"}
+        table.remove(bag.Pieces, 1)
+        bag.ById[30] = {Id = "thirty"}
+        bag.ById[10] = bag.Pieces[1]
+        bag.ById[30].Count = 3
+        local order = ""
+        for id, piece in pairs(bag.ById) do order = order .. id .. piece.Id .. " " end
+        assert(order == "30thirty 10b ", order)
+        for i, n in ipairs({4, 5, 6}) do table.insert(bag.Numbers, n) end
+        bag.Numbers[#bag.Numbers] = nil
+        assert(bag.ById[99] == nil and bag.Numbers[9] == nil)
+    )");
+    EXPECT_EQ(ann.level, 7);
+    EXPECT_GT(ann.settings, 0);
+    EXPECT_EQ(ann.bag.First->Count, 2);
+    ASSERT_EQ(ann.bag.Pieces.size(), 2u);
+    EXPECT_EQ(ann.bag.Pieces[0].Id, "b");
+    EXPECT_EQ(ann.bag.Pieces[0].Count, 5);
+    EXPECT_EQ(ann.bag.ById.at(30).Count, 3);
+    EXPECT_EQ(ann.bag.ById.at(10).Count, 5);
+    EXPECT_EQ(ann.bag.Numbers, (std::vector{4, 5}));
+    // A part that is gone by now is an error, whatever lies in its place.
+    Run("part = ann.bag.Pieces[2]; ann.bag.Pieces = {}");
+    for (const char* wrong : {"part.Count = 1", "ann.levl = 1", "ann.mood = 'Sad'", "ann.bag.Numbers[9] = 1",
+                              "ann.level = {}", "ann.bag = {Nothing = 1}", "ann.place.x = 1", "ann:Fly()",
+                              "Hero.LevelUp(ann:Owner(), 1)", "Mood.Sad()", "ann.LevelUp(1)"})
+        EXPECT_NE(ErrorOf(wrong), "no error") << wrong;
+}
+
+TEST_F(Script, AScriptFunctionIsAnActionThatCanBeTakenOffAgain) {
+    Run("total = 0; function add(n) total = total + n end; ann:OnHit(add); assert(ann:IsOnHit(add)); "
+        "assert(not ann:IsOnHit(function() end))");
+    ann.onHit(2);
+    auto add = globals.Get("add").To<Action<int>>();
+    add(3);
+    EXPECT_EQ(globals.Get("total").To<int>(), 5);
+    EXPECT_FALSE(globals.Get("nothing").To<Action<>>());
+    Action<int> kept = ann.onHit;
+    interpreter.reset();
+    kept(1); // silent
+}
+
+TEST_F(Script, AReplacedRoutineWaitsLikeOne) {
+    Run(R"(
+        replace("Hero.Walk", function(original, self, cell)
+            table.insert(self.steps, "waits")
+            wait(0.5)
+            if cell == "b" then return original() end
+            wait(original(self, cell .. "2"))
+            table.insert(self.steps, "done")
+        end)
+    )");
+    auto walk = [&](std::string cell) {
+        ann.steps.clear();
+        auto routine = ann.StartRoutine(ann.Walk(cell));
+        std::string all;
+        for (int i = 0; i < 20 && !routine.Done(); ++i) {
+            game.Step(0.25f);
+            for (auto& step : std::exchange(ann.steps, {})) all += step + "@" + std::to_string(i) + " ";
+        }
+        EXPECT_TRUE(routine.Completed());
+        return all;
+    };
+    EXPECT_EQ(walk("a"), "waits@0 from a2@1 at a2@5 done@5 ");
+    EXPECT_EQ(walk("b"), "waits@0 from b@1 at b@5 ");
+}
+
+TEST_F(Script, ScriptsStartRoutinesThatEndWithTheirHostAndLogTheirErrors) {
+    LogCapture log;
+    Run(R"(
+        count = 0
+        local function tick(step) while true do count = count + step; wait() end end
+        first = start(ann, tick, 1)
+        second = start(ann, tick, 100)
+        start(ann, function() wait(first); after = true end)
+        start(ann, function() wait(); error("oh no") end)
+    )");
+    game.Run(0.3f, 0.1f);
+    EXPECT_EQ(globals.Get("count").To<int>(), 404);
+    EXPECT_TRUE(log.Contains("oh no"));
+    Run("second:Stop(); assert(second:Done() and not first:Done())");
+    game.Step(0.1f);
+    EXPECT_EQ(globals.Get("count").To<int>(), 405);
+    ann.Owner().SetActive(false);
+    game.Step(0.1f);
+    EXPECT_EQ(globals.Get("count").To<int>(), 405);
+    EXPECT_NE(ErrorOf("wait(1)").find("only a routine"), std::string::npos);
+}
+
+TEST_F(Script, AScriptsErrorIsAnErrorOfTheMethodAndNamesItsPlace) {
+    Run("\nreplace('Hero.LevelUp', function(original, self, by) self.rival.level = by end)");
+    try {
+        ann.LevelUp(1);
+        FAIL();
+    } catch (const ScriptError& error) { EXPECT_NE(std::string(error.what()).find("test:2:"), std::string::npos); }
+    Run("ok = pcall(ann.LevelUp, ann, 1); assert(not ok)");
+    Run("replace('Hero.LevelUp', function(original, self, by) restore('Hero.LevelUp'); self:LevelUp(by) end)");
+    ann.LevelUp(1);
+    EXPECT_EQ(ann.level, 2);
+}
+
+TEST_F(Script, AnEnvironmentFallsBackToTheGlobals) {
+    ScriptTable environment = interpreter->NewTable(), fallback = interpreter->NewTable();
+    fallback.Set("__index", globals);
+    environment.SetMetatable(fallback);
+    environment.Set("self", &ann);
+    interpreter->Run("function Clear() self.level = 50 end", "LuaFix", environment);
+    interpreter->Run("local first = Clear; function Again() first(); assert(Hero and tostring) end", "LuaFix",
+                     environment);
+    EXPECT_TRUE(globals.Get("Clear").IsNone());
+    environment.Get("Again").To<Action<>>()();
+    EXPECT_EQ(ann.level, 50);
+    interpreter.reset();
+    EXPECT_TRUE(environment.Get("Clear").IsNone());
+}
+
+TEST_F(Script, TheInterpreterMayBeDisposedByItsOwnScript) {
+    globals.Set("dispose", Value(Value::Function([this](auto) { return interpreter.reset(), Value(); })));
+    Run("replace('Hero.LevelUp', function(original, self, by) dispose(); self.level = by end)");
+    ann.LevelUp(9);
+    EXPECT_EQ(ann.level, 9);
+    EXPECT_FALSE(hook::loaded);
+}
+
+TEST_F(Script, NothingOutsideTheSandboxIsInReach) {
+    for (const char* name : {"io", "os", "debug", "package", "require", "load", "loadstring", "loadfile", "dofile",
+                             "collectgarbage", "string.dump"})
+        Run("assert(" + std::string(name) + " == nil, '" + name + "')");
+    EXPECT_THROW(Run("\x1bLua"), ScriptError); // a compiled chunk
+    for (const char* wrong :
+         {"setmetatable({}, {__gc = function() end})", "getmetatable(ann).__index = nil", "setmetatable(_G, {})"})
+        EXPECT_NE(ErrorOf(wrong), "no error") << wrong;
+}
+
+// Each of these would stop the game, or take it down, in an interpreter without limits.
+TEST_F(Script, RunawayScriptsEndWithAnError) {
+    interpreter = std::make_unique<Interpreter>(Interpreter::Limits{.memory = 16 << 20, .instructions = 1'000'000, .seconds = 0.2});
+    globals = interpreter->Globals();
+    globals.Set("ann", &ann);
+    for (const char* wrong : {
+             "while true do end",
+             "while true do pcall(function() while true do end end) end",
+             "local function again() return pcall(again) end while true do again() end",
+             "while true do coroutine.wrap(function() while true do end end)() end",
+             "while true do pcall(coroutine.wrap(function() while true do pcall(error) end end)) end",
+             "while true do xpcall(function() while true do end end, function() while true do end end) end",
+             "local s = 'x' while true do s = s .. s end",
+             "while true do local s = ('x'):rep(8000000) end",
+             "('x'):rep(1 << 40)",
+             "local t = {} for i = 1, 1e9 do t[i] = {} end",
+             "local function deep() return 1 + deep() end deep()",
+             "local t = {} t[1] = t ann:OnHit(t)",
+             "local t = {} for i = 1, 1e5 do t = {t} end ann.steps = t",
+             "local s = ('('):rep(100000) .. 'x' string.find(s, s)",
+             "table.sort({3, 1, 2, 5, 4}, function() while true do end end)",
+             "replace('Hero.LevelUp', function(original, self, by) self:LevelUp(by) end) ann:LevelUp(1)",
+             "replace('Hero.Walk', function(original, self) wait(self:Walk('')) end) start(ann, ann:Walk('')) "
+             "error('')",
+             "setmetatable({}, {__index = function(t, k) return t[k] end}).x = nil; "
+             "local t = setmetatable({}, {}) getmetatable(t).__index = function(t, k) return t[k] end; print(t.x)",
+             "error(setmetatable({}, {__tostring = function() while true do end end}))",
+             "local a <close> = setmetatable({}, {__close = function() while true do end end}) error('')",
+         }) {
+        EXPECT_NE(ErrorOf(wrong), "no error") << wrong;
+        EXPECT_LT(interpreter->Memory(), 16u << 20);
+        Run("restore('Hero.Walk') restore('Hero.LevelUp') local sum = 0 for i = 1, 1000 do sum = sum + i end "
+            "assert(sum == 500500)");
+    }
+}
+
+// The page's own example, as it stands there.
+TEST_F(Script, TheExampleOfTheManualWorks) {
+    std::ifstream file(SOURCE_DIR "/docs/scripts.md");
+    std::string page((std::istreambuf_iterator<char>(file)), {}), example;
+    size_t from = page.find("```lua\n-- Example");
+    ASSERT_NE(from, page.npos);
+    from += 7;
+    example = page.substr(from, page.find("```", from) - from);
+
+    LogCapture log;
+    ann.level = 2;
+    Run(example);
+    EXPECT_EQ(ann.Power(10), 10 * 2 + 5);
+    ann.LevelUp(50);
+    EXPECT_EQ(ann.level, 2);
+    EXPECT_TRUE(log.Contains("Ann would gain 50 levels"));
+    ann.LevelUp(1);
+    EXPECT_EQ(ann.level, 3);
+    ann.StartRoutine(ann.Walk("b4"));
+    EXPECT_TRUE(ann.steps.empty());
+    game.Run(0.5f, 0.1f);
+    EXPECT_EQ(ann.steps, (std::vector<std::string>{"from b4"}));
+    globals.Get("ClearHotFix").To<Action<>>()();
+    EXPECT_TRUE(log.Contains("the scripts are gone"));
+}
+
+} // namespace
