@@ -50,18 +50,22 @@ void FrameOfCallbacks(benchmark::State& state) {
 }
 BENCHMARK(FrameOfCallbacks)->Name("Frame/10000_callbacks")->UseManualTime();
 
-void IdleFrame(benchmark::State& state, bool sleeping) {
+enum Waiting { None, Routines, Timers };
+
+void IdleFrame(benchmark::State& state, Waiting waiting) {
     Game game;
     Calls calls(1000);
     for (int i = 0; i < 1000; ++i) {
         auto& quiet = SceneObject::Make().Add<Quiet>();
-        if (sleeping) quiet.StartRoutine(quiet.Sleep());
+        if (waiting == Routines) quiet.StartRoutine(quiet.Sleep());
+        if (waiting == Timers) quiet.CallAfter(1e9f, [] {});
     }
     game.Step(0.1f);
     Compare(state, 1, calls, [&] { game.Step(0.1f); });
 }
-BENCHMARK_CAPTURE(IdleFrame, 1000_objects, false)->UseManualTime();
-BENCHMARK_CAPTURE(IdleFrame, 1000_sleeping_routines, true)->UseManualTime();
+BENCHMARK_CAPTURE(IdleFrame, 1000_objects, None)->UseManualTime();
+BENCHMARK_CAPTURE(IdleFrame, 1000_sleeping_routines, Routines)->UseManualTime();
+BENCHMARK_CAPTURE(IdleFrame, 1000_sleeping_timers, Timers)->UseManualTime();
 
 void ResumeRoutine(benchmark::State& state) {
     Game game;

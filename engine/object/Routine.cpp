@@ -6,6 +6,8 @@
 #include "engine/object/SceneObject.h"
 #include "engine/object/Time.h"
 
+#include <limits>
+
 namespace engine {
 
 // Waiting times are compared with a little slack, so that ten frames of a tenth are a second.
@@ -30,6 +32,8 @@ struct RoutineState {
     size_t index = 0;                                  // its place among all
     std::vector<RoutineHandle> waiters;
 };
+
+static constexpr double Always = -std::numeric_limits<double>::infinity(), Never = -Always;
 
 static int64_t frameEnds = 0; // how many end-of-frame passes have begun
 
@@ -133,6 +137,7 @@ RoutineHandle Scheduler::Start(Component& host, Routine routine) {
     host.routines_ = state;
     state->index = routines_.size();
     routines_.push_back(state);
+    due_.push_back(Always);
     Resume(state);
     return handle;
 }
@@ -147,6 +152,10 @@ void Scheduler::Resume(RoutineState* state) {
         Finish(state, state->root.promise().error ? RoutineState::Failed : RoutineState::Completed);
     } else if (state->stopAsked) {
         Finish(state, RoutineState::Stopped);
+    } else {
+        due_[state->index] = state->wait == RoutineState::ForGameTime                   ? state->due
+                             : state->wait == RoutineState::ForRoutine && !state->ready ? Never
+                                                                                        : Always;
     }
 }
 
@@ -163,10 +172,12 @@ void Scheduler::Finish(RoutineState* state, int status) {
     (state->previous ? state->previous->next : state->host->routines_) = state->next;
     state->host = nullptr;
     routines_[state->index] = nullptr;
+    due_[state->index] = Never;
     ++ended_;
     for (auto& waiter : state->waiters) {
         if (waiter.Done() || waiter.State()->wait != RoutineState::ForRoutine) continue;
         waiter.State()->ready = true;
+        due_[waiter.State()->index] = Always;
         if (inPass_) woken_.push_back(waiter);
     }
     state->waiters.clear();
@@ -202,6 +213,7 @@ void Scheduler::Pass(bool endOfFrame) {
     const double now = Time::Now(), realNow = Time::RealNow();
     const size_t count = routines_.size(); // those started meanwhile wait for the next pass
     for (size_t i = 0; i < count; ++i) {
+        if (due_[i] > now) continue;
         RoutineState* state = routines_[i];
         if (!state || state->onStack) continue;
         bool due = state->ready;
@@ -232,8 +244,15 @@ void Scheduler::Pass(bool endOfFrame) {
 }
 
 void Scheduler::Compact() {
-    std::erase(routines_, nullptr);
-    for (size_t i = 0; i < routines_.size(); ++i) routines_[i]->index = i;
+    size_t count = 0;
+    for (size_t i = 0; i < routines_.size(); ++i) {
+        if (!routines_[i]) continue;
+        routines_[i]->index = count;
+        due_[count] = due_[i];
+        routines_[count++] = routines_[i];
+    }
+    routines_.resize(count);
+    due_.resize(count);
     ended_ = 0;
 }
 
@@ -246,6 +265,7 @@ void Scheduler::RunEndOfFrame() {
 
 // ---- timers
 void Scheduler::After(Component& host, std::string name, Action<> action, float seconds, float period) {
+    timersDue_ = std::min(timersDue_, Time::Now() + seconds - Slack);
     timers_.push_back({&host, std::move(name), std::move(action), Time::Now() + seconds - Slack, period});
 }
 
@@ -254,13 +274,16 @@ bool Scheduler::Pending(const Component& host, std::string_view name) const {
 }
 
 void Scheduler::Cancel(const Component& host, std::string_view name) {
+    bool found = false;
     for (auto& timer : timers_)
-        if (timer.host == &host && (name.empty() || timer.name == name)) timer.host = nullptr;
+        if (timer.host == &host && (name.empty() || timer.name == name)) timer.host = nullptr, found = true;
+    if (found && !inTimers_) std::erase_if(timers_, [](auto& t) { return !t.host; });
 }
 
 void Scheduler::RunTimers() {
     const size_t count = timers_.size();
-    if (!count) return;
+    if (!count || Time::Now() < timersDue_) return;
+    inTimers_ = true;
     bool ended = false;
     for (size_t i = 0; i < count; ++i) {
         if (!timers_[i].host) {
@@ -278,7 +301,10 @@ void Scheduler::RunTimers() {
             action();
         } catch (...) { LogException(Format("a timer of {0}", host ? host->Class().name : "")); }
     }
+    inTimers_ = false;
     if (ended) std::erase_if(timers_, [](auto& t) { return !t.host; });
+    timersDue_ = Never;
+    for (auto& timer : timers_) timersDue_ = std::min(timersDue_, timer.due);
 }
 
 // ---- for leaps and tests

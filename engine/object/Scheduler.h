@@ -42,8 +42,11 @@ private:
     void Compact();
 
     std::vector<RoutineState*> routines_; // in order of start; none where one has ended
+    std::vector<double> due_;             // the game time before which the routine of that place needs no look
     std::vector<RoutineHandle> woken_;    // what they waited for ended in this pass
     std::vector<Timer> timers_;
+    double timersDue_ = 0; // no timer is due before
+    bool inTimers_ = false;
     size_t ended_ = 0;
     bool inPass_ = false;
 };
