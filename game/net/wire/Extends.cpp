@@ -1,4 +1,5 @@
 #include "game/net/wire/Extends.h"
+#include "engine/script/Hook.h"
 
 #include <bit>
 #include <stdexcept>
@@ -19,22 +20,56 @@ template <class T> T Read(Extends::Bytes bytes, size_t start) {
 }
 } // namespace
 
-std::array<uint8_t, 4> Extends::ToBE(int32_t value) { return HighFirst<4>(uint32_t(value)); }
-std::array<uint8_t, 8> Extends::ToBE(int64_t value) { return HighFirst<8>(uint64_t(value)); }
+std::array<uint8_t, 4> Extends::ToBE(int32_t value) {
+    HOOK_RETURN(value);
+    return HighFirst<4>(uint32_t(value));
+}
+std::array<uint8_t, 8> Extends::ToBE(int64_t value) {
+    HOOK_RETURN(value);
+    return HighFirst<8>(uint64_t(value));
+}
 
 std::array<uint8_t, 4> Extends::ToLE(int32_t value, int32_t add) {
+    HOOK_RETURN(value, add);
     uint32_t sum = uint32_t(value) + uint32_t(add);
     return {uint8_t(sum), uint8_t(sum >> 8), uint8_t(sum >> 16), uint8_t(sum >> 24)};
 }
-std::array<uint8_t, 2> Extends::ToLE(int16_t value) { return {uint8_t(value), uint8_t(uint16_t(value) >> 8)}; }
+std::array<uint8_t, 2> Extends::ToLE(int16_t value) {
+    HOOK_RETURN(value);
+    return {uint8_t(value), uint8_t(uint16_t(value) >> 8)};
+}
 
-int16_t Extends::ToInt16(Bytes bytes, size_t start) { return Read<int16_t>(bytes, start); }
-uint16_t Extends::ToUInt16(Bytes bytes, size_t start) { return Read<uint16_t>(bytes, start); }
-int32_t Extends::ToInt32(Bytes bytes, size_t start) { return Read<int32_t>(bytes, start); }
-uint32_t Extends::ToUInt32(Bytes bytes, size_t start) { return Read<uint32_t>(bytes, start); }
-int64_t Extends::ToInt64(Bytes bytes, size_t start) { return Read<int64_t>(bytes, start); }
-uint64_t Extends::ToUInt64(Bytes bytes, size_t start) { return Read<uint64_t>(bytes, start); }
-float Extends::ToSingle(Bytes bytes, size_t start) { return std::bit_cast<float>(Read<uint32_t>(bytes, start)); }
-double Extends::ToDouble(Bytes bytes, size_t start) { return std::bit_cast<double>(Read<uint64_t>(bytes, start)); }
+int16_t Extends::ToInt16(Bytes bytes, size_t start) {
+    HOOK_RETURN(bytes, start);
+    return Read<int16_t>(bytes, start);
+}
+uint16_t Extends::ToUInt16(Bytes bytes, size_t start) {
+    HOOK_RETURN(bytes, start);
+    return Read<uint16_t>(bytes, start);
+}
+int32_t Extends::ToInt32(Bytes bytes, size_t start) {
+    HOOK_RETURN(bytes, start);
+    return Read<int32_t>(bytes, start);
+}
+uint32_t Extends::ToUInt32(Bytes bytes, size_t start) {
+    HOOK_RETURN(bytes, start);
+    return Read<uint32_t>(bytes, start);
+}
+int64_t Extends::ToInt64(Bytes bytes, size_t start) {
+    HOOK_RETURN(bytes, start);
+    return Read<int64_t>(bytes, start);
+}
+uint64_t Extends::ToUInt64(Bytes bytes, size_t start) {
+    HOOK_RETURN(bytes, start);
+    return Read<uint64_t>(bytes, start);
+}
+float Extends::ToSingle(Bytes bytes, size_t start) {
+    HOOK_RETURN(bytes, start);
+    return std::bit_cast<float>(Read<uint32_t>(bytes, start));
+}
+double Extends::ToDouble(Bytes bytes, size_t start) {
+    HOOK_RETURN(bytes, start);
+    return std::bit_cast<double>(Read<uint64_t>(bytes, start));
+}
 
 } // namespace Tolvan::W5::Common
