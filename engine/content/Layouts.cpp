@@ -120,7 +120,7 @@ private:
         Component* component = AddClass(object, ClassOf(widget));
         if (IsList(ClassOf(widget))) {
             SceneObject& viewport = Inner(object, "Viewport");
-            AddClass(viewport, "ClipArea");
+            AddClass(viewport, "Mask");
             SceneObject& content = Inner(viewport, "Content");
             Set(component, "viewport", viewport);
             Set(component, "content", content);

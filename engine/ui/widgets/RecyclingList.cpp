@@ -68,14 +68,12 @@ RecyclingList::Grid RecyclingList::Measure() const {
             cells->constraint == (sideways ? GridConstraint::FixedRowCount : GridConstraint::FixedColumnCount);
         grid.inLine = fixed ? cells->constraintCount : step > 0 ? int((across + 0.001f) / step) : 1;
         grid.inLine = std::clamp(grid.inLine, 1, std::max(1, count_));
-    } else if (const UIRect* sample = cells_.empty() ? nullptr : cells_.front().object->Rect()) {
-        grid.cell = sample->Size();
+    } else {
+        grid.cell = cellSize_;
         if (const LineLayout* line = dynamic_cast<const LineLayout*>(layout)) {
             spacing = {line->spacing, line->spacing};
-            if (line->controlWidth)
-                grid.cell.x = !sideways && line->expandWidth ? room.x : PreferredSize(*sample, Horizontal);
-            if (line->controlHeight)
-                grid.cell.y = sideways && line->expandHeight ? room.y : PreferredSize(*sample, Vertical);
+            if (!sideways && line->controlWidth && line->expandWidth) grid.cell.x = room.x;
+            if (sideways && line->controlHeight && line->expandHeight) grid.cell.y = room.y;
         }
     }
     grid.step = {std::max(1.0f, grid.cell.x + spacing.x), std::max(1.0f, grid.cell.y + spacing.y)};
@@ -140,6 +138,7 @@ void RecyclingList::RefillCells() {
         if (!first) return;
         cells_.push_back({0, first, false});
     }
+    cellSize_ = cells_.front().object->Rect()->Size();
     Arrange();
     for (const Cell& cell : cells_) Place(cell);
 

@@ -60,7 +60,8 @@ private:
     std::vector<Cell> cells_; // in order of index
     std::string cellsName_;
     int count_ = 0;
-    int changes_ = 0; // a callback may refill or clear the list that is being filled
+    int changes_ = 0;  // a callback may refill or clear the list that is being filled
+    Vector2 cellSize_; // as they come
     Grid grid_;
     Ref<LayoutGroup> layout_;
 };

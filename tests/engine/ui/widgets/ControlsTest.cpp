@@ -1,3 +1,4 @@
+#include "engine/content/Template.h"
 #include "engine/input/Input.h"
 #include "engine/ui/widgets/Slider.h"
 #include "engine/ui/widgets/Toggle.h"
@@ -72,6 +73,22 @@ TEST_F(Controls, ASliderKeepsItsValueWithinItsBounds) {
     slider.SetMaximum(5);
     slider.SetValue(5);
     EXPECT_EQ(Read(), "5 ");
+}
+
+TEST_F(Controls, TemplatesSayHowWidgetsBelongTogether) {
+    struct : AssetSource {
+        bool Read(const std::string&, std::string&) const override { return false; }
+        std::string Where() const override { return "test"; }
+    } source;
+    auto form = Template::Read({source, "Form", "Form.xml", R"(<ui stretch="0"><ToggleGroup/>
+        <ui name="a" size="50" at="-100 0"><Toggle group=".." mark="mark" on="true"/><ui name="mark"/></ui>
+        <ui name="b" size="50" at="100 0"><Toggle group=".." mark="mark"/><ui name="mark"/></ui></ui>)"});
+    SceneObject& made = form->Copy(&canvas);
+    EXPECT_FALSE(made.Find("b/mark")->Active());
+    Click({767, 375});
+    EXPECT_EQ(made.Get<ToggleGroup>()->Chosen(), made.Find("b")->Get<Toggle>());
+    EXPECT_TRUE(made.Find("b/mark")->Active());
+    EXPECT_FALSE(made.Find("a/mark")->Active());
 }
 
 } // namespace

@@ -1,0 +1,49 @@
+// A line of text that the player types. A click gives it the focus; Enter, Escape or a press elsewhere ends the edit.
+#pragma once
+#include "engine/base/Vector.h"
+#include "engine/content/Asset.h"
+#include "engine/input/Handlers.h"
+#include "engine/object/Component.h"
+
+#include <string>
+
+namespace engine {
+
+class Font;
+class TextGraphic;
+
+class InputField : public Component, public ClickHandler, public TypingHandler {
+public:
+    std::string text;
+    bool password = false;  // shows a star for each character
+    Ref<TextGraphic> label; // shows the text; made when there is none
+    Ref<TextGraphic> hint;  // shown instead while there is no text
+    Signal<std::string> onChanged, onEndEdit;
+
+    void SetText(std::string value);
+    void SetPassword(bool value);
+    void SetHint(std::string value);
+    void SetFont(Held<Font> font); // of text and hint
+    Held<Font> GetFont() const;
+    bool Editing() const;
+
+    void OnPointerClick(PointerEvent& event) override;
+    void OnTyped(const std::string& typed) override;
+    void OnKey(Key key) override;
+    void OnFocusLost() override;
+    void OnCreate() override;
+    void OnDisable() override;
+    void OnSettings() override { Show(); }
+
+private:
+    void Change(size_t from, size_t count, const std::string& with); // replaces bytes and puts the caret behind them
+    void MoveCaret(size_t to);
+    void Show();
+    void Blink();
+    TextGraphic& MakeText(const char* name);
+
+    size_t caret_ = 0, first_ = 0; // the byte before which it stands; the first character that fits in
+    Ref<SceneObject> mark_;        // the caret's picture
+};
+
+} // namespace engine

@@ -1,0 +1,149 @@
+#include "engine/content/Layouts.h"
+#include "engine/content/Template.h"
+#include "engine/input/Input.h"
+#include "engine/text/Font.h"
+#include "engine/text/TextMesh.h"
+#include "engine/ui/LayoutGroup.h"
+#include "engine/ui/widgets/Button.h"
+#include "engine/ui/widgets/Dropdown.h"
+#include "engine/ui/widgets/InputField.h"
+#include "engine/ui/widgets/RecyclingList.h"
+#include "tests/engine/ui/Widgets.h"
+
+using namespace engine;
+
+namespace {
+
+struct Typing : UITest {
+    SceneObject& canvas = MakeCanvas();
+    std::string diary;
+
+    std::string Read() { return std::exchange(diary, ""); }
+    void Click(Vector2 at) {
+        Input::Press(at);
+        game.Step(0.02f);
+        Input::Release();
+        game.Step(0.02f);
+    }
+    void Type(const char* text) {
+        Input::Type(text);
+        game.Step(0.02f);
+    }
+    void Hit(Key key, int times = 1) {
+        while (times-- > 0) Input::KeyDown(key), Input::KeyUp(key);
+        game.Step(0.02f);
+    }
+};
+
+TEST_F(Typing, WhatIsTypedGoesToTheFieldThatWasClicked) {
+    auto& field = Put<InputField>(canvas, "field", {100, 100, 300, 40});
+    auto& other = Put<InputField>(canvas, "other", {100, 200, 300, 40});
+    other.SetPassword(true);
+    field.SetFont(Font::Read("font", ""));
+    field.SetHint("Name");
+    field.onChanged.Add([this](std::string text) { diary += text + "|"; });
+    field.onEndEdit.Add([this](std::string text) { diary += "end:" + text + "|"; });
+    Type("lost");
+    Click({200, 120});
+    EXPECT_TRUE(field.hint->Enabled());
+    Type("Bo<b>é\n");
+    EXPECT_EQ(Read(), "Bo<b>é|");
+    EXPECT_EQ(field.label->text, "Bo<b>é");
+    EXPECT_FALSE(field.label->rich); // a player's tags are plain text
+    EXPECT_FALSE(field.hint->Enabled());
+
+    Hit(Key::Backspace);
+    Hit(Key::Left, 3);
+    Hit(Key::Delete);
+    Type("日");
+    Hit(Key::Home);
+    Type("-");
+    EXPECT_EQ(Read(), "Bo<b>|Bob>|Bo日b>|-Bo日b>|");
+    Click({200, 220}); // a press elsewhere ends the edit
+    EXPECT_EQ(Read(), "end:-Bo日b>|");
+    Type("pass");
+    EXPECT_EQ(other.text, "pass");
+    EXPECT_EQ(other.label->text, "****");
+    Hit(Key::Enter);
+    Type("more");
+    EXPECT_EQ(other.text, "pass");
+    EXPECT_EQ(Read(), "");
+
+    Click({200, 120});
+    field.Owner().SetActive(false);
+    EXPECT_EQ(Read(), "end:-Bo日b>|");
+    EXPECT_EQ(Input::Focus(), nullptr);
+}
+
+TEST_F(Typing, TheCaretStaysInSightAndGoesWhereOneClicks) {
+    auto& field = Put<InputField>(canvas, "field", {100, 100, 216, 40});
+    field.SetFont(Font::Read("font", ""));
+    Click({200, 120});
+    Type("0123456789012345678901234567890123456789");
+    EXPECT_LT(field.label->PreferredWidth(), 201);
+    EXPECT_TRUE(field.label->text.ends_with("789"));
+    Hit(Key::Home);
+    EXPECT_TRUE(field.label->text.starts_with("0123"));
+    field.SetText("abcd");
+    const float letter = field.label->PreferredWidth() / 4;
+    Click({108 + 2.2f * letter, 120});
+    Type("X");
+    EXPECT_EQ(field.text, "abXcd");
+    Click({300, 120});
+    Type("Y");
+    EXPECT_EQ(field.text, "abXcdY");
+}
+
+TEST_F(Typing, ADropdownOpensItsListAndTakesTheClickedRow) {
+    auto& dropdown = Put<Dropdown>(canvas, "dropdown", {100, 400, 200, 40});
+    dropdown.caption = &Put<TextMesh>(dropdown.Owner(), "caption", {0, 0, 200, 40});
+    SceneObject& list = Put(dropdown.Owner(), "list", {0, -200, 200, 200}).Owner();
+    list.Add<VerticalLayout>();
+    SceneObject& row = Put(list, "row", {0, 0, 200, 100}).Owner();
+    Put<TextMesh>(row, "text", {0, 0, 200, 40}).SetTakesTaps(false);
+    dropdown.list = &list, dropdown.row = &row;
+    dropdown.OnCreate();
+    Put<Button>(canvas, "behind", {100, 200, 200, 100}).onClick.Add([this] { diary += "behind "; });
+    dropdown.onChanged.Add([this](int value) { diary += std::to_string(value) + " "; });
+    dropdown.SetOptions({"window", "full"});
+    EXPECT_EQ(dropdown.caption->text, "window");
+
+    Click({200, 420});
+    EXPECT_TRUE(list.Active());
+    Click({200, 250}); // the second row lies over the button
+    EXPECT_EQ(Read(), "1 ");
+    EXPECT_EQ(dropdown.caption->text, "full");
+    EXPECT_FALSE(list.Active());
+    Click({200, 250});
+    EXPECT_EQ(Read(), "behind ");
+    Click({200, 420});
+    Click({900, 700}); // elsewhere
+    EXPECT_FALSE(list.Active());
+    EXPECT_EQ(Read(), "");
+}
+
+TEST_F(Typing, WidgetsOfAFormThatNobodyHasDrawnWork) {
+    Layouts::Add("WidgetsForm", "rankScroll, inp_name");
+    SceneObject& form = Layouts::Build("WidgetsForm")->Copy(&canvas);
+    auto& field = *form.FindInTree("inp_name")->Get<InputField>();
+    auto& list = *form.FindInTree("rankScroll")->Get<RecyclingList>();
+    Click(field.GetTransform().Position().XY());
+    Type("Bob");
+    EXPECT_EQ(field.text, "Bob");
+
+    SceneObject& cell = SceneObject::MakeUI("cell");
+    cell.Rect()->SetSizeDelta({100, 30});
+    list.cellTemplate = &cell;
+    list.totalCount = 100;
+    list.RefillCells();
+    EXPECT_EQ(list.Cells().size(), 4u); // the view is 120 high
+    const Vector2 middle = list.GetTransform().Position().XY();
+    Input::Press(middle);
+    game.Step(0.02f);
+    Input::Move(middle + Vector2(0, 45));
+    game.Step(0.02f);
+    EXPECT_EQ(list.Cells().size(), 5u);
+    EXPECT_FALSE(field.Editing());
+}
+
+} // namespace
