@@ -20,7 +20,6 @@ struct Atlas {
     int top = 0; // everything above is free
     Held<Texture> texture;
     uint32_t version = 0;
-    Signal<> changed;
 
     void Use(int height, bool keep) {
         std::vector<Color32> pixels;
@@ -28,7 +27,7 @@ struct Atlas {
         pixels.resize(size_t(width) * size_t(height), Color32{255, 255, 255, 0});
         texture = MakeAsset<Texture>("letters", width, height, std::move(pixels));
         ++version;
-        changed.Guarded("LetterAtlas");
+        LetterAtlas::Changed().Guarded("LetterAtlas");
     }
     void Restart() {
         int height = texture ? texture->Height() : firstHeight;
@@ -55,7 +54,7 @@ struct Atlas {
     }
 };
 
-Atlas& Inst() {
+Atlas& Inst() { // made when the first letter is drawn: without a picture that never happens
     static auto* atlas = [] {
         auto* made = new Atlas;
         made->Restart();
@@ -91,7 +90,10 @@ LetterAtlas::Cell LetterAtlas::Find(const FontFile& file, uint32_t letter) {
 
 const Held<Texture>& LetterAtlas::Picture() { return Inst().texture; }
 uint32_t LetterAtlas::Version() { return Inst().version; }
-Signal<>& LetterAtlas::Changed() { return Inst().changed; }
+Signal<>& LetterAtlas::Changed() {
+    static auto* changed = new Signal<>;
+    return *changed;
+}
 void LetterAtlas::Clear() { Inst().Restart(); }
 
 } // namespace engine

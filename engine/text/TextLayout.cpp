@@ -79,7 +79,7 @@ const std::vector<TextLayout::Line>& TextLayout::Break(float width) {
         }
         places_[i].x = x;
         x += places_[i].advance;
-        if (!isSpace(i)) inked = x;
+        if (!isSpace(i) && places_[i].advance > 0) inked = x;
         if (characters[i].code == '\n') {
             endLine(first, i + 1, std::max(inked, std::min(x, width)));
             first = breakAt = i + 1;

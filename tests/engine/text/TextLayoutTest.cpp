@@ -105,6 +105,12 @@ TEST_F(TextLayoutTest, BreaksLines) {
     EXPECT_EQ(Lines("<size=10>英雄英雄</size>英雄", 2 * wide), "英雄英雄|英雄");
 }
 
+TEST_F(TextLayoutTest, SpacesThatNoLongerFitDoNotWidenALine) { // or it would stand askew when aligned
+    float width = Width("ab");
+    Width("ab  \nab  ab  ");
+    for (auto& line : layout.Break(width)) EXPECT_FLOAT_EQ(line.width, width);
+}
+
 TEST_F(TextLayoutTest, HeightGrowsWithLinesAndTheLargestLetter) {
     Width("a");
     float line = layout.Size().y;
