@@ -29,8 +29,11 @@ void Outline::SetWidth(float value) {
 void Outline::ChangeMesh(Mesh& mesh) {
     auto* text = Owner().Get<TextGraphic>();
     if (!text || text->size <= 0) return;
-    constexpr float reach = float(DistanceField::reach) / DistanceField::em; // in parts of the size
-    float growth = std::clamp(width / text->size / (2 * reach), 0.0f, 0.45f);
+    // In parts of the field's range. Near its end the edges of each letter's box would begin to show, the sooner the
+    // smaller the text is.
+    constexpr float range = 2 * float(DistanceField::reach) / DistanceField::em; // in parts of the size
+    const float most = std::max(0.47f - 0.5f / (range * text->size), 0.0f);
+    const float growth = std::clamp(width / (range * text->size), 0.0f, most);
     auto count = uint32_t(mesh.vertices.size());
     mesh.vertices.reserve(2 * count);
     for (uint32_t i = 0; i < count; ++i) {
