@@ -1,0 +1,54 @@
+// The client program as a person starts it.
+#include <gtest/gtest.h>
+
+#include <array>
+#include <cstdio>
+#include <filesystem>
+#include <string>
+#include <sys/wait.h>
+
+namespace {
+
+struct Outcome {
+    int status;
+    std::string text;
+};
+Outcome Start(const std::string& arguments) {
+    const std::string command = std::string(PROGRAM) + " " + arguments + " 2>&1";
+    FILE* pipe = popen(command.c_str(), "r");
+    Outcome outcome;
+    std::array<char, 4096> part;
+    while (size_t n = std::fread(part.data(), 1, part.size(), pipe)) outcome.text.append(part.data(), n);
+    outcome.status = WEXITSTATUS(pclose(pipe));
+    return outcome;
+}
+
+TEST(Program, WhatIsWrongTakesOneLineAndStatusTwo) {
+    for (auto [arguments, part] : {std::pair{"--bogus", "unknown option --bogus"},
+                                   {"--frames x", "--frames needs a number"},
+                                   {"--shot only.png", "--shot needs a file and"},
+                                   {"--headless --content /nowhere", "no content folder /nowhere"},
+                                   {"--headless --frames 1 NoSuchScreen", "no screen \"NoSuchScreen\""}}) {
+        Outcome outcome = Start(arguments);
+        EXPECT_EQ(outcome.status, 2) << arguments;
+        EXPECT_NE(outcome.text.find(part), std::string::npos) << outcome.text;
+        EXPECT_EQ(std::ranges::count(outcome.text, '\n'), 1) << outcome.text;
+    }
+}
+
+TEST(Program, HelpNamesTheOptions) {
+    Outcome outcome = Start("--help");
+    EXPECT_EQ(outcome.status, 0);
+    EXPECT_NE(outcome.text.find("--shot FILE SCREEN"), std::string::npos);
+}
+
+TEST(Program, DISABLED_DrawsAScreenWithoutADisplay) {
+    const std::string file = std::string(SCRATCH_DIR) + "/gallery.png";
+    std::filesystem::create_directories(SCRATCH_DIR);
+    std::filesystem::remove(file);
+    Outcome outcome = Start("--shot " + file + " gallery");
+    EXPECT_EQ(outcome.status, 0) << outcome.text;
+    EXPECT_GT(std::filesystem::file_size(file), 10'000u);
+}
+
+} // namespace
