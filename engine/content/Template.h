@@ -3,7 +3,7 @@
 //
 //   SceneObject& panel = Assets::Load<Template>("ShopPanel")->Copy(&root);
 #pragma once
-#include "engine/content/AssetSource.h"
+#include "engine/content/Assets.h"
 
 namespace engine {
 
