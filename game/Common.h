@@ -17,12 +17,17 @@
 #include "engine/script/Hook.h"
 
 using engine::Action;
+using engine::Base; // the words of a class's registration: Base, Call, Implements, Marked, Member
+using engine::Call;
 using engine::Color;
 using engine::Component;
 using engine::Destroy;
 using engine::EndOfFrame;
 using engine::Format;
 using engine::Held;
+using engine::Implements;
+using engine::Marked;
+using engine::Member;
 using engine::NextFrame;
 using engine::OrderedMap;
 using engine::OrderedSet;

@@ -40,6 +40,11 @@ public:
     }
     explicit operator bool() const { return call_ && (!owner_.WasSet() || owner_); }
     const Object* Owner() const { return owner_.get(); }
+    Action BoundTo(const Object* owner) const { // one that has no owner yet gets this one
+        Action bound = *this;
+        if (!owner_.WasSet()) bound.owner_ = owner;
+        return bound;
+    }
 
     bool operator==(const Action& other) const {
         return target_ == other.target_ && call_ == other.call_ && owner_.Identity() == other.owner_.Identity();

@@ -1,0 +1,82 @@
+// The game's facade, through which the subsystems meet: notifications by key, the answers of the game server and of the
+// web by their code, the managers, and the count of loads that are still under way.
+//
+//   Tol::inst().Notify(NotifyConst::TIPS_UI_FEED_BACK, {80270007});
+//
+// Components register through BaseMono, which takes their callbacks off again at their end.
+#pragma once
+#include "game/facade/Events.h"
+
+class BattleCenter;
+class BattleManager;
+class EffManager;
+class GlobalUIManager;
+class NodeManager;
+class ResManager;
+class RewardManager;
+class SoundManager;
+
+namespace Tolvan::W5::Common {
+enum class OperationCode : int16_t;
+}
+namespace TolvanEngine::Net {
+class HttpRequest;
+}
+
+class Tol {
+public:
+    using OutlivesRoutines = void;
+    using NotifyDelegate = Action<const Value::List&>;
+    using OnProccessRequestFinish = Action<Ptr<Tolvan::W5::Net::Request>>;
+    using OnHttpRequestFinish = Action<Ptr<TolvanEngine::Net::HttpRequest>>;
+
+    static Tol& inst();
+
+    // ---- notifications. Listeners run at once, in the order added; those that come or go meanwhile count from the
+    // next time on. An error in one ends the delivery and reaches the caller.
+    void AddNotifyListener(std::string_view key, NotifyDelegate listener);
+    void RemoveNotifyListener(std::string_view key, const NotifyDelegate& listener);
+    void Notify(std::string_view key, const Value::List& arguments = {});
+
+    // ---- answers of the game server, once the player's data has taken them in
+    void RegisterDataProccessCallBack(Tolvan::W5::Common::OperationCode code, OnProccessRequestFinish callback);
+    void UnRegisterDataProccessCallBack(Tolvan::W5::Common::OperationCode code,
+                                        const OnProccessRequestFinish& callback);
+    void DataProccessCallBack(Ptr<Tolvan::W5::Net::Request> request); // hands on a finished one
+
+    // ---- answers of the web, by the name of the call: "API_Mail"
+    void RegisterHttpCallBack(std::string_view code, OnHttpRequestFinish callback);
+    void UnRegisterHttpCallBack(std::string_view code, const OnHttpRequestFinish& callback);
+
+    // ---- loads under way
+    void LoadUp();
+    void LoadDown(); // raises LoadComplete with the last one
+    int num = 0;
+    Signal<> LoadComplete;
+
+    // ---- managers: none before they are made and once they are gone
+    Ref<ResManager> resManager;
+    Ref<BattleManager> battleManager; // outside a battle there is none, as the next two
+    Ref<BattleCenter> battleCenter;
+    Ref<NodeManager> nodeManager;
+    Ref<SoundManager> soundManager;
+    Ref<EffManager> effManager;
+    Ref<::GlobalUIManager> GlobalUIManager;
+    Ref<RewardManager> rewardManager;
+
+    // ---- item ids
+    static constexpr int GoldId = 43000001, CrystalID = 43000002, EnergyId = 43000003, HonourId = 43000004;
+    static constexpr int EquipSplitID = 43000005, DowngradeItemID = 43220101, MarkSplitID = 43230000;
+    static constexpr int FashionGoldID = 43600000;
+    // ---- rows of the system settings: background music
+    static constexpr int SYS_bgm_gate = 94930004, SYS_bgm_home = 94930005, SYS_bgm_other = 94930009;
+    // ---- scenes, preferences and first ids of tables
+    static constexpr const char* BattleSence = "battle";
+    static constexpr const char* UISence = "Empty";
+    static constexpr const char* homeActorId = "tol_homeActorId";
+    static constexpr int m_randomId = 95000001, m_chapterCVCId = 20600000;
+
+    OrderedMap<std::string, NotifyEvent> notifyDic;
+    OrderedMap<Tolvan::W5::Common::OperationCode, NetEvent> netDic;
+    OrderedMap<std::string, Signal<Ptr<TolvanEngine::Net::HttpRequest>>> HttpDic;
+};
