@@ -1,0 +1,81 @@
+#include "game/framework/core/RoutineHelpers.h"
+#include "game/framework/core/StaticRoutine.h"
+
+CLASS(StaticRoutine, Base<Component>);
+CLASS(RoutineRunner, Base<Component>);
+CLASS(Delay, Base<Component>, Member<&Delay::delayTime>);
+CLASS(Scheduler, Base<Component>);
+
+// ---- the host of routines
+
+RoutineHandle StaticRoutine::DoRoutine(Routine routine, Action<> onComplete) {
+    HOOK_RETURN(routine, onComplete);
+    Ref<StaticRoutine> host = Instance();
+    return host->StartRoutine(host->Perform(std::move(routine), std::move(onComplete)));
+}
+
+void StaticRoutine::DoStopRoutine(RoutineHandle handle) {
+    HOOK(handle);
+    handle.Stop();
+}
+
+Routine StaticRoutine::Perform(Routine routine, Action<> onComplete) {
+    co_await StartRoutine(std::move(routine));
+    onComplete();
+}
+
+// ---- starters
+
+static Routine Wait(Routine sequence, float delay) {
+    co_await Seconds(delay);
+    co_await std::move(sequence);
+}
+
+static Routine Wait(Action<> action, float delay) {
+    co_await Seconds(delay);
+    action();
+}
+
+RoutineHandle RoutineExtensions::StartRoutine(Component& instance, Routine sequence) {
+    return instance.StartRoutine(std::move(sequence));
+}
+
+RoutineHandle RoutineExtensions::StartRoutine(Component& instance, Routine sequence, float delay) {
+    return instance.StartRoutine(Wait(std::move(sequence), delay));
+}
+
+RoutineHandle RoutineExtensions::StartRoutine(Component& instance, Action<> action, float delay) {
+    return instance.StartRoutine(Wait(std::move(action), delay));
+}
+
+// ---- timers
+
+static void SetTreeActive(SceneObject& object, bool active) {
+    for (SceneObject* one : object.Tree()) one->SetActive(active);
+}
+
+void Delay::Start() {
+    HOOK(this);
+    SetTreeActive(Owner(), false);
+    CallAfter(delayTime, Action<>::Of<&Delay::DelayFunc>(this), "DelayFunc");
+}
+
+void Delay::DelayFunc() {
+    HOOK(this);
+    SetTreeActive(Owner(), true);
+}
+
+RoutineHandle Scheduler::DoForeach(int count, Action<int> task, float interval, Action<> onFinished,
+                                   engine::Curve stagger) {
+    return StartRoutine(ForEachTask(count, std::move(task), interval, std::move(onFinished), std::move(stagger)));
+}
+
+Routine Scheduler::ForEachTask(int count, Action<int> task, float interval, Action<> onFinished,
+                               engine::Curve stagger) {
+    for (int i = 0; i < count; ++i) {
+        task(i);
+        if (i + 1 == count) break;
+        co_await Seconds(stagger.keys.empty() ? interval : stagger.At(float(i) / float(count)) * interval);
+    }
+    onFinished();
+}

@@ -1,0 +1,15 @@
+// Runs routines that nobody's end shall stop: it outlives every screen and scene.
+//
+//   RoutineHandle check = StaticRoutine::DoRoutine(CheckLoadRoutine(), Action<>::Of<&LoadPanel::OnReady>(this));
+#pragma once
+#include "game/framework/core/SingletonBehaviour.h"
+
+class StaticRoutine : public SingletonBehaviour<StaticRoutine> {
+public:
+    // Stopping the handle keeps `onComplete` from being called; the routine itself goes on.
+    static RoutineHandle DoRoutine(Routine routine, Action<> onComplete = {});
+    static void DoStopRoutine(RoutineHandle handle);
+
+private:
+    Routine Perform(Routine routine, Action<> onComplete);
+};

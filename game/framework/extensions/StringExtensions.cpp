@@ -1,0 +1,223 @@
+#include "game/framework/extensions/StringExtensions.h"
+
+#include "engine/base/Text.h"
+
+#include <algorithm>
+#include <locale.h>
+#include <numeric>
+#include <wctype.h>
+
+namespace TolvanEngine::Extensions {
+
+static bool IsLower(char32_t c) { return c >= 'a' && c <= 'z'; }
+static bool IsUpper(char32_t c) { return c >= 'A' && c <= 'Z'; }
+static bool IsLetterOrDigit(char c) { return IsLower(c | 0x20) || (c >= '0' && c <= '9'); }
+
+// ---- putting together
+
+std::string FastConcat(std::string_view a, std::string_view b, std::string_view c, std::string_view d,
+                       std::string_view e) {
+    std::string all;
+    all.reserve(a.size() + b.size() + c.size() + d.size() + e.size());
+    return all.append(a).append(b).append(c).append(d).append(e);
+}
+
+std::string FastJoin(const std::vector<std::string>& texts, std::string_view tail) {
+    return engine::Join(texts, "").append(tail);
+}
+
+// ---- cutting
+
+std::string StripPrefix(std::string_view text, std::string_view prefix) {
+    return std::string(text.substr(text.starts_with(prefix) ? prefix.size() : 0));
+}
+
+static std::string Before(std::string_view text, size_t at) {
+    return at == text.npos ? "" : std::string(text.substr(0, at));
+}
+static std::string Behind(std::string_view text, size_t at, size_t size) {
+    return at == text.npos ? "" : std::string(text.substr(at + size));
+}
+std::string AfterFirst(std::string_view text, std::string_view part) {
+    return Behind(text, text.find(part), part.size());
+}
+std::string BeforeFirst(std::string_view text, std::string_view part) { return Before(text, text.find(part)); }
+std::string AfterLast(std::string_view text, std::string_view part) {
+    return Behind(text, text.rfind(part), part.size());
+}
+std::string BeforeLast(std::string_view text, std::string_view part) { return Before(text, text.rfind(part)); }
+
+// ---- comparing
+
+int PrefixMatch(std::string_view text, std::string_view prefix) {
+    std::u16string a = engine::ToUtf16(text), b = engine::ToUtf16(prefix);
+    return int(std::ranges::mismatch(a, b).in1 - a.begin());
+}
+
+int Distance(std::string_view source, std::string_view target) {
+    std::u16string a = engine::ToUtf16(source), b = engine::ToUtf16(target);
+    std::vector<int> row(b.size() + 1); // the distances from the part of `a` so far to each part of `b`
+    std::iota(row.begin(), row.end(), 0);
+    for (size_t i = 1; i <= a.size(); ++i) {
+        int corner = std::exchange(row[0], int(i));
+        for (size_t j = 1; j <= b.size(); ++j) {
+            int above = row[j];
+            row[j] = std::min({above + 1, row[j - 1] + 1, corner + (a[i - 1] != b[j - 1])});
+            corner = above;
+        }
+    }
+    return row.back();
+}
+
+bool IsEmailValid(std::string_view text) {
+    size_t at = text.find('@');
+    if (at == text.npos) return false;
+    for (auto& word : engine::Split(text.substr(0, at), ".")) {
+        auto allowed = [](char c) {
+            return IsLetterOrDigit(c) || std::string_view("!#$%&'*+/=?^_`{|}~-").find(c) != std::string_view::npos;
+        };
+        if (word.empty() || !std::ranges::all_of(word, allowed)) return false;
+    }
+    auto domain = engine::Split(text.substr(at + 1), ".");
+    return domain.size() > 1 && std::ranges::all_of(domain, [](const std::string& label) {
+               return !label.empty() && IsLetterOrDigit(label.front()) && IsLetterOrDigit(label.back()) &&
+                      std::ranges::all_of(label, [](char c) { return c == '-' || IsLetterOrDigit(c); });
+           });
+}
+
+// ---- lists in one line
+
+std::string ToCSV(const std::vector<std::string>& texts) {
+    std::vector<std::string> parts;
+    for (auto& text : texts)
+        if (!text.empty()) parts.push_back(engine::Trim(text));
+    return engine::Join(parts, ", ");
+}
+
+std::vector<std::string> ArrayFromCSV(std::string_view text) {
+    auto parts = engine::Split(text, ",", true);
+    for (auto& part : parts) part = engine::Trim(part);
+    return parts;
+}
+
+// ---- letters
+
+std::string UppercaseFirst(std::string text) {
+    text.at(0) = engine::ToUpper(text.substr(0, 1))[0];
+    return text;
+}
+std::string LowercaseFirst(std::string text) {
+    text.at(0) = engine::ToLower(text.substr(0, 1))[0];
+    return text;
+}
+
+static bool IsSmallLetter(char32_t c) { // of any script, whatever the device's language
+    static locale_t letters = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+    return letters ? iswlower_l(wint_t(c), letters) : IsLower(c);
+}
+
+static std::u32string Characters(std::string_view text) {
+    std::u32string characters;
+    for (size_t at = 0; at < text.size();) characters += engine::NextCharacter(text, at);
+    return characters;
+}
+static std::string Text(const std::u32string& characters) {
+    std::string text;
+    for (char32_t c : characters) engine::AddCharacter(text, c);
+    return text;
+}
+
+// Puts a space behind the first character of each place where letters are small as in `lower`.
+static std::u32string SpaceInto(const std::u32string& text, std::initializer_list<bool> lower) {
+    std::u32string result;
+    for (size_t i = 0; i < text.size();) {
+        size_t same = 0;
+        for (bool small : lower) same += i + same < text.size() && IsSmallLetter(text[i + same]) == small;
+        bool fits = i + lower.size() <= text.size() && same == lower.size();
+        result += text[i++];
+        if (!fits) continue;
+        result += U' ';
+        result.append(text, i, lower.size() - 1);
+        i += lower.size() - 1;
+    }
+    return result;
+}
+
+std::string SplitCamelCase(std::string_view text) {
+    return Text(SpaceInto(SpaceInto(Characters(text), {false, false, true}), {true, false}));
+}
+
+std::string SeparateCamelCase(std::string_view text, std::string_view separator) {
+    std::string result;
+    for (size_t i = 0; i < text.size(); ++i) {
+        if (i > 0 && IsLower(text[i - 1]) && IsUpper(text[i])) result += separator;
+        result += text[i];
+    }
+    return engine::Trim(result);
+}
+
+std::string ToSpacedCamelCase(std::string_view text) {
+    std::string result = UppercaseFirst(std::string(text.substr(0, 1)));
+    for (size_t i = 1; i < text.size(); ++i) {
+        if (IsUpper(text[i]) && text[i - 1] != ' ') result += ' ';
+        result += text[i];
+    }
+    return result;
+}
+
+std::string ToUnixLineEndings(std::string_view text) {
+    return engine::Replace(engine::Replace(text, "\r\n", "\n"), "\r", "\n");
+}
+
+// ---- paths, addresses and traces
+
+std::string WWWURI(std::string_view path) {
+#if defined(_WIN32)
+    constexpr std::string_view prefix = "file:///";
+#elif defined(__ANDROID__)
+    constexpr std::string_view prefix = "jar:file://";
+#else
+    constexpr std::string_view prefix = "file://";
+#endif
+    return path.starts_with(prefix) ? std::string(path) : FastConcat(prefix, path);
+}
+
+bool IsUnderDirectory(std::string_view fullPath, std::string_view directory) {
+    return engine::Replace(fullPath, "\\", "/").find(engine::Replace(directory, "\\", "/") + "/") != std::string::npos;
+}
+
+static std::string Shorter(std::string_view trace, int skip, int maximum, auto edit) {
+    std::vector<std::string> kept;
+    for (std::string& line : engine::Split(trace, "\n")) {
+        if (skip-- > 0) continue;
+        if (int(kept.size()) >= maximum) break;
+        line = engine::Trim(line);
+        if (edit(line)) kept.push_back(std::move(line));
+    }
+    return engine::Join(kept, "\n");
+}
+
+std::string MakeStackTraceShorter(std::string_view trace, int skip, int maximum) {
+    return Shorter(trace, skip, maximum, [](std::string&) { return true; });
+}
+
+std::string MakeStackTraceShorter(std::string_view trace, std::string_view removedPrefix, int skip, int maximum) {
+    return Shorter(trace, skip, maximum, [&](std::string& line) {
+        line = engine::Replace(line, "at ", "");
+        if (line.starts_with(removedPrefix)) return false;
+        line = line.substr(0, line.find(" in "));
+        return true;
+    });
+}
+
+engine::DateTime ToDateTime(std::string_view text) {
+    constexpr std::string_view form = "0000-00-00 00:00:00 +00:00";
+    engine::DateTime result;
+    bool fits = std::ranges::equal(text, form, [](char c, char wanted) {
+        return wanted == '0' ? c >= '0' && c <= '9' : c == wanted || (wanted == '+' && c == '-');
+    });
+    if (fits) engine::DateTime::Parse(text, result);
+    return result;
+}
+
+} // namespace TolvanEngine::Extensions
