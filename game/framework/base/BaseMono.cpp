@@ -138,7 +138,11 @@ void BaseMono::ReportNoComponent(const SceneObject& object, const std::type_info
 
 void BaseMono::OnDestroy() {
     HOOK(this);
-    OnDestroyBefore();
+    try {
+        OnDestroyBefore();
+    } catch (...) { // the rest must run all the same, or its routines would go on without it
+        engine::LogException("OnDestroyBefore of " + Name());
+    }
     RemoveAllNotify();
     RemoveAllNetCache();
     RemoveAllHttpCache();

@@ -114,6 +114,17 @@ TEST(BaseMonoTest, WhatItRegisteredEndsWithIt) {
     EXPECT_FALSE(Tol::inst().netDic.at(OperationCode::GetExam).execute);
 }
 
+TEST(BaseMonoTest, AnErrorAtItsEndLeavesNothingBehind) {
+    struct Broken : BaseMono {
+        void OnDestroyBefore() override { throw std::runtime_error("broken"); }
+    };
+    Game game;
+    SceneObject& object = SceneObject::Make();
+    object.Add<Broken>().AddNotifyListener("key", [](auto&) {});
+    DestroyNow(&object);
+    EXPECT_FALSE(Tol::inst().notifyDic.at("key").execute);
+}
+
 TEST(BaseMonoTest, ClicksAreShieldedAsLongAsOneBlockRuns) {
     Game game;
     SceneObject& object = SceneObject::Make();

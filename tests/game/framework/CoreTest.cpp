@@ -144,8 +144,9 @@ TEST(CoreTest, TheHostFinishesRoutinesOfOthers) {
     StaticRoutine::DoRoutine(walker.Walk());
     RoutineHandle stopped = StaticRoutine::DoRoutine(walker.Walk(), complete);
     StaticRoutine::DoStopRoutine(stopped); // its callback only
-    object.SetActive(false);
     engine::Scene::Define("next", {});
+    engine::Scene::Load("next");
+    object.SetActive(false);
     game.Run(0.5f);
     EXPECT_EQ(Walker::Path(), "aaabbb");
     EXPECT_EQ(completed, 1);
