@@ -15,6 +15,7 @@ class NodeManager;
 class ResManager;
 class RewardManager;
 class SoundManager;
+enum class LanguageType : int;
 
 namespace Tolvan::W5::Common {
 enum class OperationCode : int16_t;
@@ -63,6 +64,8 @@ public:
     Ref<EffManager> effManager;
     Ref<::GlobalUIManager> GlobalUIManager;
     Ref<RewardManager> rewardManager;
+
+    LanguageType language{}; // of texts
 
     // ---- item ids
     static constexpr int GoldId = 43000001, CrystalID = 43000002, EnergyId = 43000003, HonourId = 43000004;

@@ -1,0 +1,5 @@
+// The languages of texts and voices. Their names end the names of assets that exist in several: "icon__jp".
+#pragma once
+#include "engine/base/Enumeration.h"
+
+ENUMERATION(LanguageType, int, cn, tw, en, jp, kr, de, ru, fr);

@@ -1,0 +1,15 @@
+#include "game/framework/base/TolvanExtensions.h"
+
+#include "game/facade/LanguageType.h"
+#include "game/facade/Tol.h"
+
+#include "engine/content/Assets.h"
+
+std::string TolvanExtensions::ResNameByLanguage(const std::string& name) {
+    HOOK_RETURN(name);
+    size_t end = name.find("__");
+    if (end == name.npos) return name;
+    std::string stem = name.substr(0, end + 2);
+    std::string resolved = stem + std::string(engine::NameOfValue(Tol::inst().language));
+    return engine::Assets::Has(resolved) ? resolved : stem + "cn";
+}
