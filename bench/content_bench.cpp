@@ -1,14 +1,14 @@
-// Copying a template against building the same objects in code. `ratio` is the copy's time by the other's, from the
-// best rounds of the same run.
+// What it takes to load a template of 100 objects and a sprite. Copying templates is measured in object_bench.cpp.
 #include "engine/base/Color.h"
 #include "engine/content/Template.h"
+#include "engine/io/Files.h"
 #include "engine/object/Class.h"
 #include "engine/object/Game.h"
 #include "engine/object/SceneObject.h"
 #include "engine/object/Transform.h"
+#include "engine/picture/Sprite.h"
 
 #include <benchmark/benchmark.h>
-#include <chrono>
 
 using namespace engine;
 
@@ -42,30 +42,29 @@ void Fill(SceneObject& root) { // a root with 99 objects in three levels
     }
 }
 
-void CopyTemplate(benchmark::State& state) {
+void ReadTemplate(benchmark::State& state) { // from its text
     Game game;
     SceneObject& source = SceneObject::MakeDetached("panel", true);
     Fill(source);
-    Template panel(source);
-    double best[2] = {1e9, 1e9};
-    auto measure = [&](double& least, auto make) {
-        auto start = std::chrono::steady_clock::now();
-        SceneObject* made = make();
-        least = std::min(least, std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
-        DestroyNow(made);
-        game.Step(0.01f);
-    };
-    for (auto _ : state) {
-        measure(best[0], [&] { return &panel.Copy(); });
-        measure(best[1], [&] {
-            SceneObject& root = SceneObject::MakeUI("panel");
-            Fill(root);
-            return &root;
-        });
-    }
-    state.counters["ratio"] = best[0] / best[1];
-    state.counters["copy_us"] = best[0] * 1e6;
+    struct NoFiles : AssetSource {
+        bool Read(const std::string&, std::string&) const override { return false; }
+        std::string Where() const override { return ""; }
+    } none;
+    const AssetFile file{none, "panel", "panel.xml", Template::Write(source)};
+    for (auto _ : state) benchmark::DoNotOptimize(Template::Read(file));
+    SceneObject::Discard(source);
 }
-BENCHMARK(CopyTemplate)->Unit(benchmark::kMicrosecond);
+BENCHMARK(ReadTemplate)->Unit(benchmark::kMicrosecond);
+
+void LoadSprite(benchmark::State& state) { // from SVG text, without a picture
+    Game game;
+    SetFolders({.builtIn = "content"});
+    for (auto _ : state) {
+        benchmark::DoNotOptimize(Assets::Load<Sprite>("figure_shadow"));
+        Assets::UnloadUnused();
+    }
+    SetFolders({});
+}
+BENCHMARK(LoadSprite)->Unit(benchmark::kMicrosecond);
 
 } // namespace

@@ -17,12 +17,8 @@ Template::Template(SceneObject& detachedRoot) : root_(&detachedRoot) {}
 Template::~Template() { SceneObject::Discard(*root_); }
 
 SceneObject& Template::Copy(SceneObject* parent) const { return root_->Copy(parent); }
-SceneObject& Template::Copy(Vector3 position, Quaternion rotation, SceneObject* parent) const {
-    Transform& copy = Copier::Copy(*root_).GetTransform();
-    copy.SetLocalPosition(position);
-    copy.SetLocalRotation(rotation);
-    copy.SetParent(parent ? &parent->GetTransform() : nullptr, true);
-    return copy.Owner();
+SceneObject& Template::CopyAt(Vector3 position, Quaternion rotation, SceneObject* parent) const {
+    return root_->CopyAt(position, rotation, parent);
 }
 
 // ---- reading. First the whole tree is made, then the settings are read, so that they can name any object.

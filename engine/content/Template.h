@@ -19,7 +19,7 @@ public:
     SceneObject& Root() const { return *root_; }
     // The whole copy exists before its first callback runs. Without a parent it goes to the root of the active scene.
     SceneObject& Copy(SceneObject* parent = nullptr) const;
-    SceneObject& Copy(Vector3 position, Quaternion rotation, SceneObject* parent = nullptr) const; // in the world
+    SceneObject& CopyAt(Vector3 position, Quaternion rotation, SceneObject* parent = nullptr) const; // in the world
 
     // None if the text is no XML. Classes and settings that don't exist are logged with their line and skipped.
     static Held<Template> Read(const AssetFile& file);

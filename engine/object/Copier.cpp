@@ -76,5 +76,12 @@ SceneObject& SceneObject::Copy(SceneObject* parent) const {
     copy.transform_->SetParent(parent ? parent->transform_ : nullptr, false);
     return copy;
 }
+SceneObject& SceneObject::CopyAt(Vector3 position, Quaternion rotation, SceneObject* parent) const {
+    SceneObject& copy = Copier::Copy(*this);
+    copy.transform_->SetLocalPosition(position);
+    copy.transform_->SetLocalRotation(rotation);
+    copy.transform_->SetParent(parent ? parent->transform_ : nullptr, true);
+    return copy;
+}
 
 } // namespace engine

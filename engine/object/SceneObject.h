@@ -11,6 +11,8 @@
 namespace engine {
 
 class Scene;
+struct Quaternion;
+struct Vector3;
 class Transform;
 class UIRect;
 class Value;
@@ -72,6 +74,7 @@ public:
     // Copies the whole tree with its components' settings. References inside the tree point into the copy. Its name
     // ends in "(Clone)".
     SceneObject& Copy(SceneObject* parent = nullptr) const;
+    SceneObject& CopyAt(Vector3 position, Quaternion rotation, SceneObject* parent = nullptr) const; // in the world
 
     // Calls the registered method `message` of every component that has one. Answers how many did.
     int Send(std::string_view message);

@@ -139,6 +139,21 @@ TEST_F(Templates, PlacesAreWrittenTheWayPeopleThink) {
     EXPECT_LT((figure.ToWorld({1, 0, 0}) - figure.Position() - Vector3(0, 2, 0)).Length(), 1e-4f);
 }
 
+TEST_F(Templates, ACopyCanBePlacedInTheWorld) {
+    Write("T.xml", "<object at='5 5 5'><Panel/></object>");
+    auto& parent = SceneObject::Make("parent");
+    parent.GetTransform().SetPosition({1, 2, 3});
+    parent.GetTransform().SetEuler({0, 0, 90});
+    auto source = Assets::Load<Template>("T");
+    for (SceneObject* above : {&parent, static_cast<SceneObject*>(nullptr)}) {
+        Transform& copy = source->CopyAt({10, 0, 0}, Quaternion::Euler({0, 90, 0}), above).GetTransform();
+        EXPECT_LT((copy.Position() - Vector3(10, 0, 0)).Length(), 1e-4f);
+        EXPECT_LT((copy.ToWorld({0, 0, 1}) - Vector3(11, 0, 0)).Length(), 1e-4f);
+        EXPECT_EQ(copy.Owner().Parent(), above);
+    }
+    EXPECT_EQ(source->Copy().GetTransform().Position(), Vector3(5, 5, 5));
+}
+
 TEST_F(Templates, WhatIsUnknownIsLoggedWithItsLineAndSkipped) {
     Write("Bad.xml", "<ui>\n <Nowhere/>\n <Panel colour='1'\n  count='many'/>\n <Panel target='ghost' note='none'/>\n"
                      " <window/>\n <use template='missing'/>\n <ui name='good' tint='1'/>\n</ui>");
