@@ -84,7 +84,7 @@ void Value::AsNumbers(float* to, int count) const {
     if (kind_ != Vector) Unfit(typeid(Vector4));
     std::copy_n(numbers_.v, count, to); // a shorter vector has zeros behind it
 }
-const Value::List& Value::AsList() const {
+const Value::List& Value::AsList() const& {
     if (kind_ == ListKind) return *static_cast<List*>(shared_.what.get());
     Unfit(typeid(List));
 }

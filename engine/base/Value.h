@@ -126,7 +126,8 @@ public:
         else
             return Convert(static_cast<T*>(nullptr));
     }
-    const List& AsList() const;
+    const List& AsList() const&;
+    List AsList() const&& { return AsList(); } // a loop over a passing value's list has its own
     const Shared* AsShared() const { return kind_ == SharedKind ? &shared_ : nullptr; }
     const Function* AsFunction() const {
         return kind_ == FunctionKind ? static_cast<const Function*>(shared_.what.get()) : nullptr;

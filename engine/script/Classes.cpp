@@ -87,13 +87,13 @@ std::pair<const Method*, const ClassInfo*> FindMember(Object& object, std::strin
 
 int CallMethod(State&, lua_State* L) {
     auto* method = static_cast<const Method*>(lua_touserdata(L, lua_upvalueindex(1)));
-    if (method->callStatic) return PushResults(L, method->callStatic(ReadFrom(L, 1)), method->several);
+    if (method->callStatic) return PushResults(L, MadeBy(nullptr, method->callStatic(ReadFrom(L, 1))), method->several);
     Object* object = ReadObject(L, 1);
     const std::string name(method->name);
     if (!object) throw Missing("there is no object to call " + name + " of; is it called with a colon?");
     if (FindMember(*object, name).second != lua_touserdata(L, lua_upvalueindex(2)))
         throw ScriptError(name + " belongs to another class than the object");
-    return PushResults(L, method->call(*object, ReadFrom(L, 2)), method->several);
+    return PushResults(L, MadeBy(object, method->call(*object, ReadFrom(L, 2))), method->several);
 }
 
 void PushMethod(lua_State* L, const Method& method, const ClassInfo& owner) {

@@ -64,8 +64,9 @@ Routine Rest(std::shared_ptr<Call> call, Value answer, bool* ownBody) {
     if (auto* shared = answer.AsShared()) {
         if (*shared->type == typeid(RoutineHandle))
             co_await RoutineHandle(*static_cast<RoutineHandle*>(shared->what.get()));
-        else if (*shared->type == typeid(Routine))
-            co_await std::move(*static_cast<Routine*>(shared->what.get()));
+        else if (auto* made = static_cast<Routine*>(shared->what.get());
+                 *shared->type == typeid(Routine) && made->Get())
+            co_await std::move(*made);
     }
     *ownBody = call->ownBody;
 }

@@ -10,11 +10,12 @@ namespace script {
 // ---- limits
 static constexpr int CountEvery = 1000;
 static constexpr size_t LargeBlock = 64 << 10;
+static constexpr size_t LongestLine = 10'000; // in the log
 
 static void Count(lua_State* L, lua_Debug*) {
     State& state = State::Of(L);
     state.work += CountEvery;
-    if (state.work <= state.limits.instructions && state.time.Seconds() < state.limits.seconds) {
+    if (state.work <= state.limits.instructions) {
         if (lua_gethookcount(L) != CountEvery) lua_sethook(L, Count, LUA_MASKCOUNT, CountEvery);
         return;
     }
@@ -42,10 +43,7 @@ static void* Allocate(void* data, void* block, size_t old, size_t size) {
 }
 
 State::Entered::Entered(State& state) : state(state), keep(state.shared_from_this()) {
-    if (state.depth++ == 0) {
-        state.work = 0;
-        state.time.Restart();
-    }
+    if (state.depth++ == 0) state.work = 0;
     if (!lua_gethook(state.current)) lua_sethook(state.current, Count, LUA_MASKCOUNT, CountEvery);
 }
 
@@ -73,7 +71,7 @@ static int Print(State&, lua_State* L) {
     for (int i = 1, count = lua_gettop(L); i <= count; ++i) {
         size_t size;
         const char* text = luaL_tolstring(L, i, &size);
-        line.append(i > 1 ? " " : "").append(text, size);
+        line.append(i > 1 ? " " : "").append(text, std::min(size, LongestLine - std::min(line.size(), LongestLine)));
         lua_pop(L, 1);
     }
     WriteLog({LogLevel::Information, std::move(line), "script"});
@@ -98,9 +96,22 @@ static void OpenLibraries(lua_State* L) {
     lua_pop(L, 1);
     lua_register(L, "setmetatable", Safe<SetMetatable>);
     lua_register(L, "print", Safe<Print>);
-    // Lua's own calls the handler inside the failing call, where no instruction is counted.
-    static constexpr std::string_view handled = R"(
-        local pcall = pcall
+    // Errors and yields take as long as hundreds of instructions. And Lua's own xpcall calls the handler inside the
+    // failing call, where no instruction is counted.
+    lua_register(L, "charge", [](lua_State* L) {
+        State::Of(L).work += 500;
+        return 0;
+    });
+    static constexpr std::string_view guarded = R"(
+        local charge, pcall_, wrap_, resume_, yield_ = charge, pcall, coroutine.wrap, coroutine.resume, coroutine.yield
+        _G.charge = nil
+        function pcall(...) charge() return pcall_(...) end
+        function coroutine.resume(...) charge() return resume_(...) end
+        function coroutine.yield(...) charge() return yield_(...) end
+        function coroutine.wrap(call)
+            local run = wrap_(call)
+            return function(...) charge() return run(...) end
+        end
         function xpcall(call, handler, ...)
             local function result(ok, ...)
                 if ok then return ok, ... end
@@ -109,7 +120,7 @@ static void OpenLibraries(lua_State* L) {
             end
             return result(pcall(call, ...))
         end)";
-    if (luaL_loadbufferx(L, handled.data(), handled.size(), "=xpcall", "t") != LUA_OK) lua_error(L);
+    if (luaL_loadbufferx(L, guarded.data(), guarded.size(), "=guarded", "t") != LUA_OK) lua_error(L);
     lua_call(L, 0, 0);
     // What `require` would find, and what it has loaded, stays out of reach.
     lua_pushnil(L);
@@ -151,6 +162,11 @@ void State::DoCall(void (*body)(lua_State*, void*), void* what) {
     std::string error = lua_type(L, -1) == LUA_TSTRING ? lua_tostring(L, -1) : "an error without a text";
     lua_settop(L, top);
     throw ScriptError(error);
+}
+
+void State::Spend(size_t instructions) {
+    work += int64_t(instructions);
+    if (work > limits.instructions) throw ScriptError("the script runs too long");
 }
 
 void State::FreeDropped(lua_State* L) {

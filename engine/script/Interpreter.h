@@ -48,8 +48,7 @@ class Interpreter {
 public:
     struct Limits {
         size_t memory = 64 << 20;           // bytes
-        int64_t instructions = 100'000'000; // of one call into the script; large blocks of memory count as well
-        double seconds = 5;                 // likewise, for what takes long without many instructions
+        int64_t instructions = 100'000'000; // of one call into the script; what takes long counts as many
     };
     Interpreter();
     explicit Interpreter(Limits limits);

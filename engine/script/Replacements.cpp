@@ -25,9 +25,27 @@ char ownBody; // its address stands for "go on with the method's own body"
 
 bool IsOwnBody(lua_State* L, int index) { return lua_touserdata(L, index) == &ownBody; }
 
-bool IsRoutine(const Value* value) {
+template <class T> T* AsA(const Value* value) {
     auto* shared = value ? value->AsShared() : nullptr;
-    return shared && (*shared->type == typeid(Routine) || *shared->type == typeid(RoutineHandle));
+    return shared && *shared->type == typeid(T) ? static_cast<T*>(shared->what.get()) : nullptr;
+}
+bool IsRoutine(const Value* value) { return AsA<Made>(value) || AsA<RoutineHandle>(value); }
+
+// What a script can wait for: seconds, a routine, or none for a frame.
+Routine WaitFor(Value wait) {
+    if (auto* handle = AsA<RoutineHandle>(&wait)) {
+        co_await RoutineHandle(*handle);
+    } else if (auto* made = AsA<Made>(&wait)) {
+        Object* owner = made->owner.WasSet() ? &*made->owner : nullptr;
+        if (auto* component = dynamic_cast<Component*>(owner))
+            co_await component->StartRoutine(std::move(made->routine));
+        else
+            co_await std::move(made->routine);
+    } else if (wait) {
+        co_await Seconds(wait.To<float>());
+    } else {
+        co_await NextFrame();
+    }
 }
 
 struct Asked { // whether `original()` was called in this piece of a script
@@ -41,19 +59,8 @@ struct Asked { // whether `original()` was called in this piece of a script
 };
 
 Routine RunThread(std::shared_ptr<Thread> thread) {
-    for (bool more = true; more;) {
-        more = thread->Resume();
-        Value wait = std::exchange(thread->wait, {});
-        auto* shared = wait.AsShared();
-        if (shared && *shared->type == typeid(Routine))
-            co_await std::move(*static_cast<Routine*>(shared->what.get()));
-        else if (shared)
-            co_await RoutineHandle(*static_cast<RoutineHandle*>(shared->what.get()));
-        else if (more && wait)
-            co_await Seconds(wait.To<float>());
-        else if (more)
-            co_await NextFrame();
-    }
+    while (thread->Resume()) co_await WaitFor(std::exchange(thread->wait, {}));
+    if (thread->wait) co_await WaitFor(std::exchange(thread->wait, {})); // a routine that the script answers
 }
 
 // A thread for the function on the stack at `index`; its arguments are pushed to `thread->L` by the caller.
@@ -131,20 +138,18 @@ int Original(State& state, lua_State* L) {
     try {
         hook::CallOriginal(name, [&] {
             if (method->callStatic) {
-                result = method->callStatic(ReadFrom(L, 1));
+                result = MadeBy(nullptr, method->callStatic(ReadFrom(L, 1)));
                 return;
             }
             Object* object = ReadObject(L, 1);
             const ClassInfo* its = object ? ClassOfObject(*object) : nullptr;
             if (!its || !its->Is(*info)) throw ScriptError("original needs the object first");
-            result = method->call(*object, ReadFrom(L, 2));
+            result = MadeBy(object, method->call(*object, ReadFrom(L, 2)));
         });
     } catch (const hook::Overridden& error) {
         throw ScriptError(name + " is " + error.what() + ": write `return original()`");
     }
-    if (IsRoutine(&result) && *result.AsShared()->type == typeid(Routine))
-        result =
-            Value::Of(hook::OriginalRoutine(name, std::move(*static_cast<Routine*>(result.AsShared()->what.get()))));
+    if (auto* made = AsA<Made>(&result)) made->routine = hook::OriginalRoutine(name, std::move(made->routine));
     return PushResults(L, result, method->several);
 }
 
@@ -181,9 +186,14 @@ int RestoreMethod(State& state, lua_State* L) {
     return 0;
 }
 
+void MustBeNew(const Value* routine) {
+    if (auto* made = AsA<Made>(routine); made && !made->routine.Get()) throw ScriptError("this routine was started");
+}
+
 int Wait(State& state, lua_State* L) {
     if (!state.routine || state.routine->L != L) throw ScriptError("only a routine can wait");
     const Value* what = ReadRoot(L, 1);
+    MustBeNew(what);
     if (IsRoutine(what))
         state.routine->wait = *what;
     else if (!lua_isnoneornil(L, 1))
@@ -194,10 +204,9 @@ int Wait(State& state, lua_State* L) {
 int StartRoutine(State&, lua_State* L) { // start(component, function, arguments...)
     auto* host = dynamic_cast<Component*>(ReadObject(L, 1));
     if (!host) throw ScriptError("a routine starts on a component");
-    if (auto* routine = ReadRoot(L, 2); IsRoutine(routine) && *routine->AsShared()->type == typeid(Routine)) {
-        auto& made = *static_cast<Routine*>(routine->AsShared()->what.get());
-        if (!made.Get()) throw ScriptError("this routine has been started");
-        return Push(L, Value::Of(host->StartRoutine(std::move(made)))), 1;
+    if (auto* routine = ReadRoot(L, 2); IsRoutine(routine)) {
+        MustBeNew(routine);
+        return Push(L, Value::Of(host->StartRoutine(WaitFor(*routine)))), 1;
     }
     luaL_checktype(L, 2, LUA_TFUNCTION);
     auto thread = NewThread(L, 2);
@@ -208,6 +217,11 @@ int StartRoutine(State&, lua_State* L) { // start(component, function, arguments
     return 1;
 }
 } // namespace
+
+Value MadeBy(Object* owner, Value result) {
+    auto* routine = AsA<Routine>(&result);
+    return routine ? Value::Of(Made{std::move(*routine), owner}) : result;
+}
 
 bool Thread::Resume() {
     auto alive = state.lock();
@@ -233,7 +247,7 @@ bool Thread::Resume() {
     if (results && call && IsOwnBody(L, -results))
         call->ownBody = true;
     else if (const Value* last = results ? ReadRoot(L, -results) : nullptr; IsRoutine(last))
-        wait = *last; // a routine that the script answers
+        if (auto* made = AsA<Made>(last); !made || made->routine.Get()) wait = *last;
     if (!call || !call->ownBody) asked.MustBeReturned();
     return false;
 }

@@ -3,7 +3,6 @@
 // The Lua library is the one built as C++: its errors are exceptions, so destructors run.
 #pragma once
 #include "engine/object/Routine.h"
-#include "engine/object/Time.h"
 #include "engine/object/Type.h"
 #include "engine/script/Hook.h"
 #include "engine/script/Interpreter.h"
@@ -32,7 +31,6 @@ struct State : std::enable_shared_from_this<State> {
     Thread* routine = nullptr;    // the script's routine that runs
     int depth = 0;                // how many calls into scripts are running
     int64_t work = 0;             // instructions since the outermost of them began
-    Stopwatch time;               // since then
     size_t memory = 0;
     bool closed = false;
     bool ownBodyAsked = false; // by `original()`, which has to be returned
@@ -48,6 +46,7 @@ struct State : std::enable_shared_from_this<State> {
     }
     void DoCall(void (*body)(lua_State*, void*), void* what);
     void FreeDropped(lua_State* L);
+    void Spend(size_t instructions); // counts what is done outside Lua; raises an error at the limit
 
     struct Entered { // a call into scripts; the outermost starts the count of instructions
         State& state;
@@ -97,6 +96,13 @@ std::vector<Value> ReadFrom(lua_State* L, int first); // to the top of the stack
 Object* ReadObject(lua_State* L, int index);          // none if it is none, gone or something else
 const Value* ReadRoot(lua_State* L, int index);       // of a record, an action, a routine; touches no memory of Lua
 void OpenValues(lua_State* L);
+
+// What a method that is a routine answers: not started yet. It will run on its own component, so that it ends with it.
+struct Made {
+    Routine routine;
+    Ref<Object> owner; // none of a static method
+};
+Value MadeBy(Object* owner, Value result); // any other result stays as it is
 
 // ---- classes (Classes.cpp)
 int PushMember(State& state, lua_State* L, Object& object, std::string_view name); // a method; 0 if there is none

@@ -13,7 +13,8 @@ namespace engine::script {
 
 namespace {
 constexpr const char *ObjectKind = "object", *VectorKind = "vector", *ThingKind = "thing";
-constexpr int Deepest = 32; // tables within tables
+constexpr int Deepest = 32;     // tables within tables
+constexpr size_t PerValue = 30; // instructions that handing over one value counts as
 
 // ---- things: records, lists and maps in place, actions, routines
 struct Step { // from a whole to its part
@@ -88,6 +89,7 @@ void Assign(lua_State* L, int index, const Type& type, void* at, int depth = 0) 
         luaL_checkstack(L, 4, nullptr);
         if (type.kind == Type::List) {
             const size_t count = lua_rawlen(L, index);
+            State::Of(L).Spend(std::min<size_t>(count, INT32_MAX) * PerValue);
             type.resize(at, count);
             for (size_t i = 0; i < count; ++i) {
                 lua_rawgeti(L, index, lua_Integer(i + 1));
@@ -445,13 +447,14 @@ int PushResults(lua_State* L, const Value& result, bool several) {
 }
 
 Value Read(lua_State* L, int index, int depth) {
+    State::Of(L).Spend(PerValue); // a small table can be long, or hold another a thousand times
     index = lua_absindex(L, index);
     switch (lua_type(L, index)) {
     case LUA_TBOOLEAN: return lua_toboolean(L, index) != 0;
     case LUA_TNUMBER:
         if (lua_isinteger(L, index)) return int64_t(lua_tointeger(L, index));
         return lua_tonumber(L, index);
-    case LUA_TSTRING: return TextAt(L, index);
+    case LUA_TSTRING: State::Of(L).Spend(lua_rawlen(L, index)); return TextAt(L, index);
     case LUA_TFUNCTION: return ReadFunction(L, index);
     case LUA_TTABLE: {
         if (depth > Deepest) throw ScriptError("too many tables within each other");

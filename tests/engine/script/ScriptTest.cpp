@@ -254,6 +254,16 @@ TEST_F(Script, AReplacedRoutineWaitsLikeOne) {
     EXPECT_EQ(walk("b"), "waits@0 from b@1 at b@5 ");
 }
 
+TEST_F(Script, ARoutineIsWaitedForOnce) {
+    LogCapture log;
+    Run("start(ann, function() local walk = ann:Walk('a'); wait(walk); again = pcall(wait, walk); return walk end)");
+    Run("local walk = ann:Walk('b'); start(ann, walk); twice = pcall(start, ann, walk)");
+    game.Run(2, 0.5f);
+    EXPECT_EQ(ann.steps.size(), 4u);
+    EXPECT_TRUE(globals.Get("again") == Value(false) && globals.Get("twice") == Value(false));
+    EXPECT_EQ(log.Count(LogLevel::Exception), 0);
+}
+
 TEST_F(Script, ScriptsStartRoutinesThatEndWithTheirHostAndLogTheirErrors) {
     LogCapture log;
     Run(R"(
@@ -323,7 +333,7 @@ TEST_F(Script, NothingOutsideTheSandboxIsInReach) {
 
 // Each of these would stop the game, or take it down, in an interpreter without limits.
 TEST_F(Script, RunawayScriptsEndWithAnError) {
-    interpreter = std::make_unique<Interpreter>(Interpreter::Limits{.memory = 16 << 20, .instructions = 1'000'000, .seconds = 0.2});
+    interpreter = std::make_unique<Interpreter>(Interpreter::Limits{.memory = 16 << 20, .instructions = 1'000'000});
     globals = interpreter->Globals();
     globals.Set("ann", &ann);
     for (const char* wrong : {
@@ -341,6 +351,10 @@ TEST_F(Script, RunawayScriptsEndWithAnError) {
              "local t = {} t[1] = t ann:OnHit(t)",
              "local t = {} for i = 1, 1e5 do t = {t} end ann.steps = t",
              "local s = ('('):rep(100000) .. 'x' string.find(s, s)",
+             "local t = {} for i = 1, 30 do t = {t, t} end ann:OnHit(t)",
+             "local t = {} for i = 0, 40 do t[1 << i] = 1 end ann:OnHit(t)",
+             "local s, t = ('x'):rep(1 << 20), {} for i = 1, 1000 do t[i] = s end ann.steps = t",
+             "local next = coroutine.wrap(function() while true do coroutine.yield() end end) while true do next() end",
              "table.sort({3, 1, 2, 5, 4}, function() while true do end end)",
              "replace('Hero.LevelUp', function(original, self, by) self:LevelUp(by) end) ann:LevelUp(1)",
              "replace('Hero.Walk', function(original, self) wait(self:Walk('')) end) start(ann, ann:Walk('')) "
