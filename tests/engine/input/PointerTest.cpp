@@ -143,6 +143,18 @@ TEST_F(Pointers, WhatWasSwitchedOffOrDestroyedGetsNothingMore) {
     EXPECT_EQ(release(), "");
 }
 
+TEST_F(Pointers, AHandlerMayDestroyWhatIsTouched) {
+    for (PointerKind kind : {PointerKind::Down, PointerKind::BeginDrag, PointerKind::Up, PointerKind::Click}) {
+        SceneObject& button = MakeButton("button", {0, 0, 100, 100});
+        button.Add<Drags>();
+        auto& trigger = button.Add<EventTrigger>();
+        trigger.Add(kind, [&](PointerEvent&) { DestroyNow(&button); });
+        trigger.Add(kind, [&](PointerEvent&) { diary += "also "; }); // the second entry of the same event
+        const std::string told = Gesture({{50, 50}, {50, 70}});
+        EXPECT_TRUE(told.ends_with("also ")) << told;
+    }
+}
+
 TEST_F(Pointers, LosingTheWindowsFocusReleasesWithoutAClick) {
     MakeButton("card", {0, 0, 100, 100}).Add<Drags>();
     Input::Press({50, 50});

@@ -231,6 +231,32 @@ TEST_F(Lists, ATapOnACellClicksItAndADragMovesTheList) {
     EXPECT_GE(Height(list), 30);
 }
 
+TEST_F(Lists, ItsCellsMayChangeTheListWhileTheyAreTouchedOrFilled) {
+    static RecyclingList* shown;
+    static int fills;
+    auto& list = MakeView<RecyclingList>();
+    shown = &list, fills = 0;
+    list.totalCount = 100;
+    list.RefillCells();
+    list.Cells()[3]->Add<Button>().onClick.Add([] { // where the press lands
+        shown->totalCount = 2;
+        shown->RefillCells(); // gives back the clicked cell, too
+        shown->totalCount = 50;
+    });
+    Drag(0);
+    Release();
+    EXPECT_EQ(Shown(list), "0 1 ");
+
+    RecyclingList::supply.filled = [](SceneObject& cell, const Value& index) {
+        cell.Get<Cell>()->shows = std::to_string(index.To<int>());
+        if (++fills == 3) shown->RefillCells();
+        if (fills == 5) DestroyNow(&cell);
+    };
+    list.RefillCells();
+    Frame();
+    EXPECT_EQ(Shown(list), "0 1 2 3 4 5 ");
+}
+
 TEST_F(Lists, AMissingTemplateIsReportedOnce) {
     auto& list = MakeView<RecyclingList>();
     list.totalCount = 5;
