@@ -5,6 +5,7 @@
 #include "engine/base/Text.h"
 #include "engine/content/Assets.h"
 #include "engine/content/Template.h"
+#include "engine/object/ClassInfo.h"
 #include "engine/object/SceneObject.h"
 #include "engine/object/Transform.h"
 
@@ -136,7 +137,7 @@ private:
         if (widget.className.empty())
             for (auto& [where, part, look] : rules)
                 if (where == Rule::Begins ? widget.name.starts_with(part) : widget.name.find(part) != std::string::npos)
-                    return look;
+                    return FindClass(look.className) ? look : area;
         return area;
     }
     static bool IsList(const Look& look) { return &look == &scroll || &look == &list; }
