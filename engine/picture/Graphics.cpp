@@ -19,6 +19,7 @@ namespace {
 struct Card { // a texture there
     Texture* texture = nullptr;
     GLuint name = 0, framebuffer = 0, stencil = 0; // the last two only of one that is drawn into
+    int smooth = -1, repeat = -1;                  // as it was last told
 };
 
 struct Program {
@@ -174,7 +175,7 @@ void Send(const Texture& texture, const std::vector<Color32>& pixels, int from, 
 } // namespace
 
 // Binds it, and sends what the card hasn't got yet.
-uint32_t Graphics::Bind(Texture& texture) {
+uint32_t Graphics::Bind(Texture& texture, bool scrolled) {
     const bool fresh = !texture.card_;
     if (fresh) {
         auto free = std::ranges::find(device->cards, nullptr, &Card::texture);
@@ -187,12 +188,17 @@ uint32_t Graphics::Bind(Texture& texture) {
     glBindTexture(GL_TEXTURE_2D, card.name);
     if (fresh) {
         glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, texture.width_, texture.height_);
-        GLint filter = texture.smooth ? GL_LINEAR : GL_NEAREST, edge = texture.repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, filter);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, edge);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, edge);
         texture.changedFrom_ = 0, texture.changedTo_ = texture.height_;
+    }
+    if (card.smooth != texture.smooth) {
+        card.smooth = texture.smooth;
+        for (GLenum kind : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
+            glTexParameteri(GL_TEXTURE_2D, kind, card.smooth ? GL_LINEAR : GL_NEAREST);
+    }
+    if (const bool repeat = texture.repeat || scrolled; card.repeat != repeat) {
+        card.repeat = repeat;
+        for (GLenum kind : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
+            glTexParameteri(GL_TEXTURE_2D, kind, repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE);
     }
     if (texture.changedFrom_ != texture.changedTo_ && !texture.pixels_.empty())
         Send(texture, texture.pixels_, texture.changedFrom_, texture.changedTo_);
@@ -362,7 +368,7 @@ void Graphics::DrawPieces(const Drawing& drawing, const Matrix4& projection, boo
                 glUniform1f(program.places[p], v.x);
         }
         if (batch.texture)
-            Bind(*batch.texture);
+            Bind(*batch.texture, !material.offset_.SameKey({}));
         else
             glBindTexture(GL_TEXTURE_2D, device->white);
         SetStencil(batch, material);

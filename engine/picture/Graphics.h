@@ -29,7 +29,7 @@ public:
 private:
     friend class Texture;
     static void Forget(Texture& texture);
-    static uint32_t Bind(Texture& texture);
+    static uint32_t Bind(Texture& texture, bool scrolled = false);
     static void DrawInto(Texture* target);
     static void DrawPieces(const Drawing& drawing, const Matrix4& projection, bool flat);
 };

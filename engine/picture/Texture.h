@@ -24,7 +24,7 @@ public:
     const std::vector<Color32>& Pixels() const { return pixels_; }
     void Write(int x, int y, int width, int height, const Color32* pixels); // a part of it, such as a new glyph
 
-    bool smooth = true, repeat = false; // to be set before it is first drawn
+    bool smooth = true, repeat = false; // a material that moves its main texture repeats it anyhow
 
 private:
     friend class Graphics;

@@ -155,6 +155,53 @@ TEST_F(PictureTest, ACameraDrawsIntoATextureThatAnotherShows) {
     game.Step(0.1f);
 }
 
+TEST_F(PictureTest, CamerasDrawWhereTheirScreenPointsAreAndTheOverlayLiesOverAll) {
+    MakeCamera();
+    Camera& second = MakeCamera(1);
+    second.viewport = {0.5f, 0, 0.5f, 1};
+    second.orthographic = false;
+    second.near = 0.1f;
+    second.clearing = Camera::DepthOnly;
+    second.mask = 1 << LayerTerrain;
+    second.GetTransform().SetPosition({10, 5, -200});
+    second.GetTransform().SetLocalEuler({5, -8, 20});
+    auto& point = MakeSprite(Block(5, 5), {-15, 12, 40});
+    point.Owner().SetLayer(LayerTerrain);
+    point.color = Color::Green;
+    struct Overlay : Board {
+        void Draw(Drawing& drawing) override {
+            if (drawing.camera) return;
+            Piece piece = shapes[0].first;
+            piece.mesh = &meshes[0];
+            drawing.Add(piece);
+        }
+    };
+    SceneObject::Make("overlay").Add<Overlay>().Shape({0, 0, 3, 100}, Color::Red);
+    game.Step(0.1f);
+    Vector3 pixel = second.WorldToScreen(point.GetTransform().Position());
+    ASSERT_TRUE(pixel.x > 82 && pixel.x < 158 && pixel.y > 2 && pixel.y < 98) << ToText(pixel);
+    EXPECT_EQ(At(int(pixel.x), int(pixel.y)), green);
+    EXPECT_EQ(At(int(pixel.x) + 6, int(pixel.y)), behind); // the first camera's picture stays
+    EXPECT_EQ(At(2, 99), red);
+    EXPECT_EQ(At(3, 50), behind);
+}
+
+TEST_F(PictureTest, AMovedTextureComesInAgainOnTheOtherSide) {
+    MakeCamera();
+    std::vector<Color32> pixels(400 * 10, red);
+    for (size_t i = 0; i < pixels.size(); ++i)
+        if (i % 400 < 200) pixels[i] = green;
+    auto& strip = MakeSprite(MakeAsset<Texture>("", 400, 10, pixels), {200, 0, 0}); // its left half is seen from 80 on
+    game.Step(0.1f);
+    EXPECT_EQ(At(120, 50), green);
+    strip.OwnMaterial()->SetMainOffset({0.5f, 0});
+    game.Step(0.1f);
+    EXPECT_EQ(At(120, 50), red);
+    strip.OwnMaterial()->SetMainOffset({1, 0});
+    game.Step(0.1f);
+    EXPECT_EQ(At(120, 50), green);
+}
+
 TEST_F(PictureTest, PiecesShareDrawCallsUnlessSomethingLiesBetween) {
     MakeCamera();
     Board& board = MakeBoard();
