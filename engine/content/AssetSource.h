@@ -59,7 +59,8 @@ class AssetSource {
 public:
     virtual ~AssetSource() = default;
     virtual bool Read(const std::string& path, std::string& bytes) const = 0;
-    virtual std::string Where() const = 0; // for log lines
+    virtual std::string Where() const = 0;        // for log lines
+    virtual bool Trusted() const { return true; } // it came with the program, not over the network
 
     bool Has(std::string_view name) const { return byName_.contains(std::string(name)); }
     const std::vector<std::string>& Files() const { return files_; }

@@ -27,6 +27,7 @@ public:
 
     bool Read(const std::string& path, std::string& bytes) const override;
     std::string Where() const override { return name + ":"; }
+    bool Trusted() const override { return false; }
 
 private:
     struct Entry {

@@ -5,6 +5,7 @@
 #include "engine/base/Text.h"
 #include "engine/content/BundleFormat.h"
 #include "engine/content/Data.h"
+#include "engine/content/SpriteFile.h"
 #include "engine/io/Codec.h"
 #include "engine/io/Files.h"
 #include "engine/io/Json.h"
@@ -85,7 +86,10 @@ std::vector<WrittenBundle> WriteBundles(const std::string& content, const std::v
             for (auto& name : NamesIn(path, bytes))
                 if (auto home = homes.find(name); home != homes.end() && home->second != plan.name)
                     needs.insert(home->second);
-            files.emplace_back(path, std::move(bytes));
+            if (path.ends_with(".svg"))
+                for (auto& file : DrawnForBundle(path, bytes)) files.push_back(std::move(file));
+            else
+                files.emplace_back(path, std::move(bytes));
         }
         if (!write(plan.name, files)) return {};
         manifest.BeginObject();

@@ -1,4 +1,5 @@
-// Pictures as textures and as sprites, see docs/content.md.
+#include "engine/content/SpriteFile.h"
+
 #include "engine/base/Log.h"
 #include "engine/content/Data.h"
 #include "engine/object/Class.h"
@@ -31,7 +32,9 @@ void Apply(const Shape& shape, Sprite& sprite) {
     sprite.pixelsPerUnit = shape.pixelsPerUnit;
 }
 
-// An SVG says it itself: <svg data-border="8 8 8 8" ...>. Other pictures have a file beside them.
+constexpr std::string_view saidBySvg[] = {"pivot", "border", "pixelsPerUnit"}; // <svg data-border="8 8 8 8" ...>
+
+// An SVG says it itself. Other pictures have a file beside them.
 Shape ShapeOf(const AssetFile& file) {
     Data found;
     std::string text, error;
@@ -39,9 +42,9 @@ Shape ShapeOf(const AssetFile& file) {
     if (file.path.ends_with(".svg")) {
         Data svg;
         ReadXml(file.bytes, svg, error);
-        for (const char* name : {"pivot", "border", "pixelsPerUnit"})
+        for (std::string_view name : saidBySvg)
             if (const Data* said = svg.Find("data-" + std::string(name)))
-                found.parts.push_back({name, said->text, said->line, true, {}});
+                found.parts.push_back({std::string(name), said->text, said->line, true, {}});
     } else if (file.Beside(".sprite", text)) {
         if (ParseJson(text, json))
             found = TreeOf(json);
@@ -51,7 +54,10 @@ Shape ShapeOf(const AssetFile& file) {
     return ReadShape(file, found);
 }
 
-Held<Texture> LoadTexture(const AssetFile& file) { return Texture::Decode(file.bytes); }
+Held<Texture> LoadTexture(const AssetFile& file) {
+    if (!file.path.ends_with(".svg")) return Texture::Decode(file.bytes);
+    return file.source.Trusted() ? Texture::DrawSvg(file.bytes) : nullptr;
+}
 
 Held<Sprite> LoadFromAtlas(const AssetFile& file) {
     JsonValue json;
@@ -70,7 +76,7 @@ Held<Sprite> LoadFromAtlas(const AssetFile& file) {
 }
 
 Held<Sprite> LoadSprite(const AssetFile& file) {
-    auto picture = Texture::Decode(file.bytes);
+    auto picture = LoadTexture(file);
     if (!picture) return nullptr;
     auto sprite = Sprite::Packed(picture, file.name);
     Apply(ShapeOf(file), *sprite);
@@ -90,5 +96,20 @@ std::vector<std::string> NamesInAtlas(std::string_view bytes) {
 ASSET_KIND(Texture, ".png .jpg .jpeg .svg", LoadTexture);
 ASSET_KIND(Sprite, ".png .jpg .jpeg .svg", LoadSprite);
 ASSET_COLLECTION(Sprite, ".atlas", LoadFromAtlas, NamesInAtlas);
+
+std::vector<std::pair<std::string, std::string>> DrawnForBundle(const std::string& path, const std::string& svg) {
+    Held<Texture> picture = Texture::DrawSvg(svg);
+    if (!picture) return {{path, svg}}; // whoever loads it is told
+    const std::string name = path.substr(0, path.rfind('.'));
+    Data root;
+    std::string error;
+    ReadXml(svg, root, error);
+    JsonWriter sprite;
+    sprite.BeginObject();
+    for (std::string_view part : saidBySvg)
+        if (const Data* said = root.Find("data-" + std::string(part))) sprite.Key(part).Write(said->text);
+    sprite.EndObject();
+    return {{name + ".png", picture->EncodePng()}, {name + ".sprite", sprite.Text()}};
+}
 
 } // namespace engine

@@ -36,6 +36,16 @@ struct Size {
     double width = 0, height = 0;
 };
 
+Size PngSize(std::string_view bytes) {
+    if (bytes.size() < 24) return {};
+    auto number = [&](size_t at) {
+        double value = 0;
+        for (size_t i = at; i < at + 4; ++i) value = value * 256 + uint8_t(bytes[i]);
+        return value;
+    };
+    return {number(16), number(20)};
+}
+
 Size JpegSize(std::string_view bytes) {
     auto byte = [&](size_t i) { return i < bytes.size() ? uint8_t(bytes[i]) : 0; };
     for (size_t at = 2; at + 9 < bytes.size() && byte(at) == 0xff;) {
@@ -70,30 +80,12 @@ Size SvgSize(std::string_view text) {
     if (!width.empty() && !height.empty()) return {width[0], height[0]};
     return box.size() == 4 ? Size{box[2], box[3]} : Size{};
 }
-} // namespace
 
-Held<Texture> Texture::Decode(std::string_view bytes, float scale) {
-    Size size;
-    bool svg = false;
-    if (bytes.starts_with("\x89PNG\r\n\x1a\n") && bytes.size() > 24) {
-        auto number = [&](size_t at) {
-            double value = 0;
-            for (size_t i = at; i < at + 4; ++i) value = value * 256 + uint8_t(bytes[i]);
-            return value;
-        };
-        size = {number(16), number(20)};
-    } else if (bytes.starts_with("\xff\xd8"))
-        size = JpegSize(bytes);
-    else if (size_t first = bytes.find_first_not_of(" \t\r\n\xef\xbb\xbf");
-             first != bytes.npos && bytes[first] == '<') {
-        svg = true;
-        size = SvgSize(bytes);
-        size = {std::ceil(size.width * scale), std::ceil(size.height * scale)};
-    }
-    if (!(size.width >= 1 && size.height >= 1 && size.width <= largest && size.height <= largest)) return nullptr;
+bool Fits(Size size) {
+    return size.width >= 1 && size.height >= 1 && size.width <= Texture::largest && size.height <= Texture::largest;
+}
 
-    SDL_RWops* source = SDL_RWFromConstMem(bytes.data(), int(bytes.size()));
-    SDL_Surface* loaded = svg ? IMG_LoadSizedSVG_RW(source, int(size.width), int(size.height)) : IMG_Load_RW(source, 0);
+Held<Texture> Take(SDL_Surface* loaded, SDL_RWops* source) {
     SDL_RWclose(source);
     SDL_Surface* surface = loaded ? SDL_ConvertSurfaceFormat(loaded, SDL_PIXELFORMAT_RGBA32, 0) : nullptr;
     SDL_FreeSurface(loaded);
@@ -106,6 +98,22 @@ Held<Texture> Texture::Decode(std::string_view bytes, float scale) {
     }
     SDL_FreeSurface(surface);
     return MakeAsset<Texture>("", width, height, std::move(pixels));
+}
+} // namespace
+
+Held<Texture> Texture::Decode(std::string_view bytes) {
+    const bool png = bytes.starts_with("\x89PNG\r\n\x1a\n");
+    if (!Fits(png ? PngSize(bytes) : bytes.starts_with("\xff\xd8") ? JpegSize(bytes) : Size())) return nullptr;
+    SDL_RWops* source = SDL_RWFromConstMem(bytes.data(), int(bytes.size()));
+    return Take(png ? IMG_LoadPNG_RW(source) : IMG_LoadJPG_RW(source), source);
+}
+
+Held<Texture> Texture::DrawSvg(std::string_view text, float scale) {
+    Size size = SvgSize(text);
+    size = {std::ceil(size.width * scale), std::ceil(size.height * scale)};
+    if (!Fits(size)) return nullptr;
+    SDL_RWops* source = SDL_RWFromConstMem(text.data(), int(text.size()));
+    return Take(IMG_LoadSizedSVG_RW(source, int(size.width), int(size.height)), source);
 }
 
 std::string Texture::EncodePng() const {

@@ -15,8 +15,11 @@ public:
     Texture(int width, int height, std::vector<Color32> pixels = {}); // rows from the bottom up; empty for a target
     ~Texture() override;
 
-    // PNG, JPEG or SVG text; none if it is no picture or a larger one. An SVG is drawn at its own size times `scale`.
-    static Held<Texture> Decode(std::string_view bytes, float scale = 1);
+    // PNG or JPEG; none if it is neither, or larger. Downloads may go through here.
+    static Held<Texture> Decode(std::string_view bytes);
+    // At its own size times `scale`. Only for our own art: the library that draws it hangs or crashes on texts made to
+    // hurt it. Bundles carry such art as PNG.
+    static Held<Texture> DrawSvg(std::string_view text, float scale = 1);
     std::string EncodePng() const;
 
     int Width() const { return width_; }

@@ -6,6 +6,7 @@
 #include "engine/content/Template.h"
 #include "engine/object/Class.h"
 #include "engine/object/SceneObject.h"
+#include "engine/picture/Sprite.h"
 #include "tests/engine/content/Fixture.h"
 
 #include <thread>
@@ -81,6 +82,20 @@ TEST_F(Bundles, TheManifestKnowsNamesNeedsAndHashes) {
     BundleManifest ring; // indirect needs, in a circle
     ring.bundles = {{"a", "", "", {"b"}}, {"b", "", "", {"c", "a"}}, {"c", "", "", {"b"}}};
     EXPECT_EQ(ring.AllNeeds("a"), (std::vector<std::string>{"b", "c"}));
+}
+
+TEST_F(Bundles, SvgArtTravelsAsPngAndNoneIsDrawnFromADownload) {
+    const std::string svg = "<svg width='8' height='6' data-border='1 2 3 4' data-pivot='0.5 0'><rect width='8' "
+                            "height='6' fill='#f00'/></svg>";
+    Write("panel.svg", svg);
+    ASSERT_EQ(WriteBundles(folder + "/content", {{"art", {"panel.svg"}, ""}}, folder + "/out", "Linux").size(), 2u);
+    DeleteFolder(folder + "/content");
+    auto panel = Open("art")->Take<Sprite>("panel");
+    ASSERT_TRUE(panel);
+    EXPECT_EQ(panel->Size(), Vector2(8, 6));
+    EXPECT_EQ(panel->border, Vector4(1, 2, 3, 4));
+    EXPECT_EQ(panel->pivot, Vector2(0.5f, 0));
+    EXPECT_FALSE(Bundle::Read(PackBundle({{"panel.svg", svg}}), "foreign")->Take<Sprite>("panel"));
 }
 
 TEST_F(Bundles, ADamagedBundleIsRefusedOrGivesNothing) {

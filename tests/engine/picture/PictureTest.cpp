@@ -67,7 +67,7 @@ const Color32 red{255, 0, 0, 255}, green{0, 255, 0, 255}, blue{0, 0, 255, 255}, 
 
 TEST_F(PictureTest, SpritesAreTurnedTintedAndFadedWithoutFringes) {
     MakeCamera();
-    auto picture = Texture::Decode(card);
+    auto picture = Texture::DrawSvg(card);
     MakeSprite(picture, {-40, 20, 0});
     MakeSprite(picture, {40, 20, 0}).GetTransform().SetLocalEuler({0, 0, 30});
     MakeSprite(picture, {-40, -25, 0}).color = {0.5f, 1, 0.5f, 1};

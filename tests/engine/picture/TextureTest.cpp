@@ -15,32 +15,26 @@ std::string Svg(const char* size, const char* inside = "<rect width='4' height='
 }
 
 TEST(Texture, PicturesAreDecodedWithTheirRowsFromTheBottomUp) {
-    Held<Texture> drawn = Texture::Decode(Svg("width='4' height='4'"));
+    Held<Texture> drawn = Texture::DrawSvg(Svg("width='4' height='4'"));
     ASSERT_TRUE(drawn);
     Held<Texture> picture = Texture::Decode(drawn->EncodePng());
     ASSERT_TRUE(picture);
     ASSERT_EQ(picture->Width(), 4);
     EXPECT_EQ(picture->Pixels()[0], (Color32{0, 0, 0, 0}));
     EXPECT_EQ(picture->Pixels()[12], (Color32{255, 0, 0, 255}));
-    EXPECT_EQ(Texture::Decode(Svg("width='4' height='4'"), 2.5f)->Width(), 10);
-    EXPECT_EQ(Texture::Decode(Svg("viewBox='0 0 30 20'"))->Height(), 20);
+    EXPECT_EQ(Texture::DrawSvg(Svg("width='4' height='4'"), 2.5f)->Width(), 10);
+    EXPECT_EQ(Texture::DrawSvg(Svg("viewBox='0 0 30 20'"))->Height(), 20);
 }
 
 TEST(Texture, WhatIsNoPictureOrClaimsToBeHugeIsNone) {
     std::string png = Texture(3, 2, std::vector<Color32>(6)).EncodePng(), huge = png;
     huge[16] = 0x10;
-    const std::string cases[] = {"",
-                                 "hello",
-                                 "<html></html>",
-                                 "\xff\xd8\xff\xe0 jpeg",
-                                 png.substr(0, 40),
-                                 huge,
-                                 Svg("width='50000' height='50000'"),
-                                 Svg("width='-4' height='nan'"),
-                                 Svg("width='4'"),
-                                 "<svg",
-                                 "<svg width="};
-    for (auto& bytes : cases) EXPECT_FALSE(Texture::Decode(bytes)) << bytes.substr(0, 60);
+    for (auto& bytes : {std::string(), std::string("hello"), std::string("\xff\xd8\xff\xe0 jpeg"), png.substr(0, 40),
+                        huge, Svg("width='4' height='4'")})
+        EXPECT_FALSE(Texture::Decode(bytes)) << bytes.substr(0, 60);
+    for (auto& text : {Svg("width='50000' height='50000'"), Svg("width='-4' height='nan'"), Svg("width='4'"),
+                       std::string("<html></html>"), std::string("<svg"), std::string("<svg width=")})
+        EXPECT_FALSE(Texture::DrawSvg(text)) << text;
 }
 
 TEST(Texture, SmallSpritesShareOneAndKeepTheirPixels) {
