@@ -36,14 +36,16 @@ struct Size {
     double width = 0, height = 0;
 };
 
+// None also where a part is missing: the library would wait for it for ever.
 Size PngSize(std::string_view bytes) {
-    if (bytes.size() < 24) return {};
     auto number = [&](size_t at) {
-        double value = 0;
+        size_t value = 0;
         for (size_t i = at; i < at + 4; ++i) value = value * 256 + uint8_t(bytes[i]);
         return value;
     };
-    return {number(16), number(20)};
+    for (size_t at = 8; at + 12 <= bytes.size(); at += 12 + number(at))
+        if (bytes.substr(at + 4, 4) == "IEND") return at >= 33 ? Size{double(number(16)), double(number(20))} : Size();
+    return {};
 }
 
 Size JpegSize(std::string_view bytes) {

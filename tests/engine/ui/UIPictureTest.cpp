@@ -38,7 +38,7 @@ TEST_F(PictureTest, ImagesInEveryModeOnCanvasesWithASpriteBetweenThem) {
         object.Add<Image>().SetSprite(sprite);
         return *object.Get<Image>();
     };
-    auto box = Sprite::Packed(Texture::Decode(frame), "frame"), icon = Sprite::Packed(Texture::Decode(star), "star");
+    auto box = Sprite::Packed(Texture::DrawSvg(frame), "frame"), icon = Sprite::Packed(Texture::DrawSvg(star), "star");
     box->border = {9, 9, 9, 9};
     icon->pixelsPerUnit = 1;
 
