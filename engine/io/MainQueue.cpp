@@ -40,6 +40,8 @@ void RunOnMain(std::function<void()> action) {
     queue.filled.store(true, std::memory_order_release);
 }
 
+bool HasQueued() { return Shared().filled.load(std::memory_order_acquire); }
+
 void RunQueued() {
     NeedMainThread();
     Queue& queue = Shared();

@@ -11,5 +11,6 @@ void NeedMainThread(); // raises an error on any other
 void RunOnMain(std::function<void()> action);
 // Called by the frame loop. What is added meanwhile runs at the next call.
 void RunQueued();
+bool HasQueued(); // there is something for the next call
 
 } // namespace engine

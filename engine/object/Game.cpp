@@ -47,6 +47,8 @@ std::vector<void (*)(std::vector<std::string>&)>& Busy() {
 std::vector<std::string> DueNow() {
     std::vector<std::string> lines;
     for (auto tell : Busy()) tell(lines);
+    if (HasQueued()) lines.push_back("actions for the main thread");
+    if (World::Inst().sceneWanted) lines.push_back("a change of scene");
     if (int transfers = RunningTransfers()) lines.push_back(Format("{0} web transfers", transfers));
     if (int jobs = RunningJobs()) lines.push_back(Format("{0} jobs of other threads", jobs));
     return lines;
@@ -74,7 +76,7 @@ void DeliverMessages() {
         messagesWaiting = false;
     }
     for (auto& message : all)
-        logWritten->listeners.Guarded("a listener of the log", message.text, message.tag, int(message.level));
+        logWritten->listeners.Guarded("a listener of the log", message.text, message.stack, int(message.level));
 }
 } // namespace
 
@@ -100,6 +102,10 @@ Game::~Game() {
     }
     Preferences::Save();
     SetLogListener(nullptr);
+    {
+        std::lock_guard lock(messageLock);
+        messages.clear(); // of no concern to the next game
+    }
     state = {};
     Time::state = {};
 }
@@ -123,6 +129,7 @@ void Game::Step(float dt) {
     run(Phase::Input);
     world.RunStarts();
     world.RunUpdates();
+    run(Phase::Trees);
     scheduler.RunTimers();
     scheduler.RunRoutines();
     run(Phase::Tweens);

@@ -16,6 +16,7 @@ namespace engine {
 enum class Phase {
     Loads,  // finished loads, transfers and worker jobs are delivered
     Input,  // window and application events, pointer, keys
+    Trees,  // after per-frame callbacks: behaviour trees
     Tweens, // after routines
     Pose,   // after late callbacks: skeletons posed, followers placed
     Layout, // after destruction: layout, text and meshes

@@ -121,8 +121,9 @@ Scheduler::~Scheduler() {
 }
 
 RoutineHandle Scheduler::Start(Component& host, Routine routine) {
-    if (!host.Owner().ActiveInHierarchy()) {
-        LogError("A routine cannot start on {0} of \"{1}\": the object is inactive", host.Class().name, host.Name());
+    if (!host.Owner().ActiveInHierarchy() || host.destroyed_) {
+        LogError("A routine cannot start on {0} of \"{1}\": {2}", host.Class().name, host.Name(),
+                 host.destroyed_ ? "it has ended" : "the object is inactive");
         return {};
     }
     auto* state = new RoutineState;

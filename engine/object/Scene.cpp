@@ -45,6 +45,7 @@ void World::ChangeScene() {
     for (SceneObject* root : std::vector(scene.roots_)) DestroyTree(*root);
     while (!scene.roots_.empty()) DestroyTree(*scene.roots_.back()); // what the end of the others made
     scene.name_ = now;
+    scene.built_ = false;
     for (auto& [name, build] : known->scenes)
         if (name == now) {
             try {
@@ -52,6 +53,11 @@ void World::ChangeScene() {
             } catch (...) { LogException(Format("building the scene {0}", now)); }
             break;
         }
+    scene.built_ = true;
+    std::vector<Component*> all;
+    for (Scene* one : {&kept, &scene})
+        for (SceneObject* root : one->roots_) root->UpdateFlags(all);
+    Activate(all);
     known->changed.Guarded("a listener of the scene change", before, now);
 }
 

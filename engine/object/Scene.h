@@ -17,7 +17,8 @@ public:
     const std::vector<SceneObject*>& Roots() const { return roots_; }
 
     // ---- all scenes
-    // Names a scene that can be loaded; `build` makes its objects. The first one defined is index 0.
+    // Names a scene that can be loaded; `build` makes its objects; their callbacks wait until all of them
+    // exist. The first one defined is index 0.
     static void Define(std::string name, Action<> build);
     static void Load(std::string_view name); // a second request in the frame replaces the first
     static void Load(int index);
@@ -32,6 +33,7 @@ private:
     friend class Game;
     std::string name_;
     std::vector<SceneObject*> roots_;
+    bool built_ = true; // until then nothing in it is active
 };
 
 } // namespace engine

@@ -103,14 +103,19 @@ void SceneObject::SetActive(bool active) {
 
 // First the flags of the whole branch, then its callbacks, parents before children.
 void SceneObject::UpdateActivity() {
-    if (dying_) return;
     std::vector<Component*> changed;
+    UpdateFlags(changed);
+    if (!changed.empty()) World::Inst().Activate(changed);
+}
+void SceneObject::UpdateFlags(std::vector<Component*>& changed) {
+    if (dying_) return;
     std::vector<SceneObject*> open{this};
     while (!open.empty()) {
         SceneObject* object = open.back();
         open.pop_back();
         const Transform* parent = object->transform_->parent_;
-        const bool active = object->active_ && (parent ? parent->Owner().activeInTree_ : object->scene_ != nullptr);
+        const bool active =
+            object->active_ && (parent ? parent->Owner().activeInTree_ : object->scene_ && object->scene_->built_);
         if (active == object->activeInTree_) continue;
         object->activeInTree_ = active;
         object->activations_ += active;
@@ -118,7 +123,6 @@ void SceneObject::UpdateActivity() {
         auto& children = object->transform_->children_;
         for (size_t i = children.size(); i-- > 0;) open.push_back(&children[i]->Owner());
     }
-    if (!changed.empty()) World::Inst().Activate(changed);
 }
 
 // ---- components
@@ -200,6 +204,15 @@ void DestroyNow(SceneObject* object) {
 }
 void DestroyNow(Component* component) {
     if (component) World::Inst().DestroyComponent(*component);
+}
+
+SceneObject* FindActive(std::string_view name) {
+    World& world = World::Inst();
+    for (Scene* scene : {&world.kept, &world.scene})
+        for (SceneObject* root : scene->Roots())
+            for (SceneObject* object : root->Tree(false))
+                if (object->Name() == name) return object;
+    return nullptr;
 }
 
 std::vector<Component*> ActiveComponents() {

@@ -109,6 +109,7 @@ private:
     std::vector<Component*> UpwardComponents(bool inactiveToo) const;
     Component& Attach(const ClassInfo& info);
     void UpdateActivity();
+    void UpdateFlags(std::vector<Component*>& changed);
 
     std::string name_;
     std::vector<Component*> components_; // the transform is the first
@@ -123,6 +124,7 @@ private:
 void Destroy(SceneObject* object); // at the next flush point of the frame; until then it is alive in every respect
 void DestroyNow(SceneObject* object);
 
+SceneObject* FindActive(std::string_view name); // the first active one of that exact name in all loaded scenes
 // The first active component of T in all loaded scenes, also one whose OnCreate has not run yet.
 std::vector<Component*> ActiveComponents();
 template <class T> T* FindActive() {

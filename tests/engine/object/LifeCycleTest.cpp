@@ -1,4 +1,5 @@
 #include "engine/base/Log.h"
+#include "engine/io/MainQueue.h"
 #include "engine/object/Class.h"
 #include "engine/object/Game.h"
 #include "engine/object/Scene.h"
@@ -225,9 +226,36 @@ TEST_F(LifeCycle, AnotherSceneComesAtTheEndOfTheFrame) {
     EXPECT_EQ(Scene::Active().Name(), "first");
     game.Step(0.1f);
     EXPECT_EQ(Read(), "start:old start:kept update:old update:kept late:old late:kept disable:old destroy:old "
-                      "create:w:new enable:w first>second ");
+                      "create:new:new enable:new first>second ");
     game.Step(0.1f);
     EXPECT_EQ(Read(), "start:new update:kept update:new late:kept late:new ");
+}
+
+TEST_F(LifeCycle, ASceneIsBuiltWholeBeforeItsFirstCallback) {
+    struct Seeker : Component {
+        void OnCreate() override { Note(FindActive("later") && FindActive<Parrot>() ? "found" : "alone"); }
+    };
+    Scene::Define("scene", [] {
+        auto& boot = SceneObject::Make("boot");
+        boot.Add<Seeker>();
+        boot.KeepOverScenes();
+        SceneObject::Make("seeker").Add<Seeker>();
+        SceneObject::Make("later").Add<Parrot>().tag = "set";
+    });
+    Scene::Load("scene");
+    game.Step(0.1f);
+    EXPECT_EQ(Read(), "found found create:set:later enable:set ");
+}
+
+TEST_F(LifeCycle, WhatIsLoggedReachesTheGameInTheNextFrameWithItsPlace) {
+    Game::LogWritten().Add([](const std::string& text, const std::string& stack, int kind) {
+        Note(text + "|" + stack + "|" + std::to_string(kind));
+    });
+    RunOnMain([] { throw std::runtime_error("no"); });
+    game.Step(0.1f);
+    EXPECT_EQ(Read(), "");
+    game.Step(0.1f);
+    EXPECT_EQ(Read(), "queued action: std::runtime_error: no|queued action|3 ");
 }
 
 TEST(GameEnd, QuitReachesEverybodyBeforeTheFirstIsDestroyed) {

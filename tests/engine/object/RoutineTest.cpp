@@ -1,6 +1,8 @@
 #include "engine/base/Log.h"
+#include "engine/io/MainQueue.h"
 #include "engine/object/ClassInfo.h"
 #include "engine/object/Game.h"
+#include "engine/object/Scene.h"
 #include "engine/object/SceneObject.h"
 #include "engine/object/Scheduler.h"
 #include "engine/object/Time.h"
@@ -211,6 +213,33 @@ TEST_F(Routines, AHostDestroyedMidwayReleasesItsGuards) {
     Frames(3);
     EXPECT_EQ(diary, "released ");
     EXPECT_TRUE(Scheduler::Inst().Waiting().empty());
+}
+
+// Parents end before their children, whose own end may still reach them.
+TEST_F(Routines, NothingStartsOnAHostThatHasEnded) {
+    struct Child : Component {
+        void OnDestroy() override {
+            auto& host = *Owner().Parent()->Get<Host>();
+            EXPECT_FALSE(host.StartRoutine(host.Guarded()));
+        }
+    };
+    SceneObject::Make("child", &object).Add<Child>();
+    LogCapture log;
+    Destroy(&object);
+    Frames(2);
+    EXPECT_TRUE(Scheduler::Inst().Waiting().empty());
+    EXPECT_EQ(log.Count(LogLevel::Error), 1);
+}
+
+TEST_F(Routines, ALeapWaitsForNothingThatTheNextFrameBrings) {
+    bool ran = false;
+    RunOnMain([&] { ran = true; });
+    EXPECT_LT(game.Leap(10, 0.01f), 0.1f);
+    EXPECT_TRUE(ran);
+    Scene::Define("next", [] {});
+    Scene::Load("next");
+    EXPECT_LT(game.Leap(10, 0.01f), 0.1f);
+    EXPECT_EQ(game.Leap(10, 0.01f), 10);
 }
 
 TEST_F(Routines, ALeapSkipsFramesInWhichNothingIsDue) {

@@ -1,0 +1,39 @@
+// One run of a behaviour tree, from its start to its end. Only engine/tree uses it.
+#pragma once
+#include "engine/tree/BehaviourTree.h"
+#include "engine/tree/TreeOwner.h"
+
+namespace engine {
+
+struct Setting;
+struct Type;
+
+const Type* ParameterType(const Setting& setting); // of the value, if the setting is a parameter
+
+class TreeRun {
+public:
+    enum Result : uint8_t { Failed, Succeeded, Waiting };
+
+    TreeRun(TreeOwner& owner, Held<BehaviourTree> tree); // the tree may be none
+    Result Tick();                                       // as far as it gets; Waiting also if that broke it off
+    void BreakOff();
+    void Ended(TreeAction& action);
+
+    const Ref<TreeOwner> owner; // the run may outlast it for a while
+
+private:
+    struct Node {
+        BehaviourTree::Node::Kind kind;
+        size_t end, next; // next: the child it has come to, 0 before the first
+        std::unique_ptr<TreeTask> task;
+    };
+    Result Visit(size_t place);
+    void Stop(TreeAction& action);
+
+    Held<BehaviourTree> tree_;
+    std::vector<Node> nodes_;
+    TreeAction* current_ = nullptr;
+    bool ticking_ = false, brokenOff_ = false;
+};
+
+} // namespace engine
