@@ -150,24 +150,26 @@ void World::End(Component& c) {
 
 void World::DestroyTree(SceneObject& top) {
     if (top.dying_ || !top.Alive()) return;
-    top.dying_ = true;
-    std::vector<SceneObject*> tree;
-    for (bool more = true; more;) { // callbacks may add to the tree
+    std::vector<SceneObject*> dying;
+    for (bool more = true; more;) { // callbacks may add to the tree, and save what has not ended yet
         more = false;
-        tree = top.Tree();
-        for (SceneObject* object : tree) {
-            object->dying_ = true;
+        for (SceneObject* object : top.Tree()) {
+            if (!object->transform_->IsBelow(*top.transform_)) continue;
+            if (!std::exchange(object->dying_, true)) dying.push_back(object);
             for (Component* c : std::vector(object->components_))
                 if (!c->destroyed_) End(*c), more = true;
         }
     }
-    Transform& place = *top.transform_;
-    if (place.parent_)
-        std::erase(place.parent_->children_, &place);
-    else if (top.scene_)
-        std::erase(top.scene_->roots_, &top);
-    place.parent_ = nullptr;
-    for (SceneObject* object : tree) {
+    for (SceneObject* object : dying) { // from what goes on without it
+        Transform& place = *object->transform_;
+        if (place.parent_ && (object == &top || !place.parent_->Owner().dying_)) {
+            std::erase(place.parent_->children_, &place);
+            place.parent_ = nullptr;
+        } else if (!place.parent_ && object->scene_) {
+            std::erase(object->scene_->roots_, object);
+        }
+    }
+    for (SceneObject* object : dying) {
         object->activeInTree_ = false;
         for (Component* c : object->components_) {
             c->Die();

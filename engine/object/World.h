@@ -33,7 +33,9 @@ public:
     void ChangeScene();
     void FreeMemory(); // between frames
     void Quit();
-    bool EveryFrame() const { return !calls_.empty() || !joining_.empty() || !starts_.empty() || !doomed_.empty(); }
+    bool EveryFrame() const {
+        return calls_.size() > left_ || !joining_.empty() || !starts_.empty() || !doomed_.empty();
+    }
 
     void Doom(Object* object) { doomed_.emplace_back(object); }
     void DestroyTree(SceneObject& object);

@@ -139,6 +139,7 @@ void Tweens::Step(State& state, float delta) {
 }
 
 void Tweens::Finish(State& state) {
+    if (std::exchange(state.finishing, true)) return; // asked for by its own last step
     if (!Begin(state) || !Write(state, state.reversing && state.times % 2 == 0 ? 0 : 1)) return;
     if (state.calls && !Call(state, state.calls->step)) return;
     const Action<> complete = state.calls ? state.calls->complete : nullptr;
@@ -199,8 +200,7 @@ bool Tweens::Write(State& state, float part) {
         }
     }
     if (state.calls && state.calls->number) return Call(state, [&, number = state.calls->number] { number(v[0]); });
-    property.write(*state.target, v);
-    return true;
+    return Call(state, [&] { property.write(*state.target, v); });
 }
 
 // ---- what callers say of one

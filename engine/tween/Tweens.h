@@ -37,7 +37,7 @@ public:
         int times = 1;
         uint32_t slot = 0, serial = 1; // the serial changes when it ends
         Ease ease = Ease::OutQuad;
-        bool ofComponent = false, begun = false, paused = false;
+        bool ofComponent = false, begun = false, finishing = false, paused = false;
         bool reversing = false, snapping = false, by = false, fromGiven = false, curved = false;
         std::unique_ptr<Calls> calls;
 

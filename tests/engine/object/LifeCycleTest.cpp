@@ -143,6 +143,29 @@ TEST_F(LifeCycle, DestroyingNowTakesTheChildAwayInsideTheCall) {
     EXPECT_EQ(object.ChildCount(), 0);
 }
 
+TEST_F(LifeCycle, AnEndingParentCanSaveItsChildren) { // as a list does that gives its cells back to a pool
+    struct List : Component {
+        Ref<SceneObject> pool;
+        void OnDestroy() override {
+            while (Owner().ChildCount() > 1) Owner().Child(0).GetTransform().SetParent(&pool->GetTransform());
+        }
+    };
+    auto& pool = SceneObject::Make("pool");
+    auto& object = SceneObject::Make("list");
+    for (const char* name : {"a", "b", "c"}) SceneObject::Make(name, &object).Add<Watcher>().tag = name;
+    object.Add<List>().pool = &pool;
+    Ref<SceneObject> last = &object.Child(2);
+    Read();
+    DestroyNow(&object);
+    EXPECT_EQ(Read(), "disable:c destroy:c ");
+    EXPECT_FALSE(last);
+    EXPECT_EQ(pool.ChildCount(), 2);
+    game.Step(0.1f);
+    EXPECT_EQ(Read(), "start:a start:b update:a update:b late:a late:b ");
+    DestroyNow(&pool);
+    EXPECT_EQ(game.Leap(5), 5); // nobody is called any more
+}
+
 TEST_F(LifeCycle, TheDestroyCallbackRunsForAComponentThatWasNeverActive) {
     auto& object = SceneObject::Make("x");
     object.SetActive(false);

@@ -152,6 +152,13 @@ TEST_F(TweenTest, CompleteAllRunsCompletionsInsideAndLeavesWhatTheyStart) {
     EXPECT_EQ(diary, "first 2000000001 later ");
 }
 
+TEST_F(TweenTest, CompletingItselfFromItsOwnStepCompletesOnce) {
+    Tween::LocalX(place, 1, 5).OnStep([] { Tween::CompleteAll(); }).OnComplete(Note("complete"));
+    Run(0.2f);
+    EXPECT_EQ(X(), 1);
+    EXPECT_EQ(diary, "complete ");
+}
+
 TEST_F(TweenTest, IsStoppedAndAskedForByItsTarget) {
     auto& other = SceneObject::Make("other");
     auto& sprite = object.Add<SpriteRenderer>();
