@@ -95,6 +95,8 @@ void WindowEvents::Pump() {
     // Typed characters are asked for only while somebody wants them: on a phone this shows the keyboard.
     const bool typing = Input::Focus();
     if (typing != bool(SDL_IsTextInputActive())) typing ? SDL_StartTextInput() : SDL_StopTextInput();
+    const bool sleep = Game::ScreenSleep();
+    if (sleep != bool(SDL_IsScreenSaverEnabled())) sleep ? SDL_EnableScreenSaver() : SDL_DisableScreenSaver();
     for (SDL_Event event; SDL_PollEvent(&event);) Handle(event);
 }
 

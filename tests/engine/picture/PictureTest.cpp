@@ -1,11 +1,14 @@
 #include "tests/engine/picture/Pictures.h"
 
+#include "engine/input/WindowEvents.h"
 #include "engine/object/Class.h"
 #include "engine/object/Layers.h"
 #include "engine/object/Scene.h"
 #include "engine/object/SceneObject.h"
 #include "engine/object/Transform.h"
 #include "engine/picture/SpriteRenderer.h"
+
+#include <SDL.h>
 
 #include <cmath>
 
@@ -245,6 +248,14 @@ TEST_F(PictureTest, DistanceFieldTextIsSharpAtEverySizeWithOutlineAndShadow) {
         for (auto& vertex : mesh.vertices) vertex.extra = {0.5f / reach, 0};
     game.Step(0.1f);
     ExpectPicture("distance_field");
+}
+
+TEST_F(PictureTest, TheDeviceMaySleepWhileTheGameAllowsIt) {
+    for (bool sleep : {false, true, false}) {
+        Game::SetScreenSleep(sleep);
+        WindowEvents::Pump();
+        EXPECT_EQ(bool(SDL_IsScreenSaverEnabled()), sleep);
+    }
 }
 
 TEST_F(PictureTest, ATextureOutlivesTheScreenAndIsSentAgain) {
