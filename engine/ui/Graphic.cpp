@@ -52,7 +52,7 @@ void Graphic::OnDisable() {
 }
 
 CLASS(Graphic, Base<Component>, Member<&Graphic::color>, Member<&Graphic::takesTaps>, Member<&Graphic::material>,
-      Call<&Graphic::SetDirty>);
+      Call<&Graphic::SetDirty>, Call<&Graphic::SetAllDirty>);
 CLASS(EmptyTap, Base<Graphic>);
 
 } // namespace engine

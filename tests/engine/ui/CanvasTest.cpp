@@ -97,6 +97,15 @@ TEST_F(Canvases, TheTopmostGraphicIsTouched) {
     EXPECT_EQ(Touched({150, 150}), "");
 }
 
+TEST_F(Canvases, EveryGraphicHearsThatItIsToBeDrawnAnew) {
+    SceneObject& canvas = MakeCanvas();
+    Image& image = Put(canvas, "image", {0, 0, 10, 10});
+    image.GetMesh();
+    image.color = {1, 0, 0, 1}; // written directly
+    EXPECT_EQ(image.Owner().Send("SetAllDirty"), 1);
+    EXPECT_EQ(image.GetMesh().vertices[0].color, Color32(255, 0, 0, 255));
+}
+
 TEST_F(Canvases, ANestedCanvasTakesAnOrderAndTapsOfItsOwn) {
     SceneObject& canvas = MakeCanvas("root", 10);
     SceneObject& panel = Put(canvas, "panel", {0, 0, 400, 400}).Owner();
