@@ -20,6 +20,11 @@ void Copier::Relink(const Type& type, void* value) {
         for (auto& member : type.members)
             if (member.type->linked) Relink(*member.type, member.at(value));
         break;
+    case Type::Map: {
+        const Value keys = type.keys(value);
+        for (auto& key : keys.AsList()) Relink(*type.element, type.find(value, key, false));
+        break;
+    }
     default: break;
     }
 }

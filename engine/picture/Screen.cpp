@@ -24,10 +24,7 @@ State state;
 
 void Frame() {
     Graphics::DrawFrame();
-    if (state.mode != Screen::Mode::Window) return;
-    SDL_GL_SwapWindow(state.window);
-    if (Game::ScreenSleep() != bool(SDL_IsScreenSaverEnabled()))
-        Game::ScreenSleep() ? SDL_EnableScreenSaver() : SDL_DisableScreenSaver();
+    if (state.mode == Screen::Mode::Window) SDL_GL_SwapWindow(state.window);
 }
 } // namespace
 

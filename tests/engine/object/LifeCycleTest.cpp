@@ -1,4 +1,5 @@
 #include "engine/base/Log.h"
+#include "engine/base/OrderedMap.h"
 #include "engine/io/MainQueue.h"
 #include "engine/object/Class.h"
 #include "engine/object/Game.h"
@@ -22,6 +23,7 @@ struct Watcher : Component {
     Ref<Watcher> friend_;
     Ref<SceneObject> place;
     std::vector<Ref<Watcher>> more;
+    OrderedMap<std::string, Ref<Watcher>> named;
     void OnCreate() override { Note("create:" + tag + ":" + Name()); }
     void OnEnable() override { Note("enable:" + tag); }
     void Start() override { Note("start:" + tag); }
@@ -33,7 +35,7 @@ struct Watcher : Component {
     void Hear(int n) { Note("hear:" + tag + std::to_string(n)); }
 };
 CLASS(Watcher, Base<Component>, Member<&Watcher::tag>, Member<&Watcher::friend_>, Member<&Watcher::place>,
-      Member<&Watcher::more>, Call<&Watcher::Hear>);
+      Member<&Watcher::more>, Member<&Watcher::named>, Call<&Watcher::Hear>);
 
 struct Speaking {
     virtual ~Speaking() = default;
@@ -183,6 +185,7 @@ TEST_F(LifeCycle, ACopyPointsIntoItselfAndKnowsItsNameWhenItIsCreated) {
     auto& second = inner.Add<Watcher>();
     first.tag = "1", second.tag = "2";
     first.friend_ = &second, first.place = &inner, first.more = {&second, &outside};
+    first.named["second"] = &second;
     Read();
 
     auto& copy = root.Copy();
@@ -193,6 +196,7 @@ TEST_F(LifeCycle, ACopyPointsIntoItselfAndKnowsItsNameWhenItIsCreated) {
     EXPECT_NE(copied->friend_, &second);
     EXPECT_EQ(copied->more[0], copied->friend_);
     EXPECT_EQ(copied->more[1], &outside);
+    EXPECT_EQ(copied->named["second"], copied->friend_);
     SceneObject::Discard(root);
 }
 
