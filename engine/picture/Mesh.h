@@ -13,7 +13,8 @@ struct Vertex {
     Vector2 uv;
     Color32 color{255, 255, 255, 255};
     // For distance-field text: how much the field changes from one texel to the next (0.5 / its reach in texels), and
-    // what is added to the field to make the letter bolder. 0 for everything else.
+    // what is added to the field to make the letter bolder. For pictures the second is 1 where they add their light to
+    // what lies behind, and otherwise both are 0.
     Vector2 extra;
 };
 

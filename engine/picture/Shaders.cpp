@@ -25,14 +25,19 @@ void main() {
 }
 )";
 
-// A piece without a texture has extra.x 1, so that it can share a draw call with the pictures around it.
+// A piece without a texture has extra.x 1, so that it can share a draw call with the pictures around it. With extra.y 1
+// it adds its light to what lies behind.
 constexpr std::string_view picture = R"(
-void main() { result = mix(texture(_MainTex, uv), vec4(1.0), extra.x) * color; }
+void main() {
+    result = mix(texture(_MainTex, uv), vec4(1.0), extra.x) * color;
+    result.a *= 1.0 - extra.y;
+}
 )";
 constexpr std::string_view gray = R"(
 void main() {
     result = mix(texture(_MainTex, uv), vec4(1.0), extra.x) * color;
     result.rgb = vec3(dot(result.rgb, vec3(0.299, 0.587, 0.114)));
+    result.a *= 1.0 - extra.y;
 }
 )";
 constexpr std::string_view add = R"(

@@ -1,0 +1,42 @@
+#include "engine/skeleton/FigureRenderer.h"
+
+#include "engine/object/Class.h"
+#include "engine/object/Time.h"
+#include "engine/picture/Sprite.h"
+
+namespace engine {
+
+CLASS(FigureRenderer, Base<Renderer>, Implements<Figure>, Member<&FigureRenderer::skeleton>,
+      Member<&FigureRenderer::skin>, Member<&FigureRenderer::animation>, Member<&FigureRenderer::loop>,
+      Member<&FigureRenderer::speed>, Call<&FigureRenderer::Play>, Call<&FigureRenderer::Queue>,
+      Call<&FigureRenderer::Wear>);
+
+void FigureRenderer::OnCreate() {
+    if (materials.empty()) materials.push_back(Material::DefaultUI());
+}
+void FigureRenderer::Update() { GetTracks().Advance(Time::Delta()); }
+
+void FigureRenderer::Replace(Held<Material> source, Held<Material> with) {
+    for (auto& [from, to] : replaced_)
+        if (from == source) return void(to = std::move(with));
+    replaced_.emplace_back(std::move(source), std::move(with));
+}
+
+const Mesh& FigureRenderer::BuildMesh() {
+    mesh_.Clear();
+    GetPose().BuildMesh(mesh_);
+    return mesh_;
+}
+
+void FigureRenderer::Draw(Drawing& drawing) {
+    if (!skeleton || GetPose().GetColor().a <= 0 || !SeenBy(drawing) || BuildMesh().Empty()) return;
+    Piece piece = MakePiece(drawing, mesh_, skeleton->Picture()->texture.get());
+    for (auto& [from, to] : replaced_)
+        if (from.get() == piece.material && to) {
+            piece.material = to.get();
+            break;
+        }
+    drawing.Add(piece);
+}
+
+} // namespace engine

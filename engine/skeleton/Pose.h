@@ -1,0 +1,78 @@
+// How a figure stands now: its bones, what its slots show, its skin and colour. Animations are applied to it, by the
+// figure's own or by hand:
+//
+//   pose.SetUp();
+//   pose.Apply(*skeleton->FindAnimation("run1"), 0.2f);
+#pragma once
+#include "engine/base/Color.h"
+#include "engine/content/Asset.h"
+#include "engine/skeleton/Skeleton.h"
+
+namespace engine {
+
+struct Mesh;
+
+class Pose {
+public:
+    enum From { Rest, Present }; // what an animation with a weight below 1 is mixed with
+
+    struct Bone { // how far it is from rest
+        float turn = 0;
+        Vector2 move, scale{1, 1};
+    };
+    struct Place { // of a bone in the figure's space: its axes and its joint
+        Vector2 x{1, 0}, y{0, 1}, at;
+        Vector2 Point(Vector2 p) const { return at + x * p.x + y * p.y; }
+        float Turn() const; // degrees
+    };
+
+    void SetSkeleton(Held<Skeleton> skeleton); // everything as at rest, in the default skin
+    const Held<Skeleton>& GetSkeleton() const { return skeleton_; }
+
+    void SetUp(); // bones and slots as at rest; skin and colour stay
+    // A looping time may be any; others end with the animation. Slots show what the animation says at any weight.
+    void Apply(const Animation& animation, float time, bool loop = false, float weight = 1, From from = Rest);
+
+    const std::vector<Bone>& Bones() const { return bones_; }
+    void SetBone(int bone, const Bone& value);
+    const Place& PlaceOf(int bone);
+
+    const Ptr<const Skin>& GetSkin() const { return skin_; } // none is the default one
+    void SetSkin(Ptr<const Skin> skin);                      // slots show its attachment of the same name
+    bool SetSkin(std::string_view name);                     // false for an unknown one, which changes nothing
+
+    // What a slot shows, whatever an animation shows there for a while.
+    const Ptr<const Attachment>& Attached(int slot) const { return slots_[size_t(slot)].attachment; }
+    const std::string& AttachedName(int slot) const { return slots_[size_t(slot)].name; }
+    void Attach(int slot, std::string_view name); // as the skin has it; "" for nothing
+    const Ptr<const Attachment>& Shown(int slot) const;
+
+    Color GetColor() const { return color_; }
+    void SetColor(Color color) { color_ = color, ++version_; }
+    uint32_t Version() const { return version_; } // grows with every change
+
+    // From back to front, around the first bone's joint. The figure's picture is made if there is none yet.
+    void BuildMesh(Mesh& mesh, Color tint = Color::White, float scale = 1);
+
+private:
+    friend class Figure;
+    struct Slot {
+        std::string name;
+        Ptr<const Attachment> attachment, replaced; // by an animation
+        bool isReplaced = false;
+        float alpha = 1;
+    };
+    void ResetBones(); // and what animations do to slots
+    Ptr<const Attachment> Find(int slot, std::string_view name) const;
+
+    Held<Skeleton> skeleton_;
+    std::vector<Bone> bones_;
+    std::vector<Place> places_;
+    std::vector<Slot> slots_;
+    Ptr<const Skin> skin_;
+    Color color_{1, 1, 1, 1};
+    uint32_t version_ = 1;
+    bool placed_ = false;
+};
+
+} // namespace engine

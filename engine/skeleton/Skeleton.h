@@ -1,0 +1,113 @@
+// A figure as data: bones, the slots in which its parts are shown, skins and animations. Its file is JSON beside a
+// drawing of the whole figure, see docs/art.md. Without a picture on screen the drawing is never rendered.
+//
+//   Held<Skeleton> hero = Assets::Load<Skeleton>("hero");
+//   float seconds = hero->FindAnimation("run1")->duration;
+#pragma once
+#include "engine/base/Curve.h"
+#include "engine/base/Ptr.h"
+#include "engine/base/Rect.h"
+#include "engine/content/Asset.h"
+#include "engine/object/ClassInfo.h"
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+class Sprite;
+
+struct Attachment { // a part of the drawing, fixed to the bone of one slot
+    std::string part;
+    int index = 0; // of the part
+    Vector2 joint; // of its bone at rest, in the figure's space
+};
+
+// Which attachment each slot shows under which name. What a skin lacks comes from the default skin.
+struct Skin {
+    struct Entry {
+        int slot = 0;
+        std::string name;
+        Ptr<const Attachment> attachment;
+    };
+    std::string name;
+    std::vector<Entry> entries;
+
+    Ptr<const Attachment> Find(int slot, std::string_view attachment) const;
+    void Set(int slot, std::string_view attachment, Ptr<const Attachment> value); // adds it or takes its place
+};
+
+struct AnimationEvent {
+    float time = 0;
+    std::string name;
+    struct Members;
+};
+
+struct Animation {
+    enum Property : uint8_t { Turn, MoveX, MoveY, ScaleX, ScaleY, Alpha };
+    struct Channel { // how one property of a bone or, with Alpha, of a slot changes
+        Property property;
+        int target;
+        Curve curve;
+    };
+    struct Showing { // which attachment a slot shows from a time on; "" is none
+        int slot;
+        std::vector<AnimationEvent> changes;
+    };
+    std::string name;
+    float duration = 0; // seconds
+    std::vector<AnimationEvent> events;
+    std::vector<Channel> channels;
+    std::vector<Showing> showings;
+    struct Members;
+};
+
+struct Anatomy {
+    struct Bone {
+        std::string name;
+        int parent = -1; // always an earlier one
+        Vector2 joint;   // at rest, in the figure's space: units, from the first bone's joint, y up
+        Vector2 offset;  // from the parent's joint
+    };
+    struct Slot {
+        std::string name;
+        int bone = 0;
+        std::string attachment; // the name of what it shows at rest; "" is nothing
+        bool glows = false;     // adds its light to what lies behind
+    };
+    struct Part {
+        std::string name;
+        std::string sprite; // a picture of its own in place of one in the drawing
+        Vector2 at;         // where that picture's pivot lies
+        Rect area, uv;      // in the figure's space and on the shared picture; empty until that is made
+    };
+    struct Paint { // a colour of the drawing by name, and what takes its place
+        std::string name, drawn, used;
+    };
+    std::vector<Bone> bones;
+    std::vector<Slot> slots; // from back to front
+    std::vector<Ptr<const Skin>> skins;
+    std::vector<Animation> animations; // in the order of the file
+    std::vector<Part> parts;
+    std::vector<Paint> palette;
+    std::vector<std::string> drawings; // SVG texts; parts of a later one take the place of earlier ones
+    Vector2 origin;                    // the first bone's joint in the drawing
+};
+
+class Skeleton : public Asset, public Anatomy {
+public:
+    int FindBone(std::string_view name) const; // -1 for none
+    int FindSlot(std::string_view name) const;
+    const Animation* FindAnimation(std::string_view name) const;
+    Ptr<const Skin> FindSkin(std::string_view name) const;
+    const Ptr<const Skin>& DefaultSkin() const { return skins.front(); }
+
+    // All parts on one texture, made when it is first asked for. From then on the parts know their areas.
+    const Held<Sprite>& Picture();
+
+private:
+    Held<Sprite> picture_;
+};
+
+} // namespace engine

@@ -1,0 +1,155 @@
+// Renders the parts of a figure's drawing, each cut out along its edges, and lays them onto one texture.
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "engine/content/Assets.h"
+#include "engine/picture/Sprite.h"
+#include "engine/skeleton/Skeleton.h"
+
+#include <pugixml.hpp>
+
+#include <algorithm>
+#include <numeric>
+#include <sstream>
+
+namespace engine {
+
+namespace {
+constexpr float pixelsPerUnit = 100, sharpness = 2; // rendered larger than drawn, for close-ups
+
+struct Cut {
+    int width = 0, height = 0;
+    std::vector<Color32> pixels; // from the bottom up
+    Vector2 corner;              // bottom left, in the figure's space
+    float scale = 1;             // units a pixel
+
+    Color32 At(int x, int y) const { return pixels[size_t(y) * size_t(width) + size_t(x)]; }
+    void Trim() { // keeps an empty pixel around it, so that its edges stay smooth when it turns
+        int left = width, right = -1, bottom = height, top = -1;
+        for (int y = 0; y < height; ++y)
+            for (int x = 0; x < width; ++x)
+                if (At(x, y).a)
+                    left = std::min(left, x), right = std::max(right, x), bottom = std::min(bottom, y), top = y;
+        if (right < 0) return void(*this = {});
+        Cut cut{right - left + 3, top - bottom + 3};
+        cut.pixels.resize(size_t(cut.width) * size_t(cut.height));
+        for (int y = bottom; y <= top; ++y)
+            std::copy_n(&pixels[size_t(y) * size_t(width) + size_t(left)], right - left + 1,
+                        &cut.pixels[size_t(y - bottom + 1) * size_t(cut.width) + 1]);
+        cut.scale = scale;
+        cut.corner = corner + Vector2(float(left - 1), float(bottom - 1)) * scale;
+        *this = std::move(cut);
+    }
+};
+
+struct Drawings {
+    const Anatomy& anatomy;
+    std::vector<pugi::xml_document> all;
+
+    explicit Drawings(const Anatomy& from) : anatomy(from), all(from.drawings.size()) {
+        for (size_t i = 0; i < all.size(); ++i)
+            if (!all[i].load_string(Repainted(from.drawings[i]).c_str())) LogError("A figure's drawing is no XML");
+    }
+    std::string Repainted(std::string text) const {
+        for (size_t at = text.find('#'); at != text.npos; at = text.find('#', at + 1))
+            for (auto& paint : anatomy.palette)
+                if (EqualNoCase(std::string_view(text).substr(at, 7), paint.drawn)) {
+                    text.replace(at, 7, paint.used);
+                    break;
+                }
+        return text;
+    }
+
+    // The drawing with nothing but this group and what groups share.
+    bool Render(const std::string& part, Cut& cut) const {
+        for (size_t i = all.size(); i-- > 0;) {
+            const pugi::xml_node svg = all[i].child("svg");
+            const pugi::xml_node group = svg.find_child_by_attribute("g", "id", part.c_str());
+            if (!group) continue;
+            pugi::xml_document alone;
+            pugi::xml_node root = alone.append_child("svg");
+            for (auto& attribute : svg.attributes()) root.append_copy(attribute);
+            for (auto& child : svg.children())
+                if (child == group || std::string_view(child.name()) == "defs" ||
+                    std::string_view(child.name()) == "style")
+                    root.append_copy(child);
+            std::ostringstream text;
+            alone.save(text, "", pugi::format_raw);
+            const auto picture = Texture::Decode(text.str(), sharpness);
+            if (!picture) return false;
+            cut = {picture->Width(), picture->Height(), picture->Pixels()};
+            cut.scale = 1 / (pixelsPerUnit * sharpness);
+            const float height = float(cut.height) / sharpness;
+            cut.corner = Vector2(-anatomy.origin.x, anatomy.origin.y - height) / pixelsPerUnit;
+            return true;
+        }
+        return false;
+    }
+};
+
+bool FromSprite(const Anatomy::Part& part, Cut& cut) {
+    const auto sprite = Assets::Load<Sprite>(part.sprite);
+    if (!sprite || !sprite->texture || sprite->texture->Pixels().empty()) return false;
+    const Texture& texture = *sprite->texture;
+    const int left = int(sprite->area.x), bottom = int(sprite->area.y);
+    cut.width = std::min(int(sprite->area.width), texture.Width() - left);
+    cut.height = std::min(int(sprite->area.height), texture.Height() - bottom);
+    for (int y = 0; y < cut.height; ++y) {
+        const auto row = texture.Pixels().begin() + (bottom + y) * texture.Width() + left;
+        cut.pixels.insert(cut.pixels.end(), row, row + cut.width);
+    }
+    cut.scale = 1 / sprite->pixelsPerUnit;
+    cut.corner = part.at - sprite->pivot * sprite->Size() * cut.scale;
+    return true;
+}
+
+// In rows, the highest first.
+Held<Texture> Lay(const std::vector<Cut>& cuts, std::vector<Vector2>& places) {
+    std::vector<size_t> order(cuts.size());
+    std::iota(order.begin(), order.end(), 0);
+    std::ranges::stable_sort(order, std::greater(), [&](size_t i) { return cuts[i].height; });
+    int area = 0, side = 0;
+    for (auto& cut : cuts) area += cut.width * cut.height, side = std::max(side, cut.width);
+    side = std::max(side, int(std::sqrt(float(area) * 1.1f)));
+    places.resize(cuts.size());
+    int x = 0, y = 0, rowHeight = 0;
+    for (size_t i : order) {
+        if (x + cuts[i].width > side) x = 0, y += rowHeight, rowHeight = 0;
+        places[i] = {float(x), float(y)};
+        x += cuts[i].width;
+        rowHeight = std::max(rowHeight, cuts[i].height);
+    }
+    const int height = y + rowHeight;
+    if (height < 1 || std::max(side, height) > Texture::largest) return nullptr;
+    auto texture = MakeAsset<Texture>("figure", side, height, std::vector<Color32>(size_t(side) * size_t(height)));
+    for (size_t i = 0; i < cuts.size(); ++i)
+        if (cuts[i].width)
+            texture->Write(int(places[i].x), int(places[i].y), cuts[i].width, cuts[i].height, cuts[i].pixels.data());
+    return texture;
+}
+} // namespace
+
+const Held<Sprite>& Skeleton::Picture() {
+    if (picture_.Share()) return picture_;
+    const Drawings drawn(*this);
+    std::vector<Cut> cuts(parts.size());
+    for (size_t i = 0; i < parts.size(); ++i) {
+        const bool found =
+            parts[i].sprite.empty() ? drawn.Render(parts[i].name, cuts[i]) : FromSprite(parts[i], cuts[i]);
+        if (!found) LogError("The figure {0} has no picture of its part \"{1}\"", name, parts[i].name);
+        cuts[i].Trim();
+    }
+    std::vector<Vector2> places;
+    auto texture = Lay(cuts, places);
+    picture_ = Sprite::Packed(texture, name); // also without any picture, so that it isn't tried again
+    if (!texture) return picture_;
+    const Rect whole = picture_->UV();
+    const Vector2 pixel = whole.Size() / picture_->Size();
+    for (size_t i = 0; i < parts.size(); ++i) {
+        const Vector2 size(float(cuts[i].width), float(cuts[i].height)), from = whole.Min() + places[i] * pixel;
+        parts[i].uv = Rect::Between(from, from + size * pixel);
+        parts[i].area = Rect::Between(cuts[i].corner, cuts[i].corner + size * cuts[i].scale);
+    }
+    return picture_;
+}
+
+} // namespace engine
