@@ -43,7 +43,7 @@ public:
 
     void Read(const JsonValue& json) {
         std::string drawing;
-        if (file_.Beside(".svg", drawing)) to_.drawings.push_back(std::move(drawing));
+        if (file_.source.Trusted() && file_.Beside(".svg", drawing)) to_.drawings.push_back(std::move(drawing));
         if (to_.skins.empty()) to_.skins.push_back(New<Skin>({.name = "default"}));
         Each(json, "palette", [this](std::string_view name, const JsonValue& value) { AddPaint(name, Text(value)); });
         Each(json, "bones", [this](std::string_view name, const JsonValue& value) { AddBone(name, Text(value)); });

@@ -74,7 +74,7 @@ struct Drawings {
                     root.append_copy(child);
             std::ostringstream text;
             alone.save(text, "", pugi::format_raw);
-            const auto picture = Texture::Decode(text.str(), sharpness);
+            const auto picture = Texture::DrawSvg(text.str(), sharpness);
             if (!picture) return false;
             cut = {picture->Width(), picture->Height(), picture->Pixels()};
             cut.scale = 1 / (pixelsPerUnit * sharpness);
