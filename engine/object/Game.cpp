@@ -138,6 +138,7 @@ void Game::Step(float dt) {
     world.FlushDestroyed();
     run(Phase::Layout);
     run(Phase::Draw);
+    run(Phase::Sound);
     scheduler.RunEndOfFrame();
     world.FlushDestroyed();
     if (world.sceneWanted) world.ChangeScene();

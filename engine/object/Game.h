@@ -21,6 +21,7 @@ enum class Phase {
     Pose,   // after late callbacks: skeletons posed, followers placed
     Layout, // after destruction: layout, text and meshes
     Draw,
+    Sound, // the device follows what sounds by now
     Count
 };
 

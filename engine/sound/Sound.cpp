@@ -1,0 +1,113 @@
+#include "engine/sound/Sound.h"
+
+#include "engine/base/Log.h"
+#include "engine/io/ThreadPool.h"
+#include "engine/object/Game.h"
+#include "engine/object/PerGame.h"
+#include "engine/sound/SoundSource.h"
+
+#include <AL/al.h>
+#include <AL/alc.h>
+#include <algorithm>
+#include <utility>
+
+namespace engine {
+
+namespace {
+ALCdevice* device = nullptr;
+ALCcontext* context = nullptr;
+uint32_t number = 0; // of the open device; voices and buffers of an earlier one are gone
+} // namespace
+
+bool Sound::IsOpen() { return context; }
+
+bool Sound::Open() {
+    if (context) return true;
+    device = alcOpenDevice(nullptr);
+    context = device ? alcCreateContext(device, nullptr) : nullptr;
+    if (!context || !alcMakeContextCurrent(context)) {
+        LogWarning("there is no sound device: all goes on without sound");
+        Close();
+        return false;
+    }
+    ++number;
+    Game::SetPhase(Phase::Sound, Follow);
+    AtEndOfGame([](void*) { Close(); }, nullptr);
+    return true;
+}
+
+void Sound::Close() {
+    Game::SetPhase(Phase::Sound, nullptr);
+    alcMakeContextCurrent(nullptr);
+    if (context) alcDestroyContext(context); // its voices go with it
+    if (device) alcCloseDevice(device);      // and the buffers with this
+    context = nullptr, device = nullptr;
+}
+
+void Sound::Follow() {
+    alListenerf(AL_GAIN, listeners > 0 ? 1 : 0);
+    for (SoundSource* source : sources) Play(*source);
+}
+
+void Sound::Play(SoundSource& source) {
+    std::erase_if(source.sounding_, [&](SoundSource::Sounding& one) {
+        const bool known = one.voice && one.device == number;
+        if (one.Over()) { // the device may be some milliseconds behind
+            ALint state = AL_STOPPED;
+            if (known) alGetSourcei(one.voice, AL_SOURCE_STATE, &state);
+            if (state == AL_PLAYING) return false;
+            Silence(one.voice, one.device);
+            return true;
+        }
+        if (!known) {
+            const uint32_t buffer = BufferOf(*one.clip);
+            if (!buffer) return false;
+            one.voice = 0, one.device = number;
+            alGenSources(1, &one.voice);
+            if (alGetError() != AL_NO_ERROR) return one.voice = 0, false; // all voices are taken: perhaps next frame
+            alSourcei(one.voice, AL_SOURCE_RELATIVE, AL_TRUE);
+            alSourcei(one.voice, AL_BUFFER, ALint(buffer));
+            alSourcei(one.voice, AL_LOOPING, one.loop);
+            alSourcef(one.voice, AL_SEC_OFFSET, one.Position());
+        }
+        alSourcef(one.voice, AL_GAIN, source.mute ? 0 : std::clamp(source.volume * one.scale, 0.0f, 1.0f));
+        if (!known) alSourcePlay(one.voice);
+        return false;
+    });
+}
+
+void Sound::Silence(uint32_t voice, uint32_t of) {
+    if (voice && context && of == number) alDeleteSources(1, &voice);
+}
+
+// Music is decoded on another thread; it then begins where it would be by now.
+struct SoundClip::Decoding {
+    Samples samples;
+    Job job;
+};
+uint32_t Sound::BufferOf(SoundClip& clip) {
+    if (clip.device_ != number) {
+        clip.device_ = number, clip.buffer_ = 0;
+        clip.decoding_ = std::make_shared<SoundClip::Decoding>();
+        auto decode = [to = clip.decoding_, bytes = clip.bytes_, by = clip.decode_] { to->samples = by(*bytes); };
+        if (clip.length_ <= 2)
+            decode();
+        else
+            clip.decoding_->job = RunJob(decode);
+    }
+    if (!clip.decoding_) return clip.buffer_; // 0 if it can't be read
+    if (!clip.decoding_->job.Done()) return 0;
+    const Samples samples = std::move(std::exchange(clip.decoding_, nullptr)->samples);
+    if (samples.values.empty()) return 0;
+    alGenBuffers(1, &clip.buffer_);
+    alBufferData(clip.buffer_, samples.channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, samples.values.data(),
+                 ALsizei(samples.values.size() * sizeof(int16_t)), samples.rate);
+    if (alGetError() != AL_NO_ERROR) LogError("the sound device refuses \"{0}\"", clip.name), Forget(clip);
+    return clip.buffer_;
+}
+void Sound::Forget(SoundClip& clip) {
+    if (clip.buffer_ && context && clip.device_ == number) alDeleteBuffers(1, &clip.buffer_);
+    clip.buffer_ = 0;
+}
+
+} // namespace engine

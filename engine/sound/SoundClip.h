@@ -1,0 +1,40 @@
+// A sound or a piece of music. It knows its length at once; its samples are made only for an open device.
+#pragma once
+#include "engine/content/Asset.h"
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace engine {
+
+struct Samples {
+    int rate = 0, channels = 1;  // a second; one or two, interleaved
+    std::vector<int16_t> values; // empty for what can't be read
+};
+
+class SoundClip : public Asset {
+public:
+    static constexpr double longest = 900; // seconds
+
+    using Decoder = Samples (*)(const std::string& bytes);
+    SoundClip(double length, std::shared_ptr<const std::string> bytes, Decoder decode);
+    ~SoundClip() override;
+
+    static Held<SoundClip> Read(std::string bytes); // Ogg, WAV or FLAC; none if it is no sound or a longer one
+
+    float Length() const { return float(length_); } // seconds
+    Samples Decode() const { return decode_(*bytes_); }
+
+private:
+    friend class Sound;
+    double length_;
+    std::shared_ptr<const std::string> bytes_;
+    Decoder decode_;
+    struct Decoding;
+    std::shared_ptr<Decoding> decoding_;
+    uint32_t buffer_ = 0, device_ = 0; // what the device of that number keeps of it
+};
+
+} // namespace engine

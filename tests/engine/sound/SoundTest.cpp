@@ -1,0 +1,157 @@
+#include "engine/base/Log.h"
+#include "engine/object/SceneObject.h"
+#include "engine/object/Time.h"
+#include "engine/sound/Score.h"
+#include "engine/sound/SoundSource.h"
+#include "tests/engine/content/Fixture.h"
+
+#include <algorithm>
+#include <cmath>
+
+using namespace engine;
+
+namespace {
+
+Held<SoundClip> Clip(double length) {
+    return std::make_shared<SoundClip>(length, std::make_shared<std::string>(),
+                                       [](const std::string&) { return Samples(); });
+}
+
+struct SoundTest : ContentTest {
+    SoundSource& source = SceneObject::Make("source").Add<SoundSource>();
+};
+
+TEST_F(SoundTest, PlayingEndsByItselfInRealTime) {
+    for (float scale : {1.0f, 2.0f, 0.0f}) {
+        Time::SetScale(scale);
+        source.clip = Clip(0.3);
+        source.Play();
+        game.Step(0.1f);
+        game.Step(0.1f);
+        EXPECT_TRUE(source.Playing()) << scale;
+        EXPECT_NEAR(source.Position(), 0.2f, 1e-4f);
+        game.Step(0.1f);
+        EXPECT_FALSE(source.Playing()) << scale;
+    }
+    source.clip = nullptr;
+    source.Play();
+    EXPECT_FALSE(source.Playing());
+}
+
+TEST_F(SoundTest, ALoopGoesOnUntilItIsStopped) {
+    source.clip = Clip(2);
+    source.loop = true;
+    source.Play();
+    game.Run(5, 0.5f);
+    EXPECT_TRUE(source.Playing());
+    EXPECT_NEAR(source.Position(), 1, 1e-3f);
+    source.SetPosition(0);
+    game.Step(0.25f);
+    EXPECT_NEAR(source.Position(), 0.25f, 1e-3f);
+    source.Stop();
+    EXPECT_FALSE(source.Playing());
+}
+
+TEST_F(SoundTest, ShortSoundsPlayOverTheClipAndLeaveItAlone) {
+    auto music = Clip(1);
+    source.clip = music;
+    source.Play();
+    source.PlayOnce(Clip(0.5), 0.5f);
+    source.PlayOnce(Clip(1.5));
+    game.Run(1, 0.1f);
+    EXPECT_TRUE(source.Playing()); // the longest of them
+    EXPECT_EQ(source.Position(), 0);
+    EXPECT_EQ(source.clip, music);
+    game.Run(0.5f, 0.1f);
+    EXPECT_FALSE(source.Playing());
+
+    source.PlayOnce(Clip(1.5));
+    source.Stop();
+    EXPECT_FALSE(source.Playing());
+    source.PlayOnce(Clip(1.5));
+    source.Owner().SetActive(false);
+    EXPECT_FALSE(source.Playing());
+}
+
+// ---- sounds written as text
+double PitchNear(const Samples& samples, double from, double to) { // by counting how often the wave rises through zero
+    int rises = 0;
+    size_t first = 0, last = 0;
+    for (size_t i = size_t(from * samples.rate) + 1; i < size_t(to * samples.rate); ++i)
+        if (samples.values[i - 1] < 0 && samples.values[i] >= 0) last = i, first = rises++ ? first : i;
+    return (rises - 1) * double(samples.rate) / double(last - first);
+}
+
+TEST(ScoreTest, NotesSoundInTimeAndInTune) {
+    const Score score(R"(tempo 120   // half a second a beat
+        level 0.5
+        voice sine release 0
+        A4 - [ A5:0.5 C4+E4:0.5 ]x2 | 220>440:2)");
+    EXPECT_TRUE(score.errors.empty());
+    EXPECT_DOUBLE_EQ(score.length, 3);
+    const Samples samples = score.Play();
+    EXPECT_EQ(samples.values.size(), size_t(3 * samples.rate));
+    EXPECT_NEAR(PitchNear(samples, 0, 0.5), 440, 1);
+    EXPECT_NEAR(PitchNear(samples, 1, 1.25), 880, 2);
+    EXPECT_NEAR(PitchNear(samples, 1.5, 1.75), 880, 2);
+    EXPECT_NEAR(PitchNear(samples, 2, 2.05), 224, 4);
+    EXPECT_NEAR(PitchNear(samples, 2.95, 3), 432, 6);
+    EXPECT_EQ(samples.values[size_t(0.75 * samples.rate)], 0);
+    EXPECT_NEAR(*std::ranges::max_element(samples.values), 16384, 1);
+}
+
+TEST(ScoreTest, MistakesAreNamedAndBounded) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"C4", "1: notes need a voice"},
+        {"voice drum\nC4", "1: a voice is one of sine"},
+        {"voice sine\nH4 C4", "2: no note: \"H4\""},
+        {"voice sine\nC", "2: a note needs its octave"},
+        {"voice sine\nC4:x", "2: a length is a number"},
+        {"voice sine\nC4:0", "2: a length is a number"},
+        {"voice sine volume", "1: volume needs a number"},
+        {"voice sine\n[ C4", "2: [ without ]"},
+        {"voice sine\nC4 ]x3", "2: ] without ["},
+        {"voice sine\n[ [ [ C4 ]x999 ]x999 ]x999", "2: too many notes"},
+        {"voice sine\nC4:9999", "too long"},
+        {"tempo 0", "1: tempo needs a number from 1 to 1000"},
+    };
+    for (auto [text, error] : cases) {
+        const Score score(text);
+        ASSERT_FALSE(score.errors.empty()) << text;
+        EXPECT_NE(score.errors[0].find(error), std::string::npos) << score.errors[0];
+        EXPECT_LE(score.Play().values.size(), size_t(SoundClip::longest * 32000));
+    }
+}
+
+// ---- files
+std::string Wav(int frames) { // 16 bits, one channel, 8000 a second
+    auto number = [](uint32_t value, int bytes) {
+        std::string text;
+        for (int i = 0; i < bytes; ++i) text += char(value >> (8 * i));
+        return text;
+    };
+    std::string samples;
+    for (int i = 0; i < frames; ++i) samples += number(i % 2 ? 16384 : uint32_t(-16384), 2);
+    return "RIFF" + number(uint32_t(36 + samples.size()), 4) + "WAVEfmt " + number(16, 4) + number(1, 2) +
+           number(1, 2) + number(8000, 4) + number(16000, 4) + number(2, 2) + number(16, 2) + "data" +
+           number(uint32_t(samples.size()), 4) + samples;
+}
+
+TEST_F(SoundTest, FilesLoadByName) {
+    Write("bell.wav", Wav(4000));
+    Write("broken.ogg", "OggS and nothing more");
+    Write("tone.sound", "voice sine release 0\nA4:0.25 H4");
+    Write("W5.data", R"({"class": "SoundMixer", "groups": ["Music", "Voice"]})");
+    auto bell = Assets::Load<SoundClip>("bell");
+    EXPECT_EQ(bell->name, "bell");
+    EXPECT_FLOAT_EQ(bell->Length(), 0.5f);
+    EXPECT_EQ(bell->Decode().values.size(), 4000u);
+    EXPECT_NEAR(bell->Decode().values[1], 16384, 1);
+    LogCapture log;
+    EXPECT_FLOAT_EQ(Assets::Load<SoundClip>("tone")->Length(), 0.25f);
+    EXPECT_TRUE(log.Contains("tone.sound:2: no note: \"H4\""));
+    EXPECT_FALSE(Assets::Load<SoundClip>("broken"));
+    EXPECT_EQ(Assets::Load<SoundMixer>("W5")->groups.size(), 2u);
+}
+
+} // namespace

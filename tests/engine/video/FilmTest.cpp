@@ -1,0 +1,108 @@
+#include "engine/base/Log.h"
+#include "engine/object/SceneObject.h"
+#include "engine/object/Time.h"
+#include "engine/picture/Texture.h"
+#include "engine/sound/SoundSource.h"
+#include "engine/video/FilmPlayer.h"
+#include "tests/engine/content/Fixture.h"
+
+#include <cstdlib>
+
+using namespace engine;
+
+namespace {
+
+struct FilmTest : ContentTest {
+    FilmPlayer& Player(std::string_view film) {
+        auto& player = SceneObject::Make("film").Add<FilmPlayer>();
+        player.playOnLoad = false;
+        player.film = Assets::Load<Film>(film);
+        player.prepared.Add([this](FilmPlayer&) { Note("prepared"); });
+        player.started.Add([this](FilmPlayer&) { Note("started"); });
+        player.ended.Add([this](FilmPlayer&) { Note("ended"); });
+        player.failed.Add([this](FilmPlayer&, std::string why) { Note("failed: " + why); });
+        return player;
+    }
+    void Note(const std::string& what) { told += what + ", "; }
+    std::string TheFilm() {
+        std::string bytes;
+        EXPECT_TRUE(ReadFile(SOURCE_DIR "/tests/engine/video/film.ogv", bytes));
+        return bytes;
+    }
+    std::string told;
+};
+
+const char* const dot = R"(<svg xmlns="http://www.w3.org/2000/svg" width="4" height="4"/>)";
+
+TEST_F(FilmTest, EventsComeInOrderAndInRealTime) {
+    Write("one.svg", dot);
+    Write("two.svg", dot);
+    Write("opening.film", R"({"pictures": ["one", "two", "one"], "seconds": 0.5})");
+    Time::SetScale(4);
+    FilmPlayer& player = Player("opening");
+    player.prepared.Add([](FilmPlayer& p) { p.Play(); });
+    player.Prepare();
+    EXPECT_EQ(told, "");
+    game.Step(0.1f);
+    EXPECT_EQ(told, "prepared, ");
+    game.Step(0.1f);
+    EXPECT_EQ(told, "prepared, started, ");
+    game.Run(1.4f, 0.1f);
+    EXPECT_EQ(told, "prepared, started, ");
+    game.Run(0.2f, 0.1f);
+    EXPECT_EQ(told, "prepared, started, ended, ");
+    game.Run(2, 0.1f);
+    EXPECT_EQ(told, "prepared, started, ended, ");
+}
+
+TEST_F(FilmTest, PreparingAlwaysAnswers) {
+    Write("broken.ogv", TheFilm().substr(0, 300));
+    FilmPlayer& player = Player("missing");
+    player.Owner().SetActive(false); // also then
+    player.Prepare();
+    player.Prepare();
+    game.Step(0.1f);
+    EXPECT_EQ(told, "failed: there is no film, ");
+    LogCapture log;
+    EXPECT_FALSE(Assets::Load<Film>("broken"));
+
+    told.clear();
+    player.Play();
+    player.Stop(); // is no answer wanted any more
+    game.Run(1, 0.1f);
+    EXPECT_EQ(told, "");
+}
+
+// Half a second of red, half a second of blue, with a white bar on top and a tone of 440 Hz.
+TEST_F(FilmTest, OggFilmsHavePicturesAndSound) {
+    Write("film.ogv", TheFilm());
+    auto film = Assets::Load<Film>("film");
+    ASSERT_TRUE(film);
+    EXPECT_NEAR(film->length, 1, 0.01);
+    auto reel = film->open();
+    auto near = [](Color32 a, Color32 b) {
+        return std::abs(a.r - b.r) < 40 && std::abs(a.g - b.g) < 40 && std::abs(a.b - b.b) < 40 && a.a == b.a;
+    };
+    const Color32 red{255, 0, 0, 255}, blue{0, 0, 255, 255}, white{255, 255, 255, 255};
+    for (auto [time, color] : {std::pair(0.0, red), {0.45, red}, {0.55, blue}, {5.0, blue}}) {
+        auto picture = reel->At(time);
+        ASSERT_EQ(picture->Width(), 24);
+        EXPECT_TRUE(near(picture->Pixels()[5 * 24 + 12], color)) << time;
+        EXPECT_TRUE(near(picture->Pixels()[15 * 24 + 12], white)) << time;
+    }
+    const Samples samples = film->sound->Decode();
+    EXPECT_EQ(samples.rate, 22050);
+    EXPECT_NEAR(double(samples.values.size()), 22050, 1000);
+    int rises = 0;
+    for (size_t i = 1; i < samples.values.size(); ++i) rises += samples.values[i - 1] < 0 && samples.values[i] >= 0;
+    EXPECT_NEAR(rises, 440, 22);
+
+    FilmPlayer& player = Player("film");
+    player.Play();
+    game.Run(0.5f, 0.1f);
+    EXPECT_TRUE(player.Owner().Get<SoundSource>()->Playing());
+    game.Run(1, 0.1f);
+    EXPECT_EQ(told, "prepared, started, ended, ");
+}
+
+} // namespace
