@@ -1,8 +1,10 @@
 #include "engine/base/Log.h"
 #include "engine/object/SceneObject.h"
 #include "engine/object/Time.h"
+#include "engine/picture/Screen.h"
 #include "engine/picture/Texture.h"
 #include "engine/sound/SoundSource.h"
+#include "engine/ui/RawImage.h"
 #include "engine/video/FilmPlayer.h"
 #include "tests/engine/content/Fixture.h"
 
@@ -14,7 +16,7 @@ namespace {
 
 struct FilmTest : ContentTest {
     FilmPlayer& Player(std::string_view film) {
-        auto& player = SceneObject::Make("film").Add<FilmPlayer>();
+        auto& player = SceneObject::MakeUI("film").Add<FilmPlayer>();
         player.playOnLoad = false;
         player.film = Assets::Load<Film>(film);
         player.prepared.Add([this](FilmPlayer&) { Note("prepared"); });
@@ -97,10 +99,16 @@ TEST_F(FilmTest, OggFilmsHavePicturesAndSound) {
     for (size_t i = 1; i < samples.values.size(); ++i) rises += samples.values[i - 1] < 0 && samples.values[i] >= 0;
     EXPECT_NEAR(rises, 440, 22);
 
+    ASSERT_TRUE(Screen::Open(Screen::Mode::Offscreen, 60, 40));
     FilmPlayer& player = Player("film");
+    auto& image = player.Owner().Add<RawImage>();
     player.Play();
+    game.Run(0.3f, 0.1f);
+    EXPECT_TRUE(near(image.texture->Pixels()[5 * 24 + 12], red));
     game.Run(0.5f, 0.1f);
+    EXPECT_TRUE(near(image.texture->Pixels()[5 * 24 + 12], blue));
     EXPECT_TRUE(player.Owner().Get<SoundSource>()->Playing());
+    Screen::Close();
     game.Run(1, 0.1f);
     EXPECT_EQ(told, "prepared, started, ended, ");
 }

@@ -1,0 +1,34 @@
+// Counts installs, sessions and milestones for those who advertise the game.
+#pragma once
+#include "engine/base/Action.h"
+#include "engine/service/Answer.h"
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+namespace engine {
+
+struct AttributionSettings {
+    std::string appToken;        // a secret, as the next
+    std::vector<int64_t> secret; // its id and the four numbers
+    bool production = true, sendInBackground = false, buffersEvents = false, opensDeferredLinks = true;
+};
+
+struct AttributionEvent {
+    std::string token;
+    double revenue = 0;   // without a currency there is none
+    std::string currency; // "KRW"
+};
+
+class Attribution {
+public:
+    static Attribution& Inst();
+    virtual ~Attribution() = default;
+    virtual void Begin(AttributionSettings settings) = 0;
+    virtual void Track(AttributionEvent event, Action<Answer<>> done = {}) = 0;
+
+    Signal<std::string> deferredLink; // the address that led to the install
+};
+
+} // namespace engine

@@ -1,0 +1,70 @@
+// The publishing platform of this edition: accounts, purchases, terms, links to other accounts, push messages. It shows
+// its own dialogs. Login providers are numbers that the platform and the game agree on; 0 is none.
+#pragma once
+#include "engine/base/Action.h"
+#include "engine/service/Answer.h"
+
+#include <string>
+#include <vector>
+
+namespace engine {
+
+struct ChannelMember {
+    std::string id, token; // the token is a secret
+    std::string name;
+};
+
+struct ChannelPurchase {
+    std::string productId, productName, price, currency, orderId;
+    std::string uniqueId; // what the game handed in with the purchase
+    std::string trackingKey;
+};
+
+struct TermsDialog {
+    std::string theme, iconColor;
+    bool asksNightPush = true;
+};
+struct TermsAnswer {
+    bool agreed = false, nightPush = false;
+};
+
+struct ChannelCharacter { // told when a player enters the game
+    std::string name, id, level, server, data;
+};
+
+ENUMERATION(ChannelPage, int, Notice, Questions, Terms, Privacy);
+ENUMERATION(ChannelNews, int, CloseGame, UpdateNeeded, Maintenance, Link);
+
+class Channel {
+public:
+    static Channel& Inst();
+    virtual ~Channel() = default;
+
+    // ---- account
+    virtual int LastLogin() const = 0;               // the provider it remembers on this device
+    virtual const ChannelMember& Member() const = 0; // of this run's last login; empty before
+    virtual void Login(int provider, Action<Answer<ChannelMember>> done) = 0;
+    virtual void Logout(Action<Answer<>> done) = 0;
+    virtual void DeleteMember(Action<Answer<>> done) = 0;
+    virtual std::vector<int> Links() const = 0; // other accounts that lead to this member
+    virtual void Link(int provider, Action<Answer<>> done) = 0;
+    virtual void Unlink(int provider, Action<Answer<>> done) = 0;
+
+    // ---- shop
+    virtual void Buy(std::string productId, std::string uniqueId, Action<Answer<ChannelPurchase>> done) = 0;
+    virtual void UseCoupon(std::string code, Action<Answer<>> done) = 0;
+
+    // ---- pages and messages
+    virtual void AskTerms(TermsDialog dialog, Action<Answer<TermsAnswer>> done) = 0;
+    virtual void Show(ChannelPage page) = 0;
+    virtual void ShowStatus(std::string status) = 0; // as it came with the news of an update or of maintenance
+    virtual bool Push() const = 0;
+    virtual bool NightPush() const = 0;
+    virtual void SetPush(bool on, Action<Answer<>> done) = 0;
+    virtual void SetNightPush(bool on, Action<Answer<>> done) = 0;
+    virtual void Report(ChannelCharacter character) = 0;
+
+    Signal<ChannelNews, std::string> news; // with the status or the link
+};
+
+} // namespace engine

@@ -1,0 +1,102 @@
+// What answers on a computer in place of a phone's services. Nothing here reaches a network. A build for a phone links
+// its own services in place of StandIns.cpp.
+#pragma once
+#include "engine/content/DataAsset.h"
+#include "engine/service/Attribution.h"
+#include "engine/service/Channel.h"
+#include "engine/service/LocalNotifications.h"
+#include "engine/service/WebView.h"
+
+#include <map>
+#include <string>
+#include <vector>
+
+namespace engine {
+
+// How the stand-ins answer. ServiceScript.data in the content sets it for everyday use, tests change it as they go.
+struct ServiceScript : DataAsset {
+    Outcome login = Outcome::Success, logout = Outcome::Success, deletion = Outcome::Success;
+    Outcome link = Outcome::Success, purchase = Outcome::Success, coupon = Outcome::Success;
+    Outcome terms = Outcome::Success, push = Outcome::Success, tracking = Outcome::Success, webPage = Outcome::Success;
+    int errorCode = 1;
+    std::string errorMessage = "The service is not available.";
+    std::string price = "1.00", currency = "USD"; // of every product
+    // What the page answers when it is pressed.
+    std::string webMessage = R"(webview://{"Type": "close", "Status": 0})";
+
+    static ServiceScript& Inst();
+};
+
+class StandInChannel : public Channel {
+public:
+    static StandInChannel& Inst();
+    std::vector<ChannelPage> shownPages;
+    std::vector<ChannelPurchase> purchases;
+    std::vector<ChannelCharacter> reports;
+
+    int LastLogin() const override;
+    const ChannelMember& Member() const override { return member_; }
+    void Login(int provider, Action<Answer<ChannelMember>> done) override;
+    void Logout(Action<Answer<>> done) override;
+    void DeleteMember(Action<Answer<>> done) override;
+    std::vector<int> Links() const override { return links_; }
+    void Link(int provider, Action<Answer<>> done) override;
+    void Unlink(int provider, Action<Answer<>> done) override;
+    void Buy(std::string productId, std::string uniqueId, Action<Answer<ChannelPurchase>> done) override;
+    void UseCoupon(std::string code, Action<Answer<>> done) override;
+    void AskTerms(TermsDialog dialog, Action<Answer<TermsAnswer>> done) override;
+    void Show(ChannelPage page) override { shownPages.push_back(page); }
+    void ShowStatus(std::string) override {}
+    bool Push() const override { return push_; }
+    bool NightPush() const override { return nightPush_; }
+    void SetPush(bool on, Action<Answer<>> done) override;
+    void SetNightPush(bool on, Action<Answer<>> done) override;
+    void Report(ChannelCharacter character) override { reports.push_back(std::move(character)); }
+
+private:
+    ChannelMember member_;
+    std::vector<int> links_;
+    bool push_ = true, nightPush_ = false;
+};
+
+class StandInNotifications : public LocalNotifications {
+public:
+    static StandInNotifications& Inst();
+    std::map<int, LocalNotification> pending;
+
+    void Schedule(LocalNotification notification) override;
+    void Cancel(int id) override { pending.erase(id); }
+    void ClearShown() override {}
+};
+
+class StandInAttribution : public Attribution {
+public:
+    static StandInAttribution& Inst();
+    bool begun = false;
+    std::vector<AttributionEvent> events;
+
+    void Begin(AttributionSettings) override { begun = true; }
+    void Track(AttributionEvent event, Action<Answer<>> done) override;
+};
+
+class StandInWebView : public WebView { // a plain sheet; pressing it sends the script's message
+public:
+    std::map<std::string, std::string> headers;
+    std::string address;
+    void Send(std::string message); // as if the page had done it
+
+    void Init(Events events) override { events_ = std::move(events); }
+    void AddHeader(std::string name, std::string value) override { headers[name] = std::move(value); }
+    void SetMargins(int left, int top, int right, int bottom) override;
+    void Load(std::string address) override;
+    void SetVisible(bool visible) override;
+    void OnDestroy() override { SetVisible(false); }
+
+private:
+    void Place();
+    Events events_;
+    int left_ = 0, top_ = 0, right_ = 0, bottom_ = 0;
+    Ref<SceneObject> page_;
+};
+
+} // namespace engine
