@@ -112,6 +112,7 @@ TEST_F(ServiceTest, ReminderOfTheSameIdTakesThePlaceOfThePendingOne) {
 }
 
 TEST_F(ServiceTest, AWebPageLiesWithinItsMarginsAndAnswers) {
+    Screen::SetSize(800, 600);
     SceneObject& widget = SceneObject::MakeUI("page");
     WebView& view = WebView::Attach(widget);
     EXPECT_EQ(&WebView::Attach(widget), &view);
@@ -130,7 +131,7 @@ TEST_F(ServiceTest, AWebPageLiesWithinItsMarginsAndAnswers) {
     ASSERT_TRUE(sheet);
     sheet->Rect()->WorldCorners(corners);
     EXPECT_EQ(corners[0], Vector3(100, 10, 0));
-    EXPECT_EQ(corners[2], Vector3(Screen::Size().x - 200, Screen::Size().y - 50, 0));
+    EXPECT_EQ(corners[2], Vector3(600, 550, 0));
 
     told.clear();
     Script().webPage = Outcome::Failure;
