@@ -5,13 +5,11 @@
 #include "engine/content/Template.h"
 #include "engine/io/Files.h"
 #include "engine/object/Game.h"
-#include "engine/object/Layers.h"
 #include "engine/object/Time.h"
 #include "engine/picture/Screen.h"
-#include "engine/ui/Canvas.h"
-#include "engine/ui/Scaler.h"
-#include "engine/ui/Taps.h"
 #include "game/Options.h"
+#include "game/ui/screens/GUIScreenLoaderW5.h"
+#include "game/ui/screens/GUIScreenManager.h"
 
 #include <cstdio>
 #include <thread>
@@ -23,16 +21,12 @@ int Fail(const std::string& what) {
     return 2;
 }
 
-// A screen on a canvas of its own; false if there is none of that name.
+// Opens a screen by its name, without asking a server for its data; false if there is none of that name.
 bool Show(const std::string& name) {
-    auto screen = engine::Assets::Load<engine::Template>(name);
-    if (!screen) return false;
-    SceneObject& root = SceneObject::MakeUI("UIRootCanvas");
-    root.SetLayer(engine::LayerUI);
-    root.Add<engine::Canvas>();
-    root.Add<engine::Scaler>();
-    root.Add<engine::TapTester>();
-    screen->Copy(&root);
+    using TolvanEngine::GUIScreenLoaderW5;
+    if (!engine::Assets::Load<engine::Template>(name)) return false;
+    if (auto manager = engine::Assets::Load<engine::Template>("GUIScreenManager")) manager->Copy();
+    GUIScreenManager::Instance()->ShowScreenInQuene(GUIScreenLoaderW5::GetTypeFromAssetName(name), name);
     return true;
 }
 

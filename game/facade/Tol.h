@@ -23,6 +23,9 @@ enum class OperationCode : int16_t;
 namespace TolvanEngine::Net {
 class HttpRequest;
 }
+namespace engine {
+class Template;
+}
 
 class Tol {
 public:
@@ -54,6 +57,12 @@ public:
     void LoadDown(); // raises LoadComplete with the last one
     int num = 0;
     Signal<> LoadComplete;
+
+    // ---- copies of templates by name. `complete` gets the copy and `data`; without such a template it is not called.
+    using LoadDelegate = Action<Ref<SceneObject>, const Value::List&>;
+    void AddChild(const std::string& name, SceneObject* parent, LoadDelegate complete, const Value::List& data = {});
+    static SceneObject& AddChild(const engine::Template& template_, SceneObject* parent);
+    void GUIResLoadASync(const std::string& name, Action<Ref<SceneObject>> loaded); // none without such a template
 
     // ---- managers: none before they are made and once they are gone
     Ref<ResManager> resManager;

@@ -1,0 +1,38 @@
+// The screen table: which class belongs to the name of a screen, and which screens need fresh data from the game server
+// before they open. Classes enter themselves, see SCREEN in GUIScreen.h.
+#pragma once
+#include "game/ui/screens/GUIScreen.h"
+
+#include <span>
+
+namespace Tolvan::W5::Common {
+enum class OperationCode : int16_t;
+struct OpInfo;
+} // namespace Tolvan::W5::Common
+
+namespace TolvanEngine {
+
+struct GUIScreenParam;
+
+class GUIScreenLoaderW5 {
+public:
+    static std::span<const char* const> AssetNames();                     // of all screens of the game
+    static ScreenType GetTypeFromAssetName(const std::string& assetName); // a plain GUIScreen for any other
+
+    // True if the wish is taken over here: the server was asked, and its answer opens the screen.
+    static bool IsSendRequest(Ptr<GUIScreenParam> param, Tolvan::W5::Common::OperationCode& code);
+};
+
+// What screens ask of the game server and of the player's data. Whoever knows it enters itself; as long as nobody does,
+// nothing is sent and nothing is under way.
+class ScreenServices {
+public:
+    virtual ~ScreenServices() = default;
+    virtual void RequestOp(Ptr<Tolvan::W5::Common::OpInfo> record) = 0;
+    virtual bool isRequesting() = 0;
+    virtual int64_t TakeExamPlayer() = 0; // whose record the exam screen shows next: the player's own, unless asked for
+
+    static ScreenServices*& Inst(); // or none
+};
+
+} // namespace TolvanEngine
