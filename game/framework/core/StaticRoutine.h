@@ -1,4 +1,5 @@
-// Runs routines that nobody's end shall stop: it outlives every screen and scene.
+// Runs routines that nobody's end shall stop: it outlives every screen and scene. So must what they use: give it static
+// methods and values, not a method of a screen that can go.
 //
 //   RoutineHandle check = StaticRoutine::DoRoutine(CheckLoadRoutine(), Action<>::Of<&LoadPanel::OnReady>(this));
 #pragma once

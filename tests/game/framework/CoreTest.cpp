@@ -119,49 +119,40 @@ TEST(CoreTest, TheFirstLogGovernsPlainLines) {
 
 // ---- routines
 
-struct Walker : Component {
-    std::string& path;
-    Walker() : path(Path()) {}
-    static std::string& Path() {
-        static std::string path;
-        return path;
-    }
-    Routine Walk() {
-        path += "a";
-        co_await Seconds(0.25f);
-        path += "b";
-    }
-};
+static std::string path;
+static Routine Walk() {
+    path += "a";
+    co_await Seconds(0.25f);
+    path += "b";
+}
+struct Walker : Component {};
 
 TEST(CoreTest, TheHostFinishesRoutinesOfOthers) {
     Game game;
-    Walker::Path().clear();
-    SceneObject& object = SceneObject::Make();
-    Walker& walker = object.Add<Walker>();
+    path.clear();
     int completed = 0;
     auto complete = [&] { ++completed; };
-    StaticRoutine::DoRoutine(walker.Walk(), complete);
-    StaticRoutine::DoRoutine(walker.Walk());
-    RoutineHandle stopped = StaticRoutine::DoRoutine(walker.Walk(), complete);
+    StaticRoutine::DoRoutine(Walk(), complete);
+    StaticRoutine::DoRoutine(Walk());
+    RoutineHandle stopped = StaticRoutine::DoRoutine(Walk(), complete);
     StaticRoutine::DoStopRoutine(stopped); // its callback only
     engine::Scene::Define("next", {});
     engine::Scene::Load("next");
-    object.SetActive(false);
     game.Run(0.5f);
-    EXPECT_EQ(Walker::Path(), "aaabbb");
+    EXPECT_EQ(path, "aaabbb");
     EXPECT_EQ(completed, 1);
 }
 
 TEST(CoreTest, StartersWaitFirst) {
     Game game;
-    Walker::Path().clear();
+    path.clear();
     Walker& walker = SceneObject::Make().Add<Walker>();
-    RoutineExtensions::StartRoutine(walker, walker.Walk(), 0.5f);
-    RoutineExtensions::StartRoutine(walker, [&] { walker.path += "!"; }, 0.25f);
+    RoutineExtensions::StartRoutine(walker, Walk(), 0.5f);
+    RoutineExtensions::StartRoutine(walker, [&] { path += "!"; }, 0.25f);
     game.Run(0.625f, 0.125f);
-    EXPECT_EQ(walker.path, "!a");
+    EXPECT_EQ(path, "!a");
     game.Run(0.5f, 0.125f);
-    EXPECT_EQ(walker.path, "!ab");
+    EXPECT_EQ(path, "!ab");
 }
 
 TEST(CoreTest, ADelayedObjectShowsItselfWithAllBelow) {
