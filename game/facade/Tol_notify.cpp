@@ -2,6 +2,8 @@
 #include "game/facade/Tol.h"
 #include "game/net/Request.h"
 #include "game/net/wire/OpInfo.h"
+#include "game/ui/screens/GUIScreen.h"
+#include "game/ui/screens/GUIScreenManager.h"
 
 using Tolvan::W5::Common::OperationCode;
 using Tolvan::W5::Net::Request;
@@ -47,6 +49,38 @@ void Tol::UnRegisterDataProccessCallBack(OperationCode code, const OnProccessReq
     if (auto event = netDic.find(code); event != netDic.end()) return event->second.execute.Remove(callback);
     std::string_view name = engine::NameOfValue(code);
     engine::LogWarning("error: {0} UnRegister fail!", name.empty() ? std::to_string(int(code)) : std::string(name));
+}
+
+// What the player can do about an answer that says no. The box's other texts are as usual.
+static void TellRefusal(int code) {
+    constexpr int noEnergy = 80150061, noCrystals = 80150032, noCrystalsAskShop = 80320028;
+    constexpr int usual = 0, noButton = -1;
+    auto tell = [](int word, Action<> action) {
+        Tol::inst().Notify(NotifyConst::TIPS_TEXT_BIG_SHOW, {word, usual, usual, action ? usual : noButton, action});
+    };
+    if (code == noEnergy)
+        tell(code, [] { GUIScreenManager::ShowScreen("BuyEnergyPanel"); });
+    else if (code == noCrystals)
+        tell(noCrystalsAskShop, [] {
+            auto openTab = [](Ref<TolvanEngine::GUIScreen> shop) {
+                if (shop) shop->DemandOpen("10");
+            };
+            GUIScreenManager::ShowScreen("ShopNewPanel", openTab, nullptr, true);
+        });
+    else
+        tell(code, {}); // the server's codes are words
+}
+
+void Tol::DataProccessCallBack(Ptr<Request> request) {
+    HOOK(this, request);
+    const auto& answer = *request->Res;
+    if (answer.ReturnCode != 0) {
+        Notify(NotifyConst::OPERATION_REQUEST_ERROR, {request});
+        TellRefusal(answer.ReturnCode);
+    } else if (GUIScreenManager::RequsetBack(answer.OpCode)) {
+        return; // it opened the screen that waited for it
+    } else if (auto event = netDic.find(answer.OpCode); event != netDic.end())
+        event->second.callBack(request);
 }
 
 // ---- answers of the web
