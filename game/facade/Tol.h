@@ -5,6 +5,7 @@
 //
 // Components register through BaseMono, which takes their callbacks off again at their end.
 #pragma once
+#include "game/config/DataManager.h"
 #include "game/facade/Events.h"
 
 class BattleCenter;
@@ -64,6 +65,21 @@ public:
     static SceneObject& AddChild(const engine::Template& template_, SceneObject* parent);
     void GUIResLoadASync(const std::string& name, Action<Ref<SceneObject>> loaded); // none without such a template
 
+    // ---- configuration tables. A row is named like its table: ItemData of Item. What isn't there is logged and none.
+    template <class T> const Ptr<T>& GetExcelData(int id) const { // 0 means none and isn't logged
+        const Ptr<T>& row = dataManager.TryGet<T>(id);
+        if (!row && id) [[unlikely]]
+            TellNoRow(T::Kind, id);
+        return row;
+    }
+    template <class T> Ptr<const DataManager::Table<T>> GetExcelDic() const { // all rows, in order
+        auto table = dataManager.TryGetAll<T>();
+        if (!table) TellNoTable(T::Kind);
+        return table;
+    }
+    Ptr<BaseData> GetBaseData(int id) const; // of any table
+    DataManager dataManager;
+
     // ---- managers: none before they are made and once they are gone
     Ref<ResManager> resManager;
     Ref<BattleManager> battleManager; // outside a battle there is none, as the next two
@@ -91,4 +107,8 @@ public:
     OrderedMap<std::string, NotifyEvent> notifyDic;
     OrderedMap<Tolvan::W5::Common::OperationCode, NetEvent> netDic;
     OrderedMap<std::string, Signal<Ptr<TolvanEngine::Net::HttpRequest>>> HttpDic;
+
+private:
+    static void TellNoRow(DataEnum kind, int id);
+    static void TellNoTable(DataEnum kind);
 };

@@ -1,0 +1,60 @@
+// The rows of all configuration tables. The game reads them through its facade: Tol::inst().GetExcelData<ItemData>(id).
+#pragma once
+#include "engine/base/Ptr.h"
+#include "game/config/BaseData.h"
+
+#include <array>
+#include <memory>
+#include <string_view>
+#include <vector>
+
+enum class LanguageType : int;
+
+class DataManager {
+public:
+    template <class T> using Table = engine::OrderedMap<int, engine::Ptr<T>>;
+
+    // Takes in a table, in place of the one of this kind that was there. Of rows with the same id the last one counts.
+    template <class T> void AddList(const std::vector<engine::Ptr<T>>& rows) {
+        AddList({rows.begin(), rows.end()}, T::Kind);
+    }
+    void AddList(const std::vector<engine::Ptr<BaseData>>& rows, DataEnum kind);
+    void ClearAllData();
+
+    engine::Ptr<BaseData> TryGetBaseData(int id) const; // of any table
+    bool IsTypeOf(int id, DataEnum kind) const;
+    template <class T> const engine::Ptr<T>& TryGet(int id) const {
+        static constinit const engine::Ptr<T> none;
+        if (auto* table = static_cast<const Table<T>*>(DataDictCache[size_t(T::Kind)].get()))
+            if (auto at = table->find(id); at != table->end() && (!shared_ || IsTypeOf(id, T::Kind))) return at->second;
+        return none;
+    }
+    template <class T> const engine::Ptr<T>& TryGetE(int id) const { // logs that there is none
+        auto& row = TryGet<T>(id);
+        if (!row) TellMissing(T::Kind, id);
+        return row;
+    }
+    // A whole table, in order; none if it isn't loaded.
+    template <class T> engine::Ptr<const Table<T>> TryGetAll() const {
+        return std::static_pointer_cast<const Table<T>>(DataDictCache[size_t(T::Kind)]);
+    }
+
+    bool IsLoaded = false; // all of them
+
+    engine::OrderedMap<int, engine::Ptr<BaseData>> DataCache;
+    std::array<std::shared_ptr<void>, 70> DataDictCache; // by kind: a Table of its rows
+
+private:
+    void TellMissing(DataEnum kind, int id) const;
+    bool shared_ = false; // two tables have rows of the same id, which belongs to the later one
+};
+
+// Puts tables into a store.
+struct FileDataManager {
+    // The file of a table: "Item" is "ItemRecord". Words and sounds have one for each language: "Word__krRecord".
+    static std::string RecordName(std::string_view table, LanguageType language, LanguageType voice);
+    // What isn't named like a table adds nothing; what can't be read of it is logged.
+    static void InitDataManager(std::string_view record, std::string_view json, DataManager& store);
+    // All tables from a folder, for programs without a client. False when one is missing.
+    static bool LoadFolder(const std::string& folder, LanguageType language, DataManager& store);
+};

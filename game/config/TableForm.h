@@ -1,0 +1,37 @@
+// How one table is read: its columns, from the one list that describes its rows.
+//
+//   TABLE(Item, seqencing, tabs, isOpen);    the columns that ItemData adds to those of all rows
+#pragma once
+#include "engine/base/Ptr.h"
+#include "game/config/BaseData.h"
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+using TableRows = std::vector<engine::Ptr<BaseData>>;
+
+struct TableColumn {
+    enum Kind : uint8_t { Number, Real, Text };
+    std::string_view name;
+    Kind kind;
+    uint32_t offset; // within the row
+};
+
+struct TableForm {
+    DataEnum kind{};
+    std::string_view name; // "Item"
+    std::vector<TableColumn> columns;
+    engine::Ptr<BaseData> (*make)() = nullptr;
+    std::shared_ptr<void> (*collect)(const TableRows& rows) = nullptr; // an OrderedMap<int, Ptr<T>>
+
+    static const TableForm& Of(DataEnum kind);
+};
+
+// Reads `[{"id": 1, "icon": "star", ...}, ...]`. A column that a row leaves out stays 0 or "". What doesn't fit is told
+// with its row, and left out. False, and no rows, for a text that is no such list.
+using TableFault = std::function<void(const std::string& what)>;
+bool ReadTable(const TableForm& form, std::string_view json, TableRows& rows, const TableFault& fault);

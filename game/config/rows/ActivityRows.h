@@ -1,0 +1,62 @@
+// Activities, quests and check-ins.
+#pragma once
+#include "game/config/BaseData.h"
+
+struct ActivitymainData : Row<DataEnum::Activitymain> {
+    int showType = 0; // its page: 0 none, 1 sign-in, 2 progress, 3 world cup, 10 quests
+    int isShowTime = 0;
+    int bookmark = 0; // 1 and more have a tab
+    int order = 0;
+    int sysconfID = 0; // the switch that must be on
+    int endType = 0;
+    std::string endParameters, preOpenDate, preCloseDate, openDate, closeDate;
+    std::string bannerJump, activityJump; // where a tap leads
+    std::string activityicon;             // "picture|animation" of the banner at home
+    std::string presentation, activityTaskWord, publicityIcon;
+    int button1 = 0, function1 = 0; // a word, and what it does: 0 follows the jump, 1 signs in
+    std::string Jump1;
+    int button2 = 0, function2 = 0;
+    std::string Jump2;
+    int name2Id = 0;
+    std::string tab, versionOpen;
+};
+
+struct ActivitydetailsData : Row<DataEnum::Activitydetails> {
+    int parentId = 0;
+    std::string activityData; // by the parent's type: 1 a chapter, 2 shops, 3 a forge entry; or a quest
+    std::string condition1, condition2;
+    std::string reward;
+    std::string position; // "x|y"
+    int display = 0, mainTemplateId = 0;
+    std::string turnTo;
+    int seqencing = 0;
+};
+
+// A quest. Type 1 is offered with a mission.
+struct TaskData : Row<DataEnum::Task> {
+    int seqencing = 0, displayPanel = 0;
+    std::string show; // "1*level" up to it, "2*quest" after it, "3*mission" after it
+    std::string unlock, lockCondition;
+    int weight = 0;
+    std::string tollgateId; // one of these waves intrudes
+    int loginDetection = 0, taskType = 0;
+    std::string target; // "count" or "what*count"
+    int totalProgress = 0;
+    std::string reward;
+    int retain = 0; // not 0: stays listed
+    std::string turnTo;
+    int automatic = 0, dialog1Id = 0, dialog2Id = 0;
+    std::string versionOpen;
+};
+
+struct CheckinData : Row<DataEnum::Checkin> {
+    int days = 0;
+    std::string signedAwards, grandTotal; // "item*count" for the day, and for so many days
+};
+
+struct TrainingcampData : Row<DataEnum::Trainingcamp> {
+    int stage = 0;
+    std::string taskID1, correspondIcon;
+    int taskID2 = 0; // the last quest
+    std::string propaganda;
+};
