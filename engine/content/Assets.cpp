@@ -1,6 +1,7 @@
 #include "engine/content/Assets.h"
 
 #include "engine/base/Log.h"
+#include "engine/content/FolderSource.h"
 #include "engine/content/Layouts.h"
 #include "engine/content/Template.h"
 #include "engine/io/Files.h"
@@ -14,25 +15,6 @@
 namespace engine {
 
 namespace {
-class Folder : public AssetSource { // the built-in resources
-public:
-    explicit Folder(std::string folder) : folder_(std::move(folder)) {
-        std::vector<std::string> files;
-        if (!folder_.empty())
-            for (auto& path : ListFiles(folder_, true)) files.push_back(path.substr(folder_.size() + 1));
-        SetFiles(std::move(files));
-    }
-    bool Read(const std::string& path, std::string& bytes) const override {
-        const std::string full = PathInside(folder_, path);
-        return !full.empty() && ReadFile(full, bytes);
-    }
-    std::string Where() const override { return folder_ + "/"; }
-    const std::string& Path() const { return folder_; }
-
-private:
-    std::string folder_;
-};
-
 std::string WithoutSlash(std::string folder) {
     while (folder.ends_with('/')) folder.pop_back();
     return folder;
@@ -40,15 +22,15 @@ std::string WithoutSlash(std::string folder) {
 } // namespace
 
 struct Assets::Store {
-    std::unique_ptr<Folder> folder;
+    std::unique_ptr<FolderSource> folder;
     std::vector<const AssetSource*> more;
     std::unordered_map<std::string, Held<Template>> standIns;
     std::vector<std::shared_ptr<Loading::State>> loads;
     double frameBudget = 0;
 
-    const Folder& BuiltIn() {
+    const FolderSource& BuiltIn() {
         const std::string path = WithoutSlash(GetFolders().builtIn);
-        if (!folder || folder->Path() != path) folder = std::make_unique<Folder>(path);
+        if (!folder || folder->Path() != path) folder = std::make_unique<FolderSource>(path);
         return *folder;
     }
 };

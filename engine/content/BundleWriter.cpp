@@ -5,10 +5,12 @@
 #include "engine/base/Text.h"
 #include "engine/content/BundleFormat.h"
 #include "engine/content/Data.h"
+#include "engine/content/FolderSource.h"
 #include "engine/content/SpriteFile.h"
 #include "engine/io/Codec.h"
 #include "engine/io/Files.h"
 #include "engine/io/Json.h"
+#include "engine/skeleton/SkeletonFile.h"
 
 #include <boost/json/value.hpp>
 
@@ -45,6 +47,9 @@ OrderedSet<std::string> NamesIn(const std::string& path, const std::string& byte
         CollectNames(root, names);
     else if (path.ends_with(".data") && ParseJson(bytes, json))
         CollectNames(TreeOf(json), names);
+    else if (const JsonValue* like =
+                 path.ends_with(".skeleton") && ParseJson(bytes, json) ? JsonMember(json, "like") : nullptr)
+        CollectNames(TreeOf(*like), names);
     return names;
 }
 std::string AssetName(std::string path) {
@@ -66,6 +71,7 @@ std::vector<WrittenBundle> WriteBundles(const std::string& content, const std::v
         return true;
     };
 
+    const FolderSource source(content);
     OrderedMap<std::string, std::string> homes; // the bundle of each asset
     for (auto& plan : plans)
         for (auto& file : plan.files) homes.try_emplace(AssetName(file), plan.name);
@@ -90,6 +96,8 @@ std::vector<WrittenBundle> WriteBundles(const std::string& content, const std::v
                 for (auto& file : DrawnForBundle(path, bytes)) files.push_back(std::move(file));
             else
                 files.emplace_back(path, std::move(bytes));
+            if (path.ends_with(".skeleton"))
+                for (auto& file : FigureForBundle(source, path)) files.push_back(std::move(file));
         }
         if (!write(plan.name, files)) return {};
         manifest.BeginObject();

@@ -6,13 +6,13 @@
 namespace engine {
 
 void Figure::Follow() {
-    if (known_.Share() == skeleton.Share()) return;
-    known_ = skeleton;
+    if (tracks_.GetSkeleton().Share() == skeleton.Share()) return;
     tracks_.SetSkeleton(skeleton);
-    pose_.SetSkeleton(skeleton);
-    if (!skeleton) return;
+    if (pose.GetSkeleton().Share() != skeleton.Share()) { // else it is a copy's
+        pose.SetSkeleton(skeleton);
+        if (!skin.empty()) pose.SetSkin(skin);
+    }
     tracks_.speed = speed;
-    if (!skin.empty()) pose_.SetSkin(skin);
     if (!animation.empty()) tracks_.Set(0, animation, loop);
 }
 
@@ -23,11 +23,12 @@ Tracks& Figure::GetTracks() {
 
 Pose& Figure::GetPose() {
     Follow();
-    if (posed_ == tracks_.Version()) return pose_;
+    if (posed_ == tracks_.Version()) return pose;
     posed_ = tracks_.Version();
-    pose_.ResetBones();
-    tracks_.ApplyTo(pose_);
-    return pose_;
+    if (tracks_.Empty()) return pose;
+    pose.ResetBones();
+    tracks_.ApplyTo(pose);
+    return pose;
 }
 
 bool Figure::FindBone(std::string_view bone, Vector3& place, float& turn) {

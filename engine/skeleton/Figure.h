@@ -21,6 +21,7 @@ public:
     std::string skin, animation;
     bool loop = true;
     float speed = 1;
+    Pose pose; // a setting so that copies wear the same; ask for it with GetPose
 
     bool Ready() const { return bool(skeleton); }
     Tracks& GetTracks();
@@ -49,8 +50,6 @@ protected:
 private:
     void Follow(); // a change of the skeleton
     Tracks tracks_;
-    Pose pose_;
-    Held<Skeleton> known_;
     uint32_t posed_ = 0; // the tracks' version
 };
 

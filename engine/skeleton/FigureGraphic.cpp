@@ -10,7 +10,8 @@ namespace engine {
 
 CLASS(FigureGraphic, Base<Graphic>, Implements<Figure>, Member<&FigureGraphic::skeleton>, Member<&FigureGraphic::skin>,
       Member<&FigureGraphic::animation>, Member<&FigureGraphic::loop>, Member<&FigureGraphic::speed>,
-      Call<&FigureGraphic::Play>, Call<&FigureGraphic::Queue>, Call<&FigureGraphic::Wear>);
+      Member<&FigureGraphic::pose>, Call<&FigureGraphic::Play>, Call<&FigureGraphic::Queue>,
+      Call<&FigureGraphic::Wear>);
 
 static std::vector<FigureGraphic*> shown;
 

@@ -8,8 +8,8 @@ namespace engine {
 
 CLASS(FigureRenderer, Base<Renderer>, Implements<Figure>, Member<&FigureRenderer::skeleton>,
       Member<&FigureRenderer::skin>, Member<&FigureRenderer::animation>, Member<&FigureRenderer::loop>,
-      Member<&FigureRenderer::speed>, Call<&FigureRenderer::Play>, Call<&FigureRenderer::Queue>,
-      Call<&FigureRenderer::Wear>);
+      Member<&FigureRenderer::speed>, Member<&FigureRenderer::pose>, Call<&FigureRenderer::Play>,
+      Call<&FigureRenderer::Queue>, Call<&FigureRenderer::Wear>);
 
 void FigureRenderer::OnCreate() {
     if (materials.empty()) materials.push_back(Material::DefaultUI());

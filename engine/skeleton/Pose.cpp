@@ -92,7 +92,8 @@ const Pose::Place& Pose::PlaceOf(int bone) {
             Place& place = places_[i];
             Vector2 x(own.scale.x, 0), y(0, own.scale.y);
             if (own.turn != 0) {
-                const float angle = own.turn * radians, sine = std::sin(angle), cosine = std::cos(angle);
+                float sine, cosine;
+                sincosf(own.turn * radians, &sine, &cosine);
                 x = {cosine * own.scale.x, sine * own.scale.x};
                 y = {-sine * own.scale.y, cosine * own.scale.y};
             }

@@ -17,6 +17,7 @@
 namespace engine {
 
 class Sprite;
+class Texture;
 
 struct Attachment { // a part of the drawing, fixed to the bone of one slot
     std::string part;
@@ -80,7 +81,9 @@ struct Anatomy {
         std::string name;
         std::string sprite; // a picture of its own in place of one in the drawing
         Vector2 at;         // where that picture's pivot lies
-        Rect area, uv;      // in the figure's space and on the shared picture; empty until that is made
+        Rect area;          // in the figure's space; as the following empty until the picture is made
+        Rect cut;           // on the sheet, in pixels
+        Rect uv;            // the same on its texture
     };
     struct Paint { // a colour of the drawing by name, and what takes its place
         std::string name, drawn, used;
@@ -92,6 +95,7 @@ struct Anatomy {
     std::vector<Part> parts;
     std::vector<Paint> palette;
     std::vector<std::string> drawings; // SVG texts; parts of a later one take the place of earlier ones
+    std::string sheet;                 // all parts as one PNG, in a bundle, which carries no drawings
     Vector2 origin;                    // the first bone's joint in the drawing
 };
 
@@ -105,6 +109,8 @@ public:
 
     // All parts on one texture, made when it is first asked for. From then on the parts know their areas.
     const Held<Sprite>& Picture();
+
+    Held<Texture> DrawSheet(); // without anything it has none
 
 private:
     Held<Sprite> picture_;

@@ -1,9 +1,11 @@
-// Reads the files that docs/art.md describes.
+#include "engine/skeleton/SkeletonFile.h"
+
 #include "engine/base/Color.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/content/AssetSource.h"
 #include "engine/io/Json.h"
+#include "engine/picture/Texture.h"
 #include "engine/skeleton/Skeleton.h"
 
 #include <boost/json/value.hpp>
@@ -43,7 +45,8 @@ public:
 
     void Read(const JsonValue& json) {
         std::string drawing;
-        if (file_.source.Trusted() && file_.Beside(".svg", drawing)) to_.drawings.push_back(std::move(drawing));
+        const bool drawn = file_.source.Trusted();
+        if (drawn && file_.Beside(".svg", drawing)) to_.drawings.push_back(std::move(drawing));
         if (to_.skins.empty()) to_.skins.push_back(New<Skin>({.name = "default"}));
         Each(json, "palette", [this](std::string_view name, const JsonValue& value) { AddPaint(name, Text(value)); });
         Each(json, "bones", [this](std::string_view name, const JsonValue& value) { AddBone(name, Text(value)); });
@@ -51,6 +54,7 @@ public:
         Each(json, "slots", [this](std::string_view name, const JsonValue& value) { AddSlot(name, value); });
         Each(json, "skins", [this](std::string_view name, const JsonValue& value) { AddSkin(name, value); });
         Each(json, "animations", [this](std::string_view name, const JsonValue& value) { AddAnimation(name, value); });
+        if (!drawn) ReadSheet();
     }
 
 private:
@@ -88,9 +92,23 @@ private:
         return (Vector2(at[0], -at[1]) - Vector2(to_.origin.x, -to_.origin.y)) / pixelsPerUnit;
     }
 
+    void ReadSheet() { // "head": [its area in the figure, its place on the sheet]
+        std::string text;
+        JsonValue json;
+        if (!file_.Beside(".sheet", to_.sheet) || !file_.Beside(".parts", text) || !ParseJson(text, json)) return;
+        EachMember(json, [this](std::string_view name, const JsonValue& value) {
+            std::vector<float> v;
+            ReadJson(value, v);
+            if (v.size() != 8 || !std::ranges::all_of(v, [](float one) { return std::isfinite(one); })) return;
+            auto& part = to_.parts[size_t(PartOf(name))];
+            part.area = {v[0], v[1], v[2], v[3]}, part.cut = {v[4], v[5], v[6], v[7]};
+        });
+    }
+
     void AddPaint(std::string_view name, const std::string& color) {
         Color32 parsed;
-        if (color.size() != 7 || !TryParse(color, parsed)) return Complain("\"{0}\" is no colour like #ffe08a", color);
+        if (color.size() != 7 || color[0] != '#' || !TryParse(color, parsed))
+            return Complain("\"{0}\" is no colour like #ffe08a", color);
         auto found = std::ranges::find(to_.palette, name, &Anatomy::Paint::name);
         if (found == to_.palette.end())
             to_.palette.push_back({std::string(name), ToLower(color), ToLower(color)});
@@ -265,7 +283,7 @@ Held<Skeleton> LoadSkeleton(const AssetFile& file) {
         auto base = file.Load<Skeleton>(name);
         if (!base) return nullptr;
         static_cast<Anatomy&>(*skeleton) = *base;
-        for (auto& part : skeleton->parts) part.area = part.uv = {}; // its picture is another
+        for (auto& part : skeleton->parts) part.area = part.cut = part.uv = {}; // its picture is another
     }
     Reader(file, *skeleton).Read(json);
     if (!skeleton->bones.empty()) return skeleton;
@@ -275,5 +293,22 @@ Held<Skeleton> LoadSkeleton(const AssetFile& file) {
 } // namespace
 
 ASSET_KIND(Skeleton, ".skeleton", LoadSkeleton);
+
+std::vector<std::pair<std::string, std::string>> FigureForBundle(const AssetSource& content, const std::string& path) {
+    Skeleton* skeleton = dynamic_cast<Skeleton*>(content.Load(path, typeid(Skeleton)).get());
+    const auto texture = skeleton ? skeleton->DrawSheet() : nullptr;
+    if (!texture) return {};
+    JsonWriter parts;
+    parts.BeginObject();
+    for (auto& part : skeleton->parts) {
+        parts.Key(part.name).BeginList();
+        for (const Rect& rect : {part.area, part.cut})
+            for (float one : {rect.x, rect.y, rect.width, rect.height}) parts.Write(one);
+        parts.EndList();
+    }
+    parts.EndObject();
+    const std::string name = path.substr(0, path.rfind('.'));
+    return {{name + ".sheet", texture->EncodePng()}, {name + ".parts", parts.Text()}};
+}
 
 } // namespace engine

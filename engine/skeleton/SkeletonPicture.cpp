@@ -128,8 +128,7 @@ Held<Texture> Lay(const std::vector<Cut>& cuts, std::vector<Vector2>& places) {
 }
 } // namespace
 
-const Held<Sprite>& Skeleton::Picture() {
-    if (picture_.Share()) return picture_;
+Held<Texture> Skeleton::DrawSheet() {
     const Drawings drawn(*this);
     std::vector<Cut> cuts(parts.size());
     for (size_t i = 0; i < parts.size(); ++i) {
@@ -140,14 +139,24 @@ const Held<Sprite>& Skeleton::Picture() {
     }
     std::vector<Vector2> places;
     auto texture = Lay(cuts, places);
+    for (size_t i = 0; i < parts.size(); ++i) {
+        const Vector2 size(float(cuts[i].width), float(cuts[i].height));
+        parts[i].cut = Rect::Between(places[i], places[i] + size);
+        parts[i].area = Rect::Between(cuts[i].corner, cuts[i].corner + size * cuts[i].scale);
+    }
+    return texture;
+}
+
+const Held<Sprite>& Skeleton::Picture() {
+    if (picture_.Share()) return picture_;
+    auto texture = sheet.empty() ? DrawSheet() : Texture::Decode(sheet);
     picture_ = Sprite::Packed(texture, name); // also without any picture, so that it isn't tried again
     if (!texture) return picture_;
     const Rect whole = picture_->UV();
     const Vector2 pixel = whole.Size() / picture_->Size();
-    for (size_t i = 0; i < parts.size(); ++i) {
-        const Vector2 size(float(cuts[i].width), float(cuts[i].height)), from = whole.Min() + places[i] * pixel;
-        parts[i].uv = Rect::Between(from, from + size * pixel);
-        parts[i].area = Rect::Between(cuts[i].corner, cuts[i].corner + size * cuts[i].scale);
+    for (Part& part : parts) {
+        const Vector2 from = whole.Min() + part.cut.Min() * pixel;
+        part.uv = Rect::Between(from, from + part.cut.Size() * pixel);
     }
     return picture_;
 }

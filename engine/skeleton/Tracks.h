@@ -47,7 +47,8 @@ public:
     void Clear(); // the figure stays as it stands
     void Clear(int track);
     Entry Present(int track = 0) const; // also when it has ended and nothing followed; none for an empty track
-    bool Playing() const;               // something still moves
+    bool Empty() const { return tracks_.empty(); }
+    bool Playing() const; // something still moves
 
     float speed = 1; // 0 stands still
 

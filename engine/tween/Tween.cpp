@@ -15,11 +15,6 @@
 
 namespace engine {
 
-namespace {
-
-constexpr double slack = 1e-6; // sums of frames fall short of their sum by that much
-PerGame<Tweens> all;
-
 float Eased(Ease ease, float t) {
     constexpr float back = 1.70158f; // overshoots by a tenth
     if (t <= 0 || t >= 1) return t <= 0 ? 0.0f : 1.0f;
@@ -34,6 +29,11 @@ float Eased(Ease ease, float t) {
     }
     return t;
 }
+
+namespace {
+
+constexpr double slack = 1e-6; // sums of frames fall short of their sum by that much
+PerGame<Tweens> all;
 
 // The shorter way round; of two equally long ones always the positive, so that half turns in a row go on turning.
 Quaternion Turned(Quaternion from, Quaternion to, float part) {

@@ -20,6 +20,7 @@ namespace engine {
 struct Curve;
 
 enum class Ease : uint8_t { Linear, OutQuad, InOutQuad, InOutExpo, InBack, OutBack };
+float Eased(Ease ease, float t); // 0 at 0 and 1 at 1; some go beyond on the way
 
 class Tween { // names a running one; copies name the same
 public:

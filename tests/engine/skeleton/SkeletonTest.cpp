@@ -1,10 +1,14 @@
 // Everything here runs without a picture.
 #include "engine/base/Log.h"
+#include "engine/content/Bundle.h"
+#include "engine/content/BundleWriter.h"
+#include "engine/io/Files.h"
 #include "engine/object/Class.h"
 #include "engine/object/Game.h"
 #include "engine/object/SceneObject.h"
 #include "engine/object/Time.h"
 #include "engine/object/Transform.h"
+#include "engine/picture/Sprite.h"
 #include "engine/skeleton/BoneFollower.h"
 #include "engine/skeleton/FigureGraphic.h"
 #include "engine/skeleton/FigureRenderer.h"
@@ -197,6 +201,12 @@ TEST_F(SkeletonTest, PosesAreMixed) {
     EXPECT_FLOAT_EQ(figure.GetPose().Bones()[1].turn, 45); // without anything on the tracks a pose by hand stays
     figure.GetTracks().Set(0, "still", true);
     EXPECT_FLOAT_EQ(figure.GetPose().Bones()[1].turn, 0);
+    figure.GetTracks().Set(0, "walk", true);
+    game.Step(0.5f);
+    EXPECT_FLOAT_EQ(figure.GetPose().Bones()[1].turn, 90);
+    game.Step(0.1f);
+    figure.GetTracks().Clear();
+    EXPECT_FLOAT_EQ(figure.GetPose().Bones()[1].turn, 90); // as it was last seen
 }
 
 TEST_F(SkeletonTest, SkinsChangeSlotsAndAnimationsOnlyForAWhile) {
@@ -263,7 +273,41 @@ TEST_F(SkeletonTest, ACopyWearsAndPlaysTheSameFromTheStart) {
     auto& copy = *figure.Owner().Copy().Get<FigureRenderer>();
     EXPECT_EQ(copy.GetTracks().Present()->name, "walk");
     EXPECT_EQ(copy.GetPose().GetSkin()->name, "winter");
+
+    Skin own{.name = "own"}; // what was put on since counts
+    figure.GetPose().SetSkin(New<Skin>(own));
+    figure.GetPose().SetColor(Color::Red);
+    auto& ghost = *figure.Owner().Copy().Get<FigureRenderer>();
+    EXPECT_EQ(ghost.GetPose().GetSkin()->name, "own");
+    EXPECT_EQ(ghost.GetPose().GetColor(), Color::Red);
     EXPECT_EQ(figure.Owner().Copy().Get<Renderer>()->materials.size(), 1u);
+}
+
+// Bundles carry the parts as a picture, since drawings are rendered only from our own content.
+TEST_F(SkeletonTest, ABundleCarriesTheFigureReadyDrawn) {
+    const std::string folder = SCRATCH_DIR "/figures";
+    DeleteFolder(folder);
+    CreateFolder(folder + "/content");
+    for (auto& [path, bytes] : pupFiles) WriteFile(folder + "/content/" + path, bytes);
+    ASSERT_EQ(
+        WriteBundles(folder + "/content", {{"pups", {"pup.skeleton", "pup.svg", "fox.skeleton"}, ""}}, folder, "Linux")
+            .size(),
+        2u);
+    auto opening = Bundle::Open(folder + "/pups");
+    game.Step(0.1f);
+    auto fox = opening.Get<Bundle>()->Take<Skeleton>("fox"), drawn = files.Load("fox");
+    ASSERT_TRUE(fox && fox->drawings.empty());
+    fox->Picture(), drawn->Picture();
+    ASSERT_EQ(fox->parts.size(), drawn->parts.size());
+    for (size_t i = 0; i < fox->parts.size(); ++i) EXPECT_EQ(fox->parts[i].area, drawn->parts[i].area);
+    const Sprite &picture = *fox->Picture(), &same = *drawn->Picture();
+    EXPECT_EQ(picture.Size(), same.Size());
+    auto middle = [](const Sprite& sprite, const Rect& uv) {
+        const Vector2 at = uv.Center() * Vector2(float(sprite.texture->Width()), float(sprite.texture->Height()));
+        return sprite.texture->Pixels()[size_t(at.y) * size_t(sprite.texture->Width()) + size_t(at.x)];
+    };
+    for (size_t i = 0; i < fox->parts.size(); ++i)
+        EXPECT_EQ(middle(picture, fox->parts[i].uv), middle(same, drawn->parts[i].uv));
 }
 
 } // namespace

@@ -1,0 +1,21 @@
+// The clips that every cutscene can use.
+#pragma once
+#include "engine/cutscene/CutscenePart.h"
+#include "engine/cutscene/Motion.h"
+
+namespace engine {
+
+class MotionClip : public CutsceneClip { // moves its actor, or the objects its lines name
+public:
+    std::vector<MotionLine> lines;
+    void OnUpdate(float time, float previous) override;
+};
+
+class LetterboxClip : public CutsceneClip { // gives the picture the shape of a film, as far as its weight says
+public:
+    void OnUpdate(float time, float previous) override;
+    void OnExit() override;
+    void OnReverse() override { OnExit(); }
+};
+
+} // namespace engine

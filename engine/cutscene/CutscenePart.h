@@ -1,0 +1,56 @@
+// What tracks and clips of a cutscene have in common: the object they act on, and what the cutscene calls as its time
+// moves over them.
+#pragma once
+#include "engine/base/Vector.h"
+#include "engine/object/Component.h"
+
+namespace engine {
+
+class Cutscene;
+
+// All tracks and clips below an object with one of these act on the same object. The name is the object's.
+class CutsceneGroup : public Component {
+public:
+    Ref<SceneObject> actor;
+};
+
+class CutscenePart : public Component {
+public:
+    SceneObject* Actor() const;    // none outside a group
+    Cutscene& GetCutscene() const; // the one above it
+    bool Inside() const { return inside_; }
+
+    // Times are seconds from its own start.
+    virtual bool OnInitialise() { return true; }                 // each time it is played; false leaves the part out
+    virtual void OnEnter() {}                                    // forwards
+    virtual void OnUpdate(float /*time*/, float /*previous*/) {} // in each frame in which it is inside
+    virtual void OnExit() {}                                     // forwards, or because the cutscene ends
+    virtual void OnReverseEnter() {}                             // backwards, from its end
+    virtual void OnReverse() {}                                  // out at its start again
+
+private:
+    friend class Cutscene;
+    bool usable_ = false, inside_ = false;
+};
+
+// Lasts as long as the cutscene. It is called before its clips.
+class CutsceneTrack : public CutscenePart {};
+
+class CutsceneClip : public CutscenePart {
+public:
+    float start = 0, length = 1;
+    float blendIn = 0, blendOut = 0; // seconds at both ends in which its weight rises and falls
+
+    float Weight(float time) const; // 0 to 1
+    CutsceneTrack* Track() const;   // the last one before it on its object, or the nearest above; may be none
+};
+
+// A place that may be given as another object sees it.
+struct SpacedPoint {
+    Vector3 point;
+    Ref<SceneObject> space; // none is the cutscene's own object
+    Vector3 ToWorld(const CutscenePart& asking) const;
+    struct Members;
+};
+
+} // namespace engine
