@@ -97,6 +97,7 @@ struct Anatomy {
     std::vector<std::string> drawings; // SVG texts; parts of a later one take the place of earlier ones
     std::string sheet;                 // all parts as one PNG, in a bundle, which carries no drawings
     Vector2 origin;                    // the first bone's joint in the drawing
+    float sharpness = 2;               // it is rendered so many times as large as it is drawn
 };
 
 class Skeleton : public Asset, public Anatomy {

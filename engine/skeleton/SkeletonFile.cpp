@@ -5,6 +5,7 @@
 #include "engine/base/Text.h"
 #include "engine/content/AssetSource.h"
 #include "engine/io/Json.h"
+#include "engine/picture/Graphics.h"
 #include "engine/picture/Texture.h"
 #include "engine/skeleton/Skeleton.h"
 
@@ -48,6 +49,8 @@ public:
         const bool drawn = file_.source.Trusted();
         if (drawn && file_.Beside(".svg", drawing)) to_.drawings.push_back(std::move(drawing));
         if (to_.skins.empty()) to_.skins.push_back(New<Skin>({.name = "default"}));
+        if (const JsonValue* sharpness = JsonMember(json, "sharpness")) ReadJson(*sharpness, to_.sharpness);
+        to_.sharpness = std::clamp(to_.sharpness, 0.1f, 4.0f);
         Each(json, "palette", [this](std::string_view name, const JsonValue& value) { AddPaint(name, Text(value)); });
         Each(json, "bones", [this](std::string_view name, const JsonValue& value) { AddBone(name, Text(value)); });
         Each(json, "parts", [this](std::string_view name, const JsonValue& value) { AddPart(name, value); });
@@ -285,10 +288,14 @@ Held<Skeleton> LoadSkeleton(const AssetFile& file) {
         static_cast<Anatomy&>(*skeleton) = *base;
         for (auto& part : skeleton->parts) part.area = part.cut = part.uv = {}; // its picture is another
     }
+    skeleton->name = file.name;
     Reader(file, *skeleton).Read(json);
-    if (!skeleton->bones.empty()) return skeleton;
-    LogError("{0} has no bones", file.Place());
-    return nullptr;
+    if (skeleton->bones.empty()) {
+        LogError("{0} has no bones", file.Place());
+        return nullptr;
+    }
+    if (Graphics::Ready()) skeleton->Picture(); // now rather than in the middle of a battle
+    return skeleton;
 }
 } // namespace
 

@@ -14,7 +14,7 @@
 namespace engine {
 
 namespace {
-constexpr float pixelsPerUnit = 100, sharpness = 2; // rendered larger than drawn, for close-ups
+constexpr float pixelsPerUnit = 100;
 
 struct Cut {
     int width = 0, height = 0;
@@ -71,14 +71,14 @@ struct Drawings {
             for (auto& child : svg.children())
                 if (child == group || std::string_view(child.name()) == "defs" ||
                     std::string_view(child.name()) == "style")
-                    root.append_copy(child);
+                    root.append_copy(child).remove_attribute("display"); // a spare part
             std::ostringstream text;
             alone.save(text, "", pugi::format_raw);
-            const auto picture = Texture::DrawSvg(text.str(), sharpness);
+            const auto picture = Texture::DrawSvg(text.str(), anatomy.sharpness);
             if (!picture) return false;
             cut = {picture->Width(), picture->Height(), picture->Pixels()};
-            cut.scale = 1 / (pixelsPerUnit * sharpness);
-            const float height = float(cut.height) / sharpness;
+            cut.scale = 1 / (pixelsPerUnit * anatomy.sharpness);
+            const float height = float(cut.height) / anatomy.sharpness;
             cut.corner = Vector2(-anatomy.origin.x, anatomy.origin.y - height) / pixelsPerUnit;
             return true;
         }

@@ -29,7 +29,7 @@ inline const std::map<std::string, std::string> pupFiles = {
     {"pup.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="60" height="100">
         <g id="body"><rect x="20" y="50" width="20" height="50" fill="#00ff00"/></g>
         <g id="head"><rect x="20" y="10" width="20" height="40" fill="#0000ff"/></g>
-        <g id="hat"><rect x="10" y="0" width="40" height="10" fill="#ff0000"/></g></svg>)"},
+        <g id="hat" display="none"><rect x="10" y="0" width="40" height="10" fill="#ff0000"/></g></svg>)"},
     {"pup.skeleton", R"({
         "palette": {"coat": "#00ff00"},
         "bones": {"root": "30,100", "neck": "30,50 in root"},
