@@ -75,6 +75,20 @@ void AssetSource::Enter(const std::string& key, const Place& place) {
     if (places.empty() || places.back().path != place.path) places.push_back(place);
 }
 
+std::vector<AssetSource::Place> AssetSource::Contents() const {
+    std::vector<Place> all;
+    for (const std::string& path : files_) {
+        auto kind = std::ranges::find_if(Kinds(), [&](auto& one) { return Reads(one, path); });
+        if (kind == Kinds().end()) continue; // stands beside another file
+        std::string bytes;
+        if (!kind->names)
+            all.push_back({path, std::string(WithoutExtension(FileName(path)))});
+        else if (Read(path, bytes))
+            for (auto& name : kind->names(bytes)) all.push_back({path, name});
+    }
+    return all;
+}
+
 Held<Asset> AssetSource::Load(std::string_view name, const std::type_info& type) const {
     auto found = byName_.find(std::string(name));
     if (found == byName_.end()) return nullptr;

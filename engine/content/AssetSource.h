@@ -64,6 +64,10 @@ public:
 
     bool Has(std::string_view name) const { return byName_.contains(std::string(name)); }
     const std::vector<std::string>& Files() const { return files_; }
+    struct Place {
+        std::string path, name;
+    };
+    std::vector<Place> Contents() const; // every asset, in the order of the files
 
     // By name ("star"), file name ("star.svg") or path ("sprites/star"). None if there is none, and also if it is of
     // another type. Asked for `Asset`, it is the first kind that reads such a file, in order of the kinds' names.
@@ -75,9 +79,6 @@ protected:
     void SetFiles(std::vector<std::string> paths); // the ones nearer to the top come first
 
 private:
-    struct Place {
-        std::string path, name;
-    };
     void Enter(const std::string& key, const Place& place);
     Held<Asset> LoadFile(const AssetKind& kind, const Place& place) const;
 

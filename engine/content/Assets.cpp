@@ -65,6 +65,7 @@ bool Assets::Has(std::string_view name) {
     return store.BuiltIn().Has(name) || std::ranges::any_of(store.more, [&](auto* one) { return one->Has(name); });
 }
 
+const AssetSource& Assets::BuiltIn() { return Inst().BuiltIn(); }
 void Assets::AddSource(const AssetSource& source) { Inst().more.push_back(&source); }
 void Assets::RemoveSource(const AssetSource& source) { std::erase(Inst().more, &source); }
 

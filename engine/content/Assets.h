@@ -56,6 +56,7 @@ public:
     static Held<Asset> Load(std::string_view name, const std::type_info& type, const AssetSource* near = nullptr);
     static Loading LoadAsync(std::string_view name, const std::type_info& type, Action<Held<Asset>> whenDone = {});
     static bool Has(std::string_view name); // there is a file for it
+    static const AssetSource& BuiltIn();    // the content folder
 
     // Runs `work` at the start of the next frame, in order with all other loads.
     static Loading Later(std::string what, std::function<Held<Asset>()> work, Action<Held<Asset>> whenDone = {});

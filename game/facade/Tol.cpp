@@ -1,5 +1,8 @@
 #include "game/facade/Tol.h"
 
+#include "game/assets/bundles/AssetCount.h"
+#include "game/assets/loading/ResManager.h"
+
 Tol& Tol::inst() {
     static PerGame<Tol> facade;
     return *facade;
@@ -13,4 +16,21 @@ void Tol::LoadUp() {
 void Tol::LoadDown() {
     HOOK(this);
     if (--num == 0) LoadComplete();
+}
+
+AssetCount& Tol::AssetCount(SceneObject& object) {
+    HOOK_RETURN(object);
+    return object.GetOrAdd<class AssetCount>();
+}
+
+void Tol::CreateManagers() {
+    HOOK(this);
+    if (TolvanKing) return;
+    TolvanKing = &SceneObject::Make("TolvanKing");
+    resManager = &TolvanKing->Add<ResManager>();
+}
+
+void Tol::FinalInitCallBack() {
+    HOOK(this);
+    act();
 }

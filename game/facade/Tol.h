@@ -8,6 +8,7 @@
 #include "game/config/DataManager.h"
 #include "game/facade/Events.h"
 
+class AssetCount;
 class BattleCenter;
 class BattleManager;
 class EffManager;
@@ -64,6 +65,7 @@ public:
     void AddChild(const std::string& name, SceneObject* parent, LoadDelegate complete, const Value::List& data = {});
     static SceneObject& AddChild(const engine::Template& template_, SceneObject* parent);
     void GUIResLoadASync(const std::string& name, Action<Ref<SceneObject>> loaded); // none without such a template
+    static class AssetCount& AssetCount(SceneObject& object); // added if it has none
 
     // ---- configuration tables. A row is named like its table: ItemData of Item. What isn't there is logged and none.
     template <class T> const Ptr<T>& GetExcelData(int id) const { // 0 means none and isn't logged
@@ -81,6 +83,8 @@ public:
     DataManager dataManager;
 
     // ---- managers: none before they are made and once they are gone
+    void CreateManagers(); // on a root of their own, once
+    Ref<SceneObject> TolvanKing;
     Ref<ResManager> resManager;
     Ref<BattleManager> battleManager; // outside a battle there is none, as the next two
     Ref<BattleCenter> battleCenter;
@@ -91,6 +95,10 @@ public:
     Ref<RewardManager> rewardManager;
 
     LanguageType language{}; // of texts
+
+    // ---- the start
+    void FinalInitCallBack(); // all that is always needed is loaded
+    Action<> act;             // what the start goes on with
 
     // ---- item ids
     static constexpr int GoldId = 43000001, CrystalID = 43000002, EnergyId = 43000003, HonourId = 43000004;

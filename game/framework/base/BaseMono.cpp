@@ -1,5 +1,6 @@
 #include "game/framework/base/BaseMono.h"
 
+#include "game/assets/loading/ResManager.h"
 #include "game/framework/base/ClickShield.h"
 #include "game/net/Request.h"
 
@@ -79,7 +80,7 @@ void BaseMono::RemoveAllHttpCache() {
 // ---- routines
 
 // Always active while it exists, so that routines go on there.
-static Component* ResourceHost() { return nullptr; }
+static Component* ResourceHost() { return Tol::inst().resManager.get(); }
 
 RoutineHandle BaseMono::StartRoutineSafeExt(Routine routine, bool forceSafe) {
     HOOK_RETURN(this, routine, forceSafe);

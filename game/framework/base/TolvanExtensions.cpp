@@ -1,9 +1,8 @@
 #include "game/framework/base/TolvanExtensions.h"
 
+#include "game/assets/loading/AssetInfoManager.h"
 #include "game/facade/LanguageType.h"
 #include "game/facade/Tol.h"
-
-#include "engine/content/Assets.h"
 
 std::string TolvanExtensions::ResNameByLanguage(const std::string& name) {
     HOOK_RETURN(name);
@@ -11,5 +10,5 @@ std::string TolvanExtensions::ResNameByLanguage(const std::string& name) {
     if (end == name.npos) return name;
     std::string stem = name.substr(0, end + 2);
     std::string resolved = stem + std::string(engine::NameOfValue(Tol::inst().language));
-    return engine::Assets::Has(resolved) ? resolved : stem + "cn";
+    return AssetInfoManager::Instance()->IsHaveAsset(resolved) ? resolved : stem + "cn";
 }

@@ -1,0 +1,80 @@
+#include "game/assets/loading/AssetFileInfo.h"
+
+#include "engine/content/Template.h"
+#include "engine/picture/Sprite.h"
+#include "engine/picture/Texture.h"
+#include "game/assets/files/PathUtils.h"
+
+using engine::Field;
+
+struct AssetFileInfo::Members
+    : engine::Fields<Field<&AssetFileInfo::fileName>, Field<&AssetFileInfo::baseName>, Field<&AssetFileInfo::suffix>,
+                     Field<&AssetFileInfo::AssetObjectType>, Field<&AssetFileInfo::assetPath>,
+                     Field<&AssetFileInfo::assetBundlename>, Field<&AssetFileInfo::assetBundleVariant>,
+                     Field<&AssetFileInfo::Resources_RelativePath>> {};
+
+CLASS(AssetInfoScriptableObject, Base<engine::DataAsset>);
+CLASS(AssetFileInfoListScriptableObject, Base<AssetInfoScriptableObject>,
+      Member<&AssetFileInfoListScriptableObject::AllAssets>);
+
+// ---- one asset
+
+AssetFileInfo::AssetFileInfo(std::string path) {
+    if (path.ends_with(".meta")) {
+        engine::LogError("can't b meta path : {0}", path);
+        return;
+    }
+    assetPath = PathUtils::CleanPathSeparators(std::move(path));
+    fileName = assetPath.substr(assetPath.rfind('/') + 1);
+    baseName = fileName.substr(0, fileName.rfind('.'));
+    suffix = fileName.substr(baseName.size());
+    Resources_RelativePath = FileUtility::GetRelativeResourcesPath(assetPath);
+}
+
+const std::type_info& AssetFileInfo::AssetType() const {
+    switch (AssetObjectType) {
+    case ObjectType::Prefab: return typeid(engine::Template);
+    case ObjectType::Texture: return typeid(engine::Texture);
+    case ObjectType::Sprite: return typeid(engine::Sprite);
+    default: return typeid(engine::Asset); // as its file says
+    }
+}
+
+AssetLocation AssetFileInfo::GetAssetLocation(AssetLocation::Type type) const {
+    switch (type) {
+    case AssetLocation::Type::ASSET_BUNDLE:
+        return AssetLocation::AssetBundle(assetBundlename, baseName, AssetType(), LoadingPriority::MIDDLE);
+    case AssetLocation::Type::RESOURCES:
+        return AssetLocation::Resources(Resources_RelativePath, AssetType(), LoadingPriority::MIDDLE);
+    default: return AssetLocation::Unknown(assetPath, AssetType(), LoadingPriority::MIDDLE);
+    }
+}
+
+// ---- all of them
+
+void AssetFileInfoListScriptableObject::GetByAllAssets() {
+    if (AllAssets.empty()) return;
+    for (auto* map : {&AllResources, &AllAssetBundles, &AllUnknows}) map->clear();
+    for (const AssetFileInfo& info : AllAssets) {
+        if (TryGetInfo(info.baseName)) {
+            engine::WriteLog({engine::LogLevel::Exception, "资源assetName 重复 : " + info.assetPath});
+            continue;
+        }
+        const bool resource = !info.Resources_RelativePath.empty(), bundle = !info.assetBundlename.empty();
+        if (resource) AllResources[info.baseName] = &info;
+        if (bundle) AllAssetBundles[info.baseName] = &info;
+        if (!resource && !bundle) AllUnknows[info.baseName] = &info;
+    }
+}
+
+const AssetFileInfo* AssetFileInfoListScriptableObject::TryGetInfo(std::string_view name) const {
+    for (auto* map : {&AllAssetBundles, &AllResources, &AllUnknows})
+        if (auto found = map->find(name); found != map->end()) return found->second;
+    return nullptr;
+}
+
+std::vector<std::string> AssetFileInfoListScriptableObject::GetAllFilePath() const {
+    std::vector<std::string> paths;
+    for (auto& info : AllAssets) paths.push_back(info.assetPath);
+    return paths;
+}

@@ -1,0 +1,38 @@
+// The catalogue of assets: where each name leads.
+#pragma once
+#include "engine/base/Fields.h"
+#include "engine/content/DataAsset.h"
+#include "game/assets/loading/AssetLocation.h"
+
+ENUMERATION(AssetObjectType, int, Prefab, EngineAsset, Text, Audio, Texture, Sprite);
+
+struct AssetFileInfo {
+    using ObjectType = ::AssetObjectType;
+
+    AssetFileInfo() = default;
+    explicit AssetFileInfo(std::string path); // "Assets/Resources/sprites/star.svg"
+
+    std::string fileName, baseName, suffix; // "star.svg", "star", ".svg"; the game asks by the base name
+    ObjectType AssetObjectType = ObjectType::Prefab;
+    std::string assetPath; // in the project; tells records apart
+    std::string assetBundlename, assetBundleVariant;
+    std::string Resources_RelativePath; // empty if it isn't built in
+
+    const std::type_info& AssetType() const;
+    AssetLocation GetAssetLocation(AssetLocation::Type type) const;
+
+    struct Members;
+};
+
+class AssetInfoScriptableObject : public engine::DataAsset {};
+
+class AssetFileInfoListScriptableObject : public AssetInfoScriptableObject {
+public:
+    std::vector<AssetFileInfo> AllAssets;
+
+    void GetByAllAssets(); // fills the maps; of two with one name the first counts
+    const AssetFileInfo* TryGetInfo(std::string_view name) const; // or none
+    std::vector<std::string> GetAllFilePath() const;
+
+    OrderedMap<std::string, const AssetFileInfo*> AllResources, AllAssetBundles, AllUnknows; // by base name
+};

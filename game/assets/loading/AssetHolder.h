@@ -1,0 +1,46 @@
+// One loaded asset and who uses it. It counts twice: the loads and tables that hold it (`Acquire` and `Release`), which
+// decide whether the loader may unload it, and the components that show it (`RefUp` and `RefDown`); when the last of
+// these lets go, the resource manager soon gives back its own hold.
+//
+//   event->m_AssetHolder->RefUp(this);   ...   holder->RefDown(this);
+#pragma once
+#include "game/Common.h"
+
+class AssetLoadingContext;
+class AssetLocation;
+
+class AssetHolder : public std::enable_shared_from_this<AssetHolder> {
+public:
+    using OutlivesRoutines = void; // the routine that loads it holds it
+
+    static Ptr<AssetHolder> Create(const AssetLocation& location, std::string_view label); // none for an unknown kind
+    // What is delivered where there is no asset. Everybody shares it, so it counts nobody.
+    static const Ptr<AssetHolder>& NULL_();
+    static bool IsEmpty(const AssetHolder* holder) { return !holder || holder == NULL_().get(); }
+    static bool& AutoUnloader(); // unload as soon as nothing holds it
+
+    virtual ~AssetHolder() = default;
+    virtual Routine Load(Ptr<AssetLoadingContext> context) = 0;
+    virtual void LoadImmediate(const AssetLocation& location) = 0;
+    virtual void Unload();
+
+    void Acquire(std::string_view label);
+    void Release(std::string_view label);
+    void RequestRelease(std::string_view label); // in the loader's next frame, so that others can acquire it first
+    int RefCount() const { return m_refCount; }
+
+    void RefUp(const Component* obj); // one may use it several times
+    void RefDown(const Component* obj);
+    int m_refRealCount(); // the users that still exist
+
+    void OnLoadFailed(const std::string& reason);
+
+    Held<engine::Asset> asset;
+    std::string hash, AssetName, error;
+    Signal<> OnUnload;
+    RoutineHandle m_waitUnload; // its release, when that is under way
+    std::vector<Ref<const Component>> m_refList;
+
+private:
+    int m_refCount = 1; // the load's own hold
+};

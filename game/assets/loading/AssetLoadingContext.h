@@ -1,0 +1,31 @@
+// One load on its way, and who waits for it. A routine can wait too: `co_await Until([=] { return load->isDone(); })`.
+#pragma once
+#include "game/assets/loading/AssetLocation.h"
+
+class AssetHolder;
+
+class AssetLoadingContext {
+public:
+    using Callback = Action<Ptr<AssetHolder>>;
+    struct Observation {
+        Callback callback;
+        std::string label;
+        double startAt;
+        int timeout; // seconds, only while it is being downloaded; below 1 means none
+    };
+
+    AssetLoadingContext(AssetLocation location, std::string_view label) : location(std::move(location)), label(label) {}
+    static const Ptr<AssetLoadingContext>& nullContext(); // of what needed no load; it is done
+
+    void AddObserver(Callback callback, int timeout, std::string_view label);
+    void ProcessTimeouts();
+    void Finish(Ptr<AssetHolder> holder); // leaves one hold for each observer
+    bool isDone() const { return m_progress == 1; }
+
+    AssetLocation location;
+    std::string label;
+    float LoadingProgress = 0, m_downloadProgress = 0, m_progress = 0;
+
+private:
+    std::vector<Observation> m_observers;
+};

@@ -1,0 +1,31 @@
+// Where one asset lives and as what it is loaded. Two locations are the same place if their hashes are equal.
+//
+//   AssetLocation::Resources("sprites/star", typeid(engine::Sprite), LoadingPriority::MIDDLE)
+#pragma once
+#include "game/Common.h"
+
+ENUMERATION(LoadingPriority, int, IMMEDIATE, HIGH, MIDDLE, LOW, END); // a lower one is served first
+ENUMERATION(AssetLocationType, int, Unknown = -1, EditorAsset, ASSET_BUNDLE, RESOURCES, FileCache, INDEX);
+
+class AssetLocation {
+public:
+    using Type = AssetLocationType;
+
+    static AssetLocation Resources(std::string path, const std::type_info& type, LoadingPriority priority);
+    static AssetLocation AssetBundle(std::string bundle, std::string asset, const std::type_info& type,
+                                     LoadingPriority priority);
+    static AssetLocation FileCache(std::string directory, std::string file, const std::type_info& type,
+                                   LoadingPriority priority);
+    static AssetLocation Unknown(std::string assetPath, const std::type_info& type, LoadingPriority priority);
+
+    std::string baseName() const; // the file's name without its extension
+    std::string url() const;      // a built-in resource's address is its path
+    std::string hash() const { return url() + fileName + assetName; }
+    std::string ToString() const { return directory + "/" + fileName; }
+
+    Type type = Type::Unknown;
+    const std::type_info* assetType = &typeid(engine::Asset);
+    LoadingPriority priority = LoadingPriority::MIDDLE;
+    std::string assetName; // name or path within what holds it
+    std::string directory, fileName;
+};

@@ -1,0 +1,37 @@
+// Assets that are loaded ahead, together, and kept for one component.
+//
+//   preload->AddPreLoadName("Fireball");
+//   preload->StartPerLoad([this] { Begin(); });
+//   ...
+//   preload->Unload();
+#pragma once
+#include "game/Common.h"
+
+class AssetHolder;
+class LoadEvent;
+
+class PreLoad : public engine::Object {
+public:
+    explicit PreLoad(const Component* refMono) : m_refMono(refMono) {}
+
+    void AddPreLoadName(const std::string& name);
+    void StartPerLoad(Action<> action); // runs once all are there; at once if nothing is left to load
+    void Unload();                      // lets all of them go
+    void MergePreload(const std::vector<std::string>& names, const Component* component); // takes them over from it
+
+    Ptr<AssetHolder> GetAssetHolder(const std::string& name) const; // or none
+    std::vector<std::string> GetPreloadNames() const;
+
+    Action<> m_action;
+    Ref<const Component> m_refMono;
+    OrderedMap<std::string, int> m_preLoadAssetDic; // 1 for one that was taken over
+    int preLoadNum = 0;                             // still to load
+
+private:
+    void LoadEnd(Ptr<LoadEvent> event);
+    void FinalLoadEnd();
+    void Use(const Ptr<AssetHolder>& holder);
+
+    std::vector<std::string> unstarted_;
+    std::vector<Ptr<AssetHolder>> used_; // each use is given back once
+};

@@ -1,0 +1,10 @@
+// The client's version, and the one for which the content was last complete.
+#pragma once
+#include <string>
+
+class BuildVersionBindings {
+public:
+    static std::string GetBuildVersion();
+    static std::string BuildVersionSaved(); // "0.0.0.0" before the first time
+    static void SetBuildVersionSaved(const std::string& version);
+};
