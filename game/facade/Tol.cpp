@@ -1,6 +1,7 @@
 #include "game/facade/Tol.h"
 
 #include "game/assets/bundles/AssetCount.h"
+#include "game/assets/loading/AssetInfoManager.h"
 #include "game/assets/loading/ResManager.h"
 
 Tol& Tol::inst() {
@@ -27,6 +28,8 @@ void Tol::CreateManagers() {
     HOOK(this);
     if (TolvanKing) return;
     TolvanKing = &SceneObject::Make("TolvanKing");
+    if (!AssetLoader::hasInstance()) TolvanKing->Add<AssetLoader>();
+    if (!AssetInfoManager::hasInstance()) TolvanKing->Add<AssetInfoManager>();
     resManager = &TolvanKing->Add<ResManager>();
 }
 

@@ -1,16 +1,11 @@
 // Copies of templates, loaded by name.
 #include "engine/content/Template.h"
+#include "game/assets/bundles/AssetCount.h"
+#include "game/assets/loading/AssetHolder.h"
+#include "game/assets/loading/LoadEvent.h"
+#include "game/assets/loading/ResManager.h"
 #include "game/facade/Tol.h"
 #include "game/framework/base/TolvanExtensions.h"
-
-// Always answers, with none if there is no such template.
-static void LoadTemplate(const std::string& name, Action<Held<engine::Template>> loaded) {
-    Tol::inst().LoadUp();
-    engine::Assets::LoadAsync<engine::Template>(name, [loaded](Held<engine::Template> found) {
-        Tol::inst().LoadDown();
-        loaded(found);
-    });
-}
 
 // `loaded` also gets the none of a template that is missing.
 static void CopyByName(const std::string& name, SceneObject* parent, Action<Ref<SceneObject>> loaded) {
@@ -18,15 +13,23 @@ static void CopyByName(const std::string& name, SceneObject* parent, Action<Ref<
         engine::LogWarning("AddChild _name is not null");
         return loaded(nullptr);
     }
+    Tol::inst().CreateManagers();
     const std::string resolved = TolvanExtensions::ResNameByLanguage(name);
-    LoadTemplate(resolved, [resolved, parent = Ref<SceneObject>(parent), loaded](Held<engine::Template> found) {
-        if (!found) {
-            engine::LogError("_loadEvent2 asset is null :{0}", resolved);
-            return loaded(nullptr);
-        }
-        if (parent.WasSet() && !parent) return; // nobody is left to take it
-        loaded(&Tol::AddChild(*found, parent.get()));
-    });
+    auto event = engine::New<LoadEvent>();
+    event->ParamSet(
+        [resolved, parent = Ref<SceneObject>(parent), loaded](Ptr<LoadEvent> ended) {
+            auto* found = dynamic_cast<engine::Template*>(ended->m_AssetHolder->asset.get());
+            if (!found) {
+                engine::LogError("_loadEvent2 asset is null :{0}", resolved);
+                return loaded(nullptr);
+            }
+            if (parent.WasSet() && !parent) return; // nobody is left to take it
+            SceneObject& copy = Tol::AddChild(*found, parent.get());
+            Tol::AssetCount(copy).UseAsset(ended->m_AssetHolder);
+            loaded(&copy);
+        },
+        nullptr);
+    Tol::inst().resManager->LoadRes(resolved, event, LoadingPriority::HIGH, &typeid(engine::Template));
 }
 
 void Tol::AddChild(const std::string& name, SceneObject* parent, LoadDelegate complete, const Value::List& data) {

@@ -129,6 +129,6 @@ Ptr<AssetLoadingContext> AssetInfoManager::LoadAsset(const AssetLocation& locati
 
 void AssetInfoManager::LoadFinish(Ptr<AssetHolder> holder, const Callback& callback) {
     HOOK(this, holder, callback);
+    holder->RequestRelease(AssetLoader::defaultLabel); // in the next frame, and also if the callback fails
     callback(holder);
-    holder->RequestRelease(AssetLoader::defaultLabel);
 }

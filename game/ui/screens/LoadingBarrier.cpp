@@ -1,8 +1,5 @@
 #include "game/ui/screens/LoadingBarrier.h"
 
-#include "game/facade/Tol.h"
+#include "game/assets/loading/LoadingYieldInstruction.h"
 
-Routine TolvanEngine::LoadingBarrier() {
-    do co_await EndOfFrame();
-    while (Tol::inst().num > 0);
-}
+Routine TolvanEngine::LoadingBarrier() { co_await LoadingYieldInstruction(); }

@@ -1,0 +1,74 @@
+// A game with its resource manager and a few assets to load.
+#pragma once
+#include "game/assets/bundles/ContentHost.h"
+#include "game/assets/loading/AssetHolder.h"
+#include "game/assets/loading/AssetInfoManager.h"
+#include "game/assets/loading/LoadEvent.h"
+#include "game/assets/loading/ResManager.h"
+#include "game/facade/Tol.h"
+#include "tests/engine/content/Fixture.h"
+
+#include <algorithm>
+
+struct Loads : ContentTest {
+    Loads() {
+        for (const char* name : {"star", "moon", "sun"}) Write(std::string("texts/") + name + ".txt", name);
+        Write("broken.xml", "<object");
+        Tol::inst().CreateManagers();
+        manager = Tol::inst().resManager;
+    }
+
+    // Asks for it; what happens goes into the diary.
+    Ptr<LoadEvent> Ask(const std::string& name, const engine::Object* target = nullptr, std::string sign = "") {
+        auto event = engine::New<LoadEvent>();
+        event->ParamSet(
+            [this, name, sign](Ptr<LoadEvent> ended) {
+                diary += name + sign + (ended->m_AssetHolder->asset ? " " : ": none ");
+            },
+            target, {}, target);
+        manager->LoadRes(name, event, LoadingPriority::MIDDLE);
+        return event;
+    }
+    Ptr<AssetHolder> Load(const std::string& name) {
+        auto event = Ask(name);
+        Settle();
+        return event->m_AssetHolder;
+    }
+    void Settle() {
+        for (int i = 0; i < 20 && Tol::inst().num > 0; ++i) game.Step(0.01f);
+        game.Step(0.01f);
+    }
+
+    Ref<ResManager> manager;
+    std::string diary;
+};
+
+// Serves the built-in files as if they had to be fetched first, each when the test says so.
+struct SlowHost : ContentHost {
+    struct Fetch {
+        std::string name;
+        Ptr<AssetDownloadingContext> download;
+        Action<bool> whenDone;
+    };
+
+    SlowHost() { Inst() = this; }
+    ~SlowHost() override { Inst() = nullptr; }
+
+    bool HasValidAssetBundle(const std::string& bundle) const override { return bundle == "listed"; }
+    bool IsCached(const AssetLocation&) const override { return false; }
+    Ptr<AssetDownloadingContext> RequestDownload(const AssetLocation& location, Action<bool> whenDone) override {
+        fetches.push_back({location.baseName(), engine::New<AssetDownloadingContext>(), whenDone});
+        return fetches.back().download;
+    }
+    Ptr<AssetHolder> CreateHolder(const AssetLocation&) override { return nullptr; }
+
+    void Bring(const std::string& name, std::string error = "") {
+        auto fetch = std::ranges::find(fetches, name, &Fetch::name);
+        ASSERT_NE(fetch, fetches.end()) << name;
+        fetch->whenDone(error.empty());
+        fetch->download->error = error;
+        fetch->download->finished = true;
+        fetches.erase(fetch);
+    }
+    std::vector<Fetch> fetches;
+};
