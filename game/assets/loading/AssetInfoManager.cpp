@@ -25,7 +25,9 @@ Held<AssetFileInfoListScriptableObject> AssetInfoManager::BuiltInCatalogue() {
     auto catalogue = engine::Assets::Load<AssetFileInfoListScriptableObject>(AssetInfoAssetName);
     if (!catalogue) {
         catalogue = engine::MakeAsset<AssetFileInfoListScriptableObject>(AssetInfoAssetName);
+        OrderedSet<std::string> names;
         for (auto& [path, name] : engine::Assets::BuiltIn().Contents()) {
+            if (!names.insert(name).second) continue; // a figure's picture beside the figure
             AssetFileInfo& info = catalogue->AllAssets.emplace_back("Assets/Resources/" + path);
             info.AssetObjectType = TypeOfFile(info.suffix);
             if (info.baseName != name) info.baseName = info.Resources_RelativePath = name; // one of several in the file

@@ -203,6 +203,16 @@ TEST_F(ResManagerTest, AssetsAreLoadedAheadTogether) {
     EXPECT_EQ(Load("star")->m_refRealCount(), 0);
 }
 
+TEST_F(ResManagerTest, WhatIsAlwaysNeededIsLoadedOnce) {
+    int started = 0;
+    Tol::inst().act = [&] { ++started; };
+    manager->DontDestroyResLoad();
+    EXPECT_EQ(started, 1) << "none of it is in this content, which must not stop the start";
+    manager->DontDestroyResLoad();
+    EXPECT_EQ(started, 2);
+    EXPECT_EQ(manager->m_preLoad->GetPreloadNames().size(), 4u);
+}
+
 // ---- objects that show an asset
 
 TEST_F(ResManagerTest, AnObjectKeepsWhatItShowsAndLetsItGoWithItself) {
