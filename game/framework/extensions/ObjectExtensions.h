@@ -1,0 +1,174 @@
+// Helpers for scene objects and their components. Where an object is asked for, one of its components will do as well:
+//
+//   Image& icon = GetOrAddComponent<Image>(button);
+//   Reparent(effect, unit);                             it sits exactly on the unit
+//   Clone(row, {.name = "row2", .parent = &list});
+#pragma once
+#include "game/framework/extensions/VectorExtensions.h"
+
+#include <optional>
+
+namespace engine {
+class Renderer;
+}
+
+namespace TolvanEngine::Extensions {
+
+using engine::Quaternion;
+
+// An object, given as itself or as one of its components. Using none raises an error.
+class ObjectOf {
+public:
+    ObjectOf(std::nullptr_t) {}
+    ObjectOf(SceneObject& object) : object_(&object) {}
+    ObjectOf(SceneObject* object) : object_(object) {}
+    ObjectOf(const Component& component) : object_(&component.Owner()) {}
+    ObjectOf(const Component* component) : object_(component ? &component->Owner() : nullptr) {}
+    template <class T> ObjectOf(const Ref<T>& ref) : ObjectOf(ref.get()) {}
+
+    explicit operator bool() const { return object_; }
+    SceneObject& operator*() const { return *engine::Checked(object_); }
+    SceneObject* operator->() const { return engine::Checked(object_); }
+    Transform* Place() const { return object_ ? &object_->GetTransform() : nullptr; }
+
+private:
+    SceneObject* object_ = nullptr;
+};
+
+// ---- components
+template <class T> T& AddComponent(ObjectOf object) { return object->Add<T>(); }
+template <class T> T& GetOrAddComponent(ObjectOf object) { return object->GetOrAdd<T>(); }
+template <class T> void EnsureComponentExists(ObjectOf object) { object->GetOrAdd<T>(); }
+template <class T> T& GetUniqueComponent(ObjectOf object) { // the first active one anywhere, or a new one here
+    T* found = engine::FindActive<T>();
+    return found ? *found : object->Add<T>();
+}
+void ReportNoComponent(const SceneObject& object, const std::type_info& type);
+template <class T> Ref<T> GetRequiredComponent(ObjectOf object) { // logs an error if there is none
+    T* found = object->Get<T>();
+    if (!found) ReportNoComponent(*object, typeid(T));
+    return found;
+}
+template <class T, class F, class... A> void ForEachComponent(ObjectOf object, F function, const A&... argument) {
+    for (T* one : object->GetAll<T>()) function(*one, argument...);
+}
+
+// I may be any interface that components implement.
+template <class I> I* GetInterfaceComponent(ObjectOf object) { return object->Get<I>(); }
+template <class I> I* GetInterfaceComponentInChildren(ObjectOf object) { return object->GetInChildren<I>(); }
+template <class I> std::vector<I*> GetInterfaceComponents(ObjectOf object) { return object->GetAll<I>(); }
+template <class I> std::vector<I*> FindObjectsOfInterface() { // one for each active component beside it
+    std::vector<I*> found;
+    for (Component* component : engine::ActiveComponents())
+        if (component->Enabled() && !engine::As<Transform>(component))
+            if (I* one = component->Owner().Get<I>()) found.push_back(one);
+    return found;
+}
+
+// Up and down the tree, the object itself first.
+template <class T> Ref<T> GetComponentInParents(ObjectOf object) { return object->GetInParents<T>(true); }
+template <class T> Ref<T> GetComponentInParent(ObjectOf object, bool includeInactive) {
+    return object->GetInParents<T>(includeInactive);
+}
+template <class T> std::vector<T*> GetComponentsInParents(ObjectOf object) { // the first of each
+    std::vector<T*> found;
+    for (SceneObject* at = &*object; at; at = at->Parent())
+        if (T* one = at->Get<T>()) found.push_back(one);
+    return found;
+}
+template <class T> Ref<T> GetComponentInChildrenAlways(ObjectOf object) { // level by level, inactive ones too
+    for (Transform& place : SelfAndAllChildren(object->GetTransform()))
+        if (T* found = place.Owner().Get<T>()) return found;
+    return nullptr;
+}
+
+// Gives the target the settings of the source. Nothing happens if one of them is missing.
+void SyncComponent(Component* target, Component* source, const engine::ClassInfo& type);
+template <class T> void SyncComponent(const Ref<T>& target, const Ref<T>& source) {
+    SyncComponent(target.get(), source.get(), engine::ClassOf<T>());
+}
+
+inline void ToggleEnabled(Component& cmp) { cmp.SetEnabled(!cmp.Enabled()); }
+inline void Enable(Component& cmp) { cmp.SetEnabled(true); }
+inline void Disable(Component& cmp) { cmp.SetEnabled(false); }
+
+// ---- delayed calls of a component's own methods: Invoke<&Shop::Refresh>(*this, 2);
+template <auto Method, class T> void Invoke(T& component, float time) {
+    component.CallAfter(time, Action<>::Of<Method>(&component), std::string(engine::NameOf<Method>()));
+}
+template <auto Method, class T> void InvokeRepeating(T& component, float time, float repeatTime) {
+    component.CallEvery(time, repeatTime, Action<>::Of<Method>(&component), std::string(engine::NameOf<Method>()));
+}
+float RandomBetween(float minimum, float maximum);
+template <auto Method, class T> void InvokeRandom(T& component, float minTime, float maxTime) {
+    Invoke<Method>(component, RandomBetween(minTime, maxTime));
+}
+template <auto Method> void CancelInvoke(Component& component) { component.CancelTimer(engine::NameOf<Method>()); }
+template <auto Method> bool IsInvoking(const Component& component) {
+    return component.HasTimer(engine::NameOf<Method>());
+}
+
+// ---- the tree
+inline TreeWalk GetChildren(ObjectOf object) { return TreeWalk(object->GetTransform(), false); }
+void DestroyChildren(ObjectOf object); // at once
+void DestroyChildren(ObjectOf object, const std::function<bool(Transform&)>& condition);
+Ref<SceneObject> FindChild(ObjectOf object, std::string_view childName, bool recursive = false); // or a "/" path
+Ref<SceneObject> FindChildRecursively(Transform& target, std::string_view childName);            // itself included
+std::string GetFullName(ObjectOf object);                                                        // "/Root/Panel/Button"
+inline void FastSetActive(ObjectOf object, bool active) { object->SetActive(active); }
+
+void SetCollisionRecursively(ObjectOf object, bool tf); // colliders on it and on what is active below
+void SetVisualRecursively(ObjectOf object, bool tf);    // renderers
+void SetLayerRecursively(ObjectOf object, int layer);
+inline int GetCollisionMask(ObjectOf, int /*layer*/ = -1) { return -1; } // every layer meets every other
+
+ENUMERATION(ReparentingMode, int, KeepWorld, KeepLocal, ResetLocal);
+void Reparent(ObjectOf object, ObjectOf newParent,
+              ReparentingMode mode = ReparentingMode::ResetLocal); // none: the root
+inline void Reparent(ObjectOf object, ReparentingMode mode = ReparentingMode::ResetLocal) {
+    Reparent(object, nullptr, mode);
+}
+void ReparentChilds(ObjectOf source, ObjectOf newParent, ReparentingMode mode = ReparentingMode::ResetLocal);
+
+// ---- places in the world
+inline void SetPosition(ObjectOf object, Vector3 position) { object.Place()->SetPosition(position); }
+inline void SetPosition(ObjectOf object, float x, float y, float z) { SetPosition(object, {x, y, z}); }
+void SetX(ObjectOf object, float value);
+void SetY(ObjectOf object, float value);
+void SetZ(ObjectOf object, float value);
+void AddX(ObjectOf object, float value);
+void AddY(ObjectOf object, float value);
+void AddZ(ObjectOf object, float value);
+
+// The box around all that is drawn, or around all colliders, of the object and of what is active below it.
+std::optional<engine::Box> CalcBounds(ObjectOf object, bool byColliders);
+std::optional<engine::Box> BoundsOf(engine::Renderer& renderer); // of a sprite or a figure; particles have none
+
+// ---- copies
+struct CloneSettings { // what isn't given is as with the source
+    std::optional<Vector3> position;
+    std::optional<Quaternion> rotation;
+    std::optional<std::string> name;
+    std::optional<SceneObject*> parent;
+    bool worldPositionStays = false; // else position and rotation are those below the parent
+};
+SceneObject& Clone(SceneObject& source, const CloneSettings& settings = {});
+
+SceneObject& Instantiate(const SceneObject& obj);
+SceneObject& Instantiate(const SceneObject& obj, Vector3 position, Quaternion rotation); // in the world
+SceneObject& Instantiate(const SceneObject& obj, ObjectOf root);                         // sits exactly on it
+SceneObject& Instantiate(const SceneObject& obj, ObjectOf root, Vector3 localPosition, Quaternion localRotation);
+
+// Copies of a component's whole object; the answer is the copied component.
+Component& TwinIn(SceneObject& copy, const Component& original);
+template <std::derived_from<Component> T, class... A> T& Instantiate(const T& obj, A&&... place) {
+    return static_cast<T&>(TwinIn(Instantiate(obj.Owner(), std::forward<A>(place)...), obj));
+}
+template <std::derived_from<Component> T> T& Clone(const T& obj) { return Instantiate(obj); }
+template <std::derived_from<Component> T> std::vector<Ref<T>> Clone(const T& obj, int count) {
+    std::vector<Ref<T>> copies;
+    for (int i = 0; i < count; ++i) copies.push_back(&Instantiate(obj));
+    return copies;
+}
+
+} // namespace TolvanEngine::Extensions

@@ -1,0 +1,61 @@
+// Helpers for cameras and canvases: which layers a camera draws, what it sees, and where a point of the world lies on a
+// canvas. Layers are given as a mask or by one name.
+//
+//   LayerCullingHide(*camera, "Terrain");
+//   mark.SetPosition(CalculatePositionFromTransformToRectTransform(canvas, unit.Position(), camera));
+#pragma once
+#include "engine/base/Matrix4.h"
+#include "game/Common.h"
+
+namespace engine {
+class Camera;
+class Canvas;
+} // namespace engine
+
+namespace TolvanEngine::Extensions {
+
+// ---- layers
+struct LayerMask {
+    int bits;
+    LayerMask(int bits) : bits(bits) {}
+    LayerMask(std::string_view layer); // a name that is no layer stands for the last one
+    LayerMask(const char* layer) : LayerMask(std::string_view(layer)) {}
+};
+void LayerCullingShow(engine::Camera& cam, LayerMask layers);
+void LayerCullingHide(engine::Camera& cam, LayerMask layers);
+void LayerCullingToggle(engine::Camera& cam, LayerMask layers);
+bool LayerCullingIncludes(const engine::Camera& cam, LayerMask layers); // any of them
+// Shows them only if none of them is shown yet.
+void LayerCullingToggle(engine::Camera& cam, LayerMask layers, bool isOn);
+
+// ---- what a camera sees
+// Half its width and height, at distance 1 in perspective, and how far the centre is off, given in pixels.
+Vector4 GetProjectionExtents(const engine::Camera* camera, float texelOffsetX = 0, float texelOffsetY = 0);
+engine::Matrix4 GetProjectionMatrix(const engine::Camera* camera, float texelOffsetX = 0, float texelOffsetY = 0);
+engine::Rect GetScaleRect(float targetaspect = 16 / 9.0f); // the largest viewport of that ratio, with bars around it
+engine::Rect GetRect(const engine::Camera& camera);        // of the world; for an orthographic one
+
+// ---- points on a canvas, in the world's units. For a canvas that stands in the world they are all zero.
+Vector3 CalculatePositionFromTransformToRectTransform(const engine::Canvas& canvas, Vector3 position,
+                                                      const engine::Camera& cam);
+Vector3 CalculatePositionFromMouseToRectTransform(const engine::Canvas& canvas);
+Vector3 CalculatePositionFromRectTransformToTransform(const engine::Canvas& canvas, Vector3 position,
+                                                      const engine::Camera& cam);
+
+// In pixels from the top-left corner of the screen, as native views want it.
+engine::Rect GetScreenRect(const UIRect& rectTransform, const engine::Canvas& canvas);
+
+} // namespace TolvanEngine::Extensions
+
+namespace TolvanEngine {
+
+// Gives its camera the size at which the whole width of the board is seen, once.
+class ScaleCamera : public Component {
+public:
+    Ref<engine::Camera> m_camera;
+
+    void OnCreate() override;
+    void SetCameraSize();
+};
+
+} // namespace TolvanEngine
