@@ -417,6 +417,7 @@ void Graphics::DrawFrame() {
     glViewport(0, 0, int(size.x), int(size.y));
     glClear(GL_STENCIL_BUFFER_BIT);
     DrawPieces(over, Matrix4::Orthographic(0, size.x, 0, size.y, -10'000, 10'000), true);
+    if (!device->window) glFlush(); // a window does it when it shows the frame; else the driver hoards them
 }
 
 } // namespace engine

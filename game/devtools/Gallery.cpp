@@ -38,16 +38,16 @@ void Gallery::Start() {
 
 void Gallery::SetUpStage() {
     hero_ = &Find<FigureRenderer>("hero");
-    auto& name = Find<InputField>("name");
+    auto& name = Find<InputField>("player");
     auto call = [this](const std::string& typed) { Find<TextGraphic>("called").SetText(WithoutMarkup(typed)); };
     name.onChanged.Add({this, call});
     call(name.text);
 
     for (const char* place : {"day", "hall", "night"})
         Find<Toggle>(Format("to_{0}", place)).onChanged.Add({this, [this, place](bool on) {
-            Owner().FindInTree(place)->SetActive(on);
-            if (on) Say(Format("The stage moves: {0}.", place));
-        }});
+                                                                 Owner().FindInTree(place)->SetActive(on);
+                                                                 if (on) Say(Format("The stage moves: {0}.", place));
+                                                             }});
 }
 
 void Gallery::SetUpControls() {
@@ -57,10 +57,10 @@ void Gallery::SetUpControls() {
     dropdown.SetOptions(options);
     move_ = moves[0].second;
     dropdown.onChanged.Add({this, [this](int chosen) {
-        move_ = moves[chosen].second;
-        hero_->GetTracks().Set(0, move_, true);
-        Say(Format("{0} it is.", moves[chosen].first));
-    }});
+                                move_ = moves[chosen].second;
+                                hero_->GetTracks().Set(0, move_, true);
+                                Say(Format("{0} it is.", moves[chosen].first));
+                            }});
 
     auto& speed = Find<Slider>("speed");
     auto set = [this](float value) {
@@ -71,9 +71,9 @@ void Gallery::SetUpControls() {
     set(speed.value);
 
     Find<Toggle>("grey").onChanged.Add({this, [this](bool on) {
-        hero_->materials.clear();
-        if (on) hero_->materials.push_back(Assets::Load<Material>("grey"));
-    }});
+                                            hero_->materials.clear();
+                                            if (on) hero_->materials.push_back(Assets::Load<Material>("grey"));
+                                        }});
     Find<Toggle>("glow").onChanged.Add({this, [this](bool on) { Find<ParticleSystem>("sparks").emitting = on; }});
 }
 
@@ -85,7 +85,8 @@ void Gallery::Play(const char* animation) {
 // A pressed button is darker. What it does follows from where it stands.
 void Gallery::SetUpButton(Button& button) {
     SceneObject& object = button.Owner();
-    if (Image* image = object.Get<Image>()) {
+    SceneObject* icon = object.Find("icon");
+    if (Image* image = object.Get<Image>() ? object.Get<Image>() : icon ? icon->Get<Image>() : nullptr) {
         auto& trigger = object.GetOrAdd<EventTrigger>();
         auto shade = [image = Ref<Image>(image)](float light) {
             return [image, light](PointerEvent&) { image->SetColor({light, light, light, 1}); };
@@ -102,10 +103,11 @@ void Gallery::SetUpButton(Button& button) {
         button.onClick.Add({this, [this] { Play("block1"), Say("Nothing gets through."); }});
     } else if (SceneObject* chosen = object.Find("chosen")) { // a row of the list
         button.onClick.Add({this, [this, &object, chosen] {
-            for (Button* other : object.Parent()->GetAllInChildren<Button>())
-                if (SceneObject* mark = other->Owner().Find("chosen")) mark->SetActive(mark == chosen);
-            Say(Format("Chosen: {0}", object.Find("title")->Get<TextGraphic>()->text));
-        }});
+                                for (Button* other : object.Parent()->GetAllInChildren<Button>())
+                                    if (SceneObject* mark = other->Owner().Find("chosen"))
+                                        mark->SetActive(mark == chosen);
+                                Say(Format("Chosen: {0}", object.Find("title")->Get<TextGraphic>()->text));
+                            }});
     } else if (SceneObject* label = object.Find("name")) { // a point of the menu
         button.onClick.Add({this, [this, label] { Say(Format("To: {0}", label->Get<TextGraphic>()->text)); }});
     }

@@ -42,7 +42,7 @@ TEST(Program, HelpNamesTheOptions) {
     EXPECT_NE(outcome.text.find("--shot FILE SCREEN"), std::string::npos);
 }
 
-TEST(Program, DISABLED_DrawsAScreenWithoutADisplay) {
+TEST(Program, DrawsAScreenWithoutADisplay) {
     const std::string file = std::string(SCRATCH_DIR) + "/gallery.png";
     std::filesystem::create_directories(SCRATCH_DIR);
     std::filesystem::remove(file);
