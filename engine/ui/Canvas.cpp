@@ -24,6 +24,12 @@ std::vector<Canvas*>& Active() {
 
 const std::vector<Canvas*>& Canvas::All() { return Active(); }
 
+struct Canvas::Place {
+    Vector2 anchorMin, anchorMax, pivot, size, at;
+    Vector3 position, scale;
+    Quaternion rotation;
+};
+
 Canvas::Canvas() : picture_(std::make_unique<CanvasPicture>(*this)) {}
 Canvas::~Canvas() = default;
 
@@ -40,6 +46,7 @@ void Canvas::OnDisable() {
 }
 void Canvas::OnSettings() {
     ++Graphic::listChanges;
+    TakeBackPlace();
     if (ActiveAndEnabled()) Fit(); // so that corners are right at once, and not only after the frame
 }
 
@@ -105,6 +112,10 @@ void Canvas::Fit() {
         unit = Distance(view->ScreenToWorld(Vector3(seen + Vector2(0, pixels.y), planeDistance)), center) / pixels.y;
         rotation = view->GetTransform().Rotation();
     }
+    if (!place_)
+        place_.reset(new Place{rect->AnchorMin(), rect->AnchorMax(), rect->Pivot(), rect->SizeDelta(),
+                               rect->AnchoredPosition(), rect->LocalPosition(), rect->LocalScale(),
+                               rect->LocalRotation()});
     rect->SetAnchors(middle, middle);
     rect->SetPivot(middle);
     rect->SetSizeDelta(pixels / factor);
@@ -114,6 +125,21 @@ void Canvas::Fit() {
     rect->SetLocalScale({scale / outer.x, scale / outer.y, scale / outer.z});
     rect->SetRotation(rotation);
     rect->SetPosition(center);
+}
+
+// Screens are often made first and then hung into the canvas they belong to. Until then a canvas within one is a root
+// and fills the screen.
+void Canvas::TakeBackPlace() {
+    UIRect* rect = Owner().Rect();
+    if (!place_ || !rect || IsRoot()) return;
+    rect->SetAnchors(place_->anchorMin, place_->anchorMax);
+    rect->SetPivot(place_->pivot);
+    rect->SetSizeDelta(place_->size);
+    rect->SetLocalPosition(place_->position); // for its depth
+    rect->SetAnchoredPosition(place_->at);
+    rect->SetLocalScale(place_->scale);
+    rect->SetLocalRotation(place_->rotation);
+    place_ = nullptr;
 }
 
 // ---- points

@@ -61,7 +61,10 @@ public:
     void OnParentChanged() override { OnSettings(); }
 
 private:
+    struct Place; // of its rectangle, before it became a root
+    void TakeBackPlace();
     std::unique_ptr<CanvasPicture> picture_;
+    std::unique_ptr<Place> place_;
 };
 
 } // namespace engine

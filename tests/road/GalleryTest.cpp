@@ -1,4 +1,5 @@
 // The gallery as a person uses it: everything on the page answers to the pointer and the keys.
+#include "game/devtools/Gallery.h"
 #include "engine/content/Assets.h"
 #include "engine/content/Template.h"
 #include "engine/input/Input.h"
@@ -6,15 +7,14 @@
 #include "engine/object/Game.h"
 #include "engine/object/SceneObject.h"
 #include "engine/object/Transform.h"
-#include "engine/picture/Camera.h"
 #include "engine/picture/Graphics.h"
 #include "engine/picture/ParticleSystem.h"
 #include "engine/picture/Screen.h"
 #include "engine/skeleton/FigureRenderer.h"
 #include "engine/text/TextGraphic.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/Scaler.h"
-#include "engine/ui/Taps.h"
+#include "game/ui/screens/GUIScreenLoaderW5.h"
+#include "game/ui/screens/GUIScreenManager.h"
 
 #include <cstdlib>
 #include <filesystem>
@@ -24,27 +24,22 @@
 #include <unistd.h>
 
 using namespace engine;
+using TolvanEngine::GUIScreenLoaderW5;
 
 namespace {
 
-struct Gallery : testing::Test {
+struct GalleryTest : testing::Test {
     Game game;
     SceneObject* page = nullptr;
 
-    Gallery() { SetFolders({.package = SOURCE_DIR "/content", .builtIn = SOURCE_DIR "/content"}); }
-    ~Gallery() override { Screen::Close(); }
+    GalleryTest() { SetFolders({.package = SOURCE_DIR "/content", .builtIn = SOURCE_DIR "/content"}); }
+    ~GalleryTest() override { Screen::Close(); }
 
-    void Open() {
-        SceneObject& view = SceneObject::Make("camera");
-        view.GetTransform().SetPosition({0, 0, -100});
-        SceneObject& root = SceneObject::MakeUI("canvas");
-        auto& canvas = root.Add<Canvas>();
-        canvas.SetMode(CanvasMode::ByCamera);
-        canvas.SetCamera(&view.Add<Camera>());
-        root.Add<Scaler>();
-        root.Add<TapTester>();
-        page = &Assets::Load<Template>("gallery")->Copy(&root);
-        game.Run(0.1f);
+    void Open() { // as the program does
+        Assets::Load<Template>("GUIScreenManager")->Copy();
+        GUIScreenManager::Instance()->ShowScreenInQuene(GUIScreenLoaderW5::GetTypeFromAssetName("gallery"), "gallery");
+        game.Run(0.5f);
+        page = &FindActive<::Gallery>()->Owner();
     }
 
     SceneObject& At(std::string_view path) {
@@ -73,7 +68,7 @@ struct Gallery : testing::Test {
     std::string Playing() { return At("hero").Get<FigureRenderer>()->GetTracks().Present()->name; }
 };
 
-TEST_F(Gallery, EverythingAnswers) {
+TEST_F(GalleryTest, EverythingAnswers) {
     Open();
 
     Click("player");
@@ -110,7 +105,7 @@ TEST_F(Gallery, EverythingAnswers) {
     EXPECT_EQ(Text("news").substr(0, 7), "Chosen:");
 }
 
-TEST_F(Gallery, IsDrawnInFewCalls) {
+TEST_F(GalleryTest, IsDrawnInFewCalls) {
     ASSERT_TRUE(Screen::Open(Screen::Mode::Offscreen));
     Open();
     EXPECT_LE(Graphics::LastFrame().drawCalls, 60);
@@ -126,13 +121,13 @@ float Memory() {
 }
 
 // In a process of its own: what other tests have used would count.
-TEST_F(Gallery, NeedsLittleMemory) {
+TEST_F(GalleryTest, NeedsLittleMemory) {
 #if __has_feature(address_sanitizer)
     GTEST_SKIP() << "the sanitizer needs more than the page";
 #endif
     if (!getenv("ALONE")) {
         const std::string self = std::filesystem::read_symlink("/proc/self/exe").string();
-        EXPECT_EQ(std::system(("ALONE=1 " + self + " --gtest_filter=Gallery.NeedsLittleMemory").c_str()), 0);
+        EXPECT_EQ(std::system(("ALONE=1 " + self + " --gtest_filter=GalleryTest.NeedsLittleMemory").c_str()), 0);
         return;
     }
     // Closing the screen gives back what the driver holds for its pictures. The rest it keeps for good.

@@ -126,6 +126,17 @@ TEST_F(Canvases, ANestedCanvasTakesAnOrderAndTapsOfItsOwn) {
     EXPECT_TRUE(Pieces().empty());
 }
 
+TEST_F(Canvases, ANestedCanvasKeepsItsPlaceWhenItsScreenIsHungInLate) {
+    SceneObject& screen = SceneObject::MakeUI("screen");
+    SceneObject& part = Put(screen, "part", {10, 20, 30, 40}).Owner();
+    part.Add<Canvas>().SetOverrideSorting(true);
+    game.Step(0.1f);
+    screen.GetTransform().SetParent(&MakeCanvas().GetTransform(), false);
+    EXPECT_EQ(Places(screen), "10,40,30,40"); // of 100 x 100
+    game.Step(0.1f);
+    EXPECT_EQ(Places(screen), "10,40,30,40");
+}
+
 TEST_F(Canvases, GroupsMasksAndFiltersDecideAboutTaps) {
     SceneObject& canvas = MakeCanvas();
     SceneObject& outer = Put(canvas, "outer", {0, 0, 400, 400}).Owner();
