@@ -12,6 +12,7 @@ Plays the game. With the name of a screen, such as "gallery", it opens that one.
   --frames N         end after N frames
   --shot FILE SCREEN write a picture of the screen as PNG and end; needs no display
   --content DIR      use this content folder
+  --server HOST:PORT play on this game server; without it the client brings its own
   --help             show this text
 )";
 
@@ -39,6 +40,12 @@ std::string Options::Read(const std::vector<std::string>& arguments, Options& op
                 return "--frames needs a number above 0";
         } else if (option == "--content") {
             if (!value(options.content)) return "--content needs a folder";
+        } else if (option == "--server") {
+            int port = 0;
+            const size_t colon = value(options.server) ? options.server.rfind(':') : 0;
+            if (colon == 0 || colon == std::string::npos || !engine::TryParse(options.server.substr(colon + 1), port) ||
+                port < 1 || port > 65535)
+                return "--server needs a host and its port, such as 127.0.0.1:8000";
         } else if (option == "--shot") {
             if (!value(options.shot) || !value(options.screen)) return "--shot needs a file and the name of a screen";
         } else if (option.starts_with("-"))

@@ -1,15 +1,23 @@
 // The client program.
 #include "game/Common.h"
 
+#include "engine/base/Random.h"
+#include "engine/base/Text.h"
 #include "engine/content/Assets.h"
 #include "engine/content/Template.h"
+#include "engine/io/Codec.h"
 #include "engine/io/Files.h"
 #include "engine/object/Game.h"
+#include "engine/object/Scene.h"
 #include "engine/object/Time.h"
 #include "engine/picture/Screen.h"
 #include "game/Options.h"
+#include "game/data/GamePlayerInfomation.h"
+#include "game/facade/Tol.h"
+#include "game/platform/start/EntryPoint.h"
 #include "game/ui/screens/GUIScreenLoaderW5.h"
 #include "game/ui/screens/GUIScreenManager.h"
+#include "server/Server.h"
 
 #include <cstdio>
 #include <thread>
@@ -21,13 +29,45 @@ int Fail(const std::string& what) {
     return 2;
 }
 
-// Opens a screen by its name, without asking a server for its data; false if there is none of that name.
+// Starts the game as its player does.
+void Start() {
+    EntryPoint::DefineScenes();
+    engine::Scene::Load(0);
+}
+
+// Opens one screen, with the texts and tables it needs but without asking a server; false if there is none of that
+// name.
 bool Show(const std::string& name) {
     using TolvanEngine::GUIScreenLoaderW5;
     if (!engine::Assets::Load<engine::Template>(name)) return false;
-    if (auto manager = engine::Assets::Load<engine::Template>("GUIScreenManager")) manager->Copy();
-    GUIScreenManager::Instance()->ShowScreenInQuene(GUIScreenLoaderW5::GetTypeFromAssetName(name), name);
+    Tol::inst().Init([name] {
+        GUIScreenManager::Instance()->ShowScreenInQuene(GUIScreenLoaderW5::GetTypeFromAssetName(name), name);
+    });
     return true;
+}
+bool IsOpen(const std::string& name) {
+    auto screen = GUIScreenManager::GetScreenFromName(name);
+    return screen && screen->IsOpen();
+}
+
+// The game server that the login connects to: the one that was named, or one of our own, which keeps its players.
+std::string FindServer(const Options& options, server::Server& inner) {
+    const size_t colon = options.server.rfind(':');
+    if (colon != std::string::npos) {
+        GamePlayerInfomation::Instance().SetServerOne(options.server.substr(0, colon),
+                                                      engine::ToInt(options.server.substr(colon + 1)));
+        return "";
+    }
+    const std::string& folder = engine::GetFolders().persistent;
+    std::string fault = inner.Start({.port = 0, .content = options.content, .state = folder + "/players.json"});
+    GamePlayerInfomation::Instance().SetServerOne("127.0.0.1", inner.Port());
+    return fault;
+}
+
+uint64_t RandomSeed() {
+    uint64_t seed;
+    engine::SecureRandom(sizeof seed).copy(reinterpret_cast<char*>(&seed), sizeof seed);
+    return seed;
 }
 
 // Frames as fast as the game asks for, until it ends.
@@ -62,18 +102,26 @@ int main(int count, char** values) {
 
     using engine::Screen;
     const bool window = !options.headless && options.shot.empty();
+    server::Server inner;
     engine::Game game;
+    engine::ruleRandom.Seed(RandomSeed());
+    engine::effectRandom.Seed(RandomSeed());
     if (window && !Screen::Open(Screen::Mode::Window, 1334, 750, "Tolvan"))
         return Fail("cannot open a window; --headless runs without one");
     if (!options.shot.empty() && !Screen::Open(Screen::Mode::Offscreen))
         return Fail("cannot draw without a display here");
+    if (window) engine::Assets::SetFrameBudget(0.008);
 
-    const std::string screen = options.screen.empty() ? "gallery" : options.screen;
-    if (!Show(screen)) return Fail("there is no screen \"" + screen + "\"");
+    if (options.screen.empty()) {
+        if (std::string fault = FindServer(options, inner); !fault.empty()) return Fail(fault);
+        Start();
+    } else if (!Show(options.screen))
+        return Fail("there is no screen \"" + options.screen + "\"");
 
     if (options.shot.empty())
         Play(game, options);
     else {
+        for (int frame = 0; frame < 600 && !IsOpen(options.screen); ++frame) game.Step(1 / 60.0f);
         game.Run(options.frames ? float(options.frames) / 60 : 1);
         if (!Screen::SavePng(options.shot)) return Fail("cannot write " + options.shot);
     }

@@ -1,4 +1,4 @@
-#include "engine/base/Format.h"
+#include "engine/base/FormatValues.h"
 
 #include "engine/base/Log.h"
 
@@ -6,6 +6,7 @@
 #include <charconv>
 #include <cmath>
 #include <cstring>
+#include <span>
 
 namespace engine {
 
@@ -161,7 +162,7 @@ void Complain(std::string_view what, std::string_view pattern) {
 
 } // namespace
 
-std::string FormatText(std::string_view pattern, std::initializer_list<FormatArg> args) {
+static std::string Fill(std::string_view pattern, std::span<const FormatArg> args) {
     std::string out;
     if (args.size() == 0) return out = pattern;
     out.reserve(pattern.size() + 16 * args.size());
@@ -188,7 +189,7 @@ std::string FormatText(std::string_view pattern, std::initializer_list<FormatArg
             out += pattern.substr(i, close + 1 - i);
             i = close + 1;
         } else {
-            const FormatArg& arg = args.begin()[index];
+            const FormatArg& arg = args[index];
             if (rest.size() < 2)
                 AddText(out, arg);
             else
@@ -197,6 +198,27 @@ std::string FormatText(std::string_view pattern, std::initializer_list<FormatArg
         }
     }
     return out;
+}
+
+std::string FormatText(std::string_view pattern, std::initializer_list<FormatArg> args) {
+    return Fill(pattern, {args.begin(), args.size()});
+}
+
+std::string FormatValues(std::string_view pattern, const Value::List& arguments) {
+    std::vector<std::string> texts(arguments.size());
+    std::vector<FormatArg> args;
+    for (size_t i = 0; i < arguments.size(); ++i) {
+        const Value& value = arguments[i];
+        switch (value.GetKind()) {
+        case Value::Bool: args.emplace_back(value.To<bool>()); break;
+        case Value::Int: args.emplace_back(value.To<int64_t>()); break;
+        case Value::Real: args.emplace_back(value.To<float>()); break; // what the game computes with
+        case Value::None: args.emplace_back(""); break;
+        case Value::Text: args.emplace_back(texts[i] = value.To<std::string>()); break;
+        default: args.emplace_back(texts[i] = value.Describe());
+        }
+    }
+    return Fill(pattern, args);
 }
 
 std::string ToText(float value) { return RealText(value, 7); }

@@ -75,6 +75,23 @@ Vector2 Screen::Size() { return {float(state.width), float(state.height)}; }
 uint32_t Screen::Version() { return state.version; }
 void* Screen::Window() { return state.window; }
 
+std::vector<std::pair<int, int>> Screen::DisplaySizes() {
+    std::vector<std::pair<int, int>> sizes;
+    const int count = state.window ? SDL_GetNumDisplayModes(SDL_GetWindowDisplayIndex(state.window)) : 0;
+    SDL_DisplayMode mode;
+    for (int i = 0; i < count; ++i)
+        if (SDL_GetDisplayMode(SDL_GetWindowDisplayIndex(state.window), i, &mode) == 0)
+            sizes.emplace_back(mode.w, mode.h);
+    if (sizes.empty()) sizes.emplace_back(state.width, state.height);
+    return sizes;
+}
+
+bool Screen::FullScreen() { return state.window && SDL_GetWindowFlags(state.window) & SDL_WINDOW_FULLSCREEN_DESKTOP; }
+
+void Screen::SetFullScreen(bool full) {
+    if (state.window) SDL_SetWindowFullscreen(state.window, full ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+}
+
 void Screen::SetSize(int width, int height) {
     width = std::clamp(width, 1, Texture::largest), height = std::clamp(height, 1, Texture::largest);
     if (width == state.width && height == state.height) return;

@@ -7,6 +7,8 @@
 
 #include <cstdint>
 #include <string>
+#include <utility>
+#include <vector>
 
 namespace engine {
 
@@ -17,9 +19,12 @@ public:
     static bool Open(Mode mode, int width = 1334, int height = 750, const std::string& title = "");
     static void Close();
     static Mode Current();
-    static Vector2 Size();                        // pixels; 1334 x 750 until it is opened
-    static void SetSize(int width, int height);   // also what a resized window does
-    static uint32_t Version();                    // grows with every change of size
+    static Vector2 Size();                                  // pixels; 1334 x 750 until it is opened
+    static void SetSize(int width, int height);             // also what a resized window does
+    static uint32_t Version();                              // grows with every change of size
+    static std::vector<std::pair<int, int>> DisplaySizes(); // what the display offers; without one only the own size
+    static bool FullScreen();                               // the window covers the desktop
+    static void SetFullScreen(bool full);
     static void* Window();                        // SDL's, or none
     static bool SavePng(const std::string& file); // draws the present state and saves it; false without a picture
 };

@@ -2,4 +2,8 @@
 #pragma once
 #include "engine/base/Enumeration.h"
 
+#include <optional>
+
 ENUMERATION(LanguageType, int, cn, tw, en, jp, kr, de, ru, fr);
+
+std::optional<LanguageType> LanguageNamed(std::string_view name); // in any case of letters; or none

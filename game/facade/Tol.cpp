@@ -1,8 +1,19 @@
 #include "game/facade/Tol.h"
 
+#include "engine/script/Interpreter.h"
 #include "game/assets/bundles/AssetCount.h"
 #include "game/assets/loading/AssetInfoManager.h"
 #include "game/assets/loading/ResManager.h"
+#include "game/config/rows/ItemRows.h"
+#include "game/data/DataCache.h"
+#include "game/facade/LanguageType.h"
+
+// What scripts reach through `Tol.inst()`.
+CLASS(Tol, Call<&Tol::inst>, Call<&Tol::Notify>,
+      Call<static_cast<std::string (Tol::*)(int, const Value::List&) const>(&Tol::Word)>, Call<&Tol::HasWord>,
+      Call<&Tol::TipsText>, Call<&Tol::TipsTextWithCustomText>, Call<&Tol::isSysconfOn>, Call<&Tol::GetSysconfValue>,
+      Call<&Tol::GetBaseData>, Call<&Tol::GUIResLoadASync>, Call<&Tol::CompareV2>, Call<&Tol::GetQualityColorText>,
+      Call<&Tol::VersionOpen>, Member<&Tol::language>, Member<&Tol::languageCV>, Member<&Tol::resManager>);
 
 Tol& Tol::inst() {
     static PerGame<Tol> facade;
@@ -22,18 +33,4 @@ void Tol::LoadDown() {
 AssetCount& Tol::AssetCount(SceneObject& object) {
     HOOK_RETURN(object);
     return object.GetOrAdd<class AssetCount>();
-}
-
-void Tol::CreateManagers() {
-    HOOK(this);
-    if (TolvanKing) return;
-    TolvanKing = &SceneObject::Make("TolvanKing");
-    if (!AssetLoader::hasInstance()) TolvanKing->Add<AssetLoader>();
-    if (!AssetInfoManager::hasInstance()) TolvanKing->Add<AssetInfoManager>();
-    resManager = &TolvanKing->Add<ResManager>();
-}
-
-void Tol::FinalInitCallBack() {
-    HOOK(this);
-    act();
 }

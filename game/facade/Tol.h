@@ -10,14 +10,20 @@
 
 class AssetCount;
 class BattleCenter;
+class BattleConfigExtra;
 class BattleManager;
+class DataCache;
 class EffManager;
 class GlobalUIManager;
 class NodeManager;
 class ResManager;
 class RewardManager;
 class SoundManager;
+enum class BuildRetail : int;
 enum class LanguageType : int;
+struct ActorshowData;
+struct ExpData;
+struct SkilleffData;
 
 namespace Tolvan::W5::Common {
 enum class OperationCode : int16_t;
@@ -26,17 +32,113 @@ namespace TolvanEngine::Net {
 class HttpRequest;
 }
 namespace engine {
+class Interpreter;
 class Template;
-}
+} // namespace engine
 
-class Tol {
+class Tol : public engine::Object {
 public:
     using OutlivesRoutines = void;
     using NotifyDelegate = Action<const Value::List&>;
     using OnProccessRequestFinish = Action<Ptr<Tolvan::W5::Net::Request>>;
     using OnHttpRequestFinish = Action<Ptr<TolvanEngine::Net::HttpRequest>>;
 
+    Tol();
+    ~Tol();
     static Tol& inst();
+
+    // ---- the start. Builds the root that all scenes share and loads the tables, then goes on with `whenDone`; at once
+    // if the root is there already.
+    void Init(Action<> whenDone = {});
+    void CreateManagers();               // on that root, once
+    void ReLoadExcel(Action<> whenDone); // after an update
+    void LanguageInitComplete();         // the tables of an update's own screens are there
+    void ExcelDataInitComplete();        // all tables are there
+    void FinalInitCallBack();            // and all that is always needed
+    Action<> act;                        // what the start goes on with
+    bool isUpdate = false;               // an update comes first, and needs its words only
+    static void CheckFrameRate();        // by the player's setting
+    static bool CheckGameNeedUpdate();   // true after telling the player
+    static void RunAssetUpdate();
+    static void GameRestart(); // forgets the session and begins with the first scene
+    static void GameLogout(bool changeAccount);
+    static void ClearAllAsset();
+    void ResetUserSetting();                          // before another player logs in
+    void Log(const std::string& text, int level = 0); // for scripts to replace
+
+    // ---- texts by the ids of words. {0}, {1}... take the arguments.
+    std::string Word(int id, const Value::List& arguments = {}) const;
+    template <class... A>
+        requires(sizeof...(A) > 0 && (std::constructible_from<Value, const A&> && ...))
+    std::string Word(int id, const A&... arguments) const {
+        return Word(id, Value::List{Value(arguments)...});
+    }
+    bool HasWord(int id) const;
+    std::string ColorWord(const std::string& color, int id, const Value::List& arguments = {}) const; // "ff0000"
+    static std::string GetQualityColorText(const std::string& text, int quality);
+    static int GetRandomLoadingGameTips(); // a word
+
+    // ---- the message box. An OK or a title of 0 is the usual one, a cancel of 0 too; with -1 it has no cancel button.
+    void TipsText(int word, int ok = 0, Action<> action = {}, int cancel = -1, int title = 0,
+                  const Value::List& arguments = {});
+    void TipsTextWithCustomText(const std::string& content, const std::string& ok = "", Action<> action = {},
+                                const std::string& cancel = "", const std::string& title = "",
+                                const Value::List& arguments = {}); // what is empty is as usual, and no cancel button
+    void TipsError(const std::string& message, int errorCode = 0);
+    void TipsCommandsError(int command);        // why the game server closed the session
+    std::string TipsSysconfOffDescribe(int id); // why a feature is closed
+    bool IsEquipOverload();                     // there is room for equipment; tells the player if not
+
+    // ---- features, editions and languages
+    static bool VersionOpen(std::string_view editions); // "2001|2002" lists this build's
+    static bool BuildRetailConfirm(BuildRetail edition);
+    bool isSysconfOn(int id) const;
+    bool GetSysconfValue(std::string_view key, std::string& value) const;
+    void Refresh_SysBtnConfig();
+    Signal<> m_sysBtnConfig; // buttons that look again whether they are open
+    static bool GetBoolConfig(std::string_view key, bool fallback);
+    static void SetBoolConfig(std::string_view key, bool on);
+    static std::string NewKey(std::string_view id); // the preference that marks something as new
+    static std::string NewKey(int id) { return NewKey(std::to_string(id)); }
+    static void NoNew(std::string_view id);
+    LanguageType language{}, languageCV{}; // of texts, of voices
+    static LanguageType GetDefaultLanguage();
+    void SetLanguageType(LanguageType value);
+    void SetLanguageCVType(LanguageType value);
+    void InitGetValidLanguages(); // from the system's settings, as the next
+    void InitGetValidLanguagesCV();
+    std::vector<LanguageType> ValidLanguages;
+    static bool IsLanguage(std::string_view table); // it exists once for each language
+    std::string m_fontName() const;
+    std::string m_fontSDFName() const;
+
+    // ---- what screens and battles share
+    static int PlaceOrder(float x, float y); // who stands in front is drawn later
+    static int ActOrder(float x, float y);   // for the unit that acts
+    static int CompareV2(Vector2 a, Vector2 b);
+    int RandomValue(int position, float& value) const; // the next position and its number
+    void Dialog(int id, Action<> whenDone = {});
+    void OrderHeroList();
+    static std::string GetBackgroundName(int group);
+    bool IsAtkSkillEff(const SkilleffData& effect) const;
+    void PlayClickHeroAnimation(const ActorshowData& hero, SceneObject* figure); // the next one of the session's list
+    static float Cutscene_CINEBOX_SIZE(); // pixels that bars take above and below a cutscene
+    static float GetCutscene_CINEBOX_SIZE();
+    const OrderedMap<int, Ptr<ExpData>>& Expdict(); // by level
+    OrderedMap<int, Ptr<ExpData>> m_expdict;
+    int m_randomCount = 0;
+    bool isInBattle() const { return bool(battleManager); }
+    bool m_weather() const;
+    void Setm_weather(bool on);
+    bool m_isPlayMoreTimes() const; // stories are told again in missions that are done
+    void Setm_isPlayMoreTimes(bool on);
+    float m_longClickTime() const { return p_longClickTime; }
+    float p_longClickTime = 1;         // seconds
+    static constexpr float Dir = 1.2f; // the side of a cell in the world
+
+    Ptr<DataCache> dataCache;
+    BattleConfigExtra& m_battleConfigExtra();
+    std::unique_ptr<engine::Interpreter> luaenv; // runs the hot-fix scripts
 
     // ---- notifications. Listeners run at once, in the order added; those that come or go meanwhile count from the
     // next time on. An error in one ends the delivery and reaches the caller.
@@ -65,7 +167,7 @@ public:
     void AddChild(const std::string& name, SceneObject* parent, LoadDelegate complete, const Value::List& data = {});
     static SceneObject& AddChild(const engine::Template& template_, SceneObject* parent);
     void GUIResLoadASync(const std::string& name, Action<Ref<SceneObject>> loaded); // none without such a template
-    static class AssetCount& AssetCount(SceneObject& object); // added if it has none
+    static class AssetCount& AssetCount(SceneObject& object);                       // added if it has none
 
     // ---- configuration tables. A row is named like its table: ItemData of Item. What isn't there is logged and none.
     template <class T> const Ptr<T>& GetExcelData(int id) const { // 0 means none and isn't logged
@@ -83,7 +185,6 @@ public:
     DataManager dataManager;
 
     // ---- managers: none before they are made and once they are gone
-    void CreateManagers(); // on a root of their own, once
     Ref<SceneObject> TolvanKing;
     Ref<ResManager> resManager;
     Ref<BattleManager> battleManager; // outside a battle there is none, as the next two
@@ -93,12 +194,6 @@ public:
     Ref<EffManager> effManager;
     Ref<::GlobalUIManager> GlobalUIManager;
     Ref<RewardManager> rewardManager;
-
-    LanguageType language{}; // of texts
-
-    // ---- the start
-    void FinalInitCallBack(); // all that is always needed is loaded
-    Action<> act;             // what the start goes on with
 
     // ---- item ids
     static constexpr int GoldId = 43000001, CrystalID = 43000002, EnergyId = 43000003, HonourId = 43000004;
@@ -117,6 +212,9 @@ public:
     OrderedMap<std::string, Signal<Ptr<TolvanEngine::Net::HttpRequest>>> HttpDic;
 
 private:
+    bool m_resetDataCache = false;
+    Ptr<BattleConfigExtra> battleConfigExtra_;
+
     static void TellNoRow(DataEnum kind, int id);
     static void TellNoTable(DataEnum kind);
 };

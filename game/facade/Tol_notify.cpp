@@ -51,24 +51,23 @@ void Tol::UnRegisterDataProccessCallBack(OperationCode code, const OnProccessReq
     engine::LogWarning("error: {0} UnRegister fail!", name.empty() ? std::to_string(int(code)) : std::string(name));
 }
 
-// What the player can do about an answer that says no. The box's other texts are as usual.
+// What the player can do about an answer that says no.
 static void TellRefusal(int code) {
     constexpr int noEnergy = 80150061, noCrystals = 80150032, noCrystalsAskShop = 80320028;
-    constexpr int usual = 0, noButton = -1;
-    auto tell = [](int word, Action<> action) {
-        Tol::inst().Notify(NotifyConst::TIPS_TEXT_BIG_SHOW, {word, usual, usual, action ? usual : noButton, action});
-    };
     if (code == noEnergy)
-        tell(code, [] { GUIScreenManager::ShowScreen("BuyEnergyPanel"); });
+        Tol::inst().TipsText(code, 0, [] { GUIScreenManager::ShowScreen("BuyEnergyPanel"); }, 0);
     else if (code == noCrystals)
-        tell(noCrystalsAskShop, [] {
-            auto openTab = [](Ref<TolvanEngine::GUIScreen> shop) {
-                if (shop) shop->DemandOpen("10");
-            };
-            GUIScreenManager::ShowScreen("ShopNewPanel", openTab, nullptr, true);
-        });
+        Tol::inst().TipsText(
+            noCrystalsAskShop, 0,
+            [] {
+                auto openTab = [](Ref<TolvanEngine::GUIScreen> shop) {
+                    if (shop) shop->DemandOpen("10");
+                };
+                GUIScreenManager::ShowScreen("ShopNewPanel", openTab, nullptr, true);
+            },
+            0);
     else
-        tell(code, {}); // the server's codes are words
+        Tol::inst().TipsText(code); // the server's codes are words
 }
 
 void Tol::DataProccessCallBack(Ptr<Request> request) {

@@ -1,0 +1,138 @@
+// The configuration tables and the hot-fix scripts, which are loaded in a fixed order when the client starts.
+#include "engine/content/DataAsset.h"
+#include "game/assets/loading/AssetHolder.h"
+#include "game/assets/loading/AssetInfoManager.h"
+#include "game/assets/loading/ResManager.h"
+#include "game/assets/scripts/LuaFixData.h"
+#include "game/facade/LanguageType.h"
+#include "game/facade/Tol.h"
+#include "game/platform/ClientSettings.h"
+
+using engine::Interpreter, engine::ScriptTable;
+
+static void ClearTables() {
+    Tol::inst().dataManager.ClearAllData();
+    Tol::inst().m_expdict.clear();
+}
+
+void ResManager::InitExcelData() {
+    HOOK(this);
+    ClearTables();
+    loadingTables_.Stop();
+    loadingTables_ = StartRoutine(LoadExcel());
+}
+
+void ResManager::InitLanguageExcel() {
+    HOOK(this);
+    ClearTables();
+    loadingTables_.Stop();
+    loadingTables_ = StartRoutine(LoadInitUpdateExcel());
+}
+
+Routine ResManager::LoadExcel() {
+    HOOK_ROUTINE(this);
+    DisposeLua();
+    co_await LuaLoading();
+    co_await LoadSingleExcel(DataEnum::Sysconf);
+    // A start without an update has not yet asked for the languages of texts, and the device's may not be among them.
+    if (Tol::inst().ValidLanguages.empty()) Tol::inst().InitGetValidLanguages();
+    Tol::inst().InitGetValidLanguagesCV();
+    co_await TolvanLoadExcel();
+}
+
+Routine ResManager::LoadInitUpdateExcel() {
+    HOOK_ROUTINE(this);
+    co_await LoadSingleExcel(DataEnum::Sysconf);
+    Tol::inst().InitGetValidLanguages();
+    co_await LoadSingleExcel(DataEnum::Word, [] { Tol::inst().LanguageInitComplete(); });
+}
+
+Routine ResManager::TolvanLoadExcel() {
+    HOOK_ROUTINE(this);
+    for (auto& kind : engine::MembersOf<DataEnum>) co_await LoadSingleExcel(DataEnum(kind.value));
+    Tol::inst().ExcelDataInitComplete();
+}
+
+static const std::string& TextOf(const Ptr<AssetHolder>& holder, const std::string& name) {
+    static const std::string none;
+    if (auto* text = dynamic_cast<engine::TextAsset*>(holder->asset.get())) return text->text;
+    engine::LogError("holder.asset is null {0}", name);
+    return none;
+}
+
+Routine ResManager::LoadSingleExcel(DataEnum kind, Action<> endAction) {
+    HOOK_ROUTINE(this, kind, endAction);
+    const std::string name = GetExcelRecordName(std::string(engine::NameOfValue(kind)));
+    auto loading = AssetInfoManager::Instance()->LoadOneAsset(name,
+                                                              {this,
+                                                               [name](Ptr<AssetHolder> holder) {
+                                                                   if (auto& text = TextOf(holder, name); !text.empty())
+                                                                       FileDataManager::InitDataManager(
+                                                                           name, text, Tol::inst().dataManager);
+                                                               }},
+                                                              LoadingPriority::MIDDLE);
+    co_await Until([loading] { return loading->isDone(); });
+    endAction();
+}
+
+std::string ResManager::GetExcelRecordName(const std::string& tableName) const {
+    HOOK_RETURN(this, tableName);
+    return FileDataManager::RecordName(tableName, Tol::inst().language, Tol::inst().languageCV);
+}
+
+// ---- scripts
+
+Routine ResManager::LuaLoading() {
+    HOOK_ROUTINE(this);
+    if (!AssetInfoManager::Instance()->IsHaveAsset("FixRecord")) co_return;
+    auto loading = AssetInfoManager::Instance()->LoadOneAsset(
+        "FixRecord",
+        {this,
+         [this](Ptr<AssetHolder> holder) {
+             if (auto* scripts = dynamic_cast<LuaFixData*>(holder->asset.get())) RunScripts(*scripts);
+         }},
+        LoadingPriority::MIDDLE, &typeid(LuaFixData));
+    co_await Until([loading] { return loading->isDone(); });
+}
+
+// What one script defines the next ones find. The first that can't be read, or fails, ends them all.
+void ResManager::RunScripts(const LuaFixData& scripts) {
+    if (scripts.bytes.empty()) return;
+    if (!scripts.MayRun()) return engine::LogError("The hot-fix scripts are not signed by anybody known: none is run");
+    auto& lua = *(Tol::inst().luaenv = std::make_unique<Interpreter>());
+    scriptEnv = lua.NewTable();
+    ScriptTable fallback = lua.NewTable();
+    fallback.Set("__index", lua.Globals());
+    scriptEnv.SetMetatable(fallback);
+    scriptEnv.Set("self", this);
+    try {
+        std::string text;
+        for (size_t i = 0; i < scripts.bytes.size(); ++i) {
+            if (!LuaFixData::Decrypt(ClientSettings::Inst().luakey, scripts.bytes[i], text))
+                return engine::LogError("Hot-fix script {0} can't be decrypted: it and all after it are not run",
+                                        i + 1);
+            lua.Run(text, "LuaFix", scriptEnv);
+            if (!m_luaClearAct) m_luaClearAct = scriptEnv.Get("ClearHotFix").To<Action<>>();
+        }
+    } catch (...) { engine::LogException("the hot-fix scripts"); }
+}
+
+void ResManager::DisposeLua() {
+    HOOK(this);
+    try {
+        std::exchange(m_luaClearAct, {})();
+    } catch (...) { engine::LogException("ClearHotFix"); }
+    scriptEnv = {};
+    Tol::inst().luaenv = nullptr;
+}
+
+void ResManager::Update() {
+    HOOK(this);
+    if (auto& lua = Tol::inst().luaenv) lua->Tick();
+}
+
+void ResManager::OnDestroy() {
+    HOOK(this);
+    StopRoutines();
+    DisposeLua();
+}

@@ -1,0 +1,54 @@
+#include "game/assets/scripts/LuaFixData.h"
+
+#include "engine/io/Codec.h"
+#include "engine/object/Class.h"
+#include "game/platform/ClientSettings.h"
+
+CLASS(LuaFixData, Base<engine::DataAsset>, Member<&LuaFixData::bytes>);
+
+void LuaFixData::Fill(const engine::JsonValue& json, const engine::AssetFile& file) {
+    DataAsset::Fill(json, file);
+    std::string signature;
+    mayRun_ = file.source.Trusted() || (file.Beside(".signature", signature) &&
+                                        IsSigned(bytes, signature, ClientSettings::Inst().scriptSigners));
+}
+
+// ---- one entry
+
+std::string LuaFixData::Encrypt(std::string_view key, std::string_view script) {
+    const std::string vector = engine::SecureRandom(16);
+    std::string cipher;
+    if (!engine::AesEncrypt(key.substr(0, 16), vector, script, cipher))
+        throw std::runtime_error("the key of the scripts needs 16 characters");
+    return engine::Base64Encode(vector + cipher);
+}
+
+bool LuaFixData::Decrypt(std::string_view key, std::string_view entry, std::string& script) {
+    std::string bytes;
+    return engine::Base64Decode(entry, bytes) && bytes.size() > 16 &&
+           engine::AesDecrypt(key.substr(0, 16), std::string_view(bytes).substr(0, 16),
+                              std::string_view(bytes).substr(16), script);
+}
+
+// ---- all of them
+
+// With their lengths, so that no two lists read the same.
+static std::string Whole(const std::vector<std::string>& entries) {
+    std::string whole = "FixRecord " + std::to_string(entries.size()) + "\n";
+    for (auto& entry : entries) whole += std::to_string(entry.size()) + " " + entry + "\n";
+    return whole;
+}
+
+std::string LuaFixData::SignAll(std::string_view privateKey, const std::vector<std::string>& entries) {
+    std::string key;
+    return engine::Base64Decode(privateKey, key) ? engine::Base64Encode(engine::Sign(key, Whole(entries))) : "";
+}
+
+bool LuaFixData::IsSigned(const std::vector<std::string>& entries, std::string_view signature,
+                          const std::vector<std::string>& publicKeys) {
+    std::string raw, key;
+    if (!engine::Base64Decode(signature, raw)) return false;
+    for (auto& known : publicKeys)
+        if (engine::Base64Decode(known, key) && engine::SignatureValid(key, Whole(entries), raw)) return true;
+    return false;
+}

@@ -1,0 +1,25 @@
+// The hot-fix scripts: texts that change how the game behaves (docs/scripts.md), each encrypted, in the order in which
+// they run. Those that were downloaded run only if somebody whom the client trusts has signed all of them together; the
+// signature lies beside them: "FixRecord.data" and "FixRecord.signature".
+#pragma once
+#include "engine/content/DataAsset.h"
+
+class LuaFixData : public engine::DataAsset {
+public:
+    std::vector<std::string> bytes;
+    bool MayRun() const { return mayRun_; }
+
+    void Fill(const engine::JsonValue& json, const engine::AssetFile& file) override;
+
+    // One entry, in Base64: 16 bytes that start the cipher, then the text. The key's first 16 characters count.
+    static std::string Encrypt(std::string_view key, std::string_view script);
+    static bool Decrypt(std::string_view key, std::string_view entry, std::string& script);
+
+    // The signature of a whole list; all in Base64.
+    static std::string SignAll(std::string_view privateKey, const std::vector<std::string>& entries);
+    static bool IsSigned(const std::vector<std::string>& entries, std::string_view signature,
+                         const std::vector<std::string>& publicKeys);
+
+private:
+    bool mayRun_ = false;
+};

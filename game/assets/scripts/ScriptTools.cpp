@@ -1,0 +1,13 @@
+// What scripts can use beside the game's own classes.
+#include "game/Common.h"
+
+#include "engine/base/Text.h"
+
+class ScriptTools {
+public:
+    static std::vector<std::string> Split(std::string_view text, std::string_view separator) { // its first character
+        return engine::Split(text, separator.substr(0, 1));
+    }
+    static bool IsNull(const Value& object) { return object.IsNone(); }
+};
+CLASS(ScriptTools, Call<&ScriptTools::Split>, Call<&ScriptTools::IsNull>);

@@ -1,0 +1,9 @@
+// Brings the content up to date. There is no content server yet, so there is never anything newer.
+#pragma once
+
+class GameUpdateService {
+public:
+    static bool GameUpdateEnable(); // the client starts with the update screen
+    static bool isPackNeedUpdate();
+    static bool isAssetNeedUpdate_OnlyCheckVerion();
+};

@@ -1,0 +1,98 @@
+#include "game/data/DataCache.h"
+
+#include "engine/base/Text.h"
+#include "game/config/rows/StoryRows.h"
+#include "game/config/rows/TextRows.h"
+#include "game/facade/Tol.h"
+
+const std::vector<Ptr<HeroInfo>>& DataCache::m_HeroList() {
+    if (p_HeroList.empty()) Tol::inst().OrderHeroList();
+    return p_HeroList;
+}
+
+const std::vector<int>& DataCache::m_openQuality() {
+    if (p_openQuality.empty())
+        p_openQuality = BaseData::SplitToInt32ListError(Tol::inst().GetExcelData<SysconfData>(94908000)->value, '|', 0);
+    return p_openQuality;
+}
+
+const std::vector<std::string>& DataCache::moveanilist() {
+    if (m_moveanilist.empty())
+        m_moveanilist = engine::Split(Tol::inst().GetExcelData<SysconfData>(94200000)->value, "|");
+    return m_moveanilist;
+}
+
+// ---- the guide
+
+void DataCache::SetGuideProgressId(int id) {
+    HOOK(this, id);
+    p_guideProgressId = id;
+    m_guideNoviceData = Tol::inst().GetExcelData<GuidenoviceData>(id);
+}
+
+bool DataCache::HaveWaitGuide(int waitType) const {
+    HOOK_RETURN(this, waitType);
+    return m_guideNoviceData && m_guideNoviceData->waitType == waitType;
+}
+
+// ---- ways back
+
+void DataCache::SaveBackGUI(const std::string& openGUI, const std::string& backGUI) {
+    HOOK(this, openGUI, backGUI);
+    p_backGUINameDic[openGUI] = backGUI;
+}
+
+void DataCache::DeleteBackGUI(const std::string& openGUI) {
+    HOOK(this, openGUI);
+    p_backGUINameDic.erase(openGUI);
+}
+
+bool DataCache::HaveBackGUI(const std::string& openGUI, std::string& backGUI) const {
+    HOOK_RETURN(this, openGUI, engine::hook::Out(backGUI));
+    auto found = p_backGUINameDic.find(openGUI);
+    backGUI = found == p_backGUINameDic.end() ? "" : found->second;
+    return found != p_backGUINameDic.end();
+}
+
+void DataCache::HomeClearAllBack() {
+    HOOK(this);
+    p_backGUINameDic.clear();
+}
+
+void DataCache::SaveReturnScreenResName(const std::string& backScreenResName, const std::string& nextScreenResName) {
+    HOOK(this, backScreenResName, nextScreenResName);
+    ReturnScreenResNameDic[nextScreenResName] = backScreenResName;
+}
+
+std::string DataCache::GetReturnScreenResName(const std::string& currentScreenResName) const {
+    HOOK_RETURN(this, currentScreenResName);
+    auto found = ReturnScreenResNameDic.find(currentScreenResName);
+    return found == ReturnScreenResNameDic.end() ? "HomePanel" : found->second;
+}
+
+void DataCache::RemoveReturnScreenResName(const std::string& nextScreenResName) {
+    HOOK(this, nextScreenResName);
+    ReturnScreenResNameDic.erase(nextScreenResName);
+}
+
+void DataCache::SaveReturnScreenTag(const std::string& backScreenResName, int tag) {
+    HOOK(this, backScreenResName, tag);
+    ReturnScreenTag[backScreenResName] = tag;
+}
+
+int DataCache::GetReturnScreenTag(const std::string& currentScreenResName) const {
+    HOOK_RETURN(this, currentScreenResName);
+    auto found = ReturnScreenTag.find(currentScreenResName);
+    return found == ReturnScreenTag.end() ? 0 : found->second;
+}
+
+void DataCache::RemoveReturnScreenTag(const std::string& backScreenResName) {
+    HOOK(this, backScreenResName);
+    ReturnScreenTag.erase(backScreenResName);
+}
+
+void DataCache::ClearAllReturn() {
+    HOOK(this);
+    ReturnScreenResNameDic.clear();
+    ReturnScreenTag.clear();
+}

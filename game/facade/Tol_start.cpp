@@ -1,0 +1,156 @@
+// The start of the client, and its start anew.
+#include "engine/content/Template.h"
+#include "engine/input/Input.h"
+#include "engine/io/Device.h"
+#include "engine/io/Preferences.h"
+#include "engine/object/Game.h"
+#include "engine/script/Interpreter.h"
+#include "game/assets/loading/AssetInfoManager.h"
+#include "game/assets/loading/ResManager.h"
+#include "game/assets/update/GameUpdateService.h"
+#include "game/battle/BattleConfigExtra.h"
+#include "game/config/rows/ItemRows.h"
+#include "game/config/rows/MissionRows.h"
+#include "game/config/rows/TextRows.h"
+#include "game/data/DataCache.h"
+#include "game/data/GamePlayerInfomation.h"
+#include "game/data/PlayerServices.h"
+#include "game/facade/LanguageType.h"
+#include "game/facade/NotifyConst.h"
+#include "game/facade/Tol.h"
+#include "game/platform/AccountServices.h"
+#include "game/platform/start/EntryPoint.h"
+#include "game/platform/start/TolvanEngineInitialize.h"
+
+#include "engine/base/Text.h"
+
+using engine::Preferences;
+
+Tol::Tol() : dataCache(std::make_shared<DataCache>()) {}
+Tol::~Tol() = default;
+
+void Tol::Init(Action<> whenDone) {
+    HOOK(this, whenDone);
+    act = std::move(whenDone);
+    if (std::exchange(m_resetDataCache, false)) dataCache = std::make_shared<DataCache>();
+    if (TolvanKing) return act();
+
+    CheckFrameRate();
+    TolvanEngineInitialize::GetInstance();
+    language = LanguageNamed(GamePlayerInfomation::LanguageType()).value_or(GetDefaultLanguage());
+    languageCV = LanguageNamed(GamePlayerInfomation::LanguageCVType()).value_or(language);
+    engine::Input::SetMultiTouch(false);
+    if (auto root = engine::Assets::Load<engine::Template>("TolvanKing")) TolvanKing = &root->Copy();
+    CreateManagers();
+    if (auto manager = engine::Assets::Load<engine::Template>("GUIScreenManager")) manager->Copy();
+
+    if (isUpdate)
+        resManager->InitLanguageExcel();
+    else
+        resManager->InitExcelData();
+}
+
+void Tol::CreateManagers() {
+    HOOK(this);
+    if (resManager) return;
+    if (!TolvanKing) TolvanKing = &SceneObject::Make("TolvanKing");
+    // Usually they stand among the services of the program.
+    if (!AssetLoader::hasInstance()) TolvanKing->Add<AssetLoader>();
+    if (!AssetInfoManager::hasInstance()) TolvanKing->Add<AssetInfoManager>();
+    resManager = &TolvanKing->Add<ResManager>();
+}
+
+void Tol::ReLoadExcel(Action<> whenDone) {
+    HOOK(this, whenDone);
+    act = std::move(whenDone);
+    resManager->InitExcelData();
+}
+
+void Tol::LanguageInitComplete() {
+    HOOK(this);
+    act();
+}
+
+void Tol::ExcelDataInitComplete() {
+    HOOK(this);
+    dataManager.IsLoaded = true;
+    if (auto numbers = GetExcelDic<RandomnumData>()) m_randomCount = int(numbers->size());
+    if (auto& press = GetExcelData<SysconfData>(94907000)) engine::TryParse(press->value, p_longClickTime);
+    m_battleConfigExtra().Init();
+    resManager->DontDestroyResLoad();
+}
+
+void Tol::FinalInitCallBack() {
+    HOOK(this);
+    Log("<color=white>FinalInitCallBack...</color>");
+    act();
+}
+
+void Tol::Log(const std::string& text, int level) { HOOK(this, text, level); }
+
+void Tol::CheckFrameRate() {
+    HOOK();
+    const auto platform = engine::ThisDevice().platform;
+    const bool phone = platform == engine::Platform::Android || platform == engine::Platform::IPhone;
+    engine::Game::SetTargetFrameRate(!GamePlayerInfomation::HighFrameRate_Enable() ? 30 : phone ? 60 : -1);
+}
+
+// ---- the start anew
+
+bool Tol::CheckGameNeedUpdate() {
+    HOOK_RETURN();
+    const char* news = GameUpdateService::isPackNeedUpdate()                    ? NotifyConst::TIPS_PACK_UPDATE
+                       : GameUpdateService::isAssetNeedUpdate_OnlyCheckVerion() ? NotifyConst::TIPS_ASSET_UPDATE
+                                                                                : nullptr;
+    if (news) inst().Notify(news);
+    return news;
+}
+
+void Tol::RunAssetUpdate() {
+    HOOK();
+    GameRestart();
+}
+
+void Tol::GameRestart() {
+    HOOK();
+    inst().m_resetDataCache = true;
+    if (auto* player = PlayerServices::Inst()) player->ClearAll();
+    EntryPoint::GotoEntryScene();
+}
+
+void Tol::GameLogout(bool changeAccount) {
+    HOOK(changeAccount);
+    if (auto* account = AccountServices::Inst()) account->LogOut(changeAccount);
+    GameRestart();
+}
+
+void Tol::ClearAllAsset() {
+    HOOK();
+    if (auto manager = inst().resManager) manager->ClearAll();
+    if (AssetLoader::hasInstance()) AssetLoader::Instance()->UnloadALL();
+}
+
+void Tol::ResetUserSetting() {
+    HOOK(this);
+    m_battleConfigExtra().Stop();
+    if (auto* player = PlayerServices::Inst()) player->ForgetGuides();
+}
+
+// ---- made on first use
+
+BattleConfigExtra& Tol::m_battleConfigExtra() {
+    if (!battleConfigExtra_) battleConfigExtra_ = std::make_shared<BattleConfigExtra>();
+    return *battleConfigExtra_;
+}
+
+const OrderedMap<int, Ptr<ExpData>>& Tol::Expdict() {
+    if (m_expdict.empty())
+        if (auto table = GetExcelDic<ExpData>())
+            for (auto& [id, row] : *table) m_expdict[row->level] = row;
+    return m_expdict;
+}
+
+bool Tol::m_weather() const { return Preferences::GetInt("w5_weather", 1) == 1; }
+void Tol::Setm_weather(bool on) { Preferences::SetInt("w5_weather", on); }
+bool Tol::m_isPlayMoreTimes() const { return Preferences::GetInt("w5_PlayMoreTimes") == 1; }
+void Tol::Setm_isPlayMoreTimes(bool on) { Preferences::SetInt("w5_PlayMoreTimes", on); }

@@ -1,0 +1,128 @@
+// Every text that the player sees is a row of the table of words, in the language of the table that is loaded.
+#include "engine/base/FormatValues.h"
+#include "engine/base/Random.h"
+#include "engine/base/Text.h"
+#include "game/config/rows/MissionRows.h"
+#include "game/config/rows/TextRows.h"
+#include "game/data/PlayerServices.h"
+#include "game/facade/NotifyConst.h"
+#include "game/facade/Tol.h"
+#include "game/net/wire/Enumerations.h"
+#include "game/platform/AccountServices.h"
+
+using Tolvan::W5::Common::Commands;
+
+// Tables write a line break as two characters, "\n", and three spaces as "\0".
+static std::string Breaks(std::string_view text) { return engine::Replace(text, "\\n", "\n"); }
+
+std::string Tol::Word(int id, const Value::List& arguments) const {
+    HOOK_RETURN(this, id, arguments);
+    if (id == 0) return "";
+    auto& row = GetExcelData<WordData>(id);
+    std::string text = row ? row->cn : "error:" + std::to_string(id);
+    if (!arguments.empty()) text = engine::FormatValues(text, arguments);
+    return text.find('\\') == text.npos ? text : Breaks(engine::Replace(text, "\\0", "   "));
+}
+
+bool Tol::HasWord(int id) const {
+    HOOK_RETURN(this, id);
+    return bool(dataManager.TryGet<WordData>(id));
+}
+
+std::string Tol::ColorWord(const std::string& color, int id, const Value::List& arguments) const {
+    HOOK_RETURN(this, color, id, arguments);
+    return "<color=#" + color + ">" + Word(id, arguments) + "</color>";
+}
+
+std::string Tol::GetQualityColorText(const std::string& text, int quality) {
+    HOOK_RETURN(text, quality);
+    static constexpr const char* colors[] = {"ededed", "00c0ff", "e400ff", "ffb400", "ff005c", "0ecca6"};
+    return Format("<color=#{0}>{1}</color>", colors[quality >= 1 && quality <= 5 ? quality : 0], text);
+}
+
+int Tol::GetRandomLoadingGameTips() {
+    HOOK_RETURN();
+    auto& count = inst().GetExcelData<SysconfData>(94906000);
+    return 80400000 + engine::effectRandom.Int(0, count ? engine::ToInt(count->value) : 0);
+}
+
+std::string BaseData::NameByWord() const { return Tol::inst().Word(nameId); }
+std::string BaseData::DescribeByWord() const { return Tol::inst().Word(describeId); }
+std::string BaseData::Describe1ByWord() const { return Tol::inst().Word(describe1Id); }
+std::string BaseData::NameByQualityWord() const { return Tol::GetQualityColorText(NameByWord(), quality); }
+std::string BaseData::NameByQualityWord2() const { return Tol::GetQualityColorText("[" + NameByWord() + "]", quality); }
+
+// ---- the message box
+
+void Tol::TipsText(int word, int ok, Action<> action, int cancel, int title, const Value::List& arguments) {
+    HOOK(this, word, ok, action, cancel, title, arguments);
+    Value::List all{word, title, ok, cancel, action};
+    all.insert(all.end(), arguments.begin(), arguments.end());
+    Notify(NotifyConst::TIPS_TEXT_BIG_SHOW, all);
+}
+
+void Tol::TipsTextWithCustomText(const std::string& content, const std::string& ok, Action<> action,
+                                 const std::string& cancel, const std::string& title, const Value::List& arguments) {
+    HOOK(this, content, ok, action, cancel, title, arguments);
+    TipsText(0, 0, std::move(action), cancel.empty() ? -1 : 0, 0, arguments);
+    Notify(NotifyConst::TIPS_TEXT_CUSTOMTEXT, {Breaks(content), Breaks(ok), Breaks(cancel), Breaks(title)});
+}
+
+void Tol::TipsError(const std::string& message, int errorCode) {
+    HOOK(this, message, errorCode);
+    if (HasWord(errorCode))
+        TipsText(errorCode);
+    else
+        TipsTextWithCustomText(message);
+}
+
+static void ChannelLogOut(bool changeAccount) {
+    if (auto* account = AccountServices::Inst()) account->ChannelLogOut(changeAccount);
+}
+
+void Tol::TipsCommandsError(int command) {
+    HOOK(this, command);
+    switch (Commands(command)) {
+        using enum Commands;
+    case CmdDupLogin:
+        engine::LogInfo("ErrorCode.DupLogin SDKManager LogOut 被T了");
+        return TipsText(80310017, 0, [] { ChannelLogOut(true); });
+    case CmdReLogin:
+        engine::LogInfo("ErrorCode.Reconnect SDKManager LogOut");
+        return TipsText(80310022, 0, [] { ChannelLogOut(false); });
+    case CmdFreeze: return TipsText(80150013);
+    case CmdAccountNotExists: return TipsText(80300002);
+    case CmdPasswordNotCorrect: return TipsText(80150043);
+    case CmdRetailNotExists: return TipsText(80380051);
+    case CmdAccountExists: return TipsText(80380052);
+    case CmdMaintain: return TipsText(80150062);
+    case CmdTokenMiss:
+        if (auto* account = AccountServices::Inst()) account->ForgetToken();
+        return ChannelLogOut(true);
+    default:
+        if (!engine::IsListed<Commands>(command))
+            TipsTextWithCustomText("UnKnowCommandError : " + std::to_string(command));
+    }
+}
+
+std::string Tol::TipsSysconfOffDescribe(int id) {
+    HOOK_RETURN(this, id);
+    const auto parts = BaseData::SplitToInt32ListError(GetExcelData<SysconfData>(id)->value, '|', 0);
+    const int condition = parts.at(0), word = parts.at(2);
+    if (word <= 0) return "";
+    Value::List arguments{condition};
+    if (condition > 10000) { // a mission, else the player's level
+        auto& mission = GetExcelData<MissionData>(condition);
+        arguments = {mission->subtitleId, mission->NameByWord()};
+    }
+    TipsText(word, 0, {}, -1, 0, arguments);
+    return "";
+}
+
+bool Tol::IsEquipOverload() {
+    HOOK_RETURN(this);
+    auto* player = PlayerServices::Inst();
+    if (!player || player->HasEquipRoom()) return true;
+    TipsText(80170010);
+    return false;
+}

@@ -1,0 +1,39 @@
+// The answer to the client's first call of the web: where the content, the pages and the game servers are.
+#pragma once
+#include "engine/io/Json.h"
+
+ENUMERATION(NoticeState, int, None, Normal, Block); // Normal is shown once, Block stands in front of the login
+
+struct Response_Allin1 {
+    struct AssetCDN { // a content server
+        std::string CDN, Version, Ping;
+        struct Wire;
+    };
+    struct KeyUrl {
+        std::string Key, URL;
+        struct Wire;
+    };
+    struct Server { // a game server
+        std::string Host;
+        int Port = 0;
+        struct Wire;
+    };
+    int Status = 0; // 0, or the word that tells what is wrong
+    ::NoticeState NoticeStatus{};
+    std::string NoticeTime; // changes with every notice
+    bool IsUpgrade = false; // the client itself is too old
+    std::vector<AssetCDN> Assets;
+    std::vector<KeyUrl> Keys;
+    std::vector<Server> Servers; // the first one counts
+    struct Wire;
+};
+struct Response_Allin1::AssetCDN::Wire
+    : engine::Fields<engine::Field<&AssetCDN::CDN>, engine::Field<&AssetCDN::Version>, engine::Field<&AssetCDN::Ping>> {
+};
+struct Response_Allin1::KeyUrl::Wire : engine::Fields<engine::Field<&KeyUrl::Key>, engine::Field<&KeyUrl::URL>> {};
+struct Response_Allin1::Server::Wire : engine::Fields<engine::Field<&Server::Host>, engine::Field<&Server::Port>> {};
+struct Response_Allin1::Wire
+    : engine::Fields<engine::Field<&Response_Allin1::Status>, engine::Field<&Response_Allin1::NoticeStatus>,
+                     engine::Field<&Response_Allin1::NoticeTime>, engine::Field<&Response_Allin1::IsUpgrade>,
+                     engine::Field<&Response_Allin1::Assets>, engine::Field<&Response_Allin1::Keys>,
+                     engine::Field<&Response_Allin1::Servers>> {};

@@ -1,0 +1,12 @@
+// The exit question that Android shows by itself. Only there somebody makes it.
+#pragma once
+#include "game/framework/core/SingletonBehaviour.h"
+
+class AndroidEscape : public SingletonBehaviour<AndroidEscape> {
+public:
+    void SetAlert(std::string title, std::string message, std::string yes, std::string no);
+    static void ShowExitAlert(); // nothing while nobody has made it
+
+    std::string title = "tile", message = "message", yes = "Yes", no = "No";
+    bool IsExistAlert = false; // the question is on the screen
+};

@@ -1,0 +1,85 @@
+#include "game/Common.h"
+
+#include "engine/base/Text.h"
+#include "engine/picture/Screen.h"
+#include "game/platform/GameRenderSettings.h"
+
+#include <algorithm>
+#include <set>
+
+static std::string SizeText(int width, int height) { return Format("{0}x{1}", width, height); }
+static FullScreenMode CurrentMode() {
+    return engine::Screen::FullScreen() ? FullScreenMode::FullScreenWindow : FullScreenMode::Windowed;
+}
+template <class T> static int IndexIn(const std::vector<T>& list, const T& value) {
+    auto at = std::ranges::find(list, value);
+    return at == list.end() ? -1 : int(at - list.begin());
+}
+
+std::vector<std::string> GameRenderSettings::GetSupportResolutions(std::vector<std::pair<int, int>> sizes) {
+    HOOK_RETURN();
+    std::vector<std::string> texts;
+    for (auto [width, height] : std::set(sizes.begin(), sizes.end())) texts.push_back(SizeText(width, height));
+    return texts;
+}
+
+const std::vector<std::string>& GameRenderSettings::Resolutions() {
+    static PerGame<std::vector<std::string>> m_Resolutions;
+    if (m_Resolutions->empty()) *m_Resolutions = GetSupportResolutions(engine::Screen::DisplaySizes());
+    return *m_Resolutions;
+}
+
+const std::vector<FullScreenMode>& GameRenderSettings::FullScreenModes() {
+    static const std::vector m_FullScreenModes{FullScreenMode::FullScreenWindow, FullScreenMode::Windowed};
+    return m_FullScreenModes;
+}
+
+int GameRenderSettings::InitialResolutionIndex() {
+    HOOK_RETURN();
+    return int(Resolutions().size()) - 1;
+}
+
+int GameRenderSettings::CurrentResolutionIndex() {
+    HOOK_RETURN();
+    const auto size = engine::Screen::Size();
+    const int index = IndexIn(Resolutions(), SizeText(int(size.x), int(size.y)));
+    if (index < 0)
+        engine::LogError("CurrentResolutionIndex Error: Screen.width: {0} Screen.height: {1}", size.x, size.y);
+    return index;
+}
+
+int GameRenderSettings::CurrentFullScreenModeIndex() {
+    HOOK_RETURN();
+    return IndexIn(FullScreenModes(), CurrentMode());
+}
+
+void GameRenderSettings::SetSetting(int resIdx, int fullIdx) {
+    HOOK(resIdx, fullIdx);
+    if (resIdx < 0 || resIdx >= int(Resolutions().size()) || fullIdx < 0 || fullIdx >= int(FullScreenModes().size()))
+        return;
+    const auto size = engine::Split(Resolutions()[size_t(resIdx)], "x");
+    SetResolution(engine::ToInt(size[0]), engine::ToInt(size[1]), FullScreenModes()[size_t(fullIdx)]);
+}
+
+void GameRenderSettings::SetResolution(int width, int height) {
+    HOOK(width, height);
+    SetResolution(width, height, CurrentMode());
+}
+
+void GameRenderSettings::SetResolution(int width, int height, FullScreenMode mode) {
+    HOOK(width, height, mode);
+    engine::LogInfo("Screen.SetResolution width: {0}, height: {1}, fullScreenMode: {2}", width, height,
+                    engine::NameOfValue(mode));
+    engine::Screen::SetFullScreen(mode != FullScreenMode::Windowed);
+    engine::Screen::SetSize(width, height);
+}
+
+void GameRenderSettings::LogPCSetting() {
+    HOOK();
+    const auto size = engine::Screen::Size();
+    const auto largest = engine::Screen::DisplaySizes().front();
+    engine::LogInfo("Screen.currentResolution: {0}", SizeText(largest.first, largest.second));
+    engine::LogInfo("Screen.width: {0} Screen.height: {1}", size.x, size.y);
+    engine::LogInfo("Screen.fullScreenMode: {0}  {1} fullScreen: {2}", int(CurrentMode()),
+                    engine::NameOfValue(CurrentMode()), engine::Screen::FullScreen());
+}

@@ -1,0 +1,24 @@
+// The desktop's choice of window sizes and modes, for the settings screen.
+#pragma once
+#include "engine/base/Enumeration.h"
+
+#include <string>
+#include <vector>
+
+ENUMERATION(FullScreenMode, int, ExclusiveFullScreen, FullScreenWindow, MaximizedWindow, Windowed);
+
+class GameRenderSettings {
+public:
+    static const std::vector<std::string>& Resolutions(); // "1920x1080", the largest last; found once
+    static const std::vector<FullScreenMode>& FullScreenModes();
+    static int InitialResolutionIndex();
+    static int CurrentResolutionIndex(); // -1 if it isn't listed, as the next
+    static int CurrentFullScreenModeIndex();
+
+    static void SetSetting(int resIdx, int fullIdx); // does nothing for what isn't listed
+    static void SetResolution(int width, int height);
+    static void SetResolution(int width, int height, FullScreenMode mode);
+    static void LogPCSetting();
+
+    static std::vector<std::string> GetSupportResolutions(std::vector<std::pair<int, int>> sizes); // each once
+};

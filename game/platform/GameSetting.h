@@ -1,0 +1,27 @@
+// What one build of the game is: its edition, the id under which servers and tables know it, and a few values of the
+// presentation. Nothing changes them at run time.
+#pragma once
+#include "engine/base/Curve.h"
+#include "game/facade/LanguageType.h"
+#include "game/framework/core/SingletonScriptableObject.h"
+
+ENUMERATION(BuildRetail, int, TapTap, Appstore, GooglePlay, China_QUICKSDK, Korea, Japan, English, Steam);
+ENUMERATION(TargetRetail, int, TapTap_7 = 7, Appstore_1001 = 1001, GooglePlay_1002 = 1002, China_QUICKSDK_1004 = 1004,
+            Korea_2001 = 2001, Japan_2002 = 2002, English_2003 = 2003, Steam_3001 = 3001);
+
+class GameSetting : public SingletonScriptableObject<GameSetting> {
+public:
+    TargetRetail retailID = TargetRetail::TapTap_7;
+    BuildRetail retail_build = BuildRetail::TapTap;
+    bool m_skipTest = true;
+    float CRIT_ScaleTime = 0.4f; // seconds in which the number of a critical hit grows
+    float DarkColor = 0.45f;     // what darkened units keep of their colour
+    engine::Curve HitAnimationCure{{{0, 0, 0, 2}, {1, 0, -2, 0}}}; // how numbers of critical hits grow
+    engine::Curve NormalAnimationCure = HitAnimationCure;
+    LanguageType DefaultLang = LanguageType::cn; // for devices in a language that the game doesn't have
+    std::string PackVersion = "0.0.0", AssetBundleVersion = "0.0.0";
+
+    // The next version; both answer it.
+    std::string RollPackVersion();
+    std::string RollAssetBundleVersion();
+};

@@ -1,0 +1,23 @@
+// An account that the device remembers.
+#pragma once
+#include "engine/io/Json.h"
+
+ENUMERATION(SDKLoginType, int, NONE, GOOGLE, GOOGLEPLAY, FACEBOOK, NAVER, GAMECENTER, TWITTER, LINE, GUEST, QUICKSDK,
+            STEAM, GAMEPOT, ZELSHARE, APPLE);
+
+struct LoginUserInfo {
+    std::string Uid, UserName, PassWord, Token;
+    bool isGuest = false;
+    SDKLoginType Logintype{}; // who vouched for it
+    struct Wire;
+};
+struct LoginUserInfo::Wire
+    : engine::Fields<engine::Field<&LoginUserInfo::Uid>, engine::Field<&LoginUserInfo::UserName>,
+                     engine::Field<&LoginUserInfo::PassWord>, engine::Field<&LoginUserInfo::Token>,
+                     engine::Field<&LoginUserInfo::isGuest>, engine::Field<&LoginUserInfo::Logintype>> {};
+
+struct LoginUserInfoList {
+    std::vector<engine::Ptr<LoginUserInfo>> Users;
+    struct Wire;
+};
+struct LoginUserInfoList::Wire : engine::Fields<engine::Field<&LoginUserInfoList::Users>> {};

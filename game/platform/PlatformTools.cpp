@@ -1,0 +1,33 @@
+#include "game/platform/PlatformTools.h"
+
+#include "engine/io/Files.h"
+#include "engine/picture/Screen.h"
+#include "game/assets/files/CustomPersistentDataPath.h"
+#include "game/framework/core/StaticRoutine.h"
+
+static Routine TwoFrames() {
+    co_await EndOfFrame();
+    co_await EndOfFrame();
+}
+
+void PlatformTools::PlayMovie(const std::string& filename, bool isCanSkip, Action<> onComplete) {
+    PlayMovieImmediate(filename, isCanSkip);
+    StaticRoutine::DoRoutine(TwoFrames(), std::move(onComplete));
+}
+
+void PlatformTools::PlayMovieImmediate(const std::string&, bool) {}
+
+std::string PlatformTools::persistentDataPath() {
+    if (std::string path = engine::GetFolders().persistent; !path.empty()) return path;
+    engine::LogError("There is no folder for the client's files; looking for another");
+    return CustomPersistentDataPath::persistentDataPath();
+}
+
+PerGame<Vector2>& ScreenUtils::Cached() {
+    static PerGame<Vector2> size;
+    return size;
+}
+void ScreenUtils::Refresh() { *Cached() = engine::Screen::Size(); }
+bool ScreenUtils::isChange() { return engine::Screen::Size() != *Cached(); }
+
+void RateReview::OpenReview(const std::string& appid) { HOOK(appid); }

@@ -1,0 +1,66 @@
+#include "game/platform/start/EntranceScript.h"
+
+#include "game/data/GamePlayerInfomation.h"
+#include "game/data/PlayerServices.h"
+#include "game/facade/NotifyConst.h"
+#include "game/platform/GameSetting.h"
+#include "game/platform/start/TolvanEngineInitialize.h"
+#include "game/ui/screens/GUIScreenLoaderW5.h"
+#include "game/ui/screens/GUIScreenManager.h"
+
+CLASS(EntranceScript, Base<BaseMono>);
+
+void EntranceScript::OnCreate() {
+    HOOK(this);
+    TolvanEngineInitialize::GetInstance();
+}
+
+void EntranceScript::Start() {
+    HOOK(this);
+    StartRoutine(Enter());
+}
+
+Routine EntranceScript::Enter() {
+    HOOK_ROUTINE(this);
+    Notify(NotifyConst::LOADING_SHOW);
+    co_await Until([] { return TolvanEngineInitialize::isReady(); });
+    Tol::inst().Init([] {
+        if (GUIScreenManager::GetScreenFromName("waitPanel"))
+            OpenNext(); // back from a game: they are all open
+        else
+            Open();
+    });
+}
+
+void EntranceScript::Open() {
+    HOOK();
+    if (auto* player = PlayerServices::Inst()) player->InitDataCenter();
+    GUIScreenManager::ShowScreen("waitPanel", [](Ref<GUIScreen> wait) {
+        wait->Opened = [](Ref<GUIScreen>) {
+            for (const char* name : {"UIFeedBackPanel", "TipsNormalPanel", "TipsTextPanel"})
+                GUIScreenManager::ShowScreen(name,
+                                             [](Ref<GUIScreen> screen) { engine::LogInfo("{0}", screen->Name()); });
+            OpenNext();
+        };
+    });
+}
+
+void EntranceScript::OpenNext() {
+    HOOK();
+    static constexpr const char* Movie = "VideoPlayerPanel";
+    const auto* player = TolvanEngine::GUIScreenLoaderW5::GetTypeFromAssetName(Movie);
+    const bool canPlay = player != &engine::ClassOf<GUIScreen>();
+    if (!canPlay || Tol::BuildRetailConfirm(BuildRetail::Korea) || GamePlayerInfomation::PlayedGameOpenning())
+        return GoToLoginGate();
+    GUIScreenManager::ShowScreen(Movie, [](Ref<GUIScreen> screen) {
+        if (auto* movie = dynamic_cast<MovieScreen*>(screen.get())) movie->OnExit = [] { GoToLoginGate(); };
+    });
+    GamePlayerInfomation::SetPlayedGameOpenning(true);
+}
+
+void EntranceScript::GoToLoginGate() {
+    HOOK();
+    GUIScreenManager::ShowScreen("LoginGatePanel", [](Ref<GUIScreen> gate) {
+        gate->Opened = [](Ref<GUIScreen>) { Notify(NotifyConst::LOADING_HIDE); };
+    });
+}

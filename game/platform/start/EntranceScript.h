@@ -1,0 +1,23 @@
+// The entry to the scene of menus: opens the screens that must be there before any other, shows the opening movie once
+// on each device, and leads to the login.
+#pragma once
+#include "game/framework/base/BaseMono.h"
+
+class MovieScreen { // of the screen "VideoPlayerPanel"
+public:
+    virtual ~MovieScreen() = default;
+    Action<> OnExit; // the movie has ended, or the player has skipped it
+};
+
+class EntranceScript : public BaseMono {
+public:
+    void OnCreate() override;
+    void Start() override;
+
+    static void Open();
+    static void OpenNext();
+    static void GoToLoginGate();
+
+private:
+    Routine Enter();
+};

@@ -1,0 +1,43 @@
+#include "game/Common.h"
+
+#include "engine/object/Scene.h"
+#include "game/facade/Tol.h"
+#include "game/platform/start/EntranceScript.h"
+#include "game/platform/start/EntryPoint.h"
+#include "game/platform/start/Main.h"
+#include "game/ui/screens/GUIScreenManager.h"
+
+static constexpr const char *StartScene = "boot", *MenuScene = "uisence", *MainScene = "Main";
+
+void EntryPoint::DefineScenes() {
+    using engine::Scene;
+    Scene::Define(StartScene, [] { SceneObject::Make("Main").Add<Main>(); });
+    Scene::Define(MenuScene, [] { SceneObject::Make("Entrance").Add<EntranceScript>(); });
+    Scene::Define(MainScene, [] {});
+    Scene::Define(Tol::UISence, [] {});
+}
+
+static void Go(std::string_view scene) {
+    GUIScreenManager::CloseAllScreen(true);
+    engine::Scene::Load(scene);
+}
+
+void EntryPoint::GotoEntryScene() {
+    HOOK();
+    Go(StartScene);
+}
+
+void EntryPoint::GotoGameStart() {
+    HOOK();
+    Go(MenuScene);
+}
+
+void EntryPoint::GotoGameMain() {
+    HOOK();
+    Go(MainScene);
+}
+
+void EntryPoint::GotoGameUpdate() {
+    HOOK();
+    GUIScreenManager::ShowScreen("GameUpdatePanel", {}, nullptr, true, true);
+}

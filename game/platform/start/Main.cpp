@@ -1,0 +1,41 @@
+#include "game/platform/start/Main.h"
+
+#include "game/assets/update/GameUpdateService.h"
+#include "game/facade/Tol.h"
+#include "game/platform/AndroidUtils.h"
+#include "game/platform/start/EntryPoint.h"
+#include "game/platform/start/TolvanEngineInitialize.h"
+
+CLASS(Main, Base<Component>);
+
+void Main::Start() {
+    HOOK(this);
+    StartRoutine(Boot());
+}
+
+void Main::Init() {
+    HOOK(this);
+    TolvanEngineInitialize::GetInstance();
+    Tol::CheckFrameRate();
+}
+
+// On Android it first asks for the files of the device, but starts whatever the answer is.
+Routine Main::Boot() {
+    HOOK_ROUTINE(this);
+    auto mayRead = [] { return !AndroidUtils::IsRunningOnAndroid() || AndroidUtils::isExternalStorageRead(); };
+    for (int wait = 0; wait < 3 && !mayRead(); ++wait) {
+        if (wait == 1) AndroidUtils::RequestExternalStorageReadPermission();
+        co_await Seconds(0.5f);
+    }
+    Init();
+    co_await Until([] { return TolvanEngineInitialize::isReady(); });
+
+    engine::LogInfo("GameUpdateEnable : {0}", GameUpdateService::GameUpdateEnable());
+    Tol::inst().isUpdate = GameUpdateService::GameUpdateEnable();
+    Tol::inst().Init([] {
+        if (GameUpdateService::GameUpdateEnable())
+            EntryPoint::GotoGameUpdate();
+        else
+            EntryPoint::GotoGameStart();
+    });
+}

@@ -1,0 +1,57 @@
+#include "game/platform/start/TolvanEngineInitialize.h"
+
+#include "game/assets/loading/AssetInfoManager.h"
+#include "game/framework/core/StaticRoutine.h"
+
+CLASS(TolvanEngineInitialize, Base<Component>);
+CLASS(TolvanSDKManager, Base<Component>);
+
+bool TolvanEngineInitialize::isReady() { return hasInstance() && Instance()->_isReady && AssetInfoManager::isReady(); }
+
+void TolvanEngineInitialize::OnCreate() {
+    SingletonBehaviour::OnCreate();
+    if (IsCurrentSingleton()) Initialize();
+}
+
+void TolvanEngineInitialize::Initialize(Action<bool> isSucess) {
+    auto self = Instance();
+    if (self->_isReady) return isSucess(self->ErrorMessage.empty());
+    if (isSucess) self->waiting_.Add(std::move(isSucess));
+    if (std::exchange(self->_isInitializing, true)) return;
+    engine::LogInfo("TolvanEngineInitialize InitializeOnLoad");
+    self->InitSingleton();
+    AssetInfoManager::Instance()->InitializeResources();
+    self->StartRoutine(self->InitializeBundles());
+}
+
+Routine TolvanEngineInitialize::InitializeBundles() {
+    co_await AssetInfoManager::Instance()->InitAssetBundle({this, [this](const std::exception& error) {
+                                                                engine::LogError("AssetBundleInitialize fail! {0}",
+                                                                                 error.what());
+                                                                ErrorMessage = error.what();
+                                                            }});
+    engine::LogInfo("TolvanEngineInitialize InitializeOnLoad Finish is isSucess : {0}", ErrorMessage.empty());
+    _isReady = true;
+    std::exchange(waiting_, {}).Guarded("the end of the initialisation", ErrorMessage.empty());
+}
+
+// ---- the root
+
+template <class T> void TolvanEngineInitialize::Join() {
+    Transform& place = T::Instance()->GetTransform();
+    place.SetParent(&TolvanRoot->GetTransform(), false);
+    place.SetLocalPosition({});
+    place.SetLocalEuler({});
+    place.SetLocalScale({1, 1, 1});
+}
+
+// In this order; a new service joins at its place.
+void TolvanEngineInitialize::InitSingleton() {
+    TolvanRoot = &SceneObject::Make("TolvanEngine");
+    TolvanRoot->KeepOverScenes();
+    Join<StaticRoutine>();
+    Join<AssetLoader>();
+    Join<TolvanEngineInitialize>();
+    Join<TolvanSDKManager>();
+    Join<AssetInfoManager>();
+}

@@ -1,0 +1,101 @@
+// Hot-fix scripts: encrypted, signed, and run before the tables.
+#include "game/assets/loading/ResManager.h"
+#include "game/assets/scripts/LuaFixData.h"
+#include "tests/game/facade/SmallContent.h"
+
+#include "engine/io/Codec.h"
+#include "engine/io/Json.h"
+#include "engine/script/Interpreter.h"
+
+namespace {
+
+struct ScriptsTest : SmallContent {
+    static constexpr const char* Key = "quietmorningbreezes";
+    static std::string Hidden(std::string_view script) { return LuaFixData::Encrypt(Key, script); }
+    void Scripts(const std::vector<std::string>& entries) const {
+        engine::JsonWriter json;
+        json.BeginObject();
+        json.Key("class").Write("LuaFixData");
+        engine::WriteJson(json.Key("bytes"), entries);
+        json.EndObject();
+        File("FixRecord.data", json.Text());
+    }
+    Tol& tol = Tol::inst();
+};
+
+TEST_F(ScriptsTest, RunInOrderInOneEnvironmentAndChangeTheGame) {
+    Scripts({Hidden("function Twice(text) return text .. text end"),
+             Hidden("replace('Tol.HasWord', function() return alive(self) end) "
+                    "function ClearHotFix() print('cleared') end"),
+             Hidden("print(Twice('ab'))")});
+    engine::LogCapture log;
+    ASSERT_TRUE(Init());
+    EXPECT_TRUE(log.Contains("abab"));
+    EXPECT_TRUE(tol.HasWord(5));
+    EXPECT_FALSE(log.Contains("cleared"));
+
+    Scripts({});
+    ASSERT_TRUE(Reload());
+    EXPECT_TRUE(log.Contains("cleared"));
+    EXPECT_FALSE(tol.HasWord(5));
+    EXPECT_FALSE(tol.luaenv);
+}
+
+TEST_F(ScriptsTest, OneThatCannotBeReadOrFailsEndsTheSet) {
+    std::string broken = Hidden("print('broken')");
+    broken[30] = broken[30] == 'A' ? 'B' : 'A';
+    for (const std::string& bad : {broken, std::string("no base64!"), Hidden("error('failed')")}) {
+        engine::LogCapture log;
+        Scripts({Hidden("print('first')"), bad, Hidden("print('last')")});
+        ASSERT_TRUE(Reload());
+        EXPECT_TRUE(log.Contains("first"));
+        EXPECT_FALSE(log.Contains("last"));
+        EXPECT_FALSE(log.Contains(Key));
+    }
+}
+
+// A download holds the same files as the client's own content, but nobody vouches for it.
+struct Download : engine::AssetSource {
+    std::map<std::string, std::string> files;
+    bool Read(const std::string& path, std::string& bytes) const override {
+        auto file = files.find(path);
+        return file != files.end() && (bytes = file->second, true);
+    }
+    std::string Where() const override { return "download/"; }
+    bool Trusted() const override { return false; }
+};
+
+TEST_F(ScriptsTest, WhatIsDownloadedNeedsASignatureOverTheWholeList) {
+    const std::string secret(32, 'k'), other(32, 'x');
+    const std::string own = engine::Base64Encode(engine::SigningPublicKey(secret));
+    engine::DeleteFile(folder + "/ClientSettings.data");
+    File("ClientSettings.data", R"({"luakey": "quietmorningbreezes", "scriptSigners": [")" + own + "\"]}");
+
+    const std::vector<std::string> set{"YWJj", "ZGVm"};
+    auto sign = [](const std::string& key, const std::vector<std::string>& entries) {
+        return LuaFixData::SignAll(engine::Base64Encode(key), entries);
+    };
+    struct {
+        const char* what;
+        std::string signature;
+        bool runs;
+    } const cases[] = {{"signed", sign(secret, set), true},
+                       {"unsigned", "", false},
+                       {"somebody else's", sign(other, set), false},
+                       {"of a part", sign(secret, {"YWJj"}), false},
+                       {"in another order", sign(secret, {"ZGVm", "YWJj"}), false},
+                       {"cut otherwise", sign(secret, {"YWJjZGVm"}), false},
+                       {"rubbish", "AAAA", false}};
+    for (auto& one : cases) {
+        Download download;
+        if (!one.signature.empty()) download.files["FixRecord.signature"] = one.signature;
+        LuaFixData scripts;
+        engine::ParseJson(R"({"bytes": ["YWJj", "ZGVm"]})", [&](const engine::JsonValue& json) {
+            scripts.Fill(json, {download, "FixRecord", "FixRecord.data", ""});
+        });
+        EXPECT_EQ(scripts.bytes, set);
+        EXPECT_EQ(scripts.MayRun(), one.runs) << one.what;
+    }
+}
+
+} // namespace

@@ -1,0 +1,59 @@
+// The game's real screens and settings with a few tables and scripts of a test's own.
+#pragma once
+#include "engine/content/Assets.h"
+#include "engine/content/Player.h"
+#include "engine/io/Device.h"
+#include "engine/io/Files.h"
+#include "engine/io/Preferences.h"
+#include "engine/object/Game.h"
+#include "game/facade/Tol.h"
+
+#include <filesystem>
+#include <gtest/gtest.h>
+
+struct SmallContent : testing::Test {
+    const std::string folder = std::string(SCRATCH_DIR) + "/facade";
+
+    SmallContent() {
+        engine::DeleteFolder(folder);
+        engine::CreateFolder(folder);
+        for (const char* part : {"templates", "fonts", "sprites", "GameSetting.data", "ClientSettings.data"})
+            std::filesystem::create_symlink(std::string(SOURCE_DIR "/content/") + part, folder + "/" + part);
+        engine::SetFolders({.builtIn = folder});
+        ForgetLanguages();
+    }
+    ~SmallContent() override {
+        ForgetLanguages();
+        engine::SetFolders({});
+    }
+    static void ForgetLanguages() {
+        for (const char* key : {"LanguageType", "LanguageCVType"}) engine::Preferences::Delete(key);
+    }
+
+    void File(const std::string& name, const std::string& text) const {
+        ASSERT_TRUE(engine::WriteFile(folder + "/" + name, text));
+    }
+    void Table(const std::string& name, const std::string& rows) const { File(name + "Record.json", rows); }
+
+    // Starts the facade and waits for it; false if it never gets ready.
+    bool Init(int frames = 300) {
+        bool ready = false;
+        Tol::inst().Init([&] { ready = true; });
+        return Wait(ready, frames);
+    }
+    bool Reload() { // as after an update of the content
+        if (!Tol::inst().TolvanKing) return Init();
+        Tol::ClearAllAsset();
+        engine::Assets::UnloadUnused();
+        bool ready = false;
+        Tol::inst().ReLoadExcel([&] { ready = true; });
+        return Wait(ready);
+    }
+    bool Wait(const bool& ready, int frames = 300) {
+        while (!ready && frames-- > 0) game.Step(1 / 60.0f);
+        return ready;
+    }
+
+    engine::Game game;
+    engine::Player player;
+};

@@ -1,0 +1,66 @@
+// The client starts as its player does, up to the login, and starts anew.
+#include "engine/content/Player.h"
+#include "engine/io/Files.h"
+#include "engine/io/Preferences.h"
+#include "engine/object/Game.h"
+#include "engine/object/Scene.h"
+#include "game/facade/NotifyConst.h"
+#include "game/facade/Tol.h"
+#include "game/platform/start/EntryPoint.h"
+#include "game/platform/start/TolvanEngineInitialize.h"
+#include "game/ui/screens/GUIScreenManager.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+struct StartRoad : testing::Test {
+    StartRoad() {
+        engine::SetFolders({.builtIn = SOURCE_DIR "/content"});
+        EntryPoint::DefineScenes();
+        engine::Scene::Load(0);
+    }
+    ~StartRoad() override { engine::SetFolders({}); }
+
+    // Frames until the login gate stands open and nothing else comes.
+    bool ReachGate() {
+        bool shown = false;
+        Tol::NotifyDelegate gone = [&](auto&) { shown = true; };
+        Tol::inst().AddNotifyListener(NotifyConst::LOADING_HIDE, gone);
+        for (int frame = 0; frame < 1200 && !shown; ++frame) game.Step(1 / 60.0f);
+        Tol::inst().RemoveNotifyListener(NotifyConst::LOADING_HIDE, gone);
+        game.Run(0.5f);
+        return shown;
+    }
+    static std::string Screens() { // from the bottom up
+        std::string names;
+        for (auto& screen : GUIScreenManager::Instance()->m_screenStack) names += screen->Name() + " ";
+        return names;
+    }
+    engine::Game game;
+    engine::Player player;
+};
+
+TEST_F(StartRoad, ToTheLoginGateAndAgainAfterARestart) {
+    constexpr const char* First = "waitPanel UIFeedBackPanel TipsNormalPanel TipsTextPanel LoginGatePanel ";
+    ASSERT_TRUE(ReachGate());
+    EXPECT_EQ(engine::Scene::Active().Name(), "uisence");
+    EXPECT_EQ(Screens(), First);
+    EXPECT_TRUE(Tol::inst().dataManager.IsLoaded);
+
+    const auto root = TolvanEngineInitialize::Instance()->TolvanRoot;
+    const auto cache = Tol::inst().dataCache;
+    const int services = root->ChildCount();
+    Tol::GameRestart();
+    ASSERT_TRUE(ReachGate());
+    EXPECT_EQ(Screens(), First);
+    EXPECT_EQ(TolvanEngineInitialize::Instance()->TolvanRoot, root); // built once
+    EXPECT_EQ(root->ChildCount(), services);
+    EXPECT_NE(Tol::inst().dataCache, cache); // the session is forgotten
+
+    EntryPoint::GotoGameStart(); // back to the menus in the same session
+    ASSERT_TRUE(ReachGate());
+    EXPECT_EQ(Screens(), First);
+}
+
+} // namespace
