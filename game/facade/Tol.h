@@ -122,7 +122,8 @@ public:
     static std::string GetBackgroundName(int group);
     bool IsAtkSkillEff(const SkilleffData& effect) const;
     void PlayClickHeroAnimation(const ActorshowData& hero, SceneObject* figure); // the next one of the session's list
-    static float Cutscene_CINEBOX_SIZE(); // pixels that bars take above and below a cutscene
+    void LetterboxGUIDelegate(float completion); // a cutscene takes the shape of a film, or gives it up with 0
+    static float Cutscene_CINEBOX_SIZE();        // pixels that bars take above and below a cutscene
     static float GetCutscene_CINEBOX_SIZE();
     const OrderedMap<int, Ptr<ExpData>>& Expdict(); // by level
     OrderedMap<int, Ptr<ExpData>> m_expdict;
@@ -165,6 +166,7 @@ public:
     // ---- copies of templates by name. `complete` gets the copy and `data`; without such a template it is not called.
     using LoadDelegate = Action<Ref<SceneObject>, const Value::List&>;
     void AddChild(const std::string& name, SceneObject* parent, LoadDelegate complete, const Value::List& data = {});
+    Ref<SceneObject> AddChildSync(const std::string& name, SceneObject* parent); // none if it isn't loaded yet
     static SceneObject& AddChild(const engine::Template& template_, SceneObject* parent);
     void GUIResLoadASync(const std::string& name, Action<Ref<SceneObject>> loaded); // none without such a template
     static class AssetCount& AssetCount(SceneObject& object);                       // added if it has none
@@ -212,7 +214,7 @@ public:
     OrderedMap<std::string, Signal<Ptr<TolvanEngine::Net::HttpRequest>>> HttpDic;
 
 private:
-    bool m_resetDataCache = false;
+    bool started_ = false, m_resetDataCache = false;
     Ptr<BattleConfigExtra> battleConfigExtra_;
 
     static void TellNoRow(DataEnum kind, int id);

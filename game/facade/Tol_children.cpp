@@ -39,6 +39,14 @@ void Tol::AddChild(const std::string& name, SceneObject* parent, LoadDelegate co
     });
 }
 
+Ref<SceneObject> Tol::AddChildSync(const std::string& name, SceneObject* parent) {
+    HOOK_RETURN(this, name, parent);
+    auto made = std::make_shared<Ref<SceneObject>>(); // a late one still comes, under its parent
+    AddChild(name, parent, [made](Ref<SceneObject> copy, const Value::List&) { *made = copy; });
+    if (!*made) engine::LogError("同步加载资源失败: {0}", TolvanExtensions::ResNameByLanguage(name));
+    return *made;
+}
+
 void Tol::GUIResLoadASync(const std::string& name, Action<Ref<SceneObject>> loaded) {
     HOOK(this, name, loaded);
     CopyByName(name, nullptr, std::move(loaded));

@@ -1,5 +1,7 @@
 // What screens and battles share.
 #include "engine/base/Text.h"
+#include "engine/cutscene/Cutscene.h"
+#include "engine/picture/Camera.h"
 #include "engine/picture/Screen.h"
 #include "engine/skeleton/Figure.h"
 #include "game/config/rows/ActorRows.h"
@@ -9,6 +11,7 @@
 #include "game/data/PlayerServices.h"
 #include "game/facade/Tol.h"
 #include "game/framework/base/Constants.h"
+#include "game/framework/extensions/ScreenExtensions.h"
 #include "game/platform/PlatformTools.h"
 #include "game/ui/screens/GUIScreenManager.h"
 
@@ -94,6 +97,12 @@ void Tol::PlayClickHeroAnimation(const ActorshowData& hero, SceneObject* figure)
 }
 
 // ---- bars above and below a cutscene make its picture 16:9
+
+void Tol::LetterboxGUIDelegate(float completion) {
+    HOOK(this, completion);
+    engine::Cutscene::Director().viewport =
+        completion == 0 ? engine::Rect{0, 0, 1, 1} : TolvanEngine::Extensions::GetScaleRect();
+}
 
 float Tol::GetCutscene_CINEBOX_SIZE() {
     HOOK_RETURN();

@@ -1,10 +1,12 @@
 // The start of the client, and its start anew.
 #include "engine/content/Template.h"
+#include "engine/cutscene/Cutscene.h"
 #include "engine/input/Input.h"
 #include "engine/io/Device.h"
 #include "engine/io/Preferences.h"
 #include "engine/object/Game.h"
 #include "engine/script/Interpreter.h"
+#include "engine/sound/SoundSource.h"
 #include "game/assets/loading/AssetInfoManager.h"
 #include "game/assets/loading/ResManager.h"
 #include "game/assets/update/GameUpdateService.h"
@@ -33,15 +35,19 @@ void Tol::Init(Action<> whenDone) {
     HOOK(this, whenDone);
     act = std::move(whenDone);
     if (std::exchange(m_resetDataCache, false)) dataCache = std::make_shared<DataCache>();
-    if (TolvanKing) return act();
+    if (TolvanKing && started_) return act();
+    started_ = true;
 
     CheckFrameRate();
     TolvanEngineInitialize::GetInstance();
     language = LanguageNamed(GamePlayerInfomation::LanguageType()).value_or(GetDefaultLanguage());
     languageCV = LanguageNamed(GamePlayerInfomation::LanguageCVType()).value_or(language);
+    engine::Cutscene::Letterbox().Add(Action<float>::Of<&Tol::LetterboxGUIDelegate>(this));
     engine::Input::SetMultiTouch(false);
-    if (auto root = engine::Assets::Load<engine::Template>("TolvanKing")) TolvanKing = &root->Copy();
+    if (auto root = engine::Assets::Load<engine::Template>("TolvanKing"); root && !TolvanKing)
+        TolvanKing = &root->Copy();
     CreateManagers();
+    TolvanKing->Add<engine::SoundListener>();
     if (auto manager = engine::Assets::Load<engine::Template>("GUIScreenManager")) manager->Copy();
 
     if (isUpdate)

@@ -1,11 +1,16 @@
 #include "game/platform/GameSetting.h"
 
+#include "engine/base/Fields.h"
 #include "engine/base/Text.h"
+
+struct AudioMixGroupSetting::Members
+    : engine::Fields<engine::Field<&AudioMixGroupSetting::audioType>, engine::Field<&AudioMixGroupSetting::group>> {};
 
 CLASS(GameSetting, Base<engine::DataAsset>, Member<&GameSetting::retailID>, Member<&GameSetting::retail_build>,
       Member<&GameSetting::m_skipTest>, Member<&GameSetting::CRIT_ScaleTime>, Member<&GameSetting::DarkColor>,
       Member<&GameSetting::HitAnimationCure>, Member<&GameSetting::NormalAnimationCure>,
-      Member<&GameSetting::DefaultLang>, Member<&GameSetting::PackVersion>, Member<&GameSetting::AssetBundleVersion>);
+      Member<&GameSetting::DefaultLang>, Member<&GameSetting::AudioGroups>, Member<&GameSetting::PackVersion>,
+      Member<&GameSetting::AssetBundleVersion>);
 
 static std::string Next(std::string& version) {
     const size_t end = version.rfind('.') + 1; // 0 without a point

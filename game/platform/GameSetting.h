@@ -9,6 +9,12 @@ ENUMERATION(BuildRetail, int, TapTap, Appstore, GooglePlay, China_QUICKSDK, Kore
 ENUMERATION(TargetRetail, int, TapTap_7 = 7, Appstore_1001 = 1001, GooglePlay_1002 = 1002, China_QUICKSDK_1004 = 1004,
             Korea_2001 = 2001, Japan_2002 = 2002, English_2003 = 2003, Steam_3001 = 3001);
 
+struct AudioMixGroupSetting { // which sounds play into which group of the mixer
+    int audioType = 0;
+    std::string group;
+    struct Members;
+};
+
 class GameSetting : public SingletonScriptableObject<GameSetting> {
 public:
     TargetRetail retailID = TargetRetail::TapTap_7;
@@ -19,6 +25,7 @@ public:
     engine::Curve HitAnimationCure{{{0, 0, 0, 2}, {1, 0, -2, 0}}}; // how numbers of critical hits grow
     engine::Curve NormalAnimationCure = HitAnimationCure;
     LanguageType DefaultLang = LanguageType::cn; // for devices in a language that the game doesn't have
+    std::vector<AudioMixGroupSetting> AudioGroups;
     std::string PackVersion = "0.0.0", AssetBundleVersion = "0.0.0";
 
     // The next version; both answer it.

@@ -26,6 +26,7 @@ Outcome Start(const std::string& arguments) {
 TEST(Program, WhatIsWrongTakesOneLineAndStatusTwo) {
     for (auto [arguments, part] : {std::pair{"--bogus", "unknown option --bogus"},
                                    {"--frames x", "--frames needs a number"},
+                                   {"--server here", "--server needs a host and its port"},
                                    {"--shot only.png", "--shot needs a file and"},
                                    {"--headless --content /nowhere", "no content folder /nowhere"},
                                    {"--headless --frames 1 NoSuchScreen", "no screen \"NoSuchScreen\""}}) {
@@ -34,6 +35,16 @@ TEST(Program, WhatIsWrongTakesOneLineAndStatusTwo) {
         EXPECT_NE(outcome.text.find(part), std::string::npos) << outcome.text;
         EXPECT_EQ(std::ranges::count(outcome.text, '\n'), 1) << outcome.text;
     }
+}
+
+TEST(Program, StartsTheGameWithAServerOfItsOwn) {
+    std::filesystem::remove_all(SCRATCH_DIR "/home");
+    setenv("XDG_DATA_HOME", SCRATCH_DIR "/home", 1);
+    setenv("XDG_CACHE_HOME", SCRATCH_DIR "/home", 1);
+    Outcome outcome = Start("--headless --frames 600");
+    EXPECT_EQ(outcome.status, 0) << outcome.text;
+    EXPECT_NE(outcome.text.find("TipsTextPanel"), std::string::npos) << outcome.text; // the last before the login
+    EXPECT_EQ(outcome.text.find("quietmorning"), std::string::npos);
 }
 
 TEST(Program, HelpNamesTheOptions) {

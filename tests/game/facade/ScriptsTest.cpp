@@ -27,10 +27,10 @@ TEST_F(ScriptsTest, RunInOrderInOneEnvironmentAndChangeTheGame) {
     Scripts({Hidden("function Twice(text) return text .. text end"),
              Hidden("replace('Tol.HasWord', function() return alive(self) end) "
                     "function ClearHotFix() print('cleared') end"),
-             Hidden("print(Twice('ab'))")});
+             Hidden("print(Twice(Tol.GetQualityColorText('a', 0)), Tol.inst():Word(0) == '')")});
     engine::LogCapture log;
     ASSERT_TRUE(Init());
-    EXPECT_TRUE(log.Contains("abab"));
+    EXPECT_TRUE(log.Contains("<color=#ededed>a</color><color=#ededed>a</color> true"));
     EXPECT_TRUE(tol.HasWord(5));
     EXPECT_FALSE(log.Contains("cleared"));
 
