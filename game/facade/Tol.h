@@ -101,7 +101,8 @@ public:
     static std::string NewKey(std::string_view id); // the preference that marks something as new
     static std::string NewKey(int id) { return NewKey(std::to_string(id)); }
     static void NoNew(std::string_view id);
-    LanguageType language{}, languageCV{}; // of texts, of voices
+    LanguageType language{}, languageCV{};               // of texts, of voices
+    static constexpr const char* defaultLanguage = "cn"; // of animations that lack the present one
     static LanguageType GetDefaultLanguage();
     void SetLanguageType(LanguageType value);
     void SetLanguageCVType(LanguageType value);
@@ -134,7 +135,8 @@ public:
     bool m_isPlayMoreTimes() const; // stories are told again in missions that are done
     void Setm_isPlayMoreTimes(bool on);
     float m_longClickTime() const { return p_longClickTime; }
-    float p_longClickTime = 1;         // seconds
+    float p_longClickTime = 1; // seconds
+    static constexpr bool m_isBattleEditor = false;
     static constexpr float Dir = 1.2f; // the side of a cell in the world
 
     Ptr<DataCache> dataCache;

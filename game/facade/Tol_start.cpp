@@ -39,7 +39,7 @@ void Tol::Init(Action<> whenDone) {
     started_ = true;
 
     CheckFrameRate();
-    TolvanEngineInitialize::GetInstance();
+    TolvanEngineInitialize::Make();
     language = LanguageNamed(GamePlayerInfomation::LanguageType()).value_or(GetDefaultLanguage());
     languageCV = LanguageNamed(GamePlayerInfomation::LanguageCVType()).value_or(language);
     engine::Cutscene::Letterbox().Add(Action<float>::Of<&Tol::LetterboxGUIDelegate>(this));

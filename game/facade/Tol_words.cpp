@@ -82,6 +82,8 @@ static void ChannelLogOut(bool changeAccount) {
 
 void Tol::TipsCommandsError(int command) {
     HOOK(this, command);
+    if (!engine::IsListed<Commands>(command))
+        return TipsTextWithCustomText("UnKnowCommandError : " + std::to_string(command));
     switch (Commands(command)) {
         using enum Commands;
     case CmdDupLogin:
@@ -99,9 +101,7 @@ void Tol::TipsCommandsError(int command) {
     case CmdTokenMiss:
         if (auto* account = AccountServices::Inst()) account->ForgetToken();
         return ChannelLogOut(true);
-    default:
-        if (!engine::IsListed<Commands>(command))
-            TipsTextWithCustomText("UnKnowCommandError : " + std::to_string(command));
+    default: return;
     }
 }
 

@@ -6,7 +6,9 @@
 class ScriptTools {
 public:
     static std::vector<std::string> Split(std::string_view text, std::string_view separator) { // its first character
-        return engine::Split(text, separator.substr(0, 1));
+        size_t end = 0;
+        if (!separator.empty()) engine::NextCharacter(separator, end);
+        return engine::Split(text, separator.substr(0, end));
     }
     static bool IsNull(const Value& object) { return object.IsNone(); }
 };

@@ -12,7 +12,7 @@ CLASS(EntranceScript, Base<BaseMono>);
 
 void EntranceScript::OnCreate() {
     HOOK(this);
-    TolvanEngineInitialize::GetInstance();
+    TolvanEngineInitialize::Make();
 }
 
 void EntranceScript::Start() {

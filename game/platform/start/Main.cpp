@@ -15,7 +15,7 @@ void Main::Start() {
 
 void Main::Init() {
     HOOK(this);
-    TolvanEngineInitialize::GetInstance();
+    TolvanEngineInitialize::Make();
     Tol::CheckFrameRate();
 }
 

@@ -6,6 +6,13 @@
 CLASS(TolvanEngineInitialize, Base<Component>);
 CLASS(TolvanSDKManager, Base<Component>);
 
+// Like the first use of a singleton does, but it is no surprise here and needn't be logged.
+template <class T> static void MakeSingleton() {
+    if (!T::hasInstance()) SceneObject::Make("Singleton_" + engine::ClassOf<T>().qualified).template Add<T>();
+}
+
+void TolvanEngineInitialize::Make() { MakeSingleton<TolvanEngineInitialize>(); }
+
 bool TolvanEngineInitialize::isReady() { return hasInstance() && Instance()->_isReady && AssetInfoManager::isReady(); }
 
 void TolvanEngineInitialize::OnCreate() {
@@ -38,6 +45,7 @@ Routine TolvanEngineInitialize::InitializeBundles() {
 // ---- the root
 
 template <class T> void TolvanEngineInitialize::Join() {
+    MakeSingleton<T>();
     Transform& place = T::Instance()->GetTransform();
     place.SetParent(&TolvanRoot->GetTransform(), false);
     place.SetLocalPosition({});

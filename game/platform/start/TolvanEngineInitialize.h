@@ -4,6 +4,7 @@
 
 class TolvanEngineInitialize : public SingletonBehaviour<TolvanEngineInitialize> {
 public:
+    static void Make();                                 // unless it is there
     static bool isReady();                              // also when something failed: see ErrorMessage
     static void Initialize(Action<bool> isSucess = {}); // told when it has ended, or at once
 

@@ -79,7 +79,8 @@ TEST_F(WordsTest, AClosedSessionIsExplained) {
                                         {int(Commands::CmdFreeze), "80150013,0,0,-1,none,;", ""},
                                         {int(Commands::CmdTokenMiss), "", "token change "},
                                         {int(Commands::CmdBroadcast), "", ""},
-                                        {99, "0,0,0,-1,none,;UnKnowCommandError : 99,,,,;", ""}}) {
+                                        {99, "0,0,0,-1,none,;UnKnowCommandError : 99,,,,;", ""},
+                                        {256 + 7, "0,0,0,-1,none,;UnKnowCommandError : 263,,,,;", ""}}) {
         shown.clear(), somebody.done.clear(), press = {};
         tol.TipsCommandsError(command);
         if (press) press();
