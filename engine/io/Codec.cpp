@@ -20,15 +20,16 @@ std::string Hex(std::string_view bytes) {
     return text;
 }
 
-static std::string DigestHex(const EVP_MD* kind, std::string_view bytes) {
+static std::string Digest(const EVP_MD* kind, std::string_view bytes) {
     unsigned char digest[EVP_MAX_MD_SIZE];
     unsigned size = 0;
     if (!EVP_Digest(bytes.data(), bytes.size(), digest, &size, kind, nullptr)) throw std::runtime_error("no digest");
-    return Hex({reinterpret_cast<char*>(digest), size});
+    return {reinterpret_cast<char*>(digest), size};
 }
 
-std::string Md5Hex(std::string_view bytes) { return DigestHex(EVP_md5(), bytes); }
-std::string Sha1Hex(std::string_view bytes) { return DigestHex(EVP_sha1(), bytes); }
+std::string Md5(std::string_view bytes) { return Digest(EVP_md5(), bytes); }
+std::string Md5Hex(std::string_view bytes) { return Hex(Md5(bytes)); }
+std::string Sha1Hex(std::string_view bytes) { return Hex(Digest(EVP_sha1(), bytes)); }
 
 uint32_t Crc32(std::string_view bytes) { return uint32_t(crc32_z(0, Bytes(bytes), bytes.size())); }
 
@@ -124,14 +125,16 @@ bool GzipDecompress(std::string_view packed, size_t limit, std::string& bytes) {
     return true;
 }
 
-static bool Aes(bool encrypt, std::string_view key, std::string_view vector, std::string_view in, std::string& out) {
+static bool RunCipher(const EVP_CIPHER* kind, bool encrypt, std::string_view key, std::string_view vector,
+                      std::string_view in, std::string& out) {
     std::string result;
     std::unique_ptr<EVP_CIPHER_CTX, void (*)(EVP_CIPHER_CTX*)> context(EVP_CIPHER_CTX_new(), EVP_CIPHER_CTX_free);
     int first = 0, last = 0;
-    bool good = context && key.size() == 16 && vector.size() == 16 && in.size() <= INT_MAX - 32;
+    bool good =
+        context && key.size() == 16 && int(vector.size()) == EVP_CIPHER_iv_length(kind) && in.size() <= INT_MAX - 32;
     if (good) {
         result.resize(in.size() + 32);
-        good = EVP_CipherInit_ex(context.get(), EVP_aes_128_cbc(), nullptr, Bytes(key), Bytes(vector), encrypt) &&
+        good = EVP_CipherInit_ex(context.get(), kind, nullptr, Bytes(key), Bytes(vector), encrypt) &&
                EVP_CipherUpdate(context.get(), Bytes(result), &first, Bytes(in), int(in.size())) &&
                EVP_CipherFinal_ex(context.get(), Bytes(result) + first, &last);
     }
@@ -141,11 +144,19 @@ static bool Aes(bool encrypt, std::string_view key, std::string_view vector, std
 }
 
 bool AesEncrypt(std::string_view key, std::string_view vector, std::string_view plain, std::string& cipher) {
-    return Aes(true, key, vector, plain, cipher);
+    return RunCipher(EVP_aes_128_cbc(), true, key, vector, plain, cipher);
 }
 
 bool AesDecrypt(std::string_view key, std::string_view vector, std::string_view cipher, std::string& plain) {
-    return Aes(false, key, vector, cipher, plain);
+    return RunCipher(EVP_aes_128_cbc(), false, key, vector, cipher, plain);
+}
+
+bool TripleDesEncrypt(std::string_view key, std::string_view plain, std::string& cipher) {
+    return RunCipher(EVP_des_ede_ecb(), true, key, "", plain, cipher);
+}
+
+bool TripleDesDecrypt(std::string_view key, std::string_view cipher, std::string& plain) {
+    return RunCipher(EVP_des_ede_ecb(), false, key, "", cipher, plain);
 }
 
 std::string SecureRandom(size_t count) {

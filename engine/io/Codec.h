@@ -9,6 +9,7 @@
 namespace engine {
 
 std::string Hex(std::string_view bytes);     // lower-case, two digits a byte
+std::string Md5(std::string_view bytes);     // 16 bytes
 std::string Md5Hex(std::string_view bytes);  // 32 lower-case digits
 std::string Sha1Hex(std::string_view bytes); // 40 lower-case digits
 
@@ -27,6 +28,10 @@ bool GzipDecompress(std::string_view packed, size_t limit, std::string& bytes);
 // AES-128 in CBC mode with PKCS#7 padding. Key and vector have 16 bytes each; other lengths fail.
 bool AesEncrypt(std::string_view key, std::string_view vector, std::string_view plain, std::string& cipher);
 bool AesDecrypt(std::string_view key, std::string_view vector, std::string_view cipher, std::string& plain);
+
+// Triple DES in ECB mode with PKCS#7 padding and a key of 16 bytes: an old cipher, for texts that others made with it.
+bool TripleDesEncrypt(std::string_view key, std::string_view plain, std::string& cipher);
+bool TripleDesDecrypt(std::string_view key, std::string_view cipher, std::string& plain);
 
 std::string SecureRandom(size_t count); // bytes fit for keys and vectors
 

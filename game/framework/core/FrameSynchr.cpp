@@ -1,0 +1,221 @@
+#include "game/framework/core/FrameSynchr.h"
+
+#include "engine/base/Random.h"
+#include "engine/object/Time.h"
+
+#include <algorithm>
+
+using engine::Time;
+
+void FrameSynchr::Init() {
+    HOOK(this);
+    ResetSynchr();
+}
+
+void FrameSynchr::ResetSynchr() {
+    HOOK(this);
+    _bActive = false;
+    bRunning = true;
+    FrameDelta = SvrFrameDelta = 33;
+    KeyFrameRate = 1;
+    SvrFrameIndex = SvrFrameLater = CacheSetLater = 0;
+    PreActFrames = 5;
+    nDriftFactor = 4;
+    frameSpeed = 1;
+    CurFrameNum = EndFrameNum = 0;
+    LogicFrameTick = 0;
+    startFrameTime = Time::Now();
+    _CurPkgDelay = AvgFrameDelay = 0;
+    EndBlockWaitNum = uCommandId = 0;
+    GameSvrPing = m_PingAverage = m_PingVariance = 0;
+    m_pingRecords.clear();
+    commandQueue.clear();
+}
+
+// ---- in step with a server
+
+void FrameSynchr::StartSynchr() {
+    HOOK(this);
+    _bActive = true;
+    bRunning = false;
+    frameSpeed = 1;
+    SvrFrameIndex = CurFrameNum = EndFrameNum = 0;
+    LogicFrameTick = 0;
+    _CurPkgDelay = AvgFrameDelay = GameSvrPing = 0;
+    EndBlockWaitNum = uCommandId = 0;
+    FrameDelta = KeyFrameRate ? SvrFrameDelta / KeyFrameRate : 0;
+    commandQueue.clear();
+    startFrameTime = Time::RealNow();
+}
+
+void FrameSynchr::SetSynchrConfig(uint32_t svrDelta, uint32_t frameLater, uint32_t preActNum, uint32_t randSeed) {
+    HOOK(this, svrDelta, frameLater, preActNum, randSeed);
+    SvrFrameDelta = svrDelta;
+    SvrFrameLater = CacheSetLater = 0; // whatever the server asks for
+    PreActFrames = preActNum;
+    KeyFrameRate = 1;
+    ServerSeed = randSeed;
+}
+
+bool FrameSynchr::SetKeyFrameIndex(uint32_t svrNum) {
+    HOOK_RETURN(this, svrNum);
+    SvrFrameIndex = svrNum;
+    EndFrameNum = KeyFrameRate * (svrNum + SvrFrameLater);
+    CalcBackstepTimeSinceStart(svrNum);
+    return true;
+}
+
+void FrameSynchr::CalcBackstepTimeSinceStart(uint32_t inSvrNum) {
+    HOOK(this, inSvrNum);
+    startFrameTime = std::min(startFrameTime, Time::RealNow() - double(inSvrNum) * SvrFrameDelta / 1000);
+}
+
+void FrameSynchr::SwitchSynchrLocal() {
+    HOOK(this);
+    if (!_bActive) return;
+    _bActive = false;
+    ResetStartTime();
+}
+
+void FrameSynchr::ResetSynchrSeed() {
+    HOOK(this);
+    FrameRandom::ResetSeed(ServerSeed);
+}
+
+void FrameSynchr::CacheFrameLater(uint32_t frameLater) {
+    HOOK(this, frameLater);
+    CacheSetLater = frameLater;
+}
+
+void FrameSynchr::SetSynchrRunning(bool bRun) {
+    HOOK(this, bRun);
+    bRunning = bRun;
+}
+
+void FrameSynchr::SetFrameSpeed(uint8_t value) {
+    HOOK(this, value);
+    frameSpeed = std::clamp(value, MIN_FRAME_SPEED, MAX_FRAME_SPEED);
+    if (_bActive) ResetStartTime();
+}
+
+void FrameSynchr::ResetStartTime() {
+    HOOK(this);
+    const double run = double(LogicFrameTick) / 1000;
+    startFrameTime = _bActive ? Time::RealNow() - run / frameSpeed : Time::Now() - run + double(Time::Delta());
+}
+
+// ---- frames
+
+void FrameSynchr::UpdateFrame() {
+    HOOK(this);
+    if (!bRunning) return;
+    _bActive ? UpdateMultiFrame() : UpdateSingleFrame();
+}
+
+void FrameSynchr::UpdateMultiFrame() {
+    HOOK(this);
+    const uint32_t missing = nDriftFactor ? (EndFrameNum - CurFrameNum) / uint32_t(nDriftFactor) : 0;
+    tryCount = int(std::clamp(missing, 1u, 100u));
+    const auto elapsed = int64_t((Time::RealNow() - startFrameTime) * 1000);
+    nJitterDelay = CalculateJitterDelay(elapsed - int64_t(SvrFrameDelta) * (int64_t(SvrFrameIndex) + 1));
+
+    for (int left = tryCount; left > 0; --left) {
+        nMultiFrameDelta = frameSpeed * elapsed - int64_t(FrameDelta) * CurFrameNum - nJitterDelay;
+        if (nMultiFrameDelta < FrameDelta) return;
+        if (CurFrameNum >= EndFrameNum) {
+            ++EndBlockWaitNum;
+            return;
+        }
+        ++CurFrameNum;
+        EndBlockWaitNum = 0;
+        LogicFrameTick += FrameDelta;
+        while (!commandQueue.empty()) {
+            const uint32_t due = KeyFrameRate * (commandQueue.front()->frameNum + SvrFrameLater);
+            if (due > CurFrameNum) break;
+            commandQueue.front()->frameNum = due;
+            Execute();
+        }
+    }
+}
+
+void FrameSynchr::UpdateSingleFrame() {
+    HOOK(this);
+    ++CurFrameNum;
+    LogicFrameTick += uint64_t(std::clamp(Time::Delta() * 1000, 0.0f, 100.0f));
+    for (size_t waiting = commandQueue.size(); waiting > 0 && !commandQueue.empty(); --waiting) Execute();
+}
+
+void FrameSynchr::Execute() {
+    HOOK(this);
+    const Ptr<IFrameCommand> command = commandQueue.front();
+    commandQueue.pop_front();
+    isCmdExecuting = true;
+    struct Ends { // also by an error
+        bool& executing;
+        ~Ends() { executing = false; }
+    } ends{isCmdExecuting};
+    command->ExecCommand();
+}
+
+void FrameSynchr::PushFrameCommand(Ptr<IFrameCommand> command) {
+    HOOK(this, command);
+    command->cmdId = NewCommandId();
+    if (_bActive)
+        command->OnReceive();
+    else
+        command->frameNum = CurFrameNum;
+    commandQueue.push_back(std::move(command));
+}
+
+// ---- delays
+
+int FrameSynchr::CalculateJitterDelay(int64_t nDelayMs) {
+    HOOK_RETURN(this, nDelayMs);
+    _CurPkgDelay = int(std::clamp<int64_t>(nDelayMs, 0, INT_MAX));
+    AvgFrameDelay = int((int64_t(AvgFrameDelay) * 29 + _CurPkgDelay) / 30);
+    return AvgFrameDelay;
+}
+
+void FrameSynchr::onRelaySvrPingMsg(uint32_t ping) {
+    HOOK(this, ping);
+    if (!_bActive || !bRunning) return;
+    m_pingRecords.push_back(ping);
+    GameSvrPing = int((int64_t(ping) + GameSvrPing) / 2);
+}
+
+void FrameSynchr::PingVariance() {
+    HOOK(this);
+    double sum = 0, squares = 0;
+    for (double ping : m_pingRecords) sum += ping, squares += ping * ping;
+    const double count = std::max(1.0, double(m_pingRecords.size()));
+    m_PingAverage = int(sum / count);
+    m_PingVariance = int(squares / count);
+}
+
+// ---- random numbers
+
+namespace {
+struct Seed {
+    uint32_t value = uint32_t(engine::effectRandom.Int(32767, INT_MAX));
+};
+PerGame<Seed> seed;
+} // namespace
+
+int FrameRandom::GetSeed() {
+    HOOK_RETURN();
+    return int(seed->value);
+}
+void FrameRandom::ResetSeed(uint32_t value) {
+    HOOK(value);
+    seed->value = value;
+}
+uint16_t FrameRandom::Random(uint32_t nMax) {
+    HOOK_RETURN(nMax);
+    seed->value = seed->value * 1194211693 + 12345;
+    const uint32_t drawn = seed->value >> 16;
+    return uint16_t(nMax ? drawn % nMax : drawn);
+}
+float FrameRandom::fRandom() {
+    HOOK_RETURN();
+    return float(Random(65536)) / 65536;
+}

@@ -1,0 +1,92 @@
+// Counts the frames of a logic that runs in step on several machines. Alone it takes one logic frame for each frame of
+// the game. In step with a server it runs up to the last key frame that the server has granted, several at once to
+// catch up, and commands run when their frame is reached.
+#pragma once
+#include "game/framework/core/Singleton.h"
+
+#include <deque>
+
+class IFrameCommand {
+public:
+    virtual ~IFrameCommand() = default;
+    virtual void OnReceive() {}
+    virtual void Preprocess() {}
+    virtual void ExecCommand() = 0;
+    virtual void AwakeCommand() {}
+    virtual void Send() {}
+
+    uint8_t cmdType = 0, sendCnt = 0;
+    uint32_t cmdId = 0, frameNum = 0, playerID = 0;
+    bool isCSSync = false;
+};
+
+class FrameSynchr : public Singleton<FrameSynchr> {
+public:
+    static constexpr uint8_t MIN_FRAME_SPEED = 1, MAX_FRAME_SPEED = 8;
+
+    void Init() override;
+    void ResetSynchr();
+
+    // ---- in step with a server
+    void StartSynchr();
+    void SetSynchrConfig(uint32_t svrDelta, uint32_t frameLater, uint32_t preActNum, uint32_t randSeed);
+    bool SetKeyFrameIndex(uint32_t svrNum); // grants the frames up to that key frame
+    void CalcBackstepTimeSinceStart(uint32_t inSvrNum);
+    void SwitchSynchrLocal(); // from now on alone
+    void ResetSynchrSeed();
+    void CacheFrameLater(uint32_t frameLater);
+
+    void SetSynchrRunning(bool bRun);
+    void UpdateFrame(); // once a frame of the game
+
+    void PushFrameCommand(Ptr<IFrameCommand> command);
+    uint32_t NewCommandId() { return ++uCommandId; }
+    void SetNewCommandId(uint32_t value) { uCommandId = value; }
+
+    uint8_t FrameSpeed() const { return frameSpeed; } // how many times faster than real time
+    void SetFrameSpeed(uint8_t value);
+
+    // ---- how late the server's frames and answers are, in milliseconds
+    int CalculateJitterDelay(int64_t nDelayMs);
+    void onRelaySvrPingMsg(uint32_t ping); // one round trip
+    int RealSvrPing() const { return GameSvrPing + AvgFrameDelay; }
+    void PingVariance();
+
+    bool bActive() const { return _bActive; } // in step with a server
+    bool isRunning() const { return bRunning; }
+    uint32_t svrLogicFrameNum() const { return SvrFrameIndex; }
+
+    bool _bActive = false, bRunning = false, isCmdExecuting = false;
+    uint32_t FrameDelta = 66, SvrFrameDelta = 66; // milliseconds
+    uint32_t KeyFrameRate = 1;                    // logic frames for each of the server's
+    uint32_t SvrFrameIndex = 0, SvrFrameLater = 0, CacheSetLater = 0, PreActFrames = 5;
+    int nDriftFactor = 4; // the part of what is missing that one update may catch up
+    uint32_t ServerSeed = 12345;
+    uint8_t frameSpeed = 1;
+    uint32_t CurFrameNum = 0, EndFrameNum = 0;
+    uint64_t LogicFrameTick = 0;
+    double startFrameTime = 0; // seconds
+    int _CurPkgDelay = 0, AvgFrameDelay = 0, nJitterDelay = 0;
+    int64_t nMultiFrameDelta = 0;
+    uint32_t EndBlockWaitNum = 0; // updates in a row that had to wait for the server
+    int tryCount = 0;
+    int GameSvrPing = 0, m_PingAverage = 0, m_PingVariance = 0;
+    std::vector<uint32_t> m_pingRecords;
+    uint32_t uCommandId = 0;
+    std::deque<Ptr<IFrameCommand>> commandQueue;
+
+private:
+    void ResetStartTime(); // the logic's time goes on without a leap
+    void UpdateMultiFrame();
+    void UpdateSingleFrame();
+    void Execute(); // the first command
+};
+
+// Random numbers that are the same for all who have the same seed.
+class FrameRandom {
+public:
+    static int GetSeed();
+    static void ResetSeed(uint32_t seed);
+    static uint16_t Random(uint32_t nMax); // below nMax; 0 stands for the whole range
+    static float fRandom();                // 0 to below 1
+};

@@ -1,0 +1,75 @@
+// Ranges that content gives, such as the pitch of a sound, and choices by chance. What is drawn here only looks random:
+// no rule of a battle may depend on it.
+#pragma once
+#include "game/Common.h"
+
+struct IntRange {
+    int min = 0, max = 0;
+
+    int GetRandomValue() const; // both ends can come
+    int Clamp(int value) const;
+    bool IsInRange(int value) const;
+    float GetNormalisedValue(int value) const; // 0 at the one end, 1 at the other
+    struct Members;
+};
+
+struct FloatRange {
+    float min = 0, max = 0;
+
+    float GetValue(float t) const; // from one end at 0 to the other at 1
+    float GetRandomValue() const;
+    float Clamp(float value) const;
+    bool IsInRange(float value) const;
+    float GetNormalisedValue(float value) const;
+    struct Members;
+};
+
+struct Vector2Range {
+    Vector2 min, max;
+
+    Vector2 GetValue(float t) const;
+    Vector2 GetRandomValue() const; // each part for itself
+    Vector2 Clamp(Vector2 value) const;
+    struct Members;
+};
+
+struct Vector3Range {
+    Vector3 min, max;
+
+    Vector3 GetValue(float t) const;
+    Vector3 GetRandomValue() const;
+    void GetRandomValue(Vector3& val) const;
+    struct Members;
+};
+
+struct IntRange::Members : engine::Fields<engine::Field<&IntRange::min>, engine::Field<&IntRange::max>> {};
+struct FloatRange::Members : engine::Fields<engine::Field<&FloatRange::min>, engine::Field<&FloatRange::max>> {};
+struct Vector2Range::Members : engine::Fields<engine::Field<&Vector2Range::min>, engine::Field<&Vector2Range::max>> {};
+struct Vector3Range::Members : engine::Fields<engine::Field<&Vector3Range::min>, engine::Field<&Vector3Range::max>> {};
+
+namespace chance {
+int Below(int count); // 0 to count - 1
+int Weighted(const std::vector<int>& weights);
+void Reseed();
+} // namespace chance
+
+template <class T> struct ExtRandom {
+    static bool SplitChance() { return chance::Below(2) == 0; }
+    static bool Chance(int nProbabilityFactor, int nProbabilitySpace) { // so many times in so many
+        return chance::Below(nProbabilitySpace) < nProbabilityFactor;
+    }
+    static const T& Choice(const std::vector<T>& list) { return list.at(size_t(chance::Below(int(list.size())))); }
+    static const T& WeightedChoice(const std::vector<T>& list, const std::vector<int>& nWeights) { // one for each
+        return list.at(size_t(chance::Weighted(nWeights)));
+    }
+    static std::vector<T> Shuffle(std::vector<T> list) { // one that is moved in is left empty
+        std::vector<T> shuffled;
+        while (!list.empty()) {
+            auto taken = list.begin() + chance::Below(int(list.size()));
+            shuffled.push_back(std::move(*taken));
+            list.erase(taken);
+        }
+        return shuffled;
+    }
+    static void RandomizeSeed() { chance::Reseed(); }
+};

@@ -1,0 +1,122 @@
+// Objects that are used again and again.
+//
+//   SceneObject& row = *Spawn(rowTemplate, {.customParent = &list});
+//   Recycle(row);                                     the next Spawn may answer the same one
+//
+// Copies of a template lie, inactive, in the pool of that template until they are wanted. `TolvanEngine::Pool` has one
+// for plain objects.
+#pragma once
+#include "game/framework/core/SingletonBehaviour.h"
+
+namespace Unitilities::Pools {
+
+using engine::Quaternion;
+
+struct SpawnPlace {
+    Vector3 position;    // in the world, until the parent takes it over as a place of its own
+    Quaternion rotation; // of new ones; those used again stand as the template does
+    SceneObject* customParent = nullptr;
+};
+
+class Pool {
+public:
+    explicit Pool(Ref<SceneObject> templateObject, Ref<Transform> parentForPooled = nullptr,
+                  Ref<Transform> parentForSpawned = nullptr, int prefill = 0);
+
+    void Init(); // forgets all it has made
+    void PreFill() { FillPool(prefillQuantity); }
+    void FillPool(int quantity);
+    virtual SceneObject& Spawn(const SpawnPlace& place = {});
+    void Recycle(SceneObject& object); // one that lies here already stays; a strange one is destroyed
+    void ResetInstanceTransform(SceneObject& object);
+    void Flush(bool destroyStoredElements); // else they stay where they are, but are no longer the pool's
+
+    const Ref<SceneObject>& Template() const { return templateObject; }
+    const std::vector<Ref<SceneObject>>& Spawned() const { return spawned; }
+    bool IsStored(const SceneObject& object) const;
+
+    Ref<SceneObject> templateObject;
+    int prefillQuantity = 0;
+    Ref<Transform> parentForPooled, parentForSpawned;
+    std::vector<Ref<SceneObject>> spawned, stored; // in use; free, the next one last
+
+    virtual ~Pool() = default;
+};
+
+class PoolManager : public SingletonBehaviour<PoolManager> {
+public:
+    int defaultPrefillQuantity = 0;
+    bool createChildForPools = true;  // each pool keeps its objects below one of its own
+    bool forceRecycleCleanup = false; // forgets where a recycled object came from
+    std::vector<Ptr<Pool>> pools;     // those that are there before it wakes are set up then
+
+    void OnCreate() override;
+
+    // The pool of a template, made at the first call; later ones change nothing about it.
+    Ptr<Pool> CreatePool(SceneObject& templateObject, Ref<Transform> parentForSpawned, int prefill);
+    Ptr<Pool> CreatePool(SceneObject& templateObject, Ref<Transform> parentForSpawned = nullptr) {
+        return CreatePool(templateObject, parentForSpawned, defaultPrefillQuantity);
+    }
+    // None without a template. The parent of the first one is that of all later ones without a parent of their own.
+    Ref<SceneObject> Spawn(Ref<SceneObject> templateObject, const SpawnPlace& place = {});
+    void Recycle(SceneObject& object); // destroyed, if it is from no pool
+    void ResetInstanceTransform(SceneObject& object);
+    void ClearPools(bool deleteChildren);
+    std::vector<Ref<SceneObject>> GetAllSpawnedFrom(SceneObject& object) const; // by the pool it came from
+
+private:
+    Ref<Transform> MakeHolder(const std::string& name);
+    void ForgetLost();
+    OrderedMap<Ref<SceneObject>, Ptr<Pool>> relObjectPool, relTemplatePool;
+};
+
+inline Ptr<Pool> CreatePool(SceneObject& templateObject, Ref<Transform> parentForSpawned, int prefill) {
+    return PoolManager::Instance()->CreatePool(templateObject, parentForSpawned, prefill);
+}
+inline Ptr<Pool> CreatePool(SceneObject& templateObject, Ref<Transform> parentForSpawned = nullptr) {
+    return PoolManager::Instance()->CreatePool(templateObject, parentForSpawned);
+}
+inline Ref<SceneObject> Spawn(Ref<SceneObject> templateObject, const SpawnPlace& place = {}) {
+    return PoolManager::Instance()->Spawn(templateObject, place);
+}
+inline void Recycle(SceneObject& object) { PoolManager::Instance()->Recycle(object); }
+inline void ResetInstanceTransform(SceneObject& object) { PoolManager::Instance()->ResetInstanceTransform(object); }
+
+} // namespace Unitilities::Pools
+
+namespace TolvanEngine::Pool {
+
+void ReportReleasedTwice();
+
+template <class T> class ObjectPool {
+public:
+    explicit ObjectPool(Action<T&> onGet = {}, Action<T&> onRelease = {})
+        : m_ActionOnGet(std::move(onGet)), m_ActionOnRelease(std::move(onRelease)) {}
+
+    Ptr<T> Get() {
+        if (m_Stack.empty()) {
+            m_Stack.push_back(std::make_shared<T>());
+            ++countAll_;
+        }
+        Ptr<T> element = std::move(m_Stack.back());
+        m_Stack.pop_back();
+        m_ActionOnGet(*element);
+        return element;
+    }
+    void Release(Ptr<T> element) {
+        if (!m_Stack.empty() && m_Stack.back() == element) return ReportReleasedTwice(); // or two would share it
+        m_ActionOnRelease(*element);
+        m_Stack.push_back(std::move(element));
+    }
+
+    int countAll() const { return countAll_; } // ever made
+    int countInactive() const { return int(m_Stack.size()); }
+    int countActive() const { return countAll() - countInactive(); }
+
+private:
+    std::vector<Ptr<T>> m_Stack;
+    Action<T&> m_ActionOnGet, m_ActionOnRelease;
+    int countAll_ = 0;
+};
+
+} // namespace TolvanEngine::Pool

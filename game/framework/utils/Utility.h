@@ -1,0 +1,90 @@
+// Helpers without a common subject: chance and Gaussian curves, scaling and waves, phases of a circle, rotations, the
+// ground under a point, numbers in texts, pictures of the screen.
+#pragma once
+#include "engine/base/DateTime.h"
+#include "engine/base/Matrix4.h"
+#include "game/Common.h"
+
+namespace engine {
+class Random;
+}
+
+namespace TolvanEngine::Utils {
+
+using engine::Matrix4;
+using engine::Quaternion;
+
+struct Utility {
+    // ---- chance, as on the screen
+    static engine::Random& GetRNG();
+    static float GaussianValue(float mean, float sigma);
+    static Vector3 GaussianVector3(float mean, float sigma);
+    static float Gaussian(float mean, float std, float x);         // how likely x is
+    static float FilterGaussian(const std::vector<float>& values); // their mean, those in the middle count most
+
+    // ---- numbers
+    static float Exponential01(float value); // from 0 to 1, slow at first
+    template <std::floating_point T> static T Normalise(T value, T valueMin, T valueMax, T resultMin, T resultMax) {
+        const T range = valueMax - valueMin;
+        return range == 0 ? value : (value - valueMin) / range * (resultMax - resultMin) + resultMin;
+    }
+    static void Normalise(std::vector<float>& values); // sizes without sign, 1 together
+    static void SoftMax(std::vector<float>& values);
+    static float Sigmoid(float x);
+    static float TanH(float x);
+    // m * t plus a wave of height a, f times a second, from s on, around o; then its first, second and third slope.
+    static float LinSin(float a, float f, float s, float o, float m, float t);
+    static float LinSin1(float a, float f, float s, float o, float m, float t);
+    static float LinSin2(float a, float f, float s, float o, float m, float t);
+    static float LinSin3(float a, float f, float s, float o, float m, float t);
+
+    // From one at 0 to the other at 1, never beyond. Matrices lose their scale; lists must be of one length.
+    static float Interpolate(float from, float to, float amount);
+    static double Interpolate(double from, double to, float amount);
+    static Vector2 Interpolate(Vector2 from, Vector2 to, float amount);
+    static Vector3 Interpolate(Vector3 from, Vector3 to, float amount);
+    static Quaternion Interpolate(Quaternion from, Quaternion to, float amount);
+    static Matrix4 Interpolate(const Matrix4& from, const Matrix4& to, float amount);
+    static std::vector<float> Interpolate(const std::vector<float>& from, const std::vector<float>& to, float amount);
+
+    // ---- phases, parts of a circle from 0 to below 1
+    static float PhaseUpdate(float from, float to); // the way forward
+    static Vector2 PhaseVector(float phase);
+    static float PhaseAverage(const std::vector<float>& values);
+
+    // ---- rotations, in degrees
+    static Quaternion QuaternionEuler(float roll, float pitch, float yaw);
+    static Quaternion MultiplyQuaternions(Quaternion q1, Quaternion q2) { return q1 * q2; }
+    static float GetSignedAngle(Vector3 A, Vector3 B, Vector3 axis);
+    static Vector3 RotateAround(Vector3 vector, Vector3 pivot, Vector3 axis, float angle);
+    static Quaternion QuaternionAverage(const std::vector<Quaternion>& rotations);
+
+    // ---- solid ground. Our scenes are flat pictures and have none, so whatever looks for it hits nothing.
+    static Vector3 ProjectCollision(Vector3 /*start*/, Vector3 end, int /*mask*/) { return end; }
+    static float GetHeight(Vector3 origin, int /*mask*/) { return origin.y; }
+    static Vector3 ProjectGround(Vector3 position, int mask) {
+        return {position.x, GetHeight(position, mask), position.z};
+    }
+    static float GetSlope(Vector3 /*origin*/, int /*mask*/) { return 0; }
+    static Vector3 GetNormal(Vector3 /*origin*/, int /*mask*/) { return Vector3::Up; }
+    static Vector3 GetNormal(Vector3 position, Vector3 point, const Component& collider, float radius, int mask);
+
+    // ---- numbers in texts; 0 for what is none
+    static std::string FilterValueField(std::string text); // "< .5 >" as "<0.5>"
+    static int ParseInt(std::string_view text);
+    static float ParseFloat(std::string_view text);
+    static int ReadInt(const std::string& text) { return ParseInt(FilterValueField(text)); }
+    static float ReadFloat(const std::string& text) { return ParseFloat(FilterValueField(text)); }
+    static std::vector<float> ReadArray(const std::string& text); // with spaces between them
+
+    // ---- for tools
+    static void Screenshot(const std::string& name, float x, float y, float width, float height); // in name.png
+    static void Destroy(SceneObject* object) { engine::Destroy(object); }
+    static void Destroy(Component* component) { engine::Destroy(component); }
+    static void SetFPS(int fps);
+    static engine::DateTime GetTimestamp() { return engine::DateTime::Now(); }
+    static double GetElapsedTime(engine::DateTime since) { return std::abs(GetTimestamp().SecondsSince(since)); }
+    static engine::Rect GetGUIRect(float x, float y, float width, float height); // in pixels, from parts of the screen
+};
+
+} // namespace TolvanEngine::Utils
