@@ -49,7 +49,7 @@ TEST_F(SkeletonExtensionsTest, OrderByPlace) {
 TEST_F(SkeletonExtensionsTest, MaterialsOfItsOwn) {
     auto& edit = object.Add<MeshRendererMask>();
     EXPECT_EQ(figure.ReplacedCount(), 1u);
-    auto& [source, copy] = *edit.m_materialTable.begin();
+    const auto [source, copy] = *edit.m_materialTable.begin(); // they outlive the table
     EXPECT_EQ(source, figure.materials[0]);
     EXPECT_EQ(copy->name, source->name + "_EditReplace");
     EXPECT_EQ(copy->GetFloat("_StencilComp"), 3);
