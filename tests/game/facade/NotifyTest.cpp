@@ -1,3 +1,4 @@
+#include "game/assets/loading/ResManager.h"
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/BaseMono.h"
 #include "game/framework/base/ClickShield.h"
@@ -137,6 +138,37 @@ TEST(BaseMonoTest, ClicksAreShieldedAsLongAsOneBlockRuns) {
     Destroy(&object);
     game.Step(0.25f);
     EXPECT_FALSE(ClickShield::Up()); // its end takes the shield down
+}
+
+TEST(BaseMonoTest, RoutinesOfInactiveOnesRunOnTheResourceManager) {
+    Game game;
+    int done = 0;
+    auto count = [&] { ++done; };
+    SceneObject& object = SceneObject::Make();
+    Panel& panel = object.Add<Panel>();
+    auto start = [&](bool forceSafe) {
+        return panel.StartRoutineSafeExt(panel.YieldWaitExecute(count, 0.5f), forceSafe);
+    };
+    EXPECT_TRUE(start(true)); // without a resource manager on itself
+    object.SetActive(false);
+    EXPECT_FALSE(start(false));
+    object.SetActive(true);
+
+    Tol::inst().resManager = &SceneObject::Make().Add<ResManager>();
+    EXPECT_TRUE(start(false));
+    EXPECT_TRUE(panel.ResRoutine.empty());
+    EXPECT_TRUE(start(true));
+    object.SetActive(false); // ends the one of its own
+    EXPECT_TRUE(start(false));
+    EXPECT_EQ(panel.ResRoutine.size(), 2u);
+    game.Run(1, 0.25f);
+    EXPECT_EQ(done, 2);
+
+    panel.Invoke(count, 0.5f);
+    EXPECT_EQ(panel.ResRoutine.size(), 1u); // those that ended are forgotten
+    DestroyNow(&object);
+    game.Run(1, 0.25f);
+    EXPECT_EQ(done, 2);
 }
 
 TEST(BaseMonoTest, FindsByNameAndType) {
