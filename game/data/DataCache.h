@@ -2,6 +2,7 @@
 // shown, and where each screen goes back to. The facade owns it: Tol::inst().dataCache->missionID.
 #pragma once
 #include "game/Common.h"
+#include "game/framework/base/ClickShield.h"
 
 #include <array>
 #include <queue>
@@ -37,9 +38,9 @@ public:
 
     OrderedMap<int, int> functionSwitcher; // what the server says about switch rows, by their id
 
-    int m_dialogId = 0;            // the line with which the dialogue begins
-    Action<> m_endAct;             // after the dialogue
-    bool shieldClickevent = false; // touches are ignored
+    int m_dialogId = 0;                                          // the line with which the dialogue begins
+    Action<> m_endAct;                                           // after the dialogue
+    static bool shieldClickevent() { return ClickShield::Up(); } // touches are ignored
 
     // ---- news about the player
     bool levelisup = false; // not yet shown

@@ -1,7 +1,9 @@
+#include "game/data/DataCache.h"
 #include "game/facade/NotifyConst.h"
 #include "game/facade/Tol.h"
 #include "game/net/Request.h"
 #include "game/net/wire/OpInfo.h"
+#include "game/net/wire/SocialRecords.h"
 #include "game/ui/screens/GUIScreen.h"
 #include "game/ui/screens/GUIScreenManager.h"
 
@@ -51,22 +53,19 @@ void Tol::UnRegisterDataProccessCallBack(OperationCode code, const OnProccessReq
     engine::LogWarning("error: {0} UnRegister fail!", name.empty() ? std::to_string(int(code)) : std::string(name));
 }
 
-// What the player can do about an answer that says no.
+// Tells the player why, and what to do about it.
 static void TellRefusal(int code) {
     constexpr int noEnergy = 80150061, noCrystals = 80150032, noCrystalsAskShop = 80320028;
+    constexpr int usual = 0;
     if (code == noEnergy)
-        Tol::inst().TipsText(code, 0, [] { GUIScreenManager::ShowScreen("BuyEnergyPanel"); }, 0);
-    else if (code == noCrystals)
-        Tol::inst().TipsText(
-            noCrystalsAskShop, 0,
-            [] {
-                auto openTab = [](Ref<TolvanEngine::GUIScreen> shop) {
-                    if (shop) shop->DemandOpen("10");
-                };
-                GUIScreenManager::ShowScreen("ShopNewPanel", openTab, nullptr, true);
-            },
-            0);
-    else
+        Tol::inst().TipsText(code, usual, [] { GUIScreenManager::ShowScreen("BuyEnergyPanel"); }, usual);
+    else if (code == noCrystals) {
+        auto openTab = [](Ref<TolvanEngine::GUIScreen> shop) {
+            if (shop) shop->DemandOpen("10");
+        };
+        auto openShop = [openTab] { GUIScreenManager::ShowScreen("ShopNewPanel", openTab, nullptr, true); };
+        Tol::inst().TipsText(noCrystalsAskShop, usual, openShop, usual);
+    } else
         Tol::inst().TipsText(code); // the server's codes are words
 }
 
@@ -76,8 +75,10 @@ void Tol::DataProccessCallBack(Ptr<Request> request) {
     if (answer.ReturnCode != 0) {
         Notify(NotifyConst::OPERATION_REQUEST_ERROR, {request});
         TellRefusal(answer.ReturnCode);
-    } else if (GUIScreenManager::RequsetBack(answer.OpCode)) {
-        return; // it opened the screen that waited for it
+    } else if (GUIScreenManager::RequsetBack(answer.OpCode)) { // it opened the screen that waited for it
+        if (answer.OpCode != OperationCode::GetExam) return;
+        dataCache->m_examReq = dataCache->m_myExamReq = request;
+        if (answer.Exam) dataCache->m_examTimes = answer.Exam->ExamTimes;
     } else if (auto event = netDic.find(answer.OpCode); event != netDic.end())
         event->second.callBack(request);
 }

@@ -1,3 +1,4 @@
+#include "game/data/DataCache.h"
 #include "game/facade/NotifyConst.h"
 #include "game/net/Request.h"
 #include "game/net/wire/OpInfo.h"
@@ -59,10 +60,12 @@ TEST_F(AnswersTest, ARefusalIsToldAndReachesNoCallback) {
 
 TEST_F(AnswersTest, AnAnswerThatOpensAScreenGoesNoFurther) {
     GUIScreenManager::ShowScreen("ExamPanel");
-    Answer(OperationCode::GetExam);
+    auto first = Answer(OperationCode::GetExam);
     EXPECT_TRUE(answers.empty());
+    EXPECT_EQ(Tol::inst().dataCache->m_myExamReq, first);
     Settle();
     EXPECT_EQ(Stack(), "ExamPanel ");
     auto request = Answer(OperationCode::GetExam);
     EXPECT_EQ(answers, std::vector{request});
+    EXPECT_EQ(Tol::inst().dataCache->m_myExamReq, first); // only what a screen waited for is kept
 }
