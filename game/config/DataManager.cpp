@@ -7,6 +7,34 @@
 
 using engine::Ptr;
 
+RowIndex::RowIndex(size_t count) {
+    while ((size_t(1) << (32 - shift_)) < count * 2) --shift_; // at least half of it stays empty
+    mask_ = (uint32_t(1) << (32 - shift_)) - 1;
+    slots_ = std::make_unique<const int*[]>(size_t(mask_) + 1);
+}
+
+void RowIndex::Add(const int* entry) {
+    uint32_t i = First(*entry);
+    while (slots_[i]) i = (i + 1) & mask_, ++displaced_;
+    slots_[i] = entry;
+}
+
+// Most tables number their rows in even steps. Then the id's last digits alone find a free slot each, side by side.
+void RowIndex::Finish() {
+    RowIndex plain(size_t(mask_ + 1) / 2);
+    plain.factor_ = 1u << shift_;
+    for (uint32_t i = 0; i <= mask_ && plain.displaced_ <= displaced_; ++i)
+        if (slots_[i]) plain.Add(slots_[i]);
+    if (plain.displaced_ <= displaced_) *this = std::move(plain);
+}
+
+void RowIndex::Remove(int id) {
+    uint32_t i = First(id);
+    while (slots_[i] && *slots_[i] != id) i = (i + 1) & mask_;
+    slots_[i] = nullptr;
+    while (slots_[i = (i + 1) & mask_]) Add(std::exchange(slots_[i], nullptr)); // those behind it move up
+}
+
 void DataManager::AddList(const std::vector<Ptr<BaseData>>& rows, DataEnum kind) {
     HOOK(this, rows, kind);
     const std::string_view surface = kind == DataEnum::Skill   ? "equipItem_skillFrame"
@@ -18,7 +46,8 @@ void DataManager::AddList(const std::vector<Ptr<BaseData>>& rows, DataEnum kind)
         if (!surface.empty()) row->surface = surface;
         auto [at, added] = DataCache.try_emplace(row->id, row);
         if (added) continue;
-        shared_ |= at->second->baseDataType != kind;
+        if (at->second->baseDataType != kind)
+            if (auto& other = DataDictCache[size_t(at->second->baseDataType)]) other->Remove(row->id);
         at->second = row;
     }
     DataDictCache[size_t(kind)] = TableForm::Of(kind).collect(rows);
@@ -26,7 +55,7 @@ void DataManager::AddList(const std::vector<Ptr<BaseData>>& rows, DataEnum kind)
 
 void DataManager::ClearAllData() {
     HOOK(this);
-    IsLoaded = shared_ = false;
+    IsLoaded = false;
     DataCache.clear();
     DataDictCache = {};
 }
@@ -80,7 +109,7 @@ bool FileDataManager::LoadFolder(const std::string& folder, LanguageType languag
         if (engine::ReadFile(folder + "/" + record + ".json", json))
             InitDataManager(record, json, store);
         else
-            engine::LogError("holder.asset is null {0}", record), complete = false;
+            engine::LogError("{0} has no table {1}", folder, record), complete = false;
     }
     store.IsLoaded = true;
     return complete;

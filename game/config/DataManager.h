@@ -1,7 +1,7 @@
 // The rows of all configuration tables. The game reads them through its facade: Tol::inst().GetExcelData<ItemData>(id).
 #pragma once
-#include "engine/base/Ptr.h"
 #include "game/config/BaseData.h"
+#include "game/config/RowTable.h"
 
 #include <array>
 #include <memory>
@@ -12,9 +12,10 @@ enum class LanguageType : int;
 
 class DataManager {
 public:
-    template <class T> using Table = engine::OrderedMap<int, engine::Ptr<T>>;
+    template <class T> using Table = RowTable<T>;
 
-    // Takes in a table, in place of the one of this kind that was there. Of rows with the same id the last one counts.
+    // Takes in a table, in place of the one of this kind that was there. Of rows with the same id the last one
+    // counts; a table whose row another one has taken over lists it still, but doesn't find it.
     template <class T> void AddList(const std::vector<engine::Ptr<T>>& rows) {
         AddList({rows.begin(), rows.end()}, T::Kind);
     }
@@ -24,16 +25,22 @@ public:
     engine::Ptr<BaseData> TryGetBaseData(int id) const; // of any table
     bool IsTypeOf(int id, DataEnum kind) const;
     template <class T> const engine::Ptr<T>& TryGet(int id) const {
-        static constinit const engine::Ptr<T> none;
-        if (auto* table = static_cast<const Table<T>*>(DataDictCache[size_t(T::Kind)].get()))
-            if (auto at = table->find(id); at != table->end() && (!shared_ || IsTypeOf(id, T::Kind))) return at->second;
-        return none;
+        auto* row = Find<T>(id);
+        return row ? *row : None<T>();
     }
     template <class T> const engine::Ptr<T>& TryGetE(int id) const { // logs that there is none
-        auto& row = TryGet<T>(id);
-        if (!row) TellMissing(T::Kind, id);
-        return row;
+        auto* row = Find<T>(id);
+        return row ? *row : (TellMissing(T::Kind, id), None<T>());
     }
+    template <class T> const engine::Ptr<T>* Find(int id) const { // null when there is none
+        auto* table = static_cast<const Table<T>*>(DataDictCache[size_t(T::Kind)].get());
+        return table ? table->Find(id) : nullptr;
+    }
+    template <class T> [[gnu::cold, gnu::noinline]] static const engine::Ptr<T>& None() {
+        static const engine::Ptr<T> none;
+        return none;
+    }
+
     // A whole table, in order; none if it isn't loaded.
     template <class T> engine::Ptr<const Table<T>> TryGetAll() const {
         return std::static_pointer_cast<const Table<T>>(DataDictCache[size_t(T::Kind)]);
@@ -42,11 +49,10 @@ public:
     bool IsLoaded = false; // all of them
 
     engine::OrderedMap<int, engine::Ptr<BaseData>> DataCache;
-    std::array<std::shared_ptr<void>, 70> DataDictCache; // by kind: a Table of its rows
+    std::array<std::shared_ptr<RowIndex>, 70> DataDictCache; // by kind: a Table of its rows
 
 private:
     void TellMissing(DataEnum kind, int id) const;
-    bool shared_ = false; // two tables have rows of the same id, which belongs to the later one
 };
 
 // Puts tables into a store.

@@ -2,8 +2,8 @@
 //
 //   TABLE(Item, seqencing, tabs, isOpen);    the columns that ItemData adds to those of all rows
 #pragma once
-#include "engine/base/Ptr.h"
 #include "game/config/BaseData.h"
+#include "game/config/RowTable.h"
 
 #include <cstdint>
 #include <functional>
@@ -26,7 +26,7 @@ struct TableForm {
     std::string_view name; // "Item"
     std::vector<TableColumn> columns;
     engine::Ptr<BaseData> (*make)() = nullptr;
-    std::shared_ptr<void> (*collect)(const TableRows& rows) = nullptr; // an OrderedMap<int, Ptr<T>>
+    std::shared_ptr<RowIndex> (*collect)(const TableRows& rows) = nullptr; // a RowTable of its class
 
     static const TableForm& Of(DataEnum kind);
 };

@@ -16,11 +16,8 @@ template <class T, class Columns> bool DescribeTable() {
     TableForm form;
     form.kind = T::Kind;
     form.make = []() -> engine::Ptr<BaseData> { return std::make_shared<T>(); };
-    form.collect = [](const TableRows& rows) -> std::shared_ptr<void> {
-        auto table = std::make_shared<engine::OrderedMap<int, engine::Ptr<T>>>();
-        table->reserve(rows.size());
-        for (auto& row : rows) table->insert_or_assign(row->id, std::static_pointer_cast<T>(row));
-        return table;
+    form.collect = [](const TableRows& rows) -> std::shared_ptr<RowIndex> {
+        return std::make_shared<RowTable<T>>(rows);
     };
     TableMembers own;
     AddMembers<T>(own, Columns());

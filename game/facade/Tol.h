@@ -175,10 +175,10 @@ public:
 
     // ---- configuration tables. A row is named like its table: ItemData of Item. What isn't there is logged and none.
     template <class T> const Ptr<T>& GetExcelData(int id) const { // 0 means none and isn't logged
-        const Ptr<T>& row = dataManager.TryGet<T>(id);
-        if (!row && id) [[unlikely]]
-            TellNoRow(T::Kind, id);
-        return row;
+        if (auto* row = dataManager.Find<T>(id)) [[likely]]
+            return *row;
+        if (id) TellNoRow(T::Kind, id);
+        return DataManager::None<T>();
     }
     template <class T> Ptr<const DataManager::Table<T>> GetExcelDic() const { // all rows, in order
         auto table = dataManager.TryGetAll<T>();
@@ -219,6 +219,6 @@ private:
     bool started_ = false, m_resetDataCache = false;
     Ptr<BattleConfigExtra> battleConfigExtra_;
 
-    static void TellNoRow(DataEnum kind, int id);
-    static void TellNoTable(DataEnum kind);
+    [[gnu::cold]] static void TellNoRow(DataEnum kind, int id);
+    [[gnu::cold]] static void TellNoTable(DataEnum kind);
 };

@@ -1,4 +1,4 @@
-#include "engine/io/Json.h"
+#include "engine/io/Files.h"
 #include "engine/object/Game.h"
 #include "game/config/DataManager.h"
 #include "game/config/TableForm.h"
@@ -11,7 +11,7 @@
 
 #include <gtest/gtest.h>
 
-using engine::LogCapture, engine::LogLevel;
+using engine::LogCapture, engine::New, engine::OrderedSet, engine::Ptr;
 
 static std::string Shown(const auto& map) {
     std::string text;
@@ -124,7 +124,7 @@ TEST(Tables, RowsAreFoundById) {
     add("SkillRecord", R"([{"id": 9}])");
     EXPECT_FALSE(tol.GetExcelData<ItemData>(9));
     EXPECT_TRUE(tol.GetExcelData<SkillData>(9));
-    EXPECT_TRUE(tol.GetExcelDic<ItemData>()->contains(9));
+    EXPECT_EQ(tol.GetExcelDic<ItemData>()->nth(1)->first, 9);
 }
 
 TEST(Tables, RowsOutliveTheirTable) {
@@ -138,7 +138,23 @@ TEST(Tables, RowsOutliveTheirTable) {
     EXPECT_FALSE(store.TryGet<ItemData>(7));
     EXPECT_FALSE(store.TryGetAll<ItemData>());
     EXPECT_EQ(held->icon, "old");
-    EXPECT_EQ(table->at(7), held);
+    EXPECT_EQ(*table->Find(7), held);
+}
+
+TEST(Tables, AnyNumberingFindsItsRows) {
+    for (int step : {1, 3, 10, 1000, 65536, -7, 1 << 20, 0x9E3779B}) {
+        std::vector<Ptr<ItemData>> rows;
+        for (int i = 0; i < 1500; ++i) {
+            rows.push_back(New<ItemData>());
+            rows.back()->id = int(43000001u + uint32_t(i) * uint32_t(step));
+        }
+        const RowTable<ItemData> table(rows);
+        for (auto& row : rows) ASSERT_EQ(*table.Find(row->id), row) << step;
+        for (int id : {0, 1, 42999999, -1}) EXPECT_FALSE(table.Find(id)) << step;
+        EXPECT_EQ(table.nth(7)->second, rows[7]);
+        EXPECT_EQ(table.nth(1500), table.end());
+    }
+    EXPECT_FALSE(RowTable<ItemData>(std::vector<Ptr<ItemData>>()).Find(5));
 }
 
 TEST(Tables, WordsAndSoundsFollowTheirLanguages) {
@@ -151,4 +167,23 @@ TEST(Tables, WordsAndSoundsFollowTheirLanguages) {
     DataManager store;
     FileDataManager::InitDataManager("Word__krRecord", R"([{"id": 80000001, "cn": "예"}])", store);
     EXPECT_EQ(store.TryGet<WordData>(80000001)->cn, "예");
+}
+
+TEST(Tables, AFolderIsLoadedAsFarAsItGoes) {
+    LogCapture log;
+    const std::string folder = SCRATCH_DIR "/tables";
+    engine::CreateFolder(folder);
+    engine::WriteFile(folder + "/ItemRecord.json", R"([{"id": 7}])");
+    engine::WriteFile(folder + "/Word__enRecord.json", R"([{"id": 80000001, "cn": "Yes"}])");
+    engine::WriteFile(folder + "/WordRecord.json", "[{]");
+    DataManager store;
+    EXPECT_FALSE(FileDataManager::LoadFolder(folder, LanguageType::en, store));
+    EXPECT_TRUE(store.IsLoaded);
+    EXPECT_TRUE(store.TryGet<ItemData>(7));
+    EXPECT_EQ(store.TryGet<WordData>(80000001)->cn, "Yes");
+    EXPECT_TRUE(log.Contains("has no table ActorRecord"));
+    EXPECT_FALSE(log.Contains("ItemRecord"));
+    FileDataManager::LoadFolder(folder, LanguageType::cn, store);
+    EXPECT_FALSE(store.TryGetAll<WordData>());
+    EXPECT_TRUE(log.Contains("Word, line 1: this is no list of rows"));
 }
