@@ -53,6 +53,17 @@ TEST(Program, HelpNamesTheOptions) {
     EXPECT_NE(outcome.text.find("--shot FILE SCREEN"), std::string::npos);
 }
 
+TEST(Program, DrawsTheScreensOfTheGameByTheirNames) {
+    std::filesystem::create_directories(SCRATCH_DIR);
+    for (const char* screen : {"waitPanel", "MailPanel"}) { // the second one needs a server's answer in the game
+        const std::string file = std::string(SCRATCH_DIR) + "/" + screen + ".png";
+        std::filesystem::remove(file);
+        Outcome outcome = Start("--shot " + file + " " + screen);
+        EXPECT_EQ(outcome.status, 0) << outcome.text;
+        EXPECT_TRUE(std::filesystem::exists(file)) << screen;
+    }
+}
+
 TEST(Program, DrawsAScreenWithoutADisplay) {
     const std::string file = std::string(SCRATCH_DIR) + "/gallery.png";
     std::filesystem::create_directories(SCRATCH_DIR);

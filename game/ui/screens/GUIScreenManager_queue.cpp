@@ -19,11 +19,15 @@ template <class... A> static void Log(std::string_view pattern, const A&... args
 }
 static std::string NameOf(const GUIScreen* screen) { return screen ? screen->Name() : ""; }
 
-// A listener's error must not stop what the others wait for.
-static void Tell(const char* key) {
+// An error of those who are called must not stop what others wait for. False if there was one.
+template <class F> static bool Guarded(const std::string& place, F call) {
     try {
-        Tol::inst().Notify(key);
-    } catch (...) { engine::LogException(key); }
+        call();
+        return true;
+    } catch (...) { return engine::LogException(place), false; }
+}
+static void Tell(const char* key) {
+    Guarded(key, [key] { Tol::inst().Notify(key); });
 }
 
 // ---- entries
@@ -187,20 +191,16 @@ void GUIScreenManager::TemplateLoaded(const std::string& assetName, Ref<SceneObj
         load->Outscreen = &screen;
         const GUILayerType layer = screen.LayerType();
         instance->GetTransform().SetParent(m_LayerTransforms[layer].get(), false);
-        screen.onGUILayerTypeChanged(layer);
+        Guarded("the layer of " + assetName, [&] { screen.onGUILayerTypeChanged(layer); });
         screen.m_state = GUIScreenState::Preload;
     }
     _HideEmptyOverlay();
     Tell(NotifyConst::RES_LOADING_HIDE);
+    m_screensLoading.erase(assetName); // who asks from now on gets a screen of its own
     if (!instance) logger().LogError(logtag, Format("there is no screen {0}", assetName));
     load->LoadComplete();
-    try {
-        if (load->Outscreen) load->Outscreen->Preload();
-    } catch (...) {
-        engine::LogException("Preload of " + assetName);
+    if (load->Outscreen && !Guarded("Preload of " + assetName, [&] { load->Outscreen->Preload(); }))
         DestroyScreen(load->Outscreen.get()); // it would never get ready
-    }
-    m_screensLoading.erase(assetName);
 }
 
 GUIScreenManager::Loader& GUIScreenManager::AsyncLoad_Delegate() {

@@ -161,6 +161,37 @@ TEST_F(Screens, OneCanHideAllOthersAndBeClosedByForceOnly) {
     EXPECT_TRUE(manager->m_temporaryHidden.empty());
 }
 
+TEST_F(Screens, TheStackCanBeSetAsAWhole) {
+    auto sample = Open("SamplePanel"), home = Open("HomePanel"), hero = Open("HeroPanel");
+    GUIScreenManager::SetScreens({hero, sample});
+    EXPECT_TRUE(manager->isScreenInQueue("HomePanel"));
+    Settle();
+    EXPECT_EQ(Stack(), "SamplePanel HeroPanel ");
+    game.Run(0.1f);
+    EXPECT_FALSE(home);
+}
+
+TEST(ScreenCanvases, AreThoseOfTheTemplateOrMade) {
+    engine::Game game;
+    SceneObject& object = SceneObject::Make("manager");
+    SceneObject& root = SceneObject::MakeUI("root", &object);
+    root.Add<engine::Canvas>();
+    SceneObject& popup = SceneObject::MakeUI("300", &root);
+    popup.Add<engine::Canvas>();
+    auto& manager = object.Add<GUIScreenManager>();
+    EXPECT_EQ(GUIScreenManager::RootCanvas(), root.Get<engine::Canvas>());
+    EXPECT_EQ(popup.Name(), "Popup");
+    ASSERT_EQ(root.ChildCount(), 9);
+    for (auto& [layer, place] : manager.m_LayerTransforms) {
+        EXPECT_EQ(place->Name(), engine::NameOfValue(layer));
+        if (place != &popup.GetTransform()) EXPECT_EQ(place->Owner().Get<engine::Canvas>()->order, int(layer) * 100);
+    }
+    DestroyNow(&object);
+
+    EXPECT_EQ(GUIScreenManager::Instance()->m_LayerTransforms.size(), 9u);
+    EXPECT_EQ(GUIScreenManager::RootCanvas()->Name(), "UIRootCanvas");
+}
+
 TEST_F(Screens, TapsAreKeptAwayWhileOneIsLoading) {
     Open("SamplePanel");
     game.Step(0.1f);
