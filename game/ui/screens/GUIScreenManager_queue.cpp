@@ -171,7 +171,8 @@ void GUIScreenManager::_LoadScreen(ScreenType type, const std::string& assetName
     HOOK(this, type, assetName, LoadComplete);
     auto& load = m_screensLoading[assetName];
     const bool under_way = bool(load);
-    if (!under_way) load = std::make_shared<GUIScreenLoaderParams>(assetName, type);
+    if (!under_way)
+        load = std::make_shared<GUIScreenLoaderParams>(assetName, type ? type : &engine::ClassOf<GUIScreen>());
     if (LoadComplete) load->LoadCompleteCallback.Add(std::move(LoadComplete));
     if (under_way) return;
 
