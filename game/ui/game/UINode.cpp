@@ -26,16 +26,11 @@ UINode::UINode(engine::SceneObject& widget)
 
 // ---- in the player's language
 
-LabelWords& LabelWords::Inst() {
-    static PerGame<LabelWords> words;
-    return *words;
-}
-
 void UINode::LocalizeLabel() const {
     int word = 0;
     if (!engine::TryParse(engine::Replace(m_name, labelPrefix, ""), word))
         return engine::LogError("{0}parse error, put index after the last '_' plz !!!", m_name);
-    if (auto label = Text() ? Text() : TextMesh()) LabelWords::Inst().say(label, word);
+    if (auto label = Text() ? Text() : TextMesh()) label->SetText(Tol::inst().Word(word));
 }
 
 void UINode::LocalizeFont() const {

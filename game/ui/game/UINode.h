@@ -49,9 +49,3 @@ private:
     mutable Ref<engine::ScrollView> m_scrollView;
     mutable Ref<engine::Outline> m_outline;
 };
-
-// Says a word by its id in a text. Set by whoever knows the words; until then labels keep what their template says.
-struct LabelWords {
-    Action<Ref<engine::TextMesh>, int> say;
-    static LabelWords& Inst();
-};

@@ -1,6 +1,9 @@
 #include "game/ui/screens/GUIScreenLoaderW5.h"
 
 #include "engine/content/Layouts.h"
+#include "game/data/DataCache.h"
+#include "game/data/PlayerServices.h"
+#include "game/facade/Tol.h"
 #include "game/net/wire/OpInfo.h"
 #include "game/ui/screens/GUIScreenManager.h"
 
@@ -153,6 +156,12 @@ static constexpr struct {
     {"ExploreMainPanel", OperationCode::ExploreFloorGet},
 };
 
+// Whose record the exam screen shows: the player's own, unless another was asked for.
+static int64_t TakeExamPlayer() {
+    auto& cache = Tol::inst().dataCache;
+    return cache && cache->m_queryRankID >= 1 ? std::exchange(cache->m_queryRankID, 0) : PlayerServices::Id();
+}
+
 bool GUIScreenLoaderW5::IsSendRequest(Ptr<GUIScreenParam> param, OperationCode& code) {
     HOOK_RETURN(param, engine::hook::Out(code));
     code = OperationCode::AreYouReady; // none
@@ -166,7 +175,7 @@ bool GUIScreenLoaderW5::IsSendRequest(Ptr<GUIScreenParam> param, OperationCode& 
     if (ScreenServices* services = ScreenServices::Inst()) {
         auto record = std::make_shared<OpInfo>();
         record->OpCode = code;
-        if (code == OperationCode::GetExam) record->Int64_0 = services->TakeExamPlayer();
+        if (code == OperationCode::GetExam) record->Int64_0 = TakeExamPlayer();
         services->RequestOp(record);
     }
     return true;

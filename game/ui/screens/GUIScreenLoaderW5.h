@@ -23,14 +23,13 @@ public:
     static bool IsSendRequest(Ptr<GUIScreenParam> param, Tolvan::W5::Common::OperationCode& code);
 };
 
-// What screens ask of the game server and of the player's data. Whoever knows it enters itself; as long as nobody does,
-// nothing is sent and nothing is under way.
+// What screens ask of the game server. Whoever talks to it enters itself; as long as nobody does, nothing is sent and
+// nothing is under way.
 class ScreenServices {
 public:
     virtual ~ScreenServices() = default;
     virtual void RequestOp(Ptr<Tolvan::W5::Common::OpInfo> record) = 0;
     virtual bool isRequesting() = 0;
-    virtual int64_t TakeExamPlayer() = 0; // whose record the exam screen shows next: the player's own, unless asked for
 
     static ScreenServices*& Inst(); // or none
 };

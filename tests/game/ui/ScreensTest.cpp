@@ -6,6 +6,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Taps.h"
 #include "engine/ui/widgets/Button.h"
+#include "game/data/DataCache.h"
 #include "game/facade/NotifyConst.h"
 #include "game/net/wire/OpInfo.h"
 #include "game/ui/screens/GUIScreenLoaderW5.h"
@@ -283,7 +284,6 @@ struct Server : ScreenServices {
     std::vector<std::pair<OperationCode, int64_t>> asked;
     void RequestOp(Ptr<OpInfo> record) override { asked.emplace_back(record->OpCode, record->Int64_0); }
     bool isRequesting() override { return !asked.empty(); }
-    int64_t TakeExamPlayer() override { return 7; }
 };
 
 TEST_F(Screens, OpenWithTheAnswerOfTheServer) {
@@ -306,9 +306,13 @@ TEST_F(Screens, OpenWithTheAnswerOfTheServer) {
     opened = nullptr;
     GUIScreenManager::ShowScreen("ShopNewPanel", [&](Ref<GUIScreen> screen) { opened = screen; }); // it is there
     EXPECT_EQ(opened, GUIScreenManager::CurrentScreen());
+    Tol::inst().dataCache = std::make_shared<DataCache>();
+    Tol::inst().dataCache->m_queryRankID = 7;
     GUIScreenManager::ShowScreen("ExamPanel");
-    EXPECT_EQ(server.asked, (std::vector<std::pair<OperationCode, int64_t>>{{OperationCode::GetShops, 0},
-                                                                            {OperationCode::GetExam, 7}}));
+    GUIScreenManager::ShowScreen("ExamPanel"); // now the player's own, who isn't there
+    EXPECT_EQ(server.asked,
+              (std::vector<std::pair<OperationCode, int64_t>>{
+                  {OperationCode::GetShops, 0}, {OperationCode::GetExam, 7}, {OperationCode::GetExam, 0}}));
 }
 
 // ---- nothing is left behind
