@@ -14,7 +14,7 @@ struct Outcome {
     std::string text;
 };
 Outcome Start(const std::string& arguments) {
-    const std::string command = std::string(PROGRAM) + " " + arguments + " 2>&1";
+    const std::string command = std::string("./program ") + arguments + " 2>&1";
     FILE* pipe = popen(command.c_str(), "r");
     Outcome outcome;
     std::array<char, 4096> part;
