@@ -18,7 +18,7 @@ struct SmallContent : testing::Test {
         engine::DeleteFolder(folder);
         engine::CreateFolder(folder);
         for (const char* part : {"templates", "fonts", "sprites", "GameSetting.data", "ClientSettings.data"})
-            std::filesystem::create_symlink(std::string(SOURCE_DIR "/content/") + part, folder + "/" + part);
+            std::filesystem::create_symlink(std::filesystem::absolute(std::string(SOURCE_DIR "/content/") + part), folder + "/" + part);
         engine::SetFolders({.builtIn = folder});
         ForgetLanguages();
     }
