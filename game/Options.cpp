@@ -13,6 +13,7 @@ Plays the game. With the name of a screen, such as "gallery", it opens that one.
   --shot FILE SCREEN write a picture of the screen as PNG and end; needs no display
   --content DIR      use this content folder
   --server HOST:PORT play on this game server; without it the client brings its own
+  --check-content    name everything in the content folder that doesn't resolve, and end
   --help             show this text
 )";
 
@@ -34,6 +35,8 @@ std::string Options::Read(const std::vector<std::string>& arguments, Options& op
             options.help = true;
         else if (option == "--headless")
             options.headless = true;
+        else if (option == "--check-content")
+            options.checkContent = true;
         else if (option == "--frames") {
             std::string number;
             if (!value(number) || !engine::TryParse(number, options.frames) || options.frames < 1)

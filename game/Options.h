@@ -10,6 +10,7 @@ struct Options {
     std::string server;    // the game server, "host:port"; empty starts one inside the client
     int frames = 0;        // how many to run; 0 until the end
     bool headless = false; // neither window nor sound, on a clock that runs as fast as it can
+    bool checkContent = false; // instead of playing
     bool help = false;
 
     static const char* Usage;

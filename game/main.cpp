@@ -13,6 +13,7 @@
 #include "engine/picture/Screen.h"
 #include "game/Options.h"
 #include "game/data/GamePlayerInfomation.h"
+#include "game/devtools/ContentCheck.h"
 #include "game/facade/Tol.h"
 #include "game/platform/start/EntryPoint.h"
 #include "game/ui/screens/GUIScreenLoaderW5.h"
@@ -70,6 +71,13 @@ uint64_t RandomSeed() {
     return seed;
 }
 
+int CheckContent() {
+    const ContentCheck check;
+    for (auto& finding : check.Findings()) std::puts(finding.c_str());
+    std::puts(check.Summary().c_str());
+    return check.Findings().empty() ? 0 : 1;
+}
+
 // Frames as fast as the game asks for, until it ends.
 void Play(engine::Game& game, const Options& options) {
     engine::Stopwatch clock;
@@ -106,6 +114,7 @@ int main(int count, char** values) {
     engine::Game game;
     engine::ruleRandom.Seed(RandomSeed());
     engine::effectRandom.Seed(RandomSeed());
+    if (options.checkContent) return CheckContent();
     if (window && !Screen::Open(Screen::Mode::Window, 1334, 750, "Tolvan"))
         return Fail("cannot open a window; --headless runs without one");
     if (!options.shot.empty() && !Screen::Open(Screen::Mode::Offscreen))

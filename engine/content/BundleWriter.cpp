@@ -94,6 +94,8 @@ std::vector<WrittenBundle> WriteBundles(const std::string& content, const std::v
                     needs.insert(home->second);
             if (path.ends_with(".svg"))
                 for (auto& file : DrawnForBundle(path, bytes)) files.push_back(std::move(file));
+            else if (path.ends_with(".portraits"))
+                for (auto& file : PortraitsForBundle(source, path)) files.push_back(std::move(file));
             else
                 files.emplace_back(path, std::move(bytes));
             if (path.ends_with(".skeleton"))

@@ -112,6 +112,8 @@ public:
     const Held<Sprite>& Picture();
 
     Held<Texture> DrawSheet(); // without anything it has none
+    // The figure at rest: an area of its drawing (from the top left corner), so many pixels wide, turned by degrees.
+    Held<Texture> DrawStill(const Rect& area, float width, float turn) const;
 
 private:
     Held<Sprite> picture_;

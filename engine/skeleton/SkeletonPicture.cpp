@@ -59,22 +59,49 @@ struct Drawings {
         return text;
     }
 
+    pugi::xml_node Find(const std::string& part) const { // the latest drawing that has it counts
+        for (size_t i = all.size(); i-- > 0;)
+            if (auto group = all[i].child("svg").find_child_by_attribute("g", "id", part.c_str())) return group;
+        return {};
+    }
+    static void AddShared(const pugi::xml_node& svg, pugi::xml_node& to) {
+        for (auto& child : svg.children())
+            if (std::string_view(child.name()) == "defs" || std::string_view(child.name()) == "style")
+                to.append_copy(child);
+    }
+    static std::string Text(const pugi::xml_document& drawing) {
+        std::ostringstream text;
+        drawing.save(text, "", pugi::format_raw);
+        return text.str();
+    }
+
+    // What the slots show at rest, one above the other.
+    std::string Still(const Rect& area, float width, float turn) const {
+        pugi::xml_document whole;
+        pugi::xml_node root = whole.append_child("svg");
+        root.append_attribute("xmlns") = "http://www.w3.org/2000/svg";
+        root.append_attribute("width") = width;
+        root.append_attribute("height") = width * area.height / area.width;
+        root.append_attribute("viewBox") = Format("{0} {1} {2} {3}", area.x, area.y, area.width, area.height).c_str();
+        for (auto& drawing : all) AddShared(drawing.child("svg"), root);
+        pugi::xml_node turned = root.append_child("g");
+        const Vector2 middle = area.Center();
+        turned.append_attribute("transform") = Format("rotate({0} {1} {2})", -turn, middle.x, middle.y).c_str();
+        for (auto& slot : anatomy.slots)
+            if (auto group = Find(slot.attachment)) turned.append_copy(group).remove_attribute("display");
+        return Text(whole);
+    }
+
     // The drawing with nothing but this group and what groups share.
     bool Render(const std::string& part, Cut& cut) const {
-        for (size_t i = all.size(); i-- > 0;) {
-            const pugi::xml_node svg = all[i].child("svg");
-            const pugi::xml_node group = svg.find_child_by_attribute("g", "id", part.c_str());
-            if (!group) continue;
+        if (const pugi::xml_node group = Find(part)) {
+            const pugi::xml_node svg = group.parent();
             pugi::xml_document alone;
             pugi::xml_node root = alone.append_child("svg");
             for (auto& attribute : svg.attributes()) root.append_copy(attribute);
-            for (auto& child : svg.children())
-                if (child == group || std::string_view(child.name()) == "defs" ||
-                    std::string_view(child.name()) == "style")
-                    root.append_copy(child).remove_attribute("display"); // a spare part
-            std::ostringstream text;
-            alone.save(text, "", pugi::format_raw);
-            const auto picture = Texture::DrawSvg(text.str(), anatomy.sharpness);
+            AddShared(svg, root);
+            root.append_copy(group).remove_attribute("display"); // a spare part
+            const auto picture = Texture::DrawSvg(Text(alone), anatomy.sharpness);
             if (!picture) return false;
             cut = {picture->Width(), picture->Height(), picture->Pixels()};
             cut.scale = 1 / (pixelsPerUnit * anatomy.sharpness);
@@ -145,6 +172,11 @@ Held<Texture> Skeleton::DrawSheet() {
         parts[i].area = Rect::Between(cuts[i].corner, cuts[i].corner + size * cuts[i].scale);
     }
     return texture;
+}
+
+Held<Texture> Skeleton::DrawStill(const Rect& area, float width, float turn) const {
+    if (drawings.empty() || !(area.width > 0) || !(area.height > 0) || !(width >= 1)) return nullptr;
+    return Texture::DrawSvg(Drawings(*this).Still(area, width, turn));
 }
 
 const Held<Sprite>& Skeleton::Picture() {

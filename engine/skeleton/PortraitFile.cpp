@@ -1,0 +1,78 @@
+// Sprites cut from figures at rest, so that a head in a list always looks like the one on the board. See docs/art.md.
+#include "engine/base/Log.h"
+#include "engine/content/AssetSource.h"
+#include "engine/content/Data.h"
+#include "engine/io/Json.h"
+#include "engine/object/Class.h"
+#include "engine/picture/Sprite.h"
+#include "engine/picture/Texture.h"
+#include "engine/skeleton/Skeleton.h"
+#include "engine/skeleton/SkeletonFile.h"
+
+#include <boost/json/value.hpp>
+
+namespace engine {
+
+namespace {
+struct View {
+    Rect area;
+    float width = 0, turn = 0;
+    struct Members;
+};
+struct View::Members : Fields<Field<&View::area>, Field<&View::width>, Field<&View::turn>> {};
+
+using Each = std::function<void(std::string name, const JsonValue& view, const std::string& figure)>;
+void EachPortrait(std::string_view bytes, const Each& take) {
+    JsonValue json;
+    if (!ParseJson(bytes, json)) return;
+    const JsonValue *views = JsonMember(json, "views"), *figures = JsonMember(json, "figures");
+    if (!views || !figures) return;
+    EachMember(*views, [&](std::string_view pattern, const JsonValue& view) {
+        EachMember(*figures, [&](std::string_view who, const JsonValue& figure) {
+            std::string name;
+            ReadJson(figure, name);
+            take(Format(pattern, who), view, name);
+        });
+    });
+}
+
+std::vector<std::string> Names(std::string_view bytes) {
+    std::vector<std::string> names;
+    EachPortrait(bytes, [&](std::string name, const JsonValue&, const std::string&) { names.push_back(name); });
+    return names;
+}
+
+Held<Texture> Draw(const AssetFile& file, const std::string& wanted) {
+    Held<Texture> picture;
+    EachPortrait(file.bytes, [&](const std::string& name, const JsonValue& json, const std::string& figure) {
+        if (name != wanted) return;
+        View view;
+        SettingReader(file).Read(TypeOf<View>(), &view, TreeOf(json));
+        if (auto skeleton = file.Load<Skeleton>(figure))
+            picture = skeleton->DrawStill(view.area, view.width, view.turn);
+        else
+            LogError("{0}: there is no figure \"{1}\"", file.Place(), figure);
+    });
+    return picture;
+}
+
+Held<Sprite> LoadPortrait(const AssetFile& file) {
+    auto picture = Draw(file, file.name);
+    return picture ? Sprite::Packed(picture, file.name) : nullptr;
+}
+} // namespace
+
+ASSET_COLLECTION(Sprite, ".portraits", LoadPortrait, Names);
+
+std::vector<std::pair<std::string, std::string>> PortraitsForBundle(const AssetSource& content,
+                                                                    const std::string& path) {
+    std::vector<std::pair<std::string, std::string>> files;
+    AssetFile file{content, "", path, ""};
+    if (!content.Read(path, file.bytes)) return files;
+    for (auto& name : Names(file.bytes))
+        if (auto picture = Draw(file, name))
+            files.emplace_back(path.substr(0, path.rfind('/') + 1) + name + ".png", picture->EncodePng());
+    return files;
+}
+
+} // namespace engine

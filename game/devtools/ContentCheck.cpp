@@ -1,0 +1,303 @@
+#include "game/Common.h"
+
+#include "game/devtools/ContentCheck.h"
+
+#include "engine/content/Assets.h"
+#include "engine/content/Layouts.h"
+#include "engine/content/Template.h"
+#include "engine/object/SceneObject.h"
+#include "engine/picture/Sprite.h"
+#include "engine/skeleton/Skeleton.h"
+#include "engine/sound/SoundClip.h"
+#include "game/config/DataManager.h"
+#include "game/config/rows/ActivityRows.h"
+#include "game/config/rows/EquipRows.h"
+#include "game/config/rows/MissionRows.h"
+#include "game/config/rows/StoryRows.h"
+#include "game/config/rows/TextRows.h"
+#include "game/devtools/ContentMarks.h"
+#include "game/facade/LanguageType.h"
+#include "game/ui/screens/GUIScreenLoaderW5.h"
+
+using namespace engine;
+
+namespace {
+
+std::string Quoted(std::string_view what, std::string_view name) {
+    return Format("there is no {0} \"{1}\"", what, name);
+}
+
+template <class T> bool Exists(const std::string& name) { // also in the language of all who have none of their own
+    return Assets::Load<T>(name) || Assets::Load<T>(name + "__cn");
+}
+
+bool IsScreen(const std::string& name) {
+    for (auto* known : TolvanEngine::GUIScreenLoaderW5::AssetNames())
+        if (name == known) return true; // perhaps nobody has drawn it yet
+    return bool(Assets::Load<Template>(name));
+}
+
+std::string TextOf(const BaseData& row, const TableColumn& column) {
+    const char* at = reinterpret_cast<const char*>(&row) + column.offset;
+    if (column.kind == TableColumn::Text) return *reinterpret_cast<const std::string*>(at);
+    return column.kind == TableColumn::Number ? std::to_string(*reinterpret_cast<const int*>(at)) : "";
+}
+
+// The mark of a column in a line "Table: column mark, column(type) mark".
+std::string MarkIn(std::string_view marks, std::string_view table, std::string_view column, int type) {
+    const size_t line = marks.find("\n" + std::string(table) + ": ");
+    if (line == marks.npos) return "";
+    const size_t from = marks.find(": ", line) + 2;
+    const std::string typed = Format("{0}({1})", column, type);
+    for (auto& one : Split(marks.substr(from, marks.find('\n', from) - from), ", ")) {
+        const size_t space = one.find(' ');
+        if (const auto name = std::string_view(one).substr(0, space); name == column || name == typed)
+            return one.substr(space + 1);
+    }
+    return "";
+}
+
+// What the conditions compare with under which a step of the guide begins.
+std::string_view ConditionMark(int condition) {
+    static constexpr std::string_view marks[] = {
+        "",      "@Guidenovice", "@Mission", "@Mission", "@Chapter*?", "@Thing", "@Thing*?", "",
+        "@Task", "@Guidenovice", "",         "@Actor",   "@Tollgate",  "",       "@Task",    "@Bosspart",
+        "",      "@Task"};
+    return condition > 0 && condition < int(std::size(marks)) ? marks[condition] : "";
+}
+
+std::string SettingMark(int id) {
+    for (auto& line : Split(settingMarks, "\n", true)) {
+        auto words = Split(line, " ");
+        const bool range = words.size() == 4;
+        if (id >= ToInt(words[0]) && id <= ToInt(words[range ? 2 : 0])) return words.back();
+    }
+    return "";
+}
+
+} // namespace
+
+ContentCheck::ContentCheck() {
+    CheckFiles(); // first, since only the first to load a file is told what is wrong with it
+    ReadTables();
+    for (auto& table : tables_) CheckRows(table);
+    CheckLanguages();
+    CheckWidgets();
+}
+
+std::string ContentCheck::Summary() const {
+    return Format("{0} tables with {1} rows, {2} other assets: {3}", tables_.size(), rowCount_, fileCount_,
+                  findings_.empty() ? "all resolves" : Format("{0} findings", findings_.size()));
+}
+
+void ContentCheck::Tell(const std::string& file, std::string_view what) {
+    findings_.push_back(Format("{0}: {1}", file, what));
+}
+
+bool ContentCheck::Read(const std::string& record, const TableForm& form, TableRows& rows) {
+    std::string json;
+    const std::string file = "tables/" + record + ".json";
+    if (!Assets::BuiltIn().Read(file, json)) return Tell(file, "is missing"), false;
+    return ReadTable(form, json, rows, [&](const std::string& what) { Tell(file, what); });
+}
+
+void ContentCheck::ReadTables() {
+    for (auto& kind : MembersOf<DataEnum>) {
+        const std::string record = std::string(kind.name) + "Record";
+        Table table{"tables/" + record + ".json", &TableForm::Of(DataEnum(kind.value)), {}};
+        Read(record, *table.form, table.rows);
+        rowCount_ += table.rows.size();
+        tables_.push_back(std::move(table));
+    }
+    for (auto& table : tables_)
+        for (auto& row : table.rows)
+            if (auto [at, added] = byId_.try_emplace(row->id, &table); !added)
+                Tell(table.file, Format("row {0}: {1} has a row of this id", row->id, at->second->file));
+}
+
+const ContentCheck::Table* ContentCheck::Find(DataEnum kind) const { return &tables_[size_t(kind)]; }
+
+std::string ContentCheck::MarkOf(const Table& table, const BaseData& row, std::string_view column) const {
+    const DataEnum kind = table.form->kind;
+    if (kind == DataEnum::Sysconf && column == "value") return SettingMark(row.id);
+    if (kind == DataEnum::Activitydetails && column == "activityData") { // what it opens is up to its activity
+        const int parent = static_cast<const ActivitydetailsData&>(row).parentId;
+        for (auto& one : Find(DataEnum::Activitymain)->rows)
+            if (auto& activity = static_cast<const ActivitymainData&>(*one); activity.id == parent)
+                return activity.showType == 10 ? "@Task"
+                       : activity.type == 1    ? "@Chapter"
+                       : activity.type == 2    ? "@Shop|"
+                       : activity.type == 3    ? "@Forginglist"
+                                               : "";
+    }
+    if (kind == DataEnum::Tollgate && (column == "victoryCondition" || column == "fail")) {
+        auto& wave = static_cast<const TollgateData&>(row);
+        return (column == "fail" ? wave.fail : wave.victoryCondition).starts_with("3|") ? "?|@Actor+" : "";
+    }
+    std::string mark = MarkIn(contentMarks, table.form->name, column, row.type);
+    return mark.empty() ? MarkIn(contentMarks, "All", column, row.type) : mark;
+}
+
+void ContentCheck::CheckRows(const Table& table) {
+    for (auto& row : table.rows) {
+        auto tell = [&](std::string_view column, const std::string& missing) {
+            if (!missing.empty()) Tell(table.file, Format("row {0}, {1}: {2}", row->id, column, missing));
+        };
+        for (auto& column : table.form->columns)
+            if (std::string mark = MarkOf(table, *row, column.name); !mark.empty())
+                tell(column.name, Missing(TextOf(*row, column), mark));
+
+        if (table.form->kind == DataEnum::Weapon) { // its skills lie behind each other, one for each level
+            auto& weapon = static_cast<const WeaponData&>(*row);
+            const int levels = int(Split(weapon.MaxWeaponSkillLevel, "|").size());
+            for (int first : {weapon.skillId, weapon.skillId2})
+                for (int level = 1; first > 0 && level <= levels; ++level)
+                    tell("skillId", MissingPiece(std::to_string(first + level), "@Skill"));
+        } else if (table.form->kind == DataEnum::Guidenovice) {
+            auto& step = static_cast<const GuidenoviceData&>(*row);
+            if (step.bootType != 2) tell("clickName", MissingWidget(step.uiName, step.clickName));
+            const auto content = Split(step.content, "|"), conditions = Split(step.trigger, "|");
+            for (size_t i = 0; i < content.size(); ++i)
+                tell("content", step.triggerPoint == 3  ? MissingPiece(content[i], "@Bosspart")
+                                : i < conditions.size() ? Missing(content[i], ConditionMark(ToInt(conditions[i])))
+                                                        : "");
+        }
+    }
+}
+
+std::string ContentCheck::Missing(std::string_view text, std::string_view mark) const {
+    if (text.empty() || text == "0" || mark.empty()) return "";
+    if (mark == "jump") return MissingJump(text);
+    const auto groups = Split(text, "|");
+    if (mark.ends_with('|')) {
+        mark.remove_suffix(1);
+        for (auto& group : groups)
+            if (std::string missing = MissingInGroup(group, mark); !missing.empty()) return missing;
+        return "";
+    }
+    const auto places = Split(mark, "|");
+    for (size_t i = 0; i < places.size(); ++i) {
+        if (i >= groups.size()) return Format("\"{0}\" has too few parts", text);
+        if (std::string missing = MissingInGroup(groups[i], places[i]); !missing.empty()) return missing;
+    }
+    return groups.size() > places.size() ? Format("\"{0}\" has too many parts", text) : "";
+}
+
+std::string ContentCheck::MissingInGroup(std::string_view group, std::string_view patterns) const {
+    const auto pieces = Split(group, "*");
+    std::string first;
+    for (auto& pattern : Split(patterns, "/")) {
+        auto wanted = Split(pattern, "*");
+        if (wanted[0].ends_with('+')) wanted.assign(pieces.size(), wanted[0].substr(0, wanted[0].size() - 1));
+        bool fits = pieces.size() == wanted.size();
+        std::string missing;
+        for (size_t i = 0; fits && i < pieces.size(); ++i) {
+            int exactly = 0;
+            if (TryParse(wanted[i], exactly))
+                fits = pieces[i] == wanted[i];
+            else if (missing.empty())
+                missing = MissingPiece(pieces[i], wanted[i]);
+        }
+        if (fits && missing.empty()) return "";
+        if (fits && first.empty()) first = missing;
+    }
+    return first.empty() ? Format("\"{0}\" isn't written as it should be", group) : first;
+}
+
+std::string ContentCheck::MissingPiece(std::string_view piece, std::string_view what) const {
+    const std::string name(piece);
+    if (what == "?" || name.empty() || name == "0") return "";
+    const std::string_view kind = what.substr(1);
+    if (what[0] == '$') {
+        const bool found = kind == "Sprite"      ? Exists<Sprite>(name)
+                           : kind == "SoundClip" ? Exists<SoundClip>(name)
+                           : kind == "Skeleton"  ? Exists<Skeleton>(name)
+                           : kind == "Figure"    ? Exists<Skeleton>(name) || Exists<Template>(name)
+                           : kind == "Screen"    ? IsScreen(name)
+                                                 : Exists<Template>(name);
+        return found ? "" : Quoted(kind == "SoundClip" ? "sound" : ToLower(kind), name);
+    }
+    int id = 0;
+    if (!TryParse(name, id)) return Format("\"{0}\" is no id", name);
+    const auto at = byId_.find(id);
+    const std::string_view table = at == byId_.end() ? std::string_view() : at->second->form->name;
+    if (kind == "Row" && !table.empty()) return "";
+    if (kind == "Thing")
+        for (auto* one : {"Item", "Weapon", "Equipment", "Stigmata", "Fashion", "Actor", "Headicon"})
+            if (table == one) return "";
+    if (table == kind) return "";
+    if (kind == "Thing" || kind == "Row") return Format("there is no {0} {1}", kind == "Row" ? "row" : "item", id);
+    return Format("{0} has no row {1}", kind, id);
+}
+
+std::string ContentCheck::MissingJump(std::string_view link) const { // "screen|mode|demand|condition*word", or an id
+    const auto parts = Split(link, "|");
+    if (int id = 0; TryParse(link, id)) {
+        if (id <= 100) return ""; // a kind of battle
+        return MissingPiece(link, "@Chapter").empty() ? "" : MissingPiece(link, "@Mission");
+    }
+    if (!IsScreen(parts[0])) return Quoted("screen", parts[0]);
+    if (parts.size() < 4) return "";
+    const auto condition = Split(parts[3], "*");
+    if (ToInt(condition[0]) >= 10000)
+        if (std::string missing = MissingPiece(condition[0], "@Mission"); !missing.empty()) return missing;
+    return condition.size() > 1 ? MissingPiece(condition[1], "@Word") : "";
+}
+
+std::string ContentCheck::MissingWidget(const std::string& screen, const std::string& path) const {
+    const std::string first = Split(path, "|")[0];
+    if (first.empty() || first == "GuideGetUI") return "";
+    if (!Assets::Has(screen) && Layouts::Widgets(screen).empty()) return ""; // nobody has written this screen yet
+    const auto found = Assets::Load<Template>(screen);
+    if (!found) return "";
+    return found->Root().FindInTree(first) ? "" : Format("{0} has no widget \"{1}\"", screen, first);
+}
+
+void ContentCheck::CheckLanguages() {
+    auto check = [this](DataEnum kind, std::string_view language) {
+        const auto type = ValueOfName<LanguageType>(language);
+        if (!type) return Tell(Find(DataEnum::Sysconf)->file, Format("there is no language \"{0}\"", language));
+        if (*type == LanguageType::cn) return;
+        const std::string record = FileDataManager::RecordName(NameOfValue(kind), *type, *type);
+        TableRows rows;
+        if (!Read(record, TableForm::Of(kind), rows)) return;
+        std::unordered_map<int, bool> has;
+        for (auto& row : rows) has[row->id] = true;
+        for (auto& row : Find(kind)->rows)
+            if (!has.contains(row->id)) Tell("tables/" + record + ".json", Format("has no row {0}", row->id));
+    };
+    for (auto& row : Find(DataEnum::Sysconf)->rows) {
+        const std::string& value = static_cast<const SysconfData&>(*row).value;
+        if (row->id >= 94120000 && row->id <= 94121000) check(DataEnum::Word, value);
+        if (row->id >= 94121100 && row->id <= 94122000) check(DataEnum::Sound, value.substr(value.find('|') + 1));
+    }
+}
+
+void ContentCheck::CheckFiles() {
+    for (auto& [path, name] : Assets::BuiltIn().Contents()) {
+        if (path.starts_with("tables/")) continue;
+        ++fileCount_;
+        LogCapture log;
+        const size_t slash = path.rfind('/') + 1; // also without one
+        const bool alone = path.substr(slash, path.rfind('.') - slash) == name;
+        const bool read = bool(Assets::Load<Asset>(alone ? path : name));
+        const auto lines = Split(log.All(), "\n", true);
+        for (auto& line : lines) { // mostly with the file's place already
+            std::string plain = Replace(line, Assets::BuiltIn().Where(), "");
+            findings_.push_back(plain.starts_with(path) ? plain : path + ": " + plain);
+        }
+        if (!read && lines.empty()) Tell(path, Format("\"{0}\" can't be read", name));
+    }
+}
+
+void ContentCheck::CheckWidgets() { // those that the game looks for in a template that somebody has drawn
+    for (auto& name : Layouts::Names()) {
+        if (!Assets::Has(name)) continue;
+        const auto drawn = Assets::Load<Template>(name);
+        for (auto& widget : Layouts::Widgets(name)) {
+            const char last = widget.back(); // of a row, such as spr_star_0 to spr_star_9, the first is enough
+            if (!drawn || (last > '0' && last <= '9')) continue;
+            if (!drawn->Root().FindInTree(widget)) Tell(name + ".xml", Format("there is no widget \"{0}\"", widget));
+        }
+    }
+}

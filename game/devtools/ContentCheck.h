@@ -1,0 +1,48 @@
+// Looks through the content folder and names what doesn't resolve: ids, sprites, templates, words, widgets, sounds.
+//
+//   for (auto& finding : ContentCheck().Findings()) std::puts(finding.c_str());
+//
+// What the columns of the tables refer to stands in ContentMarks.h.
+#pragma once
+#include "engine/base/OrderedMap.h"
+#include "game/config/TableForm.h"
+
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+class ContentCheck {
+public:
+    ContentCheck(); // of the content folder that engine::SetFolders has named
+    const std::vector<std::string>& Findings() const { return findings_; } // one line each; none for a sound folder
+    std::string Summary() const;                                           // how much was looked at
+
+private:
+    struct Table {
+        std::string file;
+        const TableForm* form;
+        TableRows rows;
+    };
+    void ReadTables();
+    bool Read(const std::string& record, const TableForm& form, TableRows& rows);
+    void CheckRows(const Table& table);
+    void CheckLanguages();
+    void CheckFiles();
+    void CheckWidgets();
+
+    // What a text names, as a mark asks: an empty text if all of it is there.
+    std::string Missing(std::string_view text, std::string_view mark) const;
+    std::string MissingInGroup(std::string_view group, std::string_view pattern) const;
+    std::string MissingPiece(std::string_view piece, std::string_view what) const;
+    std::string MissingJump(std::string_view link) const;
+    std::string MissingWidget(const std::string& screen, const std::string& path) const;
+    std::string MarkOf(const Table& table, const BaseData& row, std::string_view column) const;
+    const Table* Find(DataEnum kind) const;
+
+    void Tell(const std::string& file, std::string_view what);
+    std::vector<Table> tables_;
+    std::unordered_map<int, const Table*> byId_;
+    std::vector<std::string> findings_;
+    size_t rowCount_ = 0, fileCount_ = 0;
+};

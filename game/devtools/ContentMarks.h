@@ -1,0 +1,82 @@
+// What the columns of the tables refer to, one table a line: "column mark, column mark". The first line goes for all.
+//
+//   @Item       the id of a row of that table; 0 and "" are none. @Thing is whatever a player can hold, @Row any row
+//   $Sprite     the name of such an asset; $Screen is a screen's, $Figure a skeleton's or a template's
+//   ?           anything
+//   7           exactly this
+//   @Item*?     a group of these
+//   @Item+      a group of nothing else
+//   @Item*?|    any number of such groups, joined by strokes. Without a stroke at the end, one mark goes for one place:
+//   @Terrain|?  a terrain and something else
+//   1*?/2*@Actor*?|  each group is one of these
+//   jump        where a button leads
+//
+// A number in brackets behind the column's name says for which type of row it holds.
+#pragma once
+
+constexpr const char* contentMarks = R"(
+All: icon $Sprite, frame $Sprite, surface $Sprite, nameId @Word, describeId @Word, describe1Id @Word, obtainSound @Sound
+Activitydetails: parentId @Activitymain, reward @Thing*?|, display @Word, turnTo jump
+Activitymain: sysconfID @Sysconf, bannerJump jump, activityJump jump, activityicon $Sprite|?, activityTaskWord @Word|, publicityIcon $Sprite|, button1 @Word, Jump1 jump, button2 @Word, Jump2 jump, name2Id @Word, tab $Sprite
+Actorbreach: actorId @Actor, cost @Item*?|
+Actorshow: fashionID @Fashion, birthday @Word, character @Word, like @Word, hate @Word, taste @Word, cv @Word, characterBackground @Word, aoyiAudio @Sound, breakAudio @Sound, clickAudio @Sound|, interfaceClickAudio @Sound|
+Actor: skillId1 @Skill, skillId2 @Skill|, skillRelease @Skillrelease|, plug @Bosspart|, weaponId @Weapon*?*?, actorShowId @Actorshow, sdkEventId @Sdkevent
+Challenge: condition(6) @Actor, condition(8) @Actor, condition(9) @Weapon, condition(10) @Prop|?, condition(11) @Prop|?, condition(12) @Terrain|?, condition(13) @Terrain|?, condition(14) @Skillbuff|?, condition(18) @Bosspart, condition(25) @Prop|?, condition(26) @Actor|?, condition(28) @Skilleff|?, condition(29) @Skilleff|?, condition(30) @Actor+|?
+Checkin: signedAwards @Thing*?|, grandTotal @Thing*?|
+Cost: exchangeCost @Item*?, honorCost @Item*?, exploreCost @Item*?, warehouseCost @Item*?
+Dialog: soundIDs @Sound|, nextId @Dialog, nameId1 @Word, nameId2 @Word, nameId3 @Word, nameId4 @Word, model1 $Skeleton, model2 $Skeleton, model3 $Skeleton, model4 $Skeleton
+Drawpreview: articleID @Thing|
+Eff: effModel $Figure
+Examinationreward: reward @Thing*?|
+Examination: missonId @Mission|
+Explorefloor: reward @Thing*?|, rewardShow $Template
+Explorerandom: optionId @Row
+Fashion: hero @Actor, exchange @Item*?|, description @Word, fashion $Sprite, bust $Sprite, sound @Sound, hitAudio @Sound, deathAudio @Sound, spineID @Eff, skillSpineID @Eff, callID @Eff, skillShow $Sprite, HeroBackground $Sprite, card $Sprite, figure $Sprite, friendShow $Sprite, theAuthor @Word
+Guidenovice: group @Guidenovice, uiName $Screen, turnTo jump, nextId @Guidenovice, pictureName $Sprite, guideAudio @Sound, sdkEventId @Sdkevent
+Guide: appearInterface $Screen, picture $Sprite|, textID @Word|
+Headicon: icon1 $Sprite
+Itembox: itemId @Thing*?|
+Item: location(3) @Actor, model $Sprite
+Leveleffect: openWordId @Word, nextWordId @Word
+Login: logoIcon $Sprite, background $Figure, exhibition @Eff|
+Chapter: describeId2 @Word, groupingName @Word, unlockCondition 1*?/2*@Actor*?/3*@Actor*?|, precedentChapter @Chapter, front @Mission, chapterReward ?*@Itembox|, weaponIcon $Sprite, bust $Sprite
+Mission: chapter @Chapter, lastCombat @Mission, unlockCondition 1*?/2*@Actor*?/3*@Actor*?|, tollgateId @Tollgate|, partPreview @Thing|, preview @Thing|, weaponShow @Weapon, challengeIds @Challenge|, backGround $Template, weatherId @Eff|, openDialogId @Dialog, openShow $Template, endDialogId @Dialog, endshow $Template, SkillRandId @Skillrand|, ShowAvatar $Sprite, sdkEventId @Sdkevent
+Skillrand: skilleffId @Skilleff*?|
+Tollgate: neutralPosition @Actor*?*?|, sceneMonitor @Actor*?*?, monsterPosition @Actor*?*?|, terrianIDs @Terrain|, terrianProp @Prop*?*?*?|, backgroundMusic @Sound, bossBurstPointPicture $Sprite, bossIds @Actor|
+Equipment: suitId @Suit, decompose @Item*?|, strengthenCost @Itembox|
+Forginglist: groupNameId @Word, subNameId @Word, equipmentId @Equipment, cost @Item*?|
+Suit: skillEffId @Skilleff|, weaponId @Weapon, ornamentId @Equipment|, clothesId @Equipment|, badgeId @Equipment|, suitIcon $Sprite
+Weapon: user @Actor, linkUser @Actor|, wayFinding @Skill, suitId @Suit, cost @Item*?|, skillCost @Itembox|, development $Sprite, line $Sprite, notUnlocked $Sprite, sound @Sound, tips @Word
+Prop: skilleff @Skilleff|, effId @Eff, comeEffId @Eff
+Rechargelimit: word1 @Word, word2 @Word
+Recharge: describe2Id @Word, item @Thing*?|, sdkEventId @Sdkevent
+Shopcommodity: itemId @Thing, item1Id @Thing*?, costId @Item, productDescription @Word, mallIcon $Sprite
+Shop: currency @Item|, suitDescription @Word, context $Sprite, backgroundName @Word, promotionalVideo $Template, promotionalPic $Sprite
+Skillbuff: hitEffects @Eff, sound @Sound, longEffId @Eff, buffIcon $Sprite
+Skilleff: userIds 1/@Actor|, targetIds @Actor|, partExist @Bosspart|, partLost @Bosspart|, skilleffPre @Skilleff|, skilleffNeg @Skilleff|, buffLevel ?*@Skillbuff*?|, targetBuffLevel ?*@Skillbuff*?|, skillShowId @Skillshow, parameterA(1016) @Skillattack, parameterA(1018) @Skillattack, parameterA(4000) @Actor|?, parameterA(4002) @Skilleff|, parameterA(4003) @Skill, parameterA(4004) @Skillattack, parameterB(4004) @Skillbuff*?|, parameterA(9000) @Actor|?, parameterA(9001) @Terrain|?, parameterA(9002) @Prop|?
+Skillrelease: skillChain @Skill*?|
+Skillshow: speedId @Eff, atkEffId @Eff, passiveEffid @Eff, eventGroup ?*0/?*1*?/?*2/?*3*?/?*4*@Eff/?*5*@Eff/?*9*@Sound|, effEventGroup ?*4*@Eff/?*5*@Eff/?*?*?|, sound ?*9*@Sound|, skillsound @Sound|, ActorSound @Sound
+Skill: mainSkillEff @Skilleff, tendency @Aitendency, skillEff @Skilleff|
+Sound: cn $SoundClip
+Stigmatacombi: stigmataId @Stigmata, groupNameId @Word, skillId @Skill, combinationContent @Stigmata+|
+Stigmata: groupNameId @Word, subNameId @Word, demand @Item*?|, breakDown @Item*?|, ico $Sprite
+Task: show 1*?/2*@Task/3*@Mission, tollgateId @Tollgate|, target(1) @Mission*?, reward @Thing*?|, turnTo jump
+Terrain: skillEff @Skilleff|, terrainEffId @Eff
+Trainingcamp: taskID1 @Task|, correspondIcon $Sprite|, taskID2 @Task, propaganda $Sprite
+)";
+
+// The same for the values of system settings, by id; "to" names a range of them.
+constexpr const char* settingMarks = R"(
+94000006 @Headicon
+94000013 @Item
+94000200 @Mission*@Sysconf|
+94000210 @Guidenovice
+94121100 to 94122000 @Word|?
+94800002 to 94800059 -1/0/?|?|@Word
+94930000 to 94930009 @Sound
+94940000 to 94940003 @Word|
+94940010 $Sprite|
+94940011 $Sprite*@Word|
+94940301 to 94940302 @Item*?
+94940500 @Item|
+)";

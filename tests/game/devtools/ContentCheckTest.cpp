@@ -1,0 +1,54 @@
+#include "game/devtools/ContentCheck.h"
+#include "engine/base/Text.h"
+#include "engine/content/Layouts.h"
+#include "engine/io/Files.h"
+#include "engine/object/Game.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+using namespace engine;
+
+static std::vector<std::string> FindingsIn(const char* folder) {
+    SetFolders({.builtIn = folder});
+    std::vector<std::string> findings;
+    {
+        Game game;
+        findings = ContentCheck().Findings();
+    }
+    SetFolders({});
+    return findings;
+}
+
+TEST(ContentCheck, OurContentResolves) { EXPECT_EQ(Join(FindingsIn(SOURCE_DIR "/content"), "\n"), ""); }
+
+TEST(ContentCheck, NamesWhatDoesNotResolveWithFileAndRow) {
+    Layouts::Add("CheckedPanel", "btn_close, lbl_title");
+    const auto found = FindingsIn(SOURCE_DIR "/tests/game/devtools/broken_content");
+    for (const char* expected : {
+             "tables/ItemRecord.json: Item, row 1 (43000001): there is no column \"colour\"",
+             "tables/ItemRecord.json: row 43000001, icon: there is no sprite \"no_such_icon\"",
+             "tables/ItemRecord.json: row 43000001, describeId: Word has no row 80000404",
+             "tables/ItemRecord.json: row 43000002, location: Actor has no row 10000404",
+             "tables/ItemboxRecord.json: row 37000001, itemId: there is no item 43000404",
+             "tables/ItemboxRecord.json: row 37000002, itemId: \"43000001\" isn't written as it should be",
+             "tables/ItemRecord.json: row 43000001: tables/ItemboxRecord.json has a row of this id",
+             "tables/MissionRecord.json: row 21000010, backGround: there is no template \"no_such_map\"",
+             "tables/MissionRecord.json: row 21000010, unlockCondition: Actor has no row 10000404",
+             "tables/SoundRecord.json: row 86000001, cn: there is no sound \"no_such_music\"",
+             "tables/TaskRecord.json: row 54000001, turnTo: there is no screen \"NoSuchPanel\"",
+             "tables/TaskRecord.json: row 54000002, turnTo: Mission has no row 21000404",
+             "tables/SysconfRecord.json: row 94000013, value: Item has no row 43000404",
+             "tables/GuidenoviceRecord.json: row 58000001, clickName: CheckedPanel has no widget \"btn_nowhere\"",
+             "tables/ChapterRecord.json: is missing",
+             "tables/Word__krRecord.json: is missing",
+             "tables/Sound__jpRecord.json: is missing",
+             "tables/Word__enRecord.json: has no row 80000002",
+             "CheckedPanel.xml: there is no widget \"lbl_title\"",
+             "templates/CheckedPanel.xml:2: there is no engine::Sprite \"no_such_button\"",
+             "sprites/torn.png can't be read as Sprite",
+         })
+        EXPECT_TRUE(std::ranges::count(found, expected)) << expected;
+    if (HasFailure()) std::puts(Join(found, "\n").c_str());
+}
