@@ -92,6 +92,7 @@ void NetworkCenter::WakeUp() {
     HOOK(this);
     State = NCStateInit;
     errTimes = 0;
+    if (!kcpHeard) kcp = nullptr; // its key may be that of an older hello: agree on a new one
     initTime = lastReadTime = {};
     for (auto& request : Queue) request->Reset();
     Log(CmdNOP, "WakeUp!");
@@ -324,7 +325,9 @@ void NetworkCenter::SendRequest() {
     }
     head->SetSendTime();
     netStream.assign(1, char(head->RequestCommand));
-    if (!EncryptUnSafe(Encode(*head->Req), netStream)) return Log(CmdEncrypt, "加密失败！");
+    try {
+        if (!EncryptUnSafe(Encode(*head->Req), netStream)) return Log(CmdEncrypt, "加密失败！");
+    } catch (...) { return LogError(CmdEncrypt); } // a record that has no wire form, for example from a script
     if (kcp) kcp->Send(netStream);
 }
 

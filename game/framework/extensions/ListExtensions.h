@@ -129,8 +129,8 @@ template <class T, std::invocable<T&> F> void Clear(std::vector<T>& list, F fina
     for (auto& item : list) finalizer(item);
     list.clear();
 }
-template <class T, std::invocable<T&> F> void ForEach(std::vector<T>& list, F action) { // those it adds too
-    for (size_t i = 0; i < list.size(); ++i) action(list[i]);
+template <class T, std::invocable<const T&> F> void ForEach(std::vector<T>& list, F action) { // those it adds too
+    for (size_t i = 0; i < list.size(); ++i) action(T(list[i])); // a copy, since the list may move
 }
 template <class T> void Shuffle(std::vector<T>& list) {
     for (int n = int(list.size()); n > 1;) {

@@ -1,5 +1,7 @@
 // How the game opens and closes screens.
+#include "game/facade/Tol.h"
 #include "game/framework/core/LogManager.h"
+#include "game/framework/extensions/RichTextExtension.h"
 #include "game/net/wire/Enumerations.h"
 #include "game/ui/screens/GUIScreenLoaderW5.h"
 #include "game/ui/screens/GUIScreenManager.h"
@@ -7,6 +9,8 @@
 using engine::LogLevel;
 
 namespace TolvanEngine {
+
+namespace Rich = Extensions::RichTextExtension;
 
 // Wishes that wait for an answer of the game server.
 static OrderedMap<Tolvan::W5::Common::OperationCode, Ptr<GUIScreenParam>>& Parked() {
@@ -28,12 +32,13 @@ void GUIScreenManager::_ShowScreen(ScreenType type, const std::string& assetName
     Ptr<GUIScreenParam> param =
         std::make_shared<GUIScreenParam>(type, assetName, std::move(Complete), Close, CloseAll, isForce);
     OperationCode code;
-    if (!GUIScreenLoaderW5::IsSendRequest(param, code)) ShowScreen2(param);
+    if (!GUIScreenLoaderW5::IsSendRequest(param, code)) return ShowScreen2(param);
+    Tol::inst().Log(Rich::White(Format("{0} Send Server OperationCode >>> {1}", assetName, engine::NameOfValue(code))));
 }
 
 void GUIScreenManager::ShowScreen2(Ptr<GUIScreenParam> param) {
     HOOK(param);
-    if (!param) return;
+    if (!param) return Tol::inst().Log(Rich::White("ShowScreen2 _param is null"));
     auto manager = Instance();
     if (param->isAll)
         manager->PopAllScreenInQuene(param->isForce);

@@ -45,10 +45,13 @@ TEST(ExtensionsTest, Lists) {
     EXPECT_EQ(list, (Numbers{7, 5, 5, 6}));
     RemoveAllBut(list, Even);
     EXPECT_EQ(list, Numbers{6});
-    ForEach(list, [&](int n) {
+    int sum = 0;
+    ForEach(list, [&](const int& n) {
         if (n < 9) list.push_back(n + 1);
+        sum += n; // also when the list has moved
     });
     EXPECT_EQ(list, (Numbers{6, 7, 8, 9}));
+    EXPECT_EQ(sum, 30);
     EXPECT_THROW(Clear(list, [](int) { throw 1; }), int);
     EXPECT_EQ(list.size(), 4u);
 

@@ -214,6 +214,26 @@ TEST_F(NetworkCenterTest, TakesTheServersKeysOnce) {
     EXPECT_EQ(events, "");
 }
 
+// The answer to an earlier hello came late, and the one to the last hello was lost: the two ends have different keys.
+TEST_F(NetworkCenterTest, WakingUpMendsKeysThatDoNotFit) {
+    Open();
+    Run(0.1f);
+    std::string late = server.Welcome(55);
+    Run(2.5f);
+    ASSERT_EQ(server.hellos.size(), 2u);
+    server.Raw(late);
+    Run(40);
+    EXPECT_TRUE(server.requests.empty());
+    ASSERT_EQ(session->State, NetworkCenter::NCStateWait);
+    session->WakeUp();
+    Run(0.5f);
+    ASSERT_EQ(server.hellos.size(), 3u);
+    server.Raw(server.Welcome(56));
+    Run(9);
+    ASSERT_FALSE(server.requests.empty());
+    EXPECT_EQ(server.requests[0].OpCode, OperationCode::Login);
+}
+
 TEST_F(NetworkCenterTest, RefusesKeysOfZero) {
     Open();
     Run(0.1f);
@@ -279,6 +299,17 @@ TEST_F(NetworkCenterTest, AnAnswerThatCannotBeMergedIsAskedForAgain) {
     server.Answer({.SerialNumber = request->Id});
     Run(0.5f);
     EXPECT_TRUE(request->IsFinished());
+}
+
+TEST_F(NetworkCenterTest, ARequestThatCannotBeWrittenDoesNotEndTheSession) {
+    LogIn();
+    Ask(OperationCode(14)); // no such operation
+    Run(1);
+    EXPECT_FALSE(running.Done());
+    session->Queue.clear();
+    Ask(OperationCode::GetShops);
+    Run(0.5f);
+    EXPECT_EQ(server.requests.size(), 1u);
 }
 
 TEST_F(NetworkCenterTest, KeepsTheConnectionAlive) {
