@@ -4,6 +4,7 @@
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
 #include "engine/content/Assets.h"
+#include "engine/content/Data.h"
 #include "engine/content/Template.h"
 #include "engine/io/Codec.h"
 #include "engine/io/Files.h"
@@ -20,6 +21,7 @@
 #include "game/ui/screens/GUIScreenManager.h"
 #include "server/Server.h"
 
+#include <boost/json/value.hpp>
 #include <cstdio>
 #include <thread>
 
@@ -28,6 +30,22 @@ namespace {
 int Fail(const std::string& what) {
     std::fprintf(stderr, "tolvan: %s\n", what.c_str());
     return 2;
+}
+
+// What is wrong with the content, in one line: the files that the program can't do without are missing or broken.
+std::string FindFault(const std::string& screen) {
+    const engine::AssetSource& content = engine::Assets::BuiltIn();
+    if (!content.Has("GUIScreenManager")) return "there is no game in the content folder " + content.Where();
+    for (auto& [path, name] : content.Contents()) {
+        if (name != screen && name != "GUIScreenManager" && name != "ClientSettings") continue;
+        std::string bytes, error;
+        engine::Data root;
+        engine::JsonValue json;
+        if (!content.Read(path, bytes)) return content.Where() + path + " can't be read";
+        if (path.ends_with(".xml") && !engine::ReadXml(bytes, root, error)) return content.Where() + path + ":" + error;
+        if (path.ends_with(".data") && !engine::ParseJson(bytes, json)) return content.Where() + path + " is no JSON";
+    }
+    return "";
 }
 
 // Starts the game as its player does.
@@ -112,6 +130,7 @@ int main(int count, char** values) {
     const bool window = !options.headless && options.shot.empty();
     server::Server inner;
     engine::Game game;
+    if (std::string fault = FindFault(options.screen); !fault.empty()) return Fail(fault);
     engine::ruleRandom.Seed(RandomSeed());
     engine::effectRandom.Seed(RandomSeed());
     if (options.checkContent) return CheckContent();

@@ -57,7 +57,8 @@ void Transform::SetParent(Transform* parent, bool keepWorldPlace) {
     object.UpdateActivity();
     if (!object.GetScene()) return; // a template gets no callbacks
     for (Component* component : object.TreeComponents(true))
-        if (component->Class().callbacks & ClassInfo::HasParentChanged) component->OnParentChanged();
+        if (component->Class().callbacks & ClassInfo::HasParentChanged && component->Alive())
+            World::Guard(*component, [component] { component->OnParentChanged(); });
 }
 
 int Transform::SiblingIndex() const {

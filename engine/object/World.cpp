@@ -20,10 +20,8 @@ World::~World() {
     FreeMemory();
 }
 
-template <class F> void World::Guard(const Component& component, F call) {
-    try {
-        call();
-    } catch (...) { LogException(Format("{0} on \"{1}\"", component.Class().name, component.Name())); }
+void World::LogFailed(const Component& component) {
+    LogException(Format("{0} on \"{1}\"", component.Class().name, component.Name()));
 }
 
 void World::ForAll(const std::function<void(Component&)>& call) {
@@ -142,7 +140,7 @@ void World::RunLateUpdates() {
 void World::End(Component& c) {
     if (c.destroyed_) return;
     if (c.running_) Disable(c);
-    c.destroyed_ = true;
+    if (std::exchange(c.destroyed_, true)) return; // by its own callback
     Guard(c, [&c] { c.OnDestroy(); });
     if (c.routines_) Scheduler::Inst().StopAll(c);
     Scheduler::Inst().Cancel(c, "");
@@ -184,6 +182,7 @@ void World::DestroyComponent(Component& c) {
     if (c.destroyed_ || !c.Alive()) return;
     if (&c == c.owner_->transform_) return LogError("The place of \"{0}\" cannot be destroyed alone", c.Name());
     End(c);
+    if (!c.Alive()) return; // its own callback took it away, maybe with the object
     std::erase(c.owner_->components_, &c);
     c.Die();
     deadComponents_.push_back(&c);

@@ -42,8 +42,14 @@ public:
     void DestroyComponent(Component& component);
     void ForAll(const std::function<void(Component&)>& call); // every component of the scenes, guarded
 
+    template <class F> static void Guard(const Component& component, F call) { // logs what a callback raises
+        try {
+            call();
+        } catch (...) { LogFailed(component); }
+    }
+
 private:
-    template <class F> static void Guard(const Component& component, F call);
+    static void LogFailed(const Component& component);
     void End(Component& component);
     void Join();
 

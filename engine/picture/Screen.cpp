@@ -37,6 +37,9 @@ bool Screen::Open(Mode mode, int width, int height, const std::string& title) {
     SDL_SetHint(SDL_HINT_OPENGL_ES_DRIVER, "1");
     if (mode == Mode::Offscreen) SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
     bool ready = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
+    if (ready && mode == Mode::Window && !SDL_GetHint(SDL_HINT_VIDEODRIVER) &&
+        SDL_GetCurrentVideoDriver() == std::string_view("offscreen"))
+        ready = SDL_SetError("there is no display") == 0; // else the game would run where nobody sees it
     if (ready) {
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);

@@ -142,7 +142,8 @@ Routine OriginalRoutine(std::string method, Routine routine);
 #ifdef WITHOUT_HOOKS
 #define HOOK(...) (void)0
 #define HOOK_RETURN(...) (void)0
-#define HOOK_ROUTINE(...) (void)0
+#define HOOK_ROUTINE(...)                                                                                              \
+    if (false) co_return // a method that never waits is a routine all the same
 #else
 #define HOOK_SITE_                                                                                                     \
     static constinit engine::hook::Site site { __PRETTY_FUNCTION__, __func__ }

@@ -3,7 +3,9 @@
 
 #include <array>
 #include <cstdio>
+#include <cstdlib>
 #include <filesystem>
+#include <fstream>
 #include <string>
 #include <sys/wait.h>
 
@@ -35,6 +37,35 @@ TEST(Program, WhatIsWrongTakesOneLineAndStatusTwo) {
         EXPECT_NE(outcome.text.find(part), std::string::npos) << outcome.text;
         EXPECT_EQ(std::ranges::count(outcome.text, '\n'), 1) << outcome.text;
     }
+}
+
+TEST(Program, BrokenContentTakesOneLineToo) {
+    namespace fs = std::filesystem;
+    const fs::path folder = fs::absolute(SCRATCH_DIR "/broken");
+    fs::remove_all(folder);
+    fs::create_directories(folder);
+    auto fault = [&](const std::string& screen) {
+        Outcome outcome = Start("--headless --frames 1 --content " + folder.string() + " " + screen);
+        EXPECT_EQ(outcome.status, 2);
+        EXPECT_EQ(std::ranges::count(outcome.text, '\n'), 1) << outcome.text;
+        return outcome.text;
+    };
+    auto write = [&](const char* file, const char* text) { std::ofstream(folder / file) << text; };
+    EXPECT_NE(fault("").find("no game in the content folder"), std::string::npos);
+    write("GUIScreenManager.xml", "<object>\n<oops</object>");
+    EXPECT_NE(fault("").find("GUIScreenManager.xml:2: "), std::string::npos);
+    write("GUIScreenManager.xml", "<object/>");
+    write("Shop.xml", "<ui");
+    EXPECT_NE(fault("Shop").find("Shop.xml:1: "), std::string::npos);
+    write("ClientSettings.data", "{");
+    EXPECT_NE(fault("").find("ClientSettings.data is no JSON"), std::string::npos);
+}
+
+TEST(Program, AWindowNeedsADisplay) {
+    if (std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY") || std::getenv("SDL_VIDEODRIVER")) GTEST_SKIP();
+    Outcome outcome = Start("--frames 1");
+    EXPECT_EQ(outcome.status, 2);
+    EXPECT_NE(outcome.text.find("--headless runs without one"), std::string::npos) << outcome.text;
 }
 
 TEST(Program, StartsTheGameWithAServerOfItsOwn) {

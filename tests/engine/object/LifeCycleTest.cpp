@@ -316,4 +316,56 @@ TEST_F(LifeCycle, CallbacksMayChangeTheTreeTheyAreCalledFrom) {
     EXPECT_EQ(Read(), "start:w update:w late:w ");
 }
 
+TEST_F(LifeCycle, WhatIsEndingMayBeEndedAgainFromItsOwnCallbacks) {
+    struct Ender : Watcher {
+        bool early = false, whole = false;
+        void End() {
+            if (whole)
+                DestroyNow(&Owner());
+            else
+                DestroyNow(this);
+        }
+        void OnDisable() override {
+            Watcher::OnDisable();
+            if (early) End();
+        }
+        void OnDestroy() override {
+            Watcher::OnDestroy();
+            if (!early) End();
+        }
+    };
+    for (int variant = 0; variant < 8; ++variant) {
+        auto& object = SceneObject::Make("x");
+        auto& ender = object.Add<Ender>();
+        ender.early = variant & 1, ender.whole = variant & 2;
+        Ref<Ender> gone = &ender;
+        Read();
+        if (variant & 4)
+            DestroyNow(&object);
+        else
+            DestroyNow(&ender);
+        EXPECT_EQ(Read(), "disable:w destroy:w ") << variant;
+        EXPECT_FALSE(gone);
+        game.Step(0.1f); // frees it, once
+    }
+}
+
+TEST_F(LifeCycle, AnErrorOfAMovedComponentReachesNeitherTheMoverNorTheOthers) {
+    struct Moved : Component {
+        bool fails = false;
+        int heard = 0;
+        void OnParentChanged() override {
+            ++heard;
+            if (fails) throw std::runtime_error("moved badly");
+        }
+    };
+    LogCapture log;
+    auto &parent = SceneObject::Make("parent"), &child = SceneObject::Make("child");
+    child.Add<Moved>().fails = true;
+    auto& second = child.Add<Moved>();
+    EXPECT_NO_THROW(child.GetTransform().SetParent(&parent.GetTransform()));
+    EXPECT_EQ(second.heard, 1);
+    EXPECT_TRUE(log.Contains("moved badly"));
+}
+
 } // namespace
