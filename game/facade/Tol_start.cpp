@@ -23,6 +23,7 @@
 #include "game/platform/AccountServices.h"
 #include "game/platform/start/EntryPoint.h"
 #include "game/platform/start/TolvanEngineInitialize.h"
+#include "game/story/SoundManager.h"
 
 #include "engine/base/Text.h"
 
@@ -64,6 +65,7 @@ void Tol::CreateManagers() {
     if (!AssetLoader::hasInstance()) TolvanKing->Add<AssetLoader>();
     if (!AssetInfoManager::hasInstance()) TolvanKing->Add<AssetInfoManager>();
     resManager = &TolvanKing->Add<ResManager>();
+    soundManager = &TolvanKing->Add<SoundManager>();
 }
 
 void Tol::ReLoadExcel(Action<> whenDone) {
@@ -133,6 +135,7 @@ void Tol::GameLogout(bool changeAccount) {
 void Tol::ClearAllAsset() {
     HOOK();
     if (auto manager = inst().resManager) manager->ClearAll();
+    if (auto sounds = inst().soundManager) sounds->ClearAll();
     if (AssetLoader::hasInstance()) AssetLoader::Instance()->UnloadALL();
 }
 

@@ -135,4 +135,5 @@ void ResManager::OnDestroy() {
     HOOK(this);
     StopRoutines();
     DisposeLua();
+    if (Tol::inst().resManager == this) Tol::inst().resManager = nullptr; // those that end later ask nothing of it
 }

@@ -1,0 +1,76 @@
+// Plays all music, effects and voices. A sound is a row of the Sound table; its type is the channel it plays on:
+//
+//   0, 1, 2   one-shots, over whatever else sounds there
+//   3         music: repeats, fades in, and out with StopBgm
+//   5         voices of dialogues, one after another
+//   6         repeats
+//   others    one at a time; above 100, the old one falls silent at once and not only when the new one is loaded
+//
+//   if (auto sounds = Tol::inst().soundManager) sounds->Play(86001002);
+#pragma once
+#include "game/framework/base/BaseMono.h"
+
+class AssetHolder;
+class LoadEvent;
+struct SoundData;
+
+namespace engine {
+struct SoundMixer;
+class SoundSource;
+} // namespace engine
+namespace TolvanEngine {
+class AudioFadeInOut;
+}
+
+class SoundManager : public BaseMono {
+public:
+    SoundManager();
+    ~SoundManager() override;
+
+    void Play(int audioID);      // a clip that sounds on its channel already goes on undisturbed
+    void StopAudio(int audioID); // nothing for a one-shot, or if its channel has another clip by now
+    void StopPlayByType(int soundType);
+    void StopAllAudio();
+    void ClearAll(); // and lets go of all sounds
+
+    void StopBgm(); // in a second
+    void ReplayBGM();
+    void BGMMute(); // for a while; the player's setting stays
+    void BGM_No_Mute();
+
+    // The voices that follow the present one. The list is shared: it empties as they play, and when they are stopped.
+    // After the last one comes NotifyConst::DIALOG_AUDIO_END.
+    void AddNextDialogSound(Ptr<std::vector<int>> soundIDs);
+    void StopDialog();
+
+    // ---- the player's settings. There is one for music (3) and one for all the rest, which is read by any other type
+    // and written as 1.
+    bool IsMute(int type);
+    float Volume(int type);
+    void Sound_ON_OFF(int type, bool isMute); // also mutes the channel of exactly this type
+    void Sound_Volume(int type, float volume);
+
+    // ---- channels. They are made when first used and stay.
+    engine::SoundSource& m_audioSource(int type);
+    Ptr<AssetHolder> TypeHolder(int soundType) const; // of the clip on a channel, or none
+    void TypePlay(int soundType);                     // starts its clip, if it isn't playing
+    Routine WaitAutoNext(float time);
+    void ShotLoaded(Ptr<LoadEvent> event);
+    void ClipLoaded(Ptr<LoadEvent> event);
+
+    void Start() override;
+    void OnDestroyBefore() override;
+
+    Held<engine::SoundMixer> audioMixer;
+    OrderedMap<int, Ref<engine::SoundSource>> dic_audioSource;
+    OrderedMap<int, Ptr<AssetHolder>> m_TypeHolderDic;
+    OrderedMap<int, bool> dic_audioMute; // what was read of the settings, as the next
+    OrderedMap<int, float> dic_audioVolume;
+    std::vector<int> shotAudioTypes{0, 1, 2};
+    Ref<TolvanEngine::AudioFadeInOut> MusicFade;
+    Ptr<std::vector<int>> m_dialogSoundIDs;
+    RoutineHandle m_dialogCoroutin;
+
+private:
+    void LetGo(int soundType); // of the channel's clip
+};
