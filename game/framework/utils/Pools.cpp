@@ -114,7 +114,8 @@ void PoolManager::ForgetLost() {
     std::erase_if(pools, [this](auto& pool) {
         if (pool->templateObject) return false;
         pool->Flush(true);
-        if (pool->parentForPooled != &GetTransform()) Destroy(&pool->parentForPooled->Owner());
+        if (Transform* holder = pool->parentForPooled.get(); holder && holder->Parent() == &GetTransform())
+            Destroy(&holder->Owner());
         return true;
     });
     for (auto* known : {&relTemplatePool, &relObjectPool})

@@ -81,6 +81,13 @@ TEST_F(PoolsTest, APoolOutlivesItsObjectsAndEndsWithItsTemplate) {
     EXPECT_EQ(Pools::PoolManager::Instance()->pools.size(), 1u);
 }
 
+TEST_F(PoolsTest, APoolMayLoseItsPlaceFirst) {
+    Pools::CreatePool(row);
+    DestroyNow(&Pools::PoolManager::Instance()->Owner().Child(0));
+    DestroyNow(&row);
+    EXPECT_NO_THROW(Pools::CreatePool(list));
+}
+
 TEST_F(PoolsTest, PoolsOfAScene) {
     SceneObject& home = SceneObject::Make("home");
     home.SetActive(false);
