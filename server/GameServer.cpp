@@ -1,5 +1,6 @@
 #include "server/GameServer.h"
 
+#include "engine/base/Format.h"
 #include "engine/base/Log.h"
 #include "engine/io/Codec.h"
 #include "game/net/transport/Bytes.h"
@@ -103,6 +104,11 @@ void GameServer::Complain(const engine::UdpPeer& about, std::string_view what) {
 
 // ---- requests
 
+// Not the record's own text: a script may replace that, and scripts belong to the client's thread.
+static std::string NameOf(const OpInfo& request) {
+    return engine::Format("{0} {1}", engine::NameOfValue(request.OpCode), request.SerialNumber);
+}
+
 void GameServer::HandleRequest(Session& session, const std::string& bytes) {
     OpInfo request;
     try {
@@ -115,7 +121,7 @@ void GameServer::HandleRequest(Session& session, const std::string& bytes) {
     const std::string* remembered = player.Remembered(request.SerialNumber);
     std::string answer = remembered ? *remembered : AnswerTo(player, request);
     if (!session.Send(answer, now_) && failed_.insert(request.OpCode).second)
-        engine::LogError("The answer to {0} is too long to send.", request.ToString());
+        engine::LogError("The answer to {0} is too long to send.", NameOf(request));
 }
 
 std::string GameServer::AnswerTo(Player& player, const OpInfo& request) {
@@ -132,7 +138,7 @@ std::string GameServer::AnswerTo(Player& player, const OpInfo& request) {
         Operation operation = FindOperation(request.OpCode);
         bytes = encoded(operation ? operation(*this, player, request, answer) : ErrorCode::UnSupported);
     } catch (...) {
-        if (failed_.insert(request.OpCode).second) engine::LogException(request.ToString());
+        if (failed_.insert(request.OpCode).second) engine::LogException(NameOf(request));
         answer = {};
         bytes = encoded(ErrorCode::ServerError);
     }
