@@ -12,6 +12,7 @@
 #include "engine/object/Scene.h"
 #include "engine/object/Time.h"
 #include "engine/picture/Screen.h"
+#include "engine/sound/Sound.h"
 #include "game/Options.h"
 #include "game/data/GamePlayerInfomation.h"
 #include "game/devtools/ContentCheck.h"
@@ -138,7 +139,10 @@ int main(int count, char** values) {
         return Fail("cannot open a window; --headless runs without one");
     if (!options.shot.empty() && !Screen::Open(Screen::Mode::Offscreen))
         return Fail("cannot draw without a display here");
-    if (window) engine::Assets::SetFrameBudget(0.008);
+    if (window) {
+        engine::Sound::Open();
+        engine::Assets::SetFrameBudget(0.008);
+    }
 
     if (options.screen.empty()) {
         if (std::string fault = FindServer(options, inner); !fault.empty()) return Fail(fault);
