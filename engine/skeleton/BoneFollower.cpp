@@ -4,6 +4,7 @@
 #include "engine/object/Game.h"
 #include "engine/object/Transform.h"
 #include "engine/skeleton/FigureGraphic.h"
+#include "engine/skeleton/FigureRenderer.h"
 
 namespace engine {
 
@@ -40,6 +41,7 @@ void BoneFollower::FollowAll() {
 
 // A figure may stand on another one's bone, so followers come before the meshes.
 static void PoseAll() {
+    FigureRenderer::PlayHidden();
     BoneFollower::FollowAll();
     FigureGraphic::PoseAll();
 }

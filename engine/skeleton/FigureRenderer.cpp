@@ -1,6 +1,7 @@
 #include "engine/skeleton/FigureRenderer.h"
 
 #include "engine/object/Class.h"
+#include "engine/object/SceneObject.h"
 #include "engine/object/Time.h"
 #include "engine/picture/Sprite.h"
 
@@ -11,10 +12,24 @@ CLASS(FigureRenderer, Base<Renderer>, Implements<Figure>, Member<&FigureRenderer
       Member<&FigureRenderer::speed>, Member<&FigureRenderer::pose>, Call<&FigureRenderer::Play>,
       Call<&FigureRenderer::Queue>, Call<&FigureRenderer::Wear>);
 
+static std::vector<FigureRenderer*> all;
+
 void FigureRenderer::OnCreate() {
+    all.push_back(this);
     if (materials.empty()) materials.push_back(Material::DefaultUI());
 }
-void FigureRenderer::Update() { GetTracks().Advance(Time::Delta()); }
+void FigureRenderer::OnDestroy() { std::erase(all, this); }
+
+void FigureRenderer::Update() {
+    if (std::exchange(playedIn_, Time::Frame()) != Time::Frame()) GetTracks().Advance(Time::Delta());
+}
+void FigureRenderer::PlayHidden() {
+    std::vector<Ref<FigureRenderer>> hidden;
+    for (FigureRenderer* one : all)
+        if (!one->Enabled() && one->Owner().ActiveInHierarchy()) hidden.emplace_back(one);
+    for (auto& one : hidden)
+        if (one) one->Update();
+}
 
 void FigureRenderer::Replace(Held<Material> source, Held<Material> with) {
     for (auto& [from, to] : replaced_)

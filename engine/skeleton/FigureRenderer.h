@@ -1,4 +1,5 @@
-// Shows a skeletal figure in the world, with its first bone at the object's place.
+// Shows a skeletal figure in the world, with its first bone at the object's place. Switched off it isn't seen but plays
+// on: whoever waits for the end of an animation doesn't wait for its picture.
 #pragma once
 #include "engine/picture/Mesh.h"
 #include "engine/picture/Renderer.h"
@@ -21,13 +22,16 @@ public:
     const Mesh& BuildMesh(); // as it stands now; drawing does it by itself
 
     void OnCreate() override;
+    void OnDestroy() override;
     void Update() override;
+    static void PlayHidden();
     void Draw(Drawing& drawing) override;
     Component& AsComponent() override { return *this; }
 
 private:
     std::vector<std::pair<Held<Material>, Held<Material>>> replaced_;
     Mesh mesh_;
+    int64_t playedIn_ = 0; // the frame
 };
 
 } // namespace engine

@@ -59,6 +59,19 @@ TEST_F(SkeletonTest, ALoopTellsEachRoundAndNothingOnceReplaced) {
     }
 }
 
+TEST_F(SkeletonTest, AHiddenFigurePlaysOn) {
+    figure.SetEnabled(false);
+    figure.GetTracks().Set(0, "walk", true);
+    game.Run(1.2f, 0.1f);
+    EXPECT_EQ(told, Texts({"step", "end of walk"}));
+    figure.SetEnabled(true);
+    game.Run(0.5f, 0.1f);
+    EXPECT_NEAR(figure.GetTracks().Present()->time, 0.7f, 1e-4f);
+    figure.SetEnabled(false);
+    figure.Owner().SetActive(false); // while it isn't there, its time stands
+    game.Run(5, 0.1f);
+    EXPECT_EQ(Count("step"), 2u);
+}
 TEST_F(SkeletonTest, AQueuedAnimationStartsAtTheEndOfTheRound) {
     Tracks& tracks = figure.GetTracks();
     tracks.Set(0, "walk", true);
