@@ -154,9 +154,9 @@ void Pointer::Move(Vector2 position) {
         if (!dragged.Get() || Distance(position, event.pressPosition) < DragHandler::dragDistance) return;
         event.dragging = true;
         Tell(dragged, event, &DragHandler::OnBeginDrag, int(PointerKind::BeginDrag));
-        if (clicked.object != dragged.object) clicked = {};
-        if (pressed.object != dragged.object)
-            Tell(std::exchange(pressed, {}), event, &PressHandler::OnPointerUp, int(PointerKind::Up));
+        const bool otherPressed = pressed.object && pressed.object != dragged.object;
+        if (otherPressed || clicked.object != dragged.object) clicked = {};
+        if (otherPressed) Tell(std::exchange(pressed, {}), event, &PressHandler::OnPointerUp, int(PointerKind::Up));
     }
     Tell(dragged, event, &DragHandler::OnDrag, int(PointerKind::Drag));
 }

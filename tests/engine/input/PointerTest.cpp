@@ -79,6 +79,10 @@ TEST_F(Pointers, AGestureReachesWhoHandlesIt) {
     MakeButton("button", {800, 100, 100, 100});
     MakeButton("covered", {1000, 100, 100, 100});
     Widget("cover", {1000, 100, 100, 100});
+    SceneObject& sheet = Widget("sheet", {600, 300, 200, 100});
+    sheet.Add<Clicks>();
+    sheet.Add<Drags>();
+    Widget("knob", {0, 0, 50, 50}, &sheet).Add<Presses>();
 
     struct {
         const char* what;
@@ -93,6 +97,9 @@ TEST_F(Pointers, AGestureReachesWhoHandlesIt) {
         {"what is dragged itself is clicked when it is released over itself",
          {{650, 150}, {650, 170}},
          "card:down card:begin card:drag card:up card:click card:end "},
+        {"unless something on it was pressed",
+         {{610, 310}, {610, 330}},
+         "knob:down sheet:begin knob:up sheet:drag sheet:end "},
         {"and not elsewhere", {{650, 150}, {850, 150}}, "card:down card:begin card:drag card:up card:end "},
         {"a release elsewhere", {{850, 150}, {650, 150}}, "button:down button:up "},
         {"away and back again", {{850, 150}, {650, 150}, {850, 150}}, "button:down button:up button:click "},
