@@ -1,11 +1,61 @@
 #include "game/framework/base/TolvanExtensions.h"
 
 #include "game/assets/loading/AssetInfoManager.h"
+#include "game/config/rows/ItemRows.h"
+#include "game/config/rows/ShopRows.h"
 #include "game/facade/LanguageType.h"
 #include "game/facade/Tol.h"
+#include "game/framework/extensions/ObjectExtensions.h"
+#include "game/net/wire/Enumerations.h"
+#include "game/ui/screens/GUIScreen.h"
 
+#include "engine/object/Layers.h"
+#include "engine/object/Scene.h"
 #include "engine/picture/Camera.h"
+#include "engine/picture/Renderer.h"
 #include "engine/picture/Screen.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Taps.h"
+
+// ---- objects
+
+void TolvanExtensions::SetActiveCheck(const Ref<SceneObject>& object, bool _isActive) {
+    HOOK(object, _isActive);
+    if (object && object->Active() != _isActive) object->SetActive(_isActive);
+}
+
+void TolvanExtensions::TellNoComponent(const SceneObject& object, const std::type_info& type) {
+    TolvanEngine::Extensions::ReportNoComponent(object, type);
+}
+
+Ref<SceneObject> TolvanExtensions::GetSelfChild(SceneObject& parent, const std::string& name, bool isShowError) {
+    HOOK_RETURN(parent, name, isShowError);
+    SceneObject* found = parent.FindInTree(name);
+    if (!found && isShowError) engine::LogError("{0}  child {1} is not find", parent.Name(), name);
+    return found;
+}
+
+void TolvanExtensions::SetChildLayer(SceneObject& object, const std::string& layer) {
+    HOOK(object, layer);
+    TolvanEngine::Extensions::SetLayerRecursively(object, engine::LayerOf(layer));
+}
+
+void TolvanExtensions::CanvasSort(SceneObject& object, int order) {
+    HOOK(object, order);
+    auto& canvas = object.GetOrAdd<engine::Canvas>();
+    canvas.SetOverrideSorting(true);
+    canvas.SetOrder(order);
+    object.GetOrAdd<engine::TapTester>();
+}
+
+int TolvanExtensions::GetCanvaOrder(const SceneObject& object) {
+    HOOK_RETURN(object);
+    if (auto* canvas = object.Get<engine::Canvas>()) return canvas->order;
+    if (auto* renderer = object.Get<engine::Renderer>()) return renderer->order;
+    if (auto* screen = object.Get<TolvanEngine::GUIScreen>()) return screen->LayerSortingOrder();
+    engine::LogError("{0} get sortingOrder fail", object.Name());
+    return 0;
+}
 
 std::string TolvanExtensions::ResNameByLanguage(const std::string& name) {
     HOOK_RETURN(name);
@@ -16,6 +66,8 @@ std::string TolvanExtensions::ResNameByLanguage(const std::string& name) {
     return AssetInfoManager::Instance()->IsHaveAsset(resolved) ? resolved : stem + "cn";
 }
 
+// ---- the screen
+
 float TolvanExtensions::GetScaleOrthographicSize(Ref<engine::Camera> camera) {
     HOOK_RETURN(camera);
     constexpr float reference = 1.7786666f, size = 3.75f;
@@ -23,3 +75,29 @@ float TolvanExtensions::GetScaleOrthographicSize(Ref<engine::Camera> camera) {
     const float aspect = screen.x / screen.y;
     return aspect > reference ? size : reference / aspect * size;
 }
+
+void TolvanExtensions::GetWebViewMargin(const engine::Rect& rect, float& left, float& right, float& top,
+                                        float& bottom) {
+    using engine::hook::Out;
+    HOOK(rect, Out(left), Out(right), Out(top), Out(bottom));
+    const Vector2 screen = engine::Screen::Size();
+    left = rect.x, top = rect.y;
+    right = screen.x - left - rect.width;
+    bottom = screen.y - top - rect.height;
+}
+
+bool TolvanExtensions::CurrentUISence() {
+    HOOK_RETURN();
+    return engine::Scene::Active().Name() == Tol::UISence;
+}
+
+// ---- things
+
+bool TolvanExtensions::isBoxItem(const ItemData& item) {
+    HOOK_RETURN(item);
+    using Tolvan::W5::Common::ItemType;
+    const auto type = ItemType(item.type);
+    return type == ItemType::Usable || type == ItemType::Box || type == ItemType::ClownBox;
+}
+
+const std::string& TolvanExtensions::ProductIdentifier(const RechargeData& row) { return row.GoogleProductId; }

@@ -1,18 +1,139 @@
-// Helpers for everything on the screen.
+// Helpers for everything on the screen, and for what many screens look up.
+//
+//   TolvanExtensions::SetTextExt(*label, 80250044, {hero.Level});
+//   TolvanExtensions::SetSprite(*icon, row->icon);
 #pragma once
 #include "game/Common.h"
 
+#include <optional>
+
+class BaseNode;
+class LoadEvent;
+enum class AniType : int;
+struct ActorshowData;
+struct ItemData;
+struct RechargeData;
+struct SkillData;
+struct SkilleffData;
+
+namespace Tolvan::W5::Common {
+struct ProtoRank;
+struct ProtoRival;
+} // namespace Tolvan::W5::Common
 namespace engine {
 class Camera;
-}
+class Figure;
+class Image;
+class Pose;
+class SpriteRenderer;
+class TextMesh;
+class Tween;
+struct DateTime;
+struct PlayedAnimation;
+struct Rect;
+struct Skin;
+} // namespace engine
 
 class TolvanExtensions {
 public:
+    using LoadDelegate = Action<Ref<SceneObject>, const Value::List&>;
+    static constexpr engine::Color HalfAlpha{0, 0, 0, 0.5f};
+
+    // ---- objects
+    static void SetActiveCheck(const Ref<SceneObject>& object, bool _isActive);
+    template <class T> static T& GetOrAddComponent(SceneObject& object) { return object.GetOrAdd<T>(); }
+    template <class T> static Ref<T> GetSafeComponent(const SceneObject& object) { // logs an error if there is none
+        T* found = object.Get<T>();
+        if (!found) TellNoComponent(object, typeid(T));
+        return found;
+    }
+    // By exact name, the object itself first, inactive ones too. One that is missing is logged.
+    static Ref<SceneObject> GetSelfChild(SceneObject& parent, const std::string& name, bool isShowError = true);
+    template <class T> static Ref<T> GetSelfChildComponent(SceneObject& parent, const std::string& name) {
+        auto child = GetSelfChild(parent, name);
+        return child ? GetSafeComponent<T>(*child) : nullptr;
+    }
+    template <class T> static Ref<T> GetSelfChildComponent(const Component& parent, const std::string& name) {
+        return GetSelfChildComponent<T>(parent.Owner(), name);
+    }
+    static void SetChildLayer(SceneObject& object, const std::string& layer); // with all below it
+    static void CanvasSort(SceneObject& object, int order); // draws it with all below it at an order of its own
+    static int GetCanvaOrder(const SceneObject& object);
+
+    // ---- texts. The font of the player's language comes first; until it is loaded the old text stays.
+    static void SetTextExt(engine::TextMesh& text, const std::string& content);
+    static void SetTextExt(engine::TextMesh& text, int wordId, const Value::List& arguments = {});
+    // "<out>" gives the text an outline: "ff0000<out>text" or "te<out>ff0000<out>xt".
+    static void SetOutText(engine::TextMesh& text, const std::string& content);
+    static void SetTextMeshComplete(Ptr<LoadEvent> event);
+    // Letter by letter; without a duration as fast as everybody speaks.
+    static engine::Tween DoTextTypeWriter(engine::TextMesh& text, const std::string& endValue,
+                                          std::optional<float> duration = {});
+
+    // ---- sprites by name. What was asked for last is shown in the end; only its callback runs. An image without a
+    // sprite can't be seen until it has one.
+    static void SetSprite(engine::SpriteRenderer& renderer, const std::string& name, LoadDelegate loadDelegate = {});
+    // A scale of 1 gives the image the sprite's own size, others that of the whole texture times the scale; 0 leaves
+    // it. With `isWait` the sprite is loaded only, and shown by AssetCount::UseAsset.
+    static void SetSprite(engine::Image& image, const std::string& name, LoadDelegate loadDelegate = {},
+                          float _scale = 0, bool isWait = false);
+    static void SpriteRendererComplete(Ptr<LoadEvent> event);
+    static void ImageComplete(Ptr<LoadEvent> event);
+
     // The asset's name in the language of texts: "icon__cn" becomes "icon__jp" if there is such an asset, else it ends
     // in "__cn". A name without "__" stays.
     static std::string ResNameByLanguage(const std::string& name);
 
+    // ---- the screen
     // The size of a camera that shows the whole width of the board, whatever the screen. It is the same for each
     // camera.
     static float GetScaleOrthographicSize(Ref<engine::Camera> camera);
+    static void GetWebViewMargin(const engine::Rect& rect, float& left, float& right, float& top, float& bottom);
+    static bool CurrentUISence(); // the scene of the menus is open
+
+    // ---- figures. A name with "__" stands for the animation in the player's language, like the names of assets. One
+    // that the figure doesn't have raises an error.
+    using Entry = Ptr<engine::PlayedAnimation>;
+    static Entry SetAnimationEx(engine::Figure& figure, int track, const std::string& name, bool loop);
+    static Entry AddAnimationEx(engine::Figure& figure, int track, const std::string& name, bool loop, float delay);
+    static void PlaySkeletonAni(SceneObject& object, int track, const std::string& name, bool loop);
+    static Ptr<engine::Skin> CloneSkin(const engine::Skin& skin);
+    static void AttachAllRetainOld(engine::Skin& newSkin, const engine::Pose& skeleton, const engine::Skin& oldSkin);
+    static std::string GetAniName(const ActorshowData& actorShow, AniType aniType);
+    static std::string GetActorAniName(int actorId, AniType aniType);
+
+    // ---- short texts
+    static std::string Append(const std::string& format, const Value::List& texts);
+    static std::string Append_str(const std::string& format, const Value::List& texts);
+    static std::string SkillNameColor(const std::string& text);
+    static std::string SkillNameColor_str(const std::string& text);
+    static std::string Gray(const std::string& text);
+    static std::string Gray_str(const std::string& text);
+    static std::string FinalName(const Tolvan::W5::Common::ProtoRival& rival);
+    static std::string FinalName(const Tolvan::W5::Common::ProtoRank& rank);
+    static int WeekOfYear(const engine::DateTime& date); // weeks start on Monday; the first is the first full one
+    static void ShowStar(BaseNode& node, int star);
+
+    // ---- things
+    static const std::string& ProductIdentifier(const RechargeData& row); // its name in the stores
+    static bool isBoxItem(const ItemData& item);                          // there is something in it
+
+    // ---- ranges of skills: cells as seen from a unit that faces right, "1*0|2*0". "0" reaches everywhere.
+    using Range = OrderedSet<Vector2>;
+    static Range StrToHashSetRangeV2(const std::string& range, bool _currentToRight = true);
+    static Range StrToHashSetRangeV2_str(const std::string& range, bool _currentToRight = true);
+    static std::vector<Vector2> StrToListRangeV2(const std::string& range, bool _currentToRight = true);
+    static std::vector<Vector2> StrToListRangeV2_str(const std::string& range, bool _currentToRight = true);
+    static OrderedSet<std::string> StrToRangeStr(const std::string& range);
+    static OrderedSet<std::string> StrToRangeStr_str(const std::string& range);
+    static OrderedSet<std::string> SkillEffRangeStr(const SkilleffData& effect);
+    static const Range& SkillEffRangeV2(const SkilleffData& effect, bool _currentToRight = true); // before and behind
+    static const Range& SkillEffRangeV2_noex(const SkilleffData& effect, bool _currentToRight = true);
+    static void AddSetting(std::vector<std::vector<std::string>>& ranges, const std::string& range);
+    static bool IsValidPlace(Vector2 place); // on the board
+
+    static Ptr<SkilleffData> Main(const SkillData* skill); // what decides about a skill; or none
+
+private:
+    static void TellNoComponent(const SceneObject& object, const std::type_info& type);
 };

@@ -1,10 +1,8 @@
 #include "game/ui/game/BaseNode.h"
 
 #include "engine/base/Text.h"
-#include "engine/content/Assets.h"
 #include "engine/content/Layouts.h"
-#include "engine/picture/Sprite.h"
-#include "engine/ui/Image.h"
+#include "game/framework/base/TolvanExtensions.h"
 
 CLASS(BaseNode, Base<Component>, Call<&BaseNode::ShowStar>);
 CLASS(NoInitNode, Base<Component>);
@@ -54,15 +52,4 @@ UINode* BaseNode::GetUINode(std::string_view name) {
     return node == dic_node.end() ? nullptr : &node->second;
 }
 
-void BaseNode::ShowStar(int star) {
-    for (int i = 1; i <= 6; ++i) {
-        UINode* node = GetUINode(Format("spr_star_{0}", i));
-        if (!node) continue;
-        node->SceneObject()->SetActive(i <= star);
-        auto image = node->Image();
-        engine::Assets::LoadAsync<engine::Sprite>(star >= 7 && i <= star - 6 ? "common_star_2" : "common_star_1",
-                                                  {image.get(), [image](Held<engine::Sprite> sprite) {
-                                                       if (sprite) image->SetSprite(sprite);
-                                                   }});
-    }
-}
+void BaseNode::ShowStar(int star) { TolvanExtensions::ShowStar(*this, star); }

@@ -1,5 +1,10 @@
 #include "game/framework/extensions/SkeletonExtensions.h"
 
+#include "game/config/rows/ActorRows.h"
+#include "game/facade/LanguageType.h"
+#include "game/framework/base/AniType.h"
+#include "game/framework/base/TolvanExtensions.h"
+
 #include "engine/object/Game.h"
 #include "engine/skeleton/BoneFollower.h"
 #include "engine/skeleton/FigureRenderer.h"
@@ -120,6 +125,26 @@ TEST_F(SkeletonExtensionsTest, SkinsOverEachOther) {
     EXPECT_EQ(Shown(1), "hat"); // still that of the first skin
     EXPECT_EQ(pose.GetSkin()->name, "bareClone");
     EXPECT_EQ(figure.skeleton->FindSkin("bare")->entries.size(), 1u); // the asset stays as it is
+}
+
+TEST_F(SkeletonExtensionsTest, AnimationsInTheLanguageOfTheirNames) {
+    auto animated = engine::pupFiles;
+    std::string& text = animated["pup.skeleton"];
+    text.insert(text.find("\"walk\""), R"("hi__cn": {}, "hi__en": {}, "bye__cn": {}, )");
+    figure.skeleton = engine::MemoryFiles(animated).Load("pup");
+    Tol::inst().language = LanguageType::en;
+    object.SetActive(false);
+    TolvanExtensions::PlaySkeletonAni(object, 0, "hi__cn", false);
+    EXPECT_EQ(figure.GetTracks().Present()->name, "hi__en");
+    EXPECT_EQ(TolvanExtensions::AddAnimationEx(figure, 0, "bye__xx", true, 0)->name, "bye__cn");
+    EXPECT_THROW(TolvanExtensions::SetAnimationEx(figure, 0, "run__cn", false), std::exception);
+    EXPECT_EQ(figure.GetTracks().Present()->name, "hi__en");
+
+    ActorshowData looks;
+    looks.runAni = "fly1";
+    EXPECT_EQ(TolvanExtensions::GetAniName(looks, AniType::RUN1), "fly1");
+    EXPECT_EQ(TolvanExtensions::GetAniName(looks, AniType::IDLE1LOSE), "weak1");
+    EXPECT_EQ(TolvanExtensions::GetAniName(looks, AniType::NONE), "idle1");
 }
 
 } // namespace

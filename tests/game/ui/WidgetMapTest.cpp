@@ -74,6 +74,7 @@ TEST_F(WidgetMap, InputFieldsGetTheFontOfTheLanguage) {
 }
 
 TEST_F(WidgetMap, ShowsStars) {
+    Tol::inst().CreateManagers();
     auto& n = BaseNode::Of<SampleitemNode>(engine::Assets::Load<engine::Template>("SampleItem")->Copy());
     for (auto [star, shown] : {std::pair{0, ""}, {4, "1111"}, {6, "111111"}, {8, "221111"}, {12, "222222"}}) {
         n.ShowStar(star);

@@ -1,0 +1,114 @@
+// Sprites by name. They come when they are loaded, and then only if nothing else has been asked for meanwhile.
+#include "engine/picture/SpriteRenderer.h"
+#include "engine/ui/Image.h"
+#include "game/assets/bundles/AssetCount.h"
+#include "game/assets/loading/AssetHolder.h"
+#include "game/assets/loading/LoadEvent.h"
+#include "game/assets/loading/ResManager.h"
+#include "game/facade/Tol.h"
+#include "game/framework/base/TolvanExtensions.h"
+#include "game/ui/game/BaseNode.h"
+
+using engine::Image;
+using engine::Sprite;
+using engine::SpriteRenderer;
+
+static constexpr float unseen = 0.01f; // the alpha of what has no sprite yet
+
+static void Load(const std::string& name, Ptr<LoadEvent> event) {
+    Tol::inst().resManager->LoadRes(name, event, LoadingPriority::MIDDLE);
+}
+
+// The loaded sprite, if it is still the one that the object waits for.
+static Sprite* Wanted(const LoadEvent& event, SceneObject& object) {
+    auto* sprite = dynamic_cast<Sprite*>(event.m_AssetHolder->asset.get());
+    return sprite && sprite->name == Tol::AssetCount(object).m_readyAssetName ? sprite : nullptr;
+}
+
+static void Complete(LoadEvent& event, const Ref<Component>& target) {
+    if (target) event.Complete(&target->Owner());
+}
+
+void TolvanExtensions::SetSprite(SpriteRenderer& renderer, const std::string& name, LoadDelegate loadDelegate) {
+    HOOK(renderer, name, loadDelegate);
+    if (name.empty())
+        engine::LogError("{0} SetSprite _name is null", renderer.Name());
+    else {
+        const std::string resolved = ResNameByLanguage(name);
+        Tol::AssetCount(renderer.Owner()).m_readyAssetName = resolved;
+        if (!renderer.sprite || renderer.sprite->name != resolved) {
+            if (renderer.color.a == 1 && !renderer.sprite) renderer.color.a = unseen;
+            auto event = engine::New<LoadEvent>();
+            event->ParamSet(&SpriteRendererComplete, &renderer, loadDelegate, true);
+            return Load(resolved, event);
+        }
+    }
+    loadDelegate(&renderer.Owner(), {});
+}
+
+void TolvanExtensions::SetSprite(Image& image, const std::string& name, LoadDelegate loadDelegate, float _scale,
+                                 bool isWait) {
+    HOOK(image, name, loadDelegate, _scale, isWait);
+    if (name.empty())
+        engine::LogError("{0}  SetSprite _name is null", image.Name());
+    else if (const std::string resolved = ResNameByLanguage(name); !image.sprite || image.sprite->name != resolved) {
+        Tol::AssetCount(image.Owner()).m_readyAssetName = resolved;
+        if (image.color.a == 1 && !image.sprite) image.SetColor(image.color.WithAlpha(unseen));
+        auto event = engine::New<LoadEvent>(Value::List{_scale, isWait});
+        event->ParamSet(&ImageComplete, &image, loadDelegate, true);
+        return Load(resolved, event);
+    }
+    loadDelegate(&image.Owner(), {});
+}
+
+void TolvanExtensions::SpriteRendererComplete(Ptr<LoadEvent> event) {
+    HOOK(event);
+    auto renderer = event->GetInst<SpriteRenderer>();
+    try {
+        if (auto* sprite = renderer ? Wanted(*event, renderer->Owner()) : nullptr) {
+            renderer->sprite = sprite;
+            Tol::AssetCount(renderer->Owner()).UseAsset(event->m_AssetHolder);
+            if (renderer->color.a == unseen) renderer->color.a = 1;
+        }
+    } catch (const std::exception& error) {
+        engine::LogError("{0}  ex: {1}", event->m_AssetHolder->AssetName, error.what());
+    }
+    Complete(*event, renderer);
+}
+
+void TolvanExtensions::ImageComplete(Ptr<LoadEvent> event) {
+    HOOK(event);
+    auto image = event->GetInst<Image>();
+    try {
+        if (auto* sprite = image && event->m_param.size() >= 2 ? Wanted(*event, image->Owner()) : nullptr) {
+            auto& counter = Tol::AssetCount(image->Owner());
+            if (event->m_param[1].To<bool>())
+                counter.WaitAssetHorder(event->m_AssetHolder);
+            else {
+                image->SetSprite(sprite);
+                counter.UseAsset(event->m_AssetHolder);
+                const float scale = event->m_param[0].To<float>();
+                if (scale == 1)
+                    image->SetNativeSize();
+                else if (scale != 0)
+                    image->Rect().SetSize(Vector2(float(sprite->texture->Width()), float(sprite->texture->Height())) *
+                                          scale);
+                if (image->color.a == unseen) image->SetColor(image->color.WithAlpha(1));
+            }
+        }
+    } catch (const std::exception& error) {
+        engine::LogError("{0} ex: {1}", event->m_AssetHolder->AssetName, error.what());
+    }
+    Complete(*event, image);
+}
+
+void TolvanExtensions::ShowStar(BaseNode& node, int star) {
+    HOOK(node, star);
+    for (int p = 1; p <= 6; ++p) {
+        UINode* widget = node.GetUINode(Append("spr_star_{0}", {p}));
+        if (!widget) continue;
+        SetActiveCheck(widget->SceneObject(), star >= p);
+        if (auto image = widget->Image())
+            SetSprite(*image, star >= 7 && p <= star - 6 ? "common_star_2" : "common_star_1");
+    }
+}

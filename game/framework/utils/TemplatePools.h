@@ -1,0 +1,67 @@
+// Objects that are used again and again, by the name of their pool. All of a pool are copies of one template.
+//
+//   SG::PoolTools::Instance().InitPool("HitNum", 5, SG::PoolInflationType::INCREMENT);   its asset must be loaded
+//   auto number = SG::PoolTools::Instance().GetObjectFromPool("HitNum", true, 0);
+//   SG::PoolTools::Instance().ReturnObjectToPool(number.get());
+//
+// The cells of recycling lists come from here, too.
+#pragma once
+#include "game/Common.h"
+
+class AssetHolder;
+
+namespace SG {
+
+ENUMERATION(PoolInflationType, int, INCREMENT, DOUBLE); // one more, or twice as many
+
+class PoolObject : public Component { // on each object of a pool
+public:
+    std::string poolName;
+    bool isPooled = false; // it waits there
+
+    void OnDestory(); // for who destroys one that is in use, or its pool could never be removed
+};
+
+class Pool {
+public:
+    void Create(const std::string& name, const SceneObject& template_, SceneObject& parent, int initialCount,
+                PoolInflationType type, Ptr<AssetHolder> holder); // the template's, kept loaded
+    void AddObjectToPool(const Ref<PoolObject>& po);
+    void populatePool(int count); // copies of the one that waits on top
+    Ref<SceneObject> NextAvailableObject(bool autoActive);
+    void ReturnObjectToPool(PoolObject& po);
+    void DestoryRetun(const PoolObject& po);
+    bool Clear(); // false, and nothing done, while some are in use
+
+    std::vector<Ref<PoolObject>> availableObjStack; // the next one last; one always stays to be copied
+    Ref<SceneObject> rootObj;
+    PoolInflationType inflationType{};
+    std::string poolName;
+    int objectsInUse = 0; // one that is given back twice counts twice
+};
+
+class PoolTools {
+public:
+    static PoolTools& Instance();
+
+    SceneObject& sceneObject(); // all pools lie below it, in any scene
+    bool PoolIsInited(const std::string& poolName);
+    // Nothing happens if there is such a pool, or if its asset isn't loaded.
+    void InitPool(const std::string& poolName, int size, PoolInflationType type);
+    void InitPool(const std::string& poolName, const SceneObject* template_, int size, PoolInflationType type);
+    // None without such a pool; with `autoCreate` above 0 it is made of so many first.
+    Ref<SceneObject> GetObjectFromPool(const std::string& poolName, bool autoActive, int autoCreate);
+    void ReturnObjectToPool(SceneObject* go); // destroyed, if it is from no pool
+    void ReturnTransformToPool(Transform* t);
+    void DestoryReturnObjectToPool(const PoolObject* po);
+    void Remove(const std::string& poolName); // unless some are in use
+
+    OrderedMap<std::string, Ptr<Pool>> poolDict;
+    Ref<SceneObject> mInstance;
+
+private:
+    void Add(const std::string& poolName, const SceneObject& template_, int size, PoolInflationType type,
+             Ptr<AssetHolder> holder);
+};
+
+} // namespace SG
