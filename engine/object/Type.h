@@ -65,6 +65,7 @@ struct Type {
         void* (*at)(void* record);
     };
     std::vector<Member> members;
+    const Type* (*actual)(const void* record) = nullptr; // of one that others derive from: what this one is
 };
 
 namespace detail {

@@ -435,6 +435,7 @@ void Push(lua_State* L, const Value& value) {
     if (auto* shared = value.AsShared()) {
         if (shared->what.use_count() == 0) State::Of(L).lent.push_back(root); // owned by nobody here
         type = FindType(*shared->type);
+        if (type && type->actual) type = type->actual(shared->what.get());
         if (type && type->kind != Type::Record && type->kind != Type::List && type->kind != Type::Map) type = nullptr;
     }
     PushThing(L, {std::move(root), {}, type});

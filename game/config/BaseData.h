@@ -67,4 +67,5 @@ struct BaseData {
 
 template <DataEnum K> struct Row : BaseData {
     static constexpr DataEnum Kind = K;
+    Row() { baseDataType = K; }
 };

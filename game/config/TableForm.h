@@ -12,6 +12,10 @@
 #include <string_view>
 #include <vector>
 
+namespace engine {
+struct Type;
+}
+
 using TableRows = std::vector<engine::Ptr<BaseData>>;
 
 struct TableColumn {
@@ -27,6 +31,7 @@ struct TableForm {
     std::vector<TableColumn> columns;
     engine::Ptr<BaseData> (*make)() = nullptr;
     std::shared_ptr<RowIndex> (*collect)(const TableRows& rows) = nullptr; // a RowTable of its class
+    const engine::Type* type = nullptr;                                    // what scripts see of a row
 
     static const TableForm& Of(DataEnum kind);
 };

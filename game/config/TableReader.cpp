@@ -14,7 +14,7 @@ static std::array<TableForm, engine::MembersOf<DataEnum>.size()>& Forms() {
 
 const TableForm& TableForm::Of(DataEnum kind) { return Forms().at(size_t(kind)); }
 
-void AddTable(TableForm form, TableMembers own, const std::type_info& row) {
+static engine::Type& NewRecord(const std::type_info& row) {
     // Rows are always shared, never part of something else: scripts need to know their members only.
     auto* type = new engine::Type;
     type->kind = engine::Type::Record;
@@ -27,8 +27,21 @@ void AddTable(TableForm form, TableMembers own, const std::type_info& row) {
                        Field<&BaseData::type>, Field<&BaseData::specialShow>, Field<&BaseData::nameId>,
                        Field<&BaseData::describeId>, Field<&BaseData::describe1Id>, Field<&BaseData::obtainSound>,
                        Field<&BaseData::PumpingCard1>, Field<&BaseData::PumpingCard2>, Field<&BaseData::iconshow>>());
+    return *type;
+}
+
+[[maybe_unused]] static const bool anyRowKnown = [] { // scripts see all columns of a row, whichever it is
+    auto& type = NewRecord(typeid(BaseData));
+    type.actual = [](const void* row) { return TableForm::Of(static_cast<const BaseData*>(row)->baseDataType).type; };
+    engine::KnowType(type);
+    return true;
+}();
+
+void AddTable(TableForm form, TableMembers own, const std::type_info& row) {
+    auto* type = &NewRecord(row);
     type->members.insert(type->members.end(), own.begin(), own.end());
     engine::KnowType(*type);
+    form.type = type;
 
     const auto sample = form.make();
     for (auto& member : type->members) {

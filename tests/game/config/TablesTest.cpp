@@ -1,5 +1,6 @@
 #include "engine/io/Files.h"
 #include "engine/object/Game.h"
+#include "engine/script/Interpreter.h"
 #include "game/config/DataManager.h"
 #include "game/config/TableForm.h"
 #include "game/config/rows/ActorRows.h"
@@ -125,6 +126,15 @@ TEST(Tables, RowsAreFoundById) {
     EXPECT_FALSE(tol.GetExcelData<ItemData>(9));
     EXPECT_TRUE(tol.GetExcelData<SkillData>(9));
     EXPECT_EQ(tol.GetExcelDic<ItemData>()->nth(1)->first, 9);
+}
+
+TEST(Tables, ScriptsSeeAllColumns) {
+    engine::Game game;
+    FileDataManager::InitDataManager("ItemRecord", R"([{"id": 7, "icon": "coin", "location": 3}])",
+                                     Tol::inst().dataManager);
+    engine::Interpreter lua;
+    lua.Run("row = Tol.inst():GetBaseData(7); text = row.icon .. row.location", "test");
+    EXPECT_EQ(lua.Globals().Get("text").To<std::string>(), "coin3");
 }
 
 TEST(Tables, RowsOutliveTheirTable) {
