@@ -207,6 +207,16 @@ void Scheduler::RunWoken() {
     woken_.clear();
 }
 
+static bool StillWaits(RoutineState& state) { // asks the condition it waits for
+    state.onStack = true;
+    bool waits = false;
+    try {
+        waits = state.condition->condition.keepWaiting();
+    } catch (...) { state.condition->error = std::current_exception(); } // raised at the await
+    state.onStack = false;
+    return waits;
+}
+
 void Scheduler::Pass(bool endOfFrame) {
     if (routines_.empty()) return;
     inPass_ = true;
@@ -226,10 +236,11 @@ void Scheduler::Pass(bool endOfFrame) {
             case RoutineState::ForFrame: due = true; break;
             case RoutineState::ForGameTime: due = now >= state->due; break;
             case RoutineState::ForRealTime: due = realNow >= state->due; break;
-            case RoutineState::ForCondition: try { due = !state->condition->condition.keepWaiting();
-                } catch (...) {
-                    state->condition->error = std::current_exception(); // raised at the await
-                    due = true;
+            case RoutineState::ForCondition:
+                due = !StillWaits(*state);
+                if (state->stopAsked) { // the test has ended its own routine
+                    Finish(state, RoutineState::Stopped);
+                    continue;
                 }
                 break;
             default: break;

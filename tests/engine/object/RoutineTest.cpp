@@ -216,6 +216,25 @@ TEST_F(Routines, AHostDestroyedMidwayReleasesItsGuards) {
 }
 
 // Parents end before their children, whose own end may still reach them.
+TEST_F(Routines, ATestThatEndsTheHostEndsTheRoutine) {
+    struct Tester : Component {
+        std::string* diary;
+        Routine Wait() {
+            Guard guard{diary};
+            co_await While([this, kept = std::string(100, 'x')] {
+                if (Time::Frame() == 2) DestroyNow(&Owner());
+                return kept.size() == 100;
+            });
+            *diary += "on ";
+        }
+    };
+    auto& tester = SceneObject::Make("tester").Add<Tester>();
+    tester.diary = &host.diary;
+    host.StartRoutine(host.Catches(tester.StartRoutine(tester.Wait())));
+    Frames(2);
+    EXPECT_EQ(host.Read(), "released told ");
+}
+
 TEST_F(Routines, NothingStartsOnAHostThatHasEnded) {
     struct Child : Component {
         void OnDestroy() override {
