@@ -11,6 +11,7 @@
 #include "engine/sound/SoundClip.h"
 #include "game/config/DataManager.h"
 #include "game/config/rows/ActivityRows.h"
+#include "game/config/rows/ActorRows.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/config/rows/MissionRows.h"
 #include "game/config/rows/StoryRows.h"
@@ -83,6 +84,7 @@ ContentCheck::ContentCheck() {
     for (auto& table : tables_) CheckRows(table);
     CheckLanguages();
     CheckWidgets();
+    CheckModels();
 }
 
 std::string ContentCheck::Summary() const {
@@ -251,6 +253,31 @@ std::string ContentCheck::MissingWidget(const std::string& screen, const std::st
     const auto found = Assets::Load<Template>(screen);
     if (!found) return "";
     return found->Root().FindInTree(first) ? "" : Format("{0} has no widget \"{1}\"", screen, first);
+}
+
+// The model of a body is named after its actor, its outfit and its weapon.
+void ContentCheck::CheckModels() {
+    DataManager all;
+    for (auto& table : tables_) all.AddList(table.rows, table.form->kind);
+    for (auto& [id, actor] : *all.TryGetAll<ActorData>()) {
+        auto& show = all.TryGet<ActorshowData>(actor->actorShowId);
+        if (!show || show->roleBefore.empty()) continue;
+        auto& own = all.TryGet<WeaponData>(ToInt(Split(actor->weaponId, "*")[0]));
+        OrderedSet<int> outfits, weapons{own ? own->code : 0};
+        if (actor->location != 0)
+            outfits.insert(show->resources);
+        else {
+            for (auto& [_, outfit] : *all.TryGetAll<FashionData>())
+                if (outfit->hero == id) outfits.insert(outfit->resources);
+            for (auto& [_, weapon] : *all.TryGetAll<WeaponData>())
+                if (weapon->user == id) weapons.insert(weapon->code);
+        }
+        for (int outfit : outfits)
+            for (int weapon : weapons)
+                if (auto missing = MissingPiece(Format("{0}_{1}_{2}", show->roleBefore, outfit, weapon), "$Figure");
+                    !missing.empty())
+                    Tell(Find(DataEnum::Actor)->file, Format("row {0}, actorShowId: {1}", id, missing));
+    }
 }
 
 void ContentCheck::CheckLanguages() {

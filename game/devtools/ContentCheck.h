@@ -27,6 +27,7 @@ private:
     void ReadTables();
     bool Read(const std::string& record, const TableForm& form, TableRows& rows);
     void CheckRows(const Table& table);
+    void CheckModels();
     void CheckLanguages();
     void CheckFiles();
     void CheckWidgets();

@@ -43,7 +43,9 @@ struct StartRoad : testing::Test {
 
 TEST_F(StartRoad, ToTheLoginGateAndAgainAfterARestart) {
     constexpr const char* First = "waitPanel UIFeedBackPanel TipsNormalPanel TipsTextPanel LoginGatePanel ";
+    engine::LogCapture log;
     ASSERT_TRUE(ReachGate());
+    EXPECT_EQ(log.Count(engine::LogLevel::Error) + log.Count(engine::LogLevel::Exception), 0) << log.All();
     EXPECT_EQ(engine::Scene::Active().Name(), "uisence");
     EXPECT_EQ(Screens(), First);
     EXPECT_TRUE(Tol::inst().dataManager.IsLoaded);

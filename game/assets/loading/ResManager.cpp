@@ -5,6 +5,7 @@
 #include "game/assets/loading/LoadEvent.h"
 #include "game/assets/loading/PreLoad.h"
 #include "game/facade/Tol.h"
+#include "game/ui/widgets/ItemNodes.h"
 
 CLASS(ResManager, Base<Component>);
 
@@ -125,7 +126,7 @@ void ResManager::DontDestroyResLoad() {
     HOOK(this);
     if (m_preLoad) return Tol::inst().FinalInitCallBack();
     m_preLoad = std::make_shared<PreLoad>(this);
-    for (const char* name : {"audio_ui_onclick", "audio_ui_onclick_1", "ui_eff_revealquality2", "EquipItem"})
+    for (const char* name : {"audio_ui_onclick", "audio_ui_onclick_1", "ui_eff_revealquality2", EquipitemNode::Asset})
         m_preLoad->AddPreLoadName(name);
     m_preLoad->StartPerLoad([] { Tol::inst().FinalInitCallBack(); });
 }

@@ -53,24 +53,18 @@ Routine ResManager::TolvanLoadExcel() {
     Tol::inst().ExcelDataInitComplete();
 }
 
-static const std::string& TextOf(const Ptr<AssetHolder>& holder, const std::string& name) {
-    static const std::string none;
-    if (auto* text = dynamic_cast<engine::TextAsset*>(holder->asset.get())) return text->text;
-    engine::LogError("holder.asset is null {0}", name);
-    return none;
+static void TakeIn(const Ptr<AssetHolder>& holder, const std::string& name) {
+    if (auto* table = dynamic_cast<engine::TextAsset*>(holder->asset.get()))
+        FileDataManager::InitDataManager(name, table->text, Tol::inst().dataManager);
+    else
+        engine::LogError("holder.asset is null {0}", name);
 }
 
 Routine ResManager::LoadSingleExcel(DataEnum kind, Action<> endAction) {
     HOOK_ROUTINE(this, kind, endAction);
     const std::string name = GetExcelRecordName(std::string(engine::NameOfValue(kind)));
-    auto loading = AssetInfoManager::Instance()->LoadOneAsset(name,
-                                                              {this,
-                                                               [name](Ptr<AssetHolder> holder) {
-                                                                   if (auto& text = TextOf(holder, name); !text.empty())
-                                                                       FileDataManager::InitDataManager(
-                                                                           name, text, Tol::inst().dataManager);
-                                                               }},
-                                                              LoadingPriority::MIDDLE);
+    auto loading = AssetInfoManager::Instance()->LoadOneAsset(
+        name, {this, [name](Ptr<AssetHolder> holder) { TakeIn(holder, name); }}, LoadingPriority::MIDDLE);
     co_await Until([loading] { return loading->isDone(); });
     endAction();
 }

@@ -48,7 +48,7 @@ struct ActorbreachData : Row<DataEnum::Actorbreach> {
 // Model, animations, voices and profile. An empty animation is the usual one.
 struct ActorshowData : Row<DataEnum::Actorshow> {
     std::string roleBefore; // the model's asset begins with it
-    std::string stateIds;   // whose model it takes when another unit changes it: 0 its own, 1 its first, 2 that unit's
+    int stateIds = 0;       // whose model it takes when another unit changes it: 0 its own, 1 its first, 2 that unit's
     int resources = 0;      // number of a monster's model
     int fashionID = 0;      // a hero's first outfit
     std::string bone;

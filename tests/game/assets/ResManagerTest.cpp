@@ -207,7 +207,8 @@ TEST_F(ResManagerTest, WhatIsAlwaysNeededIsLoadedOnce) {
     int started = 0;
     Tol::inst().act = [&] { ++started; };
     manager->DontDestroyResLoad();
-    EXPECT_EQ(started, 1) << "none of it is in this content, which must not stop the start";
+    game.Run(0.1f);
+    EXPECT_EQ(started, 1) << "hardly any of it is in this content, which must not stop the start";
     manager->DontDestroyResLoad();
     EXPECT_EQ(started, 2);
     EXPECT_EQ(manager->m_preLoad->GetPreloadNames().size(), 4u);

@@ -41,6 +41,7 @@ TEST(ContentCheck, NamesWhatDoesNotResolveWithFileAndRow) {
              "tables/TaskRecord.json: row 54000002, turnTo: Mission has no row 21000404",
              "tables/SysconfRecord.json: row 94000013, value: Item has no row 43000404",
              "tables/GuidenoviceRecord.json: row 58000001, clickName: CheckedPanel has no widget \"btn_nowhere\"",
+             "tables/ActorRecord.json: row 11000001, actorShowId: there is no figure \"nobody_3_0\"",
              "tables/ChapterRecord.json: is missing",
              "tables/Word__krRecord.json: is missing",
              "tables/Sound__jpRecord.json: is missing",
