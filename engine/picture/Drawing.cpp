@@ -6,6 +6,7 @@
 #include "engine/picture/Camera.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace engine {
 
@@ -40,6 +41,7 @@ void Drawing::Add(Piece piece) {
         Vector3 forward = eye.Column(2).XYZ(), way = piece.world->Column(3).XYZ() - eye.Column(3).XYZ();
         piece.distance = Dot(forward, way);
     }
+    if (std::isnan(piece.distance)) piece.distance = 0; // else the others would lose their order, too
     piece.added = uint32_t(pieces.size());
     pieces.push_back(piece);
 }

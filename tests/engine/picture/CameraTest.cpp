@@ -6,6 +6,7 @@
 #include "engine/object/Transform.h"
 #include "engine/picture/ParticleSystem.h"
 #include "engine/picture/Screen.h"
+#include "engine/picture/SpriteRenderer.h"
 
 #include <gtest/gtest.h>
 
@@ -92,6 +93,22 @@ TEST_F(WithoutPicture, ParticlesComeAndGoOnGameTime) {
     Time::SetScale(2);
     game.Run(0.3f);
     EXPECT_FALSE(sparks.Playing());
+}
+
+TEST_F(WithoutPicture, APlaceThatIsNoNumberSpoilsNoOthers) {
+    auto picture = Sprite::Packed(MakeAsset<Texture>("", 4, 4, std::vector<Color32>(16)), "dot");
+    for (int i = 0; i < 300; ++i) {
+        auto& object = SceneObject::Make("sprite");
+        object.GetTransform().SetPosition({0, 0, i % 3 ? float(i * 7 % 997) : NAN});
+        object.Add<SpriteRenderer>().sprite = picture;
+    }
+    Drawing drawing(&camera);
+    drawing.Collect();
+    float last = INFINITY;
+    for (auto& piece : drawing.pieces) {
+        EXPECT_LE(piece.distance, last);
+        last = piece.distance;
+    }
 }
 
 } // namespace
