@@ -80,9 +80,10 @@ namespace {
 UIRect& Outermost(UIRect& rect) {
     UIRect* top = &rect;
     while (Transform* parent = top->Parent()) {
+        UIRect* rect = As<UIRect>(parent);
         LayoutGroup* group = parent->Owner().Get<LayoutGroup>();
-        if (!group || !group->ActiveAndEnabled() || !group->AsksChildren()) break;
-        top = As<UIRect>(parent);
+        if (!rect || !group || !group->ActiveAndEnabled() || !group->AsksChildren()) break;
+        top = rect;
     }
     return *top;
 }

@@ -174,6 +174,10 @@ void InputField::OnFocusLost() {
     onEndEdit.Guarded("a listener of an input field", text);
 }
 
+void InputField::LateUpdate() {
+    if (label && label->Rect().Size().x != shownIn_) Show(); // it was laid out anew
+}
+
 void InputField::MoveCaret(size_t to) {
     caret_ = to;
     Show();
@@ -189,10 +193,11 @@ void InputField::Show() {
     const bool editing = Editing();
     const size_t caret = editing ? CharactersIn(std::string_view(text).substr(0, caret_)) : 0;
     // A line that is too long shows the part around the caret.
-    if (Spots all(*label, shown); !label->wrap && all.Left(all.Count()) > label->Rect().Size().x) {
-        const float room = label->Rect().Size().x;
+    shownIn_ = label->Rect().Size().x;
+    const float room = std::max(0.0f, shownIn_);
+    if (Spots all(*label, shown); !label->wrap && all.Left(all.Count()) > room) {
         first_ = std::min(first_, caret);
-        while (all.Left(caret) - all.Left(first_) > room) ++first_;
+        while (first_ < caret && all.Left(caret) - all.Left(first_) > room) ++first_;
         size_t end = first_;
         while (end < all.Count() && all.Left(end + 1) - all.Left(first_) <= room) ++end;
         const size_t from = ByteOf(shown, first_);

@@ -32,6 +32,7 @@ public:
     void OnKey(Key key) override;
     void OnFocusLost() override;
     void OnCreate() override;
+    void LateUpdate() override;
     void OnDisable() override;
     void OnSettings() override { Show(); }
 
@@ -43,6 +44,7 @@ private:
     TextGraphic& MakeText(const char* name);
 
     size_t caret_ = 0, first_ = 0; // the byte before which it stands; the first character that fits in
+    float shownIn_ = 0;            // the label's width at that time
     Ref<SceneObject> mark_;        // the caret's picture
 };
 

@@ -28,7 +28,7 @@ float Yield(float over, float viewport) {
 }
 } // namespace
 
-UIRect& ScrollView::Viewport() const { return viewport ? *viewport : *Owner().Rect(); }
+UIRect& ScrollView::Viewport() const { return viewport ? *viewport : *Checked(Owner().Rect()); }
 
 void ScrollView::OnCreate() { MakeTouchable(Owner()); } // so that gaps in the content can be dragged, too
 void ScrollView::OnDisable() { dragging_ = false, velocity = {}; }

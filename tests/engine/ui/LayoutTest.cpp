@@ -1,8 +1,10 @@
+#include "engine/base/Log.h"
 #include "engine/object/Class.h"
 #include "engine/ui/AspectFitter.h"
 #include "engine/ui/LayoutElement.h"
 #include "engine/ui/LayoutGroup.h"
 #include "engine/ui/SizeFitter.h"
+#include "engine/ui/widgets/ScrollView.h"
 #include "tests/engine/ui/Widgets.h"
 
 using namespace engine;
@@ -195,6 +197,18 @@ TEST_F(Layouts, ACopyLaysOutAsItsTemplate) {
     Put(copy, "b", {0, 0, 10, 10});
     game.Step(0.1f);
     EXPECT_EQ(Places(copy), "0,0,10,10 13,0,10,10");
+}
+
+TEST_F(Layouts, ALayoutWithoutARectangleIsReportedAndSpoilsNothing) {
+    LogCapture log;
+    SceneObject& plain = SceneObject::Make("plain");
+    plain.Add<VerticalLayout>().controlHeight = true;
+    UIRect& item = *Put(plain, "item", {0, 0, 20, 20}).Owner().Rect();
+    plain.Add<ScrollView>().content = &item;
+    item.Owner().Add<HorizontalLayout>();
+    game.Run(0.2f, 0.1f);
+    EXPECT_TRUE(log.Contains("\"plain\" has no rectangle for its VerticalLayout"));
+    EXPECT_EQ(item.Size(), Vector2(20, 20));
 }
 
 } // namespace

@@ -94,6 +94,15 @@ TEST_F(Typing, TheCaretStaysInSightAndGoesWhereOneClicks) {
     EXPECT_EQ(field.text, "abXcdY");
 }
 
+TEST_F(Typing, AFieldShowsItsTextHoweverNarrowItWas) {
+    auto& field = Put<InputField>(canvas, "field", {100, 100, 5, 40});
+    field.SetFont(Font::Read("font", ""));
+    field.SetText("hero");
+    field.Owner().Rect()->SetSizeDelta({200, 40});
+    game.Step(0.02f);
+    EXPECT_EQ(field.label->text, "hero");
+}
+
 TEST_F(Typing, ADropdownOpensItsListAndTakesTheClickedRow) {
     auto& dropdown = Put<Dropdown>(canvas, "dropdown", {100, 400, 200, 40});
     dropdown.caption = &Put<TextMesh>(dropdown.Owner(), "caption", {0, 0, 200, 40});
