@@ -21,6 +21,7 @@ static constexpr int MaxWaiting = 256; // segments that a client has not taken; 
 
 std::string GameServer::Open(const Options& options) {
     if (std::string fault = world.Load(options.state); !fault.empty()) return fault;
+    world.LoadTables(options.content);
     if (int error = socket_.Bind(options.listen, options.port))
         return "cannot listen at " + options.listen + ":" + std::to_string(options.port) + ": " +
                engine::UdpSocket::ErrorName(error);

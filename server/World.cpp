@@ -1,10 +1,12 @@
 #include "server/World.h"
 
 #include "engine/io/Files.h"
+#include "game/facade/LanguageType.h"
 #include "game/net/wire/BattleRecords.h"
 #include "game/net/wire/CampaignRecords.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "game/net/wire/SocialRecords.h"
+#include "server/NewPlayer.h"
 #include "server/RecordJson.h"
 
 namespace server {
@@ -25,10 +27,13 @@ struct SavedPlayer {
     Ptr<OpInfo> state;
     int refused = 0;
     std::vector<SavedAnswer> answers;
+    engine::DateTime energyAt;
+    int signedInOn = 0, pieces = 0;
     struct Wire;
 };
 struct SavedPlayer::Wire
-    : Fields<Field<&SavedPlayer::state>, Field<&SavedPlayer::refused>, Field<&SavedPlayer::answers>> {};
+    : Fields<Field<&SavedPlayer::state>, Field<&SavedPlayer::refused>, Field<&SavedPlayer::answers>,
+             Field<&SavedPlayer::energyAt>, Field<&SavedPlayer::signedInOn>, Field<&SavedPlayer::pieces>> {};
 
 struct SavedWorld {
     OrderedMap<std::string, SavedPlayer> players;
@@ -50,7 +55,12 @@ std::string World::Load(const std::string& file) {
     });
     if (!good || !ours) return file + " holds no players";
     for (auto& [id, from] : saved.players) {
-        auto player = engine::New<Player>({from.state ? *from.state : OpInfo(), Commands(from.refused), {}});
+        auto player = engine::New<Player>({from.state ? *from.state : OpInfo(),
+                                           Commands(from.refused),
+                                           {},
+                                           from.energyAt,
+                                           from.signedInOn,
+                                           from.pieces});
         for (auto& answer : from.answers) player->answers.push_back({answer.serial, answer.record});
         players_[id] = player;
     }
@@ -64,11 +74,20 @@ bool World::Save() {
         SavedPlayer& to = saved.players[id];
         to.state = engine::New<OpInfo>(player->state);
         to.refused = int(player->refused);
+        to.energyAt = player->energyAt;
+        to.signedInOn = player->signedInOn;
+        to.pieces = player->pieces;
         for (auto& answer : player->answers) to.answers.push_back({answer.serial, answer.record});
     }
     if (!engine::WriteFile(file_, engine::ToJson(saved, true), true)) return false;
     changed = false;
     return true;
+}
+
+void World::LoadTables(const std::string& content) {
+    const std::string folder = content + "/tables";
+    if (engine::FileExists(folder + "/ActorRecord.json"))
+        FileDataManager::LoadFolder(folder, ::LanguageType::cn, tables);
 }
 
 // ---- players
@@ -80,6 +99,7 @@ Player& World::PlayerOf(std::string_view token) {
         player = engine::New<Player>();
         int64_t id = FirstId + int64_t(players_.size()) - 1;
         player->state.User = engine::New<ProtoUser>({.Id = id, .Level = 1, .Name = "Player " + std::to_string(id)});
+        FitOut(*player, tables);
         changed = true;
     }
     return *player;

@@ -35,4 +35,7 @@ template <class... F> struct Fields {
     template <class Visit> static constexpr void Each(Visit&& visit) { (visit(F{}), ...); }
 };
 
+// Members without numbers: struct HeroInfo::Members : Named<&HeroInfo::Id, &HeroInfo::Level> {};
+template <auto... M> struct Named : Fields<Field<M>...> {};
+
 } // namespace engine

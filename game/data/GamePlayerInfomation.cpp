@@ -3,7 +3,7 @@
 #include "engine/io/Device.h"
 #include "engine/io/Preferences.h"
 #include "engine/io/ProtectedStore.h"
-#include "game/data/PlayerServices.h"
+#include "game/data/DataCenter.h"
 #include "game/framework/base/Constants.h"
 #include "game/net/web/Response_Allin1.h"
 #include "game/platform/ClientSettings.h"
@@ -119,7 +119,7 @@ void GamePlayerInfomation::SetHighFrameRate_Enable(bool on) {
 // Korean players on one device are asked for a review each on their own.
 static std::string ReviewKey() {
     if (GameSetting::Instance()->retail_build != BuildRetail::Korea) return ConfigConst::Store_Reviewed;
-    return Format(ConfigConst::Store_Reviewed_User, PlayerServices::Id());
+    return Format(ConfigConst::Store_Reviewed_User, DataCenter::UserId());
 }
 bool GamePlayerInfomation::Store_Reviewed() {
     HOOK_RETURN();

@@ -8,7 +8,7 @@
 #include "game/config/rows/MissionRows.h"
 #include "game/config/rows/SkillRows.h"
 #include "game/data/DataCache.h"
-#include "game/data/PlayerServices.h"
+#include "game/data/DataCenter.h"
 #include "game/facade/Tol.h"
 #include "game/framework/base/Constants.h"
 #include "game/framework/extensions/ScreenExtensions.h"
@@ -51,13 +51,12 @@ void Tol::Dialog(int id, Action<> whenDone) {
 void Tol::OrderHeroList() {
     HOOK(this);
     dataCache->p_HeroList.clear();
-    auto* player = PlayerServices::Inst();
+    auto player = DataCenter::Instance();
     if (!player) return;
-    auto heroes = player->AllHeroes();
-    std::ranges::stable_sort(heroes, {}, [](const PlayerServices::Hero& hero) {
-        return std::pair(hero.opened ? -hero.level : hero.id, hero.id);
+    for (auto& [id, hero] : player->Heros) dataCache->p_HeroList.push_back(hero);
+    std::ranges::stable_sort(dataCache->p_HeroList, {}, [](const Ptr<HeroInfo>& hero) {
+        return std::pair(hero->State == HeroInfo::HeroState::Opened ? -hero->Level : hero->Id, hero->Id);
     });
-    for (auto& hero : heroes) dataCache->p_HeroList.push_back(hero.info);
 }
 
 std::string Tol::GetBackgroundName(int group) {

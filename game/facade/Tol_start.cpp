@@ -15,11 +15,12 @@
 #include "game/config/rows/MissionRows.h"
 #include "game/config/rows/TextRows.h"
 #include "game/data/DataCache.h"
+#include "game/data/DataCenter.h"
 #include "game/data/GamePlayerInfomation.h"
-#include "game/data/PlayerServices.h"
 #include "game/facade/LanguageType.h"
 #include "game/facade/NotifyConst.h"
 #include "game/facade/Tol.h"
+#include "game/net/CSBehaviour.h"
 #include "game/platform/AccountServices.h"
 #include "game/platform/start/EntryPoint.h"
 #include "game/platform/start/TolvanEngineInitialize.h"
@@ -31,6 +32,12 @@ using engine::Preferences;
 
 Tol::Tol() : dataCache(std::make_shared<DataCache>()) {}
 Tol::~Tol() = default;
+
+// On an object of its own, so that it can be thrown away alone.
+template <class T> static void AttachService(SceneObject& root) {
+    if (!T::hasInstance()) SceneObject::Make("Singleton").Add<T>();
+    T::Instance()->Owner().GetTransform().SetParent(&root.GetTransform());
+}
 
 void Tol::Init(Action<> whenDone) {
     HOOK(this, whenDone);
@@ -48,6 +55,8 @@ void Tol::Init(Action<> whenDone) {
     if (auto root = engine::Assets::Load<engine::Template>("TolvanKing"); root && !TolvanKing)
         TolvanKing = &root->Copy();
     CreateManagers();
+    AttachService<CSBehaviour>(*TolvanKing);
+    AttachService<DataCenter>(*TolvanKing);
     TolvanKing->Add<engine::SoundListener>();
     if (auto manager = engine::Assets::Load<engine::Template>("GUIScreenManager")) manager->Copy();
 
@@ -122,7 +131,8 @@ void Tol::RunAssetUpdate() {
 void Tol::GameRestart() {
     HOOK();
     inst().m_resetDataCache = true;
-    if (auto* player = PlayerServices::Inst()) player->ClearAll();
+    if (CSBehaviour::hasInstance()) CSBehaviour::Instance()->Disconnect();
+    if (DataCenter::hasInstance()) DataCenter::Instance()->ClearAll();
     EntryPoint::GotoEntryScene();
 }
 
@@ -142,7 +152,7 @@ void Tol::ClearAllAsset() {
 void Tol::ResetUserSetting() {
     HOOK(this);
     m_battleConfigExtra().Stop();
-    if (auto* player = PlayerServices::Inst()) player->ForgetGuides();
+    if (DataCenter::hasInstance()) DataCenter::Instance()->GuideNoviceCache.clear();
 }
 
 // ---- made on first use

@@ -4,8 +4,9 @@
 #include "engine/io/Preferences.h"
 #include "game/config/rows/TextRows.h"
 #include "game/data/DataCache.h"
+#include "game/data/DataCenter.h"
 #include "game/data/GamePlayerInfomation.h"
-#include "game/data/PlayerServices.h"
+#include "game/data/UserInfo.h"
 #include "game/facade/LanguageType.h"
 #include "game/facade/Tol.h"
 #include "game/platform/GameSetting.h"
@@ -35,9 +36,10 @@ bool Tol::isSysconfOn(int id) const {
     if (auto told = dataCache->functionSwitcher.find(id); told != dataCache->functionSwitcher.end())
         condition = told->second;
     if (condition == -1 || condition == 0) return condition == 0;
-    auto* player = PlayerServices::Inst();
-    if (condition < 10000) return (player ? player->UserLevel() : 0) >= condition;
-    return player && player->KnowsMission(condition);
+    auto player = DataCenter::Instance();
+    if (!player) return false;
+    if (condition < 10000) return (player->User ? player->User->Level : 0) >= condition;
+    return player->sectionSnapshot.contains(condition);
 }
 
 bool Tol::GetSysconfValue(std::string_view key, std::string& value) const {
@@ -67,7 +69,7 @@ void Tol::SetBoolConfig(std::string_view key, bool on) {
 
 std::string Tol::NewKey(std::string_view id) {
     HOOK_RETURN(id);
-    const int64_t player = PlayerServices::Id();
+    const int64_t player = DataCenter::UserId();
     return player ? Format("{0}_new_{1}", player, id) : Format("0_Item_{0}", id);
 }
 

@@ -4,7 +4,7 @@
 #include "engine/base/Text.h"
 #include "game/config/rows/MissionRows.h"
 #include "game/config/rows/TextRows.h"
-#include "game/data/PlayerServices.h"
+#include "game/data/DataCenter.h"
 #include "game/facade/NotifyConst.h"
 #include "game/facade/Tol.h"
 #include "game/net/wire/Enumerations.h"
@@ -121,8 +121,8 @@ std::string Tol::TipsSysconfOffDescribe(int id) {
 
 bool Tol::IsEquipOverload() {
     HOOK_RETURN(this);
-    auto* player = PlayerServices::Inst();
-    if (!player || player->HasEquipRoom()) return true;
+    auto player = DataCenter::Instance();
+    if (!player || int(player->Equips.size()) < player->EquipMax()) return true;
     TipsText(80170010);
     return false;
 }

@@ -1,13 +1,40 @@
 // Coming in and staying there.
-#include "server/Operation.h"
+#include "game/config/rows/TextRows.h"
+#include "game/net/wire/PlayerRecords.h"
+#include "server/GameServer.h"
+#include "server/Goods.h"
 
 namespace server {
+using namespace Tolvan::W5::Common;
+
+static int SecondsForEnergy(const DataManager& tables) {
+    if (auto rows = tables.TryGetAll<SysconfData>())
+        for (auto& [id, row] : *rows)
+            if (row->key == "EnergyRecoverSeconds") return Number(row->value);
+    return 0;
+}
+
+// Energy comes by itself up to what the player's level holds. The client counts the seconds to the next one.
+static void RecoverEnergy(GameServer& server, Player& player, OpInfo& answer) {
+    const int seconds = SecondsForEnergy(server.world.tables);
+    if (seconds < 1) return;
+    const auto now = engine::DateTime::Now();
+    const int64_t room = EnergyRoom(player, server.world.tables) - Owned(player, Energy);
+    const int64_t come = std::max<int64_t>(0, int64_t(now.SecondsSince(player.energyAt)) / seconds);
+    if (room > 0 && come > 0) Change(player, Energy, std::min(room, come), &answer);
+    player.energyAt = come < room ? player.energyAt.AddSeconds(double(come * seconds)) : now;
+    answer.DictI32[VaryType::ReconverEnergy] = seconds - int(now.SecondsSince(player.energyAt));
+}
 
 OPERATION(Login) {
     answer = player.state;
+    RecoverEnergy(server, player, answer);
     return ErrorCode::OK;
 }
 
-OPERATION(Ping) { return ErrorCode::OK; }
+OPERATION(Ping) {
+    RecoverEnergy(server, player, answer);
+    return ErrorCode::OK;
+}
 
 } // namespace server

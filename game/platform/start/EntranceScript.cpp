@@ -1,7 +1,7 @@
 #include "game/platform/start/EntranceScript.h"
 
+#include "game/data/DataCenter.h"
 #include "game/data/GamePlayerInfomation.h"
-#include "game/data/PlayerServices.h"
 #include "game/facade/NotifyConst.h"
 #include "game/platform/GameSetting.h"
 #include "game/platform/start/TolvanEngineInitialize.h"
@@ -34,7 +34,7 @@ Routine EntranceScript::Enter() {
 
 void EntranceScript::Open() {
     HOOK();
-    if (auto* player = PlayerServices::Inst()) player->InitDataCenter();
+    DataCenter::Instance()->InitDataCenter();
     GUIScreenManager::ShowScreen("waitPanel", [](Ref<GUIScreen> wait) {
         wait->Opened = [](Ref<GUIScreen>) {
             for (const char* name : {"UIFeedBackPanel", "TipsNormalPanel", "TipsTextPanel"})

@@ -2,8 +2,9 @@
 
 #include "engine/content/Layouts.h"
 #include "game/data/DataCache.h"
-#include "game/data/PlayerServices.h"
+#include "game/data/DataCenter.h"
 #include "game/facade/Tol.h"
+#include "game/net/CSBehaviour.h"
 #include "game/net/wire/OpInfo.h"
 #include "game/ui/screens/GUIScreenManager.h"
 
@@ -136,11 +137,6 @@ ScreenType GUIScreenLoaderW5::GetTypeFromAssetName(const std::string& assetName)
     return type == Types().end() ? &engine::ClassOf<GUIScreen>() : type->second;
 }
 
-ScreenServices*& ScreenServices::Inst() {
-    static PerGame<ScreenServices*> services;
-    return *services;
-}
-
 // ---- screens that show what only the server knows
 
 static constexpr struct {
@@ -159,7 +155,7 @@ static constexpr struct {
 // Whose record the exam screen shows: the player's own, unless another was asked for.
 static int64_t TakeExamPlayer() {
     auto& cache = Tol::inst().dataCache;
-    return cache && cache->m_queryRankID >= 1 ? std::exchange(cache->m_queryRankID, 0) : PlayerServices::Id();
+    return cache && cache->m_queryRankID >= 1 ? std::exchange(cache->m_queryRankID, 0) : DataCenter::UserId();
 }
 
 bool GUIScreenLoaderW5::IsSendRequest(Ptr<GUIScreenParam> param, OperationCode& code) {
@@ -172,12 +168,10 @@ bool GUIScreenLoaderW5::IsSendRequest(Ptr<GUIScreenParam> param, OperationCode& 
 
     code = request->code;
     GUIScreenManager::AddCodeParamDic(code, param);
-    if (ScreenServices* services = ScreenServices::Inst()) {
-        auto record = std::make_shared<OpInfo>();
-        record->OpCode = code;
-        if (code == OperationCode::GetExam) record->Int64_0 = TakeExamPlayer();
-        services->RequestOp(record);
-    }
+    auto record = engine::New<OpInfo>();
+    record->OpCode = code;
+    if (code == OperationCode::GetExam) record->Int64_0 = TakeExamPlayer();
+    CSBehaviour::Instance()->RequestOp(record);
     return true;
 }
 

@@ -23,15 +23,4 @@ public:
     static bool IsSendRequest(Ptr<GUIScreenParam> param, Tolvan::W5::Common::OperationCode& code);
 };
 
-// What screens ask of the game server. Whoever talks to it enters itself; as long as nobody does, nothing is sent and
-// nothing is under way.
-class ScreenServices {
-public:
-    virtual ~ScreenServices() = default;
-    virtual void RequestOp(Ptr<Tolvan::W5::Common::OpInfo> record) = 0;
-    virtual bool isRequesting() = 0;
-
-    static ScreenServices*& Inst(); // or none
-};
-
 } // namespace TolvanEngine

@@ -3,6 +3,7 @@
 
 #include "game/framework/core/LogManager.h"
 #include "game/framework/extensions/TypeExtensions.h"
+#include "game/net/CSBehaviour.h"
 #include "game/ui/screens/GUIScreenLoaderW5.h"
 
 #include <algorithm>
@@ -71,7 +72,7 @@ Ref<GUIScreen> GUIScreenManager::GetScreenFromName(const std::string& assetName)
 bool GUIScreenManager::isLoadingScreen() {
     HOOK_RETURN();
     if (hasInstance() && Instance()->HasPrep()) return true;
-    return ScreenServices::Inst() && ScreenServices::Inst()->isRequesting();
+    return CSBehaviour::hasInstance() && CSBehaviour::Instance()->isRequesting();
 }
 
 bool GUIScreenManager::isScreenAllReady() {

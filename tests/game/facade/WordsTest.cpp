@@ -1,6 +1,7 @@
 // Texts, tips and switches.
 #include "game/data/DataCache.h"
-#include "game/data/PlayerServices.h"
+#include "game/data/DataCenter.h"
+#include "game/data/UserInfo.h"
 #include "game/facade/NotifyConst.h"
 #include "game/net/wire/Enumerations.h"
 #include "game/platform/AccountServices.h"
@@ -10,16 +11,15 @@ using Tolvan::W5::Common::Commands;
 
 namespace {
 
-struct Somebody : PlayerServices, AccountServices {
-    Somebody() { PlayerServices::Inst() = this, AccountServices::Inst() = this; }
-    int64_t UserId() const override { return 77; }
-    int UserLevel() const override { return 10; }
-    bool KnowsMission(int mission) const override { return mission == 21000010; }
-    bool HasEquipRoom() const override { return false; }
-    std::vector<Hero> AllHeroes() const override { return {}; }
-    void InitDataCenter() override {}
-    void ClearAll() override {}
-    void ForgetGuides() override {}
+struct Somebody : AccountServices {
+    Somebody() {
+        AccountServices::Inst() = this;
+        auto& player = *DataCenter::Instance();
+        player.User = engine::New<UserInfo>();
+        player.User->Id = 77;
+        player.User->Level = 10;
+        player.sectionSnapshot[21000010] = 0;
+    }
     void LogOut(bool) override {}
     void ChannelLogOut(bool changeAccount) override { done += changeAccount ? "change " : "out "; }
     void ForgetToken() override { done += "token "; }

@@ -280,15 +280,14 @@ TEST_F(StoppedScreens, AnErrorInAScreen) {
 
 // ---- screens that need the server's data first
 
-struct Server : ScreenServices {
-    std::vector<std::pair<OperationCode, int64_t>> asked;
-    void RequestOp(Ptr<OpInfo> record) override { asked.emplace_back(record->OpCode, record->Int64_0); }
-    bool isRequesting() override { return !asked.empty(); }
-};
-
 TEST_F(Screens, OpenWithTheAnswerOfTheServer) {
-    Server server;
-    ScreenServices::Inst() = &server;
+    std::vector<std::pair<OperationCode, int64_t>> asked;
+    engine::hook::Replace("CSBehaviour::RequestOp", [&](auto& call) {
+        auto record = call->args.at(1).template To<Ptr<OpInfo>>();
+        asked.emplace_back(record->OpCode, record->Int64_0);
+        return Value();
+    });
+    engine::hook::Replace("CSBehaviour::isRequesting", [&](auto&) { return Value(!asked.empty()); });
     auto home = Open("HomePanel");
     Ref<GUIScreen> opened;
     GUIScreenManager::ShowScreen("ShopNewPanel", [&](Ref<GUIScreen> screen) { opened = screen; }, home.get());
@@ -310,9 +309,9 @@ TEST_F(Screens, OpenWithTheAnswerOfTheServer) {
     Tol::inst().dataCache->m_queryRankID = 7;
     GUIScreenManager::ShowScreen("ExamPanel");
     GUIScreenManager::ShowScreen("ExamPanel"); // now the player's own, who isn't there
-    EXPECT_EQ(server.asked,
-              (std::vector<std::pair<OperationCode, int64_t>>{
-                  {OperationCode::GetShops, 0}, {OperationCode::GetExam, 7}, {OperationCode::GetExam, 0}}));
+    engine::hook::RestoreAll();
+    EXPECT_EQ(asked, (std::vector<std::pair<OperationCode, int64_t>>{
+                         {OperationCode::GetShops, 0}, {OperationCode::GetExam, 7}, {OperationCode::GetExam, 0}}));
 }
 
 // ---- nothing is left behind

@@ -1,0 +1,200 @@
+#include "game/data/DataTool.h"
+
+#include "engine/io/Codec.h"
+#include "game/config/rows/ItemRows.h"
+#include "game/data/DataCenter.h"
+#include "game/data/UserInfo.h"
+#include "game/facade/Tol.h"
+#include "game/net/wire/CampaignRecords.h"
+#include "game/net/wire/PlayerRecords.h"
+
+#include <algorithm>
+#include <cmath>
+
+using namespace Tolvan::W5::Common;
+using Property = ::PROPERTY;
+
+// ---- values
+
+std::string_view DataTool::PartOf(std::string_view text, char separator, int place) {
+    HOOK_RETURN(text, separator, place);
+    for (; place > 0; --place) {
+        const size_t end = text.find(separator);
+        if (end == text.npos) return {};
+        text.remove_prefix(end + 1);
+    }
+    return place < 0 ? std::string_view() : text.substr(0, text.find(separator));
+}
+
+float DataTool::StringToSingle(std::string_view conf, int level) {
+    HOOK_RETURN(conf, level);
+    return engine::ToFloat(PartOf(conf, '|', 0)) + engine::ToFloat(PartOf(conf, '|', 1)) * float(level - 1);
+}
+
+std::string DataTool::ToInt32String(float value) {
+    HOOK_RETURN(value);
+    return std::to_string(int64_t(std::floor(value)));
+}
+
+std::string DataTool::GetPropPCT(Property p, float value) {
+    HOOK_RETURN(p, value);
+    using enum Property;
+    if (p <= HP || p == ATK || p == DEF || p == MAGICDEF || p == CD || p == SHIELD) return ToInt32String(value);
+    const int64_t tenths = std::llround(double(value) * 1000);
+    const std::string digits = std::to_string(std::abs(tenths) / 10);
+    return (tenths < 0 ? "-" : "") + digits + (tenths % 10 ? "." + std::to_string(std::abs(tenths % 10)) : "") + "%";
+}
+
+template <class T> static float Sum(std::span<const T* const> list, Property prop) {
+    double sum = 0;
+    for (auto* one : list) sum += double((*one)[prop]);
+    return float(sum);
+}
+template <class T> static float Least(std::span<const T* const> list, Property prop) {
+    float least = 0;
+    for (auto* one : list) {
+        const float value = (*one)[prop];
+        if (least == 0)
+            least = value;
+        else if (value > 0)
+            least = std::min(least, value);
+    }
+    return least;
+}
+float DataTool::GetPROPERTYValue(std::span<const EquipInfo* const> list, Property prop) {
+    HOOK_RETURN(list, prop);
+    return Sum(list, prop);
+}
+float DataTool::GetPROPERTYValue(std::span<const WeaponInfo* const> list, Property prop) {
+    HOOK_RETURN(list, prop);
+    return Sum(list, prop);
+}
+float DataTool::GetPROPERTYValue_Min(std::span<const EquipInfo* const> list, Property prop) {
+    HOOK_RETURN(list, prop);
+    return Least(list, prop);
+}
+float DataTool::GetPROPERTYValue_Min(std::span<const WeaponInfo* const> list, Property prop) {
+    HOOK_RETURN(list, prop);
+    return Least(list, prop);
+}
+
+// ---- prices
+
+void DataTool::ParseRequirment(Requirement& requirment, std::string_view conf) {
+    HOOK(requirment, conf);
+    for (auto& [id, count] : BaseData::SplitToInt32Dict(conf, '|', '*')) {
+        if (count < 1) continue;
+        auto& row = Tol::inst().GetExcelData<ItemData>(id);
+        if (!row) continue;
+        if (row->type != int(ItemType::Resource)) {
+            requirment.Items[id] += count;
+            continue;
+        }
+        switch (ItemLocation(row->location)) {
+            using enum ItemLocation;
+        case Coin: requirment.Coins = count; break;
+        case Crystal: requirment.Crystals = count; break;
+        case Energy: requirment.Energy = count; break;
+        case Honor: requirment.Honors = count; break;
+        case Contribution: requirment.Contributions = count; break;
+        case StigmaPoint: requirment.StigmataPoints = count; break;
+        case Friendship: requirment.Friendship = count; break;
+        default: break;
+        }
+    }
+}
+
+Ptr<const Requirement> DataTool::Parser(std::string_view conf) {
+    HOOK_RETURN(conf);
+    static PerGame<OrderedMap<std::string, Ptr<const Requirement>>> ParserCache;
+    if (conf.empty()) return {};
+    auto& known = (*ParserCache)[conf];
+    if (!known) {
+        auto read = engine::New<Requirement>();
+        ParseRequirment(*read, conf);
+        known = read;
+    }
+    return known;
+}
+
+bool DataTool::IsEnough(const Requirement& requirment, int& returnCode) {
+    HOOK_RETURN(requirment, engine::hook::Out(returnCode));
+    auto& store = *DataCenter::Instance();
+    returnCode = ErrorCode::OK;
+    if (store.User->Coins() < requirment.Coins)
+        returnCode = ErrorCode::LackCoins;
+    else
+        for (auto& [id, count] : requirment.Items) {
+            auto& owned = store.ItemCache[ItemGroup::Item];
+            auto item = owned.find(id);
+            if (item != owned.end() && item->second->Count >= count) continue;
+            returnCode = ErrorCode::ItemNotEnough;
+            break;
+        }
+    return returnCode == ErrorCode::OK;
+}
+
+std::vector<Ptr<ProtoItem>> DataTool::ToListByGroup(const ItemCache& dict, ItemGroup group) {
+    HOOK_RETURN(dict, group);
+    std::vector<Ptr<ProtoItem>> list;
+    if (auto items = dict.find(group); items != dict.end())
+        for (auto& [id, item] : items->second)
+            if (Tol::inst().dataManager.TryGet<ItemData>(id)) list.push_back(item);
+    return list;
+}
+
+const ItemData& DataTool::RowOf(const ProtoItem& item) { return *Tol::inst().dataManager.TryGet<ItemData>(item.Id); }
+
+// ---- texts
+
+// Type 4 is a plain text. Type 1 is a word about a player, a thing and where it came from.
+std::string DataTool::ToNoticeString(const Ptr<ProtoMsg>& msg) {
+    HOOK_RETURN(msg);
+    if (!msg || (msg->Type != 1 && msg->Type != 4)) return "";
+    const std::string text = msg->S0.value_or("");
+    if (msg->Type == 4) return text;
+    auto& tol = Tol::inst();
+    const std::string player = text.empty() ? "" : Format("<color=#00ffea>{0}</color>", text);
+    auto thing = tol.GetBaseData(msg->I322);
+    const std::string name = thing ? ToQualityColorString("[" + thing->NameByWord() + "]", thing->quality) : "";
+    auto origin = tol.dataManager.TryGetBaseData(msg->I321);
+    return tol.Word(msg->I320, player, name, origin ? origin->NameByWord() : "");
+}
+
+std::string DataTool::ToQualityColorString(std::string_view _str, int _quality) {
+    HOOK_RETURN(_str, _quality);
+    return Tol::GetQualityColorText(std::string(_str), _quality);
+}
+
+// ---- bytes
+
+uint64_t DataTool::ToUInt64(std::string_view bytes, size_t startIndex) {
+    HOOK_RETURN(bytes, int64_t(startIndex));
+    uint64_t value = 0;
+    for (size_t i = 8; i-- > 0;) value = value << 8 | uint8_t(bytes.at(startIndex + i));
+    return value;
+}
+
+// Both tell of a failure in these words.
+static bool Tell(bool done, const char* why) {
+    if (!done) engine::LogError(" EncryptUnSafe: false : {0}", why);
+    return done;
+}
+
+bool DataTool::EncryptUnSafe(std::string_view KEY, std::string_view input, std::string& output) {
+    HOOK_RETURN(KEY, input, engine::hook::Out(output));
+    const std::string vector = engine::SecureRandom(BLOCK);
+    std::string cipher;
+    if (!engine::AesEncrypt(KEY, vector, input, cipher)) return Tell(false, "the key has a wrong length");
+    output += vector + cipher;
+    return true;
+}
+
+bool DataTool::DecryptUnSafe(std::string_view KEY, std::string_view input, std::string& output) {
+    HOOK_RETURN(KEY, input, engine::hook::Out(output));
+    std::string plain;
+    if (input.size() <= BLOCK || !engine::AesDecrypt(KEY, input.substr(0, BLOCK), input.substr(BLOCK), plain))
+        return Tell(false, "the text was not encrypted with this key");
+    output += plain;
+    return true;
+}

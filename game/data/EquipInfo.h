@@ -1,0 +1,37 @@
+// One piece of equipment and what it gives to its wearer.
+#pragma once
+#include "game/data/PropertyDic.h"
+
+#include "game/Common.h"
+
+namespace Tolvan::W5::Common {
+struct ProtoEquipment;
+}
+
+class EquipInfo {
+public:
+    EquipInfo() = default;
+    explicit EquipInfo(const Tolvan::W5::Common::ProtoEquipment& info) { Refresh(info); }
+
+    std::string Id;      // of this very piece; "" for a preview
+    int HeroId = 0;      // who wears it, or 0
+    int EquipmentId = 0; // its row
+    int Level = 0;
+    bool IsLocked = false;
+    std::pair<int, float> property1, property2, property3, property4; // property and value at level 0; {0, 0} is empty
+    float levelPlus = 0;                                              // what the level multiplies them with
+
+    void Refresh(const Tolvan::W5::Common::ProtoEquipment& info);
+    void CheckProperty();          // reads them from its row
+    void Makeup(int _equipmentId); // becomes the preview of such a piece
+    float operator[](PROPERTY) const;
+    bool PropertyIndex(int _index, std::pair<int, float>& _keyValue,
+                       float _levelPlus) const; // 1 to 4; 0: its own level
+    std::string NameByQualityWord() const;
+
+    struct Members;
+};
+struct EquipInfo::Members : engine::Named<&EquipInfo::Id, &EquipInfo::HeroId, &EquipInfo::EquipmentId,
+                                          &EquipInfo::Level, &EquipInfo::IsLocked, &EquipInfo::levelPlus> {};
+
+using EquipDic = OrderedMap<std::string, Ptr<EquipInfo>>; // by the id of the piece

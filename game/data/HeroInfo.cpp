@@ -1,0 +1,264 @@
+#include "game/data/HeroInfo.h"
+
+#include "game/config/rows/ActorRows.h"
+#include "game/config/rows/EquipRows.h"
+#include "game/data/DataCenter.h"
+#include "game/data/DataTool.h"
+#include "game/facade/Tol.h"
+#include "game/net/wire/PlayerRecords.h"
+#include "game/net/wire/SocialRecords.h"
+
+#include <algorithm>
+#include <limits>
+
+namespace {
+// Where the tables keep each stored property: what grows with the level, and what a break-through adds.
+struct Column {
+    PROPERTY id;
+    std::string ActorData::* actor;
+    float ActorbreachData::* breach = nullptr;
+};
+constexpr Column Columns[] = {
+    {PROPERTY::HP, &ActorData::hp, &ActorbreachData::hp},
+    {PROPERTY::HPPCT, &ActorData::hpPct},
+    {PROPERTY::ATK, &ActorData::atk, &ActorbreachData::atk},
+    {PROPERTY::ATKPCT, &ActorData::atkPct},
+    {PROPERTY::DEF, &ActorData::def, &ActorbreachData::def},
+    {PROPERTY::DEFPCT, &ActorData::defPct},
+    {PROPERTY::MAGICDEF, &ActorData::magicDef, &ActorbreachData::magicDef},
+    {PROPERTY::MAGICDEFPCT, &ActorData::magicDefPct},
+    {PROPERTY::CRITCHANCE, &ActorData::critchance},
+    {PROPERTY::CRITCOEFFICIENT, &ActorData::critcoefficient},
+    {PROPERTY::CRITDEF, &ActorData::critdef},
+    {PROPERTY::CD, &ActorData::cd},
+    {PROPERTY::HURTMIN, &ActorData::hurtmin},
+    {PROPERTY::HURTPLUS, &ActorData::hurtplus, &ActorbreachData::hurtplus},
+    {PROPERTY::HURTDEF, &ActorData::hurtdef, &ActorbreachData::hurtdef},
+    {PROPERTY::PHURTPLUS, &ActorData::phurtplus},
+    {PROPERTY::PHURTDEF, &ActorData::phurtdef},
+    {PROPERTY::MHURTPLUS, &ActorData::mhurtplus},
+    {PROPERTY::MHURTDEF, &ActorData::mhurtdef},
+    {PROPERTY::HUMANPLUS, &ActorData::humanplus},
+    {PROPERTY::BIOCHEMISTRYPLUS, &ActorData::biochemistryplus},
+    {PROPERTY::MACHINEPLUS, &ActorData::machineplus},
+    {PROPERTY::HUMANDEF, &ActorData::humandef},
+    {PROPERTY::BIOCHEMISTRYDEF, &ActorData::biochemistrydef},
+    {PROPERTY::MACHINEDEF, &ActorData::machinedef},
+    {PROPERTY::HELPPLUS, &ActorData::helpplus},
+    {PROPERTY::BEARHELPPLUS, &ActorData::bearhelpplus},
+    {PROPERTY::SKILLPLUS, &ActorData::skillplus},
+    {PROPERTY::NORMALSKILLPLUS, &ActorData::normalskillplus},
+    {PROPERTY::ZXCPLUS1, &ActorData::zxcplus1},
+    {PROPERTY::NORMALSKILLDEF, &ActorData::normalskilldef},
+    {PROPERTY::ZXCDEF1, &ActorData::zxcdef1},
+    {PROPERTY::SHIELD, &ActorData::shield},
+};
+static_assert(std::size(Columns) == 33);
+
+int Number(std::string_view text, char separator, int place, int fallback) {
+    engine::TryParse(DataTool::PartOf(text, separator, place), fallback);
+    return fallback;
+}
+} // namespace
+
+HeroInfo::HeroInfo(Ptr<ActorData> prototype)
+    : Prototype(std::move(prototype)), Id(Prototype->id), Level(Number(Prototype->initial, '*', 1, 1)),
+      Star(Number(Prototype->initial, '*', 0, 0)), Weapon(Number(Prototype->weaponId, '*', 0, 0)) {
+    auto& tables = Tol::inst().dataManager;
+    if (auto& show = tables.TryGet<ActorshowData>(Prototype->actorShowId)) FashionId = show->fashionID;
+
+    // What the tables say about it is read once: a login computes every hero.
+    for (auto& column : Columns) {
+        const std::string_view text = (*Prototype).*column.actor;
+        growths_.push_back(
+            {engine::ToFloat(DataTool::PartOf(text, '|', 0)), engine::ToFloat(DataTool::PartOf(text, '|', 1))});
+    }
+    if (auto breaches = tables.TryGetAll<ActorbreachData>())
+        for (auto& [id, row] : *breaches)
+            if (row->actorId == Id) breaches_.push_back(row);
+    if (auto weapons = tables.TryGetAll<WeaponData>())
+        for (auto& [id, row] : *weapons)
+            if (!row->unlockAttr.empty() && row->linkUser.find(std::to_string(Id)) != std::string::npos)
+                linkedWeapons_.push_back(id);
+}
+
+bool HeroInfo::InitHero(const Ptr<ProtoHero>& hero) {
+    HOOK_RETURN(this, hero);
+    if (!hero || hero->Id != Id) return false;
+    if (noInit) SaveCurrent();
+    Level = hero->Level;
+    Exp = hero->Exp;
+    Star = hero->Star;
+    Weapon = hero->Weapon;
+    Armor = hero->Armor.value_or("");
+    Belt = hero->Belt.value_or("");
+    Emblem = hero->Emblem.value_or("");
+    FashionId = hero->FashionId;
+    State = HeroState::Opened;
+    StigmataInfo.Init(std::array{hero->Hole1StigmataId, hero->Hole2StigmataId, hero->Hole3StigmataId,
+                                 hero->Hole4StigmataId, hero->Hole5StigmataId, hero->Hole6StigmataId});
+    if (!noInit) SaveCurrent();
+    noInit = true;
+    return true;
+}
+
+void HeroInfo::SaveCurrent() {
+    HOOK(this);
+    LastExp = Exp;
+    LastLevel = Level;
+}
+
+bool HeroInfo::UpdateProtoFloorHero(const Ptr<ProtoExploreFloorHero>& _hero) {
+    HOOK_RETURN(this, _hero);
+    if (!_hero || _hero->HeroID != Id) return false;
+    exploreFloor = _hero;
+
+    // It looks like the player's own hero of its group, and uses the player's weapon if there is one.
+    auto& player = *DataCenter::Instance();
+    auto& tables = Tol::inst().dataManager;
+    if (auto actors = tables.TryGetAll<ActorData>())
+        for (auto& [id, actor] : *actors) {
+            auto own = actor->group == Prototype->group ? player.Heros.find(id) : player.Heros.end();
+            if (own == player.Heros.end()) continue;
+            FashionId = own->second->FashionId;
+            break;
+        }
+    Weapon = _hero->WeaponID;
+    int level = 1, skillLevel = 1;
+    if (Weapon == 0) {
+        Weapon = Number(Prototype->weaponId, '*', 0, 0);
+        level = Number(Prototype->weaponId, '*', 1, 1);
+        skillLevel = Number(Prototype->weaponId, '*', 2, 1);
+    }
+    if (auto own = player.Weapons.find(Weapon); own != player.Weapons.end())
+        WeaponInfomation = own->second;
+    else if (auto& row = tables.TryGetE<WeaponData>(Weapon))
+        WeaponInfomation = engine::New(WeaponInfo(row, level, skillLevel));
+    return true;
+}
+
+void HeroInfo::UpdateAIStrategy(int strategy) {
+    HOOK(this, strategy);
+    const auto plan = DataCenter::GetDefaultAIPlan(Id);
+    auto choose = [&](int place) {
+        const int told = strategy >> 8 * place & 0xFF;
+        return told ? told : plan[size_t(place)];
+    };
+    AIStrage1 = choose(0);
+    AIStrage2 = choose(1);
+    AIStrage3 = choose(2);
+}
+
+// ---- values
+
+void HeroInfo::FinalUpgradeHero(const EquipDic* allEquips, const WeaponDic* allWeapons) {
+    HOOK(this, allEquips, allWeapons);
+    auto breach = std::ranges::find(breaches_, Star, [](auto& row) { return row->breachLevel; });
+
+    static std::vector<const EquipInfo*> equips; // lists of this call, which keep their memory for the next one
+    static std::vector<const WeaponInfo*> weapons;
+    equips.clear();
+    weapons.clear();
+    if (allEquips)
+        for (auto& [id, piece] : *allEquips)
+            if (piece->HeroId == Id) equips.push_back(piece.get());
+    if (allWeapons) {
+        if (auto own = allWeapons->find(Weapon); own != allWeapons->end()) WeaponInfomation = own->second;
+        for (int id : linkedWeapons_)
+            if (auto linked = allWeapons->find(id); linked != allWeapons->end())
+                weapons.push_back(linked->second.get());
+    }
+
+    for (size_t i = 0; i < std::size(Columns); ++i) {
+        const Column& column = Columns[i];
+        float value = growths_[i].base + growths_[i].growth * float(Level - 1);
+        if (column.id == PROPERTY::HURTMIN) {
+            dic_property[column.id] =
+                CalculateProperty_Min(column.id, value, equips, weapons, std::numeric_limits<float>::max());
+            continue;
+        }
+        value += column.breach && breach != breaches_.end() ? (**breach).*column.breach : 0;
+        value += column.id == PROPERTY::ATK && WeaponInfomation ? WeaponInfomation->Atk : 0;
+        dic_property[column.id] = value + CalculateProperty(column.id, equips, weapons);
+    }
+    if (allEquips) SuitUp(allEquips);
+}
+
+float HeroInfo::CalculateProperty(PROPERTY property, EquipList equips, WeaponList weapons) const {
+    HOOK_RETURN(this, property, equips, weapons);
+    return DataTool::GetPROPERTYValue(equips, property) + DataTool::GetPROPERTYValue(weapons, property) +
+           StigmataInfo[property];
+}
+
+float HeroInfo::CalculateProperty_Min(PROPERTY property, float initValue, EquipList equips, WeaponList weapons,
+                                      float defaultValue) const {
+    HOOK_RETURN(this, property, initValue, equips, weapons, defaultValue);
+    auto counted = [defaultValue](float value) { return value > 0 ? value : defaultValue; };
+    return std::min({initValue, counted(DataTool::GetPROPERTYValue_Min(equips, property)),
+                     counted(DataTool::GetPROPERTYValue_Min(weapons, property)), counted(StigmataInfo[property])});
+}
+
+float HeroInfo::operator[](PROPERTY key) const {
+    HOOK_RETURN(this, key);
+    auto raised = [this](PROPERTY value, PROPERTY share) {
+        return dic_property.Get(value) * (1 + dic_property.Get(share));
+    };
+    switch (key) {
+        using enum PROPERTY;
+    case HPSHOW: return raised(HP, HPPCT);
+    case ATKSHOW: return raised(ATK, ATKPCT);
+    case DEFSHOW: return raised(DEF, DEFPCT);
+    case MAGICDEFSHOW: return raised(MAGICDEF, MAGICDEFPCT);
+    default: return dic_property.Get(key);
+    }
+}
+
+void HeroInfo::PropertyDicClone(PropertyDic& _dic) const {
+    HOOK(this, _dic);
+    for (auto& [id, value] : dic_property) _dic[id] = value;
+}
+
+float HeroInfo::StringToSingle(std::string_view conf) const {
+    HOOK_RETURN(this, conf);
+    return DataTool::StringToSingle(conf, Level);
+}
+
+// ---- suits
+
+void HeroInfo::SuitUp(const EquipDic* equips) {
+    HOOK(this, equips);
+    auto suits = Tol::inst().dataManager.TryGetAll<SuitData>();
+    if (!equips || !suits) return;
+    auto rowOf = [equips](const std::string& piece) {
+        auto at = piece.empty() ? equips->end() : equips->find(piece);
+        return at == equips->end() ? 0 : at->second->EquipmentId;
+    };
+    const Worn worn{rowOf(Belt), rowOf(Armor), rowOf(Emblem), Weapon}; // as EquipmentType counts them
+    Suits.clear();
+    for (auto& [id, suit] : *suits)
+        if (SuitUp(*suit, worn)) Suits.push_back(id);
+}
+
+// Whether the piece is one of those listed, and belongs to the suit. An empty list asks for none.
+static bool Completes(int suit, std::string_view listed, int worn) {
+    if (listed.empty()) return true;
+    auto& row = Tol::inst().dataManager.TryGet<EquipmentData>(worn);
+    if (!row || row->suitId != suit) return false;
+    for (size_t end = 0; end != listed.npos; listed.remove_prefix(end == listed.npos ? 0 : end + 1)) {
+        end = listed.find('|');
+        if (int one = 0; engine::TryParse(listed.substr(0, end), one) && one == worn) return true;
+    }
+    return false;
+}
+
+bool HeroInfo::SuitUp(const SuitData& suitConf, const Worn& dict) {
+    HOOK_RETURN(suitConf, dict);
+    if (suitConf.weaponId != 0) {
+        if (dict[size_t(EquipmentType::Weapon)] != suitConf.weaponId) return false;
+        auto& weapon = Tol::inst().dataManager.TryGet<WeaponData>(suitConf.weaponId);
+        if (!weapon || weapon->suitId != suitConf.id) return false;
+    }
+    return Completes(suitConf.id, suitConf.clothesId, dict[size_t(EquipmentType::Armor)]) &&
+           Completes(suitConf.id, suitConf.badgeId, dict[size_t(EquipmentType::Emblem)]) &&
+           Completes(suitConf.id, suitConf.ornamentId, dict[size_t(EquipmentType::Belt)]);
+}

@@ -1,0 +1,86 @@
+// One hero: what the server tells about it, and the values that follow from its level, its stars and what it wears.
+//
+//   hero.InitHero(record);
+//   hero.FinalUpgradeHero(&store.Equips, &store.Weapons);
+//   hero[PROPERTY::ATKSHOW]
+#pragma once
+#include "game/data/EquipInfo.h"
+#include "game/data/StigmataInfo.h"
+#include "game/data/WeaponInfo.h"
+#include "game/net/wire/Enumerations.h"
+
+#include <span>
+
+struct ActorbreachData;
+struct ActorData;
+struct SuitData;
+
+namespace Tolvan::W5::Common {
+struct ProtoExploreFloorHero;
+struct ProtoHero;
+} // namespace Tolvan::W5::Common
+
+class HeroInfo {
+public:
+    using EquipmentType = Tolvan::W5::Common::EquipmentType;
+    using HeroState = Tolvan::W5::Common::HeroState;
+    using ProtoExploreFloorHero = Tolvan::W5::Common::ProtoExploreFloorHero;
+    using ProtoHero = Tolvan::W5::Common::ProtoHero;
+
+    explicit HeroInfo(Ptr<ActorData> prototype); // as everybody starts with it, locked
+
+    Ptr<ActorData> Prototype;
+    int Id = 0; // its actor row
+    int Level = 0, Exp = 0;
+    int Star = 0; // how often it has broken through
+    HeroState State{};
+    int Weapon = 0;                  // the row of the one it uses
+    std::string Armor, Belt, Emblem; // ids of the pieces it wears
+    int FashionId = 0;
+    ::StigmataInfo StigmataInfo;
+    bool noInit = false;                     // the server has told about it
+    int LastExp = 0, LastLevel = 0;          // before it told the last time
+    Ptr<ProtoExploreFloorHero> exploreFloor; // in the exploration
+    Ptr<WeaponInfo> WeaponInfomation;        // of the weapon it uses
+    std::vector<int> Suits;                  // the complete ones
+    PropertyDic dic_property;
+    int AIStrage1 = 0, AIStrage2 = 0, AIStrage3 = 0; // plans of the computer player, for opponents
+
+    // ---- what the server tells. False for a record of another hero. The values are not computed anew.
+    bool InitHero(const Ptr<ProtoHero>& hero);
+    void SaveCurrent();
+    bool UpdateProtoFloorHero(const Ptr<ProtoExploreFloorHero>& _hero);
+    void UpdateAIStrategy(int strategy); // three plans, a byte each; 0 is the hero's own
+
+    // ---- values. Computes all of them anew, from the pieces that name this hero as their wearer. Either may be none.
+    void FinalUpgradeHero(const EquipDic* allEquips, const WeaponDic* allWeapons);
+    float operator[](PROPERTY key) const;
+    void Set(PROPERTY key, float value) { dic_property[key] = value; }
+    void PropertyDicClone(PropertyDic& _dic) const;
+    float StringToSingle(std::string_view conf) const; // "base|growth" at its level
+    using EquipList = std::span<const EquipInfo* const>;
+    using WeaponList = std::span<const WeaponInfo* const>;
+    float CalculateProperty(PROPERTY property, EquipList equips, WeaponList weapons) const; // what they give
+    float CalculateProperty_Min(PROPERTY property, float initValue, EquipList equips, WeaponList weapons,
+                                float defaultValue) const;
+
+    void SuitUp(const EquipDic* equips);
+    using Worn = std::array<int, 4>; // rows of what is worn, by EquipmentType; 0 for nothing
+    static bool SuitUp(const SuitData& suitConf, const Worn& dict);
+
+    struct Members;
+
+private:
+    struct Growth {
+        float base, growth;
+    };
+    std::vector<Growth> growths_;                // of each property, in the order of the list in the source
+    std::vector<Ptr<ActorbreachData>> breaches_; // its rows
+    std::vector<int> linkedWeapons_;             // the rows of those that give it something
+};
+struct HeroInfo::Members
+    : engine::Named<&HeroInfo::Id, &HeroInfo::Level, &HeroInfo::Exp, &HeroInfo::Star, &HeroInfo::State,
+                    &HeroInfo::Weapon, &HeroInfo::Armor, &HeroInfo::Belt, &HeroInfo::Emblem, &HeroInfo::FashionId,
+                    &HeroInfo::StigmataInfo, &HeroInfo::LastExp, &HeroInfo::LastLevel, &HeroInfo::WeaponInfomation,
+                    &HeroInfo::Suits, &HeroInfo::dic_property, &HeroInfo::AIStrage1, &HeroInfo::AIStrage2,
+                    &HeroInfo::AIStrage3> {};

@@ -1,6 +1,0 @@
-#include "game/data/PlayerServices.h"
-
-PlayerServices*& PlayerServices::Inst() {
-    static PerGame<PlayerServices*> services;
-    return *services;
-}

@@ -1,0 +1,41 @@
+// The player's account: who it is, how far it has come, and the counts that the server keeps.
+#pragma once
+#include "game/Common.h"
+
+namespace Tolvan::W5::Common {
+struct ProtoUser;
+}
+
+class UserInfo {
+public:
+    UserInfo() = default;
+    explicit UserInfo(const Tolvan::W5::Common::ProtoUser& info); // what it doesn't tell is 0
+
+    int64_t Id = 0;
+    std::string Name, SId;
+    int Level = 0, Exp = 0;
+    int VIPLevel = 0, VIPExp = 0;
+    int HeadIcon = 0;
+    int StigmataTimes = 0, MetaphysicsTimes = 0;
+    int SignInDays = 0, SignInRewardDay = 0; // of this round; the last one whose reward was taken
+    int FCTimes = 0, StepId = 0, ExamTimes = 0;
+    int EquipMax = 0; // step of the warehouse
+    int Belt = 0;     // rank
+    int ChargeTotalPerMonth = 0;
+    int Age = 0; // as the player told the shop
+
+    // What they own of these items.
+    int Coins() const;
+    int Crystals() const;
+    int Energy() const;
+
+    void MergeVaryData(const OrderedMap<int, int>& dict); // new values by VaryType
+
+    struct Members;
+};
+struct UserInfo::Members
+    : engine::Named<&UserInfo::Id, &UserInfo::Name, &UserInfo::SId, &UserInfo::Level, &UserInfo::Exp,
+                    &UserInfo::VIPLevel, &UserInfo::VIPExp, &UserInfo::HeadIcon, &UserInfo::StigmataTimes,
+                    &UserInfo::MetaphysicsTimes, &UserInfo::SignInDays, &UserInfo::SignInRewardDay, &UserInfo::FCTimes,
+                    &UserInfo::StepId, &UserInfo::ExamTimes, &UserInfo::EquipMax, &UserInfo::Belt,
+                    &UserInfo::ChargeTotalPerMonth, &UserInfo::Age> {};

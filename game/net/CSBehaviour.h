@@ -1,0 +1,51 @@
+// Holds the session with the game server. It runs the session's loop, takes requests, and turns what the session has to
+// say into tips for the player and events for the rest of the client.
+//
+//   CSBehaviour::Instance()->Connect(host, port, token, true);
+#pragma once
+#include "game/framework/core/SingletonBehaviour.h"
+#include "game/net/NetworkCenter.h"
+
+class CSBehaviour : public SingletonBehaviour<CSBehaviour> {
+public:
+    using Commands = Tolvan::W5::Common::Commands;
+    using NCStatus = Tolvan::W5::Net::NCStatus;
+    using NetworkCenter = Tolvan::W5::Net::NetworkCenter;
+    using OpInfo = Tolvan::W5::Common::OpInfo;
+    using Request = Tolvan::W5::Net::Request;
+
+    static constexpr const char* logtag = "CSBehaviour";
+
+    void Connect(const std::string& host, int port, const std::string& token, bool isAutoLogin); // ends another session
+    void Disconnect();                                                                           // tells nobody
+    void ReConnect();                           // goes on with the same conversation
+    Ptr<Request> RequestOp(Ptr<OpInfo> record); // none without a session, and if one with its code waits already
+    Routine SendRequest(Ptr<Request> request);  // ends when the answer is there
+
+    bool isRequesting() const;                                      // connecting, or an answer is awaited
+    bool IsConnected() const { return m_NetworkCenter != nullptr; } // was connected, though it may be closed by now
+    bool isValid() const;
+
+    Signal<Commands> OnConnect, OnClose; // OnClose: by the server, and why
+    Signal<Commands, Ptr<OpInfo>> OnResponse;
+    Signal<Ptr<Request>> OnRequestFinish;
+    static void RegisterRequestCallBack(Action<Ptr<Request>> callback);
+    static void UnRegisterRequestCallBack(const Action<Ptr<Request>>& callback);
+
+    // ---- the steps
+    void StartNCRun();
+    void StopNCRun();
+    Routine NCRun();
+    void OnNCStatusChanged(NCStatus status, Commands command, Value object);
+    void Connect(Commands command);
+    void Response(Commands command, Ptr<OpInfo> answer);
+    void Close(Commands command);
+    void ShowTimeoutTips();
+    void OnQuit() override;
+
+    std::shared_ptr<NetworkCenter> m_NetworkCenter;
+    bool m_isAutoLogin = false;
+
+private:
+    RoutineHandle running_;
+};

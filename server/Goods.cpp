@@ -1,0 +1,183 @@
+#include "server/Goods.h"
+
+#include "game/config/rows/ActorRows.h"
+#include "game/config/rows/EquipRows.h"
+#include "game/config/rows/ItemRows.h"
+#include "game/config/rows/TextRows.h"
+#include "game/net/wire/PlayerRecords.h"
+#include "server/GameServer.h"
+
+#include <algorithm>
+#include <charconv>
+
+// The client's own helpers for texts may be replaced by its scripts, which only its main thread may run.
+
+namespace server {
+using namespace Tolvan::W5::Common;
+
+std::string_view Part(std::string_view text, int place, char separator) {
+    for (; place > 0; --place) {
+        const size_t end = text.find(separator);
+        if (end == text.npos) return {};
+        text.remove_prefix(end + 1);
+    }
+    return text.substr(0, text.find(separator));
+}
+
+int Number(std::string_view text) {
+    int number = 0;
+    std::from_chars(text.data(), text.data() + text.size(), number);
+    return number;
+}
+
+Amounts Amounts::Of(std::string_view text, int64_t times) {
+    Amounts amounts;
+    for (int place = 0;; ++place) {
+        const std::string_view one = Part(text, place);
+        if (one.empty()) return amounts;
+        if (int count = Number(Part(one, 1, '*')); count > 0) amounts[Number(Part(one, 0, '*'))] += count * times;
+    }
+}
+
+void Amounts::Add(const Amounts& more) {
+    for (auto& [id, count] : more) (*this)[id] += count;
+}
+
+std::string Setting(const DataManager& tables, int id) {
+    auto& row = tables.TryGet<SysconfData>(id);
+    return row ? row->value : "";
+}
+
+int64_t Owned(const Player& player, int item) {
+    auto* stack = Find(player.state.Items, item);
+    return stack ? (*stack)->Count : 0;
+}
+
+void Change(Player& player, int item, int64_t by, OpInfo* answer) {
+    auto& stack = player.state.Items[item];
+    if (!stack) stack = engine::New<ProtoItem>({.Id = item});
+    stack->Count = int(std::clamp<int64_t>(stack->Count + by, 0, std::numeric_limits<int>::max()));
+    if (answer) answer->Items.insert_or_assign(item, stack);
+    if (stack->Count == 0) player.state.Items.erase(item);
+}
+
+void Enlist(Player& player, const DataManager& tables, const ActorData& actor) {
+    const int weapon = Number(Part(actor.weaponId, 0, '*'));
+    auto& show = tables.TryGet<ActorshowData>(actor.actorShowId);
+    player.state.Heros[actor.id] = engine::New<ProtoHero>({.Id = actor.id,
+                                                           .Level = std::max(1, Number(Part(actor.initial, 1, '*'))),
+                                                           .Star = Number(Part(actor.initial, 0, '*')),
+                                                           .Weapon = weapon,
+                                                           .FashionId = show ? show->fashionID : 0});
+    auto& own = player.state.Weapons[weapon];
+    if (!own)
+        own = engine::New<ProtoWeapon>({.Id = weapon,
+                                        .Level = Number(Part(actor.weaponId, 1, '*')),
+                                        .SkillLevel = Number(Part(actor.weaponId, 2, '*'))});
+}
+
+// Ids are numbers in 94 digits from "!" on, which the client also sends as plain numbers.
+std::string AddPiece(Player& player, int equipment) {
+    std::string id;
+    for (int number = ++player.pieces; number > 0; number /= 94) id.insert(id.begin(), char('!' + number % 94));
+    player.state.Equiments[id] = engine::New<ProtoEquipment>({.Id = id, .EquipmentId = equipment});
+    return id;
+}
+
+int EnergyRoom(const Player& player, const DataManager& tables) {
+    if (auto levels = tables.TryGetAll<LeveleffectData>())
+        for (auto& [id, row] : *levels)
+            if (row->level == player.state.User->Level) return row->maxSpirit;
+    return 0;
+}
+
+int Deal::Pay(const Amounts& price) {
+    for (auto& [id, count] : price) {
+        if (Owned(player, id) >= count) continue;
+        return id == Gold       ? ErrorCode::LackCoins
+               : id == Crystals ? ErrorCode::LackCrystals
+               : id == Energy   ? ErrorCode::LackEnergy
+               : id == Honour   ? ErrorCode::LackHonor
+                                : ErrorCode::ItemNotEnough;
+    }
+    for (auto& [id, count] : price) Change(player, id, -count, &answer);
+    return ErrorCode::OK;
+}
+
+void Deal::Give(const Amounts& goods, OriginType origin) {
+    auto& tables = server.world.tables;
+    for (auto& [id, count] : goods) {
+        auto* row = Find(tables.DataCache, id);
+        if (!row) continue;
+        auto show = [&, id = id](int64_t number, std::string piece = "") {
+            ProtoViewItem item{.Id = id, .Count = int(number), .Origin = origin};
+            if (!piece.empty()) item.S_0 = piece;
+            answer.ViewItems.push_back(engine::New(item));
+        };
+        switch ((*row)->baseDataType) {
+        case DataEnum::Actor:
+            if (player.state.Heros.contains(id)) break;
+            Enlist(player, tables, static_cast<ActorData&>(**row));
+            Tell(id);
+            show(1);
+            break;
+        case DataEnum::Weapon:
+            if (player.state.Weapons.contains(id)) break;
+            answer.Weapons[id] = player.state.Weapons[id] =
+                engine::New<ProtoWeapon>({.Id = id, .Level = 1, .SkillLevel = 1});
+            show(1);
+            break;
+        case DataEnum::Fashion:
+            answer.Fashions[id] = player.state.Fashions[id] = engine::New<ProtoFashion>({.Id = id});
+            show(1);
+            break;
+        case DataEnum::Equipment:
+            for (int64_t i = 0; i < count; ++i) {
+                const std::string piece = AddPiece(player, id);
+                answer.Equiments[piece] = player.state.Equiments[piece];
+                show(1, piece);
+            }
+            break;
+        default: Change(player, id, count, &answer); show(count);
+        }
+    }
+}
+
+void Deal::Learn(int experience) {
+    auto& user = *player.state.User;
+    user.Exp += experience;
+    auto levels = server.world.tables.TryGetAll<ExpData>();
+    const int before = user.Level;
+    for (bool rises = true; rises && levels;) {
+        rises = false;
+        for (auto& [id, row] : *levels) {
+            if (row->level != user.Level || row->userExp < 1 || user.Exp < row->userExp) continue;
+            user.Exp -= row->userExp;
+            ++user.Level;
+            rises = true;
+        }
+    }
+    answer.DictI32[VaryType::Exp] = user.Exp;
+    if (user.Level == before) return;
+    answer.DictI32[VaryType::Level] = user.Level;
+    answer.DictI32[VaryType::PlayerLevelChange] = user.Level - before;
+    if (auto effects = server.world.tables.TryGetAll<LeveleffectData>())
+        for (auto& [id, row] : *effects)
+            if (row->level > before && row->level <= user.Level) Change(player, Energy, row->upgradeSpirit, &answer);
+}
+
+// A new account record makes the client forget these counts, so they go along.
+void Deal::TellUser() {
+    answer.User = player.state.User;
+    for (int count : {VaryType::ExamTimes, VaryType::EquipMax, VaryType::ChargeTotalPerMonth, VaryType::ChargeTips})
+        answer.DictI32[count] = player.state.DictI32[count];
+}
+
+void Deal::Tell(int hero) {
+    auto& record = player.state.Heros.at(hero);
+    answer.Heros.insert_or_assign(hero, record);
+    if (auto* weapon = Find(player.state.Weapons, record->Weapon))
+        answer.Weapons.insert_or_assign(record->Weapon, *weapon);
+}
+
+} // namespace server

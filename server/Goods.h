@@ -1,0 +1,54 @@
+// What a player pays and receives. Everything that changes goes into the answer as well.
+//
+//   Deal deal{server, player, answer};
+//   if (int refusal = deal.Pay(Amounts::Of(row->cost))) return refusal;
+//   deal.Give({{row->id, 1}}, OriginType::Shop);
+#pragma once
+#include "server/Operation.h"
+
+struct ActorData;
+
+namespace server {
+using Tolvan::W5::Common::OriginType;
+
+constexpr int Gold = 43000001, Crystals = 43000002, Energy = 43000003, Honour = 43000004;
+
+// Ids and how many of each.
+struct Amounts : OrderedMap<int, int64_t> {
+    using OrderedMap::OrderedMap;
+    static Amounts Of(std::string_view text, int64_t times = 1); // "item*count|item*count"
+    void Add(const Amounts& more);
+};
+
+struct Deal {
+    GameServer& server;
+    Player& player;
+    OpInfo& answer;
+
+    int Pay(const Amounts& price); // all of it and OK, or nothing and what is missing
+    void Give(const Amounts& goods, OriginType origin);
+    void Learn(int experience); // the player's own; levels bring energy
+
+    // Tells the new state of what the player owns.
+    void TellUser();
+    void Tell(int hero);
+};
+
+// The part of "a|b|c" at a place from 0; "" behind the last one.
+std::string_view Part(std::string_view text, int place, char separator = '|');
+int Number(std::string_view text); // 0 for none
+
+int64_t Owned(const Player& player, int item);
+void Change(Player& player, int item, int64_t by, OpInfo* answer = nullptr);
+void Enlist(Player& player, const DataManager& tables, const ActorData& actor); // with its first weapon
+std::string AddPiece(Player& player, int equipment);                            // and answers its id
+int EnergyRoom(const Player& player, const DataManager& tables);                // most that comes by itself
+std::string Setting(const DataManager& tables, int id);                         // of the system; "" without one
+
+// The value of a key, or none.
+template <class M> auto* Find(M& map, const typename M::key_type& key) {
+    auto at = map.find(key);
+    return at == map.end() ? nullptr : &at->second;
+}
+
+} // namespace server

@@ -1,0 +1,77 @@
+#include "server/NewPlayer.h"
+
+#include "game/config/rows/ActorRows.h"
+#include "game/config/rows/EquipRows.h"
+#include "game/config/rows/MissionRows.h"
+#include "game/config/rows/StoryRows.h"
+#include "game/net/wire/CampaignRecords.h"
+#include "game/net/wire/PlayerRecords.h"
+#include "server/Goods.h"
+
+namespace server {
+using namespace Tolvan::W5::Common;
+
+// The opening of the game is over once this one is cleared.
+static constexpr int FirstMission = 21000010;
+static constexpr int UsualPortrait = 94000006;
+static constexpr size_t FirstHeroes = 4; // a whole team
+
+void FitOut(Player& player, const DataManager& tables) {
+    auto& state = player.state;
+    auto& user = *state.User;
+    user.HeadIcon = Number(Setting(tables, UsualPortrait));
+    user.Belt = BeltRank::WhiteBelt;
+
+    ProtoTeam team;
+    if (auto actors = tables.TryGetAll<ActorData>())
+        for (auto& [id, actor] : *actors) {
+            const bool playable =
+                actor->location == 0 && tables.TryGet<WeaponData>(Number(Part(actor->weaponId, 0, '*')));
+            if (!playable || Part(actor->weaponId, 2, '*').empty()) continue;
+            Enlist(player, tables, *actor);
+            int* places[] = {&team.Hero1, &team.Hero2, &team.Hero3, &team.Hero4};
+            *places[state.Heros.size() - 1] = id;
+            if (state.Heros.size() == FirstHeroes) break;
+        }
+
+    // Gold, crystals and energy; books of experience; material for equipment and for the next star.
+    static constexpr std::pair<int, int> Gifts[] = {
+        {Gold, 20000},  {Crystals, 500}, {43000005, 100}, {43200000, 20}, {43200001, 10},
+        {43300001, 20}, {43300002, 20},  {43310001, 10},  {43320001, 20}, {43100001, 2},
+    };
+    for (auto& [id, count] : Gifts)
+        if (tables.DataCache.contains(id)) Change(player, id, count);
+    if (tables.DataCache.contains(Energy)) Change(player, Energy, EnergyRoom(player, tables));
+    player.energyAt = engine::DateTime::Now();
+    if (auto marks = tables.TryGetAll<StigmataData>())
+        for (auto& [id, mark] : *marks) Change(player, id, 1);
+    if (auto icons = tables.TryGetAll<HeadiconData>())
+        for (auto& [id, icon] : *icons) Change(player, id, 1);
+    if (auto kinds = tables.TryGetAll<EquipmentData>()) {
+        int type = 0; // the first piece of each type
+        for (auto& [id, kind] : *kinds)
+            if (kind->type == type && type < 3) AddPiece(player, id), ++type;
+    }
+
+    if (auto chapters = tables.TryGetAll<ChapterData>())
+        for (auto& [id, chapter] : *chapters) {
+            state.Chapters[id] = engine::New<ProtoChapter>({.Id = id});
+            team.Id = chapter->team;
+            if (team.Id) state.Teams[team.Id] = engine::New(team);
+        }
+    // 1 is cleared, 0 is open.
+    if (auto missions = tables.TryGetAll<MissionData>())
+        for (auto& [id, mission] : *missions) {
+            if (id == FirstMission)
+                state.DictI32[id] = 1;
+            else if (mission->lastCombat == 0 || mission->lastCombat == FirstMission)
+                state.DictI32[id] = 0;
+        }
+    if (auto guides = tables.TryGetAll<GuidenoviceData>()) // they lead through what is over
+        for (auto& [id, step] : *guides) state.DictI32[step->group] = 1;
+    for (int count : {VaryType::EquipMax, VaryType::ChargeTotalPerMonth, VaryType::ChargeTips, VaryType::Mails})
+        state.DictI32[count] = 0;
+    state.DictI32[VaryType::ExamTimes] = 5;
+}
+
+} // namespace server

@@ -1,0 +1,9 @@
+// What somebody owns on the first day: a few heroes with what they wear, money, books, and the first missions.
+#pragma once
+#include "server/World.h"
+
+namespace server {
+
+void FitOut(Player& player, const DataManager& tables);
+
+} // namespace server

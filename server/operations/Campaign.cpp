@@ -1,0 +1,98 @@
+// The campaign: chapters, their missions, and what a battle earns.
+#include "game/config/rows/ItemRows.h"
+#include "game/config/rows/MissionRows.h"
+#include "game/net/wire/BattleRecords.h"
+#include "game/net/wire/CampaignRecords.h"
+#include "game/net/wire/PlayerRecords.h"
+#include "server/GameServer.h"
+#include "server/Goods.h"
+
+namespace server {
+using namespace Tolvan::W5::Common;
+
+OPERATION(GetSections) {
+    if (!player.state.Chapters.contains(request.Int32_0)) return ErrorCode::ChapterIsLocked;
+    answer.Int32_0 = request.Int32_0;
+    if (auto missions = server.world.tables.TryGetAll<MissionData>())
+        for (auto& [id, mission] : *missions) {
+            if (mission->chapter != request.Int32_0 || !player.state.DictI32.contains(id)) continue;
+            auto* section = Find(player.state.Sections, id);
+            answer.Sections[id] = section ? *section : engine::New<ProtoSection>({.Id = id});
+        }
+    return ErrorCode::OK;
+}
+
+OPERATION(ChapterRead) {
+    auto* chapter = Find(player.state.Chapters, request.Int32_0);
+    if (!chapter) return ErrorCode::ChapterIsLocked;
+    (*chapter)->Readed = true;
+    answer.Chapters[request.Int32_0] = *chapter;
+    return ErrorCode::OK;
+}
+
+OPERATION(GetChapterBoxReward) {
+    auto& tables = server.world.tables;
+    auto& row = tables.TryGet<ChapterData>(request.Int32_0);
+    auto* chapter = Find(player.state.Chapters, request.Int32_0);
+    if (!row || !chapter) return ErrorCode::ChapterIsLocked;
+    const std::string_view box = request.Int32_1 < 0 ? "" : Part(row->chapterReward, request.Int32_1);
+    auto& content = tables.TryGet<ItemboxData>(Number(Part(box, 1, '*')));
+    if (!content || request.Int32_1 > 5) return ErrorCode::RewardNotExists;
+    const int bit = 1 << request.Int32_1;
+    if ((*chapter)->IsBoxReceived(bit)) return ErrorCode::RewardIsReceived;
+    if ((*chapter)->Progress < Number(Part(box, 0, '*'))) return ErrorCode::StarNotEnough;
+    (*chapter)->BoxStatus = BoxState(int((*chapter)->BoxStatus) | bit);
+    answer.Chapters[row->id] = *chapter;
+    Deal{server, player, answer}.Give(Amounts::Of(content->itemId), OriginType::ChapterBoxReward);
+    return ErrorCode::OK;
+}
+
+OPERATION(CreateBattle) {
+    auto& mission = server.world.tables.TryGet<MissionData>(request.Int32_1);
+    if (!mission || !player.state.DictI32.contains(mission->id)) return ErrorCode::SectionNotExists;
+    if (Owned(player, Energy) < mission->consume) return ErrorCode::LackEnergy;
+    player.fighting = mission->id;
+    return ErrorCode::OK;
+}
+
+// A won battle takes its energy now, so that a lost one costs nothing.
+OPERATION(CloseBattle) {
+    auto& tables = server.world.tables;
+    auto& mission = tables.TryGet<MissionData>(std::exchange(player.fighting, 0));
+    answer.BattleReslut = engine::New<ProtoBattleResult>();
+    if (!mission) return ErrorCode::SectionNotExists;
+    if (!request.BattleReslut || !request.BattleReslut->State) return ErrorCode::OK;
+    answer.BattleReslut->State = true;
+
+    Deal deal{server, player, answer};
+    Change(player, Energy, -mission->consume, &answer);
+    Change(player, Gold, mission->gold, &answer);
+    answer.DictI32[VaryType::Coins] = mission->gold;
+    answer.DictI32[VaryType::ExpAdded] = mission->userExp;
+    deal.Learn(mission->userExp);
+    Amounts drops; // one of each that the mission shows
+    for (int place = 0; !Part(mission->preview, place).empty(); ++place)
+        drops[Number(Part(mission->preview, place))] = 1;
+    deal.Give(drops, OriginType::Battle);
+
+    auto open = [&](int id, int state) { answer.DictI32[id] = player.state.DictI32[id] = state; };
+    open(mission->id, 1);
+    for (auto& [id, next] : *tables.TryGetAll<MissionData>())
+        if (next->lastCombat == mission->id && !player.state.DictI32.contains(id)) open(id, 0);
+
+    auto& section = player.state.Sections[mission->id];
+    if (!section) section = engine::New<ProtoSection>({.Id = mission->id});
+    int stars = int(section->StarStatus);
+    for (int place = 0; place < 6 && !Part(mission->challengeIds, place).empty(); ++place)
+        if (std::ranges::count(request.BattleReslut->ChallengeIdList, Number(Part(mission->challengeIds, place))))
+            stars |= 1 << place;
+    if (auto* chapter = Find(player.state.Chapters, mission->chapter)) {
+        (*chapter)->Progress += std::popcount(uint32_t(stars)) - std::popcount(uint32_t(section->StarStatus));
+        answer.Chapters[mission->chapter] = *chapter;
+    }
+    section->StarStatus = StarState(stars);
+    answer.Sections[mission->id] = section;
+    return ErrorCode::OK;
+}
+
+} // namespace server

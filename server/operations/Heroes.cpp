@@ -1,0 +1,127 @@
+// Heroes: their levels, stars, outfits and plans.
+#include "game/config/rows/ActorRows.h"
+#include "game/config/rows/EquipRows.h"
+#include "game/config/rows/ItemRows.h"
+#include "game/net/wire/PlayerRecords.h"
+#include "server/GameServer.h"
+#include "server/Goods.h"
+
+namespace server {
+
+// The row that a hero's screen shows: it names the highest level and the price of the next star.
+static const ActorbreachData* StarRow(const DataManager& tables, int hero, int star) {
+    if (auto rows = tables.TryGetAll<ActorbreachData>())
+        for (auto& [id, row] : *rows)
+            if (row->actorId == hero && row->showLevel == star) return row.get();
+    return nullptr;
+}
+
+static int ExperienceOf(const DataManager& tables, int level) { // that it takes to leave it; 0 for the last one
+    if (auto rows = tables.TryGetAll<ExpData>())
+        for (auto& [id, row] : *rows)
+            if (row->level == level) return row->heroExp;
+    return 0;
+}
+
+OPERATION(HeroLevelUp) {
+    constexpr int highestLevel = 94100001, firstBook = 43200000, lastBook = 43200003;
+    auto& tables = server.world.tables;
+    auto* found = Find(player.state.Heros, request.Int32_0);
+    if (!found) return ErrorCode::HeroNotExists;
+    auto& hero = **found;
+    int cap = Number(Setting(tables, highestLevel));
+    if (auto* row = StarRow(tables, hero.Id, hero.Star)) cap = std::min(cap, row->maxLevel);
+    if (hero.Level >= cap) return ErrorCode::CurrentCap;
+
+    Amounts books;
+    int64_t experience = hero.Exp;
+    for (auto& [id, count] : request.DictI32) {
+        auto& row = tables.TryGet<ItemData>(id);
+        if (!row || id < firstBook || id > lastBook || count < 1) return ErrorCode::NotTomeOfKnowledge;
+        books[id] = count;
+        experience += int64_t(row->parameter) * count;
+    }
+    if (books.empty()) return ErrorCode::NothingHappened;
+    Deal deal{server, player, answer};
+    if (int refusal = deal.Pay(books)) return refusal;
+
+    for (int needed; hero.Level < cap && (needed = ExperienceOf(tables, hero.Level)) > 0 && experience >= needed;) {
+        experience -= needed;
+        ++hero.Level;
+    }
+    hero.Exp = hero.Level < cap ? int(experience) : 0; // what goes beyond the last level is lost
+    deal.Tell(hero.Id);
+    return ErrorCode::OK;
+}
+
+OPERATION(HeroStarUp) {
+    auto& tables = server.world.tables;
+    auto* found = Find(player.state.Heros, request.Int32_0);
+    if (!found) return ErrorCode::HeroNotExists;
+    auto& hero = **found;
+    auto* row = StarRow(tables, hero.Id, hero.Star);
+    if (!row || !StarRow(tables, hero.Id, hero.Star + 1)) return ErrorCode::HeroCeiling;
+    if (hero.Level < row->maxLevel) return ErrorCode::HeroLevelNotEnough;
+    Deal deal{server, player, answer};
+    if (int refusal = deal.Pay(Amounts::Of(row->cost))) return refusal;
+    ++hero.Star;
+    deal.Tell(hero.Id);
+    return ErrorCode::OK;
+}
+
+static bool HasOutfit(const Player& player, const FashionData& row) {
+    return row.open != 0 || player.state.Fashions.contains(row.id);
+}
+
+OPERATION(UnlockFashion) {
+    auto& row = server.world.tables.TryGet<FashionData>(request.Int32_0);
+    if (!row || row->exchange.empty()) return ErrorCode::NotExist;
+    if (HasOutfit(player, *row)) return ErrorCode::AlreadyOwned;
+    Deal deal{server, player, answer};
+    if (int refusal = deal.Pay(Amounts::Of(row->exchange))) return refusal;
+    deal.Give({{row->id, 1}}, OriginType::Shop);
+    return ErrorCode::OK;
+}
+
+OPERATION(EquipFashion) {
+    auto& row = server.world.tables.TryGet<FashionData>(request.Int32_0);
+    if (!row || !HasOutfit(player, *row)) return ErrorCode::NotExist;
+    auto* hero = Find(player.state.Heros, row->hero);
+    if (!hero) return ErrorCode::HeroNotExists;
+    (*hero)->FashionId = row->id;
+    answer.Heros[row->hero] = *hero;
+    return ErrorCode::OK;
+}
+
+OPERATION(HeroSaveAIStrategy) {
+    if (!player.state.Heros.contains(request.Int32_0)) return ErrorCode::HeroNotExists;
+    auto plan = [](int index, int place) { return (index & 0xFF) << 8 * place; };
+    player.state.AIStrategy[request.Int32_1][request.Int32_0] =
+        plan(request.Int32_2, 0) | plan(request.Int32_3, 1) | plan(request.Int32_4, 2);
+    answer.AIStrategy = player.state.AIStrategy; // the client's copy is replaced whole
+    return ErrorCode::OK;
+}
+
+OPERATION(GetTeams) {
+    answer.Teams = player.state.Teams;
+    return ErrorCode::OK;
+}
+
+OPERATION(SaveTeam) {
+    Tolvan::W5::Common::ProtoTeam team{.Id = request.Int32_0,
+                                       .Hero1 = request.Int32_1,
+                                       .Hero2 = request.Int32_2,
+                                       .Hero3 = request.Int32_3,
+                                       .Hero4 = request.Int32_4};
+    const int heroes[] = {team.Hero1, team.Hero2, team.Hero3, team.Hero4};
+    for (int hero : heroes) {
+        if (hero && !player.state.Heros.contains(hero)) return ErrorCode::HeroNotExists;
+        if (hero && std::ranges::count(heroes, hero) > 1) return ErrorCode::CannotRepeat;
+    }
+    const bool known = server.world.tables.DataCache.empty() || player.state.Teams.contains(team.Id);
+    if (!known) return ErrorCode::TeamNotExists;
+    answer.Teams[team.Id] = player.state.Teams[team.Id] = engine::New(team);
+    return ErrorCode::OK;
+}
+
+} // namespace server

@@ -1,0 +1,141 @@
+// The player: name, portrait, check-in, energy, quests, and what the guide has shown.
+#include "game/config/rows/ActivityRows.h"
+#include "game/config/rows/EquipRows.h"
+#include "game/config/rows/ItemRows.h"
+#include "game/config/rows/StoryRows.h"
+#include "game/net/wire/CampaignRecords.h"
+#include "game/net/wire/PlayerRecords.h"
+#include "server/GameServer.h"
+#include "server/Goods.h"
+
+namespace server {
+using namespace Tolvan::W5::Common;
+
+OPERATION(SetNickName) {
+    constexpr int price = 94000010;
+    constexpr size_t longest = 64; // bytes
+    const std::string name = request.S_0.value_or("");
+    auto& user = *player.state.User;
+    if (name.empty()) return ErrorCode::NickNameIsInvaild;
+    if (name.size() > longest) return ErrorCode::NicknameLength;
+    for (auto& [token, other] : server.world.Players())
+        if (other->state.User->Name == name) return ErrorCode::NickNameExists;
+    Deal deal{server, player, answer};
+    const bool first = !user.Name || user.Name->empty();
+    if (int refusal = first ? 0 : deal.Pay({{Crystals, Number(Setting(server.world.tables, price))}})) return refusal;
+    user.Name = name;
+    deal.TellUser();
+    return ErrorCode::OK;
+}
+
+OPERATION(SetHeadIcon) {
+    if (!server.world.tables.TryGet<HeadiconData>(request.Int32_0) || !Owned(player, request.Int32_0))
+        return ErrorCode::AvatarIsLock;
+    player.state.User->HeadIcon = request.Int32_0;
+    Deal{server, player, answer}.TellUser();
+    return ErrorCode::OK;
+}
+
+OPERATION(SaveGuideNovice) {
+    for (auto& [group, done] : request.DictI32)
+        if (server.world.tables.TryGet<GuidenoviceData>(group))
+            answer.DictI32[group] = player.state.DictI32[group] = done;
+    return ErrorCode::OK;
+}
+
+OPERATION(SaveStepId) { // the age that the player told the shop
+    constexpr int age = -37;
+    if (request.Int32_0 != age) return ErrorCode::UnSupported;
+    answer.DictI32[VaryType::ChargeTips] = player.state.DictI32[VaryType::ChargeTips] = request.Int32_1;
+    return ErrorCode::OK;
+}
+
+// ---- energy, for crystals or for an item that holds some
+
+OPERATION(ChargeEnergy) {
+    constexpr int offer = 94000012; // "crystals*energy"
+    auto& tables = server.world.tables;
+    Deal deal{server, player, answer};
+    if (request.Int32_0 == 0) {
+        const std::string price = Setting(tables, offer);
+        if (int refusal = deal.Pay({{Crystals, Number(Part(price, 0, '*'))}})) return refusal;
+        Change(player, Energy, Number(Part(price, 1, '*')), &answer);
+        return ErrorCode::OK;
+    }
+    auto& item = tables.TryGet<ItemData>(request.Int32_0);
+    if (!item || item->id != Number(Setting(tables, 94000013))) return ErrorCode::NotExist;
+    if (int refusal = deal.Pay({{item->id, 1}})) return refusal;
+    Change(player, Energy, item->parameter, &answer);
+    return ErrorCode::OK;
+}
+
+// ---- check-in: one reward a day, round by round
+
+static const CheckinData* CheckinDay(const DataManager& tables, int day) {
+    if (auto rows = tables.TryGetAll<CheckinData>())
+        for (auto& [id, row] : *rows)
+            if (row->days == day) return row.get();
+    return nullptr;
+}
+
+OPERATION(SignIn) {
+    auto& tables = server.world.tables;
+    auto& user = *player.state.User;
+    const int today = int(engine::DateTime::Now().ticks / engine::DateTime::TicksPerDay);
+    if (player.signedInOn == today) return ErrorCode::CannotRepeat;
+    const CheckinData* row = CheckinDay(tables, user.SignInDays + 1);
+    if (!row) { // a new round
+        row = CheckinDay(tables, 1);
+        user.SignInDays = user.SignInRewardDay = 0;
+    }
+    if (!row) return ErrorCode::MissConfig;
+    player.signedInOn = today;
+    Deal{server, player, answer}.Give(Amounts::Of(row->signedAwards), OriginType::SignIn);
+    answer.DictI32[VaryType::SignInDays] = ++user.SignInDays;
+    answer.DictI32[VaryType::SignInRewardDay] = user.SignInRewardDay;
+    return ErrorCode::OK;
+}
+
+OPERATION(GetSignInReward) {
+    auto& row = server.world.tables.TryGet<CheckinData>(request.Int32_0);
+    auto& user = *player.state.User;
+    if (!row || row->grandTotal.empty()) return ErrorCode::RewardNotExists;
+    if (row->days > user.SignInDays) return ErrorCode::NotReached;
+    if (row->days <= user.SignInRewardDay) return ErrorCode::RewardIsReceived;
+    Deal{server, player, answer}.Give(Amounts::Of(row->grandTotal), OriginType::SignIn);
+    answer.DictI32[VaryType::SignInRewardDay] = user.SignInRewardDay = row->days;
+    return ErrorCode::OK;
+}
+
+OPERATION(QuestGetReward) {
+    auto& row = server.world.tables.TryGet<TaskData>(request.Int32_0);
+    auto* quest = Find(player.state.Quests, request.Int32_0);
+    if (!row || !quest) return ErrorCode::NotExist;
+    if ((*quest)->State == QuestState::Received) return ErrorCode::RewardIsReceived;
+    if ((*quest)->State != QuestState::Finished) return ErrorCode::NotReached;
+    (*quest)->State = QuestState::Received;
+    Deal{server, player, answer}.Give(Amounts::Of(row->reward), OriginType::Quest);
+    answer.Quests[row->id] = *quest;
+    return ErrorCode::OK;
+}
+
+// ---- nothing has come yet, and nobody gives out codes
+
+OPERATION(GetActivities) {
+    answer.Activities = player.state.Activities;
+    return ErrorCode::OK;
+}
+OPERATION(GetMails) {
+    answer.Mails = player.state.Mails;
+    return ErrorCode::OK;
+}
+OPERATION(GetMailOlds) {
+    answer.Olds = player.state.Olds;
+    return ErrorCode::OK;
+}
+OPERATION(MailGetReward) { return ErrorCode::NotExist; }
+OPERATION(GetGiftByCode) { return ErrorCode::ActivationCodeNone; }
+OPERATION(SignInHolidays) { return ErrorCode::ActivityEnds; }
+OPERATION(GetActivitySubReward) { return ErrorCode::ActivityEnds; }
+
+} // namespace server

@@ -1,0 +1,69 @@
+// Weapons: which one a hero uses, new ones, and their skills.
+#include "game/config/rows/EquipRows.h"
+#include "game/config/rows/ItemRows.h"
+#include "game/net/wire/PlayerRecords.h"
+#include "server/GameServer.h"
+#include "server/Goods.h"
+
+namespace server {
+
+OPERATION(SwitchWeapon) {
+    auto& row = server.world.tables.TryGet<WeaponData>(request.Int32_0);
+    if (!row || !player.state.Weapons.contains(row->id)) return ErrorCode::WeaponNotExists;
+    auto* hero = Find(player.state.Heros, row->user);
+    if (!hero) return ErrorCode::HeroNotExists;
+    (*hero)->Weapon = row->id;
+    Deal{server, player, answer}.Tell(row->user);
+    return ErrorCode::OK;
+}
+
+OPERATION(WeaponForge) {
+    auto& row = server.world.tables.TryGet<WeaponData>(request.Int32_0);
+    if (!row || row->cost.empty()) return ErrorCode::WeaponNotExists;
+    if (player.state.Weapons.contains(row->id)) return ErrorCode::AlreadyOwned;
+    Deal deal{server, player, answer};
+    if (int refusal = deal.Pay(Amounts::Of(row->cost))) return refusal;
+    deal.Give({{row->id, 1}}, OriginType::None);
+    return ErrorCode::OK;
+}
+
+// What the step from a skill level to the next one takes.
+static Amounts SkillPrice(const DataManager& tables, const WeaponData& row, int level) {
+    auto& box = tables.TryGet<ItemboxData>(Number(Part(row.skillCost, level - 1)));
+    return box ? Amounts::Of(box->itemId) : Amounts();
+}
+
+OPERATION(WeaponUpgrade) {
+    auto& tables = server.world.tables;
+    auto& row = tables.TryGet<WeaponData>(request.Int32_0);
+    auto* weapon = Find(player.state.Weapons, request.Int32_0);
+    if (!row || !weapon) return ErrorCode::WeaponNotExists;
+    int& level = (*weapon)->SkillLevel;
+    if (Part(row->MaxWeaponSkillLevel, level).empty()) return ErrorCode::RenovationHighest;
+    if ((*weapon)->Level < Number(Part(row->MaxWeaponSkillLevel, level - 1))) return ErrorCode::NotReached;
+    Deal deal{server, player, answer};
+    if (int refusal = deal.Pay(SkillPrice(tables, *row, level))) return refusal;
+    ++level;
+    answer.Weapons[row->id] = *weapon;
+    return ErrorCode::OK;
+}
+
+// Back to the first skill level. What the others cost comes back.
+OPERATION(WeaponReset) {
+    constexpr int hourglass = 43220101; // one a level
+    auto& tables = server.world.tables;
+    auto& row = tables.TryGet<WeaponData>(request.Int32_0);
+    auto* weapon = Find(player.state.Weapons, request.Int32_0);
+    if (!row || !weapon) return ErrorCode::WeaponNotExists;
+    int& level = (*weapon)->SkillLevel;
+    if (level <= 1) return ErrorCode::Unmodified;
+    Deal deal{server, player, answer};
+    if (int refusal = deal.Pay({{hourglass, level - 1}})) return refusal;
+    Amounts back;
+    for (; level > 1; --level) back.Add(SkillPrice(tables, *row, level - 1));
+    deal.Give(back, OriginType::None);
+    answer.Weapons[row->id] = *weapon;
+    return ErrorCode::OK;
+}
+
+} // namespace server

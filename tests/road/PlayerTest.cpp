@@ -1,0 +1,130 @@
+// A player comes in with a token, raises a hero, loses the server and goes on, over real sockets.
+#include "engine/io/Files.h"
+#include "engine/object/Game.h"
+#include "engine/object/Time.h"
+#include "game/config/rows/ActorRows.h"
+#include "game/data/DataCenter.h"
+#include "game/data/DataTool.h"
+#include "game/data/UserInfo.h"
+#include "game/facade/LanguageType.h"
+#include "game/facade/NotifyConst.h"
+#include "game/facade/Tol.h"
+#include "game/framework/base/BaseMono.h"
+#include "game/net/CSBehaviour.h"
+#include "game/net/ProtocolGame_SendRequest.h"
+#include "game/net/wire/PlayerRecords.h"
+#include "server/GameServer.h"
+
+#include <gtest/gtest.h>
+
+using Tolvan::W5::Common::ErrorCode, Tolvan::W5::Common::OperationCode;
+using Tolvan::W5::Net::ProtocolGame_SendRequest, Tolvan::W5::Net::Request;
+
+namespace {
+
+constexpr int Book = 43200000;
+
+// A screen that shows a hero's health.
+struct HeroScreen : BaseMono {
+    std::string seen;
+    void Start() override {
+        AddNotifyListener(NotifyConst::UI_HEROINFO_REFRESH, [this](const Value::List&) { seen += "refreshed "; });
+        RegisterDataProccessCallBack(OperationCode::HeroLevelUp, [this](Ptr<Request> request) {
+            seen += request->IsClientProccessed ? "answered " : "";
+        });
+    }
+};
+CLASS(HeroScreen, Base<BaseMono>);
+
+struct PlayerRoad : testing::Test {
+    engine::Game game;
+    server::GameServer server;
+    server::Options options{.port = 0, .content = SOURCE_DIR "/content", .state = SCRATCH_DIR "/player.json"};
+    Tol& tol = Tol::inst();
+    std::string faults;
+
+    PlayerRoad() {
+        engine::SetFolders({.builtIn = options.content});
+        engine::CreateFolder(SCRATCH_DIR);
+        engine::DeleteFile(options.state);
+        EXPECT_TRUE(FileDataManager::LoadFolder(options.content + "/tables", LanguageType::cn, tol.dataManager));
+        EXPECT_EQ(server.Open(options), "");
+        options.port = server.Port();
+        tol.AddNotifyListener(NotifyConst::TIPS_TEXT_BIG_SHOW,
+                              [this](const Value::List& tip) { faults += tip[0].Describe() + " "; });
+    }
+    ~PlayerRoad() override { engine::SetFolders({}); }
+    template <class F> bool Until(F test, double seconds = 60) {
+        for (const double end = engine::Time::RealNow() + seconds; engine::Time::RealNow() < end; Step())
+            if (test()) return true;
+        return false;
+    }
+    void Step() {
+        game.Step(1 / 60.0f);
+        server.Step(uint32_t(engine::Time::RealNow() * 1000));
+    }
+    Ptr<Request> Learn(int hero, int books) {
+        auto request = ProtocolGame_SendRequest::LevelUpHero(hero, {{Book, books}});
+        EXPECT_TRUE(request);
+        return request;
+    }
+};
+
+TEST_F(PlayerRoad, LogsInRaisesAHeroAndSurvivesALostServer) {
+    auto& store = *DataCenter::Instance();
+    store.InitDataCenter();
+    auto& screen = SceneObject::Make("screen").Add<HeroScreen>();
+    CSBehaviour::Instance()->Connect("127.0.0.1", options.port, "anna's token", true);
+
+    ASSERT_TRUE(Until([&] { return store.User != nullptr; }));
+    EXPECT_GT(store.User->Id, 0);
+    EXPECT_FALSE(store.User->Name.empty());
+    EXPECT_GT(store.User->Coins(), 0);
+    EXPECT_GT(store.User->Energy(), 0);
+    EXPECT_FALSE(store.Chapters.empty());
+    EXPECT_TRUE(store.IsSectionClear(21000010));
+    const int id = store.Teams.begin()->second->Hero1;
+    HeroInfo& hero = *store.Heros.at(id);
+    EXPECT_EQ(hero.State, HeroInfo::HeroState::Opened);
+    EXPECT_TRUE(store.WeaponUnlock(hero.Weapon));
+
+    screen.seen.clear();
+    const int books = store.GetXCount(Book, false), level = hero.Level;
+    const float health = hero[PROPERTY::HP];
+    auto request = Learn(id, 5);
+    ASSERT_TRUE(Until([&] { return request->IsClientProccessed; }));
+    EXPECT_EQ(request->Res->ReturnCode, ErrorCode::OK);
+    EXPECT_GT(hero.Level, level);
+    EXPECT_EQ(hero.LastLevel, level);
+    const float growth = engine::ToFloat(DataTool::PartOf(hero.Prototype->hp, '|', 1));
+    EXPECT_FLOAT_EQ(hero[PROPERTY::HP], health + growth * float(hero.Level - level));
+    EXPECT_EQ(store.GetXCount(Book, false), books - 5);
+    EXPECT_EQ(screen.seen, "refreshed answered ");
+
+    // The server is gone for a while. The request waits and is then done once.
+    server.Close();
+    request = Learn(id, 1);
+    for (int frame = 0; frame < 300; ++frame) game.Step(1 / 60.0f);
+    EXPECT_FALSE(request->IsFinished());
+    ASSERT_EQ(server.Open(options), "");
+    ASSERT_TRUE(Until([&] { return request->IsClientProccessed; }));
+    EXPECT_EQ(store.GetXCount(Book, false), books - 6);
+    EXPECT_EQ(faults, "");
+
+    // What the server refuses is told to the player, and changes nothing.
+    request = Learn(id, 1'000'000);
+    ASSERT_TRUE(Until([&] { return request->IsClientProccessed; }));
+    EXPECT_EQ(faults, std::to_string(ErrorCode::ItemNotEnough) + " ");
+    EXPECT_EQ(store.GetXCount(Book, false), books - 6);
+
+    // The player's own values come back with the next login.
+    const int reached = hero.Level;
+    store.ClearAll();
+    Step();
+    DataCenter::Instance()->InitDataCenter();
+    CSBehaviour::Instance()->Connect("127.0.0.1", options.port, "anna's token", true);
+    ASSERT_TRUE(Until([] { return DataCenter::UserId() != 0; }));
+    EXPECT_EQ(DataCenter::Instance()->Heros.at(id)->Level, reached);
+}
+
+} // namespace

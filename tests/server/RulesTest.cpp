@@ -1,0 +1,211 @@
+// What the server's players own, and the rules that they notice.
+#include "game/net/wire/BattleRecords.h"
+#include "game/net/wire/CampaignRecords.h"
+#include "game/net/wire/PlayerRecords.h"
+#include "server/GameServer.h"
+#include "server/Goods.h"
+
+#include <gtest/gtest.h>
+
+using namespace Tolvan::W5::Common;
+using server::Gold, server::Crystals, server::Energy;
+
+namespace {
+
+struct RulesTest : testing::Test {
+    server::GameServer server;
+    server::Player* player;
+    OpInfo answer;
+
+    RulesTest() {
+        Table("Actor", R"([{"id": 101, "weaponId": "501*1*1", "initial": "1*1", "actorShowId": 131},
+            {"id": 102, "weaponId": "502*1*1", "initial": "1*1"}, {"id": 103, "weaponId": "501*1", "initial": "1*1"}])");
+        Table("Sysconf", R"([{"id": 94100001, "value": "70"}])");
+        Table("Actorshow", R"([{"id": 131, "fashionID": 701}])");
+        Table("Actorbreach", R"([{"id": 121, "actorId": 101, "showLevel": 1, "maxLevel": 3, "cost": "43000001*100"},
+                                 {"id": 122, "actorId": 101, "showLevel": 2, "maxLevel": 9}])");
+        Table("Weapon", R"([{"id": 501, "user": 101}, {"id": 502, "user": 102},
+            {"id": 503, "user": 101, "cost": "43000001*300", "MaxWeaponSkillLevel": "1|9", "skillCost": "371"}])");
+        Table("Item", R"([{"id": 43000001}, {"id": 43000002}, {"id": 43000003}, {"id": 43200000, "parameter": 100},
+                          {"id": 43300001}])");
+        Table("Itembox", R"([{"id": 371, "itemId": "43000001*8"}])");
+        Table(
+            "Exp",
+            R"([{"id": 151, "level": 1, "heroExp": 100, "userExp": 30}, {"id": 152, "level": 2, "heroExp": 150, "userExp": 90}])");
+        Table(
+            "Leveleffect",
+            R"([{"id": 481, "level": 1, "maxSpirit": 40}, {"id": 482, "level": 2, "maxSpirit": 50, "upgradeSpirit": 20}])");
+        Table("Equipment", R"([{"id": 601, "type": 0, "decompose": "43300001*3", "strengthenCost": "371|371"},
+                               {"id": 602, "type": 0}])");
+        Table("Stigmata", R"([{"id": 421}])");
+        Table("Mission", R"([{"id": 21000010, "chapter": 20}, {"id": 21000020, "chapter": 20, "lastCombat": 21000010,
+            "consume": 6, "gold": 70, "userExp": 35, "challengeIds": "17|18|19"}, {"id": 21000030, "lastCombat": 21000020}])");
+        Table("Chapter", R"([{"id": 20, "team": 20, "chapterReward": "1*371|2*371"}])");
+        Table("Checkin", R"([{"id": 181, "days": 1, "signedAwards": "43000002*5", "grandTotal": "43000002*9"}])");
+        player = &server.world.PlayerOf("anna");
+    }
+    void Table(const std::string& name, const std::string& rows) {
+        FileDataManager::InitDataManager(name + "Record", rows, server.world.tables);
+    }
+    int Ask(OperationCode code, OpInfo request = {}) {
+        answer = {};
+        return server::FindOperation(code)(server, *player, request, answer);
+    }
+    int64_t Owns(int item) { return server::Owned(*player, item); }
+};
+
+TEST_F(RulesTest, ANewPlayerHasAllThatTheClientNeeds) {
+    EXPECT_EQ(Ask(OperationCode::Login), ErrorCode::OK);
+    EXPECT_GT(answer.User->Id, 0);
+    EXPECT_EQ(answer.User->Level, 1);
+    EXPECT_NE(answer.User->Name.value_or(""), "");
+    ASSERT_EQ(answer.Heros.size(), 2u); // the third one's weapon is incomplete
+    EXPECT_EQ(answer.Heros[101]->Weapon, 501);
+    EXPECT_EQ(answer.Heros[101]->FashionId, 701);
+    EXPECT_TRUE(answer.Weapons.contains(501));
+    for (int item : {Gold, Crystals, Energy}) EXPECT_TRUE(answer.Items.contains(item)) << item;
+    EXPECT_TRUE(answer.Chapters.contains(20));
+    EXPECT_EQ(answer.Teams[20]->Hero1, 101);
+    EXPECT_EQ(answer.DictI32[21000010], 1);
+    EXPECT_TRUE(answer.DictI32.contains(21000020));
+    EXPECT_FALSE(answer.DictI32.contains(21000030));
+}
+
+TEST_F(RulesTest, HeroesLearnFromBooksUpToTheirCap) {
+    auto learn = [this](int hero, OrderedMap<int, int> books) {
+        return Ask(OperationCode::HeroLevelUp, {.Int32_0 = hero, .DictI32 = std::move(books)});
+    };
+    const int64_t books = Owns(43200000);
+    EXPECT_EQ(learn(101, {{43200000, 2}}), ErrorCode::OK);
+    EXPECT_EQ(answer.Heros[101]->Level, 2);
+    EXPECT_EQ(answer.Heros[101]->Exp, 100);
+    EXPECT_EQ(answer.Items[43200000]->Count, books - 2);
+    struct Case {
+        int hero;
+        OrderedMap<int, int> books;
+        int refusal;
+    } cases[] = {{999, {{43200000, 1}}, ErrorCode::HeroNotExists},
+                 {101, {}, ErrorCode::NothingHappened},
+                 {101, {{43200000, -5}}, ErrorCode::NotTomeOfKnowledge},
+                 {101, {{Gold, 5}}, ErrorCode::NotTomeOfKnowledge},
+                 {101, {{43200000, 2'000'000'000}}, ErrorCode::ItemNotEnough}};
+    for (auto& one : cases) EXPECT_EQ(learn(one.hero, one.books), one.refusal);
+    EXPECT_EQ(Owns(43200000), books - 2);
+    EXPECT_EQ(learn(101, {{43200000, 5}}), ErrorCode::OK);
+    EXPECT_EQ(answer.Heros[101]->Level, 3);
+    EXPECT_EQ(learn(101, {{43200000, 1}}), ErrorCode::CurrentCap);
+    const int64_t gold = Owns(Gold);
+    EXPECT_EQ(Ask(OperationCode::HeroStarUp, {.Int32_0 = 101}), ErrorCode::OK);
+    EXPECT_EQ(Owns(Gold), gold - 100);
+    EXPECT_EQ(Ask(OperationCode::HeroStarUp, {.Int32_0 = 101}), ErrorCode::HeroCeiling);
+}
+
+TEST_F(RulesTest, APieceIsWornByOneHero) {
+    const std::string first = server::AddPiece(*player, 601), second = server::AddPiece(*player, 602);
+    auto wear = [this](int hero, const std::string& piece) {
+        EXPECT_EQ(Ask(OperationCode::Equip, {.S_0 = piece, .Int32_0 = hero}), ErrorCode::OK);
+    };
+    auto& pieces = player->state.Equiments;
+    auto& heroes = player->state.Heros;
+    wear(101, first);
+    wear(102, first); // taken from the other
+    EXPECT_EQ(pieces[first]->HeroId, 102);
+    EXPECT_EQ(heroes[101]->Belt, std::nullopt);
+    EXPECT_EQ(answer.Heros.size(), 2u);
+    wear(102, second); // in place of the first
+    EXPECT_EQ(pieces[first]->HeroId, 0);
+    EXPECT_EQ(answer.Equiments.size(), 2u);
+    EXPECT_EQ(Ask(OperationCode::EquipSplit, {.S_0 = second}), ErrorCode::EquipedByOthers);
+    wear(102, second); // taken off
+    EXPECT_EQ(heroes[102]->Belt, std::nullopt);
+    EXPECT_EQ(Ask(OperationCode::Equip, {.S_0 = "none", .Int32_0 = 101}), ErrorCode::EquipmentNotExists);
+
+    EXPECT_EQ(Ask(OperationCode::EquipUpgrade, {.S_0 = first}), ErrorCode::OK);
+    const int64_t gold = Owns(Gold), cogs = Owns(43300001);
+    EXPECT_EQ(Ask(OperationCode::EquipBatchSplit, {.DictI32 = {{BaseData::ConvertEquipIdToInt32(first), 0}}}),
+              ErrorCode::OK);
+    EXPECT_EQ(Owns(Gold), gold + 6);
+    EXPECT_EQ(Owns(43300001), cogs + 3);
+    EXPECT_EQ(answer.Equiments[first]->Status, ObjectStatus::Deleted);
+}
+
+TEST_F(RulesTest, WeaponsCostWhatTheySay) {
+    const int64_t gold = Owns(Gold);
+    EXPECT_EQ(Ask(OperationCode::SwitchWeapon, {.Int32_0 = 503}), ErrorCode::WeaponNotExists);
+    EXPECT_EQ(Ask(OperationCode::WeaponForge, {.Int32_0 = 503}), ErrorCode::OK);
+    EXPECT_EQ(Ask(OperationCode::WeaponForge, {.Int32_0 = 503}), ErrorCode::AlreadyOwned);
+    EXPECT_EQ(Ask(OperationCode::SwitchWeapon, {.Int32_0 = 503}), ErrorCode::OK);
+    EXPECT_EQ(answer.Heros[101]->Weapon, 503);
+    EXPECT_EQ(Ask(OperationCode::WeaponUpgrade, {.Int32_0 = 503}), ErrorCode::OK);
+    EXPECT_EQ(Ask(OperationCode::WeaponUpgrade, {.Int32_0 = 503}), ErrorCode::RenovationHighest);
+    EXPECT_EQ(Owns(Gold), gold - 308);
+}
+
+TEST_F(RulesTest, MarksAreInABagOrInAHole) {
+    EXPECT_EQ(Owns(421), 1);
+    auto put = [this](int hero, OrderedMap<int, int> holes) {
+        return Ask(OperationCode::StigmataLoadAndUnload, {.Int32_0 = hero, .DictI32 = std::move(holes)});
+    };
+    EXPECT_EQ(put(101, {{1, 421}, {2, 421}}), ErrorCode::ItemNotEnough);
+    EXPECT_EQ(put(101, {{4, 421}}), ErrorCode::OK);
+    EXPECT_EQ(answer.Heros[101]->Hole3StigmataId, 421);
+    EXPECT_EQ(put(102, {{1, 421}}), ErrorCode::ItemNotEnough);
+    EXPECT_EQ(put(101, {{4, 0}, {32, 421}}), ErrorCode::OK); // from one hole into another
+    EXPECT_EQ(put(101, {{3, 421}}), ErrorCode::OpFault);
+    EXPECT_EQ(put(101, {{32, 0}}), ErrorCode::OK);
+    EXPECT_EQ(Owns(421), 1);
+}
+
+TEST_F(RulesTest, AWonBattleOpensTheNextOne) {
+    auto end = [this](bool won) {
+        return Ask(OperationCode::CloseBattle,
+                   {.BattleReslut = engine::New<ProtoBattleResult>({.State = won, .ChallengeIdList = {17, 19}})});
+    };
+    EXPECT_EQ(Ask(OperationCode::CreateBattle, {.Int32_0 = 20, .Int32_1 = 21000030}), ErrorCode::SectionNotExists);
+    const int64_t gold = Owns(Gold), energy = Owns(Energy);
+    for (bool won : {false, true}) {
+        EXPECT_EQ(Ask(OperationCode::CreateBattle, {.Int32_0 = 20, .Int32_1 = 21000020}), ErrorCode::OK);
+        EXPECT_EQ(end(won), ErrorCode::OK);
+        EXPECT_EQ(answer.BattleReslut->State, won);
+        EXPECT_EQ(Owns(Gold), gold + 70 * won);
+    }
+    EXPECT_EQ(Owns(Energy), energy - 6 + 20); // the player reached a level
+    EXPECT_EQ(answer.DictI32[VaryType::Level], 2);
+    EXPECT_EQ(answer.DictI32[VaryType::Exp], 5);
+    EXPECT_EQ(answer.DictI32[21000020], 1);
+    EXPECT_EQ(answer.DictI32[21000030], 0);
+    EXPECT_EQ(answer.Chapters[20]->Progress, 2);
+    EXPECT_EQ(end(true), ErrorCode::SectionNotExists); // of no battle
+    EXPECT_EQ(Ask(OperationCode::GetSections, {.Int32_0 = 20}), ErrorCode::OK);
+    EXPECT_EQ(answer.Sections.size(), 2u);
+    auto box = [this](int number) {
+        return Ask(OperationCode::GetChapterBoxReward, {.Int32_0 = 20, .Int32_1 = number});
+    };
+    EXPECT_EQ(box(1), ErrorCode::OK);
+    EXPECT_EQ(box(1), ErrorCode::RewardIsReceived);
+    EXPECT_EQ(box(-1), ErrorCode::RewardNotExists);
+}
+
+TEST_F(RulesTest, TheProfileAndTheDaysReward) {
+    server.world.PlayerOf("ben").state.User->Name = "Ben";
+    auto rename = [this](const char* name) { return Ask(OperationCode::SetNickName, {.S_0 = name}); };
+    EXPECT_EQ(rename(""), ErrorCode::NickNameIsInvaild);
+    EXPECT_EQ(rename("Ben"), ErrorCode::NickNameExists);
+    player->state.DictI32[VaryType::EquipMax] = 2;
+    EXPECT_EQ(rename("Anna"), ErrorCode::OK);
+    EXPECT_EQ(answer.User->Name, "Anna");
+    EXPECT_EQ(answer.DictI32[VaryType::EquipMax], 2); // or the client forgets it
+    EXPECT_EQ(Ask(OperationCode::SetHeadIcon, {.Int32_0 = 5}), ErrorCode::AvatarIsLock);
+
+    const int64_t crystals = Owns(Crystals);
+    EXPECT_EQ(Ask(OperationCode::GetSignInReward, {.Int32_0 = 181}), ErrorCode::NotReached);
+    EXPECT_EQ(Ask(OperationCode::SignIn), ErrorCode::OK);
+    EXPECT_EQ(answer.DictI32[VaryType::SignInDays], 1);
+    EXPECT_EQ(answer.ViewItems.size(), 1u);
+    EXPECT_EQ(Ask(OperationCode::SignIn), ErrorCode::CannotRepeat);
+    EXPECT_EQ(Ask(OperationCode::GetSignInReward, {.Int32_0 = 181}), ErrorCode::OK);
+    EXPECT_EQ(Ask(OperationCode::GetSignInReward, {.Int32_0 = 181}), ErrorCode::RewardIsReceived);
+    EXPECT_EQ(Owns(Crystals), crystals + 14);
+}
+
+} // namespace
