@@ -9,6 +9,7 @@
 #include "game/facade/Events.h"
 
 class AssetCount;
+class BaseExtensions;
 class BattleCenter;
 class BattleConfigExtra;
 class BattleManager;
@@ -197,6 +198,7 @@ public:
     Ref<SoundManager> soundManager;
     Ref<EffManager> effManager;
     Ref<::GlobalUIManager> GlobalUIManager;
+    BaseExtensions& m_extensions(); // ways between screens; made on first use
     Ref<RewardManager> rewardManager;
 
     // ---- item ids
@@ -216,6 +218,7 @@ public:
     OrderedMap<std::string, Signal<Ptr<TolvanEngine::Net::HttpRequest>>> HttpDic;
 
 private:
+    Ref<BaseExtensions> p_extensions;
     bool started_ = false, m_resetDataCache = false;
     Ptr<BattleConfigExtra> battleConfigExtra_;
 

@@ -25,6 +25,7 @@
 #include "game/platform/start/EntryPoint.h"
 #include "game/platform/start/TolvanEngineInitialize.h"
 #include "game/story/SoundManager.h"
+#include "game/ui/game/GlobalUIManager.h"
 
 #include "engine/base/Text.h"
 
@@ -75,6 +76,7 @@ void Tol::CreateManagers() {
     if (!AssetInfoManager::hasInstance()) TolvanKing->Add<AssetInfoManager>();
     resManager = &TolvanKing->Add<ResManager>();
     soundManager = &TolvanKing->Add<SoundManager>();
+    GlobalUIManager = &TolvanKing->Add<::GlobalUIManager>();
 }
 
 void Tol::ReLoadExcel(Action<> whenDone) {

@@ -11,8 +11,13 @@ void AssetCount::UseAsset(Ptr<AssetHolder> assetHolder) {
         if (!m_waitHolder) return;
         assetHolder = m_waitHolder;
         auto* image = Owner().Get<engine::Image>();
-        if (auto* sprite = dynamic_cast<engine::Sprite*>(assetHolder->asset.get()); image && sprite)
+        if (auto* sprite = dynamic_cast<engine::Sprite*>(assetHolder->asset.get()); image && sprite) {
             image->SetSprite(sprite);
+            if (image->color.a == 0.01f) { // until now there was nothing to show
+                image->color.a = 1;
+                image->SetDirty();
+            }
+        }
     }
     if (assetHolder != m_assetHolder) {
         assetHolder->RefUp(this);

@@ -14,3 +14,4 @@ bool GameUpdateService::isAssetNeedUpdate_OnlyCheckVerion() {
     HOOK_RETURN();
     return false;
 }
+void GameUpdateService::StartCheckAssets(int number) { HOOK(number); }

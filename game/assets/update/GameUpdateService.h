@@ -6,4 +6,5 @@ public:
     static bool GameUpdateEnable(); // the client starts with the update screen
     static bool isPackNeedUpdate();
     static bool isAssetNeedUpdate_OnlyCheckVerion();
+    static void StartCheckAssets(int number); // in the running game, when the server names another number
 };

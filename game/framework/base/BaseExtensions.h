@@ -1,7 +1,37 @@
-// Ways between screens, and whether they are open.
+// Ways between screens. Tables name them: "21010101" is a mission or a chapter, "ShopNewPanel|1|10|30*80150066" a
+// screen, how it opens (1 closes the present one, 2 all), what it is told, and what the player must have reached.
+//
+//   Tol::inst().m_extensions().TurnToOption(row.jump, {}, this);
 #pragma once
+#include "game/framework/base/BaseMono.h"
 
-class BaseExtensions {
+namespace TolvanEngine {
+class GUIScreen;
+}
+
+class BaseExtensions : public BaseMono {
 public:
+    void TurnToOption(const std::string& text, Action<> onClickClose = {},
+                      TolvanEngine::GUIScreen* guiScreen = nullptr);
+    void TurnTo(int turnToId, Action<> backClose = {}); // up to 100: a kind of battle
+
+    void OpenSection(int chapterId, Action<> onClickClose = {}); // asks the server for it when it isn't known yet
+    void OpenSection(Ptr<Tolvan::W5::Net::Request> answer);
+    void OpenSectionPanel(int chapterId, Action<> onClickClose);
+    void OpenChapter(int chapterId, int _OpenBattleType);
+    void OpenChapterFinal(int chapterId, Action<> onClickClose);
     static bool IsOpenChapter(int chapterId); // for this player, and in this edition
+
+    // What must be reached: "1*level", "2*hero*level" and "3*hero*stars", joined by "|". What is none of these is left
+    // out; one that can't be read counts as not met.
+    struct Condition {
+        int type, hero, value;
+        bool met;
+    };
+    static std::vector<Condition> Conditions(std::string_view text);
+    static bool IsChapterClear(int chapterId); // all of its missions
+
+    void Init();
+    void Start() override { Init(); }
+    bool m_inited = false;
 };

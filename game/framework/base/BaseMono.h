@@ -10,6 +10,18 @@
 #pragma once
 #include "game/facade/Tol.h"
 
+class AssetCount;
+class HeroInfo;
+class ItemIcon;
+class UIData;
+enum class PROPERTY : int;
+struct ActorbreachData;
+struct MissionData;
+
+namespace engine {
+class Image;
+}
+
 class BaseMono : public Component {
 public:
     static constexpr float SmoothMoveDuration = 0.2f;
@@ -53,6 +65,63 @@ public:
     template <class T> Ref<T> GetSelfChildComponent(std::string_view name) {
         return GetChildComponentByName<T>(Owner(), name);
     }
+
+    // ---- messages: the box, whose defaults are those of Tol::TipsText, and a line that vanishes by itself
+    static void TextTips(int word, int _okId = 0, Action<> action = {}, int _canelId = -1, int _titleId = 0,
+                         const Value::List& arguments = {});
+    static void FeedBackTips(int word);
+    // Title, help and home button of the bar at the top; `quit` runs when the player goes back there.
+    static void SetTitleQuit(int title, Action<> quit, Component* screen, int guideId, bool isShowHome);
+
+    // ---- objects. Without a template of that name `complete` isn't called.
+    static UIData& GetUIData(SceneObject& object); // what its screen noted on it
+    static void AddChild(const std::string& name, SceneObject* parent = nullptr, Tol::LoadDelegate complete = {},
+                         const Value::List& data = {});
+    static SceneObject& AddChild(const engine::Template& template_, SceneObject* parent = nullptr);
+    static Ref<SceneObject> AddChildSync(const std::string& name, SceneObject* parent = nullptr); // see Tol
+    static void SetParentZero(SceneObject* child, SceneObject* parent, bool _smoothMove = false, float _moveTime = 0);
+    static void DestroyEnhance(SceneObject* object); // leaves its parent at once
+    static void DestroyAllChild(SceneObject* object);
+    static void Setlayer(SceneObject& object, const std::string& layer); // remembers where it belongs
+    static void ResetLayer(SceneObject& object);
+
+    // ---- looks
+    static void SetSprite(SceneObject* object, const std::string& name, float scale = 0);
+    static void SetRaceIcon(engine::Image& image, int race);
+    static bool PlaySkeletonAni(SceneObject* object, int track, const std::string& name, bool loop,
+                                const std::string& next = ""); // `next` follows and repeats
+    static bool PlayUISkeletonAni(SceneObject* object, int track, const std::string& name, bool loop,
+                                  const std::string& next = "");
+    static void BtnState(SceneObject& button, bool _isActive, bool _includeChild = false,
+                         engine::Color color = {0, 0, 0, 0});
+    static void ImageGray(SceneObject& parent, bool gray, engine::Color color = {0, 0, 0, 0});
+    static void ReplaceMultilanguage(SceneObject& top); // labels named after a word say it
+    static std::string FixNumber(int count);            // "" below 1
+    static std::string GetQualityColorText(const std::string& text, int quality);
+    static engine::Color GetQualityColor(int quality);
+    static std::string GetPropertyUI(PROPERTY property); // a sprite
+    static Vector3 StrToV3(std::string_view text);       // "1|2|3" or "1*2*3"
+
+    // ---- the player's things
+    static Ptr<HeroInfo> GetHeroInfo(int heroId); // none for one that isn't theirs
+    static bool GetLvExpdata(int level, Ptr<ExpData>& row);
+    static std::string GetHeadIconName(int headIcon);
+    static bool GetActorBreachData(int heroId, int star, SceneObject* starRow, Ptr<ActorbreachData>& row);
+    static bool IsSectionOpening(int missionId);
+    static bool IsSectionClear(int missionId);
+    static void OpenReadyPanel(const MissionData& mission);
+    static void SetItemObject(SceneObject& item, int id, int count = 0);
+    // The icon at place `_index` below the parent, made if there are fewer; hidden for the id 0.
+    static Ref<ItemIcon> EquipItemShow(SceneObject* parent, int itemId, int itemCount, bool _isClick = false,
+                                       bool _isShowTurn = false, const Value& _info = {}, bool _received = false,
+                                       int _index = 0);
+    static void SetUpRange(SceneObject* grid, const std::string& range, const std::string& sprite); // 15 x 7 cells
+
+    // ---- pages of help, and sounds
+    static void CheckForTutorial(int guideId);
+    static bool IsCheckHelp(int guideId, bool _save = false); // the player has seen it
+    static void SoundPlay(int sound);
+    static void SoundPlay_SysConfig(int key); // the sound that this row of the system settings names
 
     void OnDestroy() override;
     virtual void OnDestroyBefore() {} // its callbacks are still registered

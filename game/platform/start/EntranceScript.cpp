@@ -5,6 +5,7 @@
 #include "game/facade/NotifyConst.h"
 #include "game/platform/GameSetting.h"
 #include "game/platform/start/TolvanEngineInitialize.h"
+#include "game/ui/game/GlobalUIManager.h"
 #include "game/ui/screens/GUIScreenLoaderW5.h"
 #include "game/ui/screens/GUIScreenManager.h"
 
@@ -35,6 +36,7 @@ Routine EntranceScript::Enter() {
 void EntranceScript::Open() {
     HOOK();
     DataCenter::Instance()->InitDataCenter();
+    Tol::inst().GlobalUIManager->InitExitUI();
     GUIScreenManager::ShowScreen("waitPanel", [](Ref<GUIScreen> wait) {
         wait->Opened = [](Ref<GUIScreen>) {
             for (const char* name : {"UIFeedBackPanel", "TipsNormalPanel", "TipsTextPanel"})

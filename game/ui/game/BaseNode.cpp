@@ -33,6 +33,7 @@ void BaseNode::Init() {
     isComplete = true;
     const WidgetNames& names = Names();
     const auto listed = Listed();
+    for (size_t i = 0; i < listed.size(); ++i) listed[i].m_name = names[i]; // to name those that aren't there
     for (engine::SceneObject* object : Owner().Tree()) {
         UINode node(*object);
         if (const int place = names.Find(node.Name()); place >= 0)

@@ -61,6 +61,7 @@ bool KnowWidgets(const char* asset, const char* names);
     class Map : public BaseNode, public Map##Widgets {                                                                 \
     public:                                                                                                            \
         [[maybe_unused]] static constexpr const char* Asset = asset;                                                   \
+        using Widgets = Map##Widgets;                                                                                  \
                                                                                                                        \
     protected:                                                                                                         \
         const WidgetNames& Names() const override {                                                                    \

@@ -12,6 +12,8 @@
 #include "game/facade/LanguageType.h"
 #include "game/facade/Tol.h"
 #include "game/framework/base/BaseMono.h"
+#include "game/framework/base/TolvanExtensions.h"
+#include "game/ui/game/UIEventListener.h"
 
 static constexpr std::string_view labelPrefix = "stl_str_";
 
@@ -61,3 +63,82 @@ Ref<engine::InputField> UINode::InputField() const { return Safe(m_input); }
 Ref<engine::Toggle> UINode::Toggle() const { return Safe(m_toggle); }
 Ref<engine::ScrollView> UINode::ScrollView() const { return Safe(m_scrollView); }
 Ref<engine::Outline> UINode::Outline() const { return Safe(m_outline); }
+
+// ---- short words
+
+// One that went with its screen is nobody's mistake.
+bool UINode::Missing() const {
+    if (m_sceneObject) return false;
+    if (!m_sceneObject.WasSet() && !std::exchange(m_reported, true))
+        engine::LogError("the template has no widget {0}", m_name);
+    return true;
+}
+
+const UINode& UINode::text(std::string_view content) const {
+    if (Missing()) return *this;
+    if (auto* input = m_sceneObject->Get<engine::InputField>())
+        input->SetText(std::string(content));
+    else if (auto label = TextMesh())
+        TolvanExtensions::SetTextExt(*label, std::string(content));
+    return *this;
+}
+
+const UINode& UINode::Say(int word, const Value::List& arguments) const {
+    if (Missing()) return *this;
+    if (auto label = TextMesh()) TolvanExtensions::SetTextExt(*label, word, arguments);
+    return *this;
+}
+
+std::string UINode::text() const {
+    if (Missing()) return "";
+    if (auto* input = m_sceneObject->Get<engine::InputField>()) return input->text;
+    auto label = TextMesh();
+    return label ? label->text : "";
+}
+
+const UINode& UINode::sprite(const std::string& name, float scale) const {
+    if (Missing()) return *this;
+    if (auto image = Image()) TolvanExtensions::SetSprite(*image, name, {}, scale);
+    return *this;
+}
+
+const UINode& UINode::fill(float part) const {
+    if (Missing()) return *this;
+    if (auto image = Image()) image->SetFill(part);
+    return *this;
+}
+
+const UINode& UINode::color(engine::Color color) const {
+    if (Missing()) return *this;
+    if (auto* graphic = m_sceneObject->Get<engine::Graphic>()) graphic->SetColor(color);
+    return *this;
+}
+
+const UINode& UINode::grey(bool grey) const {
+    if (!Missing()) BaseMono::BtnState(*m_sceneObject, !grey, true);
+    return *this;
+}
+
+const UINode& UINode::show(bool shown) const {
+    if (!Missing()) m_sceneObject->SetActive(shown);
+    return *this;
+}
+
+static Action<SceneObject&> Alone(Action<> action) {
+    return action ? Action<SceneObject&>([action](SceneObject&) { action(); }) : nullptr;
+}
+
+const UINode& UINode::click(Action<> action) const {
+    if (!Missing()) UIEventListener::Get(*m_sceneObject).onClick = Alone(std::move(action));
+    return *this;
+}
+
+const UINode& UINode::click(int sysId, Action<> action) const {
+    if (!Missing()) UIEventListener::Get(*m_sceneObject, sysId).onClick = Alone(std::move(action));
+    return *this;
+}
+
+const UINode& UINode::hold(Action<> action) const {
+    if (!Missing()) UIEventListener::Get(*m_sceneObject).onLongClick = Alone(std::move(action));
+    return *this;
+}

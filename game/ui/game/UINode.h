@@ -1,7 +1,13 @@
-// A widget of a screen: its object, and its components as they are asked for. One that the template doesn't have reads
-// as false, and has no components.
+// A widget of a screen: its object, its components as they are asked for, and the short words in which screens say what
+// it shows. One that the template doesn't have reads as false, has no components, and whatever is said to it does
+// nothing but log its name once.
+//
+//   n.lbl_level.text(80250044, hero.Level);   n.spr_icon.sprite(hero.Icon).grey(!open);   n.btn_up.click([this] { Up();
+//   });
 #pragma once
 #include "game/Common.h"
+
+class UIEventListener;
 
 namespace engine {
 class Image;
@@ -33,13 +39,43 @@ public:
     Ref<engine::ScrollView> ScrollView() const;
     Ref<engine::Outline> Outline() const;
 
+    // ---- what it shows
+    const UINode& text(std::string_view content) const; // of a label or an input field
+    const UINode& text(int word) const { return Say(word, {}); }
+    template <class... A>
+        requires(sizeof...(A) > 0)
+    const UINode& text(int word, const A&... arguments) const { // {0}, {1}... of the word take them
+        return Say(word, {Value(arguments)...});
+    }
+    template <class... A>
+        requires(sizeof...(A) > 0)
+    const UINode& text(std::string_view pattern, const A&... arguments) const {
+        return text(std::string_view(Format(pattern, arguments...)));
+    }
+    std::string text() const;                                             // as it stands there now
+    const UINode& sprite(const std::string& name, float scale = 0) const; // 1: in its own size
+    const UINode& fill(float part) const;                                 // of an image, from 0 to 1
+    const UINode& color(engine::Color color) const;                       // of an image or a text
+    const UINode& grey(bool grey = true) const;                           // with all that lies on it
+    const UINode& show(bool shown = true) const;
+    const UINode& hide() const { return show(false); }
+
+    // ---- what it does. The last one said counts.
+    const UINode& click(Action<> action) const;
+    const UINode& click(int sysId, Action<> action) const; // once that feature is open to the player
+    const UINode& hold(Action<> action) const;             // pressed for a while
+
 private:
     friend class BaseNode;
+    const UINode& Say(int word, const Value::List& arguments) const;
+    bool Missing() const; // logged once
+
     template <class T> Ref<T> Safe(Ref<T>& known) const;
     void LocalizeLabel() const;
     void LocalizeFont() const;
 
-    std::string m_name;
+    std::string m_name; // also of one that is missing
+    mutable bool m_reported = false;
     Ref<engine::SceneObject> m_sceneObject;
     Ref<engine::Transform> m_transform;
     mutable Ref<engine::TextMesh> m_text, m_textMesh;

@@ -101,8 +101,12 @@ private:
     engine::DateTime m_openTime;
 };
 
-struct ScreenInfo {
+struct ScreenInfo {    // what is given here needs no method of its own
     const char* asset; // the name of its template, by which it is opened
+    GUILayerType layer = GUILayerType::Normal;
+    int title = 0;               // a word for the bar at the top; 0 leaves the bar alone
+    const char* background = ""; // a sprite; "" keeps the one that is there
+    int music = 0;               // a row of the system settings
 };
 bool KnowScreen(const char* asset, const engine::ClassInfo& type);
 

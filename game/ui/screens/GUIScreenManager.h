@@ -13,6 +13,7 @@
 namespace engine {
 class Camera;
 class Canvas;
+class Image;
 } // namespace engine
 
 namespace Tolvan::W5::Common {
@@ -99,6 +100,27 @@ public:
     void ChangeScreenParent(GUIScreen& screen, GUILayerType layer);
     static engine::Canvas& CreateRootCanvas();
     static engine::Canvas& CreateSubCanvasForRoot(engine::Canvas& root, int sort);
+
+    // ---- what all screens stand before: a picture with a tint over it, an effect that lives in the scene, and a black
+    // sheet. Pictures and effects are loaded first and shown later; who asks for what is there already gets no answer.
+    static constexpr const char* BACKGROUND_NONE = "BACKGROUND_NONE"; // the name of no picture
+    static Ref<engine::Image> BGSprite();
+    static Ref<engine::Image> BGMask();
+    static Ref<SceneObject> BlackMask();
+    static void SetBGSprite(const std::string& resname, Action<> Complete = {});
+    static void ShowBGSprite(const std::string& backgroundName);
+    static void SetBGEff(const std::string& resname, Action<> Complete = {});
+    static void SetEffBG(SceneObject& effObject);  // waits to be shown
+    static void SetBGEffBGVisible(bool isVisible); // hidden, it is gone
+    static void SetBGMask(engine::Color mask);     // clear takes it off
+    static void SetBGSpriteVisible(bool isVisible);
+    static void SetGUIBlackMask(bool visible = true);
+
+    void SetBGMask_(engine::Color newmask) { BackgroundColorMask = newmask; } // noted for scripts, as the next two
+    void SetBGSprite_(const std::string& resname) { BackgroundName = resname; }
+    void SetSetBGEff_(const std::string& resname) { BGEffName = resname; }
+    std::string BackgroundName, BGEffName;
+    engine::Color BackgroundColorMask{0, 0, 0, 0};
 
     // ---- the overlay keeps taps from everything while screens are loading
     void _ShowEmptyOverlay();

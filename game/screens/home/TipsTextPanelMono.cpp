@@ -1,0 +1,170 @@
+#include "game/screens/home/TipsTextPanelMono.h"
+
+#include "engine/text/TextMesh.h"
+#include "game/config/rows/ActorRows.h"
+#include "game/config/rows/MissionRows.h"
+#include "game/facade/NotifyConst.h"
+#include "game/framework/base/BaseExtensions.h"
+#include "game/framework/extensions/RichTextExtension.h"
+#include "game/ui/screens/GUIScreenManager.h"
+
+#include <algorithm>
+
+SCREEN(TipsTextPanelMono);
+
+namespace {
+enum {
+    UsualTitle = 80140038,
+    UsualConditionTitle = 80150070,
+    UsualOk = 80110031,
+    UsualCancel = 80170004,
+    NoCancel = -1
+};
+enum { TimedOut = 80310020, ConnectionClosed = 80310022 }; // these two lie over everything
+} // namespace
+
+void TipsTextPanelMono::RegisterCallBack() {
+    HOOK(this);
+    on(NotifyConst::TIPS_TEXT_BIG_SHOW, Tol::NotifyDelegate::Of<&TipsTextPanelMono::TipsShow>(this));
+    on(NotifyConst::TIPS_TEXT_CUSTOMTEXT, Tol::NotifyDelegate::Of<&TipsTextPanelMono::CustomText>(this));
+    on(NotifyConst::TIPS_TEXT_FONTSIZE, Tol::NotifyDelegate::Of<&TipsTextPanelMono::SetFontSize>(this));
+    on(NotifyConst::TIPS_CONDITION, Tol::NotifyDelegate::Of<&TipsTextPanelMono::ConditionShow>(this));
+    on(NotifyConst::HIDE_ALL_OTHER, Tol::NotifyDelegate::Of<&TipsTextPanelMono::HideAllOther>(this));
+    on(NotifyConst::CLOSE_BATTLE_UI, Tol::NotifyDelegate::Of<&TipsTextPanelMono::HideAllOther>(this));
+    n.btn_ok.click([this] { OnClickOK(); });
+    n.btn_cancel.click([this] { OnClickCancel(); });
+    OnClickCancel();
+}
+
+// ---- a message
+
+void TipsTextPanelMono::TipsShow(const Value::List& args) {
+    HOOK(this, args);
+    auto number = [&](size_t i) { return i < args.size() ? args[i].To<int>() : 0; };
+    m_action = args.size() > 4 ? args[4].To<Action<>>() : Action<>();
+    ShowBox(number(1), number(2), number(3), false);
+    m_TipsID = number(0);
+    const Value::List inserted(args.begin() + long(std::min<size_t>(args.size(), 5)), args.end());
+    n.lbl_content.text(Tol::inst().Word(m_TipsID, inserted));
+    ShowOnLayer();
+    if (m_TipsID == TimedOut || m_TipsID == ConnectionClosed) m_currentLayerType = GUILayerType::Overlay;
+    ShowScreen();
+}
+
+void TipsTextPanelMono::ShowBox(int title, int ok, int cancel, bool conditions) {
+    n.lbl_content.show(!conditions);
+    n.obj_conditionGrid.show(conditions);
+    n.lbl_title.text(title < 1 ? int(UsualTitle) : title);
+    n.lbl_ok.text(ok < 1 ? int(UsualOk) : ok);
+    n.btn_cancel.show(cancel != NoCancel);
+    if (cancel != NoCancel) n.lbl_cancel.text(cancel < 1 ? int(UsualCancel) : cancel);
+    if (auto place = n.btn_ok.Transform()) {
+        const Vector3 at = place->LocalPosition();
+        place->SetLocalPosition({cancel == NoCancel ? 0.0f : 120.0f, at.y, at.z});
+    }
+}
+
+// Questions lie below the guide, messages above it.
+void TipsTextPanelMono::ShowOnLayer() {
+    const bool question = n.btn_cancel && n.btn_cancel.SceneObject()->Active();
+    m_currentLayerType = question ? GUILayerType::Notification : GUILayerType::Second;
+    GUIScreenManager::Instance()->ChangeScreenParent(*this);
+    n.panel.show();
+    n.mask.show();
+    m_TipsShow = true;
+}
+
+void TipsTextPanelMono::CustomText(const Value::List& args) {
+    HOOK(this, args);
+    const UINode* labels[] = {&n.lbl_content, &n.lbl_ok, &n.lbl_cancel, &n.lbl_title};
+    for (size_t i = 0; i < std::min(args.size(), std::size(labels)); ++i) {
+        const std::string text = args[i] ? args[i].To<std::string>() : "";
+        if (text.empty()) continue;
+        labels[i]->text(text);
+        if (i == 0) m_TipsID = 0;
+    }
+}
+
+void TipsTextPanelMono::SetFontSize(const Value::List& args) {
+    HOOK(this, args);
+    if (auto text = n.lbl_content.TextMesh()) text->SetSize(args.at(0).To<float>());
+}
+
+// ---- what isn't reached yet
+
+void TipsTextPanelMono::ConditionShow(const Value::List& args) {
+    HOOK(this, args);
+    m_action = {};
+    ShowBox(UsualConditionTitle, 0, NoCancel, true);
+    for (int i = 0; i < 4; ++i) GetNode<TipstextpanelNode>()->GetUINode(Format("obj_condition_{0}", i))->hide();
+
+    auto& tol = Tol::inst();
+    const auto row = tol.dataManager.TryGetBaseData(args.at(0).To<int>());
+    auto* chapter =
+        row && row->baseDataType == DataEnum::Chapter ? static_cast<const ChapterData*>(row.get()) : nullptr;
+    auto* mission =
+        row && row->baseDataType == DataEnum::Mission ? static_cast<const MissionData*>(row.get()) : nullptr;
+    int line = 0;
+    if (!chapter && !mission) ShowCondition(line, tol.Word(80103059), false);
+    for (auto& one : BaseExtensions::Conditions(chapter   ? chapter->unlockCondition
+                                                : mission ? mission->unlockCondition
+                                                          : "")) {
+        auto& hero = tol.dataManager.TryGet<ActorData>(one.hero);
+        const std::string name = hero ? hero->NameByWord() : "";
+        ShowCondition(line++,
+                      one.type == 1 ? tol.Word(80150066, one.value)
+                                    : tol.Word(one.type == 2 ? 80150067 : 80150068, name, one.value),
+                      one.met);
+    }
+    if (chapter && chapter->precedentChapter > 0) {
+        auto& before = tol.GetExcelData<ChapterData>(chapter->precedentChapter);
+        ShowCondition(line++, tol.Word(80150069, before ? before->NameByWord() : ""),
+                      BaseExtensions::IsChapterClear(chapter->precedentChapter));
+    }
+    if (chapter && chapter->front >= 1) ShowMissionCondition(line, 80150071, chapter->front);
+    if (mission && mission->lastCombat > 0) ShowMissionCondition(line, 80008001, mission->lastCombat);
+    ShowOnLayer();
+}
+
+void TipsTextPanelMono::ShowMissionCondition(int index, int word, int missionId) {
+    auto& before = Tol::inst().GetExcelData<MissionData>(missionId);
+    const std::string number = before ? before->subtitleId : "", name = before ? before->NameByWord() : "";
+    ShowCondition(index, Tol::inst().Word(word, number, name), IsSectionClear(missionId));
+}
+
+void TipsTextPanelMono::ShowCondition(int index, const std::string& text, bool met) {
+    if (index > 3) return; // there is room for four
+    namespace Rich = TolvanEngine::Extensions::RichTextExtension;
+    auto widget = [&](const char* name) { return GetNode<TipstextpanelNode>()->GetUINode(Format(name, index)); };
+    widget("obj_condition_{0}")->show();
+    widget("lbl_condition_desc_{0}")->text(Rich::Color(text, met ? "#00FF7E" : "#FF3C00"));
+    widget("spr_condition_judge_{0}")->sprite(met ? "common_spr_checkinmark" : "common_spr_x_red");
+}
+
+// ---- closing
+
+void TipsTextPanelMono::TipsHide() {
+    HOOK(this);
+    n.panel.hide();
+    n.mask.hide();
+    m_TipsShow = false;
+}
+
+void TipsTextPanelMono::OnClickOK() {
+    HOOK(this);
+    TipsHide();
+    m_action(); // it may show the next message
+}
+
+void TipsTextPanelMono::OnClickCancel() {
+    HOOK(this);
+    TipsHide();
+    m_action = {};
+}
+
+void TipsTextPanelMono::HideAllOther(const Value::List& names) {
+    HOOK(this, names);
+    // One list of names, or the names themselves.
+    const Value::List& list = names.size() == 1 && names[0].GetKind() == Value::ListKind ? names[0].AsList() : names;
+    if (list.empty() || std::ranges::count(list, Value(Info.asset))) OnClickCancel();
+}

@@ -1,0 +1,43 @@
+// The message box of the whole client. It is always open and shows one message at a time; a new one takes the place of
+// the one on show. Tol::TipsText asks for one, and the words `tips` and `ask` of screens.
+#pragma once
+#include "game/ui/game/Screen.h"
+
+WIDGET_MAP(TipstextpanelNode, "TipsTextPanel", panel, mask, lbl_title, lbl_content, btn_ok, lbl_ok, btn_cancel,
+           lbl_cancel, obj_conditionGrid, obj_condition_0, obj_condition_1, obj_condition_2, obj_condition_3,
+           lbl_condition_desc_0, lbl_condition_desc_1, lbl_condition_desc_2, lbl_condition_desc_3,
+           spr_condition_judge_0, spr_condition_judge_1, spr_condition_judge_2, spr_condition_judge_3);
+
+class TipsTextPanelMono : public Screen<TipsTextPanelMono, TipstextpanelNode> {
+public:
+    static constexpr ScreenInfo Info{.asset = "TipsTextPanel"};
+    GUILayerType LayerType() const override { return m_currentLayerType; }
+    bool ManualClose() const override { return true; }
+    bool isCheckTopShow() const override { return false; }
+    bool IsShow() const override { return GUIScreen::IsShow() && m_TipsShow; }
+
+    int TipsID() const { return m_TipsID; } // the word on show; 0 for a text that is none
+    void TipsHide();
+
+    // ---- the notifications it hears
+    void TipsShow(const Value::List& args);      // word, title, OK, cancel, action, and what goes into the word
+    void CustomText(const Value::List& args);    // content, OK, cancel, title in place of those; "" keeps one
+    void SetFontSize(const Value::List& args);   // of the content, from now on
+    void ConditionShow(const Value::List& args); // what opens this chapter or mission
+    void HideAllOther(const Value::List& names); // unless others are meant
+
+    void OnClickOK();
+    void OnClickCancel();
+    void RegisterCallBack() override;
+
+    Action<> m_action; // what OK does
+    int m_TipsID = 0;
+    GUILayerType m_currentLayerType = GUILayerType::Notification;
+    bool m_TipsShow = false;
+
+private:
+    void ShowBox(int title, int ok, int cancel, bool conditions);
+    void ShowOnLayer();
+    void ShowCondition(int index, const std::string& text, bool met);
+    void ShowMissionCondition(int index, int word, int missionId);
+};

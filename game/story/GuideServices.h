@@ -1,0 +1,18 @@
+// The guide that leads new players from screen to screen.
+#pragma once
+#include "game/framework/core/Service.h"
+
+struct GuidenoviceData;
+
+class GuideServices : public Service<GuideServices> {
+public:
+    // The step that begins on a screen, or none.
+    virtual Ptr<GuidenoviceData> CheckUIOpenGuide(const std::string& /*screen*/) { return {}; }
+    virtual void OpenGuide(const Ptr<GuidenoviceData>& /*step*/) {}
+};
+
+// A component that the guide puts onto the widget it points at. A tap there goes to all that answer "GuideClick".
+class GuideHighlight {
+public:
+    virtual ~GuideHighlight() = default;
+};

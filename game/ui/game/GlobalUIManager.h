@@ -1,0 +1,35 @@
+// What belongs to no screen: the back key, messages that any part of the game may raise, what the store reports, and
+// the background of a new scene. There is one, on the root that all scenes share.
+#pragma once
+#include "game/framework/base/BaseMono.h"
+
+struct ValidatingProduct;
+
+class GlobalUIManager : public BaseMono {
+public:
+    static void CheckAssets(int newAssetInt); // looks for newer content if the server names another number
+    void InitExitUI();                        // prepares the system's own question
+    void ExitGame();                          // asks first
+    void BackKey();
+
+    // ---- notifications
+    void NotifyPackUpdate(const Value::List& args = {});
+    void NotifyAssetUpdate(const Value::List& args = {});
+    void OnKickPush(const Value::List& args);          // the word that says why
+    void NotifyChargeSuccess(const Value::List& args); // what was bought, as the server told it
+    void NotifyChargeFailed(const Value::List& args);  // a code and the reason
+    void OnCheckAssets(const Value::List& args);
+    void OnClickPackUpdate();
+    void OnClickAssetUpdate();
+
+    // ---- the store
+    void OnPurchaseProductSucceeded(const ValidatingProduct& product);
+    void OnPurchaseProductFailed(int code, std::string reason);
+    void OnValidatingComplete(const ValidatingProduct& product);
+
+    void OnCreate() override;
+    void Update() override;
+    void OnPause(bool paused) override;
+    void OnDestroy() override;
+    void ActiveSceneChanged(std::string previous, std::string current);
+};

@@ -1,0 +1,27 @@
+// What screens that are always open offer to all others. Each is taken by one of them.
+#pragma once
+
+class MenuBar { // "MenuPanel": currencies, the title, the way back
+public:
+    virtual ~MenuBar() = default;
+    virtual bool MenuBackActive() const = 0;
+    virtual void SetDefaultCoinShow() = 0;
+};
+
+class ItemTips { // "TipsNormalPanel": what an item is
+public:
+    virtual ~ItemTips() = default;
+    virtual void Hide() = 0;
+};
+
+class ChapterForeword { // "ChapterDescPanel"
+public:
+    virtual ~ChapterForeword() = default;
+    virtual void DemandByChapterID(int chapterId) = 0;
+};
+
+class TutorialPages { // "TutorialPanel"
+public:
+    virtual ~TutorialPages() = default;
+    virtual void TransGuideId(int guideId, bool save) = 0;
+};

@@ -1,0 +1,63 @@
+// Through this the game's widgets are touched. It answers a press with a little growth and a click with its sound, and
+// locks what isn't open to the player yet.
+//
+//   UIEventListener::Get(button).onClick = [this](SceneObject&) { Buy(); };
+//   UIEventListener::Get(button, 94300001).onClick = ...    only once that row of the system settings says so
+//
+// Screens write n.btn_buy.click([this] { Buy(); }).
+#pragma once
+#include "engine/input/Handlers.h"
+#include "engine/tween/Tween.h"
+#include "game/framework/base/BaseMono.h"
+
+class UIEventListener : public BaseMono, public engine::PressHandler, public engine::ClickHandler {
+public:
+    class VoidDelegate : public Signal<SceneObject&> { // several run in the order added
+    public:
+        VoidDelegate& operator=(Action<SceneObject&> only) {
+            Clear();
+            if (only) Add(std::move(only));
+            return *this;
+        }
+    };
+    using DragDelegate = Action<Vector2>; // the way from press to release
+
+    static UIEventListener& Get(SceneObject& widget, bool isClickScale = true);
+    static UIEventListener& Get(SceneObject& widget, int sysId, bool isClickScale = true);
+
+    VoidDelegate onClick, onLongClick;
+    DragDelegate onDragEnd; // at every release
+
+    // Looks again whether the widget is open: hidden, locked, or to be clicked.
+    void CheckCondition();
+    void GuideClick();
+    void OnPointMoveEnd(engine::PointerEvent& event);
+
+    void OnPointerDown(engine::PointerEvent& event) override;
+    void OnPointerUp(engine::PointerEvent& event) override;
+    void OnPointerClick(engine::PointerEvent& event) override;
+    void OnDestroy() override;
+
+    static bool& isPlaySound(); // the screen of an update is silent
+
+    bool m_isClickScale = true; // a press enlarges it
+    bool m_isPlay = false;      // enlarged now
+    Vector3 m_scale;            // as it was before
+    double startTime = 0;       // of the last press, by game time
+    RoutineHandle longWait;
+    bool m_btnState = true; // not locked
+    int m_sysConfigId = 0;  // 0: always open
+    // 0 open, -1 locked, -2 hidden, below 10000 the player's level, else a mission that must be cleared.
+    int m_condition = 0;
+    int m_state = 0;      // 1: grey while locked
+    int m_languageId = 0; // the word that explains the lock; 0 says nothing
+    Vector2 m_startPoint;
+
+private:
+    static bool Shielded();
+    void Enlarge();
+    void TellLock();
+    Routine WaitLongClick();
+
+    engine::Tween scaling_;
+};
