@@ -28,7 +28,9 @@ void Toggle::ShowMark() {
 void Toggle::SetGroup(ToggleGroup* value) {
     if (group) std::erase(group->members_, Ref<Toggle>(this));
     group = value;
-    if (group) group->members_.emplace_back(this);
+    if (!group) return;
+    std::erase_if(group->members_, [](auto& member) { return !member; }); // rows that came and went
+    group->members_.emplace_back(this);
 }
 
 void Toggle::SetOn(bool value) {
