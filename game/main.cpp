@@ -38,7 +38,7 @@ std::string FindFault(const std::string& screen) {
     const engine::AssetSource& content = engine::Assets::BuiltIn();
     if (!content.Has("GUIScreenManager")) return "there is no game in the content folder " + content.Where();
     for (auto& [path, name] : content.Contents()) {
-        if (name != screen && name != "GUIScreenManager" && name != "ClientSettings") continue;
+        if (name != screen && name != "GUIScreenManager" && name != "ClientSettings" && name != "GameSetting") continue;
         std::string bytes, error;
         engine::Data root;
         engine::JsonValue json;
@@ -46,7 +46,7 @@ std::string FindFault(const std::string& screen) {
         if (path.ends_with(".xml") && !engine::ReadXml(bytes, root, error)) return content.Where() + path + ":" + error;
         if (path.ends_with(".data") && !engine::ParseJson(bytes, json)) return content.Where() + path + " is no JSON";
     }
-    return "";
+    return content.Has("GameSetting") ? "" : "the content folder " + content.Where() + " has no GameSetting";
 }
 
 // Starts the game as its player does.

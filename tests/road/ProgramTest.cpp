@@ -59,6 +59,8 @@ TEST(Program, BrokenContentTakesOneLineToo) {
     EXPECT_NE(fault("Shop").find("Shop.xml:1: "), std::string::npos);
     write("ClientSettings.data", "{");
     EXPECT_NE(fault("").find("ClientSettings.data is no JSON"), std::string::npos);
+    write("ClientSettings.data", "{}");
+    EXPECT_NE(fault("").find("has no GameSetting"), std::string::npos);
 }
 
 TEST(Program, AWindowNeedsADisplay) {
