@@ -5,6 +5,8 @@
 
 #include "engine/io/Files.h"
 #include "engine/object/Game.h"
+#include "engine/picture/Camera.h"
+#include "engine/picture/Screen.h"
 
 #include <gtest/gtest.h>
 
@@ -23,4 +25,14 @@ TEST(TolvanExtensionsTest, NamesFollowTheLanguageWhereThereIsSuchAnAsset) {
     };
     for (auto& c : cases) EXPECT_EQ(TolvanExtensions::ResNameByLanguage(c.name), c.resolved);
     engine::SetFolders(before);
+}
+
+TEST(TolvanExtensionsTest, TheBoardFitsEveryScreen) {
+    engine::Game game;
+    for (auto [width, height, size] :
+         {std::tuple{1920, 1080, 3.751875f}, {1024, 768, 5.0025f}, {1440, 960, 4.4466665f}, {2400, 1080, 3.75f}}) {
+        engine::Screen::SetSize(width, height);
+        EXPECT_FLOAT_EQ(TolvanExtensions::GetScaleOrthographicSize(nullptr), size);
+    }
+    engine::Screen::SetSize(1334, 750);
 }
