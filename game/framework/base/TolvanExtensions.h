@@ -8,15 +8,21 @@
 #include <optional>
 
 class BaseNode;
+class EquipInfo;
+class HeroInfo;
 class LoadEvent;
 enum class AniType : int;
+struct ActorData;
 struct ActorshowData;
+struct FashionData;
 struct ItemData;
 struct RechargeData;
 struct SkillData;
 struct SkilleffData;
+struct WeaponData;
 
 namespace Tolvan::W5::Common {
+struct ProtoCharge;
 struct ProtoRank;
 struct ProtoRival;
 } // namespace Tolvan::W5::Common
@@ -115,8 +121,11 @@ public:
     static void ShowStar(BaseNode& node, int star);
 
     // ---- things
-    static const std::string& ProductIdentifier(const RechargeData& row); // its name in the stores
-    static bool isBoxItem(const ItemData& item);                          // there is something in it
+    static const std::string& ProductIdentifier(const RechargeData& row);   // its name in the stores
+    static bool isBoxItem(const ItemData& item);                            // there is something in it
+    static bool isCanBuy(const Tolvan::W5::Common::ProtoCharge& charge);    // not yet as often as allowed
+    static OrderedMap<int, int> GetSplitedMaterial(const EquipInfo& equip); // what is left of it: items and counts
+    static OrderedMap<int, int> GetSplitedMaterialByEquips(const std::vector<std::string>& equipIds); // the player's
 
     // ---- ranges of skills: cells as seen from a unit that faces right, "1*0|2*0". "0" reaches everywhere.
     using Range = OrderedSet<Vector2>;
@@ -132,7 +141,10 @@ public:
     static void AddSetting(std::vector<std::vector<std::string>>& ranges, const std::string& range);
     static bool IsValidPlace(Vector2 place); // on the board
 
-    static Ptr<SkilleffData> Main(const SkillData* skill); // what decides about a skill; or none
+    // ---- what decides about a skill, and how a hero looks; or none
+    static Ptr<SkilleffData> Skill(const WeaponData& weapon, const HeroInfo* heroInfo); // at the hero's level, or 1
+    static Ptr<SkilleffData> Main(const SkillData* skill);
+    static bool GetFashionData(const ActorData* actor, Ptr<FashionData>& fashion);
 
 private:
     static void TellNoComponent(const SceneObject& object, const std::type_info& type);

@@ -22,7 +22,8 @@ CLASS(ToggleChildExt, Base<Component>, Implements<engine::ClickHandler>, Member<
 namespace TolvanEngine {
 
 Held<Material> UIGrayScaleHelper::UIGrayScaleMaterial() {
-    static const Held<Material> gray = engine::MakeAsset<Material>("UI Gray Scale", "UI/Default-GrayScale");
+    static const auto& gray = // never destroyed: others may hold it until the very end
+        *new Held<Material>(engine::MakeAsset<Material>("UI Gray Scale", "UI/Default-GrayScale"));
     return gray;
 }
 
