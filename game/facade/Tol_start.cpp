@@ -153,6 +153,7 @@ void Tol::ClearAllAsset() {
 
 void Tol::ResetUserSetting() {
     HOOK(this);
+    Preferences::SetInt("AI_GROUP_ENABLE0", 0); // battles aren't played automatically
     m_battleConfigExtra().Stop();
     if (DataCenter::hasInstance()) DataCenter::Instance()->GuideNoviceCache.clear();
 }

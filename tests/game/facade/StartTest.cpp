@@ -5,6 +5,7 @@
 #include "game/facade/LanguageType.h"
 #include "tests/game/facade/SmallContent.h"
 
+#include "engine/object/Time.h"
 #include "engine/script/Interpreter.h"
 
 namespace {
@@ -69,6 +70,14 @@ TEST_F(StartTest, AnUpdateNeedsSettingsAndWordsOnly) {
     EXPECT_EQ(tol.Word(80000001), "Word__en");
     EXPECT_FALSE(tol.dataManager.IsLoaded);
     EXPECT_FALSE(tol.dataManager.TryGetAll<ExpData>());
+}
+
+TEST_F(StartTest, TheNextPlayerBeginsWithTheUsualBattleSettings) {
+    engine::Preferences::SetInt("AI_GROUP_ENABLE0", 1);
+    engine::Time::SetScale(2);
+    tol.ResetUserSetting();
+    EXPECT_EQ(engine::Preferences::GetInt("AI_GROUP_ENABLE0", 1), 0);
+    EXPECT_EQ(engine::Time::Scale(), 1);
 }
 
 // What was saved, what the device speaks, and what comes of it for texts and voices.
