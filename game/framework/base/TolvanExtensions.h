@@ -29,6 +29,7 @@ struct ProtoRival;
 namespace engine {
 class Camera;
 class Figure;
+class Font;
 class Image;
 class Pose;
 class SpriteRenderer;
@@ -72,6 +73,8 @@ public:
     // "<out>" gives the text an outline: "ff0000<out>text" or "te<out>ff0000<out>xt".
     static void SetOutText(engine::TextMesh& text, const std::string& content);
     static void SetTextMeshComplete(Ptr<LoadEvent> event);
+    static bool NeedsFont(const engine::Font* present); // none, or that of another language
+    static void LoadFont(const Ptr<LoadEvent>& event);  // the player's language's
     // Letter by letter; without a duration as fast as everybody speaks.
     static engine::Tween DoTextTypeWriter(engine::TextMesh& text, const std::string& endValue,
                                           std::optional<float> duration = {});

@@ -15,7 +15,12 @@ using engine::SpriteRenderer;
 
 static constexpr float unseen = 0.01f; // the alpha of what has no sprite yet
 
-static void Load(const std::string& name, Ptr<LoadEvent> event) {
+// Only the latest request of the target is answered.
+static void Load(const std::string& name, const Component& target, Action<Ptr<LoadEvent>> loaded,
+                 const TolvanExtensions::LoadDelegate& complete, Value::List param = {}) {
+    Tol::inst().CreateManagers(); // some screens come before the start is through
+    auto event = engine::New<LoadEvent>(std::move(param));
+    event->ParamSet(std::move(loaded), &target, complete, true);
     Tol::inst().resManager->LoadRes(name, event, LoadingPriority::MIDDLE);
 }
 
@@ -38,9 +43,7 @@ void TolvanExtensions::SetSprite(SpriteRenderer& renderer, const std::string& na
         Tol::AssetCount(renderer.Owner()).m_readyAssetName = resolved;
         if (!renderer.sprite || renderer.sprite->name != resolved) {
             if (renderer.color.a == 1 && !renderer.sprite) renderer.color.a = unseen;
-            auto event = engine::New<LoadEvent>();
-            event->ParamSet(&SpriteRendererComplete, &renderer, loadDelegate, true);
-            return Load(resolved, event);
+            return Load(resolved, renderer, &SpriteRendererComplete, loadDelegate);
         }
     }
     loadDelegate(&renderer.Owner(), {});
@@ -54,9 +57,7 @@ void TolvanExtensions::SetSprite(Image& image, const std::string& name, LoadDele
     else if (const std::string resolved = ResNameByLanguage(name); !image.sprite || image.sprite->name != resolved) {
         Tol::AssetCount(image.Owner()).m_readyAssetName = resolved;
         if (image.color.a == 1 && !image.sprite) image.SetColor(image.color.WithAlpha(unseen));
-        auto event = engine::New<LoadEvent>(Value::List{_scale, isWait});
-        event->ParamSet(&ImageComplete, &image, loadDelegate, true);
-        return Load(resolved, event);
+        return Load(resolved, image, &ImageComplete, loadDelegate, {_scale, isWait});
     }
     loadDelegate(&image.Owner(), {});
 }

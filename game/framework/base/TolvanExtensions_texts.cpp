@@ -18,32 +18,34 @@
 
 using engine::TextMesh;
 
-static bool HasForeignFont(const TextMesh& text) {
-    if (!text.font) return true;
-    const std::string& name = text.font->name;
+bool TolvanExtensions::NeedsFont(const engine::Font* present) {
+    if (!present) return true;
+    const std::string& name = present->name;
     return name.find("__") != name.npos &&
            name.find("__" + std::string(engine::NameOfValue(Tol::inst().language))) == name.npos;
 }
 
-static void LoadFont(TextMesh& text, Ptr<LoadEvent> event) {
-    event->ParamSet(&TolvanExtensions::SetTextMeshComplete, &text);
+void TolvanExtensions::LoadFont(const Ptr<LoadEvent>& event) {
+    Tol::inst().CreateManagers(); // some screens come before the start is through
     Tol::inst().resManager->LoadRes(Tol::inst().m_fontSDFName(), event, LoadingPriority::MIDDLE);
 }
 
 void TolvanExtensions::SetTextExt(TextMesh& text, const std::string& content) {
     HOOK(text, content);
-    if (!HasForeignFont(text)) return SetOutText(text, content);
+    if (!NeedsFont(text.font.get())) return SetOutText(text, content);
     auto event = engine::New<LoadEvent>();
     event->m_content = content;
-    LoadFont(text, event);
+    event->ParamSet(&SetTextMeshComplete, &text);
+    LoadFont(event);
 }
 
 void TolvanExtensions::SetTextExt(TextMesh& text, int wordId, const Value::List& arguments) {
     HOOK(text, wordId, arguments);
-    if (!HasForeignFont(text)) return SetOutText(text, Tol::inst().Word(wordId, arguments));
+    if (!NeedsFont(text.font.get())) return SetOutText(text, Tol::inst().Word(wordId, arguments));
     auto event = engine::New<LoadEvent>(arguments);
     event->m_wordId = wordId;
-    LoadFont(text, event);
+    event->ParamSet(&SetTextMeshComplete, &text);
+    LoadFont(event);
 }
 
 void TolvanExtensions::SetTextMeshComplete(Ptr<LoadEvent> event) {

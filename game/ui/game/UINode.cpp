@@ -1,7 +1,6 @@
 #include "game/ui/game/UINode.h"
 
 #include "engine/base/Text.h"
-#include "engine/content/Assets.h"
 #include "engine/text/Font.h"
 #include "engine/text/Outline.h"
 #include "engine/text/TextMesh.h"
@@ -9,7 +8,8 @@
 #include "engine/ui/widgets/InputField.h"
 #include "engine/ui/widgets/ScrollView.h"
 #include "engine/ui/widgets/Toggle.h"
-#include "game/facade/LanguageType.h"
+#include "game/assets/loading/AssetHolder.h"
+#include "game/assets/loading/LoadEvent.h"
 #include "game/facade/Tol.h"
 #include "game/framework/base/BaseMono.h"
 #include "game/framework/base/TolvanExtensions.h"
@@ -32,17 +32,20 @@ void UINode::LocalizeLabel() const {
     int word = 0;
     if (!engine::TryParse(engine::Replace(m_name, labelPrefix, ""), word))
         return engine::LogError("{0}parse error, put index after the last '_' plz !!!", m_name);
-    if (auto label = Text() ? Text() : TextMesh()) label->SetText(Tol::inst().Word(word));
+    if (auto label = Text() ? Text() : TextMesh()) TolvanExtensions::SetTextExt(*label, word);
 }
 
 void UINode::LocalizeFont() const {
-    const std::string suffix = "__" + std::string(engine::NameOfValue(Tol::inst().language));
     auto input = InputField();
-    if (auto font = input->GetFont())
-        if (font->name.find("__") == std::string::npos || font->name.find(suffix) != std::string::npos) return;
-    engine::Assets::LoadAsync<engine::Font>("commonFont_SDF" + suffix, {input.get(), [input](Held<engine::Font> font) {
-                                                                            if (font) input->SetFont(font);
-                                                                        }});
+    if (!TolvanExtensions::NeedsFont(input->GetFont().get())) return;
+    auto event = engine::New<LoadEvent>();
+    event->ParamSet(
+        [](Ptr<LoadEvent> ended) {
+            auto* font = dynamic_cast<engine::Font*>(ended->m_AssetHolder->asset.get());
+            if (auto input = ended->GetInst<engine::InputField>(); input && font) input->SetFont(font);
+        },
+        input.get());
+    TolvanExtensions::LoadFont(event);
 }
 
 // ---- components

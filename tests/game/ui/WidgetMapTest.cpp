@@ -53,6 +53,7 @@ TEST_F(WidgetMap, FixedLabelsSayTheirWords) {
     SceneObject& object = Drawn(R"(<ui name="stl_str_80250044"><TextMesh/></ui>
                                    <ui name="stl_str_80250045_b"><TextMesh text="kept"/></ui>)");
     auto& n = BaseNode::Of<SampleitemNode>(object);
+    game.Run(0.1f);                                                             // their font comes first
     EXPECT_EQ(n.GetUINode("stl_str_80250044")->Text()->text, "error:80250044"); // there are no words here
     EXPECT_EQ(n.GetUINode("stl_str_80250045_b")->Text()->text, "kept");
     EXPECT_TRUE(log.Contains("stl_str_80250045_bparse error, put index after the last '_' plz !!!"));
@@ -74,7 +75,6 @@ TEST_F(WidgetMap, InputFieldsGetTheFontOfTheLanguage) {
 }
 
 TEST_F(WidgetMap, ShowsStars) {
-    Tol::inst().CreateManagers();
     auto& n = BaseNode::Of<SampleitemNode>(engine::Assets::Load<engine::Template>("SampleItem")->Copy());
     for (auto [star, shown] : {std::pair{0, ""}, {4, "1111"}, {6, "111111"}, {8, "221111"}, {12, "222222"}}) {
         n.ShowStar(star);
