@@ -1,25 +1,13 @@
 #include "engine/content/Template.h"
-#include "engine/input/Input.h"
 #include "engine/ui/widgets/Slider.h"
 #include "engine/ui/widgets/Toggle.h"
-#include "tests/engine/ui/Widgets.h"
+#include "tests/engine/ui/widgets/Touched.h"
 
 using namespace engine;
 
 namespace {
 
-struct Controls : UITest {
-    SceneObject& canvas = MakeCanvas();
-    std::string diary;
-
-    std::string Read() { return std::exchange(diary, ""); }
-    void Click(Vector2 at) {
-        Input::Press(at);
-        game.Step(0.02f);
-        Input::Release();
-        game.Step(0.02f);
-    }
-};
+using Controls = Touched;
 
 TEST_F(Controls, OneToggleOfAGroupIsOnAndOnlyRealChangesAreTold) {
     auto& group = canvas.Add<ToggleGroup>();

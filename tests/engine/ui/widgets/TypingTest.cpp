@@ -1,6 +1,5 @@
 #include "engine/content/Layouts.h"
 #include "engine/content/Template.h"
-#include "engine/input/Input.h"
 #include "engine/text/Font.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/LayoutGroup.h"
@@ -8,23 +7,13 @@
 #include "engine/ui/widgets/Dropdown.h"
 #include "engine/ui/widgets/InputField.h"
 #include "engine/ui/widgets/RecyclingList.h"
-#include "tests/engine/ui/Widgets.h"
+#include "tests/engine/ui/widgets/Touched.h"
 
 using namespace engine;
 
 namespace {
 
-struct Typing : UITest {
-    SceneObject& canvas = MakeCanvas();
-    std::string diary;
-
-    std::string Read() { return std::exchange(diary, ""); }
-    void Click(Vector2 at) {
-        Input::Press(at);
-        game.Step(0.02f);
-        Input::Release();
-        game.Step(0.02f);
-    }
+struct Typing : Touched {
     void Type(const char* text) {
         Input::Type(text);
         game.Step(0.02f);

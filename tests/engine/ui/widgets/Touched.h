@@ -1,0 +1,17 @@
+// A canvas that tests touch, and a diary of what the widgets told.
+#pragma once
+#include "engine/input/Input.h"
+#include "tests/engine/ui/Widgets.h"
+
+struct Touched : UITest {
+    engine::SceneObject& canvas = MakeCanvas();
+    std::string diary;
+
+    std::string Read() { return std::exchange(diary, ""); }
+    void Click(engine::Vector2 at) {
+        engine::Input::Press(at);
+        game.Step(0.02f);
+        engine::Input::Release();
+        game.Step(0.02f);
+    }
+};
