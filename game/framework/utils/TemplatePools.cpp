@@ -177,6 +177,18 @@ void PoolTools::Remove(const std::string& poolName) {
 
 // ---- cells of recycling lists
 
+namespace {
+// A list that is destroyed takes its cells along. If they still counted as in use, the pool would grow by them each
+// time the screen is opened.
+class ListCell : public Component {
+public:
+    void OnDestroy() override {
+        if (auto* po = Owner().Get<PoolObject>()) po->OnDestory();
+    }
+};
+CLASS(ListCell, Base<Component>);
+} // namespace
+
 static SceneObject* TakeCell(engine::RecyclingList& list) {
     auto& tools = PoolTools::Instance();
     const auto& source = list.cellTemplate;
@@ -185,7 +197,9 @@ static SceneObject* TakeCell(engine::RecyclingList& list) {
         tools.InitPool(name, source.get(), list.poolSize, PoolInflationType::DOUBLE);
     else
         tools.InitPool(name, list.poolSize, PoolInflationType::INCREMENT);
-    return tools.GetObjectFromPool(name, true, 0).get();
+    auto cell = tools.GetObjectFromPool(name, true, 0);
+    if (cell) cell->GetOrAdd<ListCell>();
+    return cell.get();
 }
 
 [[maybe_unused]] static const bool lists = [] {

@@ -1,7 +1,9 @@
 #include "game/framework/utils/TemplatePools.h"
 
 #include "engine/ui/Image.h"
+#include "engine/ui/widgets/RecyclingList.h"
 #include "game/assets/bundles/AssetCount.h"
+#include "game/facade/NotifyConst.h"
 #include "tests/game/assets/Loads.h"
 
 using SG::PoolInflationType;
@@ -53,6 +55,35 @@ TEST_F(TemplatePools, GiveBackAndRemove) {
     tools.ReturnObjectToPool(taken.get()); // its pool is gone
     game.Step(0.1f);
     EXPECT_FALSE(taken);
+}
+
+TEST_F(TemplatePools, CellsOfListsComeFromThem) {
+    Load("HitNum");
+    SceneObject& object = SceneObject::MakeUI("list");
+    object.Rect()->SetSize({100, 250});
+    UIRect& content = *SceneObject::MakeUI("content", &object).Rect();
+    auto& list = object.Add<engine::RecyclingList>();
+    list.content = &content;
+    list.horizontal = false;
+    std::string filled;
+    Action<const Value::List&> note = [&](const Value::List& args) {
+        filled += args[0].To<SceneObject*>()->Name() + args[1].To<std::string>() + " ";
+    };
+    Tol::inst().AddNotifyListener(NotifyConst::SCROLL_CELL_CONTENT, note);
+    list.entries = {"a", "b"};
+    list.totalCount = 2;
+    list.cellName = "HitNum";
+    list.RefillCells();
+    EXPECT_EQ(filled, "HitNuma HitNumb ");
+    EXPECT_EQ(tools.poolDict.at("HitNum")->objectsInUse, 2);
+    list.ClearCells();
+    EXPECT_EQ(tools.poolDict.at("HitNum")->objectsInUse, 0);
+    list.RefillCells();
+    engine::DestroyNow(&object); // with its cells
+    EXPECT_EQ(tools.poolDict.at("HitNum")->objectsInUse, 0);
+    tools.Remove("HitNum");
+    game.Step(0.1f);
+    EXPECT_FALSE(tools.PoolIsInited("HitNum"));
 }
 
 } // namespace
