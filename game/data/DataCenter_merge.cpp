@@ -3,7 +3,11 @@
 #include "game/config/rows/ActivityRows.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/EquipRows.h"
+#include "game/config/rows/ItemRows.h"
 #include "game/config/rows/MissionRows.h"
+#include "game/config/rows/ShopRows.h"
+#include "game/config/rows/StoryRows.h"
+#include "game/config/rows/TextRows.h"
 #include "game/data/DataCache.h"
 #include "game/data/DataCenter.h"
 #include "game/data/DataTool.h"
@@ -30,6 +34,7 @@ static void Tell(const char* key, const Value::List& arguments = {}) {
 
 // A record is complete and takes the place of the old one; a deleted one takes it away.
 template <class K, class T> static void Merge(OrderedMap<K, Ptr<T>>& target, const OrderedMap<K, Ptr<T>>& source) {
+    if (target.empty()) target.reserve(source.size());
     for (auto& [key, record] : source) {
         if (record->Status == ObjectStatus::Deleted)
             target.erase(key);
@@ -144,6 +149,7 @@ Ptr<WeaponInfo> DataCenter::MergeWeapon(WeaponDic& weapons, const ProtoWeapon& r
 
 void DataCenter::MergeEquip(EquipDic& equips, const OrderedMap<std::string, Ptr<ProtoEquipment>>& source) {
     HOOK(equips, source);
+    if (equips.empty()) equips.reserve(source.size());
     for (auto& [id, record] : source) {
         if (record->Status == ObjectStatus::Deleted) {
             equips.erase(id);
@@ -164,11 +170,24 @@ void DataCenter::UpdateHeroInfo(const OpInfo& info, const OrderedSet<int>& forme
     for (auto& [id, piece] : info.Equiments) concerned.insert(piece->HeroId);
     for (auto& [id, hero] : info.Heros) concerned.insert(id);
 
+    // One walk finds what all of them wear.
+    std::vector<std::pair<int, const EquipInfo*>> worn;
+    worn.reserve(Equips.size());
+    for (auto& [id, piece] : Equips)
+        if (piece->HeroId) worn.emplace_back(piece->HeroId, piece.get());
+    constexpr auto wearer = &std::pair<int, const EquipInfo*>::first;
+    if (!std::ranges::is_sorted(worn, {}, wearer)) std::ranges::stable_sort(worn, {}, wearer);
+    std::vector<const EquipInfo*> pieces;
+    pieces.reserve(worn.size());
+    for (auto& [hero, piece] : worn) pieces.push_back(piece);
+
     auto update = [&](int id) {
         auto hero = Heros.find(id);
         if (hero == Heros.end()) return;
         if (auto told = info.Heros.find(id); told != info.Heros.end()) hero->second->InitHero(told->second);
-        hero->second->FinalUpgradeHero(&Equips, &Weapons);
+        auto own = std::ranges::equal_range(worn, id, {}, wearer);
+        const HeroInfo::EquipList list(pieces.data() + (own.begin() - worn.begin()), own.size());
+        hero->second->FinalUpgradeHero(&Equips, &Weapons, &list);
     };
     for (int id : concerned) update(id);
     for (int id : formerWearers)
@@ -193,18 +212,14 @@ void DataCenter::ConfirmCallHero(const OrderedSet<int>& heroes) {
 
 void DataCenter::MergeItem(const OrderedMap<int, Ptr<ProtoItem>>& source) {
     HOOK(this, source);
-    auto& rows = Tol::inst().dataManager.DataCache;
+    auto& tables = Tol::inst().dataManager;
     for (auto& [id, record] : source) {
-        auto row = rows.find(id);
-        if (row == rows.end()) continue;
-        ItemGroup group;
-        switch (row->second->baseDataType) {
-        case DataEnum::Item: group = ItemGroup::Item; break;
-        case DataEnum::Stigmata: group = ItemGroup::Stigmata; break;
-        case DataEnum::Headicon: group = ItemGroup::HeadIcon; break;
-        default: continue;
-        }
+        const auto group = tables.TryGet<ItemData>(id)       ? ItemGroup::Item
+                           : tables.TryGet<StigmataData>(id) ? ItemGroup::Stigmata
+                                                             : ItemGroup::HeadIcon;
+        if (group == ItemGroup::HeadIcon && !tables.TryGet<HeadiconData>(id)) continue;
         auto& items = ItemCache[group];
+        if (items.empty()) items.reserve(source.size());
         if (record->Status == ObjectStatus::Deleted || record->Count < 1)
             items.erase(id);
         else
@@ -224,8 +239,10 @@ void DataCenter::MergeSections(OrderedMap<int, Ptr<ProtoSection>>& sections,
 bool DataCenter::MergeSectionSnapShot(OrderedMap<int, int>& snapshot, const OrderedMap<int, int>& source) {
     HOOK_RETURN(snapshot, source);
     bool changed = false;
+    if (snapshot.empty()) snapshot.reserve(source.size());
+    auto& tables = Tol::inst().dataManager;
     for (auto& [id, state] : source) {
-        if (!Tol::inst().dataManager.IsTypeOf(id, DataEnum::Mission)) continue;
+        if (!tables.TryGet<MissionData>(id)) continue;
         auto [known, added] = snapshot.try_emplace(id, state);
         changed |= added || known->second != state;
         known->second = state;
@@ -275,16 +292,14 @@ bool DataCenter::MergeVary(const Ptr<OpInfo>& info) {
     if (auto* number = told(VaryType::CheckAssets)) GamePlayerInfomation::SetCheckAssetsRandomInt_New(*number);
 
     OrderedMap<int, int> switches;
-    auto& rows = Tol::inst().dataManager.DataCache;
+    auto& tables = Tol::inst().dataManager;
     for (auto& [id, value] : dict) {
-        auto row = rows.find(id);
-        if (row == rows.end()) continue;
-        if (row->second->baseDataType == DataEnum::Recharge) {
+        if (tables.TryGet<RechargeData>(id)) {
             Tell(NotifyConst::TIPS_CHARGE_SUCCESS, {info});
             engine::LogInfo("NotifyConst.TIPS_CHARGE_SUCCESS {0}: {1}", id, value);
-        } else if (row->second->baseDataType == DataEnum::Sysconf) {
+        } else if (tables.TryGet<SysconfData>(id)) {
             switches[id] = value;
-        } else if (row->second->baseDataType == DataEnum::Guidenovice) {
+        } else if (tables.TryGet<GuidenoviceData>(id)) {
             GuideNoviceCache[id] = value;
         }
     }

@@ -5,6 +5,8 @@
 #include "game/facade/Tol.h"
 #include "game/net/wire/PlayerRecords.h"
 
+#include <algorithm>
+
 void EquipInfo::Refresh(const Tolvan::W5::Common::ProtoEquipment& info) {
     HOOK(this, info);
     Id = info.Id.value_or("");
@@ -15,7 +17,14 @@ void EquipInfo::Refresh(const Tolvan::W5::Common::ProtoEquipment& info) {
     CheckProperty();
 }
 
-static std::pair<int, float> ReadProperty(std::string_view column) {
+namespace {
+struct Kind { // a row as it is read: a login brings hundreds of pieces of a few kinds
+    Ptr<EquipmentData> row;
+    std::pair<int, float> properties[4];
+    std::vector<float> factors; // by level
+};
+
+std::pair<int, float> ReadProperty(std::string_view column) {
     int id = 0;
     float value = 0;
     if (!engine::TryParse(DataTool::PartOf(column, '*', 0), id) || !engine::IsListed<PROPERTY>(id) ||
@@ -24,19 +33,31 @@ static std::pair<int, float> ReadProperty(std::string_view column) {
     return {id, value};
 }
 
+const Kind* KindOf(int equipmentId) {
+    static PerGame<OrderedMap<int, Kind>> kinds;
+    auto& row = Tol::inst().dataManager.TryGet<EquipmentData>(equipmentId);
+    if (!row) return nullptr;
+    Kind& kind = (*kinds)[equipmentId];
+    if (kind.row == row) return &kind;
+    kind = {row,
+            {ReadProperty(row->attribute1), ReadProperty(row->attribute2), ReadProperty(row->attribute3),
+             ReadProperty(row->attribute4)}};
+    for (auto& factor : engine::Split(row->strengthenValue, "|")) kind.factors.push_back(engine::ToFloat(factor));
+    return &kind;
+}
+} // namespace
+
 void EquipInfo::CheckProperty() {
     HOOK(this);
-    auto& row = Tol::inst().dataManager.TryGet<EquipmentData>(EquipmentId);
-    if (!row) return;
+    const Kind* kind = KindOf(EquipmentId);
+    if (!kind) return;
+    property1 = kind->properties[0];
+    property2 = kind->properties[1];
+    property3 = kind->properties[2];
+    property4 = kind->properties[3];
     // A level behind the last factor keeps that one.
-    const std::string_view factors = row->strengthenValue;
-    std::string_view factor = DataTool::PartOf(factors, '|', Level);
-    if (factor.empty()) factor = factors.substr(factors.rfind('|') + 1);
-    if (!engine::TryParse(factor, levelPlus)) levelPlus = 1;
-    property1 = ReadProperty(row->attribute1);
-    property2 = ReadProperty(row->attribute2);
-    property3 = ReadProperty(row->attribute3);
-    property4 = ReadProperty(row->attribute4);
+    const auto& factors = kind->factors;
+    levelPlus = factors.empty() ? 1 : factors[size_t(std::clamp(Level, 0, int(factors.size()) - 1))];
 }
 
 void EquipInfo::Makeup(int _equipmentId) {
@@ -53,6 +74,12 @@ float EquipInfo::operator[](PROPERTY _property) const {
     for (auto* slot : {&property1, &property2, &property3, &property4})
         if (slot->first == int(_property)) sum += slot->second;
     return sum * levelPlus;
+}
+
+PropertySet EquipInfo::Properties() const {
+    PropertySet all;
+    for (auto* slot : {&property1, &property2, &property3, &property4}) all.insert(PROPERTY(slot->first));
+    return all;
 }
 
 bool EquipInfo::PropertyIndex(int _index, std::pair<int, float>& _keyValue, float _levelPlus) const {

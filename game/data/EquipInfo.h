@@ -25,6 +25,7 @@ public:
     void CheckProperty();          // reads them from its row
     void Makeup(int _equipmentId); // becomes the preview of such a piece
     float operator[](PROPERTY) const;
+    PropertySet Properties() const; // those that it gives something of
     bool PropertyIndex(int _index, std::pair<int, float>& _keyValue,
                        float _levelPlus) const; // 1 to 4; 0: its own level
     std::string NameByQualityWord() const;

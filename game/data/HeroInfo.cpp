@@ -151,35 +151,39 @@ void HeroInfo::UpdateAIStrategy(int strategy) {
 
 // ---- values
 
-void HeroInfo::FinalUpgradeHero(const EquipDic* allEquips, const WeaponDic* allWeapons) {
+void HeroInfo::FinalUpgradeHero(const EquipDic* allEquips, const WeaponDic* allWeapons, const EquipList* worn) {
     HOOK(this, allEquips, allWeapons);
     auto breach = std::ranges::find(breaches_, Star, [](auto& row) { return row->breachLevel; });
 
-    static std::vector<const EquipInfo*> equips; // lists of this call, which keep their memory for the next one
+    static std::vector<const EquipInfo*> found; // lists of this call, which keep their memory for the next one
     static std::vector<const WeaponInfo*> weapons;
-    equips.clear();
+    found.clear();
     weapons.clear();
-    if (allEquips)
+    if (allEquips && !worn)
         for (auto& [id, piece] : *allEquips)
-            if (piece->HeroId == Id) equips.push_back(piece.get());
+            if (piece->HeroId == Id) found.push_back(piece.get());
+    const EquipList equips = worn ? *worn : EquipList(found);
     if (allWeapons) {
-        if (auto own = allWeapons->find(Weapon); own != allWeapons->end()) WeaponInfomation = own->second;
+        auto own = allWeapons->find(Weapon);
+        if (own != allWeapons->end() && own->second != WeaponInfomation) WeaponInfomation = own->second;
         for (int id : linkedWeapons_)
             if (auto linked = allWeapons->find(id); linked != allWeapons->end())
                 weapons.push_back(linked->second.get());
     }
+    PropertySet given = StigmataInfo.dic_property.Keys(); // all others are the hero's alone
+    for (auto* piece : equips) given.merge(piece->Properties());
+    for (auto* weapon : weapons) given.merge(weapon->Properties());
 
     for (size_t i = 0; i < std::size(Columns); ++i) {
         const Column& column = Columns[i];
         float value = growths_[i].base + growths_[i].growth * float(Level - 1);
-        if (column.id == PROPERTY::HURTMIN) {
-            dic_property[column.id] =
-                CalculateProperty_Min(column.id, value, equips, weapons, std::numeric_limits<float>::max());
-            continue;
-        }
-        value += column.breach && breach != breaches_.end() ? (**breach).*column.breach : 0;
-        value += column.id == PROPERTY::ATK && WeaponInfomation ? WeaponInfomation->Atk : 0;
-        dic_property[column.id] = value + CalculateProperty(column.id, equips, weapons);
+        if (column.breach && breach != breaches_.end()) value += (**breach).*column.breach;
+        if (column.id == PROPERTY::ATK && WeaponInfomation) value += WeaponInfomation->Atk;
+        if (column.id == PROPERTY::HURTMIN)
+            value = CalculateProperty_Min(column.id, value, equips, weapons, std::numeric_limits<float>::max());
+        else if (given.contains(column.id))
+            value += CalculateProperty(column.id, equips, weapons);
+        dic_property[column.id] = value;
     }
     if (allEquips) SuitUp(allEquips);
 }
@@ -234,9 +238,18 @@ void HeroInfo::SuitUp(const EquipDic* equips) {
         return at == equips->end() ? 0 : at->second->EquipmentId;
     };
     const Worn worn{rowOf(Belt), rowOf(Armor), rowOf(Emblem), Weapon}; // as EquipmentType counts them
+    // Whatever completes a suit belongs to it.
+    auto& tables = Tol::inst().dataManager;
+    int own[4] = {};
+    for (size_t i = 0; i < 3; ++i)
+        if (auto& piece = tables.TryGet<EquipmentData>(worn[i])) own[i] = piece->suitId;
+    if (auto& weapon = tables.TryGet<WeaponData>(Weapon)) own[3] = weapon->suitId;
     Suits.clear();
-    for (auto& [id, suit] : *suits)
-        if (SuitUp(*suit, worn)) Suits.push_back(id);
+    for (auto& [id, suit] : *suits) {
+        const bool asks =
+            suit->weaponId || !suit->clothesId.empty() || !suit->badgeId.empty() || !suit->ornamentId.empty();
+        if ((!asks || std::ranges::count(own, id)) && SuitUp(*suit, worn)) Suits.push_back(id);
+    }
 }
 
 // Whether the piece is one of those listed, and belongs to the suit. An empty list asks for none.

@@ -22,6 +22,8 @@ struct ProtoHero;
 
 class HeroInfo {
 public:
+    using EquipList = std::span<const EquipInfo* const>;
+    using WeaponList = std::span<const WeaponInfo* const>;
     using EquipmentType = Tolvan::W5::Common::EquipmentType;
     using HeroState = Tolvan::W5::Common::HeroState;
     using ProtoExploreFloorHero = Tolvan::W5::Common::ProtoExploreFloorHero;
@@ -53,13 +55,12 @@ public:
     void UpdateAIStrategy(int strategy); // three plans, a byte each; 0 is the hero's own
 
     // ---- values. Computes all of them anew, from the pieces that name this hero as their wearer. Either may be none.
-    void FinalUpgradeHero(const EquipDic* allEquips, const WeaponDic* allWeapons);
+    // `worn` are the hero's own pieces, for a caller who knows them already.
+    void FinalUpgradeHero(const EquipDic* allEquips, const WeaponDic* allWeapons, const EquipList* worn = nullptr);
     float operator[](PROPERTY key) const;
     void Set(PROPERTY key, float value) { dic_property[key] = value; }
     void PropertyDicClone(PropertyDic& _dic) const;
     float StringToSingle(std::string_view conf) const; // "base|growth" at its level
-    using EquipList = std::span<const EquipInfo* const>;
-    using WeaponList = std::span<const WeaponInfo* const>;
     float CalculateProperty(PROPERTY property, EquipList equips, WeaponList weapons) const; // what they give
     float CalculateProperty_Min(PROPERTY property, float initValue, EquipList equips, WeaponList weapons,
                                 float defaultValue) const;

@@ -18,18 +18,31 @@ ENUMERATION(PROPERTY, int, HPCURRENT = 1, HPSHOW = 3, ATKSHOW = 4, DEFSHOW = 5, 
             HELPPLUS = 3036, BEARHELPPLUS = 3037, SKILLPLUS = 3038, NORMALSKILLPLUS = 3039, ZXCPLUS1 = 3040,
             NORMALSKILLDEF = 3042, ZXCDEF1 = 3043, SHIELD = 3045);
 
-// A map from property to value that lies in one piece: copying, reading and filling it take no memory. It is walked in
-// the order of the properties.
-class PropertyDic {
-    struct Entry {
-        PROPERTY first;
-        float second;
-    };
+// Some of the properties.
+class PropertySet {
+public:
+    void insert(PROPERTY id) { bits_ |= BitOf(id); }
+    bool contains(PROPERTY id) const { return bits_ & BitOf(id); }
+    void merge(PropertySet other) { bits_ |= other.bits_; }
+
+protected:
     static constexpr int Low = 7, High = 3000, Count = Low + 46;
     static constexpr int PlaceOf(PROPERTY id) { // -1 for what is no property
         const int n = int(id);
         return n >= 0 && n < Low ? n : n >= High && n < High + Count - Low ? n - High + Low : -1;
     }
+    static constexpr uint64_t BitOf(PROPERTY id) { return PlaceOf(id) < 0 ? 0 : uint64_t(1) << PlaceOf(id); }
+
+    uint64_t bits_ = 0;
+};
+
+// A map from property to value that lies in one piece: copying, reading and filling it take no memory. It is walked in
+// the order of the properties.
+class PropertyDic : PropertySet {
+    struct Entry {
+        PROPERTY first;
+        float second;
+    };
 
     template <class D, class E> class Iterator {
     public:
@@ -54,32 +67,36 @@ public:
 
     float& operator[](PROPERTY id) { // adds it with 0
         const int place = PlaceOf(id);
-        if (place < 0) throw std::out_of_range("no property: " + std::to_string(int(id)));
+        if (place < 0) [[unlikely]]
+            Refuse(id);
         Entry& entry = entries_[size_t(place)];
-        if (!(held_ >> place & 1)) entry = {id, 0}, held_ |= uint64_t(1) << place;
+        if (!(bits_ >> place & 1)) entry = {id, 0}, bits_ |= uint64_t(1) << place;
         return entry.second;
     }
     float Get(PROPERTY id) const { return contains(id) ? entries_[size_t(PlaceOf(id))].second : 0; } // 0 without one
-    bool contains(PROPERTY id) const { return PlaceOf(id) >= 0 && held_ >> PlaceOf(id) & 1; }
-    size_t size() const { return size_t(std::popcount(held_)); }
-    bool empty() const { return !held_; }
+    using PropertySet::contains;
+    const PropertySet& Keys() const { return *this; }
+    size_t size() const { return size_t(std::popcount(bits_)); }
+    bool empty() const { return !bits_; }
     size_t erase(PROPERTY id) {
         const bool held = contains(id);
-        if (held) held_ &= ~(uint64_t(1) << PlaceOf(id));
+        bits_ &= ~BitOf(id);
         return held;
     }
-    void clear() { held_ = 0; }
+    void clear() { bits_ = 0; }
 
     iterator find(PROPERTY id) { return {this, From(id)}; }
     const_iterator find(PROPERTY id) const { return {this, From(id)}; }
-    iterator begin() { return {this, held_}; }
+    iterator begin() { return {this, bits_}; }
     iterator end() { return {}; }
-    const_iterator begin() const { return {this, held_}; }
+    const_iterator begin() const { return {this, bits_}; }
     const_iterator end() const { return {}; }
 
 private:
-    uint64_t From(PROPERTY id) const { return contains(id) ? held_ >> PlaceOf(id) << PlaceOf(id) : 0; }
+    [[noreturn, gnu::cold, gnu::noinline]] static void Refuse(PROPERTY id) {
+        throw std::out_of_range("no property: " + std::to_string(int(id)));
+    }
+    uint64_t From(PROPERTY id) const { return contains(id) ? bits_ >> PlaceOf(id) << PlaceOf(id) : 0; }
 
-    uint64_t held_ = 0; // a bit for each place that is filled
-    std::array<Entry, Count> entries_;
+    std::array<Entry, Count> entries_{};
 };

@@ -28,13 +28,11 @@ static bool Fits(std::string_view content, std::span<const std::string> marks) {
 
 int StigmataInfo::CheckChain(std::span<const int> _stigmataIds) {
     HOOK_RETURN(_stigmataIds);
-    std::vector<std::string> marks;
-    for (int id : _stigmataIds) {
-        if (id < 1) break;
-        marks.push_back(std::to_string(id));
-    }
+    const auto end = std::ranges::find_if(_stigmataIds, [](int id) { return id < 1; });
     auto chains = Tol::inst().dataManager.TryGetAll<StigmatacombiData>();
-    if (marks.size() < 3 || !chains) return 0;
+    if (end - _stigmataIds.begin() < 3 || !chains) return 0;
+    std::vector<std::string> marks(size_t(end - _stigmataIds.begin()));
+    std::ranges::transform(_stigmataIds.begin(), end, marks.begin(), [](int id) { return std::to_string(id); });
     const StigmatacombiData* best = nullptr;
     for (auto& [id, chain] : *chains)
         if ((!best || chain->level > best->level) && Fits(chain->combinationContent, marks) &&

@@ -10,7 +10,7 @@ WeaponInfo::WeaponInfo(Ptr<WeaponData> conf, int level, int skillLevel, int hero
     : Id(conf->id), Level(level), SkillLevel(skillLevel), Prototype(std::move(conf)), HeroId(heroId) {
     Atk = LevelAtk(Level);
     for (auto& [id, value] : BaseData::SplitToSingleDict(Prototype->unlockAttr, '|', '*'))
-        given_.emplace_back(PROPERTY(id), value);
+        if (engine::IsListed<PROPERTY>(id)) given_[PROPERTY(id)] = value;
 }
 
 void WeaponInfo::Refresh(const Tolvan::W5::Common::ProtoWeapon& proto) {
@@ -38,7 +38,5 @@ float WeaponInfo::LevelAtk(int _lv) const {
 
 float WeaponInfo::operator[](PROPERTY prop) const {
     HOOK_RETURN(this, prop);
-    for (auto& [id, value] : given_)
-        if (id == prop) return value;
-    return 0;
+    return given_.Get(prop);
 }

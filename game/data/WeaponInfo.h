@@ -30,10 +30,12 @@ public:
     // What it gives to the heroes that it is linked to.
     float operator[](PROPERTY prop) const;
 
+    const PropertySet& Properties() const { return given_.Keys(); }
+
     struct Members;
 
 private:
-    std::vector<std::pair<PROPERTY, float>> given_;
+    PropertyDic given_;
 };
 struct WeaponInfo::Members
     : engine::Named<&WeaponInfo::Id, &WeaponInfo::Level, &WeaponInfo::Exp, &WeaponInfo::SkillLevel, &WeaponInfo::Atk,

@@ -39,7 +39,7 @@ OPERATION(GetChapterBoxReward) {
     auto& content = tables.TryGet<ItemboxData>(Number(Part(box, 1, '*')));
     if (!content || request.Int32_1 > 5) return ErrorCode::RewardNotExists;
     const int bit = 1 << request.Int32_1;
-    if ((*chapter)->IsBoxReceived(bit)) return ErrorCode::RewardIsReceived;
+    if (int((*chapter)->BoxStatus) & bit) return ErrorCode::RewardIsReceived;
     if ((*chapter)->Progress < Number(Part(box, 0, '*'))) return ErrorCode::StarNotEnough;
     (*chapter)->BoxStatus = BoxState(int((*chapter)->BoxStatus) | bit);
     answer.Chapters[row->id] = *chapter;
