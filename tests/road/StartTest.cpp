@@ -4,10 +4,12 @@
 #include "engine/io/Preferences.h"
 #include "engine/object/Game.h"
 #include "engine/object/Scene.h"
+#include "engine/sound/SoundSource.h"
 #include "game/facade/NotifyConst.h"
 #include "game/facade/Tol.h"
 #include "game/platform/start/EntryPoint.h"
 #include "game/platform/start/TolvanEngineInitialize.h"
+#include "game/story/SoundManager.h"
 #include "game/ui/screens/GUIScreenManager.h"
 
 #include <gtest/gtest.h>
@@ -63,6 +65,25 @@ TEST_F(StartRoad, ToTheLoginGateAndAgainAfterARestart) {
     EntryPoint::GotoGameStart(); // back to the menus in the same session
     ASSERT_TRUE(ReachGate());
     EXPECT_EQ(Screens(), First);
+}
+
+TEST_F(StartRoad, ScreensHaveTheirMusicAndButtonsSound) {
+    ASSERT_TRUE(ReachGate());
+    auto channel = [](int type) -> engine::SoundSource& { return Tol::inst().soundManager->m_audioSource(type); };
+    EXPECT_TRUE(channel(3).Playing());
+    EXPECT_EQ(channel(3).clip->name, "music_gate");
+
+    EXPECT_FALSE(channel(1).Playing());
+    Tol::inst().TipsText(80300004);
+    game.Run(1);
+    EXPECT_TRUE(player.Tap("TipsTextPanel/btn_ok"));
+    game.Step(1 / 60.0f);
+    EXPECT_TRUE(channel(1).Playing());
+
+    GUIScreenManager::ShowScreen("HomePanel");
+    game.Run(1);
+    EXPECT_TRUE(channel(3).Playing());
+    EXPECT_EQ(channel(3).clip->name, "music_home");
 }
 
 } // namespace
