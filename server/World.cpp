@@ -28,12 +28,13 @@ struct SavedPlayer {
     int refused = 0;
     std::vector<SavedAnswer> answers;
     engine::DateTime energyAt;
-    int signedInOn = 0, pieces = 0;
+    int signedInOn = 0, pieces = 0, fighting = 0;
     struct Wire;
 };
 struct SavedPlayer::Wire
     : Fields<Field<&SavedPlayer::state>, Field<&SavedPlayer::refused>, Field<&SavedPlayer::answers>,
-             Field<&SavedPlayer::energyAt>, Field<&SavedPlayer::signedInOn>, Field<&SavedPlayer::pieces>> {};
+             Field<&SavedPlayer::energyAt>, Field<&SavedPlayer::signedInOn>, Field<&SavedPlayer::pieces>,
+             Field<&SavedPlayer::fighting>> {};
 
 struct SavedWorld {
     OrderedMap<std::string, SavedPlayer> players;
@@ -60,7 +61,8 @@ std::string World::Load(const std::string& file) {
                                            {},
                                            from.energyAt,
                                            from.signedInOn,
-                                           from.pieces});
+                                           from.pieces,
+                                           from.fighting});
         for (auto& answer : from.answers) player->answers.push_back({answer.serial, answer.record});
         players_[id] = player;
     }
@@ -77,6 +79,7 @@ bool World::Save() {
         to.energyAt = player->energyAt;
         to.signedInOn = player->signedInOn;
         to.pieces = player->pieces;
+        to.fighting = player->fighting;
         for (auto& answer : player->answers) to.answers.push_back({answer.serial, answer.record});
     }
     if (!engine::WriteFile(file_, engine::ToJson(saved, true), true)) return false;

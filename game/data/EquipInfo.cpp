@@ -42,7 +42,7 @@ const Kind* KindOf(int equipmentId) {
     kind = {row,
             {ReadProperty(row->attribute1), ReadProperty(row->attribute2), ReadProperty(row->attribute3),
              ReadProperty(row->attribute4)}};
-    for (auto& factor : engine::Split(row->strengthenValue, "|")) kind.factors.push_back(engine::ToFloat(factor));
+    for (auto& factor : engine::Split(row->strengthenValue, "|", true)) kind.factors.push_back(engine::ToFloat(factor));
     return &kind;
 }
 } // namespace

@@ -55,13 +55,13 @@ OPERATION(CreateBattle) {
     return ErrorCode::OK;
 }
 
-// A won battle takes its energy now, so that a lost one costs nothing.
+// A won battle takes its energy now, so that a lost one costs nothing. One that the server doesn't know counts as lost:
+// the client would stay in it for ever if this were refused.
 OPERATION(CloseBattle) {
     auto& tables = server.world.tables;
     auto& mission = tables.TryGet<MissionData>(std::exchange(player.fighting, 0));
     answer.BattleReslut = engine::New<ProtoBattleResult>();
-    if (!mission) return ErrorCode::SectionNotExists;
-    if (!request.BattleReslut || !request.BattleReslut->State) return ErrorCode::OK;
+    if (!mission || !request.BattleReslut || !request.BattleReslut->State) return ErrorCode::OK;
     answer.BattleReslut->State = true;
 
     Deal deal{server, player, answer};

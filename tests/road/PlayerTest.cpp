@@ -3,6 +3,7 @@
 #include "engine/object/Game.h"
 #include "engine/object/Time.h"
 #include "game/config/rows/ActorRows.h"
+#include "game/config/rows/MissionRows.h"
 #include "game/data/DataCenter.h"
 #include "game/data/DataTool.h"
 #include "game/data/UserInfo.h"
@@ -12,12 +13,14 @@
 #include "game/framework/base/BaseMono.h"
 #include "game/net/CSBehaviour.h"
 #include "game/net/ProtocolGame_SendRequest.h"
+#include "game/net/wire/BattleRecords.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "server/GameServer.h"
 
 #include <gtest/gtest.h>
 
-using Tolvan::W5::Common::ErrorCode, Tolvan::W5::Common::OperationCode;
+using Tolvan::W5::Common::Commands, Tolvan::W5::Common::ErrorCode, Tolvan::W5::Common::OperationCode;
+using Tolvan::W5::Common::ProtoBattleResult;
 using Tolvan::W5::Net::ProtocolGame_SendRequest, Tolvan::W5::Net::Request;
 
 namespace {
@@ -125,6 +128,61 @@ TEST_F(PlayerRoad, LogsInRaisesAHeroAndSurvivesALostServer) {
     CSBehaviour::Instance()->Connect("127.0.0.1", options.port, "anna's token", true);
     ASSERT_TRUE(Until([] { return DataCenter::UserId() != 0; }));
     EXPECT_EQ(DataCenter::Instance()->Heros.at(id)->Level, reached);
+}
+
+// A server that is started again in the middle of a battle still knows which one it was.
+TEST_F(PlayerRoad, ABattleOutlivesTheServer) {
+    auto& store = *DataCenter::Instance();
+    store.InitDataCenter();
+    CSBehaviour::Instance()->Connect("127.0.0.1", options.port, "anna's token", true);
+    ASSERT_TRUE(Until([&] { return store.User != nullptr; }));
+    const auto mission = std::ranges::find_if(store.sectionSnapshot, [](auto& entry) { return entry.second == 0; });
+    ASSERT_NE(mission, store.sectionSnapshot.end());
+    const int id = mission->first;
+    auto request = ProtocolGame_SendRequest::CreateBattle(tol.GetExcelData<MissionData>(id)->chapter, id);
+    ASSERT_TRUE(Until([&] { return request->IsClientProccessed; }));
+    server.Close();
+    ASSERT_EQ(server.Open(options), "");
+    request = ProtocolGame_SendRequest::CloseBattle(engine::New<ProtoBattleResult>({.State = true}));
+    ASSERT_TRUE(Until([&] { return request->IsClientProccessed; }));
+    EXPECT_TRUE(request->Res->BattleReslut->State);
+    EXPECT_TRUE(store.IsSectionClear(id));
+    EXPECT_EQ(faults, "");
+}
+
+TEST_F(PlayerRoad, SessionsEndOnceAndAreTakenUpAgain) {
+    DataCenter::Instance()->InitDataCenter();
+    auto& owner = *CSBehaviour::Instance();
+    EXPECT_EQ(ProtocolGame_SendRequest::GetTeam(), nullptr);
+    int connected = 0;
+    std::vector<Commands> closed;
+    owner.OnConnect.Add([&](Commands) { ++connected; });
+    owner.OnClose.Add([&](Commands why) {
+        closed.push_back(why);
+        owner.Connect("127.0.0.1", options.port, "ben's token", true); // from inside the old session's last pass
+    });
+    auto idle = [&] { return owner.IsConnected() && !owner.isRequesting(); };
+    auto answered = [&] {
+        auto request = ProtocolGame_SendRequest::GetTeam();
+        return request && Until([&] { return request->IsClientProccessed; });
+    };
+    owner.Connect("127.0.0.1", options.port, "anna's token", true);
+    ASSERT_TRUE(Until(idle));
+    EXPECT_TRUE(answered());
+
+    owner.ReConnect(); // a new socket, but no new conversation
+    EXPECT_TRUE(answered());
+    EXPECT_EQ(connected, 1);
+    EXPECT_EQ(server.Sessions(), 1u);
+    EXPECT_TRUE(closed.empty());
+
+    const int64_t anna = DataCenter::UserId();
+    server.Dismiss(server.world.PlayerOf("anna's token"), Commands::CmdMaintain);
+    ASSERT_TRUE(Until([&] { return DataCenter::UserId() != anna; }));
+    ASSERT_TRUE(Until(idle));
+    EXPECT_TRUE(answered());
+    EXPECT_EQ(closed, std::vector{Commands::CmdMaintain});
+    EXPECT_EQ(connected, 2);
 }
 
 } // namespace

@@ -175,7 +175,9 @@ TEST_F(RulesTest, AWonBattleOpensTheNextOne) {
     EXPECT_EQ(answer.DictI32[21000020], 1);
     EXPECT_EQ(answer.DictI32[21000030], 0);
     EXPECT_EQ(answer.Chapters[20]->Progress, 2);
-    EXPECT_EQ(end(true), ErrorCode::SectionNotExists); // of no battle
+    EXPECT_EQ(end(true), ErrorCode::OK); // of no battle: it earns nothing
+    EXPECT_FALSE(answer.BattleReslut->State);
+    EXPECT_TRUE(answer.Items.empty());
     EXPECT_EQ(Ask(OperationCode::GetSections, {.Int32_0 = 20}), ErrorCode::OK);
     EXPECT_EQ(answer.Sections.size(), 2u);
     auto box = [this](int number) {

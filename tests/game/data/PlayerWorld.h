@@ -33,7 +33,7 @@ struct PlayerWorld : testing::Test {
         Table("Equipment", R"([
             {"id": 601, "attribute1": "3003*10", "attribute3": "3003*5", "strengthenValue": "1|1.2|1.5", "suitId": 901},
             {"id": 602, "type": 1, "attribute1": "3000*40", "attribute2": "3017*0.3", "strengthenValue": "1|2"},
-            {"id": 603, "attribute2": "3006*7", "strengthenValue": "1"}])");
+            {"id": 603, "attribute2": "3006*7"}])"); // this one never gets better
         Table("Suit", R"([{"id": 901, "weaponId": 501, "ornamentId": "601|603"}, {"id": 902, "clothesId": "602"}])");
         Table("Fashion", R"([{"id": 701, "open": 1, "versionOpen": "7"}, {"id": 702, "versionOpen": "7"}])");
         Table("Item", R"([{"id": 43000001, "location": 1}, {"id": 43000003, "location": 3}, {"id": 431, "type": 8},
