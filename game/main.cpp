@@ -97,8 +97,12 @@ int CheckContent() {
     return check.Findings().empty() ? 0 : 1;
 }
 
+// The start reads one thing after the other, each in a frame of its own. Those frames come as fast as they can.
+bool IsStarting() { return !GUIScreenManager::hasInstance() || GUIScreenManager::ScreenCount() == 0; }
+
 // Frames as fast as the game asks for, until it ends.
 void Play(engine::Game& game, const Options& options) {
+    using engine::Screen;
     engine::Stopwatch clock;
     double last = 0;
     for (int frame = 0; !engine::Game::QuitAsked() && (!options.frames || frame < options.frames); ++frame) {
@@ -107,8 +111,11 @@ void Play(engine::Game& game, const Options& options) {
             continue;
         }
         const double now = clock.Seconds();
+        const bool starting = IsStarting();
+        Screen::SetPause(starting ? 1 / 30.0 : 0);
         game.Step(float(now - last));
         last = now;
+        if (starting) continue;
         const int rate = engine::Game::TargetFrameRate();
         const double left = 1.0 / (rate > 0 ? rate : 60) - (clock.Seconds() - now);
         if (left > 0) std::this_thread::sleep_for(std::chrono::duration<double>(left));

@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/object/Game.h"
+#include "engine/object/Time.h"
 #include "engine/picture/Graphics.h"
 #include "engine/picture/Texture.h"
 
@@ -19,12 +20,16 @@ struct State {
     uint32_t version = 1;
     SDL_Window* window = nullptr;
     SDL_GLContext context = nullptr;
+    double pause = 0;
+    Stopwatch sinceDrawn;
 };
 State state;
 
 void Frame() {
+    if (state.pause > 0 && state.sinceDrawn.Seconds() < state.pause) return;
     Graphics::DrawFrame();
     if (state.mode == Screen::Mode::Window) SDL_GL_SwapWindow(state.window);
+    state.sinceDrawn.Restart();
 }
 } // namespace
 
@@ -76,6 +81,7 @@ void Screen::Close() {
 Screen::Mode Screen::Current() { return state.mode; }
 Vector2 Screen::Size() { return {float(state.width), float(state.height)}; }
 uint32_t Screen::Version() { return state.version; }
+void Screen::SetPause(double seconds) { state.pause = seconds; }
 void* Screen::Window() { return state.window; }
 
 std::vector<std::pair<int, int>> Screen::DisplaySizes() {

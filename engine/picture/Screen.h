@@ -25,6 +25,9 @@ public:
     static std::vector<std::pair<int, int>> DisplaySizes(); // what the display offers; without one only the own size
     static bool FullScreen();                               // the window covers the desktop
     static void SetFullScreen(bool full);
+    // Frames that follow sooner than this after one that was drawn aren't drawn: the display doesn't hold the game up
+    // then. 0 draws them all.
+    static void SetPause(double seconds);
     static void* Window();                        // SDL's, or none
     static bool SavePng(const std::string& file); // draws the present state and saves it; false without a picture
 };

@@ -46,7 +46,10 @@ struct StartRoad : testing::Test {
 TEST_F(StartRoad, ToTheLoginGateAndAgainAfterARestart) {
     constexpr const char* First = "waitPanel UIFeedBackPanel TipsNormalPanel TipsTextPanel LoginGatePanel ";
     engine::LogCapture log;
+    game.Run(0.05f);
+    EXPECT_TRUE(player.Visible("start_logo")); // something to look at, long before there is a screen
     ASSERT_TRUE(ReachGate());
+    EXPECT_FALSE(player.Visible("start_logo"));
     EXPECT_EQ(log.Count(engine::LogLevel::Error) + log.Count(engine::LogLevel::Exception), 0) << log.All();
     EXPECT_EQ(engine::Scene::Active().Name(), "uisence");
     EXPECT_EQ(Screens(), First);

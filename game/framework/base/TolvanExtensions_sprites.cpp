@@ -54,10 +54,13 @@ void TolvanExtensions::SetSprite(Image& image, const std::string& name, LoadDele
     HOOK(image, name, loadDelegate, _scale, isWait);
     if (name.empty())
         engine::LogError("{0}  SetSprite _name is null", image.Name());
-    else if (const std::string resolved = ResNameByLanguage(name); !image.sprite || image.sprite->name != resolved) {
-        Tol::AssetCount(image.Owner()).m_readyAssetName = resolved;
-        if (image.color.a == 1 && !image.sprite) image.SetColor(image.color.WithAlpha(unseen));
-        return Load(resolved, image, &ImageComplete, loadDelegate, {_scale, isWait});
+    else {
+        const std::string resolved = ResNameByLanguage(name);
+        Tol::AssetCount(image.Owner()).m_readyAssetName = resolved; // if it shows this, another may be on its way
+        if (!image.sprite || image.sprite->name != resolved) {
+            if (image.color.a == 1 && !image.sprite) image.SetColor(image.color.WithAlpha(unseen));
+            return Load(resolved, image, &ImageComplete, loadDelegate, {_scale, isWait});
+        }
     }
     loadDelegate(&image.Owner(), {});
 }

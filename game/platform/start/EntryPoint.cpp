@@ -5,13 +5,17 @@
 #include "game/platform/start/EntranceScript.h"
 #include "game/platform/start/EntryPoint.h"
 #include "game/platform/start/Main.h"
+#include "game/platform/start/StartPicture.h"
 #include "game/ui/screens/GUIScreenManager.h"
 
 static constexpr const char *StartScene = "boot", *MenuScene = "uisence", *MainScene = "Main";
 
 void EntryPoint::DefineScenes() {
     using engine::Scene;
-    Scene::Define(StartScene, [] { SceneObject::Make("Main").Add<Main>(); });
+    Scene::Define(StartScene, [] {
+        StartPicture::Show();
+        SceneObject::Make("Main").Add<Main>();
+    });
     Scene::Define(MenuScene, [] { SceneObject::Make("Entrance").Add<EntranceScript>(); });
     Scene::Define(MainScene, [] {});
     Scene::Define(Tol::UISence, [] {});

@@ -96,7 +96,7 @@ void TipsTextPanelMono::ConditionShow(const Value::List& args) {
     HOOK(this, args);
     m_action = {};
     ShowBox(UsualConditionTitle, 0, NoCancel, true);
-    for (int i = 0; i < 4; ++i) GetNode<TipstextpanelNode>()->GetUINode(Format("obj_condition_{0}", i))->hide();
+    for (auto* row : {&n.obj_condition_0, &n.obj_condition_1, &n.obj_condition_2, &n.obj_condition_3}) row->hide();
 
     auto& tol = Tol::inst();
     const auto row = tol.dataManager.TryGetBaseData(args.at(0).To<int>());
@@ -135,10 +135,16 @@ void TipsTextPanelMono::ShowMissionCondition(int index, int word, int missionId)
 void TipsTextPanelMono::ShowCondition(int index, const std::string& text, bool met) {
     if (index > 3) return; // there is room for four
     namespace Rich = TolvanEngine::Extensions::RichTextExtension;
-    auto widget = [&](const char* name) { return GetNode<TipstextpanelNode>()->GetUINode(Format(name, index)); };
-    widget("obj_condition_{0}")->show();
-    widget("lbl_condition_desc_{0}")->text(Rich::Color(text, met ? "#00FF7E" : "#FF3C00"));
-    widget("spr_condition_judge_{0}")->sprite(met ? "common_spr_checkinmark" : "common_spr_x_red");
+    const UINode* const rows[][3] = {
+        {&n.obj_condition_0, &n.lbl_condition_desc_0, &n.spr_condition_judge_0},
+        {&n.obj_condition_1, &n.lbl_condition_desc_1, &n.spr_condition_judge_1},
+        {&n.obj_condition_2, &n.lbl_condition_desc_2, &n.spr_condition_judge_2},
+        {&n.obj_condition_3, &n.lbl_condition_desc_3, &n.spr_condition_judge_3},
+    };
+    auto& [row, label, judge] = rows[index];
+    row->show();
+    label->text(Rich::Color(text, met ? "#00FF7E" : "#FF3C00"));
+    judge->sprite(met ? "common_spr_checkinmark" : "common_spr_x_red");
 }
 
 // ---- closing

@@ -1,6 +1,7 @@
 // What all screens stand before.
 #include "engine/ui/Image.h"
 #include "game/assets/bundles/AssetCount.h"
+#include "game/assets/loading/AssetHolder.h"
 #include "game/facade/Tol.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/ui/screens/GUIScreenManager.h"
@@ -31,13 +32,20 @@ Ref<Image> GUIScreenManager::BGSprite() { return ImageOf(Found(Now().picture, "u
 Ref<Image> GUIScreenManager::BGMask() { return ImageOf(Found(Now().mask, "ui_GameBackgoud_mask")); }
 Ref<SceneObject> GUIScreenManager::BlackMask() { return Found(Now().black, "BlackMask"); }
 
+// A screen that is uncovered for a moment asks for its background just before the next screen asks for its own. So the
+// last wish counts, also when it is for what is shown at that time.
+
 // ---- the picture. Its name may stand for one in each language, so it is the resolved names that tell pictures apart.
 
 void GUIScreenManager::SetBGSprite(const std::string& resname, Action<> Complete) {
     HOOK(resname, Complete);
     auto picture = BGSprite();
     if (!picture || resname.empty() || resname == BACKGROUND_NONE) return;
-    if (picture->sprite && picture->sprite->name == TolvanExtensions::ResNameByLanguage(resname)) return;
+    if (const std::string resolved = TolvanExtensions::ResNameByLanguage(resname);
+        picture->sprite && picture->sprite->name == resolved) {
+        Tol::AssetCount(picture->Owner()).m_readyAssetName = resolved;
+        return;
+    }
     TolvanExtensions::SetSprite(
         *picture, resname, [Complete](Ref<SceneObject>, const Value::List&) { Complete(); }, 0, true);
 }
@@ -49,7 +57,10 @@ void GUIScreenManager::ShowBGSprite(const std::string& backgroundName) {
     picture->SetEnabled(backgroundName != BACKGROUND_NONE);
     if (backgroundName == BACKGROUND_NONE) return;
     auto& tracker = Tol::AssetCount(picture->Owner());
-    if (tracker.m_readyAssetName == TolvanExtensions::ResNameByLanguage(backgroundName)) tracker.UseAsset(nullptr);
+    const std::string resolved = TolvanExtensions::ResNameByLanguage(backgroundName);
+    const auto& held = tracker.m_waitHolder;
+    if (tracker.m_readyAssetName == resolved && held && held->asset && held->asset->name == resolved)
+        tracker.UseAsset(nullptr);
 }
 
 void GUIScreenManager::SetBGSpriteVisible(bool isVisible) {
@@ -61,7 +72,8 @@ void GUIScreenManager::SetBGSpriteVisible(bool isVisible) {
 
 void GUIScreenManager::SetBGEff(const std::string& resname, Action<> Complete) {
     HOOK(resname, Complete);
-    if (resname.empty() || (Now().effect && Now().effect->Name() == resname)) return;
+    if (resname.empty()) return;
+    if (Now().effect && Now().effect->Name() == resname) return SetEffBG(*std::exchange(Now().effect, nullptr));
     Tol::inst().AddChild(resname, nullptr, [resname, Complete](Ref<SceneObject> effect, const Value::List&) {
         effect->SetName(resname);
         effect->KeepOverScenes();
@@ -81,6 +93,7 @@ void GUIScreenManager::SetBGEffBGVisible(bool isVisible) {
     HOOK(isVisible);
     Background& now = Now();
     if (!isVisible || now.waitingEffect) Destroy(std::exchange(now.effect, nullptr).get());
+    if (!isVisible && now.waitingEffect) now.waitingEffect->SetActive(false);
     if (!isVisible) return;
     if (now.waitingEffect) now.effect = std::exchange(now.waitingEffect, nullptr);
     if (now.effect) now.effect->SetActive(true);

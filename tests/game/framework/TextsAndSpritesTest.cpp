@@ -43,6 +43,11 @@ TEST_F(TextsAndSprites, TheLatestSpriteWins) {
     EXPECT_EQ(diary, "blue ");
     Show(image, "blue"); // nothing to load
     EXPECT_EQ(diary, "blue blue ");
+    Show(image, "red");
+    Show(image, "blue"); // which it still shows
+    Settle();
+    EXPECT_EQ(image.sprite->name, "blue");
+    diary = "blue blue ";
     engine::LogCapture log;
     Show(image, "");
     EXPECT_TRUE(log.Contains("icon  SetSprite _name is null"));

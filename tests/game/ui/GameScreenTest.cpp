@@ -36,6 +36,21 @@ public:
 };
 SCREEN(InnPanelMono);
 
+WIDGET_MAP(BarrackspanelNode, "BarracksPanel", btn_close);
+class BarracksPanelMono : public Screen<BarracksPanelMono, BarrackspanelNode> {
+public:
+    static constexpr ScreenInfo Info{.asset = "BarracksPanel", .background = "background_hall"};
+    std::string BGEffName() const override { return "spineShadow"; }
+};
+SCREEN(BarracksPanelMono);
+WIDGET_MAP(ArmorypanelNode, "ArmoryPanel", btn_close);
+class ArmoryPanelMono : public Screen<ArmoryPanelMono, ArmorypanelNode> {
+public:
+    static constexpr ScreenInfo Info{.asset = "ArmoryPanel", .background = "background_hall"};
+    std::string BGEffName() const override { return "spineShadow"; }
+};
+SCREEN(ArmoryPanelMono);
+
 struct GameScreen : GameScreens {
     std::string Background() const {
         auto picture = GUIScreenManager::BGSprite();
@@ -66,6 +81,21 @@ TEST_F(GameScreen, ABackgroundIsShownThoughItsScreenIsGone) {
     game.Run(0.3f);
     EXPECT_FALSE(Screen("InnPanel"));
     EXPECT_EQ(Background(), "background_city");
+}
+
+TEST_F(GameScreen, AScreenInPlaceOfAnotherKeepsTheirBackground) {
+    Open("InnPanel");
+    auto hall = Open("BarracksPanel");
+    ASSERT_EQ(Background(), "background_hall");
+    GUIScreenManager::ShowScreen("ArmoryPanel", {}, hall.get()); // the inn regains the top for a moment
+    game.Run(0.5f);
+    EXPECT_FALSE(hall);
+    EXPECT_EQ(Background(), "background_hall");
+    EXPECT_TRUE(player.Visible("spineShadow"));
+    Screen<GUIScreenBaseMono>("ArmoryPanel")->CloseThis();
+    game.Run(0.5f);
+    EXPECT_EQ(Background(), "background_city");
+    EXPECT_FALSE(player.Find("spineShadow"));
 }
 
 TEST_F(GameScreen, ABackgroundIsLoadedFirstAndShownLater) {
