@@ -82,7 +82,10 @@ OPERATION(SignIn) {
     auto& tables = server.world.tables;
     auto& user = *player.state.User;
     const int today = int(engine::DateTime::Now().ticks / engine::DateTime::TicksPerDay);
-    if (player.signedInOn == today) return ErrorCode::CannotRepeat;
+    if (player.signedInOn == today) { // on another device: this one asks until it hears that it is done
+        answer.DictI32[VaryType::SignInDays] = user.SignInDays;
+        return ErrorCode::OK;
+    }
     const CheckinData* row = CheckinDay(tables, user.SignInDays + 1);
     if (!row) { // a new round
         row = CheckinDay(tables, 1);

@@ -204,7 +204,9 @@ TEST_F(RulesTest, TheProfileAndTheDaysReward) {
     EXPECT_EQ(Ask(OperationCode::SignIn), ErrorCode::OK);
     EXPECT_EQ(answer.DictI32[VaryType::SignInDays], 1);
     EXPECT_EQ(answer.ViewItems.size(), 1u);
-    EXPECT_EQ(Ask(OperationCode::SignIn), ErrorCode::CannotRepeat);
+    EXPECT_EQ(Ask(OperationCode::SignIn), ErrorCode::OK); // on another device: nothing more
+    EXPECT_EQ(answer.DictI32[VaryType::SignInDays], 1);
+    EXPECT_TRUE(answer.ViewItems.empty());
     EXPECT_EQ(Ask(OperationCode::GetSignInReward, {.Int32_0 = 181}), ErrorCode::OK);
     EXPECT_EQ(Ask(OperationCode::GetSignInReward, {.Int32_0 = 181}), ErrorCode::RewardIsReceived);
     EXPECT_EQ(Owns(Crystals), crystals + 14);
