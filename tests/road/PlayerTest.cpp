@@ -17,7 +17,9 @@
 #include "game/net/wire/PlayerRecords.h"
 #include "server/GameServer.h"
 
+#include <chrono>
 #include <gtest/gtest.h>
+#include <thread>
 
 using Tolvan::W5::Common::Commands, Tolvan::W5::Common::ErrorCode, Tolvan::W5::Common::OperationCode;
 using Tolvan::W5::Common::ProtoBattleResult;
@@ -45,6 +47,7 @@ struct PlayerRoad : testing::Test {
     server::Options options{.port = 0, .content = SOURCE_DIR "/content", .state = SCRATCH_DIR "/player.json"};
     Tol& tol = Tol::inst();
     std::string faults;
+    Action<> press; // the button of the last message
 
     PlayerRoad() {
         engine::SetFolders({.builtIn = options.content});
@@ -53,8 +56,10 @@ struct PlayerRoad : testing::Test {
         EXPECT_TRUE(FileDataManager::LoadFolder(options.content + "/tables", LanguageType::cn, tol.dataManager));
         EXPECT_EQ(server.Open(options), "");
         options.port = server.Port();
-        tol.AddNotifyListener(NotifyConst::TIPS_TEXT_BIG_SHOW,
-                              [this](const Value::List& tip) { faults += tip[0].Describe() + " "; });
+        tol.AddNotifyListener(NotifyConst::TIPS_TEXT_BIG_SHOW, [this](const Value::List& tip) {
+            faults += tip[0].Describe() + " ";
+            press = tip[4].To<Action<>>();
+        });
     }
     ~PlayerRoad() override { engine::SetFolders({}); }
     template <class F> bool Until(F test, double seconds = 60) {
@@ -66,6 +71,12 @@ struct PlayerRoad : testing::Test {
         game.Step(1 / 60.0f);
         server.Step(uint32_t(engine::Time::RealNow() * 1000));
     }
+    // Serial numbers begin with the real clock's millisecond. Here a session lasts no longer than that, and the next
+    // one would use its numbers again.
+    void Connect() {
+        std::this_thread::sleep_for(std::chrono::milliseconds(30));
+        CSBehaviour::Instance()->Connect("127.0.0.1", options.port, "anna's token", true);
+    }
     Ptr<Request> Learn(int hero, int books) {
         auto request = ProtocolGame_SendRequest::LevelUpHero(hero, {{Book, books}});
         EXPECT_TRUE(request);
@@ -73,11 +84,40 @@ struct PlayerRoad : testing::Test {
     }
 };
 
+TEST_F(PlayerRoad, IsToldOfTheEndAndOfSilence) {
+    auto& session = *CSBehaviour::Instance();
+    std::vector<Commands> closed;
+    session.OnClose.Add([&](Commands reason) { closed.push_back(reason); });
+    auto comeIn = [&] {
+        Connect();
+        return Until([&] { return !session.isRequesting(); });
+    };
+    ASSERT_TRUE(comeIn());
+    ASSERT_TRUE(comeIn()); // again, which ends the first session without a word
+    EXPECT_TRUE(closed.empty());
+
+    server.Close();
+    auto request = Learn(DataCenter::Instance()->Teams.begin()->second->Hero1, 1);
+    for (int second = 0; second < 60 && faults.empty(); ++second) game.Run(1);
+    EXPECT_EQ(faults, std::to_string(ErrorCode::NetworkTimeout) + " ");
+    ASSERT_EQ(server.Open(options), "");
+    press();
+    EXPECT_TRUE(Until([&] { return request->IsClientProccessed; }));
+
+    faults.clear();
+    server.Dismiss(server.world.PlayerOf("anna's token"), Commands::CmdMaintain);
+    EXPECT_TRUE(Until([&] { return !closed.empty(); }));
+    Until([] { return false; }, 5);
+    EXPECT_EQ(closed, std::vector{Commands::CmdMaintain});
+    EXPECT_EQ(faults, std::to_string(ErrorCode::Maintain) + " ");
+    EXPECT_FALSE(session.isRequesting());
+}
+
 TEST_F(PlayerRoad, LogsInRaisesAHeroAndSurvivesALostServer) {
     auto& store = *DataCenter::Instance();
     store.InitDataCenter();
     auto& screen = SceneObject::Make("screen").Add<HeroScreen>();
-    CSBehaviour::Instance()->Connect("127.0.0.1", options.port, "anna's token", true);
+    Connect();
 
     ASSERT_TRUE(Until([&] { return store.User != nullptr; }));
     EXPECT_GT(store.User->Id, 0);
@@ -91,6 +131,9 @@ TEST_F(PlayerRoad, LogsInRaisesAHeroAndSurvivesALostServer) {
     EXPECT_EQ(hero.State, HeroInfo::HeroState::Opened);
     EXPECT_TRUE(store.WeaponUnlock(hero.Weapon));
 
+    // A screen that breaks must not make the client ask again.
+    tol.AddNotifyListener(NotifyConst::UI_HEROINFO_REFRESH,
+                          [](const Value::List&) { throw std::runtime_error("broken on purpose"); });
     screen.seen.clear();
     const int books = store.GetXCount(Book, false), level = hero.Level;
     const float health = hero[PROPERTY::HP];
@@ -125,7 +168,7 @@ TEST_F(PlayerRoad, LogsInRaisesAHeroAndSurvivesALostServer) {
     store.ClearAll();
     Step();
     DataCenter::Instance()->InitDataCenter();
-    CSBehaviour::Instance()->Connect("127.0.0.1", options.port, "anna's token", true);
+    Connect();
     ASSERT_TRUE(Until([] { return DataCenter::UserId() != 0; }));
     EXPECT_EQ(DataCenter::Instance()->Heros.at(id)->Level, reached);
 }
