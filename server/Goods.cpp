@@ -84,6 +84,20 @@ std::string AddPiece(Player& player, int equipment) {
     return id;
 }
 
+const ActorbreachData* StarRow(const DataManager& tables, int hero, int star) {
+    if (auto rows = tables.TryGetAll<ActorbreachData>())
+        for (auto& [id, row] : *rows)
+            if (row->actorId == hero && row->showLevel == star) return row.get();
+    return nullptr;
+}
+
+int HighestLevel(const DataManager& tables, int hero, int star) {
+    constexpr int ofAll = 94100001;
+    const int cap = Number(Setting(tables, ofAll));
+    auto* row = StarRow(tables, hero, star);
+    return row ? std::min(cap, row->maxLevel) : cap;
+}
+
 int EnergyRoom(const Player& player, const DataManager& tables) {
     if (auto levels = tables.TryGetAll<LeveleffectData>())
         for (auto& [id, row] : *levels)
@@ -164,6 +178,32 @@ void Deal::Learn(int experience) {
     if (auto effects = server.world.tables.TryGetAll<LeveleffectData>())
         for (auto& [id, row] : *effects)
             if (row->level > before && row->level <= user.Level) Change(player, Energy, row->upgradeSpirit, &answer);
+}
+
+// Rises by as many levels as the experience is good for. What goes beyond the last one is lost.
+static void Rise(int& level, int& exp, int64_t gained, int cap, const DataManager& tables, auto neededOf) {
+    auto rows = tables.TryGetAll<ExpData>();
+    if (!rows || level >= cap) return;
+    for (gained += exp; level < cap; ++level) {
+        auto row = std::ranges::find_if(*rows, [&](auto& entry) { return entry.second->level == level; });
+        const int needed = row == rows->end() ? 0 : neededOf(*row->second);
+        if (needed < 1 || gained < needed) break;
+        gained -= needed;
+    }
+    exp = level < cap ? int(std::min<int64_t>(gained, std::numeric_limits<int>::max())) : 0;
+}
+
+void Deal::Train(int hero, int64_t experience, int64_t ofWeapon) {
+    constexpr int highestOfWeapons = 94100002;
+    auto& tables = server.world.tables;
+    auto& record = *player.state.Heros.at(hero);
+    Rise(record.Level, record.Exp, experience, HighestLevel(tables, hero, record.Star), tables,
+         [](const ExpData& row) { return row.heroExp; });
+    auto* weapon = Find(player.state.Weapons, record.Weapon);
+    if (auto& kind = tables.TryGet<WeaponData>(record.Weapon); weapon && kind)
+        Rise((*weapon)->Level, (*weapon)->Exp, ofWeapon, Number(Setting(tables, highestOfWeapons)), tables,
+             [&](const ExpData& row) { return Number(Part(row.weaponExp, kind->quality)); });
+    Tell(hero);
 }
 
 // A new account record makes the client forget these counts, so they go along.

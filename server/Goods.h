@@ -6,6 +6,7 @@
 #pragma once
 #include "server/Operation.h"
 
+struct ActorbreachData;
 struct ActorData;
 
 namespace server {
@@ -28,6 +29,7 @@ struct Deal {
     int Pay(const Amounts& price); // all of it and OK, or nothing and what is missing
     void Give(const Amounts& goods, OriginType origin);
     void Learn(int experience); // the player's own; levels bring energy
+    void Train(int hero, int64_t experience, int64_t ofWeapon = 0);
 
     // Tells the new state of what the player owns.
     void TellUser();
@@ -42,8 +44,11 @@ int64_t Owned(const Player& player, int item);
 void Change(Player& player, int item, int64_t by, OpInfo* answer = nullptr);
 void Enlist(Player& player, const DataManager& tables, const ActorData& actor); // with its first weapon
 std::string AddPiece(Player& player, int equipment);                            // and answers its id
-int EnergyRoom(const Player& player, const DataManager& tables);                // most that comes by itself
-std::string Setting(const DataManager& tables, int id);                         // of the system; "" without one
+// The row that a hero's screen shows: it names the highest level and the price of the next star.
+const ActorbreachData* StarRow(const DataManager& tables, int hero, int star);
+int HighestLevel(const DataManager& tables, int hero, int star);
+int EnergyRoom(const Player& player, const DataManager& tables); // most that comes by itself
+std::string Setting(const DataManager& tables, int id);          // of the system; "" without one
 
 // The value of a key, or none.
 template <class M> auto* Find(M& map, const typename M::key_type& key) {

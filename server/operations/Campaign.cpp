@@ -70,6 +70,11 @@ OPERATION(CloseBattle) {
     answer.DictI32[VaryType::Coins] = mission->gold;
     answer.DictI32[VaryType::ExpAdded] = mission->userExp;
     deal.Learn(mission->userExp);
+    // The result shows what each hero of the team has learned since it was last told of, so all are told of.
+    auto& place = tables.TryGet<ChapterData>(mission->chapter);
+    if (auto* team = Find(player.state.Teams, place ? place->team : 0))
+        for (int hero : {(*team)->Hero1, (*team)->Hero2, (*team)->Hero3, (*team)->Hero4})
+            if (player.state.Heros.contains(hero)) deal.Train(hero, mission->heroExp, mission->weaponExp);
     Amounts drops; // one of each that the mission shows
     for (int place = 0; !Part(mission->preview, place).empty(); ++place)
         drops[Number(Part(mission->preview, place))] = 1;

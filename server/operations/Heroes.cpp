@@ -8,33 +8,16 @@
 
 namespace server {
 
-// The row that a hero's screen shows: it names the highest level and the price of the next star.
-static const ActorbreachData* StarRow(const DataManager& tables, int hero, int star) {
-    if (auto rows = tables.TryGetAll<ActorbreachData>())
-        for (auto& [id, row] : *rows)
-            if (row->actorId == hero && row->showLevel == star) return row.get();
-    return nullptr;
-}
-
-static int ExperienceOf(const DataManager& tables, int level) { // that it takes to leave it; 0 for the last one
-    if (auto rows = tables.TryGetAll<ExpData>())
-        for (auto& [id, row] : *rows)
-            if (row->level == level) return row->heroExp;
-    return 0;
-}
-
 OPERATION(HeroLevelUp) {
-    constexpr int highestLevel = 94100001, firstBook = 43200000, lastBook = 43200003;
+    constexpr int firstBook = 43200000, lastBook = 43200003;
     auto& tables = server.world.tables;
     auto* found = Find(player.state.Heros, request.Int32_0);
     if (!found) return ErrorCode::HeroNotExists;
     auto& hero = **found;
-    int cap = Number(Setting(tables, highestLevel));
-    if (auto* row = StarRow(tables, hero.Id, hero.Star)) cap = std::min(cap, row->maxLevel);
-    if (hero.Level >= cap) return ErrorCode::CurrentCap;
+    if (hero.Level >= HighestLevel(tables, hero.Id, hero.Star)) return ErrorCode::CurrentCap;
 
     Amounts books;
-    int64_t experience = hero.Exp;
+    int64_t experience = 0;
     for (auto& [id, count] : request.DictI32) {
         auto& row = tables.TryGet<ItemData>(id);
         if (!row || id < firstBook || id > lastBook || count < 1) return ErrorCode::NotTomeOfKnowledge;
@@ -44,13 +27,7 @@ OPERATION(HeroLevelUp) {
     if (books.empty()) return ErrorCode::NothingHappened;
     Deal deal{server, player, answer};
     if (int refusal = deal.Pay(books)) return refusal;
-
-    for (int needed; hero.Level < cap && (needed = ExperienceOf(tables, hero.Level)) > 0 && experience >= needed;) {
-        experience -= needed;
-        ++hero.Level;
-    }
-    hero.Exp = hero.Level < cap ? int(experience) : 0; // what goes beyond the last level is lost
-    deal.Tell(hero.Id);
+    deal.Train(hero.Id, experience);
     return ErrorCode::OK;
 }
 

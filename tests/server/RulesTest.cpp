@@ -20,7 +20,7 @@ struct RulesTest : testing::Test {
     RulesTest() {
         Table("Actor", R"([{"id": 101, "weaponId": "501*1*1", "initial": "1*1", "actorShowId": 131},
             {"id": 102, "weaponId": "502*1*1", "initial": "1*1"}, {"id": 103, "weaponId": "501*1", "initial": "1*1"}])");
-        Table("Sysconf", R"([{"id": 94100001, "value": "70"}])");
+        Table("Sysconf", R"([{"id": 94100001, "value": "70"}, {"id": 94100002, "value": "60"}])");
         Table("Actorshow", R"([{"id": 131, "fashionID": 701}])");
         Table("Actorbreach", R"([{"id": 121, "actorId": 101, "showLevel": 1, "maxLevel": 3, "cost": "43000001*100"},
                                  {"id": 122, "actorId": 101, "showLevel": 2, "maxLevel": 9}])");
@@ -31,7 +31,7 @@ struct RulesTest : testing::Test {
         Table("Itembox", R"([{"id": 371, "itemId": "43000001*8"}])");
         Table(
             "Exp",
-            R"([{"id": 151, "level": 1, "heroExp": 100, "userExp": 30}, {"id": 152, "level": 2, "heroExp": 150, "userExp": 90}])");
+            R"([{"id": 151, "level": 1, "heroExp": 100, "userExp": 30, "weaponExp": "20|60"}, {"id": 152, "level": 2, "heroExp": 150, "userExp": 90}])");
         Table(
             "Leveleffect",
             R"([{"id": 481, "level": 1, "maxSpirit": 40}, {"id": 482, "level": 2, "maxSpirit": 50, "upgradeSpirit": 20}])");
@@ -39,7 +39,7 @@ struct RulesTest : testing::Test {
                                {"id": 602, "type": 0}])");
         Table("Stigmata", R"([{"id": 421}])");
         Table("Mission", R"([{"id": 21000010, "chapter": 20}, {"id": 21000020, "chapter": 20, "lastCombat": 21000010,
-            "consume": 6, "gold": 70, "userExp": 35, "challengeIds": "17|18|19"}, {"id": 21000030, "lastCombat": 21000020}])");
+            "consume": 6, "gold": 70, "userExp": 35, "heroExp": 120, "weaponExp": 25, "challengeIds": "17|18|19"}, {"id": 21000030, "lastCombat": 21000020}])");
         Table("Chapter", R"([{"id": 20, "team": 20, "chapterReward": "1*371|2*371"}])");
         Table("Checkin", R"([{"id": 181, "days": 1, "signedAwards": "43000002*5", "grandTotal": "43000002*9"}])");
         player = &server.world.PlayerOf("anna");
@@ -175,6 +175,11 @@ TEST_F(RulesTest, AWonBattleOpensTheNextOne) {
     EXPECT_EQ(answer.DictI32[21000020], 1);
     EXPECT_EQ(answer.DictI32[21000030], 0);
     EXPECT_EQ(answer.Chapters[20]->Progress, 2);
+    ASSERT_EQ(answer.Heros.size(), 2u); // the whole team
+    EXPECT_EQ(answer.Heros[101]->Level, 2);
+    EXPECT_EQ(answer.Heros[101]->Exp, 20);
+    EXPECT_EQ(answer.Weapons[501]->Level, 2);
+    EXPECT_EQ(answer.Weapons[501]->Exp, 5);
     EXPECT_EQ(end(true), ErrorCode::OK); // of no battle: it earns nothing
     EXPECT_FALSE(answer.BattleReslut->State);
     EXPECT_TRUE(answer.Items.empty());
