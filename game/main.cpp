@@ -97,21 +97,25 @@ int CheckContent() {
     return check.Findings().empty() ? 0 : 1;
 }
 
-// The start reads one thing after the other, each in a frame of its own. Those frames come as fast as they can.
-bool IsStarting() { return !GUIScreenManager::hasInstance() || GUIScreenManager::ScreenCount() == 0; }
+// Until the first screen stands, one thing after the other is read, each in a frame of its own. Those frames come as
+// fast as they can; if no screen ever comes, not for long.
+bool IsStarting(double seconds) {
+    return seconds < 10 && (!GUIScreenManager::hasInstance() || GUIScreenManager::ScreenCount() == 0);
+}
 
 // Frames as fast as the game asks for, until it ends.
 void Play(engine::Game& game, const Options& options) {
     using engine::Screen;
     engine::Stopwatch clock;
     double last = 0;
+    bool starting = true;
     for (int frame = 0; !engine::Game::QuitAsked() && (!options.frames || frame < options.frames); ++frame) {
         if (options.headless) {
             game.Step(1 / 60.0f);
             continue;
         }
         const double now = clock.Seconds();
-        const bool starting = IsStarting();
+        starting = starting && IsStarting(now);
         Screen::SetPause(starting ? 1 / 30.0 : 0);
         game.Step(float(now - last));
         last = now;

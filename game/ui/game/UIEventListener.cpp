@@ -150,6 +150,14 @@ void UIEventListener::GuideClick() {
     onClick(Owner());
 }
 
+void UIEventListener::OnDisable() {
+    HOOK(this);
+    std::exchange(longWait, {}).Stop();
+    if (!std::exchange(m_isPlay, false)) return;
+    scaling_.Kill();
+    GetTransform().SetLocalScale(m_scale);
+}
+
 void UIEventListener::OnDestroy() {
     HOOK(this);
     BaseMono::OnDestroy();

@@ -36,6 +36,7 @@ public:
     void OnPointerDown(engine::PointerEvent& event) override;
     void OnPointerUp(engine::PointerEvent& event) override;
     void OnPointerClick(engine::PointerEvent& event) override;
+    void OnDisable() override; // no release reaches what is hidden
     void OnDestroy() override;
 
     static bool& isPlaySound(); // the screen of an update is silent

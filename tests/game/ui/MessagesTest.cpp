@@ -3,10 +3,14 @@
 
 #include "engine/object/Scene.h"
 #include "game/config/rows/MissionRows.h"
+#include "game/net/Request.h"
 #include "game/net/web/WebServices.h"
 #include "game/net/wire/CampaignRecords.h"
+#include "game/net/wire/OpInfo.h"
+#include "game/platform/ChannelServices.h"
 #include "game/platform/StoreServices.h"
 #include "game/screens/home/TipsTextPanelMono.h"
+#include "game/screens/shop/RewardServices.h"
 #include "game/ui/game/GlobalUIManager.h"
 #include "game/ui/game/WaitPanelMono.h"
 
@@ -180,6 +184,35 @@ TEST_F(Messages, PurchasesAreExplainedAndTheirReceiptsKeptOutOfTheLog) {
     EXPECT_EQ(Box(), "Title|failed: no money|OK|");
     tol.Notify(NotifyConst::KickPush, {2});
     EXPECT_EQ(Box(), "Title|two|OK|");
+}
+
+struct Rewards : RewardServices {
+    Rewards() { Enter(this); }
+    ~Rewards() override { Enter(nullptr); }
+    void ShowReward(const Ptr<Tolvan::W5::Common::OpInfo>& answer, int) override { shown.push_back(answer); }
+    std::vector<Ptr<Tolvan::W5::Common::OpInfo>> shown;
+};
+struct Channel : ChannelServices {
+    Channel() { Enter(this); }
+    ~Channel() override { Enter(nullptr); }
+    bool isWaitServer() override { return true; }
+};
+
+TEST_F(Messages, APurchaseKeepsThePlayerWaitingAndShowsWhatItBrought) {
+    Rewards rewards;
+    Channel channel;
+    tol.Notify(NotifyConst::SHOW_CHARGE_START);
+    game.Run(0.1f);
+    EXPECT_TRUE(player.Visible("net_loading_eff")); // at once
+    const auto answer = engine::New<Tolvan::W5::Common::OpInfo>();
+    tol.Notify(NotifyConst::TIPS_CHARGE_SUCCESS, {answer});
+    game.Run(0.1f);
+    EXPECT_FALSE(player.Visible("net_loading"));
+    const auto request = std::make_shared<Tolvan::W5::Net::Request>(Tolvan::W5::Net::Commands::CmdNOP, answer);
+    request->Res = answer;
+    tol.Notify(NotifyConst::TIPS_CHARGE_SUCCESS, {request});
+    tol.Notify(NotifyConst::TIPS_CHARGE_SUCCESS, {"neither"});
+    EXPECT_EQ(rewards.shown, (std::vector{answer, answer}));
 }
 
 } // namespace

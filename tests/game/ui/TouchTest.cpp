@@ -79,6 +79,14 @@ TEST_F(Touch, AReleaseEndsThePressWhateverShieldsTheClicks) {
     Press();
     Release();
     EXPECT_EQ(heard, "click ");
+
+    Press();
+    game.Run(0.1f);
+    button->SetActive(false); // its screen is hidden under the finger
+    button->SetActive(true);
+    game.Run(1);
+    EXPECT_FLOAT_EQ(Scale(), 1);
+    EXPECT_EQ(heard, "click ");
 }
 
 TEST_F(Touch, TheGuideTakesTheClickOver) {
