@@ -66,7 +66,7 @@ private:
     uint32_t frameIndex_ = 0;          // its place among those called every frame, from 1
     bool enabled_ = true;
     bool created_ = false, running_ = false, started_ = false; // OnCreate ran; OnEnable was the last; Start ran
-    bool startPending_ = false, destroyed_ = false, destroyPending_ = false;
+    bool startPending_ = false, ending_ = false, destroyed_ = false, destroyPending_ = false;
 };
 
 void Destroy(Component* component); // at the next flush point of the frame; until then it is alive in every respect

@@ -45,7 +45,7 @@ void World::Activate(const std::vector<Component*>& components) {
                 c->created_ = true;
                 Guard(*c, [c] { c->OnCreate(); });
             }
-            if (ref && c->enabled_ && !c->running_ && c->owner_->activeInTree_ && !c->destroyed_) {
+            if (ref && c->enabled_ && !c->running_ && c->owner_->activeInTree_ && !c->ending_) {
                 c->running_ = true;
                 if (c->class_->callbacks & (ClassInfo::HasStart | ClassInfo::HasUpdate | ClassInfo::HasLateUpdate))
                     AskStart(*c);
@@ -139,6 +139,7 @@ void World::RunLateUpdates() {
 // ---- the end of things
 void World::End(Component& c) {
     if (c.destroyed_) return;
+    c.ending_ = true; // nothing enables it again
     if (c.running_) Disable(c);
     if (std::exchange(c.destroyed_, true)) return; // by its own callback
     Guard(c, [&c] { c.OnDestroy(); });
@@ -156,6 +157,13 @@ void World::DestroyTree(SceneObject& top) {
             if (!std::exchange(object->dying_, true)) dying.push_back(object);
             for (Component* c : std::vector(object->components_))
                 if (!c->destroyed_) End(*c), more = true;
+        }
+        if (more) continue;
+        for (size_t i = 0; i < dying.size(); ++i) { // one may have left the tree when it ended, and got more since
+            for (Component* c : std::vector(dying[i]->components_))
+                if (!c->destroyed_) End(*c), more = true;
+            for (Transform* child : std::vector(dying[i]->transform_->children_))
+                if (!child->Owner().dying_) DestroyTree(child->Owner()), more = true;
         }
     }
     for (SceneObject* object : dying) { // from what goes on without it

@@ -1,5 +1,6 @@
 #include "engine/base/Log.h"
 #include "engine/base/OrderedMap.h"
+#include "engine/base/Random.h"
 #include "engine/io/MainQueue.h"
 #include "engine/object/Class.h"
 #include "engine/object/Game.h"
@@ -366,6 +367,75 @@ TEST_F(LifeCycle, AnErrorOfAMovedComponentReachesNeitherTheMoverNorTheOthers) {
     EXPECT_NO_THROW(child.GetTransform().SetParent(&parent.GetTransform()));
     EXPECT_EQ(second.heard, 1);
     EXPECT_TRUE(log.Contains("moved badly"));
+}
+
+// Every callback does something at random to something at random, itself included.
+struct Chaos : Component {
+    static inline Random random{1};
+    static inline int acts = 0;
+    bool on = false, ended = false;
+
+    void Act() {
+        if (random.Int(0, 3)) return;
+        auto all = Scene::Active().Roots().empty() ? std::vector<SceneObject*>{} : Scene::Active().Roots()[0]->Tree();
+        if (all.size() < 2) return;
+        auto any = [&]() -> SceneObject& { return *all[size_t(random.Int(1, int(all.size())))]; };
+        SceneObject &one = any(), &two = any();
+        ++acts;
+        switch (random.Int(0, 12)) {
+        case 0: return one.SetActive(!one.Active());
+        case 1: return SetEnabled(!Enabled());
+        case 2: return Destroy(&one);
+        case 3: return DestroyNow(&one);
+        case 4: return Destroy(one.Get<Chaos>());
+        case 5: return DestroyNow(one.Get<Chaos>());
+        case 6: return DestroyNow(&Owner());
+        case 7:
+            if (!two.GetTransform().IsBelow(one.GetTransform())) one.GetTransform().SetParent(&two.GetTransform());
+            return;
+        case 8: return void(all.size() < 60 ? &one.Copy(&two) : nullptr);
+        case 9: return void(one.Add<Chaos>());
+        case 10: return void(Owner().ActiveInHierarchy() && !ended ? StartRoutine(Run()) : RoutineHandle());
+        case 11: return CallAfter(0.1f, {this, [this] { Act(); }});
+        }
+    }
+    Routine Run() {
+        for (int i = 0; i < 3; ++i) {
+            Act();
+            co_await NextFrame();
+            co_await EndOfFrame();
+        }
+    }
+    void OnCreate() override { Act(); }
+    void OnEnable() override {
+        EXPECT_FALSE(std::exchange(on, true));
+        Act();
+    }
+    void Start() override { Act(); }
+    void Update() override { Act(); }
+    void LateUpdate() override { Act(); }
+    void OnDisable() override {
+        EXPECT_TRUE(std::exchange(on, false));
+        Act();
+    }
+    void OnDestroy() override {
+        EXPECT_FALSE(std::exchange(ended, true));
+        EXPECT_FALSE(on);
+        Act();
+    }
+};
+CLASS(Chaos, Base<Component>);
+
+TEST_F(LifeCycle, AnyCallbackMayDoAnythingToAnything) {
+    LogCapture log;
+    for (int round = 0; round < 1000; ++round) {
+        auto& top = SceneObject::Make("top");
+        for (int i = 0; i < 20; ++i) SceneObject::Make("x", &top).Add<Chaos>();
+        for (int frame = 0; frame < 5; ++frame) game.Step(0.05f);
+        DestroyNow(&top);
+    }
+    EXPECT_GT(Chaos::acts, 10'000);
+    EXPECT_EQ(log.Count(LogLevel::Exception), 0) << log.All().substr(0, 2000);
 }
 
 } // namespace
