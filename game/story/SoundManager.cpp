@@ -57,6 +57,7 @@ void SoundManager::Play(int audioID) {
 
     const bool shot = std::ranges::count(shotAudioTypes, type) > 0;
     if (shot && IsMute(type)) return;
+    if (type == 0) source.mute = false; // it may have been made muted, and no switch of the settings reaches it
     if (type > Cutting) source.Stop();
     if (Held<SoundClip> clip = ClipOf(TypeHolder(type)); !shot && clip && clip->name == row->cn) {
         if (source.clip != clip) {

@@ -100,4 +100,7 @@ bool TolvanExtensions::isBoxItem(const ItemData& item) {
     return type == ItemType::Usable || type == ItemType::Box || type == ItemType::ClownBox;
 }
 
-const std::string& TolvanExtensions::ProductIdentifier(const RechargeData& row) { return row.GoogleProductId; }
+std::string TolvanExtensions::ProductIdentifier(const RechargeData& row) {
+    HOOK_RETURN(row);
+    return row.GoogleProductId;
+}

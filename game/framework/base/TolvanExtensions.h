@@ -124,7 +124,7 @@ public:
     static void ShowStar(BaseNode& node, int star);
 
     // ---- things
-    static const std::string& ProductIdentifier(const RechargeData& row);   // its name in the stores
+    static std::string ProductIdentifier(const RechargeData& row);          // its name in the stores
     static bool isBoxItem(const ItemData& item);                            // there is something in it
     static bool isCanBuy(const Tolvan::W5::Common::ProtoCharge& charge);    // not yet as often as allowed
     static OrderedMap<int, int> GetSplitedMaterial(const EquipInfo& equip); // what is left of it: items and counts

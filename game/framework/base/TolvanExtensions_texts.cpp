@@ -65,14 +65,15 @@ void TolvanExtensions::SetOutText(TextMesh& text, const std::string& content) {
     auto* look = text.Owner().Get<TextMeshExtensions>();
     const auto parts = engine::Split(content, "<out>");
     if (parts.size() > 1) {
-        if (!look) look = &text.Owner().Add<TextMeshExtensions>();
-        look->m_outline = true;
-        look->m_out_Width = look->FaceDilate = 0.2f;
         try {
-            look->m_out_Color = TolvanEngine::Extensions::HexToColor(parts[parts.size() == 2 ? 0 : 1]);
+            const auto color = TolvanEngine::Extensions::HexToColor(parts[parts.size() == 2 ? 0 : 1]);
+            if (!look) look = &text.Owner().Add<TextMeshExtensions>();
+            look->m_outline = true;
+            look->m_out_Width = look->FaceDilate = 0.2f;
+            look->m_out_Color = color;
         } catch (const std::exception& error) { // such a text may be a player's name, or a letter
             engine::LogError("{0}: the outline of a text has no colour: {1}", text.Name(), error.what());
-            look->m_outline = false;
+            if (look) look->m_outline = false;
         }
     }
     if (look) look->RefreshShow();
@@ -81,6 +82,7 @@ void TolvanExtensions::SetOutText(TextMesh& text, const std::string& content) {
 
 engine::Tween TolvanExtensions::DoTextTypeWriter(TextMesh& text, const std::string& endValue,
                                                  std::optional<float> duration) {
+    HOOK_RETURN(text, endValue, duration);
     SetTextExt(text, endValue); // the font may come later, and the text with it
     if (!duration) {
         int letters = 0;

@@ -1,5 +1,6 @@
 #include "game/ui/widgets/ButtonStates.h"
 
+#include "engine/input/PointerEvent.h"
 #include "engine/picture/Material.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/Image.h"
@@ -100,6 +101,7 @@ void ToggleChildExt::ShowActive(bool _isActive) {
     ShowChosen(m_btn, m_activeBtn, _isActive);
 }
 
-void ToggleChildExt::OnPointerClick(engine::PointerEvent&) {
+void ToggleChildExt::OnPointerClick(engine::PointerEvent& event) {
+    HOOK(this, event);
     if (m_toggleGroup) m_toggleGroup->OnClick(*this);
 }

@@ -66,7 +66,10 @@ void GUIElementListFilter::OnCreate() {
     m_InputField_SearchField->onChanged.Add({this, [this](const std::string&) { UpdateFilterElements(); }});
 }
 
-Ref<Transform> GUIElementListFilter::ContentRoot() const { return m_Element_Template->GetTransform().Parent(); }
+Ref<Transform> GUIElementListFilter::ContentRoot() const {
+    HOOK_RETURN(this);
+    return m_Element_Template->GetTransform().Parent();
+}
 
 SceneObject& GUIElementListFilter::Spawn() {
     auto element = Unitilities::Pools::Spawn(&m_Element_Template->Owner(), {.customParent = &ContentRoot()->Owner()});
@@ -89,6 +92,7 @@ void GUIElementListFilter::ClearElements() {
 
 std::vector<Ref<GUIElement_Field>>
 GUIElementListFilter::FilterElements(const std::vector<Ref<GUIElement_Field>>& list) {
+    HOOK_RETURN(this, list);
     const std::string& wanted = m_InputField_SearchField->text;
     if (wanted.empty()) return list;
     const std::string field = m_Dropdown_SearchFieldType->Chosen();

@@ -165,6 +165,7 @@ void MorloScrollSnap::SnapToPosition(Vector3 position, bool UseLerp) {
 }
 
 void MorloScrollSnap::TweenStart() {
+    HOOK(this);
     _currentSnapDuration = 0;
     LerpToElementIndex = minElementsNum;
 }

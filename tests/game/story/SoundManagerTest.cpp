@@ -12,7 +12,7 @@ using engine::Preferences, engine::SoundSource;
 
 namespace {
 
-enum Sounds { March = 1, Waltz, Click, Boom, Hum, Cut, OtherCut, Hello, There, Bye, Silent, Lost, Broken };
+enum Sounds { March = 1, Waltz, Click, Boom, Hum, Cut, OtherCut, Hello, There, Bye, Silent, Lost, Broken, Tap };
 
 struct SoundManagerTest : SmallContent {
     SoundManagerTest() {
@@ -27,7 +27,7 @@ struct SoundManagerTest : SmallContent {
             {"id": 7, "cn": "march", "volume": 1, "type": 101}, {"id": 8, "cn": "hello", "volume": 1, "type": 5},
             {"id": 9, "cn": "there", "volume": 1, "type": 5},   {"id": 10, "cn": "hello", "volume": 1, "type": 5},
             {"id": 11, "cn": "", "volume": 1, "type": 7},       {"id": 12, "cn": "lost", "volume": 1, "type": 7},
-            {"id": 13, "cn": "broken", "volume": 1, "type": 7}])");
+            {"id": 13, "cn": "broken", "volume": 1, "type": 7}, {"id": 14, "cn": "click", "volume": 1, "type": 0}])");
         ForgetSettings();
     }
     ~SoundManagerTest() override { ForgetSettings(); }
@@ -201,6 +201,15 @@ TEST_F(SoundManagerTest, ThePlayersSettings) {
     EXPECT_TRUE(Channel(2).mute);
     Play(Click);
     EXPECT_EQ(On(1), "");
+
+    // Channel 0 was made while nothing could be heard, and the settings screen doesn't know it.
+    Play(Tap);
+    EXPECT_EQ(On(0), "");
+    for (int type : {1, 2, 4}) sounds.Sound_ON_OFF(type, false);
+    Play(Tap);
+    EXPECT_EQ(On(0), "one-shot");
+    EXPECT_FALSE(Channel(0).mute);
+    for (int type : {1, 2, 4}) sounds.Sound_ON_OFF(type, true);
 
     Play(March);
     game.Run(1.5f, 0.1f);
