@@ -2,6 +2,7 @@
 #include "tests/game/ui/GameScreens.h"
 
 #include "engine/object/Scene.h"
+#include "game/battle/BattleServices.h"
 #include "game/config/rows/MissionRows.h"
 #include "game/net/Request.h"
 #include "game/net/web/WebServices.h"
@@ -166,6 +167,33 @@ TEST_F(Messages, TheBackKeyGoesOneStepBack) {
     Open("CallPanel"); // there is no way back from it
     Back();
     EXPECT_EQ(Box(), "");
+}
+
+struct Battle : BattleServices {
+    Battle() { Enter(this); }
+    ~Battle() override { Enter(nullptr); }
+    int MissionType() override { return mission; }
+    int mission = 1;
+};
+
+TEST_F(Messages, TheBackKeyInABattleOpensItsMenu) {
+    Open("ArmoryPanel");
+    EXPECT_TRUE(player.Visible("ui_GameBackgroud"));
+    engine::Scene::Define(Tol::BattleSence, [] {});
+    engine::Scene::Load(Tol::BattleSence);
+    game.Run(0.1f);
+    EXPECT_FALSE(player.Visible("ui_GameBackgroud")); // a battle has its own
+    EXPECT_FALSE(player.Visible("spineShadow"));
+
+    Battle battle;
+    battle.mission = 3;
+    Back();
+    EXPECT_FALSE(Screen("BattleMenuPanel"));
+    battle.mission = 1;
+    Back();
+    game.Run(0.3f);
+    EXPECT_TRUE(Screen("BattleMenuPanel"));
+    EXPECT_TRUE(Screen("ArmoryPanel"));
 }
 
 TEST_F(Messages, PurchasesAreExplainedAndTheirReceiptsKeptOutOfTheLog) {
