@@ -84,6 +84,7 @@ ContentCheck::ContentCheck() {
     for (auto& table : tables_) CheckRows(table);
     CheckLanguages();
     CheckWidgets();
+    CheckCodeSprites();
     CheckModels();
 }
 
@@ -326,5 +327,15 @@ void ContentCheck::CheckWidgets() { // those that the game looks for in a templa
             if (!drawn || (last > '0' && last <= '9')) continue;
             if (!drawn->Root().FindInTree(widget)) Tell(name + ".xml", Format("there is no widget \"{0}\"", widget));
         }
+    }
+}
+
+void ContentCheck::CheckCodeSprites() {
+    for (auto& line : Split(codeSprites, "\n", true)) {
+        const auto words = Split(line, " "); // "name", or "name{0} first to last"
+        const bool set = words.size() == 4;
+        for (int i = set ? ToInt(words[1]) : 0, last = set ? ToInt(words[3]) : 0; i <= last; ++i)
+            if (std::string missing = MissingPiece(Format(words[0], i), "$Sprite"); !missing.empty())
+                Tell("sprites", missing + ", which the game's code shows");
     }
 }

@@ -2,7 +2,7 @@
 //
 //   for (auto& finding : ContentCheck().Findings()) std::puts(finding.c_str());
 //
-// What the columns of the tables refer to stands in ContentMarks.h.
+// What the columns of the tables refer to, and which sprites the code names, stands in ContentMarks.h.
 #pragma once
 #include "engine/base/OrderedMap.h"
 #include "game/config/TableForm.h"
@@ -31,6 +31,7 @@ private:
     void CheckLanguages();
     void CheckFiles();
     void CheckWidgets();
+    void CheckCodeSprites();
 
     // What a text names, as a mark asks: an empty text if all of it is there.
     std::string Missing(std::string_view text, std::string_view mark) const;

@@ -80,3 +80,15 @@ constexpr const char* settingMarks = R"(
 94940301 to 94940302 @Item*?
 94940500 @Item|
 )";
+
+// The sprites that the game's code names itself; "to" numbers those of a set.
+constexpr const char* codeSprites = R"(
+common_spr_checkinmark
+common_spr_rangebot
+common_spr_rangewhite
+common_spr_x_red
+common_star_{0} 0 to 2
+itemquality_{0} 0 to 5
+race{0} 1 to 3
+ui_property_{0} 0 to 6
+)";
