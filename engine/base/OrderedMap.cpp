@@ -15,17 +15,12 @@ OrderedIndex::~OrderedIndex() {
     if (capacity_) std::free(slots_);
 }
 
-OrderedIndex::Node* OrderedIndex::BehindGap(size_t position) const {
-    while (position < end_ && !order_[position]) ++position;
-    return position < end_ ? order_[position] : nullptr;
-}
-
 OrderedIndex::Node* OrderedIndex::Nth(size_t n) const {
     if (n >= count_) return nullptr;
     size_t i = first_;
     if (end_ - first_ == count_) return order_[i + n]; // no gaps
-    for (Node* node = Next(i);; node = Next(++i))
-        if (n-- == 0) return node;
+    for (;;)
+        if (Node* node = Next(i); n-- == 0) return node;
 }
 
 void OrderedIndex::Reserve(size_t count) {
@@ -52,6 +47,7 @@ void OrderedIndex::Add(Node* node, uint32_t hash) {
     }
     order_[node->position] = node;
     ++count_;
+    dense_ = count_ == end_ ? end_ : 0;
     Enter(node);
 }
 
@@ -73,10 +69,15 @@ void OrderedIndex::Remove(Node* node) {
         freed_->push_back(node->position);
     else if (count_ == 0)
         end_ = 0;
+    FindGaps();
+}
+
+void OrderedIndex::FindGaps() {
+    dense_ = count_ == end_ ? end_ : 0;
     if (count_ == 0)
         first_ = end_;
-    else if (node->position == first_)
-        Next(first_);
+    else
+        while (!order_[first_]) ++first_;
 }
 
 void OrderedIndex::Enter(Node* node) {
@@ -104,7 +105,7 @@ void OrderedIndex::Rebuild(size_t slots) {
         }
         order_[end_++] = node;
     }
-    Next(first_);
+    FindGaps();
     if (oldCapacity) std::free(oldSlots);
 }
 
@@ -117,6 +118,7 @@ void OrderedIndex::Swap(OrderedIndex& other) noexcept {
     std::swap(end_, other.end_);
     std::swap(capacity_, other.capacity_);
     std::swap(count_, other.count_);
+    std::swap(dense_, other.dense_);
     std::swap(freed_, other.freed_);
 }
 

@@ -39,18 +39,21 @@ public:
             if (slot.hash == hash && same(slot.node)) return slot.node;
         }
     }
-    Node* Next(size_t& position) const { // the entry at this position or the next one behind it
-        if (position >= end_) return nullptr;
-        if (Node* node = order_[position]) [[likely]]
+    // The entry at this position or the next one behind it; the position moves on behind the entry.
+    Node* Next(size_t& position) const {
+        if (position < dense_) [[likely]] {
+            Node* node = order_[position++];
+            __builtin_assume(node != nullptr); // spares the walk a comparison with its end
             return node;
-        Node* node = BehindGap(position);
-        if (node) position = node->position;
-        return node;
+        }
+        while (position < end_)
+            if (Node* node = order_[position++]) return node;
+        return nullptr;
     }
     Node* Nth(size_t n) const;
     Node* First(size_t& position) const {
         position = first_;
-        return count_ ? order_[first_] : nullptr;
+        return Next(position);
     }
     size_t Count() const { return count_; }
     bool ReusesPlaces() const { return freed_ != nullptr; }
@@ -67,15 +70,15 @@ private:
     };
     static const Slot none_[2];
 
-    // Pure, and sparing the caller's registers, so that it costs a walk without gaps nothing.
-    [[gnu::pure, clang::preserve_most]] Node* BehindGap(size_t position) const;
     void Rebuild(size_t slots);
     void Enter(Node* node);
+    void FindGaps();
 
     Slot* slots_ = const_cast<Slot*>(none_); // never written while it is this one
     Node** order_ = nullptr;                 // in the same block of memory; removed entries leave gaps
     uint32_t shift_ = 31, mask_ = 1;
     uint32_t end_ = 0, capacity_ = 0, count_ = 0;
+    uint32_t dense_ = 0;                           // like end_, but 0 when there are gaps
     size_t first_ = 0;                             // never a gap
     std::unique_ptr<std::vector<uint32_t>> freed_; // only where places are used again
 };
@@ -107,7 +110,7 @@ template <class K, class Entry> class OrderedEntries {
         E& operator*() const { return node_->entry; }
         E* operator->() const { return &node_->entry; }
         Iterator& operator++() {
-            node_ = static_cast<Node*>(index_->Next(++position_));
+            node_ = static_cast<Node*>(index_->Next(position_));
             return *this;
         }
         Iterator operator++(int) {
@@ -121,12 +124,12 @@ template <class K, class Entry> class OrderedEntries {
         friend class OrderedEntries;
         template <class> friend class Iterator;
         Iterator(const OrderedIndex* index, OrderedIndex::Node* node)
-            : Iterator(index, node, node ? node->position : 0) {}
+            : Iterator(index, node, node ? size_t(node->position) + 1 : 0) {}
         Iterator(const OrderedIndex* index, OrderedIndex::Node* node, size_t position)
             : index_(index), node_(static_cast<Node*>(node)), position_(position) {}
         const OrderedIndex* index_ = nullptr;
         Node* node_ = nullptr;
-        size_t position_ = 0;
+        size_t position_ = 0; // behind the node, which may be gone when the walk goes on
     };
 
 public:
@@ -171,7 +174,7 @@ public:
     void clear() {
         OrderedIndex gone(index_.ReusesPlaces()); // the map is empty before the first destructor runs
         gone.Swap(index_);
-        for (size_t i = 0; auto node = gone.Next(i); ++i) delete static_cast<Node*>(node);
+        for (size_t i = 0; auto node = gone.Next(i);) delete static_cast<Node*>(node);
     }
     void reserve(size_t count) { index_.Reserve(count); }
 

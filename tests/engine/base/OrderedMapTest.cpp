@@ -47,6 +47,12 @@ TEST(OrderedMap, ReusingMapGivesAwayThePlaceThatWasFreedLast) {
     EXPECT_EQ(map.begin()->first, 'd');
     map['f'] = 1;
     EXPECT_EQ(map.begin()->first, 'f');
+
+    for (char c : std::string("fdc")) map.erase(c); // all places are free while the table grows
+    map.reserve(1000);
+    map['g'] = 1;
+    ASSERT_NE(map.begin(), map.end());
+    EXPECT_EQ(map.begin()->first, 'g');
 }
 
 // Against a list that keeps order the slow way, with many removals, growth and clearing.
