@@ -2,6 +2,7 @@
 
 #include "game/assets/loading/ResManager.h"
 #include "game/framework/base/ClickShield.h"
+#include "game/framework/extensions/ObjectExtensions.h"
 #include "game/net/Request.h"
 
 #include <algorithm>
@@ -130,9 +131,7 @@ Ref<SceneObject> BaseMono::GetSelfChild(std::string_view name) {
 }
 
 void BaseMono::ReportNoComponent(const SceneObject& object, const std::type_info& type) {
-    engine::WriteLog({engine::LogLevel::Error,
-                      Format("Expected to find component of type {0} but found none", engine::PlainName(type)), "",
-                      object.InstanceId()});
+    TolvanEngine::Extensions::ReportNoComponent(object, type);
 }
 
 // ---- the end

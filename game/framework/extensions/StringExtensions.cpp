@@ -1,11 +1,10 @@
 #include "game/framework/extensions/StringExtensions.h"
 
+#include "engine/base/Scan.h"
 #include "engine/base/Text.h"
 
 #include <algorithm>
-#include <locale.h>
 #include <numeric>
-#include <wctype.h>
 
 namespace TolvanEngine::Extensions {
 
@@ -111,49 +110,9 @@ std::string LowercaseFirst(std::string text) {
     return text;
 }
 
-static bool IsSmallLetter(char32_t c) { // of any script, whatever the device's language
-    static locale_t letters = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
-    return letters ? iswlower_l(wint_t(c), letters) : IsLower(c);
-}
-
-static std::u32string Characters(std::string_view text) {
-    std::u32string characters;
-    for (size_t at = 0; at < text.size();) characters += engine::NextCharacter(text, at);
-    return characters;
-}
-static std::string Text(const std::u32string& characters) {
-    std::string text;
-    for (char32_t c : characters) engine::AddCharacter(text, c);
-    return text;
-}
-
-// Puts a space behind the first character of each place where letters are small as in `lower`.
-static std::u32string SpaceInto(const std::u32string& text, std::initializer_list<bool> lower) {
-    std::u32string result;
-    for (size_t i = 0; i < text.size();) {
-        size_t same = 0;
-        for (bool small : lower) same += i + same < text.size() && IsSmallLetter(text[i + same]) == small;
-        bool fits = i + lower.size() <= text.size() && same == lower.size();
-        result += text[i++];
-        if (!fits) continue;
-        result += U' ';
-        result.append(text, i, lower.size() - 1);
-        i += lower.size() - 1;
-    }
-    return result;
-}
-
-std::string SplitCamelCase(std::string_view text) {
-    return Text(SpaceInto(SpaceInto(Characters(text), {false, false, true}), {true, false}));
-}
-
+std::string SplitCamelCase(std::string_view text) { return engine::SplitCamelCase(text); }
 std::string SeparateCamelCase(std::string_view text, std::string_view separator) {
-    std::string result;
-    for (size_t i = 0; i < text.size(); ++i) {
-        if (i > 0 && IsLower(text[i - 1]) && IsUpper(text[i])) result += separator;
-        result += text[i];
-    }
-    return engine::Trim(result);
+    return engine::SeparateCamelCase(text, separator);
 }
 
 std::string ToSpacedCamelCase(std::string_view text) {
