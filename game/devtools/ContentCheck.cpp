@@ -283,7 +283,7 @@ void ContentCheck::CheckModels() {
 
 void ContentCheck::CheckLanguages() {
     auto check = [this](DataEnum kind, std::string_view language) {
-        const auto type = ValueOfName<LanguageType>(language);
+        const auto type = LanguageNamed(language);
         if (!type) return Tell(Find(DataEnum::Sysconf)->file, Format("there is no language \"{0}\"", language));
         if (*type == LanguageType::cn) return;
         const std::string record = FileDataManager::RecordName(NameOfValue(kind), *type, *type);

@@ -140,7 +140,7 @@ void Tol::GameRestart() {
 
 void Tol::GameLogout(bool changeAccount) {
     HOOK(changeAccount);
-    if (auto* account = AccountServices::Inst()) account->LogOut(changeAccount);
+    AccountServices::Inst().LogOut(changeAccount);
     GameRestart();
 }
 

@@ -76,10 +76,6 @@ void Tol::TipsError(const std::string& message, int errorCode) {
         TipsTextWithCustomText(message);
 }
 
-static void ChannelLogOut(bool changeAccount) {
-    if (auto* account = AccountServices::Inst()) account->ChannelLogOut(changeAccount);
-}
-
 void Tol::TipsCommandsError(int command) {
     HOOK(this, command);
     if (!engine::IsListed<Commands>(command))
@@ -88,19 +84,17 @@ void Tol::TipsCommandsError(int command) {
         using enum Commands;
     case CmdDupLogin:
         engine::LogInfo("ErrorCode.DupLogin SDKManager LogOut 被T了");
-        return TipsText(80310017, 0, [] { ChannelLogOut(true); });
+        return TipsText(80310017, 0, [] { AccountServices::Inst().ChannelLogOut(true); });
     case CmdReLogin:
         engine::LogInfo("ErrorCode.Reconnect SDKManager LogOut");
-        return TipsText(80310022, 0, [] { ChannelLogOut(false); });
+        return TipsText(80310022, 0, [] { AccountServices::Inst().ChannelLogOut(false); });
     case CmdFreeze: return TipsText(80150013);
     case CmdAccountNotExists: return TipsText(80300002);
     case CmdPasswordNotCorrect: return TipsText(80150043);
     case CmdRetailNotExists: return TipsText(80380051);
     case CmdAccountExists: return TipsText(80380052);
     case CmdMaintain: return TipsText(80150062);
-    case CmdTokenMiss:
-        if (auto* account = AccountServices::Inst()) account->ForgetToken();
-        return ChannelLogOut(true);
+    case CmdTokenMiss: AccountServices::Inst().ForgetToken(); return AccountServices::Inst().ChannelLogOut(true);
     default: return;
     }
 }

@@ -1,8 +1,8 @@
 #include "game/ui/screens/GUIScreen.h"
 
+#include "game/assets/loading/LoadingYieldInstruction.h"
 #include "game/framework/core/LogManager.h"
 #include "game/ui/screens/GUIScreenManager.h"
-#include "game/ui/screens/LoadingBarrier.h"
 
 using engine::LogLevel;
 
@@ -61,7 +61,7 @@ Routine GUIScreen::OpenTransition() {
 Routine GUIScreen::CloseTransition() {
     HOOK_ROUTINE(this);
     const Ref<GUIScreen> alive = this;
-    co_await LoadingBarrier();
+    co_await LoadingYieldInstruction();
     if (!alive) co_return;
     Take(&GUIScreen::OnClosing, "OnClosing");
     if (const float seconds = CloseTransitionDuration(); seconds > 0) co_await Seconds(seconds);

@@ -1,10 +1,10 @@
 // The queue, in which screens are loaded, opened and closed one after the other.
 #include "engine/content/Template.h"
+#include "game/assets/loading/LoadingYieldInstruction.h"
 #include "game/facade/NotifyConst.h"
 #include "game/facade/Tol.h"
 #include "game/framework/core/LogManager.h"
 #include "game/ui/screens/GUIScreenManager.h"
-#include "game/ui/screens/LoadingBarrier.h"
 
 #include <algorithm>
 
@@ -136,7 +136,7 @@ Routine GUIScreenManager::WorkOff(Ptr<GUIScreenDetailInfo> entry) {
 Routine GUIScreenManager::WaitLoading() {
     HOOK_ROUTINE(this);
     Tell(NotifyConst::RES_LOADING_SHOW);
-    co_await LoadingBarrier();
+    co_await LoadingYieldInstruction();
     co_await Until([this] { return isScreenAllReady(); });
     Tell(NotifyConst::RES_LOADING_HIDE);
 }

@@ -13,7 +13,7 @@ namespace {
 
 struct Somebody : AccountServices {
     Somebody() {
-        AccountServices::Inst() = this;
+        Enter(this);
         auto& player = *DataCenter::Instance();
         player.User = engine::New<UserInfo>();
         player.User->Id = 77;
