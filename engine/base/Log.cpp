@@ -1,9 +1,10 @@
 #include "engine/base/Log.h"
 
+#include "engine/base/Missing.h"
+
 #include <algorithm>
 #include <atomic>
 #include <cstdio>
-#include <cstdlib>
 #include <cxxabi.h>
 #include <exception>
 #include <mutex>
@@ -45,14 +46,6 @@ const char* Name(LogLevel level) {
     return names[int(level)];
 }
 
-std::string TypeName(const std::type_info* type) {
-    if (!type) return "unknown error";
-    char* plain = abi::__cxa_demangle(type->name(), nullptr, nullptr, nullptr);
-    std::string name = plain ? plain : type->name();
-    std::free(plain);
-    return name;
-}
-
 } // namespace
 
 bool LogPasses(LogLevel level, LogLevel filter) {
@@ -88,8 +81,9 @@ void LogException(std::string_view place) {
     try {
         if (auto error = std::current_exception()) std::rethrow_exception(error);
         what = "no error";
-    } catch (const std::exception& error) { what = TypeName(&typeid(error)) + ": " + error.what(); } catch (...) {
-        what = TypeName(abi::__cxa_current_exception_type());
+    } catch (const std::exception& error) { what = PlainName(typeid(error)) + ": " + error.what(); } catch (...) {
+        const std::type_info* type = abi::__cxa_current_exception_type();
+        what = type ? PlainName(*type) : "unknown error";
     }
     WriteLog({LogLevel::Exception, std::string(place) + ": " + what, "", 0, std::string(place)});
 }

@@ -1,6 +1,7 @@
 #include "engine/base/Vector.h"
 
 #include "engine/base/Format.h"
+#include "engine/base/Maths.h"
 
 #include <algorithm>
 #include <bit>
@@ -21,7 +22,7 @@ template <class V> V NormalizedOf(V v) {
     float length = v.Length();
     return length < 1e-5f ? V() : v / length;
 }
-template <class V> V LerpOf(V a, V b, float t) { return a + (b - a) * std::clamp(t, 0.0f, 1.0f); }
+template <class V> V LerpOf(V a, V b, float t) { return a + (b - a) * Clamp01(t); }
 template <class V> V MoveTowardsOf(V from, V to, float distance) {
     V way = to - from;
     float length = way.Length();
@@ -40,7 +41,7 @@ size_t Vector4::Hash() const { return Mix(Mix(Bits(x, y)) ^ Bits(z, w)); }
 
 float Angle(Vector3 a, Vector3 b) {
     float lengths = std::sqrt(a.LengthSquared() * b.LengthSquared());
-    return lengths < 1e-15f ? 0 : std::acos(std::clamp(Dot(a, b) / lengths, -1.0f, 1.0f)) * 57.29578f;
+    return lengths < 1e-15f ? 0 : std::acos(std::clamp(Dot(a, b) / lengths, -1.0f, 1.0f)) * RadiansToDegrees;
 }
 
 Vector2 Lerp(Vector2 a, Vector2 b, float t) { return LerpOf(a, b, t); }

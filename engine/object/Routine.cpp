@@ -127,8 +127,8 @@ RoutineHandle Scheduler::Start(Component& host, Routine routine) {
         return {};
     }
     auto* state = new RoutineState;
-    RoutineHandle handle(state), own(state); // the scheduler keeps one until it has ended
-    ++state->references;
+    RoutineHandle handle(state);
+    ++state->references; // the scheduler's own, until it has ended
     state->root = routine.Release();
     state->root.promise().state = state;
     state->leaf = state->root;

@@ -93,14 +93,12 @@ void World::RunStarts() {
 
 void World::Join() {
     std::erase(joining_, nullptr);
-    const bool inOrder = left_ == 0 && (calls_.empty() || joining_.empty() ||
-                                        calls_.back().component->InstanceId() < joining_.front()->InstanceId());
     std::erase_if(calls_, [](auto& call) { return !call.component; });
     left_ = 0;
     for (Component* c : joining_) calls_.push_back({c, c->class_->callbacks});
     joining_.clear();
     auto created = [](const Call& call) { return call.component->InstanceId(); };
-    if (!inOrder || !std::ranges::is_sorted(calls_, {}, created)) std::ranges::sort(calls_, {}, created);
+    if (!std::ranges::is_sorted(calls_, {}, created)) std::ranges::sort(calls_, {}, created);
     for (size_t i = 0; i < calls_.size(); ++i) calls_[i].component->frameIndex_ = uint32_t(i + 1);
 }
 

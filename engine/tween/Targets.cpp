@@ -14,11 +14,14 @@ namespace engine {
 
 namespace {
 
+SceneObject* ObjectOf(Object& target) { // none for an asset
+    auto* component = dynamic_cast<Component*>(&target);
+    return component ? &component->Owner() : dynamic_cast<SceneObject*>(&target);
+}
 template <class T> T* Find(Object& target) {
     if (T* itself = dynamic_cast<T*>(&target)) return itself;
-    auto* object = dynamic_cast<SceneObject*>(&target);
-    if (auto* component = dynamic_cast<Component*>(&target)) object = &component->Owner();
-    if constexpr (std::derived_from<T, Component>) return object ? object->Get<T>() : nullptr;
+    if constexpr (std::derived_from<T, Component>)
+        if (SceneObject* object = ObjectOf(target)) return object->Get<T>();
     return nullptr;
 }
 
@@ -56,8 +59,7 @@ Tween Start(Object& target, const TweenProperty& property, std::initializer_list
 
 // A target without what is to move gets a tween that moves nothing but still completes, so that nobody waits for ever.
 Tween MoveNothing(Object& target, std::string_view what, float seconds) {
-    auto* component = dynamic_cast<Component*>(&target);
-    auto* object = component ? &component->Owner() : dynamic_cast<SceneObject*>(&target);
+    const SceneObject* object = ObjectOf(target);
     LogError("A tween finds no {0} on \"{1}\"", what, object ? object->Name() : "an asset");
     return Start(target, nothing, {}, seconds);
 }
@@ -72,35 +74,41 @@ template <auto Get, auto Set> Tween Place(Object& target, std::initializer_list<
 
 constexpr auto localPosition = [](Transform& t) { return t.LocalPosition(); };
 constexpr auto setLocalPosition = [](Transform& t, Vector3 v) { t.SetLocalPosition(v); };
+constexpr auto position = [](Transform& t) { return t.Position(); };
+constexpr auto setPosition = [](Transform& t, Vector3 v) { t.SetPosition(v); };
+constexpr auto scale = [](Transform& t) { return t.LocalScale(); };
+constexpr auto setScale = [](Transform& t, Vector3 v) { t.SetLocalScale(v); };
+
+template <auto Get, auto Set, float Vector3::* Axis> Tween OneAxis(Object& target, float to, float seconds) {
+    return Place<[](Transform& t) { return Get(t).*Axis; },
+                 [](Transform& t, float v) {
+                     Vector3 now = Get(t);
+                     now.*Axis = v;
+                     Set(t, now);
+                 }>(target, {to}, seconds);
+}
 
 } // namespace
 
 // ---- places
 Tween Tween::Position(Object& target, Vector3 to, float seconds) {
-    return Place<[](Transform& t) { return t.Position(); }, [](Transform& t, Vector3 v) { t.SetPosition(v); }>(
-        target, {to.x, to.y, to.z}, seconds);
+    return Place<position, setPosition>(target, {to.x, to.y, to.z}, seconds);
 }
 Tween Tween::Height(Object& target, float y, float seconds) {
-    return Place<[](Transform& t) { return t.Position().y; },
-                 [](Transform& t, float y) {
-                     const Vector3 now = t.Position();
-                     t.SetPosition({now.x, y, now.z});
-                 }>(target, {y}, seconds);
+    return OneAxis<position, setPosition, &Vector3::y>(target, y, seconds);
 }
 Tween Tween::LocalPosition(Object& target, Vector3 to, float seconds) {
     return Place<localPosition, setLocalPosition>(target, {to.x, to.y, to.z}, seconds);
 }
-template <float Vector3::* Axis> static Tween OneAxis(Object& target, float to, float seconds) {
-    return Place<[](Transform& t) { return t.LocalPosition().*Axis; },
-                 [](Transform& t, float v) {
-                     Vector3 now = t.LocalPosition();
-                     now.*Axis = v;
-                     t.SetLocalPosition(now);
-                 }>(target, {to}, seconds);
+Tween Tween::LocalX(Object& target, float to, float seconds) {
+    return OneAxis<localPosition, setLocalPosition, &Vector3::x>(target, to, seconds);
 }
-Tween Tween::LocalX(Object& target, float to, float seconds) { return OneAxis<&Vector3::x>(target, to, seconds); }
-Tween Tween::LocalY(Object& target, float to, float seconds) { return OneAxis<&Vector3::y>(target, to, seconds); }
-Tween Tween::LocalZ(Object& target, float to, float seconds) { return OneAxis<&Vector3::z>(target, to, seconds); }
+Tween Tween::LocalY(Object& target, float to, float seconds) {
+    return OneAxis<localPosition, setLocalPosition, &Vector3::y>(target, to, seconds);
+}
+Tween Tween::LocalZ(Object& target, float to, float seconds) {
+    return OneAxis<localPosition, setLocalPosition, &Vector3::z>(target, to, seconds);
+}
 
 Tween Tween::Rotation(Object& target, Vector3 degrees, float seconds) {
     const Quaternion to = Quaternion::Euler(degrees);
@@ -114,19 +122,14 @@ Tween Tween::LocalRotation(Object& target, Vector3 degrees, float seconds) {
 }
 
 Tween Tween::Scale(Object& target, Vector3 to, float seconds) {
-    return Place<[](Transform& t) { return t.LocalScale(); }, [](Transform& t, Vector3 v) { t.SetLocalScale(v); }>(
-        target, {to.x, to.y, to.z}, seconds);
+    return Place<scale, setScale>(target, {to.x, to.y, to.z}, seconds);
 }
-template <float Vector3::* Axis> static Tween OneScale(Object& target, float to, float seconds) {
-    return Place<[](Transform& t) { return t.LocalScale().*Axis; },
-                 [](Transform& t, float v) {
-                     Vector3 now = t.LocalScale();
-                     now.*Axis = v;
-                     t.SetLocalScale(now);
-                 }>(target, {to}, seconds);
+Tween Tween::ScaleX(Object& target, float to, float seconds) {
+    return OneAxis<scale, setScale, &Vector3::x>(target, to, seconds);
 }
-Tween Tween::ScaleX(Object& target, float to, float seconds) { return OneScale<&Vector3::x>(target, to, seconds); }
-Tween Tween::ScaleY(Object& target, float to, float seconds) { return OneScale<&Vector3::y>(target, to, seconds); }
+Tween Tween::ScaleY(Object& target, float to, float seconds) {
+    return OneAxis<scale, setScale, &Vector3::y>(target, to, seconds);
+}
 
 Tween Tween::AnchoredPosition(Object& target, Vector2 to, float seconds) {
     return Move<UIRect, [](UIRect& r) { return r.AnchoredPosition(); },
@@ -146,8 +149,9 @@ Tween Tween::Shake(Object& target, Vector2 strength, float seconds, float swings
         property.kind = TweenProperty::Swing;
         return property;
     }();
-    return Start(*Find<Transform>(target), shaken, {strength.x, strength.y, swings, spread}, seconds)
-        .Ease(engine::Ease::Linear);
+    auto* place = Find<Transform>(target);
+    if (!place) return MoveNothing(target, "place", seconds);
+    return Start(*place, shaken, {strength.x, strength.y, swings, spread}, seconds).Ease(engine::Ease::Linear);
 }
 
 // ---- looks

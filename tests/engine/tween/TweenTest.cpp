@@ -253,7 +253,9 @@ TEST_F(TweenTest, FindsWhatItMovesOnTheTarget) {
     Tween::Height(object, 5, 0.1f);
     LogCapture log;
     Tween::Fill(object, 1, 0.1f).OnComplete(Note("nothing to fill"));
-    EXPECT_EQ(log.Count(LogLevel::Error), 1);
+    auto material = MakeAsset<Material>("plain", "UI/Text");
+    Tween::Shake(*material, {1, 1}, 0.1f, 30, 40).OnComplete(Note("nor to shake"));
+    EXPECT_EQ(log.Count(LogLevel::Error), 2);
     Run(0.1f);
     EXPECT_EQ(image.fill, 0.25f);
     EXPECT_EQ(image.color, Color(1, 0, 0, 0.5f));
@@ -262,7 +264,7 @@ TEST_F(TweenTest, FindsWhatItMovesOnTheTarget) {
     EXPECT_EQ(group.alpha, 0);
     EXPECT_EQ(camera.size, 3);
     EXPECT_EQ(place.Position().y, 5);
-    EXPECT_EQ(diary, "nothing to fill ");
+    EXPECT_EQ(diary, "nothing to fill nor to shake ");
 }
 
 TEST_F(TweenTest, KeepsTheGameFromLeapingUnlessNobodyWaitsForIt) {
