@@ -61,8 +61,8 @@ std::string AssetName(std::string path) {
 std::vector<WrittenBundle> WriteBundles(const std::string& content, const std::vector<BundlePlan>& plans,
                                         const std::string& folder, const std::string& platform) {
     std::vector<WrittenBundle> written;
-    auto write = [&](const std::string& name, const PackedFiles& files) {
-        const std::string bytes = PackBundle(files), path = PathInside(folder, name);
+    auto write = [&](const std::string& name, const std::string& bytes) {
+        const std::string path = PathInside(folder, name);
         if (path.empty() || !CreateFolder(path.substr(0, path.rfind('/'))) || !WriteFile(path, bytes)) {
             LogError("The bundle \"{0}\" can't be written to {1}", name, folder);
             return false;
@@ -101,11 +101,12 @@ std::vector<WrittenBundle> WriteBundles(const std::string& content, const std::v
             if (path.ends_with(".skeleton"))
                 for (auto& file : FigureForBundle(source, path)) files.push_back(std::move(file));
         }
-        if (!write(plan.name, files)) return {};
+        const std::string packed = PackBundle(files);
+        if (!write(plan.name, packed)) return {};
         manifest.BeginObject();
         manifest.Key("name").Write(plan.name);
         manifest.Key("variant").Write(plan.variant);
-        manifest.Key("hash").Write(Md5Hex(PackBundle(files)));
+        manifest.Key("hash").Write(Md5Hex(packed));
         manifest.Key("needs").BeginList();
         for (auto& need : needs) manifest.Write(need);
         manifest.EndList();
@@ -113,7 +114,7 @@ std::vector<WrittenBundle> WriteBundles(const std::string& content, const std::v
     }
     manifest.EndList();
     manifest.EndObject();
-    if (!write(platform, {{"AssetBundleManifest.data", manifest.Text()}})) return {};
+    if (!write(platform, PackBundle({{"AssetBundleManifest.data", manifest.Text()}}))) return {};
     return written;
 }
 

@@ -80,6 +80,17 @@ bool Base64Decode(std::string_view text, std::string& bytes) {
     return true;
 }
 
+std::string PercentEncode(std::string_view bytes, bool (*plain)(unsigned char)) {
+    std::string text;
+    for (unsigned char b : bytes) {
+        if (plain(b))
+            text += char(b);
+        else
+            text += {'%', "0123456789ABCDEF"[b >> 4], "0123456789ABCDEF"[b & 15]};
+    }
+    return text;
+}
+
 std::string GzipCompress(std::string_view bytes) {
     z_stream z{};
     if (deflateInit2(&z, Z_DEFAULT_COMPRESSION, Z_DEFLATED, 15 + 16, 8, Z_DEFAULT_STRATEGY) != Z_OK)

@@ -21,6 +21,9 @@ std::string Crc32Bytes(std::string_view bytes);
 std::string Base64Encode(std::string_view bytes);
 bool Base64Decode(std::string_view text, std::string& bytes);
 
+// As web addresses and forms hold it: what isn't `plain` becomes "%" and two digits.
+std::string PercentEncode(std::string_view bytes, bool (*plain)(unsigned char));
+
 std::string GzipCompress(std::string_view bytes);
 // Fails for anything but complete gzip data, and when the result would be longer than `limit` bytes.
 bool GzipDecompress(std::string_view packed, size_t limit, std::string& bytes);

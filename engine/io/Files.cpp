@@ -1,5 +1,6 @@
 #include "engine/io/Files.h"
 
+#include "engine/io/Codec.h"
 #include <algorithm>
 #include <atomic>
 #include <cerrno>
@@ -144,16 +145,11 @@ std::string PathInside(const std::string& folder, std::string_view name) {
 }
 
 std::string FileAddress(const std::string& path) {
-    std::string address = "file://";
-    for (unsigned char c : fs::absolute(path).lexically_normal().string()) {
-        bool plain = (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') ||
-                     std::string_view("/-._~=+,@").find(char(c)) != std::string_view::npos;
-        if (plain)
-            address += char(c);
-        else
-            address += {'%', "0123456789ABCDEF"[c >> 4], "0123456789ABCDEF"[c & 15]};
-    }
-    return address;
+    auto plain = [](unsigned char c) {
+        return (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') ||
+               std::string_view("/-._~=+,@").find(char(c)) != std::string_view::npos;
+    };
+    return "file://" + PercentEncode(fs::absolute(path).lexically_normal().string(), plain);
 }
 
 } // namespace engine

@@ -1,6 +1,8 @@
 #include "engine/io/WebRequest.h"
 
 #include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "engine/io/Codec.h"
 #include "engine/io/MainQueue.h"
 #include <algorithm>
 #include <atomic>
@@ -60,17 +62,6 @@ struct WebRequest::Transfer {
     void End(CURLcode code);
 };
 
-static std::string Escaped(std::string_view text, bool (*plain)(unsigned char)) {
-    std::string result;
-    for (unsigned char c : text) {
-        if (plain(c))
-            result += char(c);
-        else
-            result += {'%', "0123456789ABCDEF"[c >> 4], "0123456789ABCDEF"[c & 15]};
-    }
-    return result;
-}
-
 // Addresses are put together from plain texts. What may not stand in one is escaped, the rest is left as it is.
 static bool InAddress(unsigned char c) { return c > ' ' && c < 127 && !std::strchr("\"<>\\^`{|}", c); }
 static bool InField(unsigned char c) { return c < 127 && (std::isalnum(c) || (c && std::strchr("-._~", c))); }
@@ -81,7 +72,7 @@ void WebRequest::Transfer::Prepare() {
     auto set = [this](CURLoption option, auto value) { curl_easy_setopt(curl, option, value); };
     set(CURLOPT_PRIVATE, this);
     set(CURLOPT_ERRORBUFFER, message);
-    set(CURLOPT_URL, Escaped(address, InAddress).c_str());
+    set(CURLOPT_URL, PercentEncode(address, InAddress).c_str());
     set(CURLOPT_PROTOCOLS_STR, "http,https,file");
     set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
     set(CURLOPT_FOLLOWLOCATION, long(redirects > 0));
@@ -128,7 +119,8 @@ void WebRequest::Transfer::PrepareForm() {
     if (verb != "POST") return;
     if (std::none_of(form.parts.begin(), form.parts.end(), [](auto& part) { return part.binary; })) {
         for (auto& part : form.parts)
-            body += (body.empty() ? "" : "&") + Escaped(part.name, InField) + "=" + Escaped(part.bytes, InField);
+            body += (body.empty() ? "" : "&") + PercentEncode(part.name, InField) + "=" +
+                    PercentEncode(part.bytes, InField);
         curl_easy_setopt(curl, CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(body.size()));
         curl_easy_setopt(curl, CURLOPT_POSTFIELDS, body.c_str());
         return;
@@ -151,14 +143,8 @@ size_t WebRequest::Transfer::TakeHeader(std::string_view line) {
     if ((headerSize += size) > HeaderLimit) return error = "The reply's headers are too large", 0;
     if (line.starts_with("HTTP/"))
         replyHeaders.clear(); // only those of the last reply count
-    else if (colon != std::string_view::npos) {
-        auto trimmed = [](std::string_view text) {
-            size_t from = text.find_first_not_of(" \t\r\n");
-            return from == text.npos ? std::string()
-                                     : std::string(text.substr(from, text.find_last_not_of(" \t\r\n") + 1 - from));
-        };
-        replyHeaders.emplace_back(trimmed(line.substr(0, colon)), trimmed(line.substr(colon + 1)));
-    }
+    else if (colon != std::string_view::npos)
+        replyHeaders.emplace_back(Trim(line.substr(0, colon)), Trim(line.substr(colon + 1)));
     return size;
 }
 
@@ -300,7 +286,7 @@ void WebRequest::SetVerb(std::string verb) {
 
 void WebRequest::SetHeader(std::string name, std::string value) {
     if (name.empty() || (name + value).find_first_of(std::string_view("\r\n\0", 3)) != std::string::npos)
-        return WriteLog({LogLevel::Error, "A request header can't hold line breaks"});
+        return LogError("A request header can't hold line breaks");
     auto& headers = transfer_->headers;
     auto at = std::find_if(headers.begin(), headers.end(), [&](auto& h) { return h.first == name; });
     if (at == headers.end())
