@@ -85,10 +85,7 @@ std::string AddPiece(Player& player, int equipment) {
 }
 
 const ActorbreachData* StarRow(const DataManager& tables, int hero, int star) {
-    if (auto rows = tables.TryGetAll<ActorbreachData>())
-        for (auto& [id, row] : *rows)
-            if (row->actorId == hero && row->showLevel == star) return row.get();
-    return nullptr;
+    return FirstRow<ActorbreachData>(tables, [=](auto& row) { return row.actorId == hero && row.showLevel == star; });
 }
 
 int HighestLevel(const DataManager& tables, int hero, int star) {
@@ -99,10 +96,8 @@ int HighestLevel(const DataManager& tables, int hero, int star) {
 }
 
 int EnergyRoom(const Player& player, const DataManager& tables) {
-    if (auto levels = tables.TryGetAll<LeveleffectData>())
-        for (auto& [id, row] : *levels)
-            if (row->level == player.state.User->Level) return row->maxSpirit;
-    return 0;
+    auto* row = FirstRow<LeveleffectData>(tables, [&](auto& one) { return one.level == player.state.User->Level; });
+    return row ? row->maxSpirit : 0;
 }
 
 int Deal::Pay(const Amounts& price) {

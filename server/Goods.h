@@ -50,6 +50,14 @@ int HighestLevel(const DataManager& tables, int hero, int star);
 int EnergyRoom(const Player& player, const DataManager& tables); // most that comes by itself
 std::string Setting(const DataManager& tables, int id);          // of the system; "" without one
 
+// The first row of a table that `fits`, or none.
+template <class Row> const Row* FirstRow(const DataManager& tables, auto fits) {
+    if (auto rows = tables.TryGetAll<Row>())
+        for (auto& [id, row] : *rows)
+            if (fits(*row)) return row.get();
+    return nullptr;
+}
+
 // The value of a key, or none.
 template <class M> auto* Find(M& map, const typename M::key_type& key) {
     auto at = map.find(key);

@@ -16,28 +16,13 @@ static constexpr size_t RememberedAnswers = 4;
 static constexpr int64_t FirstId = 10001;
 
 // ---- the file
-struct SavedAnswer {
-    uint32_t serial = 0;
-    Bytes record;
-    struct Wire;
-};
-struct SavedAnswer::Wire : Fields<Field<&SavedAnswer::serial>, Field<&SavedAnswer::record>> {};
-
-struct SavedPlayer {
-    Ptr<OpInfo> state;
-    int refused = 0;
-    std::vector<SavedAnswer> answers;
-    engine::DateTime energyAt;
-    int signedInOn = 0, pieces = 0, fighting = 0;
-    struct Wire;
-};
-struct SavedPlayer::Wire
-    : Fields<Field<&SavedPlayer::state>, Field<&SavedPlayer::refused>, Field<&SavedPlayer::answers>,
-             Field<&SavedPlayer::energyAt>, Field<&SavedPlayer::signedInOn>, Field<&SavedPlayer::pieces>,
-             Field<&SavedPlayer::fighting>> {};
+struct Answer::Wire : Fields<Field<&Answer::serial>, Field<&Answer::record>> {};
+struct Player::Wire
+    : Fields<Field<&Player::state>, Field<&Player::refused>, Field<&Player::answers>, Field<&Player::energyAt>,
+             Field<&Player::signedInOn>, Field<&Player::pieces>, Field<&Player::fighting>> {};
 
 struct SavedWorld {
-    OrderedMap<std::string, SavedPlayer> players;
+    OrderedMap<std::string, Ptr<Player>> players;
     struct Wire;
 };
 struct SavedWorld::Wire : Fields<Field<&SavedWorld::players>> {};
@@ -55,34 +40,13 @@ std::string World::Load(const std::string& file) {
         engine::ReadJson(value, saved);
     });
     if (!good || !ours) return file + " holds no players";
-    for (auto& [id, from] : saved.players) {
-        auto player = engine::New<Player>({from.state ? *from.state : OpInfo(),
-                                           Commands(from.refused),
-                                           {},
-                                           from.energyAt,
-                                           from.signedInOn,
-                                           from.pieces,
-                                           from.fighting});
-        for (auto& answer : from.answers) player->answers.push_back({answer.serial, answer.record});
-        players_[id] = player;
-    }
+    players_ = std::move(saved.players);
     return "";
 }
 
 bool World::Save() {
     if (file_.empty() || !changed) return true;
-    SavedWorld saved;
-    for (auto& [id, player] : players_) {
-        SavedPlayer& to = saved.players[id];
-        to.state = engine::New<OpInfo>(player->state);
-        to.refused = int(player->refused);
-        to.energyAt = player->energyAt;
-        to.signedInOn = player->signedInOn;
-        to.pieces = player->pieces;
-        to.fighting = player->fighting;
-        for (auto& answer : player->answers) to.answers.push_back({answer.serial, answer.record});
-    }
-    if (!engine::WriteFile(file_, engine::ToJson(saved, true), true)) return false;
+    if (!engine::WriteFile(file_, engine::ToJson(SavedWorld{players_}, true), true)) return false;
     changed = false;
     return true;
 }

@@ -12,9 +12,15 @@ namespace server {
 using engine::OrderedMap, engine::Ptr;
 using Tolvan::W5::Common::Commands, Tolvan::W5::Common::ErrorCode, Tolvan::W5::Common::OpInfo;
 
+struct Bytes : std::string { // no text
+    using std::string::string;
+    Bytes(std::string bytes) : std::string(std::move(bytes)) {}
+};
+
 struct Answer {
     uint32_t serial = 0;
-    std::string record; // as it was sent
+    Bytes record; // as it was sent
+    struct Wire;
 };
 
 struct Player {
@@ -28,6 +34,8 @@ struct Player {
 
     const std::string* Remembered(uint32_t serial) const;
     void Remember(uint32_t serial, std::string record);
+
+    struct Wire; // its form in the file
 };
 
 class World {

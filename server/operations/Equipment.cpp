@@ -55,10 +55,7 @@ OPERATION(Equip) {
 }
 
 static const CostData* WarehouseStep(const DataManager& tables, int step) {
-    if (auto rows = tables.TryGetAll<CostData>())
-        for (auto& [id, row] : *rows)
-            if (row->times == step && row->warehouseCeilinge > 0) return row.get();
-    return nullptr;
+    return FirstRow<CostData>(tables, [=](auto& row) { return row.times == step && row.warehouseCeilinge > 0; });
 }
 
 OPERATION(EquipForge) {

@@ -72,10 +72,7 @@ OPERATION(ChargeEnergy) {
 // ---- check-in: one reward a day, round by round
 
 static const CheckinData* CheckinDay(const DataManager& tables, int day) {
-    if (auto rows = tables.TryGetAll<CheckinData>())
-        for (auto& [id, row] : *rows)
-            if (row->days == day) return row.get();
-    return nullptr;
+    return FirstRow<CheckinData>(tables, [=](auto& row) { return row.days == day; });
 }
 
 OPERATION(SignIn) {

@@ -8,10 +8,8 @@ namespace server {
 using namespace Tolvan::W5::Common;
 
 static int SecondsForEnergy(const DataManager& tables) {
-    if (auto rows = tables.TryGetAll<SysconfData>())
-        for (auto& [id, row] : *rows)
-            if (row->key == "EnergyRecoverSeconds") return Number(row->value);
-    return 0;
+    auto* row = FirstRow<SysconfData>(tables, [](auto& one) { return one.key == "EnergyRecoverSeconds"; });
+    return row ? Number(row->value) : 0;
 }
 
 // Energy comes by itself up to what the player's level holds. The client counts the seconds to the next one.
