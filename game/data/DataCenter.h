@@ -123,7 +123,8 @@ public:
 
     bool WeaponUnlock(int weaponId) const;
     int WeaponSkillLevel(int weaponId) const;
-    Ptr<HeadiconData> HeadData() const; // the player's portrait
+    Ptr<HeadiconData> HeadData() const;                // the player's portrait
+    static Ptr<HeadiconData> HeadDataOf(int headIcon); // the usual portrait in place of one without a row
 
     // ---- activities and messages
     bool IsActivityOpening(int activityID) const;

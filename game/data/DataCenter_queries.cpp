@@ -215,7 +215,11 @@ int DataCenter::WeaponSkillLevel(int weaponId) const {
 
 Ptr<HeadiconData> DataCenter::HeadData() const {
     HOOK_RETURN(this);
-    if (auto& own = Tables().TryGet<HeadiconData>(User ? User->HeadIcon : 0)) return own;
+    return HeadDataOf(User ? User->HeadIcon : 0);
+}
+
+Ptr<HeadiconData> DataCenter::HeadDataOf(int headIcon) {
+    if (auto& own = Tables().TryGet<HeadiconData>(headIcon)) return own;
     constexpr int usual = 94000006;
     auto& setting = Tol::inst().GetExcelData<SysconfData>(usual);
     return setting ? Tol::inst().GetExcelData<HeadiconData>(engine::ToInt(setting->value)) : nullptr;

@@ -1,10 +1,10 @@
 #include "game/data/DataTool.h"
 
-#include "engine/io/Codec.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/data/DataCenter.h"
 #include "game/data/UserInfo.h"
 #include "game/facade/Tol.h"
+#include "game/net/transport/Framing.h"
 #include "game/net/wire/CampaignRecords.h"
 #include "game/net/wire/PlayerRecords.h"
 
@@ -183,18 +183,10 @@ static bool Tell(bool done, const char* why) {
 
 bool DataTool::EncryptUnSafe(std::string_view KEY, std::string_view input, std::string& output) {
     HOOK_RETURN(KEY, input, engine::hook::Out(output));
-    const std::string vector = engine::SecureRandom(BLOCK);
-    std::string cipher;
-    if (!engine::AesEncrypt(KEY, vector, input, cipher)) return Tell(false, "the key has a wrong length");
-    output += vector + cipher;
-    return true;
+    return Tell(Tolvan::W5::Net::Encrypt(KEY, input, output), "the key has a wrong length");
 }
 
 bool DataTool::DecryptUnSafe(std::string_view KEY, std::string_view input, std::string& output) {
     HOOK_RETURN(KEY, input, engine::hook::Out(output));
-    std::string plain;
-    if (input.size() <= BLOCK || !engine::AesDecrypt(KEY, input.substr(0, BLOCK), input.substr(BLOCK), plain))
-        return Tell(false, "the text was not encrypted with this key");
-    output += plain;
-    return true;
+    return Tell(Tolvan::W5::Net::Decrypt(KEY, input, output), "the text was not encrypted with this key");
 }

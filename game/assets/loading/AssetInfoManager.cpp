@@ -116,17 +116,11 @@ Ptr<AssetLoadingContext> AssetInfoManager::LoadOneAsset(const std::string& name,
 
 Ptr<AssetLoadingContext> AssetInfoManager::LoadAsset(const AssetLocation& location, Callback callback) {
     HOOK_RETURN(this, location, callback);
-    Ref<AssetLoader> loader = AssetLoader::Instance();
-    if (Ptr<AssetHolder> holder = loader->GetAndAcquireLoadedAsset(location, AssetLoader::defaultLabel)) {
+    auto finish = [this, callback](Ptr<AssetHolder> holder) {
+        if (!holder->error.empty()) LogManager::AssetLogger().LogError(logtag, "Load Asset Faild : " + holder->error);
         LoadFinish(holder, callback);
-        return AssetLoadingContext::nullContext();
-    }
-    return loader->LoadAsset(location,
-                             {this, [this, callback](Ptr<AssetHolder> holder) {
-                                  if (!holder->error.empty())
-                                      LogManager::AssetLogger().LogError(logtag, "Load Asset Faild : " + holder->error);
-                                  LoadFinish(holder, callback);
-                              }});
+    };
+    return AssetLoader::Instance()->LoadAsset(location, {this, finish});
 }
 
 void AssetInfoManager::LoadFinish(Ptr<AssetHolder> holder, const Callback& callback) {

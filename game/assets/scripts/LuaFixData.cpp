@@ -2,6 +2,7 @@
 
 #include "engine/io/Codec.h"
 #include "engine/object/Class.h"
+#include "game/data/DataTool.h"
 #include "game/platform/ClientSettings.h"
 
 CLASS(LuaFixData, Base<engine::DataAsset>, Member<&LuaFixData::bytes>);
@@ -16,18 +17,16 @@ void LuaFixData::Fill(const engine::JsonValue& json, const engine::AssetFile& fi
 // ---- one entry
 
 std::string LuaFixData::Encrypt(std::string_view key, std::string_view script) {
-    const std::string vector = engine::SecureRandom(16);
-    std::string cipher;
-    if (!engine::AesEncrypt(key.substr(0, 16), vector, script, cipher))
+    std::string bytes;
+    if (!DataTool::EncryptUnSafe(key.substr(0, 16), script, bytes))
         throw std::runtime_error("the key of the scripts needs 16 characters");
-    return engine::Base64Encode(vector + cipher);
+    return engine::Base64Encode(bytes);
 }
 
 bool LuaFixData::Decrypt(std::string_view key, std::string_view entry, std::string& script) {
     std::string bytes;
-    return engine::Base64Decode(entry, bytes) && bytes.size() > 16 &&
-           engine::AesDecrypt(key.substr(0, 16), std::string_view(bytes).substr(0, 16),
-                              std::string_view(bytes).substr(16), script);
+    script.clear();
+    return engine::Base64Decode(entry, bytes) && DataTool::DecryptUnSafe(key.substr(0, 16), bytes, script);
 }
 
 // ---- all of them

@@ -123,10 +123,7 @@ bool BaseMono::GetLvExpdata(int level, Ptr<ExpData>& row) {
 
 std::string BaseMono::GetHeadIconName(int headIcon) {
     HOOK_RETURN(headIcon);
-    auto& icons = Tol::inst().dataManager;
-    if (auto& row = icons.TryGet<HeadiconData>(headIcon)) return row->icon1;
-    auto& usual = Tol::inst().GetExcelData<SysconfData>(94000006);
-    auto& row = icons.TryGet<HeadiconData>(usual ? engine::ToInt(usual->value) : 0);
+    auto row = DataCenter::HeadDataOf(headIcon);
     return row ? row->icon1 : "";
 }
 

@@ -1,8 +1,10 @@
 // What screens ask about the player, and the helpers for prices and texts.
 #include "game/config/rows/ActivityRows.h"
+#include "game/config/rows/EquipRows.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/data/DataTool.h"
 #include "game/framework/base/BaseExtensions.h"
+#include "game/framework/base/BaseMono.h"
 #include "tests/game/data/PlayerWorld.h"
 
 using namespace Tolvan::W5::Common;
@@ -168,6 +170,16 @@ TEST_F(QueriesTest, NoticesNameWhoGotWhat) {
               "<color=#00ffea>Ann</color> got <color=#00c0ff>[a box]</color> from a box");
     EXPECT_EQ(told({.Type = 4, .S0 = "Hello"}), "Hello");
     EXPECT_EQ(told({.Type = 2, .S0 = "Hello"}), "");
+}
+
+TEST_F(QueriesTest, WhoHasNoPortraitShowsTheUsualOne) {
+    Table("Headicon", R"([{"id": 941, "icon1": "usual"}, {"id": 942, "icon1": "own"}])");
+    Table("Sysconf", R"([{"id": 94000006, "value": "941"}])");
+    EXPECT_EQ(BaseMono::GetHeadIconName(942), "own");
+    EXPECT_EQ(BaseMono::GetHeadIconName(7), "usual");
+    EXPECT_EQ(store().HeadData()->icon1, "usual");
+    store().User->HeadIcon = 942;
+    EXPECT_EQ(store().HeadData()->icon1, "own");
 }
 
 TEST_F(QueriesTest, CiphersBringTheirVector) {
