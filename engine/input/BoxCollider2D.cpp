@@ -63,7 +63,6 @@ std::vector<Hit2D> Cast(Vector2 origin, Vector2 direction, float height, float r
 }
 } // namespace
 
-const std::vector<BoxCollider2D*>& BoxCollider2D::All() { return Active(); }
 void BoxCollider2D::OnEnable() { Active().push_back(this); }
 void BoxCollider2D::OnDisable() { std::erase(Active(), this); }
 

@@ -15,8 +15,6 @@ class BoxCollider2D : public Component {
 public:
     Vector2 size{1, 1}, offset;
 
-    static const std::vector<BoxCollider2D*>& All(); // active ones
-
     void OnEnable() override;
     void OnDisable() override;
 };

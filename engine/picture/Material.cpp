@@ -27,7 +27,6 @@ void Material::SetShader(std::string shader) {
     if (!ShaderInfo::Find(shader))
         LogWarning("No shader \"{0}\"; \"{1}\" draws instead", shader, ShaderInfo::Default().name);
     shader_ = std::move(shader);
-    ++version_;
 }
 
 Held<Material> Material::Copy() const {
@@ -53,7 +52,7 @@ Vector4 Material::Get(std::string_view property) const {
     const ShaderProperty* known = shader ? shader->Property(property) : nullptr;
     return known ? known->value : Vector4();
 }
-void Material::Set(std::string_view property, Vector4 value) { Put(values_, property, value), ++version_; }
+void Material::Set(std::string_view property, Vector4 value) { Put(values_, property, value); }
 
 float Material::GetFloat(std::string_view property) const { return Get(property).x; }
 void Material::SetFloat(std::string_view property, float value) { Set(property, {value, 0, 0, 0}); }
@@ -68,7 +67,7 @@ Held<Texture> Material::GetTexture(std::string_view property) const {
     return own ? *own : nullptr;
 }
 void Material::SetTexture(std::string_view property, Held<Texture> texture) {
-    Put(textures_, property, std::move(texture)), ++version_;
+    Put(textures_, property, std::move(texture));
 }
 
 bool Material::Keyword(std::string_view keyword) const { return std::ranges::count(keywords_, keyword); }
@@ -78,7 +77,6 @@ void Material::SetKeyword(std::string_view keyword, bool on) {
         keywords_.emplace(std::ranges::lower_bound(keywords_, keyword), keyword);
     else
         std::erase(keywords_, keyword);
-    ++version_;
 }
 
 bool Material::LooksLike(const Material& other) const {

@@ -41,11 +41,10 @@ public:
     Held<Texture> GetTexture(std::string_view property = "_MainTex") const;
     void SetTexture(std::string_view property, Held<Texture> texture);
     Vector2 MainOffset() const { return offset_; }
-    void SetMainOffset(Vector2 offset) { offset_ = offset, ++version_; }
+    void SetMainOffset(Vector2 offset) { offset_ = offset; }
     bool Keyword(std::string_view keyword) const;
     void SetKeyword(std::string_view keyword, bool on);
-    uint32_t Version() const { return version_; } // grows with every change
-    bool LooksLike(const Material& other) const;  // draws the same, so both can share a draw call
+    bool LooksLike(const Material& other) const; // draws the same, so both can share a draw call
 
 private:
     friend class Graphics;
@@ -56,7 +55,6 @@ private:
     std::vector<std::pair<std::string, Held<Texture>>> textures_;
     std::vector<std::string> keywords_; // sorted
     Vector2 offset_;
-    uint32_t version_ = 1;
 };
 
 } // namespace engine

@@ -1,6 +1,7 @@
 // Triangles to draw.
 #pragma once
 #include "engine/base/Color.h"
+#include "engine/base/Rect.h"
 #include "engine/base/Vector.h"
 
 #include <cstdint>
@@ -29,6 +30,12 @@ struct Mesh {
         auto first = uint32_t(vertices.size());
         vertices.insert(vertices.end(), {a, b, c, d});
         indices.insert(indices.end(), {first, first + 1, first + 2, first + 2, first + 3, first});
+    }
+    // A part of a texture in an upright rectangle.
+    void AddQuad(const Rect& area, const Rect& uv, Color32 tint) {
+        const Vector2 a = area.Min(), b = area.Max(), u = uv.Min(), v = uv.Max();
+        AddQuad({{a.x, a.y}, u, tint}, {{a.x, b.y}, {u.x, v.y}, tint}, {{b.x, b.y}, v, tint},
+                {{b.x, a.y}, {v.x, u.y}, tint});
     }
 };
 

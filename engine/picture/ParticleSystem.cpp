@@ -92,17 +92,13 @@ void ParticleSystem::Draw(Drawing& drawing) {
     if (particles_.empty() || !SeenBy(drawing)) return;
     const Sprite& picture = sprite ? *sprite : *SoftDot();
     const Rect uv = picture.UV();
-    const Vector2 from = uv.Min(), to = uv.Max();
     const float wide = picture.area.height > 0 ? picture.area.width / picture.area.height : 1;
     mesh_.Clear();
     for (auto& p : particles_) {
         const float age = float(time_ - p.born), t = age / life;
         const Vector2 at = p.place + p.speed * age + pull * (age * age / 2);
         const float high = (size + (endSize - size) * t) / 2, side = high * wide;
-        const Color32 tint = Lerp(color, endColor, t).Bytes();
-        mesh_.AddQuad({{at.x - side, at.y - high, 0}, from, tint},
-                      {{at.x - side, at.y + high, 0}, {from.x, to.y}, tint}, {{at.x + side, at.y + high, 0}, to, tint},
-                      {{at.x + side, at.y - high, 0}, {to.x, from.y}, tint});
+        mesh_.AddQuad({at.x - side, at.y - high, side * 2, high * 2}, uv, Lerp(color, endColor, t).Bytes());
     }
     Piece piece = MakePiece(drawing, mesh_, picture.texture.get());
     static const Held<Material> light = MakeAsset<Material>("light", "UI/Add");

@@ -17,7 +17,6 @@ namespace {
 struct State {
     Screen::Mode mode = Screen::Mode::None;
     int width = 1334, height = 750;
-    uint32_t version = 1;
     SDL_Window* window = nullptr;
     SDL_GLContext context = nullptr;
     double pause = 0;
@@ -80,9 +79,7 @@ void Screen::Close() {
 
 Screen::Mode Screen::Current() { return state.mode; }
 Vector2 Screen::Size() { return {float(state.width), float(state.height)}; }
-uint32_t Screen::Version() { return state.version; }
 void Screen::SetPause(double seconds) { state.pause = seconds; }
-void* Screen::Window() { return state.window; }
 
 std::vector<std::pair<int, int>> Screen::DisplaySizes() {
     std::vector<std::pair<int, int>> sizes;
@@ -105,7 +102,6 @@ void Screen::SetSize(int width, int height) {
     width = std::clamp(width, 1, Texture::largest), height = std::clamp(height, 1, Texture::largest);
     if (width == state.width && height == state.height) return;
     state.width = width, state.height = height;
-    ++state.version;
     if (state.mode != Mode::Window) return;
     int oldWidth = 0, oldHeight = 0;
     SDL_GetWindowSize(state.window, &oldWidth, &oldHeight);

@@ -5,7 +5,6 @@
 #pragma once
 #include "engine/base/Vector.h"
 
-#include <cstdint>
 #include <string>
 #include <utility>
 #include <vector>
@@ -21,14 +20,12 @@ public:
     static Mode Current();
     static Vector2 Size();                                  // pixels; 1334 x 750 until it is opened
     static void SetSize(int width, int height);             // also what a resized window does
-    static uint32_t Version();                              // grows with every change of size
     static std::vector<std::pair<int, int>> DisplaySizes(); // what the display offers; without one only the own size
     static bool FullScreen();                               // the window covers the desktop
     static void SetFullScreen(bool full);
     // Frames that follow sooner than this after one that was drawn aren't drawn: the display doesn't hold the game up
     // then. 0 draws them all.
     static void SetPause(double seconds);
-    static void* Window();                        // SDL's, or none
     static bool SavePng(const std::string& file); // draws the present state and saves it; false without a picture
 };
 

@@ -72,10 +72,7 @@ void TextGraphic::OnDisable() {
 }
 
 Held<Material> TextGraphic::DefaultMaterial() {
-    static auto* one = [] {
-        auto material = MakeAsset<Material>("Default Text Material", "UI/Text");
-        return new Held<Material>(material);
-    }();
+    static auto* one = new Held<Material>(MakeAsset<Material>("Default Text Material", "UI/Text"));
     return *one;
 }
 Held<Material> TextGraphic::DrawMaterial() const { return material ? material : DefaultMaterial(); }

@@ -135,9 +135,7 @@ void CanvasPicture::Add(const Item& item, const Matrix4& place) {
         key.material = item.graphic->DrawMaterial();
         key.texture = item.graphic->MainTexture();
     } else {
-        const Rect area = item.rect->Area();
-        const Vector2 a = area.Min(), b = area.Max();
-        shape.AddQuad({{a.x, a.y}}, {{a.x, b.y}}, {{b.x, b.y}}, {{b.x, a.y}});
+        shape.AddQuad(item.rect->Area(), {}, {255, 255, 255, 255});
     }
     if (mesh->Empty()) return;
 

@@ -41,11 +41,7 @@ struct Painter {
     Mesh& mesh;
     Color32 tint;
 
-    void Quad(Rect area, Rect uv) const {
-        const Vector2 a = area.Min(), b = area.Max(), u = uv.Min(), v = uv.Max();
-        mesh.AddQuad({{a.x, a.y}, {u.x, u.y}, tint}, {{a.x, b.y}, {u.x, v.y}, tint}, {{b.x, b.y}, {v.x, v.y}, tint},
-                     {{b.x, a.y}, {v.x, u.y}, tint});
-    }
+    void Quad(Rect area, Rect uv) const { mesh.AddQuad(area, uv, tint); }
 
     // Nine fields; the borders shrink together where there is no room for them.
     void Sliced(Rect area, Rect uv, const Sprite& sprite, bool center) const {

@@ -15,13 +15,7 @@ void RawImage::SetNativeSize() {
     if (texture) Rect().SetSize(Vector2(float(texture->Width()), float(texture->Height())) * part.Size());
 }
 
-void RawImage::BuildMesh(Mesh& mesh) {
-    const engine::Rect area = Rect().Area();
-    const Vector2 a = area.Min(), b = area.Max(), u = part.Min(), v = part.Max();
-    const Color32 tint = color.Bytes();
-    mesh.AddQuad({{a.x, a.y}, {u.x, u.y}, tint}, {{a.x, b.y}, {u.x, v.y}, tint}, {{b.x, b.y}, {v.x, v.y}, tint},
-                 {{b.x, a.y}, {v.x, u.y}, tint});
-}
+void RawImage::BuildMesh(Mesh& mesh) { mesh.AddQuad(Rect().Area(), part, color.Bytes()); }
 
 CLASS(RawImage, Base<Graphic>, Member<&RawImage::texture>, Member<&RawImage::part>, Call<&RawImage::SetNativeSize>);
 

@@ -143,9 +143,8 @@ void RecyclingList::RefillCells() {
     for (const Cell& cell : cells_) Place(cell);
 
     velocity = {};
-    const Vector3 corner =
-        Viewport().ToLocal(content->ToWorld(Vector3(content->Area().Min().x, content->Area().Max().y, 0)));
-    Vector2 move = Vector2(Viewport().Area().Min().x, Viewport().Area().Max().y) - corner.XY();
+    const Vector2 corner = Corner();
+    Vector2 move = Vector2(Viewport().Area().Min().x, Viewport().Area().Max().y) - corner;
     (Sideways() ? move.y : move.x) = 0;
     content->SetAnchoredPosition(content->AnchoredPosition() + move);
     ShowSeen();
@@ -157,9 +156,12 @@ void RecyclingList::ClearCells() {
     for (Cell& cell : std::exchange(cells_, {})) GiveBack(cell.object.get());
 }
 
+Vector2 RecyclingList::Corner() const {
+    return Viewport().ToLocal(content->ToWorld(Vector3(content->Area().Min().x, content->Area().Max().y, 0))).XY();
+}
+
 void RecyclingList::ShowSeen() {
-    const Vector3 corner =
-        Viewport().ToLocal(content->ToWorld(Vector3(content->Area().Min().x, content->Area().Max().y, 0)));
+    const Vector2 corner = Corner();
     const Rect view = Viewport().Area();
     const float from = (Sideways() ? view.x - corner.x - grid_.first.x : corner.y - view.Max().y - grid_.first.y);
     const float step = Sideways() ? grid_.step.x : grid_.step.y, seen = Sideways() ? view.width : view.height;

@@ -50,7 +50,8 @@ private:
     };
     bool Sideways() const { return horizontal && !vertical; }
     Grid Measure() const;
-    float Length() const; // of all lines
+    float Length() const;   // of all lines
+    Vector2 Corner() const; // the content's top left one, in the viewport
     void Arrange();
     void Place(const Cell& cell) const;
     void ShowSeen(); // takes, fills and gives back cells until exactly those exist that can be seen
