@@ -39,12 +39,12 @@ TEST_F(PreferencesTest, AFreshDevice) {
 
 TEST_F(PreferencesTest, SecretsAreNotKeptInPlainText) {
     Info::SetLast_SaveLoginInfo(engine::New<LoginUserInfo>(
-        {.Uid = "5", .PassWord = "hunter2", .Token = "abc", .Logintype = SDKLoginType::GUEST}));
+        {.Uid = "5", .PassWord = "hunter2", .Token = "swordfish", .Logintype = SDKLoginType::GUEST}));
     Info::SetSaveLoginUsers({{Info::Last_SaveLoginInfo()}});
-    Info::SetLoginToken("abc");
+    Info::SetLoginToken("swordfish");
     for (const char* key : {"Last_SaveLoginInfo", "SaveLoginInfo", "LoginToken"}) {
         const std::string kept = engine::Preferences::GetText(key);
-        EXPECT_FALSE(kept.empty() || kept.find("hunter2") != kept.npos || kept.find("abc") != kept.npos) << key;
+        EXPECT_FALSE(kept.empty() || kept.find("hunter2") != kept.npos || kept.find("swordfish") != kept.npos) << key;
     }
     EXPECT_EQ(Info::SaveLoginUsers().Users.at(0)->PassWord, "hunter2");
     EXPECT_EQ(Info::Last_SaveLoginInfo()->Logintype, SDKLoginType::GUEST);

@@ -50,7 +50,11 @@ struct ScriptedServer {
         for (std::string message, plain; kcp->Recv(message) >= 0; message.clear(), plain.clear()) {
             EXPECT_EQ(uint8_t(message[0]), 131);
             if (!Decrypt(key, std::string_view(message).substr(1), plain)) continue;
-            Common::Decode(plain, requests.emplace_back());
+            OpInfo request;
+            try {
+                Common::Decode(plain, request);
+            } catch (const std::exception&) { continue; } // now and then a wrong key decrypts to something, too
+            requests.push_back(std::move(request));
             times.push_back(engine::Time::RealNow());
         }
     }
