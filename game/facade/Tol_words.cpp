@@ -106,8 +106,8 @@ std::string Tol::TipsSysconfOffDescribe(int id) {
     if (word <= 0) return "";
     Value::List arguments{condition};
     if (condition > 10000) { // a mission, else the player's level
-        auto& mission = GetExcelData<MissionData>(condition);
-        arguments = {mission->subtitleId, mission->NameByWord()};
+        auto& mission = GetExcelData<MissionData>(condition); // missing in the tables: the number itself is told
+        if (mission) arguments = {mission->subtitleId, mission->NameByWord()};
     }
     TipsText(word, 0, {}, -1, 0, arguments);
     return "";

@@ -31,6 +31,7 @@ struct WordsTest : SmallContent {
         Table("Sysconf", R"([{"id": 1, "key": "open", "value": "0|0|0", "versionOpen": "7"},
             {"id": 2, "value": "-1|0|0", "versionOpen": "7"}, {"id": 3, "value": "10|0|81", "versionOpen": "7"},
             {"id": 4, "value": "11|0|81", "versionOpen": "7"}, {"id": 5, "value": "21000010|0|82", "versionOpen": "7"},
+            {"id": 9, "value": "21999999|0|82", "versionOpen": "7"},
             {"id": 6, "value": "21000011|0|82", "versionOpen": "7"}, {"id": 7, "value": "0|0|0", "versionOpen": "2001"},
             {"id": 8, "value": "-2|0|0", "versionOpen": "7"}])");
         Table("Word__en", R"([{"id": 80, "cn": "{0} of {1}\\nnext\\0one"}, {"id": 81, "cn": "Level {0}"},
@@ -105,7 +106,8 @@ TEST_F(WordsTest, FeaturesOpenByEditionLevelMissionAndServer) {
     tol.TipsSysconfOffDescribe(4);
     tol.TipsSysconfOffDescribe(6);
     tol.TipsSysconfOffDescribe(2); // has nothing to say
-    EXPECT_EQ(shown, "81,0,0,-1,none,11,;82,0,0,-1,none,1-2,The Gate,;");
+    tol.TipsSysconfOffDescribe(9); // its mission is in no table
+    EXPECT_EQ(shown, "81,0,0,-1,none,11,;82,0,0,-1,none,1-2,The Gate,;82,0,0,-1,none,21999999,;");
     EXPECT_FALSE(tol.IsEquipOverload());
     EXPECT_EQ(Tol::NewKey(5), "77_new_5");
 }
