@@ -105,7 +105,7 @@ std::string Tol::TipsSysconfOffDescribe(int id) {
     const int condition = parts.at(0), word = parts.at(2);
     if (word <= 0) return "";
     Value::List arguments{condition};
-    if (condition > 10000) { // a mission, else the player's level
+    if (condition > 10000) {                                  // a mission, else the player's level
         auto& mission = GetExcelData<MissionData>(condition); // missing in the tables: the number itself is told
         if (mission) arguments = {mission->subtitleId, mission->NameByWord()};
     }
