@@ -4,8 +4,8 @@
 #include "engine/content/Template.h"
 #include "engine/object/Game.h"
 #include "game/facade/Tol.h"
-#include "game/ui/game/BaseNode.h"
-#include "game/ui/screens/GUIScreenManager.h"
+#include "game/ui/kit/BaseNode.h"
+#include "game/ui/stack/GUIScreenManager.h"
 
 namespace {
 

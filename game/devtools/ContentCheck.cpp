@@ -18,7 +18,7 @@
 #include "game/config/rows/TextRows.h"
 #include "game/devtools/ContentMarks.h"
 #include "game/facade/LanguageType.h"
-#include "game/ui/screens/GUIScreenLoaderW5.h"
+#include "game/ui/stack/GUIScreenLoaderW5.h"
 
 using namespace engine;
 

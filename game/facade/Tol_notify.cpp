@@ -4,8 +4,8 @@
 #include "game/net/Request.h"
 #include "game/net/wire/OpInfo.h"
 #include "game/net/wire/SocialRecords.h"
-#include "game/ui/screens/GUIScreen.h"
-#include "game/ui/screens/GUIScreenManager.h"
+#include "game/ui/stack/GUIScreen.h"
+#include "game/ui/stack/GUIScreenManager.h"
 
 using Tolvan::W5::Common::OperationCode;
 using Tolvan::W5::Net::Request;

@@ -13,7 +13,7 @@
 #include "game/framework/base/Constants.h"
 #include "game/framework/extensions/ScreenExtensions.h"
 #include "game/platform/PlatformTools.h"
-#include "game/ui/screens/GUIScreenManager.h"
+#include "game/ui/stack/GUIScreenManager.h"
 
 #include <algorithm>
 #include <cmath>

@@ -25,7 +25,7 @@
 #include "game/platform/start/EntryPoint.h"
 #include "game/platform/start/TolvanEngineInitialize.h"
 #include "game/story/SoundManager.h"
-#include "game/ui/game/GlobalUIManager.h"
+#include "game/ui/kit/GlobalUIManager.h"
 
 #include "engine/base/Text.h"
 

@@ -13,8 +13,8 @@
 #include "engine/skeleton/FigureRenderer.h"
 #include "engine/text/TextGraphic.h"
 #include "engine/ui/Canvas.h"
-#include "game/ui/screens/GUIScreenLoaderW5.h"
-#include "game/ui/screens/GUIScreenManager.h"
+#include "game/ui/stack/GUIScreenLoaderW5.h"
+#include "game/ui/stack/GUIScreenManager.h"
 
 #include <cstdlib>
 #include <filesystem>

@@ -10,7 +10,7 @@
 #include "game/platform/start/EntryPoint.h"
 #include "game/platform/start/TolvanEngineInitialize.h"
 #include "game/story/SoundManager.h"
-#include "game/ui/screens/GUIScreenManager.h"
+#include "game/ui/stack/GUIScreenManager.h"
 
 #include <gtest/gtest.h>
 

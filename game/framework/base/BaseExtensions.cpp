@@ -7,8 +7,8 @@
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/Request.h"
 #include "game/net/wire/OpInfo.h"
-#include "game/ui/game/ScreenRoles.h"
-#include "game/ui/screens/GUIScreenManager.h"
+#include "game/ui/kit/ScreenRoles.h"
+#include "game/ui/stack/GUIScreenManager.h"
 
 #include <algorithm>
 

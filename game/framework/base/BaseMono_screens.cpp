@@ -16,9 +16,9 @@
 #include "game/framework/base/BaseMono.h"
 #include "game/framework/base/Constants.h"
 #include "game/story/SoundManager.h"
-#include "game/ui/game/ItemIcon.h"
-#include "game/ui/game/ScreenRoles.h"
-#include "game/ui/screens/GUIScreenManager.h"
+#include "game/ui/kit/ItemIcon.h"
+#include "game/ui/kit/ScreenRoles.h"
+#include "game/ui/stack/GUIScreenManager.h"
 #include "game/ui/widgets/UIData.h"
 
 using engine::Preferences;

@@ -7,7 +7,7 @@
 #include "game/facade/Tol.h"
 #include "game/framework/extensions/ObjectExtensions.h"
 #include "game/net/wire/Enumerations.h"
-#include "game/ui/screens/GUIScreen.h"
+#include "game/ui/stack/GUIScreen.h"
 
 #include "engine/object/Layers.h"
 #include "engine/object/Scene.h"

@@ -7,7 +7,7 @@
 #include "game/assets/loading/ResManager.h"
 #include "game/facade/Tol.h"
 #include "game/framework/base/TolvanExtensions.h"
-#include "game/ui/game/BaseNode.h"
+#include "game/ui/kit/BaseNode.h"
 
 using engine::Image;
 using engine::Sprite;

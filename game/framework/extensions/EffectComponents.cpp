@@ -6,7 +6,7 @@
 #include "engine/tween/Tween.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
-#include "game/ui/screens/GUIScreenManager.h"
+#include "game/ui/stack/GUIScreenManager.h"
 
 CLASS(ParticleOrderMono, Base<BaseMono>, Call<&ParticleOrderMono::SortingOrder>);
 CLASS(UVStepper, Base<Component>, Member<&UVStepper::step>, Member<&UVStepper::interval>,

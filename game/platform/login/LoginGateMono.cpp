@@ -1,5 +1,5 @@
 // The title screen, which waits for the first touch. So far it shows its template and plays its music.
-#include "game/ui/game/GUIScreenBaseMono.h"
+#include "game/ui/kit/GUIScreenBaseMono.h"
 
 class LoginGateMono : public GUIScreenBaseMono {
 public:

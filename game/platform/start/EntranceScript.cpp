@@ -5,9 +5,9 @@
 #include "game/facade/NotifyConst.h"
 #include "game/platform/GameSetting.h"
 #include "game/platform/start/TolvanEngineInitialize.h"
-#include "game/ui/game/GlobalUIManager.h"
-#include "game/ui/screens/GUIScreenLoaderW5.h"
-#include "game/ui/screens/GUIScreenManager.h"
+#include "game/ui/kit/GlobalUIManager.h"
+#include "game/ui/stack/GUIScreenLoaderW5.h"
+#include "game/ui/stack/GUIScreenManager.h"
 
 CLASS(EntranceScript, Base<BaseMono>);
 

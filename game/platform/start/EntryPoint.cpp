@@ -6,7 +6,7 @@
 #include "game/platform/start/EntryPoint.h"
 #include "game/platform/start/Main.h"
 #include "game/platform/start/StartPicture.h"
-#include "game/ui/screens/GUIScreenManager.h"
+#include "game/ui/stack/GUIScreenManager.h"
 
 static constexpr const char *StartScene = "boot", *MenuScene = "uisence", *MainScene = "Main";
 

@@ -1,7 +1,7 @@
 #include "game/platform/start/StartPicture.h"
 
 #include "engine/content/Template.h"
-#include "game/ui/screens/GUIScreenManager.h"
+#include "game/ui/stack/GUIScreenManager.h"
 
 CLASS(StartPicture, Base<Component>);
 

@@ -1,6 +1,6 @@
 // The icon of an item, of whatever kind.
 #pragma once
-#include "game/ui/game/BaseNode.h"
+#include "game/ui/kit/BaseNode.h"
 
 WIDGET_MAP(EquipitemNode, "EquipItem", newTips, spr_otherInfo, lbl_showTips, ui_eff_revealquality2, spr_icon, spr_piece,
            spr_item_period, lbl_count, spr_itemquality_frame, spr_itemquality_ray, lbl_topTips, spr_lv, lbl_lv, spr_up,

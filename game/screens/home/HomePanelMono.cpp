@@ -1,5 +1,5 @@
 // The lobby, where the player chooses what to do. So far it shows its template and plays its music.
-#include "game/ui/game/GUIScreenBaseMono.h"
+#include "game/ui/kit/GUIScreenBaseMono.h"
 
 class HomePanelMono : public GUIScreenBaseMono {
 public:

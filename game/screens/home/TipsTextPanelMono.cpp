@@ -6,7 +6,7 @@
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/BaseExtensions.h"
 #include "game/framework/extensions/RichTextExtension.h"
-#include "game/ui/screens/GUIScreenManager.h"
+#include "game/ui/stack/GUIScreenManager.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 // The message box of the whole client. It is always open and shows one message at a time; a new one takes the place of
 // the one on show. Tol::TipsText asks for one, and the words `tips` and `ask` of screens.
 #pragma once
-#include "game/ui/game/Screen.h"
+#include "game/ui/kit/Screen.h"
 
 WIDGET_MAP(TipstextpanelNode, "TipsTextPanel", panel, mask, lbl_title, lbl_content, btn_ok, lbl_ok, btn_cancel,
            lbl_cancel, obj_conditionGrid, obj_condition_0, obj_condition_1, obj_condition_2, obj_condition_3,

@@ -1,6 +1,6 @@
 // The widgets of small items that several screens copy: a row of the player's currencies, buttons of a group, tabs.
 #pragma once
-#include "game/ui/game/BaseNode.h"
+#include "game/ui/kit/BaseNode.h"
 
 WIDGET_MAP(CoinitemNode, "CoinItem", spr_item_icon, lbl_item_name, lbl_item_count);
 WIDGET_MAP(BtngroupitemNode, "BtnGroupItem", btn_choose, lbl_choose_gray, btn_choose_active, lbl_choose,

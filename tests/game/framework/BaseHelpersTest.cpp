@@ -9,8 +9,8 @@
 #include "game/config/rows/ItemRows.h"
 #include "game/framework/base/Constants.h"
 #include "game/story/GuideServices.h"
-#include "game/ui/game/GUIScreenBaseMono.h"
-#include "game/ui/game/ItemIcon.h"
+#include "game/ui/kit/GUIScreenBaseMono.h"
+#include "game/ui/kit/ItemIcon.h"
 
 namespace {
 

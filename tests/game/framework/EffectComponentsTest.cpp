@@ -5,7 +5,7 @@
 #include "engine/picture/SpriteRenderer.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
-#include "game/ui/screens/GUIScreenManager.h"
+#include "game/ui/stack/GUIScreenManager.h"
 
 #include <gtest/gtest.h>
 

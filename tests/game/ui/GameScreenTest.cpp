@@ -9,7 +9,7 @@
 #include "game/net/Request.h"
 #include "game/net/wire/CampaignRecords.h"
 #include "game/net/wire/OpInfo.h"
-#include "game/ui/game/Screen.h"
+#include "game/ui/kit/Screen.h"
 
 #include <filesystem>
 

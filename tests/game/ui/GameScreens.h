@@ -12,7 +12,7 @@
 #include "game/data/UserInfo.h"
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/BaseMono.h"
-#include "game/ui/screens/GUIScreenManager.h"
+#include "game/ui/stack/GUIScreenManager.h"
 
 #include <gtest/gtest.h>
 

@@ -12,8 +12,8 @@
 #include "game/platform/StoreServices.h"
 #include "game/screens/home/TipsTextPanelMono.h"
 #include "game/screens/shop/RewardServices.h"
-#include "game/ui/game/GlobalUIManager.h"
-#include "game/ui/game/WaitPanelMono.h"
+#include "game/ui/kit/GlobalUIManager.h"
+#include "game/ui/kit/WaitPanelMono.h"
 
 namespace {
 

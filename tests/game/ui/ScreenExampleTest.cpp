@@ -10,7 +10,7 @@
 #include "game/data/UserInfo.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/wire/OpInfo.h"
-#include "game/ui/game/Screen.h"
+#include "game/ui/kit/Screen.h"
 
 WIDGET_MAP(NamecardpanelNode, "NameCardPanel", lbl_name, lbl_level, inp_name, btn_rename, btn_close, HeadGrid);
 WIDGET_MAP(NamecardheadNode, "NameCardHead", btn_choose, spr_head, obj_used);

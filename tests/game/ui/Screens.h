@@ -5,8 +5,8 @@
 #include "engine/io/Files.h"
 #include "engine/object/Game.h"
 #include "game/facade/Tol.h"
-#include "game/ui/game/BaseNode.h"
-#include "game/ui/screens/GUIScreenManager.h"
+#include "game/ui/kit/BaseNode.h"
+#include "game/ui/stack/GUIScreenManager.h"
 
 #include <gtest/gtest.h>
 

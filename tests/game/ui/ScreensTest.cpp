@@ -9,8 +9,8 @@
 #include "game/data/DataCache.h"
 #include "game/facade/NotifyConst.h"
 #include "game/net/wire/OpInfo.h"
-#include "game/ui/screens/GUIScreenLoaderW5.h"
-#include "game/ui/screens/GUIScreen_Overlay.h"
+#include "game/ui/stack/GUIScreenLoaderW5.h"
+#include "game/ui/stack/GUIScreen_Overlay.h"
 
 using namespace TolvanEngine;
 using Tolvan::W5::Common::OperationCode;

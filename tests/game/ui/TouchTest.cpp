@@ -6,7 +6,7 @@
 #include "engine/ui/Image.h"
 #include "game/config/rows/MissionRows.h"
 #include "game/story/GuideServices.h"
-#include "game/ui/game/UIEventListener.h"
+#include "game/ui/kit/UIEventListener.h"
 
 namespace {
 

@@ -1,0 +1,66 @@
+#include "app/Options.h"
+
+#include "engine/base/Text.h"
+#include "engine/io/Files.h"
+
+#include <filesystem>
+
+const char* Options::Usage = R"(Usage: tolvan [OPTION...] [SCREEN]
+Plays the game. With the name of a screen, such as "gallery", it opens that one.
+
+  --headless         no window and no sound; time runs as fast as it can
+  --frames N         end after N frames
+  --shot FILE SCREEN write a picture of the screen as PNG and end; needs no display
+  --content DIR      use this content folder
+  --server HOST:PORT play on this game server; without it the client brings its own
+  --check-content    name everything in the content folder that doesn't resolve, and end
+  --help             show this text
+)";
+
+// The installed content lies beside the program or above it, like the sources' own.
+static std::string FindContent() {
+    std::error_code ignored;
+    auto folder = std::filesystem::read_symlink("/proc/self/exe", ignored).parent_path();
+    for (int up = 0; up < 4 && !folder.empty(); ++up, folder = folder.parent_path())
+        for (const char* place : {"content", "share/tolvan/content"})
+            if (engine::FolderExists((folder / place).string())) return (folder / place).string();
+    return "";
+}
+
+std::string Options::Read(const std::vector<std::string>& arguments, Options& options) {
+    for (size_t i = 0; i < arguments.size(); ++i) {
+        const std::string& option = arguments[i];
+        auto value = [&](std::string& to) { return ++i < arguments.size() && !(to = arguments[i]).empty(); };
+        if (option == "--help")
+            options.help = true;
+        else if (option == "--headless")
+            options.headless = true;
+        else if (option == "--check-content")
+            options.checkContent = true;
+        else if (option == "--frames") {
+            std::string number;
+            if (!value(number) || !engine::TryParse(number, options.frames) || options.frames < 1)
+                return "--frames needs a number above 0";
+        } else if (option == "--content") {
+            if (!value(options.content)) return "--content needs a folder";
+        } else if (option == "--server") {
+            int port = 0;
+            const size_t colon = value(options.server) ? options.server.rfind(':') : 0;
+            if (colon == 0 || colon == std::string::npos || !engine::TryParse(options.server.substr(colon + 1), port) ||
+                port < 1 || port > 65535)
+                return "--server needs a host and its port, such as 127.0.0.1:8000";
+        } else if (option == "--shot") {
+            if (!value(options.shot) || !value(options.screen)) return "--shot needs a file and the name of a screen";
+        } else if (option.starts_with("-"))
+            return "unknown option " + option;
+        else if (!options.screen.empty())
+            return "one screen at a time: " + options.screen + " or " + option;
+        else
+            options.screen = option;
+    }
+    if (options.help) return "";
+    if (options.content.empty()) options.content = FindContent();
+    if (options.content.empty()) return "there is no content folder; name one with --content";
+    if (!engine::FolderExists(options.content)) return "there is no content folder " + options.content;
+    return "";
+}

@@ -1,0 +1,82 @@
+// The base of the game's screens. It loads what a screen needs before it opens, and shows its background, music and
+// title. docs/screens.md tells how a screen is written; Screen.h has the short words for it.
+#pragma once
+#include "game/ui/stack/GUIScreen.h"
+
+class AssetHolder;
+class BaseNode;
+class LoadEvent;
+class MenuBar;
+struct GuidenoviceData;
+
+class GUIScreenBaseMono : public TolvanEngine::GUIScreen {
+public:
+    using ScreenBase = GUIScreenBaseMono;
+
+    // ---- what a screen says of itself
+    virtual std::string BackgroundName() const { return ""; } // a sprite; "" leaves the present one, as the next
+    virtual std::string BGEffName() const { return ""; }      // a template
+    virtual int TitleId() const { return 0; }                 // a word for the bar at the top, or 0
+    virtual engine::Color BackgroundColorMask() const { return {0, 0, 0, 0}; }
+    virtual bool IsShowHome() const { return true; }   // the bar has a button home
+    virtual int SysConfig_BGM_ID() const { return 0; } // a row of the system settings that names music
+    virtual std::vector<std::string> PreloadAssets() const { return {}; }
+    virtual void OnClickClose(); // the player went back by the bar
+    virtual void CloseThis(SceneObject& button);
+    virtual void CloseThis();
+    virtual void PreloadAssetComplete() {} // all of PreloadAssets are there
+    virtual void RegisterCallBack() {}     // the place for it; runs when the screen is made
+    // The widget that a step of the guide means, if this screen has it.
+    virtual bool GuideGetUI(const GuidenoviceData& /*step*/, Ref<SceneObject>& /*widget*/) { return false; }
+
+    // ---- for screens
+    template <class Map> Ref<Map> GetNode(); // its widgets
+    int GuideId() const { return p_guideId; }
+    static MenuBar* MenuPanel(); // none while it isn't open
+    void SetMenuDefaultCoinShow();
+    void UIGuideCheck(const Value::List& args = {});
+    void GuideCheck();
+    void SetBackGround();
+    void ShowBackgroundAndMask();
+    static void CheckLoadReady(Action<> action); // runs it once nothing is being loaded, also if this screen is gone
+    void SortOrderParticle();
+    void ShowGridAnimation(SceneObject& grid); // its children appear one after the other
+
+    // ---- the way back: the screen that led here, and the tab it was on
+    std::string LastResName() const; // "HomePanel" if none did
+    void RemoveLastResName();
+    int m_defaultTag() const;
+    void RemoveDeaultTag();
+    void SaveBackResName(const std::string& nextScreenResName, bool saveTag);
+    void BackLastResName();
+    int m_currentTag = 0;
+
+    static bool isQuiting();
+
+    // ---- its life
+    void OnCreate() override;
+    void Preload() override;
+    void PreloadComplete() override;
+    void OnOpening() override;
+    void OnShowing() override;
+    void OnRegainedTop() override;
+    void onGUILayerTypeChanged(GUILayerType newLayer) override;
+    void OnDestroy() override;
+    void OnQuit() override;
+    void PreloadAssetsLoadEnd(Ptr<LoadEvent> event);
+    void UnloadPreloadAssets();
+
+private:
+    BaseNode* Widgets(BaseNode& (*make)(SceneObject&));
+    Routine ShowGridItemRoutine(Ref<SceneObject> item);
+
+    std::vector<std::string> m_PreloadAssetsLoading;
+    int p_guideId = 0; // the help for this screen: 0 not looked for yet, -1 none
+    Ref<BaseNode> p_m_node;
+    std::vector<RoutineHandle> m_GridItemRoutines;
+    std::vector<Ptr<AssetHolder>> m_Preload_AssetHolders;
+};
+
+template <class Map> Ref<Map> GUIScreenBaseMono::GetNode() {
+    return dynamic_cast<Map*>(Widgets([](SceneObject& object) -> BaseNode& { return Map::template Of<Map>(object); }));
+}

@@ -1,0 +1,69 @@
+// How the game's screens are written. `n` holds the widgets by name; what a screen always is stands in its Info.
+//
+//   class MailMono : public Screen<MailMono, MailpanelNode> {
+//   public:
+//       static constexpr ScreenInfo Info{.asset = "MailPanel", .title = 80140020};
+//       void Start() override { n.btn_close.click([this] { CloseThis(); }); }
+//   };
+//   SCREEN(MailMono);
+//
+// docs/screens.md shows a whole one.
+#pragma once
+#include "game/ui/kit/BaseNode.h"
+#include "game/ui/kit/GUIScreenBaseMono.h"
+
+#include <ranges>
+
+namespace Tolvan::W5::Net {
+class ProtocolGame_SendRequest;
+}
+
+// The words that screens and parts of screens share.
+class ScreenWords : public GUIScreenBaseMono {
+protected:
+    using send = Tolvan::W5::Net::ProtocolGame_SendRequest; // send::GetMails() asks the game server
+    using OperationCode = Tolvan::W5::Common::OperationCode;
+
+    // What happens when the server has answered. It gets the request with the answer, and what was asked.
+    void reply(OperationCode code, Tol::OnProccessRequestFinish handler) {
+        RegisterDataProccessCallBack(code, std::move(handler));
+    }
+    void on(std::string_view key, Tol::NotifyDelegate handler) { AddNotifyListener(key, std::move(handler)); }
+    template <class... A> static void tips(int word, const A&... arguments) { // the message box
+        TextTips(word, 0, {}, -1, 0, {Value(arguments)...});
+    }
+    template <class... A> static void ask(int word, Action<> ok, const A&... arguments) { // with a way out
+        TextTips(word, 0, std::move(ok), 0, 0, {Value(arguments)...});
+    }
+    static void open(const std::string& screen, const std::string& param = "");
+
+    // One row of the template Row for each entry: rows that are there already are used again, and those left over are
+    // hidden. If the template has to be loaded first, the last list said for a grid counts.
+    template <class Row, std::ranges::input_range List, class Fill>
+    void each(const UINode& grid, const List& list, Fill fill) {
+        using Entry = std::ranges::range_value_t<List>;
+        auto entries = std::make_shared<std::vector<Entry>>(std::ranges::begin(list), std::ranges::end(list));
+        Rows(grid, Row::Asset, entries->size(), {this, [entries, fill](SceneObject& row, size_t i) mutable {
+                                                     fill(BaseNode::Of<Row>(row), (*entries)[i]);
+                                                 }});
+    }
+
+private:
+    void Rows(const UINode& grid, const char* asset, size_t count, Action<SceneObject&, size_t> fill);
+};
+
+template <class Self, class Node> class Screen : public ScreenWords {
+public:
+    GUILayerType LayerType() const override { return Self::Info.layer; }
+    int TitleId() const override { return Self::Info.title; }
+    std::string BackgroundName() const override { return Self::Info.background; }
+    int SysConfig_BGM_ID() const override { return Self::Info.music; }
+
+    void OnCreate() override {
+        n = *GetNode<Node>();
+        ScreenWords::OnCreate();
+    }
+
+protected:
+    typename Node::Widgets n;
+};

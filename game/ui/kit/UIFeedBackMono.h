@@ -1,0 +1,23 @@
+// A short text in a bar that opens, stays a moment and closes. A new one takes the place of the one on show.
+//
+//   BaseMono::FeedBackTips(80270007);
+#pragma once
+#include "engine/tween/Tween.h"
+#include "game/ui/kit/Screen.h"
+
+WIDGET_MAP(UifeedbackpanelNode, "UIFeedBackPanel", obj_sizer, obj_fbwig, lbl_fbtex);
+
+class UIFeedBackMono : public Screen<UIFeedBackMono, UifeedbackpanelNode> {
+public:
+    static constexpr ScreenInfo Info{.asset = "UIFeedBackPanel", .layer = GUILayerType::Top};
+    bool ManualClose() const override { return true; }
+
+    void Start() override;
+    void FeedBackShow(const Value::List& args); // the word
+
+private:
+    Routine Show();
+    Routine Hide(float hold);
+
+    std::vector<engine::Tween> fblist; // of the present show
+};

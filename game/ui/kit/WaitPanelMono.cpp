@@ -1,0 +1,189 @@
+#include "game/ui/kit/WaitPanelMono.h"
+
+#include "engine/base/Random.h"
+#include "engine/base/Text.h"
+#include "game/config/rows/TextRows.h"
+#include "game/data/DataCenter.h"
+#include "game/facade/NotifyConst.h"
+#include "game/net/CSBehaviour.h"
+#include "game/net/web/WebServices.h"
+#include "game/platform/ChannelServices.h"
+
+SCREEN(WaitPanelMono);
+
+template <auto Handler> static Tol::NotifyDelegate Calls(WaitPanelMono* panel) {
+    return Tol::NotifyDelegate::Of<Handler>(panel);
+}
+
+void WaitPanelMono::RegisterCallBack() {
+    HOOK(this);
+    LoadShow();
+    WaitHideNotify();
+    on(NotifyConst::WAIT_SHOW, Calls<&WaitPanelMono::WaitShowNotify>(this));
+    on(NotifyConst::WAIT_HIDE, Calls<&WaitPanelMono::WaitHideNotify>(this));
+    on(NotifyConst::LOADING_SHOW, Calls<&WaitPanelMono::LoadShow>(this));
+    on(NotifyConst::LOADING_HIDE, Calls<&WaitPanelMono::LoadHide>(this));
+    on(NotifyConst::RES_LOADING_SHOW, Calls<&WaitPanelMono::ResLoadShow>(this));
+    on(NotifyConst::RES_LOADING_HIDE, Calls<&WaitPanelMono::ResLoadHide>(this));
+    on(NotifyConst::SHOW_CHARGE_START, Calls<&WaitPanelMono::OnChargeStart>(this));
+    on(NotifyConst::SHOW_CHARGE_END, Calls<&WaitPanelMono::OnChargeEnd>(this));
+    on(NotifyConst::TIPS_CHARGE_FAILED, Calls<&WaitPanelMono::OnChargeFaild>(this));
+    on(NotifyConst::TIPS_CHARGE_SUCCESS, Calls<&WaitPanelMono::OnChargeSucess>(this));
+}
+
+static bool Shown(const UINode& widget) { return widget && widget.SceneObject()->Active(); }
+
+bool WaitPanelMono::IsWaitActive() const {
+    HOOK_RETURN(this);
+    return Shown(n.wait_mask) || Shown(n.spr_loading) || Shown(n.net_loading) || Shown(n.res_Loading);
+}
+
+void WaitPanelMono::WaitShowNotify(const Value::List& args) {
+    HOOK(this, args);
+    n.wait_mask.show();
+}
+
+void WaitPanelMono::WaitHideNotify(const Value::List& args) {
+    HOOK(this, args);
+    n.wait_mask.hide();
+}
+
+// ---- between two scenes
+
+static std::vector<std::string> ListOf(int setting) {
+    auto& row = Tol::inst().dataManager.TryGet<SysconfData>(setting);
+    return row ? BaseData::SplitToStringList(row->value, '|') : std::vector<std::string>();
+}
+static std::string OneOf(const std::vector<std::string>& list) {
+    return list.empty() ? "" : list[size_t(engine::effectRandom.Int(0, int(list.size())))];
+}
+
+// More is told of as the player gets to know it.
+static std::vector<std::string> LoadingTips() {
+    static constexpr struct {
+        int setting, chapter;
+    } more[] = {{94940001, 20002000}, {94940002, 20005000}, {94940003, 20007000}};
+    auto tips = ListOf(94940000);
+    if (!DataCenter::hasInstance()) return tips;
+    for (auto& [setting, chapter] : more)
+        if (DataCenter::Instance()->Chapters.contains(chapter))
+            for (auto& tip : ListOf(setting)) tips.push_back(tip);
+    return tips;
+}
+
+void WaitPanelMono::LoadShow(const Value::List& args) {
+    HOOK(this, args);
+    n.spr_loading.show();
+    if (const std::string picture = OneOf(ListOf(94940010)); !picture.empty()) n.spr_loading.sprite(picture);
+    n.lbl_loadTips.text(engine::ToInt(OneOf(LoadingTips())));
+    if (!std::exchange(m_isOpenLoading, true)) CheckResLoad();
+}
+
+void WaitPanelMono::LoadHide(const Value::List& args) {
+    HOOK(this, args);
+    n.spr_loading.hide();
+    if (std::exchange(m_isOpenLoading, false)) CheckResLoad();
+}
+
+// ---- screens on their way
+
+void WaitPanelMono::ResLoadShow(const Value::List& args) {
+    HOOK(this, args);
+    ++ResLoadCount;
+    CheckResLoad();
+}
+
+void WaitPanelMono::ResLoadHide(const Value::List& args) {
+    HOOK(this, args);
+    if (--ResLoadCount >= 1) return;
+    ResLoadCount = 0;
+    CheckResLoad();
+}
+
+void WaitPanelMono::CheckResLoad() {
+    HOOK(this);
+    n.res_Loading.show(IsResLoadShow());
+    if (!IsResLoadShow()) {
+        std::exchange(ResLoadRoutine, {}).Stop();
+        n.res_loading_eff.hide();
+    } else if (!ResLoadRoutine)
+        ResLoadRoutine = StartRoutineSafeExt(ShowResLoad());
+}
+
+Routine WaitPanelMono::ShowResLoad() {
+    HOOK_ROUTINE(this);
+    co_await EndOfFrame();
+    n.res_Loading.show(IsResLoadShow());
+    n.res_loading_eff.show(IsResLoadShow());
+}
+
+// ---- the servers and the channel
+
+void WaitPanelMono::Update() {
+    HOOK(this);
+    GUIScreen::Update();
+    isNet = ForceNetShow || (CSBehaviour::hasInstance() && CSBehaviour::Instance()->isRequesting()) ||
+            WebServices::Inst().isWorking() || ChannelServices::Inst().isLoading();
+    if (isNet == CacheNetShow) return;
+    CacheNetShow = isNet;
+    isNet ? NetShow() : NetHide();
+}
+
+void WaitPanelMono::NetShow() {
+    HOOK(this);
+    isNet = true;
+    ShowNetWait(true);
+}
+
+void WaitPanelMono::NetHide() {
+    HOOK(this);
+    isNet = false;
+    ShowNetWait(false);
+}
+
+void WaitPanelMono::ShowNetWait(bool isShow) {
+    HOOK(this, isShow);
+    if (isShow && Shown(n.net_loading)) return;
+    n.net_loading.show(isShow);
+    if (!isShow) {
+        std::exchange(NetAnimRoutine, {}).Stop();
+        n.net_loading_eff.hide();
+    } else if (!NetAnimRoutine)
+        NetAnimRoutine = StartRoutineSafeExt(ShowNetAnim(NetShowDelayTime));
+}
+
+Routine WaitPanelMono::ShowNetAnim(float delay) {
+    HOOK_ROUTINE(this, delay);
+    if (delay > 0) co_await engine::RealSeconds(delay);
+    n.net_loading_eff.show();
+}
+
+void WaitPanelMono::OnChargeStart(const Value::List& args) {
+    HOOK(this, args);
+    const bool waits = ChannelServices::Inst().isWaitServer();
+    engine::LogInfo("OnChargeStart {0}", waits ? "True" : "False");
+    if (!waits) return;
+    ForceNetShow = true;
+    NetShowDelayTime = 0;
+}
+
+void WaitPanelMono::ChargeOver(const char* how) {
+    ForceNetShow = false;
+    NetShowDelayTime = 1;
+    engine::LogInfo("{0}", how);
+}
+
+void WaitPanelMono::OnChargeEnd(const Value::List& args) {
+    HOOK(this, args);
+    ChargeOver("OnChargeEnd");
+}
+
+void WaitPanelMono::OnChargeFaild(const Value::List& args) {
+    HOOK(this, args);
+    ChargeOver("OnChargeFaild");
+}
+
+void WaitPanelMono::OnChargeSucess(const Value::List& args) {
+    HOOK(this, args);
+    ChargeOver("OnChargeSucess");
+}

@@ -1,0 +1,178 @@
+#include "game/ui/stack/GUIScreenLoaderW5.h"
+
+#include "engine/content/Layouts.h"
+#include "game/data/DataCache.h"
+#include "game/data/DataCenter.h"
+#include "game/facade/Tol.h"
+#include "game/net/CSBehaviour.h"
+#include "game/net/wire/OpInfo.h"
+#include "game/ui/stack/GUIScreenManager.h"
+
+#include <algorithm>
+
+using Tolvan::W5::Common::OperationCode;
+using Tolvan::W5::Common::OpInfo;
+
+namespace TolvanEngine {
+
+static constexpr const char* assetNames[] = {
+    "AccountInfoPanel",
+    "ActiveShowPanel",
+    "AISettingPanel",
+    "BattleChallengePanel",
+    "BattleChapterPanel",
+    "BattleEndFailPanel",
+    "BattleEndWinPanel",
+    "BattleMenuPanel",
+    "battlePanel",
+    "BattleSectionPanel",
+    "BattleTipsPanel",
+    "BindPanel_kr",
+    "BoxPrePanel",
+    "BoxResultPanel",
+    "BoxShopPanel",
+    "BuyEnergyPanel",
+    "CallPanel",
+    "ChangeStigmaPanel",
+    "ChapBoxRwdPanel",
+    "ChapterDescPanel",
+    "CheckInPanel",
+    "ChoosCountryPanel",
+    "CVPanel",
+    "DelAccountPanel_kr",
+    "DevAniPlayPanel",
+    "DialogPanel",
+    "EditorTipsPanel",
+    "EquipDevPanel",
+    "EquipPanel",
+    "EquipUpPanel",
+    "ExamLoadingPanel",
+    "ExamPanel",
+    "ExamResultPanel",
+    "ExchangePanel",
+    "ExploreMainPanel",
+    "FilterPanel",
+    "friendPanel",
+    "GamePotSettingPanel",
+    "GameUpdatePanel",
+    "GiftCardPanel",
+    "HeroDetailPanel",
+    "HeroInfoPanel",
+    "HeroPanel",
+    "HomePanel",
+    "ItemAppearPanel",
+    "LanguagePanel",
+    "LineUpPanel",
+    "LoginGatePanel",
+    "LoginPanel",
+    "MailPanel",
+    "MenuPanel",
+    "NoviceGuidePanel",
+    "OpenBoxPanel",
+    "OpenBoxShowPanel",
+    "PayPanel",
+    "PolicyAgreePanel",
+    "PurchseLimitPanel",
+    "QuestionPanel",
+    "RankCVCPanel",
+    "ReadyPanel",
+    "RefundTreatyPanel",
+    "ResolveMorePanel",
+    "ReviewPanel",
+    "rewardPanel",
+    "RoleLvUpPanel",
+    "SetGameNamePanel",
+    "ShopConfirmTips",
+    "ShopNewPanel",
+    "SkillPreviewPanel",
+    "SplitModelPanel",
+    "StiMarkDetailsPanel",
+    "StiMarkDevPanel",
+    "SupportPanel",
+    "SupportTotalPanel",
+    "SysSettingPanel",
+    "TaskDetailPanel",
+    "TaskNewPanel",
+    "ThirtyLoginPanel",
+    "TipsNormalPanel",
+    "TipsTextPanel",
+    "TrainingCampPanel",
+    "TutorialPanel",
+    "UIFeedBackPanel",
+    "UnPackPanel",
+    "UserInfoPanel",
+    "UserLevelUpPanel",
+    "VideoPlayerPanel",
+    "waitPanel",
+    "WarehousePanel",
+    "WeaponDevAniPanel",
+    "WeaponLvUpPanel",
+    "WeaponPanel",
+    "WeaponUpgradePanel",
+    "WearStiChainPanel",
+    "WebPanel",
+};
+
+// As long as nobody has drawn a screen or listed its widgets, an empty one stands in for it.
+[[maybe_unused]] static const bool standInsKnown = [] {
+    for (const char* name : assetNames) engine::Layouts::Add(name, "");
+    return true;
+}();
+
+static OrderedMap<std::string, ScreenType>& Types() {
+    static OrderedMap<std::string, ScreenType> types;
+    return types;
+}
+
+bool KnowScreen(const char* asset, const engine::ClassInfo& type) {
+    Types()[asset] = &type;
+    return true;
+}
+
+std::span<const char* const> GUIScreenLoaderW5::AssetNames() { return assetNames; }
+
+ScreenType GUIScreenLoaderW5::GetTypeFromAssetName(const std::string& assetName) {
+    HOOK_RETURN(assetName);
+    auto type = Types().find(assetName);
+    return type == Types().end() ? &engine::ClassOf<GUIScreen>() : type->second;
+}
+
+// ---- screens that show what only the server knows
+
+static constexpr struct {
+    std::string_view assetName;
+    OperationCode code;
+} requests[] = {
+    {"SupportPanel", OperationCode::SpaceBaseGet},
+    {"MailPanel", OperationCode::GetMails},
+    {"ExamPanel", OperationCode::GetExam},
+    {"ShopNewPanel", OperationCode::GetShops},
+    {"BoxShopPanel", OperationCode::GetShops},
+    {"ActiveShowPanel", OperationCode::GetActivities},
+    {"ExploreMainPanel", OperationCode::ExploreFloorGet},
+};
+
+// Whose record the exam screen shows: the player's own, unless another was asked for.
+static int64_t TakeExamPlayer() {
+    auto& cache = Tol::inst().dataCache;
+    return cache && cache->m_queryRankID >= 1 ? std::exchange(cache->m_queryRankID, 0) : DataCenter::UserId();
+}
+
+bool GUIScreenLoaderW5::IsSendRequest(Ptr<GUIScreenParam> param, OperationCode& code) {
+    HOOK_RETURN(param, engine::hook::Out(code));
+    code = OperationCode::AreYouReady; // none
+    auto request = std::ranges::find(requests, param->assetName, [](auto& one) { return one.assetName; });
+    if (request == std::end(requests)) return false;
+    if (param->assetName == "ShopNewPanel")
+        if (auto shop = GUIScreenManager::GetScreenFromName(param->assetName)) return param->Complete(shop), true;
+
+    code = request->code;
+    GUIScreenManager::AddCodeParamDic(code, param);
+    auto record = engine::New<OpInfo>();
+    record->OpCode = code;
+    if (code == OperationCode::GetExam) record->Int64_0 = TakeExamPlayer();
+    CSBehaviour::Instance()->RequestOp(record);
+    return true;
+}
+
+} // namespace TolvanEngine

@@ -1,0 +1,36 @@
+// An invisible sheet in front of all screens that keeps taps from them. It is never on the stack.
+#pragma once
+#include "game/ui/stack/GUIScreen.h"
+
+#include "engine/tween/Tween.h"
+
+namespace engine {
+class Group;
+}
+
+namespace TolvanEngine {
+
+class GUIScreen_Overlay : public GUIScreen {
+public:
+    static constexpr float FadeIntime = 0.5f;
+
+    void BlockRaycast(bool isBlock);
+    void FadeIn();
+    void FadeOut();
+
+    GUILayerType LayerType() const override { return GUILayerType::Overlay; }
+    void OnKeyBack() override {}
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnDisable() override;
+
+    Ref<engine::Group> m_CanvasGroup;
+
+private:
+    void Fade(float to);
+
+    engine::Tween alphaTween;
+    float m_alphaTo = 0;
+};
+
+} // namespace TolvanEngine
