@@ -135,8 +135,8 @@ TEST(Codec, RefusesWhatBreaksTheRules) {
 TEST(Enumerations, KnowTheirNames) {
     EXPECT_EQ(engine::NameOfValue(QuestState::Received), "Received");
     EXPECT_EQ(engine::NameOfValue(QuestState(7)), "");
-    EXPECT_EQ(engine::ValueOfName<LanguageType>("fr"), LanguageType::fr);
-    EXPECT_FALSE(engine::ValueOfName<LanguageType>("xx"));
+    EXPECT_EQ(engine::ValueOfName<Tolvan::W5::Common::LanguageType>("fr"), Tolvan::W5::Common::LanguageType::fr);
+    EXPECT_FALSE(engine::ValueOfName<Tolvan::W5::Common::LanguageType>("xx"));
     EXPECT_EQ(engine::NameOfValue(ErrorCode::PleaseChargeLevelGift), "PleaseChargeLevelGift");
     EXPECT_TRUE(EquipState::IsDefined(1));
     EXPECT_FALSE(EquipState::IsDefined(-1));
