@@ -1,0 +1,16 @@
+// One step of a path over the board. A cell is a Vector2 of whole numbers: column 0 to 7, row 0 to 3.
+#pragma once
+#include "engine/base/Vector.h"
+
+#include <vector>
+
+struct Point {
+    // Takes `lastPoint`, which has this place in the search's list, as its way in unless it has a shorter one.
+    void Compute(const Point& lastPoint, int place);
+
+    engine::Vector2 place;
+    int step = 0;         // from the start
+    int parentPoint = -1; // where the point it was reached from lies in the search's list; -1 for the start
+};
+
+using Path = std::vector<Point>; // from the first step to the target, without the start
