@@ -1,0 +1,58 @@
+// The number or word that floats over a unit when something happens to it. It comes from a pool and goes back by
+// itself.
+//
+//   auto number = BattleCache::GetBattleHitNum();
+//   number->Init(VALUETYPE::CRIT, target, EFFECT::MAGICDAMAGE);
+//   number->ShowHitNum(-120, 0, nullptr);    for each blow; they add up
+//   number->HitEnd();
+#pragma once
+#include "engine/tween/Tween.h"
+#include "game/battle/hud/VALUETYPE.h"
+#include "game/framework/base/BaseMono.h"
+
+class HitnumNode;
+class RoleNews;
+enum class EFFECT : int;
+struct SkillbuffData;
+
+class BattleHitNum : public BaseMono {
+public:
+    static constexpr float Buff_MoveYOffset = 50, Buff_MoveYTime = 0.5f;
+    static constexpr engine::Ease Buff_MoveYEase = engine::Ease::InOutExpo;
+
+    // The kind may also be any word: VALUETYPE(80200001). The effect chooses the digits.
+    void Init(VALUETYPE valueType, RoleNews* target, EFFECT effect, const std::string& boneName = "");
+    // The change of hit points, and what a shield took of the blow. The row is that of a buff, for the kind BUFF.
+    void ShowHitNum(int singleValue, int absorbValue = 0, const SkillbuffData* skillShow = nullptr);
+    void HitEnd(); // nothing more comes
+
+    Routine GetHitNumPos(Ref<RoleNews> target, std::string boneName);
+    void PlayHitFloat();
+    void UpdateHitFloat(int value);
+    void UpdateAbsorbShow(int value);
+    void FixValue2Pos();
+    void FadeIn();
+    void FadeIn2();
+    Routine WaitFixPos();
+    void OnDestroyAfter() override;
+
+    Vector3 m_firstScale{0.4f, 0.4f, 0.4f}, m_normalScale{0.6f, 0.6f, 0.6f}, m_critScale{1, 1, 1};
+    std::string numJoinPart; // the set of digits
+    VALUETYPE m_valueType = VALUETYPE::NONE;
+    float duration = 0.5f; // of a rolling number, and the least time that it stands after HitEnd
+    Ref<SceneObject> m_fixPos;
+    RoutineHandle m_waitEnd;
+    float m_waitTime = 0; // seconds until it ends by itself
+    int m_totalValue = 0, m_totalAbsorbValue = 0;
+    engine::Tween m_anim, m_anim2;
+    int m_current_num = 0, m_current_num2 = 0; // what the two rows show just now
+    Color m_firstColor{1, 1, 1, 0};
+    float m_moveTime = 0.6f, m_moveDir = 15;
+    bool m_isFixPos = false; // a bone's place is being read
+
+private:
+    HitnumNode& Node();
+    void Pop(SceneObject& row, SceneObject& grid, SceneObject& mark);
+
+    RoutineHandle ending_;
+};
