@@ -1,5 +1,6 @@
 // What screens that are always open offer to all others. Each is taken by one of them.
 #pragma once
+#include "game/Common.h"
 
 class MenuBar { // "MenuPanel": currencies, the title, the way back
 public:
@@ -24,4 +25,5 @@ class TutorialPages { // "TutorialPanel"
 public:
     virtual ~TutorialPages() = default;
     virtual void TransGuideId(int guideId, bool save) = 0;
+    virtual void SetCloseAct(Action<> action) = 0; // runs when the pages are closed
 };

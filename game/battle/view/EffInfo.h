@@ -1,0 +1,54 @@
+// One visual effect of a battle: its row, where it hangs, whom it concerns and who wants to hear of it. Whoever may
+// have to end it keeps the pointer.
+//
+//   auto* spark = battle.New<EffInfo>(33010001, view.effControl, target, raider);
+//   Tol::inst().effManager->PlayEff(spark);
+//
+// A target or raider is a unit, a cell (TerrainNews), a prop, a place (Vector2), or none.
+#pragma once
+#include "game/Common.h"
+
+class RoleNews;
+struct EffData;
+
+namespace engine {
+class Renderer;
+}
+
+class EffInfo : public engine::Object {
+public:
+    EffInfo(int effID, Ref<SceneObject> parent, Value target = {}, Value raider = {}, Action<EffInfo*> instBackAct = {},
+            Action<> playEndAct = {});
+
+    void Play(); // shows the copy and starts its animation, unless that runs already
+    void FixPos();
+    void Order(); // again whenever what it is sorted by has moved
+    void Init();  // collects the copy's renderers
+    void BoneFollower();
+    int NowOrder(const Value& orderBase) const;
+    int NowPlaceOrder(const Value& orderBase) const;
+    bool IsCurrentLeftAni() const;
+    void InstComplete();
+    void PlayComplete();
+
+    // Destroys the copy. One that is still being loaded goes when it arrives, and nobody hears of it.
+    void End();
+
+    RoleNews* m_roleFollower = nullptr; // the unit below whose view it hangs
+    Ptr<EffData> m_effData;             // none: there is nothing to play
+    Ref<SceneObject> parent;
+    Ref<SceneObject> m_inst; // the copy, once it is loaded
+    std::string m_boneName;
+    Value m_target, m_raider;
+    Action<> playEndAct;          // when the copy is destroyed
+    Action<EffInfo*> instBackAct; // when it stands in its place
+    int m_effType = 0;            // 1: belongs to a broken part of a boss
+    float durationRound = 0;      // rounds that it lives; 0 for one that ends otherwise
+    std::string m_modelName;
+    std::vector<std::pair<Ref<engine::Renderer>, int>> m_meshRenderers; // each with the order that it keeps of its own
+    bool isEnded = false;
+
+private:
+    void FindFollower();
+    void StartAnimation();
+};

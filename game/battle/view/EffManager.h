@@ -1,0 +1,13 @@
+// Plays the visual effects of a battle: loads an effect's template, places and sorts the copy, and hands it to whoever
+// asked. It stands on the game's root, as Tol::inst().effManager.
+#pragma once
+#include "game/framework/base/BaseMono.h"
+
+class EffInfo;
+
+class EffManager : public BaseMono {
+public:
+    void PlayEff(EffInfo* effInfo); // nothing for one without a row
+    void AddEffEnd(Ref<SceneObject> inst, const Value::List& param);
+    void EffComplete(EffInfo* effInfo);
+};
