@@ -1,11 +1,35 @@
-// Settings that outlive a battle: its speeds, and how the computer weighs places on the board.
+// Settings that outlive a battle: its speeds, auto play, the slow motion, and how the computer weighs places on the
+// board. The speed is the game's time scale. Speed and auto play are kept on the device for each player.
 #pragma once
 #include "game/Common.h"
+
+class RoleNews;
 
 class BattleConfigExtra {
 public:
     void Init(); // from the system's settings
-    void Stop(); // time runs at its usual speed again
+
+    int m_speedIndex() const;
+    void Setm_speedIndex(int index);
+    void ResetSpeedIndex();
+    float GetCurrentSpeed() const;
+    bool ChangeSpeed(); // to the next one; true unless that is the first
+    void Active();      // time runs at the chosen speed
+    void Stop();        // and at its usual one again
+
+    bool m_auto() const;
+    void Setm_auto(bool on);
+
+    void SlowPlay();
+    void StopSlowPlay(); // if it has lasted long enough
+    void ResetReadySlow();
+    float m_slowPlayStartTime = 0; // 0 while there is none
+    bool readySlow = true;         // it hasn't played in this wave
+
+    // By the unit's plans. A plan without an entry has the factor 1.
+    float GetInitiativeFactor(RoleNews* unit) const;
+    float GetSafeFactor(RoleNews* unit) const;
+    float EnemyOutRangeFactor() const;
 
     std::vector<float> p_speeds;                            // to choose from
     OrderedMap<int, float> Initiative_config, Safe_configs; // by place, from 0
