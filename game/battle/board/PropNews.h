@@ -1,0 +1,48 @@
+// A thing that lies on one cell and sets off its effects once: when a unit ends its side's turn on it, or when its time
+// is up. The director makes props, counts them and decides when they go off.
+#pragma once
+#include "game/Common.h"
+
+class BaseSkillEff;
+class EffInfo;
+class PropPlayMono;
+class SkillEffPlay;
+struct PropData;
+namespace Tolvan::W5::Common {
+struct PropInfo;
+}
+
+class PropNews : public engine::Object {
+public:
+    explicit PropNews(Ptr<Tolvan::W5::Common::PropInfo> _propInfo); // from a battle's record
+    // A life of 0 is the row's. At (-1, -1) it takes a random free cell, and stays off the board if there is none.
+    PropNews(int _propId, Vector2 _place, float _duration);
+
+    void CreateProp(); // shows it
+    // True, with its play, if its time is up and it goes off by that. One that waits to be stood on just goes.
+    bool RoundTurnHalf(SkillEffPlay*& _skillEffPlay);
+    SkillEffPlay* GetSkillEffPlay();
+    std::vector<BaseSkillEff*> GetBaseSkillEffAll(); // new ones
+    void DestroyProp();                              // the first call counts
+
+    int CurrentID() const;
+    void SetCurrentID(int value);
+    const Ptr<PropData>& m_propData() const;
+    float duration() const; // rounds; 0 and less without end
+    void Setduration(float value);
+    float m_startRound() const;
+    void Setm_startRound(float value);
+    int m_group() const;
+    void Setm_group(int value);
+    Vector2 m_place() const;
+    void Setm_place(Vector2 value);
+    int RemainingTime() const;
+
+    Ptr<Tolvan::W5::Common::PropInfo> m_propInfo;
+    Ref<PropPlayMono> m_propPlayMono;
+    Ptr<EffInfo> m_eff;
+    bool isDestroyed = false;
+
+private:
+    Vector2 place;
+};

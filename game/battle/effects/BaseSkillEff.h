@@ -1,0 +1,146 @@
+// One row of Skilleff bound to its source, the raider: a unit, a cell, a prop or nothing. Skills, passives, terrain and
+// props are all made of these. An effect knows which cells it reaches, whom it would hit there and whether it may be
+// used; once a SkillEffPlay has started its show, it acts at the show's events.
+//
+// One use: a range check, IsCanUse, UpdataEvent until the show's end, CheckUseNum. What an effect does beyond its hits
+// is the business of the class for its type (SkillEffects.h). BattleCache::NewBaseSkillEff makes them.
+#pragma once
+#include "game/battle/effects/SkillRanges.h"
+#include "game/battle/effects/SkillShowEvent.h"
+#include "game/battle/effects/SkillTarget.h"
+
+class BaseAttack;
+class BattleHitNum;
+class EffInfo;
+class PropNews;
+class RoleNews;
+class TerrainNews;
+enum class PROPERTY : int;
+enum class TRIGGER : int;
+struct SkillattackData;
+struct SkillshowData;
+
+class BaseSkillEff : public engine::Object, public SkillRanges {
+public:
+    // The first number of a row's `source`: what kind of skill the effect belongs to. 1 and 3 to 6 are passives.
+    enum Source : int { UniqueSkill = 0, NormalAttack = 2, FromGround = 7, FromProp = 8 };
+
+    BaseSkillEff(int skillEffID, engine::Object* raider); // a row that can't be read is logged, see `isBroken`
+
+    const Ptr<SkilleffData>& m_skillEff() const;
+    const Ptr<SkillshowData>& m_skillShow() const; // logs an error and is none if the row names no show
+
+    // ---- ranges and targets. A check replaces the targets of the one before.
+    void InitRange();
+    // With `all` the whole range, else one half: the front while the user faces as it did at first, else the back.
+    void CheckRange(Vector2 place, bool currentToRight, bool firstCurrentToRight, bool all);
+    void CheckRangeCurrentAll();
+    void CheckRangeCurrentHalf(bool currentToRight, bool firstCurrentToRight);
+    bool CheckTarget(RoleNews* target, bool isHPCheck) const;
+    OrderedSet<Vector2> GetAtkRangeCurrent(Vector2 place) const; // what it reaches from there, turning if that helps
+    OrderedSet<Vector2> GetAtkRangeAllMove() const;              // and from wherever its user can go this turn
+    OrderedSet<Vector2> GetSkillEffRange(Vector2 raiderPlace, bool currentToRight) const; // also cells off the board
+
+    // ---- conditions
+    bool IsCanUse();        // after a range check; draws the effect's chance
+    bool IsCanUseByOther(); // without chance and targets, for the computer player
+    bool IsCanUseByTarget(Vector2 place, bool currentToRight);
+    bool TriggerCheck(TRIGGER trigger, int _skillSource) const;
+    bool IsInvalidTrigger() const; // its rounds are over
+    bool IsValidRaider() const;
+    bool CheckRaiderRoleOther() const;
+    bool IsPartValid() const;
+    bool RoundCompare() const;
+    bool HPCompareControl(RoleNews* role, RoleNews* target) const; // leaves out the conditions on one that is none
+    bool HPPerCompare(RoleNews* role, int compareType, float comparePer) const;
+    float RandomValue();
+
+    // ---- one use
+    void Reset();
+    void InitSkillShowEvent();
+    // Runs the events that are due, from `startIndex` on; `index` is the first one left. True once the end has run.
+    bool UpdataEvent(int startIndex, float currentTime, int& index);
+    void ExecuteAll(int eventType, const SkillShowEvent* showEvent); // terrain and battle buffs have no event
+    void ExecuteResult(SkillTarget target, const SkillShowEvent* showEvent);
+    bool SpecialCheck(SkillTarget target);
+    void RaiderHpUp(int hurtValue); // the user's share of the damage, as health and as shield
+    void KillAbout(RoleNews* target);
+    void CheckUseNum();
+    OrderedSet<Vector2> GetTargetBody(RoleNews* target) const; // where a boss is struck, as offsets from its place
+    BaseAttack* GetBaseAttack(RoleNews* target) const;
+    float Property(RoleNews* role, PROPERTY property) const;
+    bool IsFinalExecuteType1() const; // the last hit has run
+
+    virtual void ExecuteEnd();                           // at the show's end
+    virtual void Execute(SkillTarget target);            // just before the first hit
+    virtual void ExecuteSpecial(SkillTarget target);     // at a special event, for the targets that don't resist
+    virtual void SelfExecuteSpecial(SkillTarget target); // right after that
+
+    // ---- what is seen
+    void PlayEffToTarget(SkillTarget target, const SkillShowEvent* showEvent);
+    void HitEffPlay(RoleNews* target, const std::string& parts, bool isHurt, const SkillShowEvent* showEvent);
+    void PassiveShowEff(RoleNews* role);
+    void PassiveEffActive(bool active);
+    void DestoryPassiveEff();
+    void DesSkin();
+    void ShowSkillEffRange(bool showSign); // the last range check, on the board
+
+    // ---- the source, as it was when the effect was made
+    int m_skillEffID, m_skillShowID = 0;
+    engine::Object* m_raider; // and the same by its kind:
+    RoleNews* m_raiderRole = nullptr;
+    PropNews* m_raiderProp = nullptr;
+    TerrainNews* m_raiderTerrain = nullptr;
+    Vector2 m_raiderPlace;
+    int m_validActorID = 0, m_raiderNewsID = 0, m_raiderExcelId = 0, m_raiderGroup = 0;
+    int m_startRound = 0;
+    bool isBroken = false; // its row couldn't be read to the end, so it is never used
+
+    // ---- the row's texts as numbers; docs/tables.md has their meanings
+    struct HpCondition {
+        int subject, compareType;
+        float share;
+    };
+    int skillSource = 0, skillPlus = 0;
+    int target = 0, postionType = 0, extractType = 0;
+    int targetType = 0, targetGroup = 0, targetRace = 0;
+    std::vector<HpCondition> m_compareGroups;
+    int compareRound = 0, compareRoundType = 0, compareRoundValue = 0;
+    std::vector<int> partExist, partLost, skilleffPreArray, skilleffNegArray;
+    std::vector<std::vector<int>> buffLevelList, targetBuffLevelList;
+    std::vector<int> userIdsExcel, targetIdsExcel, userGroupExcel, targetGroupExcel;
+
+    // ---- the last range check
+    std::vector<SkillTarget> m_targetList;
+    OrderedMap<Vector2, bool> rangeState;  // the range's cells on the board, and whether a shot gets there
+    OrderedSet<Vector2> m_targetPlaceList; // where units were found
+    OrderedSet<RoleNews*> m_targetRoleList;
+    OrderedSet<Vector2> m_limitPlaceList; // the cells found by an effect that aims at cells
+
+    // ---- the present use
+    std::vector<SkillShowEvent> eventList;
+    int eventType1Num = 0, ExecuteNum = 0; // hits of the show, and of these so far
+    int m_executeNum = 0;                  // its place in its play
+    OrderedSet<SkillTarget> m_lastAllTargetList;
+    bool IsAllTargetCleared = false, CritAttack = false;
+    int HurtTotalValue = 0; // of the present hit, before shields; below 0
+    Ptr<SkillattackData> m_skillAttak;
+    OrderedMap<RoleNews*, BaseAttack*> m_resultDic;
+    OrderedMap<RoleNews*, Ref<BattleHitNum>> BattleHitNumDic;
+    Ref<BattleHitNum> m_raiderHitNum;
+    float m_effUseNum = 0;
+    int m_useNum = 0;
+    Ptr<EffInfo> m_longEffInfo; // what a passive shows while it lasts
+
+protected:
+    // Runs what reads the row. A failure is logged under the class's name and answers false.
+    bool ReadGuarded(const char* className, const std::function<void()>& read);
+    void AddAttack(int attackID, RoleNews* unit); // for the hits of this use
+
+private:
+    void ReadRow();
+    void RunEvent(const SkillShowEvent& showEvent);
+    void CollectInRange(const OrderedSet<Vector2>& range, Vector2 place, bool isHPCheck);
+    void SelectTargets();
+    bool HasUsesLeft() const;
+};
