@@ -1,0 +1,13 @@
+// What the rows of the table of tendencies share.
+#pragma once
+#include "game/Common.h"
+
+struct AitendencyData;
+
+class AITendency {
+public:
+    static constexpr const char* AITendency_Value_MAX = "MAX";
+    static constexpr const char* AITendency_Value_MIN = "MIN";
+
+    static Ptr<AitendencyData> DefaultAITendecyData(); // of a skill that names none
+};

@@ -1,0 +1,29 @@
+// What a skill would hit if its unit stood on a cell and faced a way.
+#pragma once
+#include "game/Common.h"
+#include "game/battle/units/FaceDirection.h"
+
+#include <optional>
+
+class RoleNews;
+
+class PositionTarget {
+public:
+    PositionTarget() = default;
+    PositionTarget(Vector2 pos, std::vector<Vector2> targets, FaceDirection dir)
+        : pos(pos), Dir(dir), VectorTargetList(std::move(targets)) {}
+    PositionTarget(Vector2 pos, FaceDirection dir, std::vector<Vector2> targets = {})
+        : PositionTarget(pos, std::move(targets), dir) {}
+
+    bool HasTarget() const;
+    // The units on those cells, each once, as they stood when first asked for.
+    std::vector<RoleNews*> AllRoleTargetList() const;
+    std::vector<RoleNews*> RoleTargetList() const; // without neutral units, unless there are no others
+
+    Vector2 pos;
+    FaceDirection Dir = FaceDirection::Undecided;
+    std::vector<Vector2> VectorTargetList;
+
+private:
+    mutable std::optional<std::vector<RoleNews*>> m_AllRoleTargetList, m_RoleTargetList;
+};

@@ -1,0 +1,20 @@
+// Choices among the places from which a skill could be used.
+#pragma once
+#include "game/battle/ai/PositionTarget.h"
+
+class AIUnit;
+
+class PositionTargetHelper {
+public:
+    using Targets = std::vector<PositionTarget>;
+
+    static bool HasTargetInList(const Targets& list);
+    static bool HasTargetInList(const Targets& list, PositionTarget& first);
+    static std::vector<RoleNews*> GetUniqueRoles(const Targets& list);
+    static Targets MaxContainTargetSelect(const Targets& list, const std::vector<RoleNews*>& wanted);
+    // Best the unit's own cell, then one within this turn's reach; without any, where it stands.
+    static PositionTarget RandomBestTargetSelect(const Targets& list, const AIUnit& unit);
+    static float DistanceTotal(const PositionTarget& target);
+    static Targets GetPtListHasRole(const Targets& list, const RoleNews* role);
+    static std::vector<Vector2> GetPositionsForTargetATKRole(const Targets& list, const RoleNews* role); // free ones
+};

@@ -1,0 +1,32 @@
+// The ways of one unit over the board: which cells of its pattern it reaches this turn, and along which path. Other
+// units are never in the way; a terrain that stops a walk can be its end, but nobody on foot passes through.
+#pragma once
+#include "game/Common.h"
+#include "game/battle/board/Point.h"
+
+class RoleNews;
+
+class PathTools {
+public:
+    explicit PathTools(RoleNews* role) : role(role) {}
+
+    // ---- this turn's states
+    void RoundStart();
+    void CheckTerrainState(); // also after a terrain has changed
+    void CheckMoveRange();
+    bool MoveState(Vector2 _place) const; // it is reached
+
+    // ---- the search. With `_isNormal` it stays within the unit's pattern.
+    Path FindPath(Vector2 _start, Vector2 _target, bool _isNormal = true) const; // empty if there is none
+    bool IsCanPathTo(Vector2 _start, Vector2 _target) const;
+    bool IsValidPoint(Vector2 _place, bool _isNormal, const std::vector<Vector2>& _closeList) const;
+    std::vector<Point> SurroundPoints(Vector2 _place, bool _isNormal, const std::vector<Vector2>& _closeList) const;
+    Path GetPath(Vector2 _target, const std::vector<Point>& _openList) const;
+    static int SortPoint(const Point& a, const Point& b);
+    bool isCanMoveToByPath(const Path& points, Vector2& result) const; // the first that it can move to now
+
+    RoleNews* role;
+    std::vector<Vector2> list_stop;
+    int m_round = 0;
+    OrderedMap<Vector2, int> dic_moveState; // 1 reached, 0 not
+};

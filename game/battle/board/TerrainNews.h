@@ -1,0 +1,60 @@
+// One cell of the board: its terrain with that terrain's effects, and the unit and the prop on it. It shares its object
+// with its view, the TerrainMono.
+//
+// A terrain of type 0 acts on a unit from when it enters until it leaves; the others play at the end of a half-round.
+#pragma once
+#include "game/Common.h"
+#include "game/battle/board/NetInfo.h"
+
+class BaseSkillEff;
+class PropNews;
+class RoleNews;
+class SkillEffPlay;
+class TerrainMono;
+struct TerrainData;
+
+class TerrainNews : public Component {
+public:
+    const NetInfo& m_info() const { return info_; }
+    void Setm_info(const NetInfo& info); // names its object and puts it in its place
+    void Start() override;
+
+    Vector2 m_place() const;
+    int CurrentID() const;
+    int m_group() const;
+    float duration() const;
+    int RemainingTime() const;              // rounds; 0 for a terrain that stays
+    Ptr<TerrainData> m_terrainData() const; // none for plain ground
+    Ref<TerrainMono> m_terrainMono() const;
+
+    // ---- its terrain
+    void FirstTerrain(int _terrainId);          // its own, to which it returns
+    void UpdateTerrain(const NetParam& _param); // another one for a while, unless the present one can't be changed
+    void RoundTurnHalf();
+
+    // ---- units. Enter answers who has to go elsewhere: the one that stood here, the one that came, or none.
+    RoleNews* Enter(RoleNews* _roleNews);
+    void Leave(RoleNews* _roleNews);
+    bool isEnter(const RoleNews* _roleNews, bool _isPart = false) const; // `_isPart`: one cell of a large body asks
+    bool isEnter() const;                                                // it is free
+    bool IsCanRefreshProp() const;
+    bool IsCanThrough() const;
+
+    // ---- the terrain's effects
+    bool HaveSkillEffPlay(SkillEffPlay*& _skillEffPlay);
+    void RecordStatistics();
+    BaseSkillEff* GetBaseSkillEff(int _skillEffID); // none without such a row
+    void RefreshSkillEff();
+    void EnterSkillEff();
+    void SkillEffInvalid(); // takes their buffs from the unit
+
+    RoleNews* m_roleNews = nullptr;
+    PropNews* m_propNews = nullptr;
+    OrderedMap<int, BaseSkillEff*> SkillEffDic;
+
+private:
+    bool ActsOnOccupant() const;
+    void TakeTerrain(int id, float startRound, float duration, int group);
+
+    NetInfo info_;
+};
