@@ -40,7 +40,7 @@ public:
 
     Ptr<Tolvan::W5::Common::PropInfo> m_propInfo;
     Ref<PropPlayMono> m_propPlayMono;
-    Ptr<EffInfo> m_eff;
+    EffInfo* m_eff = nullptr;
     bool isDestroyed = false;
 
 private:

@@ -48,7 +48,7 @@ public:
     RoleNews* m_raiderRole = nullptr;
     int m_skillPlus;
     RoleNews* m_target;
-    Ptr<EffInfo> m_effInfo;
+    EffInfo* m_effInfo = nullptr;
     float BuffValue = 0;
 
 private:

@@ -130,7 +130,7 @@ public:
     Ref<BattleHitNum> m_raiderHitNum;
     float m_effUseNum = 0;
     int m_useNum = 0;
-    Ptr<EffInfo> m_longEffInfo; // what a passive shows while it lasts
+    EffInfo* m_longEffInfo = nullptr; // what a passive shows while it lasts
 
 protected:
     // Runs what reads the row. A failure is logged under the class's name and answers false.
