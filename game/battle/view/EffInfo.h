@@ -4,6 +4,7 @@
 //   auto* spark = battle.New<EffInfo>(33010001, view.effControl, target, raider);
 //   Tol::inst().effManager->PlayEff(spark);
 //
+// An animation with the event "arrive" is a shot: until then it flies from the raider to its place.
 // A target or raider is a unit, a cell (TerrainNews), a prop, a place (Vector2), or none.
 #pragma once
 #include "game/Common.h"
@@ -50,5 +51,6 @@ public:
 
 private:
     void FindFollower();
-    void StartAnimation();
+    bool StartAnimation();
+    void Fly();
 };

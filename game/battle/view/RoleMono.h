@@ -178,7 +178,7 @@ private:
     void OnPlainEvent(const std::string& name);
     void ShowEffLayer(bool shown);
     std::vector<RoleMono*> TargetViews() const;
+    void PlaceBars();
 
-    int bodyLoads_ = 0;   // only the last one counts
-    bool unseen_ = false; // its model can't be loaded
+    int bodyLoads_ = 0; // only the last one counts
 };
