@@ -22,9 +22,9 @@
 #include "game/config/rows/TextRows.h"
 #include "game/data/DataCache.h"
 #include "game/data/HeroInfo.h"
+#include "game/facade/StartTestData.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/framework/extensions/ScreenExtensions.h"
-#include "game/platform/start/StartTestData.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
 CLASS(BattleCenter, Base<BaseMono>, Member<&BattleCenter::isShowTime>, Member<&BattleCenter::isShowCamera>,
@@ -60,12 +60,12 @@ std::vector<int> Numbers(const std::string& list) { // what is no number is left
 std::vector<int> HeroesOf(const MissionData& mission) {
     Tol& tol = Tol::inst();
     if (mission.chapter == 0) {
-        auto& trial = tol.GetExcelData<SysconfData>(tol.m_StartTestData->GetPlayerConfigId());
+        auto& trial = tol.GetExcelData<SysconfData>(tol.m_StartTestData ? tol.m_StartTestData->GetPlayerConfigId() : 0);
         return trial ? Numbers(trial->value) : std::vector<int>{};
     }
     std::vector<int> heroes;
     for (auto& hero : tol.dataCache->m_myTeam)
-        if (hero) heroes.push_back(hero->Id());
+        if (hero) heroes.push_back(hero->Id);
     return heroes;
 }
 

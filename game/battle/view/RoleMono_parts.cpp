@@ -12,7 +12,6 @@
 #include "game/config/rows/StoryRows.h"
 #include "game/data/DataCenter.h"
 #include "game/framework/base/TolvanExtensions.h"
-#include "game/story/GuideServices.h"
 #include "game/ui/kit/ScreenRoles.h"
 #include "game/ui/stack/GUIScreen.h"
 #include "game/ui/stack/GUIScreenManager.h"
@@ -50,7 +49,7 @@ void ShowLesson(const Ptr<GuidenoviceData>& lesson, Action<> then) {
         auto* pages = dynamic_cast<TutorialPages*>(screen.get());
         pages ? pages->SetCloseAct(then) : then();
     });
-    GuideServices::Get().SaveGuide(lesson);
+    Tol::inst().SaveGuide(lesson);
 }
 
 } // namespace
