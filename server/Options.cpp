@@ -12,7 +12,7 @@ The game server for playing alone and for tests.
   --port N          the UDP port (8000); 0 takes any free one
   --listen ADDRESS  the address to listen at (127.0.0.1: this machine alone)
   --content DIR     the folder of the content set
-  --state FILE      keeps the players in this file, so that a game goes on tomorrow
+  --state FILE      keeps the players in this SQLite file, so that a game goes on tomorrow
   --help            shows this text
 )";
 

@@ -24,6 +24,7 @@ void Server::Stop() {
 void Server::With(const std::function<void(GameServer&)>& action) {
     std::lock_guard lock(mutex_);
     action(game_);
+    game_.Commit();
 }
 
 void Server::Run() {

@@ -21,7 +21,7 @@ public:
     void Stop();                               // keeps the players
     int Port() const { return port_; }
 
-    // Looks into the server, or tells it something, between two of its steps.
+    // Looks into the server, or tells it something, between two of its steps. What that changes is committed.
     void With(const std::function<void(GameServer&)>& action);
 
 private:
