@@ -13,6 +13,7 @@ class BaseExtensions;
 class BattleCenter;
 class BattleConfigExtra;
 class BattleManager;
+class BattleStatistics;
 class DataCache;
 class EffManager;
 class GlobalUIManager;
@@ -130,12 +131,13 @@ public:
     const OrderedMap<int, Ptr<ExpData>>& Expdict(); // by level
     OrderedMap<int, Ptr<ExpData>> m_expdict;
     int m_randomCount = 0;
-    bool isInBattle() const { return bool(battleManager); }
+    bool isInBattle() const;
+    bool isAIEnable(int groupID) const; // the computer plays that side
     bool m_weather() const;
     void Setm_weather(bool on);
     bool m_isPlayMoreTimes() const; // stories are told again in missions that are done
     void Setm_isPlayMoreTimes(bool on);
-    float m_longClickTime() const { return p_longClickTime; }
+    float m_longClickTime() const;
     float p_longClickTime = 1; // seconds
     static constexpr bool m_isBattleEditor = false;
     static constexpr float Dir = 1.2f; // the side of a cell in the world
@@ -166,9 +168,11 @@ public:
     int num = 0;
     Signal<> LoadComplete;
 
-    // ---- copies of templates by name. `complete` gets the copy and `data`; without such a template it is not called.
+    // ---- copies of templates by name; a skeleton serves as one. `complete` gets the copy and `data`. Without such a
+    // template it is not called, but `failed` is; neither is if the parent has gone meanwhile.
     using LoadDelegate = Action<Ref<SceneObject>, const Value::List&>;
-    void AddChild(const std::string& name, SceneObject* parent, LoadDelegate complete, const Value::List& data = {});
+    void AddChild(const std::string& name, SceneObject* parent, LoadDelegate complete, const Value::List& data = {},
+                  Action<> failed = {});
     Ref<SceneObject> AddChildSync(const std::string& name, SceneObject* parent); // none if it isn't loaded yet
     static SceneObject& AddChild(const engine::Template& template_, SceneObject* parent);
     void GUIResLoadASync(const std::string& name, Action<Ref<SceneObject>> loaded); // none without such a template
@@ -195,6 +199,7 @@ public:
     Ref<BattleManager> battleManager; // outside a battle there is none, as the next two
     Ref<BattleCenter> battleCenter;
     Ref<NodeManager> nodeManager;
+    Ref<BattleStatistics> m_battleStatistics;
     Ref<SoundManager> soundManager;
     Ref<EffManager> effManager;
     Ref<::GlobalUIManager> GlobalUIManager;
