@@ -206,8 +206,7 @@ void GUIScreenBaseMono::GuideCheck() {
     if (!GUIScreenManager::GetScreenFromName("MenuPanel") || Name() == "MenuPanel" || Name() == "NoviceGuidePanel" ||
         GUIScreenManager::GetScreenFromName("ChapterDescPanel"))
         return;
-    auto& guide = GuideServices::Inst();
-    if (auto step = guide.CheckUIOpenGuide(Name())) guide.OpenGuide(step);
+    if (auto step = GuideServices::Inst().CheckUIOpenGuide(Name())) Tol::inst().OpenGuide(step);
 }
 
 // ---- ways back
