@@ -70,7 +70,7 @@ Routine HttpRequest::Run() {
 
 void HttpRequest::Send() {
     url = ResetCache(url);
-    www = std::make_unique<engine::WebRequest>(url);
+    www = std::make_shared<engine::WebRequest>(url);
     if (method == "POST")
         www->SetForm(wwwFrom);
     else if (method != "GET" && method != kHttpVerbTexture && method != kHttpVerbAudioClip)

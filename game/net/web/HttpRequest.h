@@ -59,7 +59,7 @@ public:
     std::string RequestCode; // the name of the call: "API_Login"
     FinishedDelegate mOnDone, mOnFail, mOnDisposed;
     Ref<Component> owner;
-    std::unique_ptr<engine::WebRequest> www; // none before the start, and without an address
+    std::shared_ptr<engine::WebRequest> www; // none before the start, and without an address
     std::string method = "GET";
     int audioType = 0;
     engine::WebForm wwwFrom;
