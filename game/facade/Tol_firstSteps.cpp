@@ -95,7 +95,7 @@ void Tol::SaveGuide(const Ptr<GuidenoviceData>& step) {
         std::vector<int> news;
         for (auto& text : done)
             if (const int group = engine::ToInt(text); !player->GuideNoviceCache.contains(group)) news.push_back(group);
-        ProtocolGame_SendRequest::SaveGuideNovice(news);
+        Tolvan::W5::Net::ProtocolGame_SendRequest::SaveGuideNovice(news);
     } else {
         SeverAddUp(false, step->id, "");
     }
