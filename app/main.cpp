@@ -79,7 +79,7 @@ std::string FindServer(const Options& options, server::Server& inner) {
         return "";
     }
     const std::string& folder = engine::GetFolders().persistent;
-    std::string fault = inner.Start({.port = 0, .content = options.content, .state = folder + "/players.json"});
+    std::string fault = inner.Start({.port = 0, .content = options.content, .state = folder + "/players.db"});
     GamePlayerInfomation::Instance().SetServerOne("127.0.0.1", inner.Port());
     return fault;
 }

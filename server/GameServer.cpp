@@ -12,25 +12,29 @@ namespace server {
 using namespace Tolvan::W5;
 
 // Milliseconds.
-static constexpr uint32_t TendEvery = 5, SaveEvery = 5'000;
+static constexpr uint32_t TendEvery = 5;
 static constexpr uint32_t ShortTimeout = 30'000; // of one that has asked for nothing yet, or is over
 static constexpr uint32_t Timeout = 180'000;     // a client that lives sends something every minute
 
-static constexpr size_t MaxSessions = 20'000, MaxComplaints = 10'000;
+static constexpr size_t MaxComplaints = 10'000;
 static constexpr int MaxWaiting = 256; // segments that a client has not taken; it gets no further answers until then
 
 std::string GameServer::Open(const Options& options) {
     if (std::string fault = world.Load(options.state); !fault.empty()) return fault;
     world.LoadTables(options.content);
-    if (int error = socket_.Bind(options.listen, options.port))
-        return "cannot listen at " + options.listen + ":" + std::to_string(options.port) + ": " +
-               engine::UdpSocket::ErrorName(error);
-    return "";
+    const int error = socket_.Bind(options.listen, options.port);
+    if (!error) return "";
+    world.store.Close();
+    return "cannot listen at " + options.listen + ":" + std::to_string(options.port) + ": " +
+           engine::UdpSocket::ErrorName(error);
 }
 
 void GameServer::Close() {
-    if (!world.Save()) engine::LogError("The players could not be saved.");
+    Commit();
+    world.store.Close();
     sessions_.clear();
+    silent_.clear();
+    buffered_ = 0;
     greeted_.clear();
     socket_.Close();
 }
@@ -44,10 +48,11 @@ void GameServer::Step(uint32_t now) {
         engine::UdpPeer from;
         int error = 0;
         int size = socket_.Receive(buffer, sizeof buffer, error, &from);
-        if (size == 0 && (error || !socket_.Readable())) break;
+        if (from.size == 0) break; // an empty datagram has a sender too
         heard_ = now;
         Receive({buffer, size_t(size)}, from);
     }
+    Commit();
     if (now - tended_ >= TendEvery) Tend();
 }
 
@@ -68,8 +73,15 @@ void GameServer::Receive(std::string_view datagram, const engine::UdpPeer& from)
         return Complain(from, "a broken segment");
     session.peer = from;
     session.heard = now_;
-    for (std::string request; !session.over && session.kcp.WaitSnd() < MaxWaiting && session.Next(request);)
+    for (std::string request;
+         !session.over && session.kcp.WaitSnd() + session.owed < MaxWaiting && session.Next(request);)
         HandleRequest(session, request);
+    if (session.kcp.BytesToRead() > limits.request) {
+        Complain(from, "a request that is too long");
+        return Forget(session);
+    }
+    Count(session);
+    MakeRoom();
 }
 
 void GameServer::Greet(std::string_view datagram, const engine::UdpPeer& from) {
@@ -80,7 +92,7 @@ void GameServer::Greet(std::string_view datagram, const engine::UdpPeer& from) {
         return;
     }
     if (Commands reason = world.Refusal(hello.token); reason != Commands::CmdNOP) return Control(from, reason);
-    if (sessions_.size() >= MaxSessions) return;
+    if (sessions_.size() >= limits.sessions && silent_.empty()) return;
 
     uint64_t conversation;
     do conversation = Net::Get<uint64_t>(engine::SecureRandom(8), 0);
@@ -89,9 +101,33 @@ void GameServer::Greet(std::string_view datagram, const engine::UdpPeer& from) {
         auto session = std::make_unique<Session>(socket_, from, datagram, conversation);
         session->heard = now_;
         session->Greet();
-        greeted_[hello.public1] = session.get();
+        if (sessions_.size() >= limits.sessions) Forget(*silent_.begin()->second);
+        greeted_[hello.public1] = silent_[session->place = ++hellos_] = session.get();
         sessions_[conversation] = std::move(session);
     } catch (const std::exception&) { Complain(from, "a hello without keys"); }
+}
+
+void GameServer::Count(Session& session) {
+    const size_t bytes = session.kcp.BytesToRead() + session.kcp.BytesToSend();
+    buffered_ += bytes - std::exchange(session.buffered, bytes);
+}
+
+// Those who hold the most go first, and so many that the next datagram does not start this again. A real client among
+// them is told to start over when it speaks next.
+void GameServer::MakeRoom() {
+    if (buffered_ <= limits.buffered) return;
+    std::vector<Session*> holders;
+    for (auto& [conversation, session] : sessions_) holders.push_back(session.get());
+    std::ranges::sort(holders, std::greater(), &Session::buffered);
+    for (Session* session : holders)
+        if (buffered_ > limits.buffered / 4 * 3) Forget(*session);
+}
+
+void GameServer::Forget(Session& session) {
+    buffered_ -= session.buffered;
+    silent_.erase(session.place);
+    greeted_.erase(Net::Get<uint64_t>(session.hello, 8));
+    sessions_.erase(uint64_t(session.kcp.Conv));
 }
 
 void GameServer::Control(const engine::UdpPeer& to, Commands command) {
@@ -106,8 +142,8 @@ void GameServer::Complain(const engine::UdpPeer& about, std::string_view what) {
 // ---- requests
 
 // Not the record's own text: a script may replace that, and scripts belong to the client's thread.
-static std::string NameOf(const OpInfo& request) {
-    return engine::Format("{0} {1}", engine::NameOfValue(request.OpCode), request.SerialNumber);
+static std::string NameOf(Common::OperationCode code, uint32_t serial) {
+    return engine::Format("{0} {1}", engine::NameOfValue(code), serial);
 }
 
 void GameServer::HandleRequest(Session& session, const std::string& bytes) {
@@ -117,42 +153,75 @@ void GameServer::HandleRequest(Session& session, const std::string& bytes) {
     } catch (const std::exception&) { request = {}; }
     if (request.SerialNumber == 0) return Complain(session.peer, "a request that cannot be read");
 
-    if (!session.player) LogIn(session);
-    Player& player = *session.player;
-    const std::string* remembered = player.Remembered(request.SerialNumber);
-    std::string answer = remembered ? *remembered : AnswerTo(player, request);
-    if (!session.Send(answer, now_) && failed_.insert(request.OpCode).second)
-        engine::LogError("The answer to {0} is too long to send.", NameOf(request));
+    const std::string key = session.player ? session.player->key : world.KeyOf(session.token);
+    if (key.empty() || (session.player && !world.Players().contains(key) && world.KeyOf(session.token).empty()))
+        return End(session, Commands::CmdTokenMiss);
+    if (!world.Players().contains(key)) world.PlayerAt(key);
+    const Ptr<Player> player = world.Players().at(key);
+    if (session.player != player) LogIn(session, player);
+
+    const std::string* remembered = player->Remembered(request.SerialNumber);
+    std::string answer = remembered ? *remembered : AnswerTo(*player, request);
+    letters_.push_back({session.kcp.Conv, std::move(answer), request.SerialNumber, request.OpCode});
+    ++session.owed;
 }
 
+std::string GameServer::Encoded(OpInfo& answer, uint32_t serial, Common::OperationCode code, int returnCode) const {
+    answer.SerialNumber = serial;
+    answer.OpCode = code;
+    answer.ReturnCode = returnCode;
+    answer.Time = world.clock.Now();
+    return Common::Encode(answer);
+}
+
+// An operation that breaks off has done nothing, to nobody.
 std::string GameServer::AnswerTo(Player& player, const OpInfo& request) {
+    world.store.Accept();
+    world.Change(player);
+    const size_t lettersBefore = letters_.size();
     OpInfo answer;
-    auto encoded = [&](int returnCode) {
-        answer.SerialNumber = request.SerialNumber;
-        answer.OpCode = request.OpCode;
-        answer.ReturnCode = returnCode;
-        answer.Time = engine::DateTime::Now();
-        return Common::Encode(answer);
-    };
     std::string bytes;
     try {
         Operation operation = FindOperation(request.OpCode);
-        bytes = encoded(operation ? operation(*this, player, request, answer) : ErrorCode::UnSupported);
+        const int returnCode = operation ? operation(*this, player, request, answer) : ErrorCode::UnSupported;
+        bytes = Encoded(answer, request.SerialNumber, request.OpCode, returnCode);
     } catch (...) {
-        if (failed_.insert(request.OpCode).second) engine::LogException(NameOf(request));
-        answer = {};
-        bytes = encoded(ErrorCode::ServerError);
+        if (failed_.insert(request.OpCode).second) engine::LogException(NameOf(request.OpCode, request.SerialNumber));
+        world.Reject();
+        letters_.resize(lettersBefore);
+        return Encoded(answer = {}, request.SerialNumber, request.OpCode, ErrorCode::ServerError);
     }
     player.Remember(request.SerialNumber, bytes);
-    world.changed = true;
+    world.store.Accept();
     return bytes;
 }
 
+bool GameServer::Commit() {
+    const bool saved = world.Commit();
+    for (Letter& letter : std::exchange(letters_, {})) {
+        auto found = sessions_.find(letter.conversation);
+        if (found == sessions_.end() || (!saved && letter.serial == 0)) continue;
+        Session& session = *found->second;
+        session.owed = 0;
+        // What an earlier commit has made true is still answered.
+        if (!saved && !(world.Players().contains(session.player->key) && session.player->Remembered(letter.serial))) {
+            OpInfo refusal;
+            letter.record = Encoded(refusal, letter.serial, letter.code, ErrorCode::ServerError);
+        }
+        if (!session.Send(letter.record, now_) && failed_.insert(letter.code).second)
+            engine::LogError("The answer to {0} is too long to send.", NameOf(letter.code, letter.serial));
+        Count(session);
+    }
+    MakeRoom();
+    return saved;
+}
+
 // The first request makes the conversation the player's only one.
-void GameServer::LogIn(Session& session) {
-    session.player = &world.PlayerOf(session.token);
+void GameServer::LogIn(Session& session, const Ptr<Player>& player) {
+    session.player = player;
+    silent_.erase(session.place);
     for (auto& [conversation, other] : sessions_) {
-        if (other.get() == &session || other->token != session.token) continue;
+        if (other.get() == &session || (other->player != player && other->token != session.token)) continue;
         if (other->peer == session.peer)
             End(*other); // an older one of the same client
         else if (other->player)
@@ -169,18 +238,15 @@ void GameServer::End(Session& session, Commands reason) {
     if (reason != Commands::CmdNOP) Control(session.peer, reason);
 }
 
-void GameServer::Push(Player& player, OpInfo record) {
-    record.SerialNumber = 0;
-    record.OpCode = Common::OperationCode::NOP;
-    record.Time = engine::DateTime::Now();
-    std::string bytes = Common::Encode(record);
+void GameServer::Push(const Player& player, OpInfo record) {
+    const std::string bytes = Encoded(record, 0, Common::OperationCode::NOP, record.ReturnCode);
     for (auto& [conversation, session] : sessions_)
-        if (session->player == &player && !session->over) session->Send(bytes, now_);
+        if (session->player.get() == &player && !session->over) letters_.push_back({conversation, bytes});
 }
 
-void GameServer::Dismiss(Player& player, Commands reason) {
+void GameServer::Dismiss(const Player& player, Commands reason) {
     for (auto& [conversation, session] : sessions_)
-        if (session->player == &player) End(*session, reason);
+        if (session->player.get() == &player) End(*session, reason);
 }
 
 size_t GameServer::Sessions() const {
@@ -189,16 +255,13 @@ size_t GameServer::Sessions() const {
 
 void GameServer::Tend() {
     tended_ = now_;
-    std::erase_if(sessions_, [&](auto& entry) {
-        Session& session = *entry.second;
-        if (!session.over) session.kcp.Update(now_);
-        if (now_ - session.heard < (session.player && !session.over ? Timeout : ShortTimeout)) return false;
-        greeted_.erase(Net::Get<uint64_t>(session.hello, 8));
-        return true;
-    });
-    if (now_ - saved_ < SaveEvery) return;
-    saved_ = now_;
-    if (!world.Save()) engine::LogError("The players could not be saved.");
+    std::vector<Session*> gone;
+    for (auto& [conversation, session] : sessions_) {
+        if (!session->over) session->kcp.Update(now_);
+        if (now_ - session->heard >= (session->player && !session->over ? Timeout : ShortTimeout))
+            gone.push_back(session.get());
+    }
+    for (Session* session : gone) Forget(*session);
 }
 
 } // namespace server

@@ -3,12 +3,15 @@
 //
 // A hello opens a conversation under a new random number and names the player by its token. From then on the number
 // alone tells who speaks, whatever address it comes from.
+//
+// Nothing leaves before it is true for good: the answers and pushes of a step wait for the step's one commit.
 #pragma once
 #include "engine/io/UdpSocket.h"
 #include "server/Options.h"
 #include "server/Session.h"
 #include "server/World.h"
 
+#include <map>
 #include <memory>
 #include <set>
 #include <unordered_map>
@@ -28,19 +31,41 @@ public:
     void Step(uint32_t now);
     void Receive(std::string_view datagram, const engine::UdpPeer& from); // one datagram, from wherever it comes
 
-    // Tells a player something by itself, on every conversation that is open.
-    void Push(Player& player, OpInfo record);
-    // Ends a player's conversations; the client shows the reason.
-    void Dismiss(Player& player, Commands reason);
+    // Saves what has changed and sends what waited for that. False when it cannot: then nothing has changed, the
+    // requests are refused and the pushes dropped. Every step ends with it.
+    bool Commit();
 
-    size_t Sessions() const; // that are open
+    // Tells a player something by itself, on every conversation that is open, with the next commit.
+    void Push(const Player& player, OpInfo record);
+    // Ends a player's conversations; the client shows the reason.
+    void Dismiss(const Player& player, Commands reason);
+
+    size_t Sessions() const;                      // that are open
+    size_t Buffered() const { return buffered_; } // bytes that all conversations hold, in both directions
     World world;
 
+    struct Limits {
+        size_t sessions = 20'000;
+        size_t request = 64 << 10;  // bytes that one conversation may have sent and not had answered
+        size_t buffered = 48 << 20; // bytes of all conversations
+    } limits;
+
 private:
+    struct Letter { // an answer or a push that waits for the commit
+        uint64_t conversation = 0;
+        std::string record;
+        uint32_t serial = 0; // 0 for a push
+        Tolvan::W5::Common::OperationCode code{};
+    };
+
     void Greet(std::string_view datagram, const engine::UdpPeer& from);
     void HandleRequest(Session& session, const std::string& bytes);
     std::string AnswerTo(Player& player, const OpInfo& request);
-    void LogIn(Session& session);
+    std::string Encoded(OpInfo& answer, uint32_t serial, Tolvan::W5::Common::OperationCode code, int returnCode) const;
+    void LogIn(Session& session, const Ptr<Player>& player);
+    void Count(Session& session);
+    void MakeRoom();
+    void Forget(Session& session);
     void End(Session& session, Commands reason = Commands::CmdNOP);
     void Tend();
     void Control(const engine::UdpPeer& to, Commands command);
@@ -49,9 +74,13 @@ private:
     engine::UdpSocket socket_;
     std::unordered_map<uint64_t, std::unique_ptr<Session>> sessions_; // by conversation
     std::unordered_map<uint64_t, Session*> greeted_;                  // by the first public value of their hello
-    std::set<engine::UdpPeer> complained_;                            // one log line a client
-    std::set<Tolvan::W5::Common::OperationCode> failed_;              // and one an operation
-    uint32_t now_ = 0, heard_ = 0, tended_ = 0, saved_ = 0;
+    std::map<uint64_t, Session*> silent_;                             // that have sent no request, by their place
+    std::vector<Letter> letters_;
+    std::set<engine::UdpPeer> complained_;               // one log line a client
+    std::set<Tolvan::W5::Common::OperationCode> failed_; // and one an operation
+    uint32_t now_ = 0, heard_ = 0, tended_ = 0;
+    uint64_t hellos_ = 0;
+    size_t buffered_ = 0;
 };
 
 } // namespace server

@@ -8,6 +8,7 @@
 #include "server/GameServer.h"
 
 #include <algorithm>
+#include <bit>
 #include <charconv>
 
 // The client's own helpers for texts may be replaced by its scripts, which only its main thread may run.
@@ -28,6 +29,25 @@ int Number(std::string_view text) {
     int number = 0;
     std::from_chars(text.data(), text.data() + text.size(), number);
     return number;
+}
+
+bool IsPlainText(std::string_view text) {
+    static constexpr char32_t leastOfLength[] = {0, 0x20, 0xa0, 0x800, 0x10000}; // 0x80 to 0x9f control too
+    for (size_t at = 0; at < text.size();) {
+        const auto first = uint8_t(text[at++]);
+        const int ones = std::countl_one(first), length = std::max(ones, 1);
+        if (ones == 1 || ones > 4) return false;
+        char32_t letter = first & (0x7f >> ones);
+        for (int i = 1; i < length; ++i, ++at) {
+            if (at == text.size() || std::countl_one(uint8_t(text[at])) != 1) return false;
+            letter = letter << 6 | (text[at] & 0x3f);
+        }
+        const bool halfOfAPair = letter >= 0xd800 && letter <= 0xdfff,
+                   breaksLine = letter == 0x2028 || letter == 0x2029;
+        if (letter < leastOfLength[length] || letter == 0x7f || letter > 0x10ffff || halfOfAPair || breaksLine)
+            return false;
+    }
+    return true;
 }
 
 Amounts Amounts::Of(std::string_view text, int64_t times) {

@@ -38,7 +38,8 @@ struct Deal {
 
 // The part of "a|b|c" at a place from 0; "" behind the last one.
 std::string_view Part(std::string_view text, int place, char separator = '|');
-int Number(std::string_view text); // 0 for none
+int Number(std::string_view text);       // 0 for none
+bool IsPlainText(std::string_view text); // UTF-8 without control characters: what others may be shown
 
 int64_t Owned(const Player& player, int item);
 void Change(Player& player, int item, int64_t by, OpInfo* answer = nullptr);

@@ -42,7 +42,6 @@ void FitOut(Player& player, const DataManager& tables) {
     for (auto& [id, count] : Gifts)
         if (tables.DataCache.contains(id)) Change(player, id, count);
     if (tables.DataCache.contains(Energy)) Change(player, Energy, EnergyRoom(player, tables));
-    player.energyAt = engine::DateTime::Now();
     if (auto marks = tables.TryGetAll<StigmataData>())
         for (auto& [id, mark] : *marks) Change(player, id, 1);
     if (auto icons = tables.TryGetAll<HeadiconData>())

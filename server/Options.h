@@ -8,8 +8,12 @@ namespace server {
 struct Options {
     int port = 8000; // 0 takes any free one
     std::string listen = "127.0.0.1";
-    std::string content; // the folder of the content set
-    std::string state;   // the file that keeps the players; without one they last as long as the server
+    std::string content;  // the folder of the content set
+    std::string state;    // the file that keeps the players; without one they last as long as the server
+    int webPort = 0;      // of the web API and the content server; 0 takes any free one
+    std::string bundles;  // what `./run pack` wrote; without it the content server has nothing new
+    std::string gameHost; // another game server that the web API is to name, with its port
+    int gamePort = 0;
     bool help = false;
 
     static const char* const Help;

@@ -5,11 +5,15 @@
 #include "engine/base/OrderedMap.h"
 #include "engine/io/Codec.h"
 #include "engine/io/Json.h"
-#include "server/World.h"
 
 #include <charconv>
 
 namespace server {
+struct Bytes : std::string { // no text
+    using std::string::string;
+    Bytes(std::string bytes) : std::string(std::move(bytes)) {}
+};
+
 inline void WriteJson(engine::JsonWriter& writer, const Bytes& bytes) { writer.Write(engine::Base64Encode(bytes)); }
 inline void ReadJson(const engine::JsonValue& value, Bytes& to) {
     std::string text;

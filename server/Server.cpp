@@ -9,12 +9,14 @@ std::string Server::Start(const Options& options) {
     std::string fault = game_.Open(options);
     if (!fault.empty()) return fault;
     port_ = game_.Port();
+    if (fault = web_.Open(options); !fault.empty()) return game_.Close(), fault;
     running_ = true;
     thread_ = std::thread(&Server::Run, this);
     return "";
 }
 
 void Server::Stop() {
+    web_.Close();
     running_ = false;
     if (!thread_.joinable()) return;
     thread_.join();
@@ -24,6 +26,12 @@ void Server::Stop() {
 void Server::With(const std::function<void(GameServer&)>& action) {
     std::lock_guard lock(mutex_);
     action(game_);
+    game_.Commit();
+}
+
+void Server::WithWeb(const std::function<void(WebServer&)>& action) {
+    std::lock_guard lock(mutex_);
+    action(web_);
 }
 
 void Server::Run() {

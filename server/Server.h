@@ -5,6 +5,7 @@
 //   Connect("127.0.0.1", server.Port(), token);
 #pragma once
 #include "server/GameServer.h"
+#include "server/web/WebServer.h"
 
 #include <atomic>
 #include <functional>
@@ -20,15 +21,18 @@ public:
     std::string Start(const Options& options); // an empty text, or why it cannot
     void Stop();                               // keeps the players
     int Port() const { return port_; }
+    const std::string& WebAddress() const { return web_.Address(); } // "http://127.0.0.1:40123"
 
-    // Looks into the server, or tells it something, between two of its steps.
+    // Looks into the server, or tells it something, between two of its steps. What that changes is committed.
     void With(const std::function<void(GameServer&)>& action);
+    void WithWeb(const std::function<void(WebServer&)>& action);
 
 private:
     void Run();
 
     GameServer game_;
     std::mutex mutex_;
+    WebServer web_{game_, mutex_};
     std::thread thread_;
     std::atomic<bool> running_ = false;
     int port_ = 0;

@@ -20,8 +20,11 @@ public:
     Tolvan::W5::Core::KCP kcp;
     engine::UdpPeer peer;
     std::string token;
-    Player* player = nullptr; // none until the first request
-    uint32_t heard = 0;       // when the last datagram came
+    Ptr<Player> player;  // none until the first request
+    uint64_t place = 0;  // in the order of all hellos
+    size_t buffered = 0; // bytes, when they were last counted
+    int owed = 0;        // answers that wait for the commit
+    uint32_t heard = 0;  // when the last datagram came
     bool over = false;
     Commands reason = Commands::CmdNOP; // what a client that goes on all the same is told; CmdNOP tells it nothing
 

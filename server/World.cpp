@@ -1,54 +1,79 @@
 #include "server/World.h"
 
+#include "engine/base/Log.h"
 #include "engine/io/Files.h"
 #include "game/facade/LanguageType.h"
+#include "game/net/transport/Bytes.h"
 #include "game/net/wire/BattleRecords.h"
 #include "game/net/wire/CampaignRecords.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "game/net/wire/SocialRecords.h"
 #include "server/NewPlayer.h"
-#include "server/RecordJson.h"
 
 namespace server {
 using namespace Tolvan::W5::Common;
 
 static constexpr size_t RememberedAnswers = 4;
-static constexpr int64_t FirstId = 10001;
+static constexpr size_t GoodTokens = 8; // of one player
+static constexpr std::string_view OwnToken = "tolvan-";
 
 // ---- the file
-struct Answer::Wire : Fields<Field<&Answer::serial>, Field<&Answer::record>> {};
-struct Player::Wire
-    : Fields<Field<&Player::state>, Field<&Player::refused>, Field<&Player::answers>, Field<&Player::energyAt>,
-             Field<&Player::signedInOn>, Field<&Player::pieces>, Field<&Player::fighting>> {};
+struct Answer::Wire : Named<&Answer::serial, &Answer::record> {};
+struct Player::Wire : Named<&Player::key, &Player::state, &Player::refused, &Player::answers, &Player::energyAt,
+                            &Player::signedInOn, &Player::pieces, &Player::fighting, &Player::parts> {};
 
-struct SavedWorld {
-    OrderedMap<std::string, Ptr<Player>> players;
-    struct Wire;
+struct Census {
+    int64_t nextId = 10001;
+    using Wire = Named<&Census::nextId>;
 };
-struct SavedWorld::Wire : Fields<Field<&SavedWorld::players>> {};
+
+struct Token { // by its digest
+    std::string player;
+    using Wire = Named<&Token::player>;
+};
+
+struct TokensOfPlayer { // by the player's key
+    std::vector<std::string> digests;
+    using Wire = Named<&TokensOfPlayer::digests>;
+};
+
+World::World() : random(Tolvan::W5::Net::Get<uint64_t>(engine::SecureRandom(8), 0)) {}
 
 std::string World::Load(const std::string& file) {
-    file_ = file;
-    players_.clear();
-    if (file.empty() || !engine::FileExists(file)) return "";
-    std::string text;
-    if (!engine::ReadFile(file, text)) return "cannot read " + file;
-    SavedWorld saved;
-    bool ours = false;
-    bool good = engine::ParseJson(text, [&](const engine::JsonValue& value) {
-        ours = engine::JsonMember(value, "players");
-        engine::ReadJson(value, saved);
-    });
-    if (!good || !ours) return file + " holds no players";
-    players_ = std::move(saved.players);
-    return "";
+    std::string fault = store.Open(file);
+    ListPlayers();
+    return fault;
 }
 
-bool World::Save() {
-    if (file_.empty() || !changed) return true;
-    if (!engine::WriteFile(file_, engine::ToJson(SavedWorld{players_}, true), true)) return false;
-    changed = false;
-    return true;
+static Ptr<Player> Shared(const Store& store, const std::string& key) {
+    return std::static_pointer_cast<Player>(store.Record(Kind::Of<Player>(), key));
+}
+
+void World::ListPlayers() {
+    std::map<int64_t, Ptr<Player>> inOrder;
+    for (const std::string& key : store.Keys<Player>()) {
+        Ptr<Player> player = Shared(store, key);
+        inOrder[player->state.User->Id] = player;
+    }
+    players_.clear();
+    byId_.clear();
+    for (auto& [id, player] : inOrder) players_[player->key] = player, byId_[id] = player.get();
+}
+
+void World::Reject() {
+    store.Reject();
+    ListPlayers();
+}
+
+bool World::Commit() {
+    if (!store.Changed()) return true;
+    const std::string fault = store.Commit();
+    const bool failedBefore = std::exchange(failing_, !fault.empty());
+    if (fault.empty()) return true;
+    if (!failedBefore)
+        engine::LogError("The players cannot be saved ({0}). Requests are refused until they can.", fault);
+    ListPlayers();
+    return false;
 }
 
 void World::LoadTables(const std::string& content) {
@@ -58,24 +83,65 @@ void World::LoadTables(const std::string& content) {
 }
 
 // ---- players
-static std::string IdOf(std::string_view token) { return engine::Sha1Hex(token); }
+std::string World::KeyOf(std::string_view token) const {
+    const std::string digest = engine::Sha1Hex(token);
+    if (!token.starts_with(OwnToken)) return digest;
+    const Token* known = store.Look<Token>(digest);
+    return known ? known->player : "";
+}
 
-Player& World::PlayerOf(std::string_view token) {
-    Ptr<Player>& player = players_[IdOf(token)];
-    if (!player) {
-        player = engine::New<Player>();
-        int64_t id = FirstId + int64_t(players_.size()) - 1;
-        player->state.User = engine::New<ProtoUser>({.Id = id, .Level = 1, .Name = "Player " + std::to_string(id)});
-        FitOut(*player, tables);
-        changed = true;
+std::string World::NewToken(const std::string& key) {
+    const std::string token = std::string(OwnToken) + engine::Hex(engine::SecureRandom(20));
+    auto& digests = store.Change<TokensOfPlayer>(key).digests;
+    if (digests.size() >= GoodTokens) {
+        store.Remove<Token>(digests.front());
+        digests.erase(digests.begin());
     }
-    return *player;
+    store.Change<Token>(digests.emplace_back(engine::Sha1Hex(token))).player = key;
+    return token;
+}
+
+Player& World::PlayerOf(std::string_view token) { return PlayerAt(KeyOf(token)); }
+
+Player& World::PlayerAt(const std::string& key) {
+    if (key.empty()) throw std::invalid_argument("The token leads to no player.");
+    Player& player = store.Change<Player>(key);
+    if (player.state.User) return player;
+    const int64_t id = store.Change<Census>().nextId++;
+    player.key = key;
+    player.energyAt = clock.Now();
+    player.state.User = engine::New<ProtoUser>({.Id = id, .Level = 1, .Name = "Player " + std::to_string(id)});
+    FitOut(player, tables);
+    players_[key] = Shared(store, key);
+    byId_[id] = &player;
+    return player;
+}
+
+const Player* World::Find(int64_t id) const {
+    auto found = byId_.find(id);
+    return found == byId_.end() ? nullptr : found->second;
+}
+
+Player* World::Change(int64_t id) {
+    const Player* player = Find(id);
+    return player ? &Change(*player) : nullptr;
+}
+
+Player& World::Change(const Player& player) { return PlayerAt(player.key); }
+
+void World::Remove(const Player& player) {
+    for (const std::string& digest : store.Change<TokensOfPlayer>(player.key).digests) store.Remove<Token>(digest);
+    store.Remove<TokensOfPlayer>(player.key);
+    store.Remove<Player>(player.key);
+    byId_.erase(player.state.User->Id);
+    players_.erase(player.key);
 }
 
 Commands World::Refusal(std::string_view token) const {
     if (closed != Commands::CmdNOP) return closed;
-    if (token.empty()) return Commands::CmdTokenMiss;
-    auto found = players_.find(IdOf(token));
+    const std::string key = token.empty() ? "" : KeyOf(token);
+    if (key.empty()) return Commands::CmdTokenMiss;
+    auto found = players_.find(key);
     return found == players_.end() ? Commands::CmdNOP : found->second->refused;
 }
 

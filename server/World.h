@@ -1,21 +1,20 @@
-// The players of the stand-in server and all they own. They live in memory and, where a file is named, also there.
+// The players of the stand-in server and all else that it keeps. `docs/server.md` shows how to keep more.
 #pragma once
+#include "engine/base/Random.h"
 #include "game/config/DataManager.h"
 #include "game/net/wire/OpInfo.h"
+#include "server/Clock.h"
+#include "server/Store.h"
 
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <unordered_map>
 #include <vector>
 
 namespace server {
 using engine::OrderedMap, engine::Ptr;
 using Tolvan::W5::Common::Commands, Tolvan::W5::Common::ErrorCode, Tolvan::W5::Common::OpInfo;
-
-struct Bytes : std::string { // no text
-    using std::string::string;
-    Bytes(std::string bytes) : std::string(std::move(bytes)) {}
-};
 
 struct Answer {
     uint32_t serial = 0;
@@ -24,6 +23,7 @@ struct Answer {
 };
 
 struct Player {
+    std::string key;                     // of its row: the digest of a token, or the name of an account
     OpInfo state;                        // every record that the player owns, as the login answer tells it
     Commands refused = Commands::CmdNOP; // why the player may not come in; CmdNOP for one who may
     std::vector<Answer> answers;         // the last ones: a request may come again, and is not to be done twice
@@ -31,34 +31,62 @@ struct Player {
     int signedInOn = 0;                  // the day, counted from the calendar's first
     int pieces = 0;                      // of equipment that it ever had: each has a number
     int fighting = 0;                    // the mission that it is in
+    mutable Parts parts;
+
+    // What a subject keeps of this player beside the wire's records: any struct that lists its members (`Kind.h`).
+    template <class T> T& Kept() { return parts.Get<T>(); }
+    template <class T> const T& Kept() const { return parts.Get<T>(); }
 
     const std::string* Remembered(uint32_t serial) const;
     void Remember(uint32_t serial, std::string record);
 
+    bool Whole() const { return state.User && !key.empty(); }
     struct Wire; // its form in the file
 };
 
 class World {
 public:
+    World();
+
     // An empty text, or why the file cannot be used; it is then left alone.
     std::string Load(const std::string& file);
     // The configuration tables of a content set, by which players live. Without them they own nothing.
     void LoadTables(const std::string& content);
-    DataManager tables;
-    bool Save(); // true as well when there is no file to write or nothing has changed
 
-    // The player whom a login token names; a new token makes a new player. The token itself is not kept.
+    // The player whom a login token names, to be changed. A token of another web API makes a new player when it is
+    // new. No token is kept.
     Player& PlayerOf(std::string_view token);
-    Commands Refusal(std::string_view token) const; // why it may not come in; CmdNOP when it may
-    size_t Count() const { return players_.size(); }
-    const OrderedMap<std::string, Ptr<Player>>& Players() const { return players_; }
+    Player& PlayerAt(const std::string& key);        // likewise, by the key of its row
+    std::string KeyOf(std::string_view token) const; // empty for one of our own that is no longer good
+    Commands Refusal(std::string_view token) const;  // why it may not come in; CmdNOP when it may
+    // A new token that leads to the player with this key. The last few stay good.
+    std::string NewToken(const std::string& key);
 
+    // Other players are there to be looked at. Whoever changes one takes it from `Change`, and it is saved together
+    // with the player who asks.
+    const OrderedMap<std::string, Ptr<Player>>& Players() const { return players_; } // by key, oldest first
+    size_t Count() const { return players_.size(); }
+    const Player* Find(int64_t id) const;
+    Player* Change(int64_t id); // none for an id that nobody has
+    Player& Change(const Player& player);
+    void Remove(const Player& player); // for good; its id is not given out again
+
+    // Takes back the piece of work that is open, or saves all that are done, as `Store` does.
+    void Reject();
+    bool Commit();
+
+    Store store; // also for what belongs to no player
+    DataManager tables;
+    Clock clock;
+    engine::Random random;              // for all that the rules leave to chance; a test seeds it
     Commands closed = Commands::CmdNOP; // why nobody may come in
-    bool changed = false;               // since it was last saved
 
 private:
-    std::string file_;
-    OrderedMap<std::string, Ptr<Player>> players_; // by the digest of their token
+    void ListPlayers();
+
+    OrderedMap<std::string, Ptr<Player>> players_;
+    std::unordered_map<int64_t, Player*> byId_;
+    bool failing_ = false; // the last commit did
 };
 
 } // namespace server

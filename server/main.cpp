@@ -19,6 +19,7 @@ int main(int argc, char** argv) {
     if (fault.empty()) fault = server.Start(options);
     if (!fault.empty()) return std::fprintf(stderr, "tolvan-server: %s\n", fault.c_str()), 1;
     std::printf("tolvan-server listens at %s:%d\n", options.listen.c_str(), server.Port());
+    std::printf("its web API is %s\n", server.WebAddress().c_str());
     std::fflush(stdout);
 
     int signal = 0;

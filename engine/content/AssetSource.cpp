@@ -10,7 +10,7 @@
 namespace engine {
 
 namespace {
-std::vector<AssetKind>& Kinds() { // in order of their names
+std::vector<AssetKind>& Kinds() { // templates first, then in order of their names
     static auto* kinds = new std::vector<AssetKind>;
     return *kinds;
 }
@@ -32,7 +32,8 @@ bool RegisterAssetKind(const std::type_info& type, std::string_view extensions, 
     std::string name = PlainName(type);
     AssetKind kind{name.substr(name.rfind(':') + 1), &type, Split(extensions, " ", true), load, names};
     auto& kinds = Kinds();
-    kinds.insert(std::ranges::upper_bound(kinds, kind.name, {}, &AssetKind::name), std::move(kind));
+    auto rank = [](const AssetKind& one) { return std::pair(one.name != "Template", one.name); };
+    kinds.insert(std::ranges::upper_bound(kinds, rank(kind), {}, rank), std::move(kind));
     return true;
 }
 

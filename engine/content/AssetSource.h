@@ -70,7 +70,7 @@ public:
     std::vector<Place> Contents() const; // every asset, in the order of the files
 
     // By name ("star"), file name ("star.svg") or path ("sprites/star"). None if there is none, and also if it is of
-    // another type. Asked for `Asset`, it is the first kind that reads such a file, in order of the kinds' names.
+    // another type. Asked for `Asset`, it is a template, else the first kind that reads such a file, by their names.
     Held<Asset> Load(std::string_view name, const std::type_info& type) const;
     size_t DropUnused() const; // what nobody else holds; answers how many
     size_t LoadedCount() const { return loaded_.size(); }

@@ -9,6 +9,7 @@
 #include "engine/object/Game.h"
 #include "engine/object/PerGame.h"
 #include "engine/object/Time.h"
+#include "engine/skeleton/Skeleton.h"
 
 #include <algorithm>
 
@@ -55,7 +56,8 @@ Held<Asset> Assets::Load(std::string_view name, const std::type_info& type, cons
     if (type != typeid(Template)) return nullptr;
     auto known = store.standIns.find(std::string(name));
     if (known != store.standIns.end() && known->second) return known->second;
-    auto standIn = Layouts::Build(name);
+    auto standIn = Template::Of(Load(name, typeid(Skeleton), near).get());
+    if (!standIn) standIn = Layouts::Build(name);
     if (standIn) store.standIns[std::string(name)] = standIn;
     return standIn;
 }

@@ -5,8 +5,8 @@
 //   auto loading = Assets::LoadAsync<Font>("commonFont_SDF__cn");
 //   co_await loading;
 //
-// An asset stays loaded until UnloadUnused finds that nothing holds it. A template that no file describes is laid out
-// from its list of widgets, see Layouts.h.
+// An asset stays loaded until UnloadUnused finds that nothing holds it. Where no file describes a template, the
+// skeleton of that name serves as one; without that it is laid out from its list of widgets, see Layouts.h.
 #pragma once
 #include "engine/base/Action.h"
 #include "engine/content/AssetSource.h"

@@ -2,8 +2,10 @@
 
 #include "engine/base/Log.h"
 #include "engine/content/BundleFormat.h"
+#include "engine/content/Template.h"
 #include "engine/io/Codec.h"
 #include "engine/io/Files.h"
+#include "engine/skeleton/Skeleton.h"
 
 #include <algorithm>
 
@@ -41,7 +43,10 @@ void Bundle::Close() {
 
 Loading Bundle::TakeAsync(std::string_view wanted, const std::type_info& type, Action<Held<Asset>> whenDone) {
     auto take = [self = Held<Bundle>(this), wanted = std::string(wanted), &type]() -> Held<Asset> {
-        return self ? self->AssetSource::Load(wanted, type) : nullptr;
+        if (!self) return nullptr;
+        Held<Asset> found = self->AssetSource::Load(wanted, type);
+        if (found || type != typeid(Template)) return found;
+        return Template::Of(self->AssetSource::Load(wanted, typeid(Skeleton)).get());
     };
     return Assets::Later(name + ":" + std::string(wanted), take, std::move(whenDone));
 }

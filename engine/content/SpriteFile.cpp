@@ -59,6 +59,17 @@ Held<Texture> LoadTexture(const AssetFile& file) {
     return file.source.Trusted() ? Texture::DrawSvg(file.bytes) : nullptr;
 }
 
+// {"width": 512, "height": 512}: what a camera draws into and a raw image shows.
+Held<Texture> LoadTarget(const AssetFile& file) {
+    JsonValue json;
+    if (!ParseJson(file.bytes, json)) return nullptr;
+    int width = 0, height = 0;
+    if (const JsonValue* value = JsonMember(json, "width")) ReadJson(*value, width);
+    if (const JsonValue* value = JsonMember(json, "height")) ReadJson(*value, height);
+    if (std::min(width, height) < 1 || std::max(width, height) > Texture::largest) return nullptr;
+    return MakeAsset<Texture>(file.name, width, height);
+}
+
 Held<Sprite> LoadFromAtlas(const AssetFile& file) {
     JsonValue json;
     if (!ParseJson(file.bytes, json)) return nullptr;
@@ -94,6 +105,7 @@ std::vector<std::string> NamesInAtlas(std::string_view bytes) {
 } // namespace
 
 ASSET_KIND(Texture, ".png .jpg .jpeg .svg", LoadTexture);
+[[maybe_unused]] static const bool targets = RegisterAssetKind(typeid(Texture), ".target", LoadAs<Texture, LoadTarget>);
 ASSET_KIND(Sprite, ".png .jpg .jpeg .svg", LoadSprite);
 ASSET_COLLECTION(Sprite, ".atlas", LoadFromAtlas, NamesInAtlas);
 

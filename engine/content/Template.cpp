@@ -8,6 +8,8 @@
 #include "engine/object/Layers.h"
 #include "engine/object/SceneObject.h"
 #include "engine/object/Transform.h"
+#include "engine/skeleton/FigureGraphic.h"
+#include "engine/skeleton/FigureRenderer.h"
 
 #include <algorithm>
 
@@ -16,9 +18,33 @@ namespace engine {
 Template::Template(SceneObject& detachedRoot) : root_(&detachedRoot) {}
 Template::~Template() { SceneObject::Discard(*root_); }
 
-SceneObject& Template::Copy(SceneObject* parent) const { return root_->Copy(parent); }
+SceneObject& Template::Copy(SceneObject* parent) const {
+    SceneObject& copy = root_->Copy(parent);
+    if (ofSkeleton_ && parent) copy.SetLayer(parent->Layer());
+    return copy;
+}
 SceneObject& Template::CopyAt(Vector3 position, Quaternion rotation, SceneObject* parent) const {
     return root_->CopyAt(position, rotation, parent);
+}
+
+Held<Template> Template::Of(Asset* asset) {
+    auto* skeleton = dynamic_cast<Skeleton*>(asset);
+    if (!skeleton) return dynamic_cast<Template*>(asset);
+    SceneObject& object = SceneObject::MakeDetached(skeleton->name, skeleton->inInterface);
+    Figure* figure = nullptr;
+    if (skeleton->inInterface) {
+        auto& graphic = object.Add<FigureGraphic>();
+        graphic.takesTaps = false;
+        object.SetLayer(LayerUI);
+        figure = &graphic;
+    } else {
+        figure = &object.Add<FigureRenderer>();
+    }
+    figure->skeleton = skeleton;
+    figure->animation = skeleton->plays;
+    auto made = MakeAsset<Template>(skeleton->name, object);
+    made->ofSkeleton_ = true;
+    return made;
 }
 
 // ---- reading. First the whole tree is made, then the settings are read, so that they can name any object.

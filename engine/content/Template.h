@@ -17,9 +17,13 @@ public:
     ~Template() override;
 
     SceneObject& Root() const { return *root_; }
+    bool IsSkeleton() const { return ofSkeleton_; } // it has no layer of its own: a copy takes its parent's
     // The whole copy exists before its first callback runs. Without a parent it goes to the root of the active scene.
     SceneObject& Copy(SceneObject* parent = nullptr) const;
     SceneObject& CopyAt(Vector3 position, Quaternion rotation, SceneObject* parent = nullptr) const; // in the world
+
+    // What a loaded asset is as a template: itself, or for a skeleton one object that shows it. None for all else.
+    static Held<Template> Of(Asset* asset);
 
     // None if the text is no XML. Classes and settings that don't exist are logged with their line and skipped.
     static Held<Template> Read(const AssetFile& file);
@@ -29,6 +33,7 @@ public:
 
 private:
     SceneObject* root_;
+    bool ofSkeleton_ = false;
 };
 
 } // namespace engine

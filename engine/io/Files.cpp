@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <atomic>
 #include <cerrno>
+#include <csignal>
 #include <cstdio>
 #include <cstdlib>
 #include <fcntl.h>
@@ -18,8 +19,23 @@ namespace fs = std::filesystem;
 
 static Folders folders;
 
+// A write that was killed leaves "NAME.PROCESS-NUMBER.new" behind. One whose process lives is still being written.
+static void RemoveLeftovers(const std::string& folder) {
+    if (folder.empty()) return;
+    for (const std::string& path : ListFiles(folder, true)) {
+        if (!path.ends_with(".new")) continue;
+        const size_t mark = path.rfind('.', path.size() - 5);
+        int process = 0, end = 0;
+        if (mark == path.npos || std::sscanf(path.c_str() + mark, ".%9d-%*u.new%n", &process, &end) != 1) continue;
+        if (mark + size_t(end) == path.size() && process > 0 && ::kill(process, 0) != 0 && errno == ESRCH)
+            ::unlink(path.c_str());
+    }
+}
+
 bool SetFolders(Folders set) {
     folders = std::move(set);
+    RemoveLeftovers(folders.persistent);
+    RemoveLeftovers(folders.temporary);
     bool made = folders.persistent.empty() || CreateFolder(folders.persistent);
     return (folders.temporary.empty() || CreateFolder(folders.temporary)) && made;
 }
@@ -71,6 +87,7 @@ bool WriteFile(const std::string& path, std::string_view bytes, bool secret) {
         else
             good = errno == EINTR;
     }
+    good = good && ::fdatasync(file) == 0; // or a power cut could leave the new name with an empty file
     good = ::close(file) == 0 && good && ::rename(fresh.c_str(), path.c_str()) == 0;
     if (!good) ::unlink(fresh.c_str());
     return good;

@@ -77,11 +77,13 @@ SceneObject& Copier::Copy(const SceneObject& source) {
 }
 
 SceneObject& SceneObject::Copy(SceneObject* parent) const {
+    if (parent) Checked(Ref<SceneObject>(parent).get());
     SceneObject& copy = Copier::Copy(*this);
     copy.transform_->SetParent(parent ? parent->transform_ : nullptr, false);
     return copy;
 }
 SceneObject& SceneObject::CopyAt(Vector3 position, Quaternion rotation, SceneObject* parent) const {
+    if (parent) Checked(Ref<SceneObject>(parent).get());
     SceneObject& copy = Copier::Copy(*this);
     copy.transform_->SetLocalPosition(position);
     copy.transform_->SetLocalRotation(rotation);

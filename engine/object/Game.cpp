@@ -142,6 +142,7 @@ void Game::Step(float dt) {
     scheduler.RunEndOfFrame();
     world.FlushDestroyed();
     if (world.sceneWanted) world.ChangeScene();
+    scheduler.BreakOffOrphans();
     world.FreeMemory();
 }
 

@@ -19,6 +19,7 @@ Slots& All() {
 } // namespace
 
 uint32_t* detail::generations = nullptr;
+uint64_t detail::deaths = 0;
 
 Object::Object() {
     Slots& all = All();
@@ -36,7 +37,7 @@ Object::Object() {
 
 void Object::Die() {
     if (!Alive()) return;
-    ++detail::generations[slot_];
+    ++detail::generations[slot_], ++detail::deaths;
     All().free.push_back(slot_);
 }
 

@@ -12,7 +12,8 @@ namespace engine {
 
 namespace detail {
 extern uint32_t* generations; // one a slot; changes when the object in the slot dies
-}
+extern uint64_t deaths;       // of all objects so far
+} // namespace detail
 
 class Object {
 public:

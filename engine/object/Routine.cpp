@@ -19,7 +19,9 @@ struct RoutineState {
     enum Wait : uint8_t { NoWait, ForFrame, ForGameTime, ForRealTime, ForFrameEnd, ForCondition, ForRoutine };
 
     Routine::Handle root;
-    std::coroutine_handle<> leaf;
+    Routine::Handle leaf;
+    uint64_t deaths = ~uint64_t(0); // of objects, when its own were last seen alive
+    RoutineState* joined = nullptr; // the routine that it waits for
     double due = 0;
     int64_t since = 0; // the frame, or the end-of-frame pass, in which the wait began
     Wait wait = NoWait;
@@ -54,7 +56,7 @@ void RoutineHandle::Stop() {
 // ---- waits
 static void BeginWait(RoutineState* state, RoutineState::Wait wait, std::coroutine_handle<> leaf) {
     state->wait = wait;
-    state->leaf = leaf;
+    state->leaf = Routine::Handle::from_address(leaf.address());
     state->since = wait == RoutineState::ForFrameEnd ? frameEnds : Time::Frame();
 }
 
@@ -81,24 +83,43 @@ void detail::ConditionAwaiter::await_resume() const {
 
 void detail::JoinAwaiter::await_suspend(std::coroutine_handle<> leaf) {
     other.State()->waiters.emplace_back(state);
+    state->joined = other.State();
     BeginWait(state, RoutineState::ForRoutine, leaf);
 }
 void detail::JoinAwaiter::await_resume() const {
     if (!other.Completed()) throw BrokenOff("the awaited routine was broken off");
 }
 
+bool Routine::promise_type::Orphaned() const {
+    return std::any_of(objects, objects + objectCount, [](auto& object) { return !object; });
+}
+
+bool detail::InnerAwaiter::await_ready() {
+    if (inner.Get().promise().Orphaned()) inner = Routine(nullptr);
+    return !inner.Get();
+}
 std::coroutine_handle<> detail::InnerAwaiter::await_suspend(Routine::Handle outer) {
     auto& promise = inner.Get().promise();
     promise.state = state;
     promise.outer = outer;
+    promise.awaiter = this;
     return inner.Get();
 }
 void detail::InnerAwaiter::await_resume() const {
+    if (!inner.Get()) throw BrokenOff("an object of the awaited routine is gone");
     if (inner.Get().promise().error) std::rethrow_exception(inner.Get().promise().error);
 }
 
 std::coroutine_handle<> detail::FinalAwaiter::await_suspend(Routine::Handle ended) const noexcept {
-    return ended.promise().outer ? ended.promise().outer : std::noop_coroutine();
+    const Routine::Handle outer = ended.promise().outer;
+    if (!outer) return std::noop_coroutine();
+    // Its last step may have ended an object of the outer ones; the scheduler looks before they go on.
+    for (Routine::Handle part = outer; part; part = part.promise().outer)
+        if (part.promise().Orphaned()) {
+            BeginWait(ended.promise().state, RoutineState::ForFrame, outer);
+            return std::noop_coroutine();
+        }
+    return outer;
 }
 
 // ---- scheduler
@@ -143,7 +164,38 @@ RoutineHandle Scheduler::Start(Component& host, Routine routine) {
     return handle;
 }
 
+// Ends the outermost part whose objects are not all there, with the parts within it. The part around it, if there is
+// one, is ready to hear of it.
+void Scheduler::BreakOffOrphan(RoutineState* state) {
+    if (std::exchange(state->deaths, detail::deaths) == detail::deaths) return;
+    Routine::Handle orphan;
+    for (Routine::Handle part = state->leaf; part; part = part.promise().outer)
+        if (part.promise().Orphaned()) orphan = part;
+    if (!orphan) return;
+    if (orphan == state->root) return Finish(state, RoutineState::Stopped);
+    state->leaf = orphan.promise().outer;
+    state->wait = RoutineState::ForRoutine, state->joined = nullptr, state->ready = true;
+    due_[state->index] = Always;
+    const Routine ended = std::move(orphan.promise().awaiter->inner); // releases the guards in its scope
+}
+
+void Scheduler::BreakOffOrphans() {
+    if (std::exchange(deaths_, detail::deaths) == detail::deaths) return;
+    for (size_t i = 0; i < routines_.size(); ++i)
+        if (routines_[i] && !routines_[i]->onStack) BreakOffOrphan(RoutineHandle(routines_[i]).State());
+}
+
+// False if that has ended the routine.
+bool Scheduler::Survives(RoutineState* state) {
+    if (state->deaths == detail::deaths) [[likely]]
+        return true;
+    const RoutineHandle kept(state);
+    BreakOffOrphan(state);
+    return !kept.Done();
+}
+
 void Scheduler::Resume(RoutineState* state) {
+    if (!Survives(state)) return;
     state->wait = RoutineState::NoWait;
     state->ready = false;
     state->onStack = true;
@@ -176,7 +228,8 @@ void Scheduler::Finish(RoutineState* state, int status) {
     due_[state->index] = Never;
     ++ended_;
     for (auto& waiter : state->waiters) {
-        if (waiter.Done() || waiter.State()->wait != RoutineState::ForRoutine) continue;
+        if (waiter.Done() || waiter.State()->wait != RoutineState::ForRoutine || waiter.State()->joined != state)
+            continue;
         waiter.State()->ready = true;
         due_[waiter.State()->index] = Always;
         if (inPass_) woken_.push_back(waiter);
@@ -226,7 +279,7 @@ void Scheduler::Pass(bool endOfFrame) {
     for (size_t i = 0; i < count; ++i) {
         if (due_[i] > now) continue;
         RoutineState* state = routines_[i];
-        if (!state || state->onStack) continue;
+        if (!state || state->onStack || !Survives(state)) continue;
         bool due = state->ready;
         if (due) {
         } else if (endOfFrame) {

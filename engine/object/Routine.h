@@ -1,5 +1,6 @@
 // Resumable routines. Calling one only makes it; starting it on a component runs it to its first wait. It ends with
-// its host: when that is destroyed or its object deactivated.
+// its host: when that is destroyed or its object deactivated. It also breaks off when its `this` is gone, or an object
+// that it takes by reference.
 //
 //   Routine Door::Open() {
 //       co_await Seconds(0.5f);
@@ -20,7 +21,7 @@ namespace engine {
 class Component;
 struct RoutineState;
 
-// Awaiting a routine that failed, was stopped or lost its host raises this at the await.
+// Awaiting a routine that failed, was stopped, or lost its host or one of its objects raises this at the await.
 struct BrokenOff : std::runtime_error {
     using runtime_error::runtime_error;
 };
@@ -111,8 +112,8 @@ struct JoinAwaiter {
 };
 struct InnerAwaiter {
     RoutineState* state;
-    Routine inner;
-    bool await_ready() const { return false; }
+    Routine inner; // empty once it has been broken off
+    bool await_ready();
     std::coroutine_handle<> await_suspend(Routine::Handle outer);
     void await_resume() const;
 };
@@ -125,8 +126,20 @@ struct FinalAwaiter {
 
 struct Routine::promise_type {
     RoutineState* state = nullptr;
-    std::coroutine_handle<> outer; // who awaits this one as its part
+    Handle outer;                            // who awaits this one as its part
+    detail::InnerAwaiter* awaiter = nullptr; // and where
     std::exception_ptr error;
+    Ref<const Object> objects[4]; // `this`, and what it takes by reference
+    int objectCount = 0;
+
+    template <class... A> promise_type(const A&... arguments) {
+        static_assert((std::derived_from<A, Object> + ... + 0) <= 4, "a routine holds four objects by reference");
+        (Hold(arguments), ...);
+    }
+    template <class T> void Hold(const T& argument) {
+        if constexpr (std::derived_from<T, Object>) objects[objectCount++] = static_cast<const Object*>(&argument);
+    }
+    bool Orphaned() const; // one of its objects is gone
 
     Routine get_return_object() { return Routine(Handle::from_promise(*this)); }
     std::suspend_always initial_suspend() noexcept { return {}; }

@@ -13,15 +13,21 @@ SceneObject::SceneObject(std::string name, bool ui) : name_(std::move(name)) {
 }
 SceneObject::~SceneObject() = default;
 
-static SceneObject& Place(SceneObject& object, SceneObject* parent) {
+static void MustBeAlive(SceneObject* object) {
+    if (object) Checked(Ref<SceneObject>(object).get());
+}
+
+static SceneObject& MakeBelow(std::string name, bool ui, SceneObject* parent) {
+    MustBeAlive(parent);
+    SceneObject& object = SceneObject::MakeDetached(std::move(name), ui);
     object.GetTransform().SetParent(parent ? &parent->GetTransform() : nullptr, false);
     return object;
 }
 SceneObject& SceneObject::Make(std::string name, SceneObject* parent) {
-    return Place(MakeDetached(std::move(name), false), parent);
+    return MakeBelow(std::move(name), false, parent);
 }
 SceneObject& SceneObject::MakeUI(std::string name, SceneObject* parent) {
-    return Place(MakeDetached(std::move(name), true), parent);
+    return MakeBelow(std::move(name), true, parent);
 }
 SceneObject& SceneObject::MakeDetached(std::string name, bool ui) { return *new SceneObject(std::move(name), ui); }
 
@@ -136,6 +142,7 @@ Component& SceneObject::Attach(const ClassInfo& info) {
 }
 
 Component& SceneObject::Add(const ClassInfo& info) {
+    MustBeAlive(this);
     Component& component = Attach(info);
     if (activeInTree_) World::Inst().Activate({&component});
     return component;

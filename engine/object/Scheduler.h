@@ -24,6 +24,7 @@ public:
     void RunTimers();
     void RunRoutines();
     void RunEndOfFrame();
+    void BreakOffOrphans(); // routines that have lost an object; before its memory is freed
 
     // When the next waiting thing is due, in game seconds from now: 0 if something wants every frame, below 0 if
     // nothing waits.
@@ -34,6 +35,8 @@ private:
     friend class RoutineHandle;
     friend struct detail::JoinAwaiter;
     struct Timer;
+    void BreakOffOrphan(RoutineState* state);
+    bool Survives(RoutineState* state);
     void Resume(RoutineState* state);
     void Finish(RoutineState* state, int status);
     void Stop(RoutineState* state);
@@ -48,6 +51,7 @@ private:
     double timersDue_ = 0; // no timer is due before
     bool inTimers_ = false;
     size_t ended_ = 0;
+    uint64_t deaths_ = 0; // of objects, when orphans were last looked for
     bool inPass_ = false;
 };
 

@@ -22,7 +22,8 @@ bool Transform::IsBelow(const Transform& other) const {
 }
 
 void Transform::SetParent(Transform* parent, bool keepWorldPlace) {
-    SceneObject& object = Owner();
+    SceneObject& object = *Ref<SceneObject>(&Owner());
+    if (parent) Checked(Ref<Transform>(parent).get());
     const bool placed = parent_ || object.scene_;
     if (placed && parent == parent_) return;
     if (parent && parent->IsBelow(*this)) throw std::invalid_argument("\"" + Name() + "\" cannot be put below itself");

@@ -15,8 +15,7 @@ World& World::Inst() {
 World::World() = default;
 
 World::~World() {
-    for (Scene* one : {&scene, &kept})
-        while (!one->roots_.empty()) DestroyTree(*one->roots_.back());
+    DestroyAll();
     FreeMemory();
 }
 
@@ -214,10 +213,14 @@ void World::FreeMemory() {
     for (SceneObject* object : std::exchange(deadObjects_, {})) delete object;
 }
 
+void World::DestroyAll() { // what ends may still make something, in either scene
+    while (!scene.roots_.empty() || !kept.roots_.empty())
+        DestroyTree(*(scene.roots_.empty() ? kept : scene).roots_.back());
+}
+
 void World::Quit() {
     ForAll([](Component& c) { c.OnQuit(); });
-    for (Scene* one : {&scene, &kept})
-        while (!one->roots_.empty()) DestroyTree(*one->roots_.back());
+    DestroyAll();
 }
 
 } // namespace engine

@@ -49,6 +49,7 @@ public:
     }
 
 private:
+    void DestroyAll();
     static void LogFailed(const Component& component);
     void End(Component& component);
     void Join();

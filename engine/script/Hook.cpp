@@ -3,6 +3,9 @@
 #include "engine/base/Format.h"
 
 #include <map>
+#include <set>
+
+extern "C" [[gnu::weak]] engine::hook::Site __start_hook_sites[], __stop_hook_sites[]; // set by the linker
 
 namespace engine::hook {
 
@@ -22,8 +25,13 @@ std::string_view WithoutUnderscore(std::string_view name) {
     return name;
 }
 
-// "void ns::Unit::LevelUp(int)" and "LevelUp" make "Unit::LevelUp".
+// "void ns::Unit::LevelUp(int)" and "LevelUp" make "Unit::LevelUp". A method of a template with a parameter Self
+// belongs to that class.
 std::string PlainMethod(std::string_view function, std::string_view method) {
+    if (const size_t at = function.find("[Self = "); at != function.npos) {
+        const std::string_view self = function.substr(0, function.find_first_of(",]", at));
+        return std::string(self.substr(self.find_last_of(" :") + 1)) + "::" + std::string(method);
+    }
     const size_t end = function.find("::" + std::string(method) + "(");
     if (end == function.npos) return std::string(method);
     const size_t from = function.find_last_of(" *&:", end - 1) + 1;
@@ -120,6 +128,15 @@ Value Arg::Lend(const Arg& arg) { // owned by nobody, which tells the script lay
 }
 
 // ---- replacements
+bool Exists(std::string_view method) {
+    static const auto all = [] {
+        std::set<std::string, std::less<>> names;
+        for (const Site* site = __start_hook_sites; site != __stop_hook_sites; ++site)
+            names.insert(PlainMethod(site->function, site->method));
+        return names;
+    }();
+    return all.contains(method);
+}
 void Replace(std::string_view method, Replacement replacement) {
     replacements.insert_or_assign(std::string(method), std::make_shared<Replacement>(std::move(replacement)));
     Changed();

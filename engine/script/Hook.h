@@ -22,7 +22,8 @@ namespace engine::hook {
 
 extern bool loaded; // at least one method is replaced
 
-// One hooked method. It looks for its replacement when it is first called after the scripts have changed.
+// One hooked method. It looks for its replacement when it is first called after the scripts have changed. The
+// linker puts all of them side by side, so that they can be listed.
 struct Site {
     const char* function; // the compiler's text for the whole method
     const char* method;
@@ -125,6 +126,7 @@ struct Call {
 using Replacement = std::function<Value(const std::shared_ptr<Call>&)>;
 
 // Methods are named "Unit::LevelUp". A replacement answers for all overloads of its name.
+bool Exists(std::string_view method); // the program has a hook of that name
 void Replace(std::string_view method, Replacement replacement);
 void Restore(std::string_view method);
 void RestoreAll();
@@ -146,7 +148,7 @@ Routine OriginalRoutine(std::string method, Routine routine);
     if (false) co_return // a method that never waits is a routine all the same
 #else
 #define HOOK_SITE_                                                                                                     \
-    static constinit engine::hook::Site site { __PRETTY_FUNCTION__, __func__ }
+    [[gnu::section("hook_sites")]] static constinit engine::hook::Site site { __PRETTY_FUNCTION__, __func__ }
 #define HOOK(...)                                                                                                      \
     if (engine::hook::loaded) [[unlikely]]                                                                             \
         if (HOOK_SITE_; engine::hook::Run(site, {__VA_ARGS__})) return

@@ -167,6 +167,7 @@ std::string MethodName(std::string name) {
 int ReplaceMethod(State& state, lua_State* L) {
     const std::string name = MethodName(luaL_checkstring(L, 1));
     luaL_checktype(L, 2, LUA_TFUNCTION);
+    if (!hook::Exists(name)) throw ScriptError("there is no method " + name + " that a script can replace");
     auto function = Keep(L, 2);
     lua_pushstring(L, name.c_str());
     lua_pushcclosure(L, Safe<Original>, 1);

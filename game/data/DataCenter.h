@@ -110,8 +110,8 @@ public:
     int EquipMax();
 
     // ---- quests and missions
-    bool IsHaveTaskMission() const { return !TaskMissionDic.empty(); }
-    bool IsTaskMission(int missionId) const { return TaskMissionDic.contains(missionId); }
+    bool IsHaveTaskMission() const;
+    bool IsTaskMission(int missionId) const;
     bool IsTaskChapter(int chapterId) const;
     int OfferTaskId(int missionId) const;                                         // of one that IsTaskMission
     bool CheckTaskState(const Ptr<TaskData>& task, int qs, bool checkShow) const; // qs: a QuestState

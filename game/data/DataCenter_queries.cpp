@@ -314,3 +314,13 @@ int DataCenter::GetHeroAIStrategy(int heroId, int team, int index) {
     }
     return plan->second >> 8 * (index & 3) & 0xFF;
 }
+
+bool DataCenter::IsHaveTaskMission() const {
+    HOOK_RETURN(this);
+    return !TaskMissionDic.empty();
+}
+
+bool DataCenter::IsTaskMission(int missionId) const {
+    HOOK_RETURN(this, missionId);
+    return TaskMissionDic.contains(missionId);
+}

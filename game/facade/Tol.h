@@ -13,6 +13,7 @@ class BaseExtensions;
 class BattleCenter;
 class BattleConfigExtra;
 class BattleManager;
+class BattleStatistics;
 class DataCache;
 class EffManager;
 class GlobalUIManager;
@@ -20,11 +21,16 @@ class NodeManager;
 class ResManager;
 class RewardManager;
 class SoundManager;
+class StartTestData;
 enum class BuildRetail : int;
 enum class LanguageType : int;
 struct ActorshowData;
 struct ExpData;
+struct GuidenoviceData;
+struct RechargeData;
+struct RechargelimitData;
 struct SkilleffData;
+struct ValidatingProduct;
 
 namespace Tolvan::W5::Common {
 enum class OperationCode : int16_t;
@@ -35,6 +41,8 @@ class HttpRequest;
 namespace engine {
 class Interpreter;
 class Template;
+class WebRequest;
+struct DateTime;
 } // namespace engine
 
 class Tol : public engine::Object {
@@ -130,12 +138,13 @@ public:
     const OrderedMap<int, Ptr<ExpData>>& Expdict(); // by level
     OrderedMap<int, Ptr<ExpData>> m_expdict;
     int m_randomCount = 0;
-    bool isInBattle() const { return bool(battleManager); }
+    bool isInBattle() const;
+    bool isAIEnable(int groupID) const; // the computer plays that side
     bool m_weather() const;
     void Setm_weather(bool on);
     bool m_isPlayMoreTimes() const; // stories are told again in missions that are done
     void Setm_isPlayMoreTimes(bool on);
-    float m_longClickTime() const { return p_longClickTime; }
+    float m_longClickTime() const;
     float p_longClickTime = 1; // seconds
     static constexpr bool m_isBattleEditor = false;
     static constexpr float Dir = 1.2f; // the side of a cell in the world
@@ -159,6 +168,53 @@ public:
     // ---- answers of the web, by the name of the call: "API_Mail"
     void RegisterHttpCallBack(std::string_view code, OnHttpRequestFinish callback);
     void UnRegisterHttpCallBack(std::string_view code, const OnHttpRequestFinish& callback);
+    void DoHttpCallBack(Ptr<TolvanEngine::Net::HttpRequest> request); // hands on a finished one, failed or not
+
+    // ---- the device, the channel and the statistics log
+    std::string deviceUniqueIdentifier() const;
+    std::string deviceModel() const;
+    std::string advertisingIdentifier() const; // may be empty
+    static std::string GetMd5Hash(const std::string& text);
+    static std::string m_url();                                     // of the log; "" for none
+    void SeverAddUp(bool skipped, int id, const std::string& name); // how a dialogue or a step of the guide ended
+    std::vector<std::shared_ptr<engine::WebRequest>> statisticsUnderWay;
+
+    // ---- a player's first steps
+    void LoginEnd();   // goes home, or on with the opening and the trial battles of a new player
+    bool isSkipTest(); // the trials are over; begins them if they are not
+    void GotoTutorial();
+    Ptr<StartTestData> m_StartTestData; // none outside the trials
+    int testIndex = 0;
+    bool isPlayedOpeningCutScene = false;
+    void OpenGuide(const Ptr<GuidenoviceData>& step);
+    void SaveGuide(const Ptr<GuidenoviceData>& step); // its group is done
+    static void CheckShowReview(); // asks for a review in the store when the time has come
+    void Show_QA_JP();             // the contact pages of two editions
+    void Show_QA_EN();
+    void InitExitUI(); // gives Android's own exit question its texts
+
+    // ---- purchases for real money
+    static void StoreLoadProductList();
+    void Charge(Ptr<RechargeData> recharge); // asks the player first
+    void PurchaseProduct(const std::string& productID, const Value& extra);
+    void ChargeError(); // tells that no payment is possible
+    static float GetRechargePrice(int rechargeID);
+    static std::string GetRechargeLocalizedPrice(int rechargeID);
+    static std::string GetLocalizedPrice(int rechargeID, const std::string& productID, const std::string& fallback);
+    static bool GetRMBLocalizedPrice(int rechargeID, std::string& price);
+    static Ptr<ValidatingProduct> GetProductFormRechargeData(int rechargeID);
+    bool GetRechargeLimit();              // chooses the row for the player's age
+    Ptr<RechargelimitData> RechargeLimit; // or none
+    std::vector<Ptr<RechargelimitData>> AllRechargeLimits;
+    static std::string GetPlatform();
+    static std::string GetCountryName();
+
+    // ---- reminders that the device shows while the game is closed
+    static void CheckAllLocalNotification();   // plans them all anew
+    static void CheckPauseLocalNotification(); // that energy is full
+    static void CheckOnceLocalNotification();  // those with a date, a time of day or weekdays
+    static void LocalNotification(const std::string& id, engine::DateTime time, const std::string& title,
+                                  const std::string& body, double repeat, const std::string& icon);
 
     // ---- loads under way
     void LoadUp();
@@ -166,9 +222,11 @@ public:
     int num = 0;
     Signal<> LoadComplete;
 
-    // ---- copies of templates by name. `complete` gets the copy and `data`; without such a template it is not called.
+    // ---- copies of templates by name; a skeleton serves as one. `complete` gets the copy and `data`. Without such a
+    // template it is not called, but `failed` is; neither is if the parent has gone meanwhile.
     using LoadDelegate = Action<Ref<SceneObject>, const Value::List&>;
-    void AddChild(const std::string& name, SceneObject* parent, LoadDelegate complete, const Value::List& data = {});
+    void AddChild(const std::string& name, SceneObject* parent, LoadDelegate complete, const Value::List& data = {},
+                  Action<> failed = {});
     Ref<SceneObject> AddChildSync(const std::string& name, SceneObject* parent); // none if it isn't loaded yet
     static SceneObject& AddChild(const engine::Template& template_, SceneObject* parent);
     void GUIResLoadASync(const std::string& name, Action<Ref<SceneObject>> loaded); // none without such a template
@@ -195,6 +253,7 @@ public:
     Ref<BattleManager> battleManager; // outside a battle there is none, as the next two
     Ref<BattleCenter> battleCenter;
     Ref<NodeManager> nodeManager;
+    Ref<BattleStatistics> m_battleStatistics;
     Ref<SoundManager> soundManager;
     Ref<EffManager> effManager;
     Ref<::GlobalUIManager> GlobalUIManager;

@@ -18,7 +18,7 @@ static void CopyByName(const std::string& name, SceneObject* parent, Action<Ref<
     auto event = engine::New<LoadEvent>();
     event->ParamSet(
         [resolved, parent = Ref<SceneObject>(parent), loaded](Ptr<LoadEvent> ended) {
-            auto* found = dynamic_cast<engine::Template*>(ended->m_AssetHolder->asset.get());
+            const auto found = engine::Template::Of(ended->m_AssetHolder->asset.get());
             if (!found) {
                 engine::LogError("_loadEvent2 asset is null :{0}", resolved);
                 return loaded(nullptr);
@@ -32,11 +32,11 @@ static void CopyByName(const std::string& name, SceneObject* parent, Action<Ref<
     Tol::inst().resManager->LoadRes(resolved, event, LoadingPriority::HIGH, &typeid(engine::Template));
 }
 
-void Tol::AddChild(const std::string& name, SceneObject* parent, LoadDelegate complete, const Value::List& data) {
-    HOOK(this, name, parent, complete, data);
-    CopyByName(name, parent, [complete, data](Ref<SceneObject> copy) {
-        if (copy) complete(copy, data);
-    });
+void Tol::AddChild(const std::string& name, SceneObject* parent, LoadDelegate complete, const Value::List& data,
+                   Action<> failed) {
+    HOOK(this, name, parent, complete, data, failed);
+    CopyByName(name, parent,
+               [complete, data, failed](Ref<SceneObject> copy) { copy ? complete(copy, data) : failed(); });
 }
 
 Ref<SceneObject> Tol::AddChildSync(const std::string& name, SceneObject* parent) {
@@ -61,6 +61,7 @@ SceneObject& Tol::AddChild(const engine::Template& template_, SceneObject* paren
     }
     SceneObject& copy = template_.Copy();
     if (parent) copy.GetTransform().SetParent(&parent->GetTransform());
+    if (parent && template_.IsSkeleton()) copy.SetLayer(parent->Layer());
     copy.GetTransform().SetLocalPosition({0, 0, 0});
     copy.GetTransform().SetLocalScale({1, 1, 1});
     return copy;

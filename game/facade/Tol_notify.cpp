@@ -2,6 +2,7 @@
 #include "game/facade/NotifyConst.h"
 #include "game/facade/Tol.h"
 #include "game/net/Request.h"
+#include "game/net/web/HttpRequest.h"
 #include "game/net/wire/OpInfo.h"
 #include "game/net/wire/SocialRecords.h"
 #include "game/ui/stack/GUIScreen.h"
@@ -86,12 +87,22 @@ void Tol::DataProccessCallBack(Ptr<Request> request) {
 // ---- answers of the web
 
 void Tol::RegisterHttpCallBack(std::string_view code, OnHttpRequestFinish callback) {
-    HOOK(this, code);
+    HOOK(this, code, callback);
     HttpDic[code].Add(std::move(callback));
 }
 
 void Tol::UnRegisterHttpCallBack(std::string_view code, const OnHttpRequestFinish& callback) {
-    HOOK(this, code);
+    HOOK(this, code, callback);
     if (auto event = HttpDic.find(code); event != HttpDic.end()) return event->second.Remove(callback);
     engine::LogWarning("error: {0} UnRegister fail!", code);
+}
+
+void Tol::DoHttpCallBack(Ptr<HttpRequest> request) {
+    HOOK(this, request);
+    if (!request->www)
+        engine::LogError("HTTP ERROR: www is null : {0}", request->RequestCode);
+    else if (request->isError())
+        engine::LogError("NET ERROR Code: {0},responseCode: {1} ,error: {2} ", request->RequestCode,
+                         request->responseCode(), request->error());
+    if (auto event = HttpDic.find(request->RequestCode); event != HttpDic.end()) event->second(request);
 }

@@ -118,3 +118,13 @@ float Tol::Cutscene_CINEBOX_SIZE() {
     }
     return **size;
 }
+
+bool Tol::isInBattle() const {
+    HOOK_RETURN(this);
+    return bool(battleManager);
+}
+
+float Tol::m_longClickTime() const {
+    HOOK_RETURN(this);
+    return p_longClickTime;
+}

@@ -21,6 +21,7 @@
 #include "game/facade/NotifyConst.h"
 #include "game/facade/Tol.h"
 #include "game/net/CSBehaviour.h"
+#include "game/net/web/HttpRequestManager.h"
 #include "game/platform/AccountServices.h"
 #include "game/platform/start/EntryPoint.h"
 #include "game/platform/start/TolvanEngineInitialize.h"
@@ -58,6 +59,11 @@ void Tol::Init(Action<> whenDone) {
     CreateManagers();
     AttachService<CSBehaviour>(*TolvanKing);
     AttachService<DataCenter>(*TolvanKing);
+    if (HttpRequestManager::hasInstance()) {
+        const auto handOn = OnHttpRequestFinish::Of<&Tol::DoHttpCallBack>(this);
+        HttpRequestManager::Instance()->FinishCallback.Remove(handOn);
+        HttpRequestManager::Instance()->FinishCallback.Add(handOn);
+    }
     TolvanKing->Add<engine::SoundListener>();
     if (auto manager = engine::Assets::Load<engine::Template>("GUIScreenManager")) manager->Copy();
 

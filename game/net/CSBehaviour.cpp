@@ -170,3 +170,8 @@ void CSBehaviour::ShowTimeoutTips() {
     };
     Tol::inst().TipsText(Common::ErrorCode::NetworkTimeout, usual, {this, wakeUp}, noButton);
 }
+
+bool CSBehaviour::IsConnected() const {
+    HOOK_RETURN(this);
+    return m_NetworkCenter != nullptr;
+}

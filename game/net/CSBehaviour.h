@@ -22,8 +22,8 @@ public:
     Ptr<Request> RequestOp(Ptr<OpInfo> record); // none without a session, and if one with its code waits already
     Routine SendRequest(Ptr<Request> request);  // ends when the answer is there
 
-    bool isRequesting() const;                                      // connecting, or an answer is awaited
-    bool IsConnected() const { return m_NetworkCenter != nullptr; } // was connected, though it may be closed by now
+    bool isRequesting() const; // connecting, or an answer is awaited
+    bool IsConnected() const;  // was connected, though it may be closed by now
     bool isValid() const;
 
     Signal<Commands> OnConnect, OnClose; // OnClose: by the server, and why

@@ -1,7 +1,16 @@
 #include "game/platform/ClientSettings.h"
 
 CLASS(ClientSettings, Base<engine::DataAsset>, Member<&ClientSettings::DefaultServerIP>, Member<&ClientSettings::m_url>,
-      Member<&ClientSettings::luakey>, Member<&ClientSettings::scriptSigners>);
+      Member<&ClientSettings::luakey>, Member<&ClientSettings::scriptSigners>, Member<&ClientSettings::BootstrapHost>,
+      Member<&ClientSettings::BootstrapHost_Korea>, Member<&ClientSettings::BootstrapHost_Japan>,
+      Member<&ClientSettings::BootstrapHost_English>, Member<&ClientSettings::signKey>,
+      Member<&ClientSettings::statisticsSalt>, Member<&ClientSettings::GuestPWD>, Member<&ClientSettings::ContactPage>,
+      Member<&ClientSettings::SocialPage>, Member<&ClientSettings::ChannelMark>,
+      Member<&ClientSettings::IOS_APPID_China>, Member<&ClientSettings::IOS_APPID_Korea>,
+      Member<&ClientSettings::IOS_APPID_Japan>, Member<&ClientSettings::IOS_APPID_English>,
+      Member<&ClientSettings::GoogleWebClient_Test>, Member<&ClientSettings::GoogleWebClient_Japan_WebClint>,
+      Member<&ClientSettings::GooglePlay_Base64_CN>, Member<&ClientSettings::GooglePlay_Base64_Japan>,
+      Member<&ClientSettings::GooglePlay_Base64_Pelmo>);
 
 const ClientSettings& ClientSettings::Inst() {
     static PerGame<Held<engine::Asset>> settings;

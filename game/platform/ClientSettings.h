@@ -9,7 +9,18 @@ public:
     static const ClientSettings& Inst(); // without a file all are empty
 
     std::string DefaultServerIP;            // the game server, as long as nobody has named another
-    std::string m_url;                      // takes the statistics log
+    std::string m_url;                      // takes the statistics log; empty means the web API's host
     std::string luakey;                     // hot-fix scripts are encrypted with its first 16 characters
     std::vector<std::string> scriptSigners; // public keys, as `./run sign-scripts` writes them
+
+    // ---- the web API. Its host, as "https://api.example.org", by edition; the first serves all editions not named.
+    std::string BootstrapHost, BootstrapHost_Korea, BootstrapHost_Japan, BootstrapHost_English;
+    std::string signKey, statisticsSalt, GuestPWD; // the server has the same three
+    std::string ContactPage, SocialPage;           // of the Japanese edition; empty means the web API's own
+
+    // ---- what AppConst chooses from
+    std::string ChannelMark; // of a package that was made for one channel
+    std::string IOS_APPID_China, IOS_APPID_Korea, IOS_APPID_Japan, IOS_APPID_English;
+    std::string GoogleWebClient_Test, GoogleWebClient_Japan_WebClint;
+    std::string GooglePlay_Base64_CN, GooglePlay_Base64_Japan, GooglePlay_Base64_Pelmo;
 };

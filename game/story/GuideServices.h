@@ -8,7 +8,6 @@ class GuideServices : public Service<GuideServices> {
 public:
     // The step that begins on a screen, or none.
     virtual Ptr<GuidenoviceData> CheckUIOpenGuide(const std::string& /*screen*/) { return {}; }
-    virtual void OpenGuide(const Ptr<GuidenoviceData>& /*step*/) {}
 };
 
 // A component that the guide puts onto the widget it points at. A tap there goes to all that answer "GuideClick".

@@ -72,6 +72,7 @@ OPERATION(EquipFashion) {
 
 OPERATION(HeroSaveAIStrategy) {
     if (!player.state.Heros.contains(request.Int32_0)) return ErrorCode::HeroNotExists;
+    if (!player.state.Teams.contains(request.Int32_1)) return ErrorCode::NotExist;
     auto plan = [](int index, int place) { return (index & 0xFF) << 8 * place; };
     player.state.AIStrategy[request.Int32_1][request.Int32_0] =
         plan(request.Int32_2, 0) | plan(request.Int32_3, 1) | plan(request.Int32_4, 2);

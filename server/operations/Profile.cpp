@@ -16,7 +16,7 @@ OPERATION(SetNickName) {
     constexpr size_t longest = 64; // bytes
     const std::string name = request.S_0.value_or("");
     auto& user = *player.state.User;
-    if (name.empty()) return ErrorCode::NickNameIsInvaild;
+    if (name.empty() || !IsPlainText(name)) return ErrorCode::NickNameIsInvaild;
     if (name.size() > longest) return ErrorCode::NicknameLength;
     for (auto& [token, other] : server.world.Players())
         if (other->state.User->Name == name) return ErrorCode::NickNameExists;
@@ -78,7 +78,7 @@ static const CheckinData* CheckinDay(const DataManager& tables, int day) {
 OPERATION(SignIn) {
     auto& tables = server.world.tables;
     auto& user = *player.state.User;
-    const int today = int(engine::DateTime::Now().ticks / engine::DateTime::TicksPerDay);
+    const int today = server.world.clock.Today();
     if (player.signedInOn == today) { // on another device: this one asks until it hears that it is done
         answer.DictI32[VaryType::SignInDays] = user.SignInDays;
         return ErrorCode::OK;

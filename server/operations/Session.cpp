@@ -16,7 +16,7 @@ static int SecondsForEnergy(const DataManager& tables) {
 static void RecoverEnergy(GameServer& server, Player& player, OpInfo& answer) {
     const int seconds = SecondsForEnergy(server.world.tables);
     if (seconds < 1) return;
-    const auto now = engine::DateTime::Now();
+    const auto now = server.world.clock.Now();
     const int64_t room = EnergyRoom(player, server.world.tables) - Owned(player, Energy);
     const int64_t come = std::max<int64_t>(0, int64_t(now.SecondsSince(player.energyAt)) / seconds);
     if (room > 0 && come > 0) Change(player, Energy, std::min(room, come), &answer);

@@ -1,12 +1,8 @@
-#include "server/GameServer.h"
+#include "tests/server/GameServerTest.h"
 
-#include "engine/base/Log.h"
-#include "engine/io/Files.h"
+#include "game/net/transport/Bytes.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "server/Operation.h"
-#include "tests/server/TestClient.h"
-
-#include <gtest/gtest.h>
 
 using namespace server;
 using engine::LogLevel;
@@ -24,25 +20,6 @@ OPERATION(TalentReset) {
     return ErrorCode::OK;
 }
 OPERATION(ItemUse) { throw std::runtime_error("broken on purpose"); }
-
-namespace {
-
-struct GameServerTest : testing::Test {
-    GameServer game;
-    uint32_t now = 0;
-    engine::LogCapture log;
-
-    void SetUp() override { ASSERT_EQ(game.Open({.port = 0}), ""); }
-
-    template <class... Clients> void Run(uint32_t milliseconds, Clients&... clients) { // ten milliseconds a step
-        for (uint32_t end = now + milliseconds; now < end; now += 10) {
-            (clients.Step(now), ...);
-            game.Step(now);
-        }
-    }
-};
-
-} // namespace
 
 TEST_F(GameServerTest, AnswersInOrderWithSerialCodeAndTime) {
     TestClient client(game.Port(), "anna");
@@ -175,35 +152,66 @@ TEST_F(GameServerTest, RubbishCostsOneLogLine) {
     EXPECT_EQ(client.heard.size(), 1u);
 }
 
-TEST_F(GameServerTest, ALocalGameGoesOnTomorrow) {
-    std::string file = std::string(SCRATCH_DIR) + "/players.json";
-    engine::CreateFolder(SCRATCH_DIR);
-    engine::DeleteFile(file);
-    game.Close();
-    for (int day = 1; day <= 2; ++day) {
-        ASSERT_EQ(game.Open({.port = 0, .state = file}), "");
-        TestClient client(game.Port(), "a secret token");
-        Run(50, client);
-        if (day == 1)
-            game.world.PlayerOf("a secret token").state.Heros[80] =
-                engine::New<Tolvan::W5::Common::ProtoHero>({.Id = 80, .Armor = "x\"1"});
-        client.Ask(7, OperationCode::SetSignature); // it comes again on the second day
-        client.Ask(8, OperationCode::Login);
-        Run(500, client);
-        ASSERT_EQ(client.heard.size(), 2u);
-        EXPECT_EQ(client.heard[0].Int32_0, 1);
-        EXPECT_EQ(client.heard[1].Heros.at(80)->Armor, "x\"1");
-        game.Close();
-    }
-    std::string text;
-    ASSERT_TRUE(engine::ReadFile(file, text));
-    EXPECT_EQ(text.find("a secret token"), std::string::npos);
+TEST_F(GameServerTest, MessagesWithoutAnEndTakeBoundedRoom) {
+    game.limits.buffered = 300'000;
+    TestClient honest(game.Port(), "anna");
+    Run(50, honest);
+    auto sendPieces = [&](TestClient& client, uint32_t count) {
+        for (uint32_t number = 0; number < count; ++number) {
+            using Tolvan::W5::Net::Put;
+            std::string segment;
+            Put(segment, client.kcp->Conv);
+            Put(segment, uint8_t(TestClient::KCP::IKCP_CMD_PUSH));
+            Put(segment, uint8_t(255 - number));
+            Put(segment, uint16_t(32));
+            for (uint32_t field : {0u, number, 0u, 1300u}) Put(segment, field);
+            game.Receive(segment + std::string(1300, 'x'), {});
+            ASSERT_LE(game.Buffered(), game.limits.buffered);
+        }
+    };
+    TestClient greedy(game.Port(), "greedy");
+    Run(20, greedy);
+    sendPieces(greedy, 60);
+    EXPECT_EQ(game.Sessions(), 1u);
 
-    for (std::string foreign : {"{\"words\": 1}", "[]", "{\"players\": {"}) { // never written over
-        engine::WriteFile(file, foreign);
-        EXPECT_NE(game.Open({.port = 0, .state = file}), "");
-        game.Close();
-        ASSERT_TRUE(engine::ReadFile(file, text));
-        EXPECT_EQ(text, foreign);
+    for (int i = 0; i < 40; ++i) {
+        TestClient modest(game.Port(), "one of many");
+        Run(20, modest);
+        sendPieces(modest, 30);
     }
+    EXPECT_LT(game.Sessions(), 10u);
+    honest.Ask(1, OperationCode::Login);
+    Run(300, honest);
+    EXPECT_EQ(honest.heard.size(), 1u);
+}
+
+TEST_F(GameServerTest, BareHellosMakeRoomForANewcomer) {
+    game.limits.sessions = 5;
+    TestClient early(game.Port(), "anna");
+    Run(50, early);
+    early.Ask(1, OperationCode::Login);
+    Run(300, early);
+    TestClient noise(game.Port(), "noise");
+    for (int i = 0; i < 30; ++i) noise.SayHello();
+    TestClient late(game.Port(), "berta");
+    for (int i = 0; i < 3; ++i) noise.SayHello();
+    Run(50, late);
+    ASSERT_TRUE(late.kcp);
+    late.Ask(1, OperationCode::Login);
+    early.Ask(2, OperationCode::Ping);
+    Run(300, early, late);
+    EXPECT_EQ(late.heard.size(), 1u);
+    EXPECT_EQ(early.heard.size(), 2u);
+    EXPECT_EQ(game.Sessions(), 5u);
+}
+
+TEST_F(GameServerTest, GoesByAClockThatATestSets) {
+    const auto noon = engine::DateTime::Of(2031, 5, 6, 12);
+    game.world.clock.Set(noon);
+    game.world.clock.Advance(90);
+    TestClient client(game.Port(), "anna");
+    Run(50, client);
+    client.Ask(1, OperationCode::Ping);
+    Run(300, client);
+    EXPECT_EQ(client.heard.at(0).Time, noon.AddSeconds(90));
 }

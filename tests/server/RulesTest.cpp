@@ -218,3 +218,17 @@ TEST_F(RulesTest, TheProfileAndTheDaysReward) {
 }
 
 } // namespace
+
+TEST_F(RulesTest, ANameIsPlainText) {
+    server::Change(*player, Crystals, 1000);
+    for (const char* name : {"a\nb", "a\x7f", "\xc2\x85", "\xff", "a\xe3\x81", "\xc0\xaf", "\xed\xa0\x80", "\x80"})
+        EXPECT_EQ(Ask(OperationCode::SetNickName, {.S_0 = name}), ErrorCode::NickNameIsInvaild) << name;
+    for (const char* name : {"Zoë K", "灯台", "등대"})
+        EXPECT_EQ(Ask(OperationCode::SetNickName, {.S_0 = name}), 0) << name;
+}
+
+TEST_F(RulesTest, APlanIsForATeamThatExists) {
+    EXPECT_EQ(Ask(OperationCode::HeroSaveAIStrategy, {.Int32_0 = 101, .Int32_1 = 77}), ErrorCode::NotExist);
+    EXPECT_TRUE(player->state.AIStrategy.empty());
+    EXPECT_EQ(Ask(OperationCode::HeroSaveAIStrategy, {.Int32_0 = 101, .Int32_1 = 20}), ErrorCode::OK);
+}

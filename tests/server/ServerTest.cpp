@@ -29,9 +29,9 @@ TEST(Server, RunsByItselfUntilItIsStopped) {
 
 TEST(Options, AreReadOrRefused) {
     server::Options options;
-    EXPECT_EQ(options.Read({"--port", "9000", "--state", "players.json", "--listen", "::1", "--content", "set"}), "");
+    EXPECT_EQ(options.Read({"--port", "9000", "--state", "players.db", "--listen", "::1", "--content", "set"}), "");
     EXPECT_EQ(options.port, 9000);
-    EXPECT_EQ(options.state, "players.json");
+    EXPECT_EQ(options.state, "players.db");
     EXPECT_EQ(options.listen, "::1");
     EXPECT_EQ(options.content, "set");
     std::vector<std::string> wrong[] = {

@@ -150,3 +150,7 @@ void BaseMono::OnDestroy() {
     StopRoutines();
     OnDestroyAfter();
 }
+
+void BaseMono::OnDestroyBefore() { HOOK(this); }
+
+void BaseMono::OnDestroyAfter() { HOOK(this); }

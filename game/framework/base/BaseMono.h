@@ -73,10 +73,10 @@ public:
     // Title, help and home button of the bar at the top; `quit` runs when the player goes back there.
     static void SetTitleQuit(int title, Action<> quit, Component* screen, int guideId, bool isShowHome);
 
-    // ---- objects. Without a template of that name `complete` isn't called.
+    // ---- objects. Without a template of that name `complete` isn't called, but `failed` is.
     static UIData& GetUIData(SceneObject& object); // what its screen noted on it
     static void AddChild(const std::string& name, SceneObject* parent = nullptr, Tol::LoadDelegate complete = {},
-                         const Value::List& data = {});
+                         const Value::List& data = {}, Action<> failed = {});
     static SceneObject& AddChild(const engine::Template& template_, SceneObject* parent = nullptr);
     static Ref<SceneObject> AddChildSync(const std::string& name, SceneObject* parent = nullptr); // see Tol
     static void SetParentZero(SceneObject* child, SceneObject* parent, bool _smoothMove = false, float _moveTime = 0);
@@ -124,8 +124,8 @@ public:
     static void SoundPlay_SysConfig(int key); // the sound that this row of the system settings names
 
     void OnDestroy() override;
-    virtual void OnDestroyBefore() {} // its callbacks are still registered
-    virtual void OnDestroyAfter() {}  // nothing of it runs any more
+    virtual void OnDestroyBefore(); // its callbacks are still registered
+    virtual void OnDestroyAfter();  // nothing of it runs any more
 
     std::vector<std::pair<std::string, Tol::NotifyDelegate>> notifyCache;
     std::vector<std::pair<Tolvan::W5::Common::OperationCode, Tol::OnProccessRequestFinish>> netCache;

@@ -50,9 +50,9 @@ UIData& BaseMono::GetUIData(SceneObject& object) {
 }
 
 void BaseMono::AddChild(const std::string& name, SceneObject* parent, Tol::LoadDelegate complete,
-                        const Value::List& data) {
-    HOOK(name, parent, complete, data);
-    Tol::inst().AddChild(name, parent, std::move(complete), data);
+                        const Value::List& data, Action<> failed) {
+    HOOK(name, parent, complete, data, failed);
+    Tol::inst().AddChild(name, parent, std::move(complete), data, std::move(failed));
 }
 
 SceneObject& BaseMono::AddChild(const engine::Template& template_, SceneObject* parent) {

@@ -131,8 +131,10 @@ void PoolTools::InitPool(const std::string& poolName, int size, PoolInflationTyp
     auto& assets = Tol::inst().resManager;
     if (PoolIsInited(poolName) || !assets || !assets->IsLoaded(poolName)) return;
     auto holder = assets->GetLoadedAssetHolder(poolName);
-    auto* found = holder ? dynamic_cast<engine::Template*>(holder->asset.get()) : nullptr;
-    if (found) Add(poolName, found->Root(), size, type, holder);
+    const auto found = engine::Template::Of(holder ? holder->asset.get() : nullptr);
+    if (!found) return;
+    holder->asset = found; // one that was made of a skeleton has no other keeper
+    Add(poolName, found->Root(), size, type, holder);
 }
 
 void PoolTools::InitPool(const std::string& poolName, const SceneObject* template_, int size, PoolInflationType type) {

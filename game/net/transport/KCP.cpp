@@ -35,6 +35,15 @@ int KCP::Send(std::string_view message) {
     return 0;
 }
 
+static size_t BytesOf(const std::vector<Segment>& segments) {
+    size_t bytes = segments.capacity() * sizeof(Segment);
+    for (const Segment& segment : segments) bytes += segment.data.size();
+    return bytes;
+}
+
+size_t KCP::BytesToRead() const { return BytesOf(RecvQueue) + BytesOf(RecvBuff); }
+size_t KCP::BytesToSend() const { return BytesOf(SendQueue) + BytesOf(SendBuff); }
+
 int KCP::PeekSize() const {
     if (RecvQueue.empty() || RecvQueue.size() <= RecvQueue.front().frg) return -1;
     size_t size = 0;

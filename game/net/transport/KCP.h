@@ -53,6 +53,8 @@ public:
     int Recv(std::string& message); // appends it and returns its size; -1 or -2 when there is none
 
     int WaitSnd() const { return int(SendBuff.size() + SendQueue.size()); }
+    size_t BytesToRead() const; // of memory that is taken by what has arrived and is not yet read
+    size_t BytesToSend() const; // and by what the peer has not yet acknowledged
     uint32_t WndUnused() const { return RecvQueue.size() < RecvWnd ? RecvWnd - uint32_t(RecvQueue.size()) : 0; }
 
     static int32_t TimeDiff(uint32_t later, uint32_t earlier) { return int32_t(later - earlier); }

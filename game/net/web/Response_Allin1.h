@@ -1,5 +1,7 @@
 // The answer to the client's first call of the web: where the content, the pages and the game servers are.
 #pragma once
+#include "engine/base/Enumeration.h"
+#include "engine/base/OrderedMap.h"
 #include "engine/io/Json.h"
 
 ENUMERATION(NoticeState, int, None, Normal, Block); // Normal is shown once, Block stands in front of the login
@@ -7,6 +9,7 @@ ENUMERATION(NoticeState, int, None, Normal, Block); // Normal is shown once, Blo
 struct Response_Allin1 {
     struct AssetCDN { // a content server
         std::string CDN, Version, Ping;
+        std::string ToString() const;
         struct Wire;
     };
     struct KeyUrl {
@@ -24,8 +27,14 @@ struct Response_Allin1 {
     bool IsUpgrade = false; // the client itself is too old
     std::vector<AssetCDN> Assets;
     std::vector<KeyUrl> Keys;
-    std::vector<Server> Servers; // the first one counts
+    std::vector<Server> Servers;                               // the first one counts
+    engine::OrderedMap<std::string, std::string> Http_API_URL; // `Keys` by name
+    AssetCDN BestCDN;                                          // chosen by the update; its `CDN` is empty until then
     struct Wire;
+
+    static engine::Ptr<Response_Allin1> GetByJson(const std::string& text); // none if it cannot be read
+    bool OnAfterDeserialize(); // fills `Http_API_URL`; false if a name stands twice
+    void OnBeforeSerialize() {}
 };
 struct Response_Allin1::AssetCDN::Wire
     : engine::Fields<engine::Field<&AssetCDN::CDN>, engine::Field<&AssetCDN::Version>, engine::Field<&AssetCDN::Ping>> {

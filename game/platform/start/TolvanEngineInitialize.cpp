@@ -2,6 +2,7 @@
 
 #include "game/assets/loading/AssetInfoManager.h"
 #include "game/framework/core/StaticRoutine.h"
+#include "game/net/web/HttpRequestManager.h"
 
 CLASS(TolvanEngineInitialize, Base<Component>);
 CLASS(TolvanSDKManager, Base<Component>);
@@ -62,4 +63,5 @@ void TolvanEngineInitialize::InitSingleton() {
     Join<TolvanEngineInitialize>();
     Join<TolvanSDKManager>();
     Join<AssetInfoManager>();
+    Join<HttpRequestManager>();
 }

@@ -120,7 +120,11 @@ void GUIScreenBaseMono::SetBackGround() {
     if (picture.empty() && effect.empty()) return;
     GUIScreenManager::SetBGSprite(picture);
     GUIScreenManager::SetBGEff(effect);
-    CheckLoadReady([picture, shown = !effect.empty(), mask = BackgroundColorMask()] { Show(picture, shown, mask); });
+    CheckLoadReady(
+        [self = Ref<GUIScreenBaseMono>(this), picture, shown = !effect.empty(), mask = BackgroundColorMask()] {
+            if (self) return self->ShowBackgroundAndMask();
+            Show(picture, shown, mask); // also a screen that is gone by now leaves its background
+        });
 }
 
 void GUIScreenBaseMono::ShowBackgroundAndMask() {
@@ -202,8 +206,7 @@ void GUIScreenBaseMono::GuideCheck() {
     if (!GUIScreenManager::GetScreenFromName("MenuPanel") || Name() == "MenuPanel" || Name() == "NoviceGuidePanel" ||
         GUIScreenManager::GetScreenFromName("ChapterDescPanel"))
         return;
-    auto& guide = GuideServices::Inst();
-    if (auto step = guide.CheckUIOpenGuide(Name())) guide.OpenGuide(step);
+    if (auto step = GuideServices::Inst().CheckUIOpenGuide(Name())) Tol::inst().OpenGuide(step);
 }
 
 // ---- ways back
@@ -268,4 +271,55 @@ void GUIScreenBaseMono::OnDestroy() {
         engine::LogException("those who hear that " + Name() + " is gone");
     }
     GUIScreen::OnDestroy();
+}
+
+// ---- what a screen is and does unless it says otherwise
+
+std::string GUIScreenBaseMono::BackgroundName() const {
+    HOOK_RETURN(this);
+    return "";
+}
+
+std::string GUIScreenBaseMono::BGEffName() const {
+    HOOK_RETURN(this);
+    return "";
+}
+
+int GUIScreenBaseMono::TitleId() const {
+    HOOK_RETURN(this);
+    return 0;
+}
+
+bool GUIScreenBaseMono::IsShowHome() const {
+    HOOK_RETURN(this);
+    return true;
+}
+
+int GUIScreenBaseMono::SysConfig_BGM_ID() const {
+    HOOK_RETURN(this);
+    return 0;
+}
+
+void GUIScreenBaseMono::PreloadAssetComplete() { HOOK(this); }
+
+void GUIScreenBaseMono::RegisterCallBack() { HOOK(this); }
+
+bool GUIScreenBaseMono::GuideGetUI(const GuidenoviceData& step, Ref<SceneObject>& widget) {
+    HOOK_RETURN(this, step, widget);
+    return false;
+}
+
+int GUIScreenBaseMono::GuideId() const {
+    HOOK_RETURN(this);
+    return p_guideId;
+}
+
+engine::Color GUIScreenBaseMono::BackgroundColorMask() const {
+    HOOK_RETURN(this);
+    return {0, 0, 0, 0};
+}
+
+std::vector<std::string> GUIScreenBaseMono::PreloadAssets() const {
+    HOOK_RETURN(this);
+    return {};
 }

@@ -14,24 +14,24 @@ public:
     using ScreenBase = GUIScreenBaseMono;
 
     // ---- what a screen says of itself
-    virtual std::string BackgroundName() const { return ""; } // a sprite; "" leaves the present one, as the next
-    virtual std::string BGEffName() const { return ""; }      // a template
-    virtual int TitleId() const { return 0; }                 // a word for the bar at the top, or 0
-    virtual engine::Color BackgroundColorMask() const { return {0, 0, 0, 0}; }
-    virtual bool IsShowHome() const { return true; }   // the bar has a button home
-    virtual int SysConfig_BGM_ID() const { return 0; } // a row of the system settings that names music
-    virtual std::vector<std::string> PreloadAssets() const { return {}; }
+    virtual std::string BackgroundName() const; // a sprite; "" leaves the present one, as the next
+    virtual std::string BGEffName() const;      // a template
+    virtual int TitleId() const;                // a word for the bar at the top, or 0
+    virtual engine::Color BackgroundColorMask() const;
+    virtual bool IsShowHome() const;      // the bar has a button home
+    virtual int SysConfig_BGM_ID() const; // a row of the system settings that names music
+    virtual std::vector<std::string> PreloadAssets() const;
     virtual void OnClickClose(); // the player went back by the bar
     virtual void CloseThis(SceneObject& button);
     virtual void CloseThis();
-    virtual void PreloadAssetComplete() {} // all of PreloadAssets are there
-    virtual void RegisterCallBack() {}     // the place for it; runs when the screen is made
+    virtual void PreloadAssetComplete(); // all of PreloadAssets are there
+    virtual void RegisterCallBack();     // the place for it; runs when the screen is made
     // The widget that a step of the guide means, if this screen has it.
-    virtual bool GuideGetUI(const GuidenoviceData& /*step*/, Ref<SceneObject>& /*widget*/) { return false; }
+    virtual bool GuideGetUI(const GuidenoviceData& step, Ref<SceneObject>& widget);
 
     // ---- for screens
     template <class Map> Ref<Map> GetNode(); // its widgets
-    int GuideId() const { return p_guideId; }
+    int GuideId() const;
     static MenuBar* MenuPanel(); // none while it isn't open
     void SetMenuDefaultCoinShow();
     void UIGuideCheck(const Value::List& args = {});

@@ -9,7 +9,7 @@
 #include "game/facade/NotifyConst.h"
 #include "game/framework/utils/Utils.h"
 #include "game/net/Request.h"
-#include "game/net/web/Response_Allin1.h"
+#include "game/net/web/ServerConst.h"
 #include "game/net/wire/OpInfo.h"
 #include "game/platform/AndroidEscape.h"
 #include "game/platform/AndroidUtils.h"
@@ -148,16 +148,10 @@ void GlobalUIManager::NotifyAssetUpdate(const Value::List& args) {
     TextTips(80310023, Update_, Action<>::Of<&GlobalUIManager::OnClickAssetUpdate>(this));
 }
 
-static std::string AddressOf(std::string_view key) { // as the web told it at the start
-    auto& told = GamePlayerInfomation::Instance().ResAllin1;
-    if (!told) return "";
-    auto found = std::ranges::find(told->Keys, key, &Response_Allin1::KeyUrl::Key);
-    return found == told->Keys.end() ? "" : found->URL;
-}
-
 void GlobalUIManager::OnClickPackUpdate() {
     HOOK(this);
-    const std::string market = AddressOf("MarketPackage"), page = AddressOf("UpgradeURL");
+    const std::string market = ServerConst::GetURL(ServerConst::MarketPackage);
+    const std::string page = ServerConst::GetURL(ServerConst::HTML_Upgrade);
     if (market.empty() || !AndroidUtils::openApplicationMarket(AndroidUtils::GetCurrentPackageName(), market))
         if (!page.empty()) engine::OpenPage(page);
     NotifyPackUpdate(); // the game can't go on without it

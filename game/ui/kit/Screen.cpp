@@ -8,13 +8,13 @@
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
-void ScreenWords::open(const std::string& screen, const std::string& param) {
+void screen_words::Open(const std::string& screen, const std::string& param) {
     GUIScreenManager::ShowScreen(screen, [param](Ref<GUIScreen> opened) {
         if (!param.empty()) opened->DemandOpen(param);
     });
 }
 
-void ScreenWords::Rows(const UINode& grid, const char* asset, size_t count, Action<SceneObject&, size_t> fill) {
+void screen_words::Rows(const UINode& grid, const char* asset, size_t count, Action<SceneObject&, size_t> fill) {
     if (!grid.SceneObject()) return grid.show(), void(); // which logs that it is missing
     auto event = engine::New<LoadEvent>();
     event->ParamSet(

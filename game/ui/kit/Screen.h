@@ -18,24 +18,29 @@ namespace Tolvan::W5::Net {
 class ProtocolGame_SendRequest;
 }
 
+namespace screen_words {
+void Open(const std::string& screen, const std::string& param);
+void Rows(const UINode& grid, const char* asset, size_t count, Action<SceneObject&, size_t> fill);
+} // namespace screen_words
+
 // The words that screens and parts of screens share.
-class ScreenWords : public GUIScreenBaseMono {
+template <class Mono> class WithWords : public Mono {
 protected:
     using send = Tolvan::W5::Net::ProtocolGame_SendRequest; // send::GetMails() asks the game server
     using OperationCode = Tolvan::W5::Common::OperationCode;
 
     // What happens when the server has answered. It gets the request with the answer, and what was asked.
     void reply(OperationCode code, Tol::OnProccessRequestFinish handler) {
-        RegisterDataProccessCallBack(code, std::move(handler));
+        this->RegisterDataProccessCallBack(code, std::move(handler));
     }
-    void on(std::string_view key, Tol::NotifyDelegate handler) { AddNotifyListener(key, std::move(handler)); }
+    void on(std::string_view key, Tol::NotifyDelegate handler) { this->AddNotifyListener(key, std::move(handler)); }
     template <class... A> static void tips(int word, const A&... arguments) { // the message box
-        TextTips(word, 0, {}, -1, 0, {Value(arguments)...});
+        Mono::TextTips(word, 0, {}, -1, 0, {Value(arguments)...});
     }
     template <class... A> static void ask(int word, Action<> ok, const A&... arguments) { // with a way out
-        TextTips(word, 0, std::move(ok), 0, 0, {Value(arguments)...});
+        Mono::TextTips(word, 0, std::move(ok), 0, 0, {Value(arguments)...});
     }
-    static void open(const std::string& screen, const std::string& param = "");
+    static void open(const std::string& screen, const std::string& param = "") { screen_words::Open(screen, param); }
 
     // One row of the template Row for each entry: rows that are there already are used again, and those left over are
     // hidden. If the template has to be loaded first, the last list said for a grid counts.
@@ -43,21 +48,32 @@ protected:
     void each(const UINode& grid, const List& list, Fill fill) {
         using Entry = std::ranges::range_value_t<List>;
         auto entries = std::make_shared<std::vector<Entry>>(std::ranges::begin(list), std::ranges::end(list));
-        Rows(grid, Row::Asset, entries->size(), {this, [entries, fill](SceneObject& row, size_t i) mutable {
-                                                     fill(BaseNode::Of<Row>(row), (*entries)[i]);
-                                                 }});
+        screen_words::Rows(grid, Row::Asset, entries->size(),
+                           {this, [entries, fill](SceneObject& row, size_t i) mutable {
+                                fill(BaseNode::Of<Row>(row), (*entries)[i]);
+                            }});
     }
-
-private:
-    void Rows(const UINode& grid, const char* asset, size_t count, Action<SceneObject&, size_t> fill);
 };
+using ScreenWords = WithWords<GUIScreenBaseMono>;
 
 template <class Self, class Node> class Screen : public ScreenWords {
 public:
-    GUILayerType LayerType() const override { return Self::Info.layer; }
-    int TitleId() const override { return Self::Info.title; }
-    std::string BackgroundName() const override { return Self::Info.background; }
-    int SysConfig_BGM_ID() const override { return Self::Info.music; }
+    GUILayerType LayerType() const override {
+        HOOK_RETURN(this);
+        return Self::Info.layer;
+    }
+    int TitleId() const override {
+        HOOK_RETURN(this);
+        return Self::Info.title;
+    }
+    std::string BackgroundName() const override {
+        HOOK_RETURN(this);
+        return Self::Info.background;
+    }
+    int SysConfig_BGM_ID() const override {
+        HOOK_RETURN(this);
+        return Self::Info.music;
+    }
 
     void OnCreate() override {
         n = *GetNode<Node>();
@@ -66,4 +82,29 @@ public:
 
 protected:
     typename Node::Widgets n;
+};
+
+// A piece of a screen with a template and a class of its own, such as a tab, an icon or a row.
+//
+//   class HeroCard : public ScreenPart<HeroCard, HerocardNode> { ... };
+//   CLASS(HeroCard, Base<BaseMono>);
+//   HeroCard::Of(copy).Show(hero);
+template <class Self, class Node> class ScreenPart : public WithWords<BaseMono> {
+public:
+    // That of a template's copy, added if it has none. Its widgets are there also while the copy is hidden.
+    static Self& Of(SceneObject& object) {
+        Self& part = object.GetOrAdd<Self>();
+        part.ScreenPart::FindWidgets();
+        return part;
+    }
+    void OnCreate() override { FindWidgets(); }
+
+protected:
+    typename Node::Widgets n;
+
+private:
+    void FindWidgets() {
+        if (!std::exchange(found_, true)) n = BaseNode::Of<Node>(Owner());
+    }
+    bool found_ = false;
 };

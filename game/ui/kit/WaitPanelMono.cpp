@@ -6,7 +6,7 @@
 #include "game/data/DataCenter.h"
 #include "game/facade/NotifyConst.h"
 #include "game/net/CSBehaviour.h"
-#include "game/net/web/WebServices.h"
+#include "game/net/web/HttpRequestManager.h"
 #include "game/platform/ChannelServices.h"
 
 SCREEN(WaitPanelMono);
@@ -123,7 +123,8 @@ void WaitPanelMono::Update() {
     HOOK(this);
     GUIScreen::Update();
     isNet = ForceNetShow || (CSBehaviour::hasInstance() && CSBehaviour::Instance()->isRequesting()) ||
-            WebServices::Inst().isWorking() || ChannelServices::Inst().isLoading();
+            (HttpRequestManager::hasInstance() && HttpRequestManager::Instance()->isWorking()) ||
+            ChannelServices::Inst().isLoading();
     if (isNet == CacheNetShow) return;
     CacheNetShow = isNet;
     isNet ? NetShow() : NetHide();

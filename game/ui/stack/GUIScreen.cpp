@@ -190,4 +190,74 @@ int GUIScreen::LayerSortingOrder() const {
 
 Logger& GUIScreen::logger() { return LogManager::UILogger(); }
 
+// ---- what a screen is and does unless it says otherwise
+
+GUILayerType GUIScreen::LayerType() const {
+    HOOK_RETURN(this);
+    return GUILayerType::Normal;
+}
+
+float GUIScreen::OpenTransitionDuration() const {
+    HOOK_RETURN(this);
+    return 0;
+}
+
+float GUIScreen::CloseTransitionDuration() const {
+    HOOK_RETURN(this);
+    return 0;
+}
+
+bool GUIScreen::SingleInstance() const {
+    HOOK_RETURN(this);
+    return true;
+}
+
+bool GUIScreen::ManualClose() const {
+    HOOK_RETURN(this);
+    return false;
+}
+
+bool GUIScreen::ManualReady() const {
+    HOOK_RETURN(this);
+    return false;
+}
+
+bool GUIScreen::isCheckTopShow() const {
+    HOOK_RETURN(this);
+    return true;
+}
+
+void GUIScreen::DemandOpen(const std::string& param) { HOOK(this, param); }
+
+void GUIScreen::OnUpdate() { HOOK(this); }
+
+void GUIScreen::OnClosingUpdate() { HOOK(this); }
+
+void GUIScreen::onGUILayerTypeChanged(GUILayerType newLayer) { HOOK(this, newLayer); }
+
+bool GUIScreen::IsReady() const {
+    HOOK_RETURN(this);
+    return m_LoadComplete && (!ManualReady() || m_ReadyComplete);
+}
+
+bool GUIScreen::IsShow() const {
+    HOOK_RETURN(this);
+    return m_isShow;
+}
+
+bool GUIScreen::IsOpen() const {
+    HOOK_RETURN(this);
+    return m_isOpen;
+}
+
+bool GUIScreen::IsTransitioning() const {
+    HOOK_RETURN(this);
+    return m_isTransitioning;
+}
+
+bool GUIScreen::isLoading() const {
+    HOOK_RETURN(this);
+    return !m_LoadComplete;
+}
+
 } // namespace TolvanEngine

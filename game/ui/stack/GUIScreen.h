@@ -32,14 +32,14 @@ public:
     using ScreenBase = GUIScreen; // what SCREEN registers as the base class
 
     // ---- what a screen says of itself
-    virtual GUILayerType LayerType() const { return GUILayerType::Normal; }
-    virtual float OpenTransitionDuration() const { return 0; } // seconds
-    virtual float CloseTransitionDuration() const { return 0; }
-    virtual bool SingleInstance() const { return true; }     // asked for again, the one on the stack is used
-    virtual bool ManualClose() const { return false; }       // only a forced pop closes it
-    virtual bool ManualReady() const { return false; }       // it sets m_ReadyComplete itself
-    virtual bool isCheckTopShow() const { return true; }     // counts for GUIScreenManager::TopShowedScreen
-    virtual void DemandOpen(const std::string& /*param*/) {} // a tab or an id, from whoever asked for the screen
+    virtual GUILayerType LayerType() const;       // usually Normal
+    virtual float OpenTransitionDuration() const; // seconds
+    virtual float CloseTransitionDuration() const;
+    virtual bool SingleInstance() const;               // asked for again, the one on the stack is used; usual
+    virtual bool ManualClose() const;                  // only a forced pop closes it
+    virtual bool ManualReady() const;                  // it sets m_ReadyComplete itself
+    virtual bool isCheckTopShow() const;               // counts for GUIScreenManager::TopShowedScreen; usual
+    virtual void DemandOpen(const std::string& param); // a tab or an id, from whoever asked for the screen
 
     // ---- its life, in this order
     virtual void Preload(); // loads what it needs; it opens after PreloadComplete
@@ -47,26 +47,26 @@ public:
     virtual void OnOpening();
     virtual void OnShowing(); // also when it appears again
     virtual void OnOpened();
-    virtual void OnUpdate() {}     // every frame while it is open
+    virtual void OnUpdate();       // every frame while it is open
     virtual void OnBeingStacked(); // another one comes on top
     virtual void OnRegainedTop();
     virtual void OnClosing();
-    virtual void OnClosingUpdate() {}
+    virtual void OnClosingUpdate();
     virtual void OnClosed();
     virtual void OnHiding();
     virtual void OnHidden();
     virtual void OnKeyBack();
-    virtual void onGUILayerTypeChanged(GUILayerType /*newLayer*/) {}
+    virtual void onGUILayerTypeChanged(GUILayerType newLayer);
 
     virtual void ShowScreen();
     virtual void HideScreen();
 
     // ---- how it is now
-    virtual bool IsReady() const { return m_LoadComplete && (!ManualReady() || m_ReadyComplete); }
-    virtual bool IsShow() const { return m_isShow; }
-    bool IsOpen() const { return m_isOpen; }
-    bool IsTransitioning() const { return m_isTransitioning; }
-    bool isLoading() const { return !m_LoadComplete; }
+    virtual bool IsReady() const;
+    virtual bool IsShow() const;
+    bool IsOpen() const;
+    bool IsTransitioning() const;
+    bool isLoading() const;
     float TimeSinceOpen() const; // seconds by the wall clock
     int LayerSortingOrder() const;
     bool KeepWaiting() const { return !IsReady(); } // a routine can wait for a screen

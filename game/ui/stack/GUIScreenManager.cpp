@@ -102,6 +102,11 @@ void GUIScreenManager::PushScreen(GUIScreen* screen) {
     Instance()->_PushScreen(screen);
 }
 
+void GUIScreenManager::Replace(GUIScreen* screen) {
+    HOOK(screen);
+    Instance()->_Replace(screen);
+}
+
 void GUIScreenManager::_PushScreen(GUIScreen* pushScreen) {
     HOOK(this, pushScreen);
     if (!pushScreen || !pushScreen->Alive()) return Warn("Cannot push null screen");
@@ -204,6 +209,31 @@ void GUIScreenManager::ShowOthers(GUIScreen& screen) {
         m_temporaryHidden.erase(other);
         if (other) other->Take(&GUIScreen::ShowScreen, "ShowScreen");
     }
+}
+
+bool GUIScreenManager::HasPrep() const {
+    HOOK_RETURN(this);
+    return !m_PrepList.empty();
+}
+
+int GUIScreenManager::GetLayerSortingOrder(GUILayerType layer) {
+    HOOK_RETURN(layer);
+    return int(layer) * SubCanvasSortOffset;
+}
+
+void GUIScreenManager::SetBGMask_(engine::Color newmask) {
+    HOOK(this, newmask);
+    BackgroundColorMask = newmask;
+}
+
+void GUIScreenManager::SetBGSprite_(const std::string& resname) {
+    HOOK(this, resname);
+    BackgroundName = resname;
+}
+
+void GUIScreenManager::SetSetBGEff_(const std::string& resname) {
+    HOOK(this, resname);
+    BGEffName = resname;
 }
 
 } // namespace TolvanEngine

@@ -50,7 +50,7 @@ public:
     static Ref<GUIScreen> GetScreenFromName(const std::string& assetName);
     static bool isLoadingScreen(); // the queue or the game server is busy
     bool isScreenAllReady();
-    bool HasPrep() const { return !m_PrepList.empty(); }
+    bool HasPrep() const;
     bool isScreenInQueue(const std::string& name) const;
     const std::string& PeekLastPushScreen();
     std::string PopLastPushScreen();
@@ -70,6 +70,7 @@ public:
     static void PushScreen(GUIScreen* screen);
     static void PopScreen(bool isForce = false);
     static void PopScreen(GUIScreen* popScreen, bool isForce = false);
+    static void Replace(GUIScreen* screen);
     void _PushScreen(GUIScreen* pushScreen);
     void _PopScreen(bool isForce = false);
     void _PopScreen(GUIScreen* popScreen, bool isForce = false);
@@ -95,7 +96,7 @@ public:
     static constexpr Vector2 UIScreenSize{1334, 750};
     static Ref<engine::Canvas>& RootCanvas();
     Ref<engine::Camera> GUI_Camera() const;
-    static int GetLayerSortingOrder(GUILayerType layer) { return int(layer) * SubCanvasSortOffset; }
+    static int GetLayerSortingOrder(GUILayerType layer);
     void ChangeScreenParent(GUIScreen& screen); // under the canvas of its layer, in front of the others there
     void ChangeScreenParent(GUIScreen& screen, GUILayerType layer);
     static engine::Canvas& CreateRootCanvas();
@@ -116,9 +117,9 @@ public:
     static void SetBGSpriteVisible(bool isVisible);
     static void SetGUIBlackMask(bool visible = true);
 
-    void SetBGMask_(engine::Color newmask) { BackgroundColorMask = newmask; } // noted for scripts, as the next two
-    void SetBGSprite_(const std::string& resname) { BackgroundName = resname; }
-    void SetSetBGEff_(const std::string& resname) { BGEffName = resname; }
+    void SetBGMask_(engine::Color newmask); // noted for scripts, as the next two
+    void SetBGSprite_(const std::string& resname);
+    void SetSetBGEff_(const std::string& resname);
     std::string BackgroundName, BGEffName;
     engine::Color BackgroundColorMask{0, 0, 0, 0};
 

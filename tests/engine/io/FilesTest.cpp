@@ -45,3 +45,15 @@ TEST(Files, NamesFromOutsideStayInside) {
              "", "/etc/passwd", "..", "a/../../b", "a//b", "a/", "./a", "a\\..\\..\\b", std::string_view("a\0b", 3)})
         EXPECT_EQ(PathInside("/data", name), "") << name;
 }
+
+TEST(Files, LeftoversOfKilledWritesGoAtTheStart) {
+    const std::string folder = SCRATCH_DIR "/leftovers";
+    DeleteFolder(folder);
+    ASSERT_TRUE(CreateFolder(folder + "/below"));
+    const std::vector<std::string> staying{folder + "/a.1-7.new", folder + "/notes.new"}; // process 1 lives
+    for (const std::string& path : {staying[0], staying[1], folder + "/below/b.999999999-7.new"}) WriteFile(path, "x");
+    const Folders before = GetFolders();
+    SetFolders({.persistent = folder});
+    SetFolders(before);
+    EXPECT_EQ(ListFiles(folder, true), staying);
+}

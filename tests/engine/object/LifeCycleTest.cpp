@@ -8,6 +8,7 @@
 #include "engine/object/SceneObject.h"
 #include "engine/object/Time.h"
 #include "engine/object/Transform.h"
+#include "engine/object/World.h"
 
 #include <gtest/gtest.h>
 
@@ -425,6 +426,41 @@ struct Chaos : Component {
     }
 };
 CLASS(Chaos, Base<Component>);
+
+TEST_F(LifeCycle, WhatIsGoneTakesNoChildParentOrComponent) {
+    auto &gone = SceneObject::Make("gone"), &other = SceneObject::Make("other");
+    DestroyNow(&gone);
+    EXPECT_THROW(SceneObject::Make("child", &gone), Missing);
+    EXPECT_THROW(other.Copy(&gone), Missing);
+    EXPECT_THROW(other.GetTransform().SetParent(&gone.GetTransform()), Missing);
+    EXPECT_THROW(gone.GetTransform().SetParent(&other.GetTransform()), Missing);
+    EXPECT_THROW(gone.Add<Component>(), Missing);
+    game.Step(0.1f);
+    EXPECT_EQ(other.ChildCount(), 0);
+    EXPECT_FALSE(other.Parent());
+}
+
+struct Heir : Component { // leaves one in the other scene, as often as it is told
+    inline static int left = 0, ended = 0;
+    void OnDestroy() override {
+        ++ended;
+        if (left-- <= 0) return;
+        SceneObject& next = SceneObject::Make("heir");
+        if (left % 2) next.KeepOverScenes();
+        next.Add<Heir>();
+    }
+};
+CLASS(Heir, Base<Component>);
+
+TEST(Quitting, GoesOnUntilBothScenesAreEmpty) {
+    Heir::left = 3, Heir::ended = 0;
+    Game game;
+    SceneObject& first = SceneObject::Make("first");
+    first.KeepOverScenes();
+    first.Add<Heir>();
+    World::Inst().Quit();
+    EXPECT_EQ(Heir::ended, 4);
+}
 
 TEST_F(LifeCycle, AnyCallbackMayDoAnythingToAnything) {
     LogCapture log;

@@ -250,6 +250,71 @@ TEST_F(Routines, NothingStartsOnAHostThatHasEnded) {
     EXPECT_EQ(log.Count(LogLevel::Error), 1);
 }
 
+struct Walker : Component {
+    Routine Walk(std::string* diary) {
+        Guard guard{diary};
+        co_await Seconds(100);
+        *diary += "walked ";
+    }
+    Routine Watch(std::string* diary) {
+        co_await While([this] { return Enabled(); });
+        *diary += "watched ";
+    }
+    Routine Vanish() {
+        co_await NextFrame();
+        DestroyNow(&Owner());
+    }
+    Routine Leave(std::string* diary) {
+        co_await Vanish();
+        *diary += "left ";
+    }
+};
+Routine Hits(Walker& target, std::string* diary) {
+    co_await NextFrame();
+    *diary += "hit " + target.Name();
+}
+Routine Awaits(Routine part, std::string* diary) {
+    try {
+        co_await std::move(part);
+    } catch (const BrokenOff&) { *diary += "told "; }
+    co_await NextFrame();
+    *diary += "on ";
+}
+
+TEST_F(Routines, ItBreaksOffWithItsObjectsAndWhoeverWaitsIsTold) {
+    auto make = []() -> Walker& { return SceneObject::Make("walker").Add<Walker>(); };
+    std::string* diary = &host.diary;
+
+    Walker* walker = &make();
+    host.StartRoutine(Awaits(walker->Walk(diary), diary));
+    Destroy(&walker->Owner());
+    Frames(3);
+    EXPECT_EQ(host.Read(), "released told on ");
+
+    walker = &make(); // in the very frame in which they would go on
+    host.StartRoutine(host.Catches(host.StartRoutine(Hits(*walker, diary))));
+    host.StartRoutine(walker->Watch(diary));
+    Routine late = walker->Walk(diary);
+    DestroyNow(&walker->Owner());
+    Frames(3);
+    EXPECT_EQ(host.Read(), "told on ");
+    host.StartRoutine(Awaits(std::move(late), diary));
+    Frames(1);
+    EXPECT_EQ(host.Read(), "told on ");
+
+    host.StartRoutine(Awaits(make().Leave(diary), diary)); // by a part of its own
+    Frames(4);
+    EXPECT_EQ(host.Read(), "told on ");
+
+    object.KeepOverScenes();
+    const RoutineHandle walking = host.StartRoutine(make().Walk(diary));
+    Scene::Define("next", [] {});
+    Scene::Load("next");
+    Frames(2);
+    EXPECT_EQ(host.Read(), "released ");
+    EXPECT_TRUE(walking.Done() && !walking.Completed());
+}
+
 TEST_F(Routines, ALeapWaitsForNothingThatTheNextFrameBrings) {
     bool ran = false;
     RunOnMain([&] { ran = true; });

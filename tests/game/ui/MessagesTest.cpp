@@ -5,7 +5,7 @@
 #include "game/battle/BattleServices.h"
 #include "game/config/rows/MissionRows.h"
 #include "game/net/Request.h"
-#include "game/net/web/WebServices.h"
+#include "game/net/web/HttpRequestManager.h"
 #include "game/net/wire/CampaignRecords.h"
 #include "game/net/wire/OpInfo.h"
 #include "game/platform/ChannelServices.h"
@@ -98,25 +98,18 @@ TEST_F(Messages, TheBoxListsWhatOpensAChapter) {
     EXPECT_EQ(lines(), open("not now"));
 }
 
-struct Web : WebServices {
-    Web() { Enter(this); }
-    ~Web() override { Enter(nullptr); }
-    bool isWorking() override { return busy; }
-    bool busy = false;
-};
-
 TEST_F(Messages, TheWaitPanelTellsOfEachWait) {
     auto panel = Screen<WaitPanelMono>("waitPanel");
     ASSERT_TRUE(panel);
     EXPECT_FALSE(panel->IsWaitActive());
-    Web web;
-    web.busy = true;
+    auto web = HttpRequestManager::Instance();
+    web->m_processing = true;
     game.Run(0.5f);
     EXPECT_TRUE(player.Visible("net_loading"));
     EXPECT_FALSE(player.Visible("net_loading_eff")); // not for a short one
     game.Run(0.7f);
     EXPECT_TRUE(player.Visible("net_loading_eff"));
-    web.busy = false;
+    web->m_processing = false;
     game.Run(0.05f);
     EXPECT_FALSE(panel->IsWaitActive());
 

@@ -1,0 +1,15 @@
+// The trial battles of a new player, as the system's settings list them. The facade's `testIndex` is the present one.
+#pragma once
+#include <vector>
+
+class StartTestData {
+public:
+    static constexpr int m_testSysConfigId = 94000200;
+
+    StartTestData();
+    bool isHaveNext() const; // the present one exists
+    int GetTestMissionId() const;
+    int GetPlayerConfigId() const; // the row of the system's settings that names the team
+
+    std::vector<int> m_missionIds, m_playerConfigs;
+};

@@ -1,0 +1,139 @@
+// What follows the login: the home screens, or the opening and the trial battles; the guide's steps; the prompts.
+#include "engine/base/Text.h"
+#include "engine/io/Device.h"
+#include "engine/io/Preferences.h"
+#include "engine/object/Scene.h"
+#include "game/battle/BattleConfigExtra.h"
+#include "game/config/rows/StoryRows.h"
+#include "game/config/rows/TextRows.h"
+#include "game/data/DataCache.h"
+#include "game/data/DataCenter.h"
+#include "game/data/GamePlayerInfomation.h"
+#include "game/data/UserInfo.h"
+#include "game/facade/NotifyConst.h"
+#include "game/facade/StartTestData.h"
+#include "game/facade/Tol.h"
+#include "game/framework/base/BaseExtensions.h"
+#include "game/net/ProtocolGame_SendRequest.h"
+#include "game/net/web/HttpRequest.h"
+#include "game/platform/AppConst.h"
+#include "game/platform/GameSetting.h"
+#include "game/ui/kit/GlobalUIManager.h"
+#include "game/ui/stack/GUIScreenManager.h"
+
+using engine::Preferences;
+using engine::Scene;
+
+static constexpr int LastGuideOfTrials = 94000210, ReviewSwitch = 94800059; // settings
+static constexpr int FirstMission = 21000010;
+static constexpr int AskContact = 80250079, Contact = 80250080, Cancel = 80170004; // words
+static constexpr const char *GuideScreen = "NoviceGuidePanel", *ReviewScreen = "ReviewPanel";
+
+// ---- the trials
+
+bool Tol::isSkipTest() {
+    HOOK_RETURN(this);
+    auto player = DataCenter::Instance();
+    const int group = engine::ToInt(GetExcelData<SysconfData>(LastGuideOfTrials)->value);
+    if (player->GuideNoviceCache.contains(group) || player->IsSectionClear(FirstMission)) return true;
+    if (m_StartTestData) return false;
+    testIndex = 0;
+    isPlayedOpeningCutScene = false;
+    m_StartTestData = std::make_shared<StartTestData>();
+    return false;
+}
+
+void Tol::LoginEnd() {
+    HOOK(this);
+    if (isSkipTest() || !m_StartTestData->isHaveNext()) {
+        m_StartTestData = nullptr;
+        GUIScreenManager::ShowScreen("MenuPanel");
+        GUIScreenManager::ShowScreen("HomePanel", [](Ref<GUIScreen>) { Scene::Load(UISence); });
+        StoreLoadProductList();
+    } else if (isPlayedOpeningCutScene) {
+        GotoTutorial();
+    } else {
+        Scene::Load("OpeningCutScene");
+    }
+}
+
+void Tol::GotoTutorial() {
+    HOOK(this);
+    dataCache->missionID = m_StartTestData->GetTestMissionId();
+    dataCache->m_isLeader = true;
+    dataCache->m_isTeam = false;
+    GUIScreenManager::ShowScreen("battlePanel", [](Ref<GUIScreen> screen) {
+        screen->Opening = [](Ref<GUIScreen>) { Scene::Load(BattleSence); };
+    });
+}
+
+// ---- the guide
+
+void Tol::OpenGuide(const Ptr<GuidenoviceData>& step) {
+    HOOK(this, step);
+    if (step->uiName.empty() && step->clickName.empty()) {
+        if (!step->turnTo.empty()) m_extensions().TurnToOption(step->turnTo);
+        if (step->succ == 1) SaveGuide(step);
+    } else if (GUIScreenManager::GetScreenFromName(GuideScreen)) {
+        Notify("novice_guide", {step});
+    } else {
+        dataCache->SetGuideProgressId(step->id);
+        GUIScreenManager::ShowScreen(GuideScreen);
+    }
+}
+
+// The device keeps its own list, so that a group that never reached the server goes with the next one.
+void Tol::SaveGuide(const Ptr<GuidenoviceData>& step) {
+    HOOK(this, step);
+    auto player = DataCenter::Instance();
+    if (player->GuideNoviceCache.contains(step->group)) return;
+    if (player->User) {
+        const std::string key = Format("{0}_guide", player->User->Id);
+        auto done = engine::Split(Preferences::GetText(key), "|", true);
+        done.push_back(std::to_string(step->group));
+        Preferences::SetText(key, engine::Join(done, "|"));
+        std::vector<int> news;
+        for (auto& text : done)
+            if (const int group = engine::ToInt(text); !player->GuideNoviceCache.contains(group)) news.push_back(group);
+        Tolvan::W5::Net::ProtocolGame_SendRequest::SaveGuideNovice(news);
+    } else {
+        SeverAddUp(false, step->id, "");
+    }
+    player->GuideNoviceCache[step->group] = 1;
+}
+
+// ---- prompts
+
+void Tol::CheckShowReview() {
+    HOOK();
+    auto* row = inst().dataManager.Find<SysconfData>(ReviewSwitch);
+    if ((row && !VersionOpen((*row)->versionOpen)) || GamePlayerInfomation::Store_Reviewed()) return;
+    auto player = DataCenter::Instance();
+    if (BuildRetailConfirm(BuildRetail::Korea)) {
+        const int level = player->User->Level;
+        const std::string key = Format("Store_Reviewed_User{0}_Lv{1}", player->User->Id, level);
+        if (level % 10 != 0 || level > 60 || Preferences::GetInt(key) == 1) return;
+        GUIScreenManager::ShowScreen(ReviewScreen);
+        return SetBoolConfig(key, true);
+    }
+    std::string value;
+    int mission = 0;
+    if (!inst().GetSysconfValue("ReviewUnlockLevel", value) || !engine::TryParse(value, mission)) return;
+    if (!player->IsSectionClear(mission)) return;
+    GUIScreenManager::ShowScreen(ReviewScreen);
+    GamePlayerInfomation::SetStore_Reviewed(true);
+}
+
+void Tol::Show_QA_JP() {
+    HOOK(this);
+    auto open = [] {
+        const std::string user = GamePlayerInfomation::Last_User_ID();
+        if (!user.empty()) engine::OpenPage(HttpRequest::CreateURL({AppConst::ContactPage()}, "", {{"userid", user}}));
+    };
+    TipsText(AskContact, Contact, open, Cancel);
+}
+
+void Tol::InitExitUI() {
+    HOOK(this);
+    GlobalUIManager->InitExitUI();
+}

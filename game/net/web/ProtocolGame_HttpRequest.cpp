@@ -1,0 +1,301 @@
+#include "game/net/web/ProtocolGame_HttpRequest.h"
+
+#include "engine/base/DateTime.h"
+#include "engine/base/Text.h"
+#include "engine/io/Codec.h"
+#include "game/assets/update/BuildVersionBindings.h"
+#include "game/data/DataCenter.h"
+#include "game/data/UserInfo.h"
+#include "game/facade/LanguageType.h"
+#include "game/facade/Tol.h"
+#include "game/framework/core/LogManager.h"
+#include "game/net/web/HttpRequestManager.h"
+#include "game/net/web/ServerConst.h"
+#include "game/platform/AppConst.h"
+#include "game/platform/ClientSettings.h"
+
+#include <map>
+
+using Calls = ProtocolGame_HttpRequest;
+using Result = Calls::Result;
+using FieldMap = Calls::FieldMap;
+using std::to_string;
+
+static std::string Ticks() { return to_string(engine::DateTime::Now().ticks); }
+static std::string Device() { return Tol::inst().deviceUniqueIdentifier(); }
+static std::string PlayerId() { return to_string(DataCenter::UserId()); }
+
+static FieldMap With(FieldMap fields, const FieldMap& more) {
+    for (auto& [name, value] : more) fields[name] = value;
+    return fields;
+}
+
+static Result Post(const char* name, const FieldMap& fields, const char* addressKey = nullptr) {
+    return HttpRequestManager::Instance()->PostRequest(name, ServerConst::GetURL(addressKey ? addressKey : name),
+                                                       fields);
+}
+
+static Result PostSigned(const char* name, FieldMap fields, const char* addressKey = nullptr) {
+    Calls::Sign(ClientSettings::Inst().signKey, fields);
+    return Post(name, fields, addressKey);
+}
+
+// ---- values
+
+std::string Calls::buildVerion() {
+    HOOK_RETURN();
+    return BuildVersionBindings::GetBuildVersion();
+}
+
+std::string Calls::language() {
+    HOOK_RETURN();
+    return to_string(int(Tol::inst().language));
+}
+
+std::string Calls::languageName() {
+    HOOK_RETURN();
+    return std::string(engine::NameOfValue(Tol::inst().language));
+}
+
+std::string Calls::platform() {
+    HOOK_RETURN();
+    return to_string(AppConst::platform());
+}
+
+std::string Calls::assetVerion() {
+    HOOK_RETURN();
+    return "0.0.0.0";
+}
+
+FieldMap Calls::GetDefaultParams() {
+    HOOK_RETURN();
+    FieldMap fields{{"n", Ticks()}, {"d", Device()}};
+    if (const std::string id = Tol::inst().advertisingIdentifier(); !id.empty()) fields["ad"] = id;
+    fields["r"] = retailID();
+    fields["v"] = buildVerion();
+    fields["m"] = AppConst::Mark();
+    if (const std::string token = Token(); !token.empty()) fields["t"] = token;
+    return fields;
+}
+
+static bool IsSecret(std::string_view field) {
+    return field == "p" || field == "t" || field == "token" || field == "gtoken" || field == "receipt_data";
+}
+
+void Calls::Sign(Text key, FieldMap& fields) {
+    HOOK(key, fields);
+    if (key.empty() || fields.empty()) return;
+    std::map<std::string, std::string> byName;
+    for (auto& [name, value] : fields) byName[name] = value;
+    std::string text;
+    for (auto& [name, value] : byName) text += value + ".";
+    fields["sign"] = engine::Md5Hex(text + key);
+
+    std::string line = "Sign";
+    for (auto& [name, value] : fields) line += " " + name + "=" + (IsSecret(name) ? "***" : value);
+    LogManager::NetworkLogger().Log(line);
+}
+
+// ---- calls
+
+Result Calls::V3_POST_AllInOne(Text mark) {
+    HOOK_RETURN(mark);
+    return PostSigned(ServerConst::API_Allin1, With(GetDefaultParams(), {{"m", mark}}));
+}
+
+Result Calls::V4_POST_Login(Text account, Text password, Text method) {
+    HOOK_RETURN(account, password, method);
+    const FieldMap login{{"u", account}, {"p", password}, {"method", method}, {"platform", Tol::GetPlatform()}};
+    return PostSigned(ServerConst::API_Login, With(GetDefaultParams(), login));
+}
+
+Result Calls::V3_POST_Anon(Text uniqueId, Text device) {
+    HOOK_RETURN(uniqueId, device);
+    const FieldMap fields{{"n", Ticks()}, {"u", uniqueId},      {"p", ServerConst::GuestPWD()}, {"r", retailID()},
+                          {"d", device},  {"v", buildVerion()}, {"m", AppConst::Mark()}};
+    return PostSigned(ServerConst::API_account_anon, fields);
+}
+
+Result Calls::POST_Binding(Text account, Text password, Text method) {
+    HOOK_RETURN(account, password, method);
+    const FieldMap link{{"method", method}, {"u", account}, {"p", password}};
+    return PostSigned(ServerConst::API_Bind, With(GetDefaultParams(), link));
+}
+
+Result Calls::POST_QuickRealNameAge(Text account, Text password, Text mark, Text device, int age, int realName) {
+    HOOK_RETURN(account, password, mark, device, age, realName);
+    const FieldMap fields{{"n", Ticks()},     {"r", retailID()},       {"u", account},
+                          {"p", password},    {"d", device},           {"m", mark},
+                          {"token", Token()}, {"age", to_string(age)}, {"realname", to_string(realName)}};
+    return PostSigned(ServerConst::API_QUICKSDK_AUTH, fields);
+}
+
+static FieldMap OrderFields(const FieldMap& more) {
+    return With({{"d", Device()}, {"n", Ticks()}, {"t", Calls::Token()}}, more);
+}
+
+Result Calls::V3_POST_Order_Create(int rechargeId, Text payType) {
+    HOOK_RETURN(rechargeId, payType);
+    const FieldMap order{{"r", to_string(rechargeId)}, {"v", buildVerion()}, {"m", payType}};
+    return PostSigned(ServerConst::API_Pay, OrderFields(order));
+}
+
+Result Calls::V3_POST_Order_Create_Steam(int rechargeId, Text payType, Text steamId, Text gameLanguage) {
+    HOOK_RETURN(rechargeId, payType, steamId, gameLanguage);
+    const FieldMap order{
+        {"r", to_string(rechargeId)}, {"s", steamId}, {"l", gameLanguage}, {"v", buildVerion()}, {"m", payType}};
+    return PostSigned(ServerConst::API_Pay, OrderFields(order), ServerConst::API_Steam_Pay);
+}
+
+Result Calls::PostSteamVerify(Text steamId, uint64_t orderId, uint8_t authorized) {
+    HOOK_RETURN(steamId, orderId, authorized);
+    const FieldMap order{{"o", to_string(orderId)}, {"s", steamId}, {"a", to_string(authorized)}, {"v", buildVerion()}};
+    return PostSigned(ServerConst::API_SteamVerify, OrderFields(order));
+}
+
+static Result PostStoreVerify(const char* name, const FieldMap& purchase) {
+    const FieldMap buyer{{"retail", Calls::retailID()},
+                         {"role", PlayerId()},
+                         {"token", Calls::Token()},
+                         {"version", Calls::buildVerion()}};
+    return PostSigned(name, With(With({{"d", Device()}, {"game", "1"}}, purchase), buyer));
+}
+
+Result Calls::PostApplePayVerify(Text receipt) {
+    HOOK_RETURN(receipt);
+    const std::string now = engine::DateTime::Now().Text();
+    return PostStoreVerify(ServerConst::API_ApplePayVerify, {{"receipt_data", receipt}, {"nonce", now}});
+}
+
+Result Calls::PostGooglePlayVerify(Text package, Text product, Text purchaseToken) {
+    HOOK_RETURN(package, product, purchaseToken);
+    const std::string now = engine::DateTime::Now().Text();
+    return PostStoreVerify(ServerConst::API_GooglePlayVerify,
+                           {{"gtoken", purchaseToken}, {"nonce", now}, {"package", package}, {"product", product}});
+}
+
+Result Calls::V3_POST_Gift(Text code) {
+    HOOK_RETURN(code);
+    return PostSigned(ServerConst::API_GIFT, {{"n", Ticks()}, {"s0", code}, {"v", buildVerion()}, {"token", Token()}});
+}
+
+Result Calls::PostSaveProp(const FieldMap& fields) {
+    HOOK_RETURN(fields);
+    return PostSigned(ServerConst::API_SaveProps, With(GetDefaultParams(), fields));
+}
+
+Result Calls::QuestionSubmit(Text report) {
+    HOOK_RETURN(report);
+    FieldMap fields{{"nonce", Ticks()},
+                    {"playerid", PlayerId()},
+                    {"name", ""},
+                    {"bug", report},
+                    {"device", Tol::inst().deviceModel()},
+                    {"version", buildVerion()},
+                    {"asset", assetVerion()}};
+    if (DataCenter::UserId()) fields["name"] = DataCenter::Instance()->User->Name;
+    std::string text;
+    for (auto& [name, value] : fields)
+        if (name != "name") text += value + ".";
+    fields["sign"] = engine::Md5Hex(text + ClientSettings::Inst().signKey);
+    return Post(ServerConst::API_Mail, fields);
+}
+
+Result Calls::POST_GetMailDescAll(Text mailIds) {
+    HOOK_RETURN(mailIds);
+    return Post(ServerConst::MAIL_DESC, {{"lang", languageName()}, {"a", mailIds}});
+}
+
+Result Calls::POST_API_SECTION_RANK(int sectionId, int level) {
+    HOOK_RETURN(sectionId, level);
+    return Post(ServerConst::API_SECTION_RANK, {{"section", to_string(sectionId)}, {"level", to_string(level)}});
+}
+
+Result Calls::WorldCup_Mine(int activityId) {
+    HOOK_RETURN(activityId);
+    return Post(ServerConst::WorldCup_Mine, {{"activity", to_string(activityId)}, {"token", Token()}});
+}
+
+Result Calls::WorldCup_Fan(int activityId, int team) {
+    HOOK_RETURN(activityId, team);
+    return Post(ServerConst::WorldCup_Fan,
+                {{"activity", to_string(activityId)}, {"team", to_string(team)}, {"token", Token()}});
+}
+
+Result Calls::WorldCup_Teams(int activityId) {
+    HOOK_RETURN(activityId);
+    return Post(ServerConst::WorldCup_Teams, {{"activity", to_string(activityId)}});
+}
+
+// ---- pages
+
+static std::string BaseOr(const std::string& base, const char* key) {
+    return base.empty() ? ServerConst::GetURL(key) : base;
+}
+
+static std::string Page(const std::string& base, const FieldMap& fields) {
+    return base.empty() ? "" : HttpRequestManager::GetURLWithFields(base, fields);
+}
+
+static std::string PageInLanguage(const std::string& base) {
+    return Page(engine::Replace(base, "{0}", Calls::languageName()), {});
+}
+
+static FieldMap WithClient(const FieldMap& first) {
+    return With(first,
+                {{"platform", Calls::platform()}, {"lang", Calls::language()}, {"version", Calls::buildVerion()}});
+}
+
+std::string Calls::GetNoticeURL(Text base) {
+    HOOK_RETURN(base);
+    return Page(BaseOr(base, ServerConst::HTML_Notice), WithClient({{"retail", retailID()}}));
+}
+
+std::string Calls::GetRegisterURL(Text base) {
+    HOOK_RETURN(base);
+    return Page(BaseOr(base, ServerConst::HTML_Register),
+                WithClient({{"d", Device()}, {"r", retailID()}, {"m", AppConst::Mark()}}));
+}
+
+std::string Calls::GetChangePwdURL(Text base) {
+    HOOK_RETURN(base);
+    return Page(BaseOr(base, ServerConst::HTML_ChangePwd), WithClient({{"retail", retailID()}}));
+}
+
+std::string Calls::GetResetPwdURL(Text base) {
+    HOOK_RETURN(base);
+    return Page(BaseOr(base, ServerConst::HTML_ResetPwd), WithClient({{"retail", retailID()}}));
+}
+
+std::string Calls::GetBindingURL(Text device) {
+    HOOK_RETURN(device);
+    const FieldMap fields{{"r", retailID()}, {"m", AppConst::Mark()}, {"v", buildVerion()},
+                          {"d", device},     {"token", Token()},      {"lang", language()},
+                          {"g", "1"}};
+    return Page(ServerConst::GetURL(ServerConst::HTML_Binding), fields);
+}
+
+std::string Calls::GetUserinfoURL() {
+    HOOK_RETURN();
+    return Page(ServerConst::GetURL(ServerConst::HTML_Userinfo), {{"token", Token()}});
+}
+
+std::string Calls::GetBindRealNameURL() {
+    HOOK_RETURN();
+    return Page(ServerConst::GetURL(ServerConst::HTML_BindRealName), {{"token", Token()}});
+}
+
+std::string Calls::GetTermURL(Text base) {
+    HOOK_RETURN(base);
+    return PageInLanguage(BaseOr(base, ServerConst::HTML_Term));
+}
+
+std::string Calls::GetPrivatePolicyURL(Text base) {
+    HOOK_RETURN(base);
+    return PageInLanguage(BaseOr(base, ServerConst::HTML_Policy));
+}
+
+std::string Calls::GetShopDetailURL(Text base) {
+    HOOK_RETURN(base);
+    return PageInLanguage(base);
+}

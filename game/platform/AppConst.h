@@ -1,0 +1,16 @@
+// What differs between the editions for the web API, the stores and outside services. The values are in ClientSettings.
+#pragma once
+#include <string>
+
+class AppConst {
+public:
+    static constexpr int UIScreenWidth = 1334, UIScreenHeight = 750;
+
+    static std::string Mark(); // the channel, as every call of the web API names it
+    static int platform();     // 1 on an iPhone
+    static std::string IOS_APPID();
+    static std::string GoogleWebClient();
+    static std::string GooglePlay_Base64();
+    static std::string ContactPage();
+    static std::string SocialPage();
+};

@@ -1,0 +1,116 @@
+#include "server/Database.h"
+
+#include <fcntl.h>
+#include <sqlite3.h>
+#include <unistd.h>
+#include <utility>
+
+namespace server {
+
+static constexpr int Ours = 0x546f6c76; // "Tolv", the mark in the file's header
+static constexpr int Form = 1;
+
+static std::string Advice(const std::string& file, int fault) {
+    switch (fault) {
+    case SQLITE_BUSY:
+    case SQLITE_LOCKED: return file + " is in use by another program: end that one, or name another place";
+    case SQLITE_NOTADB:
+    case SQLITE_CORRUPT:
+    case SQLITE_ERROR:
+        return file +
+               " holds no saved game that this version understands: put a copy back, or move it away to start anew";
+    default:
+        return file + " cannot be written (" + sqlite3_errstr(fault) +
+               "): see to its folder, its rights and the room on the disk";
+    }
+}
+
+std::string Database::Open(const std::string& file, const std::function<bool(const Row&)>& understand) {
+    Close();
+    // The players are nobody else's business; SQLite gives its log the rights of the file.
+    if (int made = ::open(file.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0600); made >= 0) ::close(made);
+    const std::string path = file.starts_with('/') ? file : "./" + file; // never one of SQLite's special names
+    int fault = sqlite3_open_v2(path.c_str(), &connection_, SQLITE_OPEN_READWRITE, nullptr);
+    if (!fault) fault = sqlite3_db_config(connection_, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);
+    if (!fault) fault = Execute("PRAGMA locking_mode = EXCLUSIVE");
+    if (!fault) fault = Read(understand);
+    if (!fault) fault = MakeWritable();
+    if (!fault) return "";
+    Close();
+    return Advice(file, fault);
+}
+
+int Database::Read(const std::function<bool(const Row&)>& understand) {
+    int mark = 0, form = 0, tables = 0;
+    int fault = Number("PRAGMA application_id", mark);
+    if (!fault) fault = Number("PRAGMA user_version", form);
+    if (!fault) fault = Number("SELECT count(*) FROM sqlite_master", tables);
+    if (fault || (mark == 0 && tables == 0)) return fault;
+    if (mark != Ours || form != Form) return SQLITE_NOTADB;
+
+    sqlite3_stmt* query = nullptr;
+    fault = sqlite3_prepare_v2(connection_, "SELECT kind, key, record FROM kept ORDER BY rowid", -1, &query, nullptr);
+    auto column = [&](int place) {
+        auto* text = reinterpret_cast<const char*>(sqlite3_column_text(query, place));
+        return std::string_view(text ? text : "", size_t(sqlite3_column_bytes(query, place)));
+    };
+    while (!fault && (fault = sqlite3_step(query)) == SQLITE_ROW)
+        fault = understand({column(0), column(1), column(2)}) ? SQLITE_OK : SQLITE_CORRUPT;
+    sqlite3_finalize(query);
+    return fault == SQLITE_DONE ? SQLITE_OK : fault;
+}
+
+// It writes the header also where that is right already: a file that takes nothing is found out at the start.
+int Database::MakeWritable() {
+    int fault = Execute("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; BEGIN IMMEDIATE;"
+                        "CREATE TABLE IF NOT EXISTS kept (kind TEXT NOT NULL, key TEXT NOT NULL, record TEXT NOT NULL,"
+                        " PRIMARY KEY (kind, key));"
+                        "PRAGMA application_id = " +
+                        std::to_string(Ours) + "; PRAGMA user_version = " + std::to_string(Form) + "; COMMIT");
+    if (!fault)
+        fault = sqlite3_prepare_v2(
+            connection_, "INSERT INTO kept VALUES (?1, ?2, ?3) ON CONFLICT (kind, key) DO UPDATE SET record = ?3", -1,
+            &put_, nullptr);
+    if (!fault)
+        fault = sqlite3_prepare_v2(connection_, "DELETE FROM kept WHERE kind = ?1 AND key = ?2", -1, &remove_, nullptr);
+    return fault ? fault : sqlite3_db_config(connection_, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 0, nullptr);
+}
+
+void Database::Close() {
+    sqlite3_finalize(std::exchange(put_, nullptr));
+    sqlite3_finalize(std::exchange(remove_, nullptr));
+    sqlite3_close(std::exchange(connection_, nullptr));
+}
+
+std::string Database::Write(const std::vector<Row>& rows) {
+    int fault = Execute("BEGIN IMMEDIATE");
+    for (auto row = rows.begin(); !fault && row != rows.end(); ++row) {
+        sqlite3_stmt* statement = row->text.empty() ? remove_ : put_;
+        auto bind = [&](int place, std::string_view text) {
+            sqlite3_bind_text(statement, place, text.empty() ? "" : text.data(), int(text.size()), SQLITE_STATIC);
+        };
+        bind(1, row->kind);
+        bind(2, row->key);
+        if (statement == put_) bind(3, row->text);
+        sqlite3_step(statement);
+        fault = sqlite3_reset(statement);
+        sqlite3_clear_bindings(statement);
+    }
+    if (!fault) fault = Execute("COMMIT");
+    if (!fault) return "";
+    Execute("ROLLBACK");
+    return sqlite3_errstr(fault);
+}
+
+int Database::Execute(const std::string& statements) {
+    return sqlite3_exec(connection_, statements.c_str(), nullptr, nullptr, nullptr);
+}
+
+int Database::Number(const char* query, int& number) {
+    sqlite3_stmt* statement = nullptr;
+    if (int fault = sqlite3_prepare_v2(connection_, query, -1, &statement, nullptr)) return fault;
+    if (sqlite3_step(statement) == SQLITE_ROW) number = sqlite3_column_int(statement, 0);
+    return sqlite3_finalize(statement);
+}
+
+} // namespace server

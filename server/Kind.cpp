@@ -1,0 +1,46 @@
+#include "server/Kind.h"
+
+#include <boost/json/value.hpp>
+#include <map>
+#include <stdexcept>
+
+namespace server {
+
+static std::map<std::string_view, const Kind*>& Kinds() {
+    static std::map<std::string_view, const Kind*> all;
+    return all;
+}
+
+bool Kind::Add(const Kind& kind) {
+    if (Kinds().emplace(kind.name, &kind).second) return true;
+    throw std::logic_error("Two kinds of kept records are called " + std::string(kind.name));
+}
+
+const Kind* Kind::Find(std::string_view name) {
+    auto found = Kinds().find(name);
+    return found == Kinds().end() ? nullptr : found->second;
+}
+
+void* Parts::Get(const Kind& kind) {
+    auto& record = records_[std::string(kind.name)];
+    if (!record) record = kind.make();
+    return record.get();
+}
+
+void WriteJson(engine::JsonWriter& writer, const Parts& parts) {
+    writer.BeginObject();
+    for (auto& [name, record] : parts.records_) Kind::Find(name)->write(writer.Key(name), record.get());
+    for (auto& [name, value] : parts.unknown_) writer.Key(name).Write(*value);
+    writer.EndObject();
+}
+
+void ReadJson(const engine::JsonValue& value, Parts& parts) {
+    engine::EachMember(value, [&](std::string_view name, const engine::JsonValue& member) {
+        if (const Kind* kind = Kind::Find(name))
+            kind->read(member, parts.Get(*kind));
+        else
+            parts.unknown_[std::string(name)] = std::make_shared<engine::JsonValue>(member, boost::json::storage_ptr());
+    });
+}
+
+} // namespace server

@@ -1,0 +1,117 @@
+#include "server/Store.h"
+
+#include <boost/json/value.hpp>
+
+namespace server {
+
+static std::string TextOf(const Kind& kind, const void* record) {
+    engine::JsonWriter writer;
+    kind.write(writer, record);
+    return writer.Text();
+}
+
+// The reader passes over a member of the wrong type, and the next save would put a blank in its place.
+static bool SameShape(const engine::JsonValue& stored, const engine::JsonValue& read) {
+    if (stored.is_null() || (stored.is_number() && read.is_number())) return true;
+    if (stored.kind() != read.kind()) return false;
+    if (auto* members = stored.if_object())
+        for (auto& member : *members)
+            if (auto* twin = read.get_object().if_contains(member.key()); twin && !SameShape(member.value(), *twin))
+                return false;
+    if (auto* items = stored.if_array()) return std::ranges::equal(*items, read.get_array(), SameShape);
+    return true;
+}
+
+std::string Store::Open(const std::string& file) {
+    Close();
+    open_.clear();
+    unsaved_.clear();
+    entries_.clear();
+    if (file.empty()) return "";
+    std::string fault = database_.Open(file, [this](const Database::Row& row) { return Understand(row); });
+    if (!fault.empty()) entries_.clear();
+    return fault;
+}
+
+bool Store::Understand(const Database::Row& row) {
+    const Kind* kind = Kind::Find(row.kind);
+    if (!kind) return true; // another version's, and left alone
+    Entry entry{kind, std::string(row.key), kind->make(), true, std::string(row.text)};
+    engine::JsonValue stored, read;
+    if (!engine::ParseJson(row.text, stored) || !stored.is_object()) return false;
+    kind->read(stored, entry.record.get());
+    if (!engine::ParseJson(TextOf(*kind, entry.record.get()), read) || !SameShape(stored, read)) return false;
+    if (!kind->whole(entry.record.get())) return false;
+    entries_[kind][std::string(row.key)] = std::move(entry);
+    return true;
+}
+
+std::shared_ptr<void> Store::Record(const Kind& kind, const std::string& key) const {
+    auto all = entries_.find(&kind);
+    if (all == entries_.end()) return nullptr;
+    auto found = all->second.find(key);
+    return found != all->second.end() && found->second.there ? found->second.record : nullptr;
+}
+
+std::vector<std::string> Store::Keys(const Kind& kind) const {
+    std::vector<std::string> keys;
+    if (auto all = entries_.find(&kind); all != entries_.end())
+        for (auto& [key, entry] : all->second)
+            if (entry.there) keys.push_back(key);
+    return keys;
+}
+
+Store::Entry& Store::Opened(const Kind& kind, const std::string& key) {
+    Entry& entry = entries_[&kind].try_emplace(key, Entry{&kind, key}).first->second;
+    if (!std::exchange(entry.open, true)) open_.push_back(&entry);
+    return entry;
+}
+
+void* Store::Change(const Kind& kind, const std::string& key) {
+    Entry& entry = Opened(kind, key);
+    if (!std::exchange(entry.there, true)) entry.record = kind.make();
+    return entry.record.get();
+}
+
+void Store::Remove(const Kind& kind, const std::string& key) { Opened(kind, key).there = false; }
+
+void Store::Restore(Entry& entry, const std::string& text) {
+    entry.there = !text.empty();
+    if (entry.there)
+        engine::ParseJson(text, [&](const engine::JsonValue& value) { entry.kind->read(value, entry.record.get()); });
+}
+
+void Store::Accept() {
+    for (Entry* entry : std::exchange(open_, {})) {
+        entry->open = false;
+        entry->accepted = entry->there ? TextOf(*entry->kind, entry->record.get()) : "";
+        if (!std::exchange(entry->unsaved, true)) unsaved_.push_back(entry);
+    }
+}
+
+void Store::Reject() {
+    for (Entry* entry : std::exchange(open_, {})) {
+        entry->open = false;
+        Restore(*entry, entry->unsaved ? entry->accepted : entry->saved);
+    }
+}
+
+std::string Store::Commit() {
+    Accept();
+    std::vector<Database::Row> rows;
+    for (Entry* entry : unsaved_)
+        if (entry->accepted != entry->saved) rows.push_back({entry->kind->name, entry->key, entry->accepted});
+    const std::string fault = database_.IsOpen() && !rows.empty() ? database_.Write(rows) : "";
+    for (Entry* entry : std::exchange(unsaved_, {})) {
+        entry->unsaved = false;
+        if (fault.empty())
+            entry->saved = std::move(entry->accepted);
+        else
+            Restore(*entry, entry->saved);
+        entry->accepted = {};
+        if (!entry->there) entries_[entry->kind].erase(std::string(entry->key));
+    }
+    return fault;
+}
+
+} // namespace server

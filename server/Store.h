@@ -1,0 +1,60 @@
+// All that the server keeps: records by kind (`Kind.h`) and key. They live in memory and, where a file is named, each
+// in a row of it. Asking for a record with `Change` is what has it saved:
+//
+//   store.Change<Ranking>("arena").places[id] = points;       // made where there is none
+//   if (const Account* account = store.Look<Account>(member)) ...
+//
+// Changes are settled in two steps. `Accept` closes a piece of work, such as one request, and `Reject` takes it back.
+// `Commit` puts all that was accepted on disk, or takes all of it back. Ask anew in every piece of work: a reference
+// that is held beyond it stays good, but what is done through it is not noticed.
+#pragma once
+#include "server/Database.h"
+#include "server/Kind.h"
+
+#include <map>
+
+namespace server {
+
+class Store {
+public:
+    // An empty text, or why the file cannot be used. Without a file the records last until the next `Open`.
+    std::string Open(const std::string& file);
+    void Close() { database_.Close(); }
+
+    template <class T> const T* Look(const std::string& key = "") const {
+        return static_cast<const T*>(Record(Kind::Of<T>(), key).get());
+    }
+    template <class T> T& Change(const std::string& key = "") { return *static_cast<T*>(Change(Kind::Of<T>(), key)); }
+    template <class T> void Remove(const std::string& key) { Remove(Kind::Of<T>(), key); }
+    template <class T> std::vector<std::string> Keys() const { return Keys(Kind::Of<T>()); } // in their own order
+
+    std::shared_ptr<void> Record(const Kind& kind, const std::string& key) const;
+
+    bool Changed() const { return !open_.empty() || !unsaved_.empty(); }
+    void Accept();
+    void Reject();
+    std::string Commit(); // accepts what is open; an empty text, or why nothing has changed
+
+private:
+    struct Entry {
+        const Kind* kind = nullptr;
+        std::string key;
+        std::shared_ptr<void> record;
+        bool there = false;
+        std::string saved, accepted; // its text in the file and after the last piece of work; empty for none
+        bool open = false, unsaved = false;
+    };
+
+    void* Change(const Kind& kind, const std::string& key);
+    void Remove(const Kind& kind, const std::string& key);
+    std::vector<std::string> Keys(const Kind& kind) const;
+    Entry& Opened(const Kind& kind, const std::string& key);
+    bool Understand(const Database::Row& row);
+    static void Restore(Entry& entry, const std::string& text);
+
+    Database database_;
+    std::map<const Kind*, std::map<std::string, Entry>> entries_;
+    std::vector<Entry*> open_, unsaved_;
+};
+
+} // namespace server

@@ -1,0 +1,34 @@
+#include "server/web/WebCall.h"
+
+#include "engine/base/Text.h"
+#include "game/facade/LanguageType.h"
+
+namespace server {
+
+std::string WebCall::Field(const std::string& name) const {
+    auto found = fields.find(name);
+    return found == fields.end() ? "" : found->second;
+}
+
+std::string WebCall::Language() const {
+    for (const std::string& name : {path.substr(path.rfind('/') + 1), Field("lang")})
+        if (engine::ValueOfName<::LanguageType>(name)) return name;
+    int number = -1;
+    engine::TryParse(Field("lang"), number);
+    const std::string_view name = engine::NameOfValue(::LanguageType(number));
+    return std::string(name.empty() ? "en" : name);
+}
+
+std::string Refusal(int word) { return "{\"Status\":" + std::to_string(word) + "}"; }
+
+std::map<std::string, WebHandler>& WebCalls() {
+    static std::map<std::string, WebHandler> all;
+    return all;
+}
+
+std::map<std::string, WebHandler>& WebPages() {
+    static std::map<std::string, WebHandler> all;
+    return all;
+}
+
+} // namespace server

@@ -1,0 +1,98 @@
+// What the web server answers.
+#include "server/web/WebServer.h"
+
+#include "engine/base/Text.h"
+#include "engine/io/Codec.h"
+#include "server/GameServer.h"
+
+#include <set>
+
+namespace server {
+
+static constexpr int WrongSignature = 80150012, NotOpenYet = 80150000; // words
+static constexpr size_t KeptStatistics = 1000;
+
+// The calls that clients know. One that has no function here yet is listed all the same, and refused.
+static const std::set<std::string> SignedCalls = {"API_Login", "API_Anon",      "API_Bind", "API_Pay",
+                                                  "API_GIFT",  "API_SaveProps", "API_Mail", "API_QUICKSDK_AUTH"};
+static const std::set<std::string> UnsignedCalls = {"MAIL_DESC", "API_SECTION_RANK", "WorldCup_Mine", "WorldCup_Fan",
+                                                    "WorldCup_Teams"};
+static const std::set<std::string> Pages = {"NoticeURL",    "UpgradeURL",     "HTML_Register", "HTML_Userinfo",
+                                            "HTML_Binding", "HTML_ChangePwd", "HTML_ResetPwd", "HTML_Auth",
+                                            "HTML_Term",    "HTML_Policy"};
+
+static bool Signs(const WebCall& call, const std::vector<std::string>& fields, const std::string& key) {
+    std::string text;
+    for (auto& field : fields) text += call.Field(field) + ".";
+    return call.Field("sign") == engine::Md5Hex(text + key);
+}
+
+static bool IsSigned(const std::string& name, const WebCall& call, const std::string& key) {
+    if (key.empty() || UnsignedCalls.contains(name)) return true;
+    if (name == "API_Mail") return Signs(call, {"nonce", "playerid", "bug", "device", "version", "asset"}, key);
+    std::vector<std::string> fields;
+    for (auto& [field, value] : call.fields)
+        if (field != "sign") fields.push_back(field);
+    return Signs(call, fields, key);
+}
+
+static WebReply NotFound() { return {404, "There is nothing here.", "text/plain"}; }
+
+WebReply WebServer::Answer(const WebCall& call) {
+    const std::string& path = call.path;
+    if (path == "/ain1" || path == "/api/ain1" || path == "/v3/ain1")
+        return {.body = IsSigned("API_Allin1", call, secrets.signKey) ? Bootstrap(call) : Refusal(WrongSignature)};
+    if (path == "/ping") return {200, "pong", "text/plain"};
+    if (path == "/w5/stat/log") return Statistics(call);
+    if (path.starts_with("/AssetBundles/")) return File(path);
+    const auto parts = engine::Split(path, "/", true);
+    if (parts.size() == 2 && parts[0] == "api") return Call(parts[1], call);
+    if (parts.size() >= 2 && parts[0] == "page" && WebPages().contains(parts[1]))
+        return {200, WebPages()[parts[1]](game_, *this, call), "text/html; charset=utf-8"};
+    return NotFound();
+}
+
+WebReply WebServer::Call(const std::string& name, const WebCall& call) {
+    const bool bareNumber = name == "API_Mail" || name == "WorldCup_Fan";
+    auto refuse = [&](int word) { return WebReply{.body = bareNumber ? std::to_string(word) : Refusal(word)}; };
+    auto found = WebCalls().find(name);
+    if (found == WebCalls().end() && !SignedCalls.contains(name) && !UnsignedCalls.contains(name)) return NotFound();
+    if (!IsSigned(name, call, secrets.signKey)) return refuse(WrongSignature);
+    return found == WebCalls().end() ? refuse(NotOpenYet) : WebReply{.body = found->second(game_, *this, call)};
+}
+
+std::string WebServer::Bootstrap(const WebCall& call) {
+    Response_Allin1 reply = told;
+    reply.Assets.push_back({.CDN = call.base + "/", .Version = ContentVersion(), .Ping = call.base + "/ping"});
+
+    std::map<std::string, std::string> keys;
+    for (auto* calls : {&SignedCalls, &UnsignedCalls})
+        for (auto& name : *calls) keys[name] = "/api/" + name;
+    for (auto& [name, handler] : WebCalls()) keys[name] = "/api/" + name;
+    for (auto& name : Pages) keys[name] = "/page/" + name;
+    for (auto& [name, handler] : WebPages()) keys[name] = "/page/" + name;
+    for (const char* name : {"HTML_Term", "HTML_Policy"}) keys[name] += "/{0}"; // the language
+    for (auto& [name, path] : keys) reply.Keys.push_back({name, call.base + path});
+
+    // The game server is where the caller has found this one.
+    std::string host = call.base.substr(call.base.find("//") + 2);
+    host = host.starts_with('[') ? host.substr(1, host.find(']') - 1) : host.substr(0, host.find(':'));
+    if (options_.gameHost.empty())
+        reply.Servers.push_back({host, game_.Port()});
+    else
+        reply.Servers.push_back({options_.gameHost, options_.gamePort});
+    return engine::ToJson(reply);
+}
+
+WebReply WebServer::Statistics(const WebCall& call) {
+    if (!Signs(call, {"id", "pid", "act", "type", "dev", "info"}, secrets.statisticsSalt))
+        return {.body = Refusal(WrongSignature)};
+    if (statistics.size() == KeptStatistics) statistics.pop_front();
+    statistics.push_back(call);
+    return {.body = Refusal(0)};
+}
+
+WebReply WebServer::File(const std::string&) const { return NotFound(); }
+std::string WebServer::ContentVersion() const { return "0.0.0"; }
+
+} // namespace server

@@ -1,0 +1,63 @@
+// The stand-in web API and content server: the bootstrap call, the calls and pages that have registered themselves
+// (WebCall.h), the ping, the bundles and the statistics log. It answers on threads of its own, and holds the game
+// server's lock while it makes an answer. Its public members are read and changed under that lock (`Server::WithWeb`).
+#pragma once
+#include "game/net/web/Response_Allin1.h"
+#include "server/Options.h"
+#include "server/web/WebCall.h"
+
+#include <deque>
+#include <functional>
+#include <memory>
+#include <mutex>
+
+namespace server {
+
+struct WebReply {
+    int status = 200;
+    std::string body, type = "application/json";
+    float late = 0;      // seconds before it is sent
+    bool silent = false; // it is never sent
+    bool cut = false;    // the connection ends half-way through the body
+};
+
+struct WebSecrets { // of the content's ClientSettings
+    std::string signKey, statisticsSalt, GuestPWD;
+    struct Wire;
+};
+
+class WebServer {
+public:
+    WebServer(GameServer& game, std::mutex& lock);
+    ~WebServer();
+
+    std::string Open(const Options& options); // an empty text, or why it cannot
+    void Close();
+    const std::string& Address() const { return address_; }
+
+    WebReply Answer(const WebCall& call);
+
+    WebSecrets secrets;
+    // What the bootstrap reply starts from: its status, the notice, whether the client is too old.
+    Response_Allin1 told;
+    // Sees every reply before it is sent. With it a test watches the requests, or makes a server late, wrong or silent.
+    std::function<void(const WebCall&, WebReply&)> mischief;
+    std::deque<WebCall> statistics; // the newest records of the log
+
+private:
+    struct Listener;
+
+    std::string Bootstrap(const WebCall& call);
+    WebReply Call(const std::string& name, const WebCall& call);
+    WebReply Statistics(const WebCall& call);
+    WebReply File(const std::string& path) const;
+    std::string ContentVersion() const;
+
+    GameServer& game_;
+    std::mutex& lock_;
+    Options options_;
+    std::string address_;
+    std::unique_ptr<Listener> listener_;
+};
+
+} // namespace server

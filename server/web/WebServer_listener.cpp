@@ -1,0 +1,122 @@
+// How requests reach the web server, and how its replies leave.
+#include "server/web/WebServer.h"
+
+#include "engine/base/Log.h"
+#include "engine/io/Files.h"
+
+#include <condition_variable>
+#include <httplib.h>
+#include <thread>
+
+namespace server {
+
+struct WebSecrets::Wire : engine::Named<&WebSecrets::signKey, &WebSecrets::statisticsSalt, &WebSecrets::GuestPWD> {};
+
+static constexpr size_t LongestRequest = 1 << 20, Threads = 8;
+
+struct WebServer::Listener {
+    httplib::Server http;
+    std::thread thread;
+    std::mutex mutex;
+    std::condition_variable ending;
+    bool closed = false;
+
+    void Send(WebReply reply, httplib::Response& response) {
+        std::unique_lock lock(mutex);
+        if (reply.silent) ending.wait(lock, [this] { return closed; });
+        if (reply.late > 0) ending.wait_for(lock, std::chrono::duration<float>(reply.late), [this] { return closed; });
+        response.status = reply.status;
+        if (!reply.cut && !reply.silent) return response.set_content(reply.body, reply.type);
+        auto half = [body = reply.body](size_t, size_t, httplib::DataSink& sink) {
+            sink.write(body.data(), body.size() / 2);
+            return false;
+        };
+        response.set_content_provider(reply.body.size() + 1, reply.type, half);
+    }
+};
+
+static WebCall CallOf(const httplib::Request& request, const std::string& form, const std::string& address) {
+    WebCall call{.path = request.path};
+    call.base = request.has_header("Host") ? "http://" + request.get_header_value("Host") : address;
+    // A call is signed by its form alone: its query holds nothing but a number against caches.
+    httplib::Params fields = request.params;
+    if (request.method == "POST") {
+        fields.clear();
+        httplib::detail::parse_query_text(form, fields);
+    }
+    call.fields.insert(fields.begin(), fields.end());
+    return call;
+}
+
+WebServer::WebServer(GameServer& game, std::mutex& lock) : game_(game), lock_(lock) {}
+WebServer::~WebServer() { Close(); }
+
+std::string WebServer::Open(const Options& options) {
+    Close();
+    options_ = options;
+    secrets = {};
+    if (std::string text; engine::ReadFile(options.content + "/ClientSettings.data", text))
+        engine::FromJson(text, secrets);
+
+    auto listener = std::make_unique<Listener>();
+    auto answer = [this, &sender = *listener](const httplib::Request& request, httplib::Response& response,
+                                              const std::string& form) {
+        const WebCall call = CallOf(request, form, address_);
+        WebReply reply;
+        try {
+            std::lock_guard lock(lock_);
+            reply = Answer(call);
+            if (mischief) mischief(call, reply);
+        } catch (...) {
+            engine::LogException("the web call " + call.path);
+            reply = {.status = 500};
+        }
+        sender.Send(std::move(reply), response);
+    };
+    httplib::Server& http = listener->http;
+    http.Get(".*",
+             [answer](const httplib::Request& request, httplib::Response& response) { answer(request, response, ""); });
+    // The library would read a form itself, but only a short one.
+    http.Post(".*", [answer](const httplib::Request& request, httplib::Response& response,
+                             const httplib::ContentReader& read) {
+        std::string form;
+        auto take = [&](const char* bytes, size_t count) { return form.append(bytes, count).size() <= LongestRequest; };
+        if (request.is_multipart_form_data() || !read(take)) return void(response.status = 400);
+        answer(request, response, form);
+    });
+    http.set_payload_max_length(LongestRequest).set_tcp_nodelay(true);
+    http.set_keep_alive_max_count(1);        // an idle connection would hold up the end
+    http.set_socket_options([](int socket) { // unlike the library's own, these let no second server take the port
+        const int yes = 1;
+        setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+    });
+    http.new_task_queue = [] { return new httplib::ThreadPool(Threads); };
+
+    int port = options.webPort;
+    if (port == 0)
+        port = http.bind_to_any_port(options.listen);
+    else if (!http.bind_to_port(options.listen, port))
+        port = -1;
+    const std::string host =
+        options.listen.find(':') == std::string::npos ? options.listen : "[" + options.listen + "]";
+    if (port < 0) return "cannot offer the web API at " + host + ":" + std::to_string(options.webPort);
+    address_ = "http://" + host + ":" + std::to_string(port);
+    listener->thread = std::thread([&http] { http.listen_after_bind(); });
+    while (!http.is_running()) std::this_thread::yield(); // before that it could not be stopped
+    listener_ = std::move(listener);
+    return "";
+}
+
+void WebServer::Close() {
+    if (!listener_) return;
+    {
+        std::lock_guard lock(listener_->mutex);
+        listener_->closed = true;
+    }
+    listener_->ending.notify_all();
+    listener_->http.stop();
+    listener_->thread.join();
+    listener_ = nullptr;
+}
+
+} // namespace server

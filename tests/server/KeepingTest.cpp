@@ -1,0 +1,204 @@
+// The server loses nothing that it has answered, and does nothing that it has refused.
+#include "engine/io/Files.h"
+#include "game/net/wire/PlayerRecords.h"
+#include "server/Operation.h"
+#include "tests/server/GameServerTest.h"
+
+#include <csignal>
+#include <sqlite3.h>
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+using namespace server;
+using Tolvan::W5::Common::OperationCode;
+
+namespace {
+
+struct TestPurse {
+    int given = 0, got = 0;
+    using Wire = Named<&TestPurse::given, &TestPurse::got>;
+};
+struct TestLedger {
+    int gifts = 0;
+    using Wire = Named<&TestLedger::gifts>;
+};
+
+constexpr OperationCode Gift = OperationCode::TalentLevelUp; // a code that no screen sends
+constexpr int Berta = 10001, BreaksOff = 1;
+
+const bool giftKnown =
+    AddOperation(Gift, [](GameServer& server, Player& player, const OpInfo& request, OpInfo& answer) {
+        answer.Int32_0 = ++player.Kept<TestPurse>().given;
+        Player& other = *server.world.Change(Berta);
+        ++other.Kept<TestPurse>().got;
+        server.Push(other, {.Int32_0 = 5});
+        ++server.world.store.Change<TestLedger>().gifts;
+        if (request.Int32_0 == BreaksOff) throw std::runtime_error("broken on purpose");
+        return int(ErrorCode::OK);
+    });
+
+struct KeepingTest : GameServerTest {
+    const std::string file =
+        std::string(SCRATCH_DIR) + "/" + testing::UnitTest::GetInstance()->current_test_info()->name() + ".db";
+
+    void SetUp() override {
+        ASSERT_TRUE(giftKnown);
+        engine::CreateFolder(SCRATCH_DIR);
+        engine::DeleteFile(file);
+        engine::DeleteFile(file + "-wal");
+        Restart();
+        game.world.PlayerOf("berta");
+    }
+    void Restart() {
+        game.Close();
+        ASSERT_EQ(game.Open({.port = 0, .state = file}), "");
+    }
+    std::vector<int> Counts() {
+        auto* ledger = game.world.store.Look<TestLedger>();
+        return {game.world.PlayerOf("a secret token").Kept<TestPurse>().given,
+                game.world.Find(Berta)->Kept<TestPurse>().got, ledger ? ledger->gifts : 0};
+    }
+    std::string Bytes() {
+        std::string bytes;
+        engine::ReadFile(file, bytes);
+        return bytes;
+    }
+};
+
+} // namespace
+
+TEST_F(KeepingTest, AGameGoesOnTomorrowAndNothingIsDoneTwice) {
+    game.world.PlayerOf("a secret token").state.Heros[80] =
+        engine::New<Tolvan::W5::Common::ProtoHero>({.Id = 80, .Armor = "x\"1"});
+    for (uint32_t day = 1; day <= 2; ++day) {
+        TestClient client(game.Port(), "a secret token");
+        Run(50, client);
+        client.Ask(7, Gift); // it comes again on the second day
+        client.Ask(7 + day, OperationCode::Login);
+        Run(500, client);
+        ASSERT_EQ(client.heard.size(), 2u);
+        EXPECT_EQ(client.heard[0].Int32_0, 1);
+        EXPECT_EQ(client.heard[1].Heros.at(80)->Armor, "x\"1");
+        Restart();
+    }
+    EXPECT_EQ(Counts(), (std::vector{1, 1, 1}));
+    game.Close();
+    EXPECT_EQ(Bytes().find("a secret token"), std::string::npos);
+}
+
+TEST_F(KeepingTest, AKillLosesNothingThatWasAnswered) {
+    int answered = 0;
+    uint32_t serial = 0;
+    for (int round = 0; round < 6; ++round) {
+        game.Close();
+        int port = 0, channel[2];
+        ASSERT_EQ(::pipe(channel), 0);
+        const pid_t child = ::fork();
+        if (child == 0) {
+            ::alarm(60);
+            game.Open({.port = 0, .state = file});
+            port = game.Port();
+            if (::write(channel[1], &port, sizeof port) < 0) ::_exit(1);
+            for (;;) game.Wait(), game.Step(now += 20);
+        }
+        ASSERT_EQ(::read(channel[0], &port, sizeof port), ssize_t(sizeof port));
+        ::close(channel[0]), ::close(channel[1]);
+
+        TestClient client(port, "a secret token");
+        for (int i = 0; i < 4000 && client.heard.size() < size_t(2 + round); ++i) {
+            if (client.kcp && client.kcp->WaitSnd() < 2) client.Ask(++serial, Gift), client.kcp->Flush();
+            client.socket.Readable(5);
+            client.Step(now += 10);
+        }
+        ::kill(child, SIGKILL);
+        ::waitpid(child, nullptr, 0);
+        client.Step(now);
+        ASSERT_FALSE(client.heard.empty());
+        answered = client.heard.back().Int32_0;
+
+        Restart();
+        const std::vector counts = Counts();
+        EXPECT_GE(counts[0], answered);
+        EXPECT_EQ(counts, std::vector(3, counts[0]));
+    }
+}
+
+TEST_F(KeepingTest, ARequestThatFailsChangesNobody) {
+    TestClient anna(game.Port(), "a secret token"), berta(game.Port(), "berta"), newcomer(game.Port(), "carla");
+    Run(50, anna, berta, newcomer);
+    berta.Ask(1, OperationCode::Ping);
+    Run(300, anna, berta);
+    anna.Ask(1, Gift);
+    anna.Send({.SerialNumber = 2, .OpCode = Gift, .Int32_0 = BreaksOff}); // in the same commit
+    Run(300, anna, berta);
+    EXPECT_EQ(Counts(), (std::vector{1, 1, 1}));
+
+    rlimit usual{};
+    ::getrlimit(RLIMIT_FSIZE, &usual);
+    const rlimit diskFull{0, usual.rlim_max};
+    auto handler = std::signal(SIGXFSZ, SIG_IGN);
+    ::setrlimit(RLIMIT_FSIZE, &diskFull);
+    anna.Ask(3, Gift);
+    anna.Ask(1, Gift);
+    newcomer.Ask(1, OperationCode::Login);
+    Run(300, anna, berta, newcomer);
+    ::setrlimit(RLIMIT_FSIZE, &usual);
+    std::signal(SIGXFSZ, handler);
+    EXPECT_EQ(Counts(), (std::vector{1, 1, 1}));
+    EXPECT_EQ(game.world.Count(), 2u);
+    EXPECT_EQ(berta.heard.size(), 2u); // her ping, and one push
+
+    anna.Ask(3, Gift);
+    newcomer.Ask(1, OperationCode::Login);
+    Run(300, anna, berta, newcomer);
+    std::vector<int> codes;
+    for (TestClient* client : {&anna, &newcomer})
+        for (auto& answer : client->heard) codes.push_back(answer.ReturnCode);
+    constexpr int Refused = ErrorCode::ServerError;
+    EXPECT_EQ(codes, (std::vector{0, Refused, Refused, 0, 0, Refused, 0}));
+    Restart();
+    EXPECT_EQ(Counts(), (std::vector{2, 2, 2}));
+    EXPECT_EQ(game.world.Count(), 3u);
+}
+
+TEST_F(KeepingTest, AStateThatCannotBeUsedStopsTheStartAndStays) {
+    GameServer second;
+    EXPECT_NE(second.Open({.port = 0, .state = file}).find(file + " is in use"), std::string::npos);
+    EXPECT_NE(second.Open({.port = 0, .state = file + "/below"}).find("cannot be written"), std::string::npos);
+    game.Close();
+    const std::string good = Bytes();
+
+    auto refused = [&](const std::string& what) {
+        const std::string before = Bytes();
+        EXPECT_TRUE(game.Open({.port = 0, .state = file}).starts_with(file + " holds no saved game")) << what;
+        game.Close();
+        EXPECT_TRUE(Bytes() == before) << what;
+    };
+    for (const std::string& foreign : {std::string("{\"players\": {}}"), good.substr(0, 5000)}) {
+        engine::WriteFile(file, foreign);
+        refused("another kind of file, or half of one");
+    }
+    for (const char* damage : {"PRAGMA application_id = 7", "PRAGMA user_version = 2", "DROP TABLE kept",
+                               "UPDATE kept SET record = '{'", "UPDATE kept SET record = '{}'",
+                               "UPDATE kept SET record = replace(record, '\"pieces\":0', '\"pieces\":[]')"}) {
+        engine::WriteFile(file, good);
+        engine::DeleteFile(file + "-wal");
+        sqlite3* database = nullptr;
+        sqlite3_open(file.c_str(), &database);
+        EXPECT_EQ(sqlite3_exec(database, damage, nullptr, nullptr, nullptr), SQLITE_OK);
+        sqlite3_close(database);
+        refused(damage);
+    }
+}
+
+TEST_F(KeepingTest, OwnTokensLeadToOnePlayerUntilItIsGone) {
+    const std::string first = game.world.NewToken("account"), second = game.world.NewToken("account");
+    const int64_t id = game.world.PlayerOf(first).state.User->Id;
+    Restart();
+    EXPECT_EQ(game.world.PlayerOf(second).state.User->Id, id);
+    game.world.Remove(*game.world.Find(id));
+    Restart();
+    EXPECT_EQ(game.world.Refusal(first), Commands::CmdTokenMiss);
+    EXPECT_GT(game.world.PlayerOf("somebody else").state.User->Id, id);
+}
