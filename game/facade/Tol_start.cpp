@@ -11,6 +11,7 @@
 #include "game/assets/loading/ResManager.h"
 #include "game/assets/update/GameUpdateService.h"
 #include "game/battle/BattleConfigExtra.h"
+#include "game/battle/view/EffManager.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/config/rows/MissionRows.h"
 #include "game/config/rows/TextRows.h"
@@ -82,6 +83,7 @@ void Tol::CreateManagers() {
     if (!AssetInfoManager::hasInstance()) TolvanKing->Add<AssetInfoManager>();
     resManager = &TolvanKing->Add<ResManager>();
     soundManager = &TolvanKing->Add<SoundManager>();
+    effManager = &TolvanKing->Add<EffManager>();
     GlobalUIManager = &TolvanKing->Add<::GlobalUIManager>();
 }
 

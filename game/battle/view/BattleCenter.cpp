@@ -83,7 +83,7 @@ void BattleCenter::Start() {
     HOOK(this);
     Tol::inst().battleCenter = this;
     Tol::inst().m_battleStatistics = battle.New<BattleStatistics>();
-    m_preLoad = engine::New<PreLoad>(this);
+    m_preLoad = std::make_shared<PreLoad>(this);
     engine::Game::SetScreenSleep(false);
     Tol::inst().Init(Action<>::Of<&BattleCenter::PreLoadBattle>(this));
 }

@@ -5,6 +5,7 @@
 #include "engine/picture/SpriteRenderer.h"
 #include "engine/tween/Tween.h"
 #include "game/battle/director/BattleManager.h"
+#include "game/battle/units/PartNews.h"
 #include "game/battle/units/RoleNews.h"
 #include "game/battle/view/BattleCenter.h"
 #include "game/battle/view/RoleMono.h"
@@ -124,7 +125,7 @@ float BattleCenter::BreakPartShowTime(bool openOrEnd, PartNews* partNews, RoleMo
     } else
         m_breakMask->SetActive(false);
 
-    auto arrived = [this, openOrEnd, view = Ref(role)] {
+    auto arrived = [this, openOrEnd, view = Ref<RoleMono>(role)] {
         if (openOrEnd) {
             if (view) view->OrderBreak();
             m_breakMask->Get<SpriteRenderer>()->order = BreakMaskOrder;

@@ -112,7 +112,7 @@ void EffInfo::FixPos() {
     place.SetLocalPosition(offset);
 }
 
-// A shot is drawn flying to the right. It starts as far above the raider's cell as it ends above its own.
+// A shot is drawn flying to the right. It starts at its row's place on the raider's cell.
 void EffInfo::Fly() {
     auto* figure = m_inst->Get<engine::FigureRenderer>();
     auto playing = figure && figure->Ready() ? figure->GetTracks().Present(0) : nullptr;
@@ -123,8 +123,15 @@ void EffInfo::Fly() {
     if (arrival == events.end()) return;
 
     Transform& place = m_inst->GetTransform();
+    const Vector3 start = shooter->GetTransform().Position() + place.LocalPosition();
+    if (RoleMono* target = ViewOf(m_target); target && target->IsHaveBone(m_boneName)) { // it flies there instead
+        Vector3 bone;
+        float turn = 0;
+        target->skeletonAnimation->FindBone(std::exchange(m_boneName, ""), bone, turn);
+        place.SetPosition(bone);
+    }
     const Vector3 end = place.LocalPosition();
-    Vector3 way = parent->GetTransform().Position() - shooter->GetTransform().Position();
+    Vector3 way = place.Position() - start;
     way.z = 0;
     if (way.x == 0 && way.y == 0) return;
     const float climb = std::atan2(way.y, std::abs(way.x)) * 180 / std::numbers::pi_v<float>;

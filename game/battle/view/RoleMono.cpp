@@ -135,11 +135,8 @@ void RoleMono::AddBodyEnd(Ref<SceneObject> inst, const Value::List& param) {
     lastModel = param.at(1).To<std::string>();
     cacheColor.reset();
 
-    body = inst ? inst : Ref(&SceneObject::Make("", roleInstParent.get())); // or the unit fights unseen
-    // Its layer is the view's own, also while that is hidden.
-    const bool hidden = Owner().Layer() == engine::LayerHide;
-    Setlayer(*body, hidden ? "AI" : std::string(engine::LayerName(Owner().Layer())));
-    if (hidden) Setlayer(*body, "hide");
+    body = inst ? inst.get() : &SceneObject::Make("", roleInstParent.get()); // or the unit fights unseen
+    Setlayer(*body, std::string(engine::LayerName(Owner().Layer())));
     body->SetName(Format("{0}_(aid:_{1}_wid_{2})", lastModel, news->actor->id, news->weapon->id));
     body->SetActive(true);
     skeletonAnimation = body->Get<engine::FigureRenderer>();
@@ -192,7 +189,11 @@ bool RoleMono::IsBody(const SceneObject* object) const {
 
 void RoleMono::HideOrShowBody(bool active) {
     HOOK(this, active);
-    for (SceneObject* object : Owner().Tree()) active ? ResetLayer(*object) : Setlayer(*object, "hide");
+    for (SceneObject* object : Owner().Tree()) {
+        active ? ResetLayer(*object) : Setlayer(*object, "hide");
+        // What has arrived while the unit was hidden knows no other layer.
+        if (active && object->Layer() == engine::LayerHide) object->SetLayer(engine::LayerAI);
+    }
 }
 
 void RoleMono::PerLoadRes(const std::string& resName) {

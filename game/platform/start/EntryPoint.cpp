@@ -1,6 +1,7 @@
 #include "game/Common.h"
 
 #include "engine/object/Scene.h"
+#include "game/battle/view/BattleCenter.h"
 #include "game/facade/Tol.h"
 #include "game/platform/start/EntranceScript.h"
 #include "game/platform/start/EntryPoint.h"
@@ -19,6 +20,7 @@ void EntryPoint::DefineScenes() {
     Scene::Define(MenuScene, [] { SceneObject::Make("Entrance").Add<EntranceScript>(); });
     Scene::Define(MainScene, [] {});
     Scene::Define(Tol::UISence, [] {});
+    Scene::Define(Tol::BattleSence, BattleCenter::BuildScene);
 }
 
 static void Go(std::string_view scene) {
