@@ -52,6 +52,8 @@ public:
     float BuffValue = 0;
 
 private:
+    float CountedStacks() const;
+
     int overlying_ = 0;
     float valuePerStack_;
 };

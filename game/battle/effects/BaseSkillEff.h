@@ -36,7 +36,7 @@ public:
     void CheckRange(Vector2 place, bool currentToRight, bool firstCurrentToRight, bool all);
     void CheckRangeCurrentAll();
     void CheckRangeCurrentHalf(bool currentToRight, bool firstCurrentToRight);
-    bool CheckTarget(RoleNews* target, bool isHPCheck) const;
+    bool CheckTarget(RoleNews* unit, bool isHPCheck) const;
     OrderedSet<Vector2> GetAtkRangeCurrent(Vector2 place) const; // what it reaches from there, turning if that helps
     OrderedSet<Vector2> GetAtkRangeAllMove() const;              // and from wherever its user can go this turn
     OrderedSet<Vector2> GetSkillEffRange(Vector2 raiderPlace, bool currentToRight) const; // also cells off the board
@@ -66,7 +66,7 @@ public:
     void RaiderHpUp(int hurtValue); // the user's share of the damage, as health and as shield
     void KillAbout(RoleNews* target);
     void CheckUseNum();
-    OrderedSet<Vector2> GetTargetBody(RoleNews* target) const; // where a boss is struck, as offsets from its place
+    OrderedSet<Vector2> GetTargetBody(RoleNews* unit) const; // where a boss is struck, as offsets from its place
     BaseAttack* GetBaseAttack(RoleNews* target) const;
     float Property(RoleNews* role, PROPERTY property) const;
     bool IsFinalExecuteType1() const; // the last hit has run
@@ -135,12 +135,23 @@ public:
 protected:
     // Runs what reads the row. A failure is logged under the class's name and answers false.
     bool ReadGuarded(const char* className, const std::function<void()>& read);
-    void AddAttack(int attackID, RoleNews* unit); // for the hits of this use
+    void ReadIdAndDuration(int& id, float& duration) const; // parameterA; raises after the id if that is all
+    void AddAttack(int attackID, RoleNews* unit);           // for the hits of this use
+    bool IsResistedBy(const RoleNews& unit) const;          // its level is above the effect's
+    bool IsDodgedBy(const RoleNews& unit) const;
+    std::string EnterAni() const; // of a body that the effect brings
 
 private:
+    void ReadRaider();
     void ReadRow();
+    void MarkMainEvents();
     void RunEvent(const SkillShowEvent& showEvent);
     void CollectInRange(const OrderedSet<Vector2>& range, Vector2 place, bool isHPCheck);
     void SelectTargets();
     bool HasUsesLeft() const;
+    static bool Admits(const std::vector<int>& allowed, int value); // an empty list admits all
+    static bool MeetsBuffConditions(const RoleNews& unit, const std::vector<std::vector<int>>& conditions);
+    void NoteLastBlow(RoleNews& unit);
+    void PlayEffOnRaider(int effID);
+    void StealLife(float damage);
 };

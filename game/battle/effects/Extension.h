@@ -20,6 +20,8 @@ public:
 int StrictInt(std::string_view text);
 float StrictFloat(std::string_view text);
 std::vector<int> StrictInts(std::string_view text, std::string_view separator = "|"); // none of an empty text
+// The parts of a text; raises if there are fewer than `least`.
+std::vector<std::string> FieldsOf(std::string_view text, size_t least, std::string_view separator = "|");
 
 } // namespace SkillExtension
 

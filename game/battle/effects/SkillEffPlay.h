@@ -29,9 +29,11 @@ public:
     int m_executeIndex = 0;
     bool m_isFinal = false; // the last pass
     OrderedMap<int, bool> m_firstCurrentToRight;
-    int m_playNum = 0; // the pass, from 0
-    float m_startPlayTime = 0, m_playDuartion = 0;
+    int m_playNum = 0;          // the pass, from 0
+    double m_startPlayTime = 0; // of the last show that has a length of its own
+    float m_playDuartion = 0;   // that length
 
 private:
-    bool Prepare(BaseSkillEff& effect);
+    bool HandOver(BaseSkillEff& effect); // false if it is passed over
+    void LetRaiderGo();
 };

@@ -2,5 +2,6 @@
 #pragma once
 #include "game/battle/effects/BaseSkillEff.h"
 
-// A new effect of the battle, of the class for its row's type. None, and logged, if there is no such row.
+// A new effect of the battle, of the class for its row's type. None, and logged, if its row is missing or
+// unreadable.
 BaseSkillEff* MakeSkillEff(int skillEffID, engine::Object* raider);

@@ -18,3 +18,11 @@ public:
     std::vector<PositionTarget> PositionTargets_InRange;
     bool m_isHasCal = false, m_HasTarget = false;
 };
+
+// Two names that the battle keeps for scripts. They hold nothing, and the game makes neither.
+class HeroInfo;
+class RoleInfo {
+public:
+    RoleInfo(RoleNews* /*unit*/, int /*level*/, int /*actorId*/, const HeroInfo* /*hero*/) {}
+};
+class BaseEffect {};
