@@ -101,7 +101,8 @@ void SkillEffPlay::ExecuteSkill() {
     // The player may have left this battle while the play was loading.
     const auto director = Tol::inst().battleManager;
     if (!director || m_preload->m_refMono != director.get()) return;
-    director->m_preload->MergePreload(m_preload->GetPreloadNames(), director.get());
+    director->m_preload->MergePreload(m_preload->GetPreloadNames(), nullptr); // it keeps them for the whole wave
+    m_preload->Unload();
 
     const int count = int(m_seInfoList.size());
     while (m_executeIndex < count && !BattleCache::Inst().m_checkBattleEndResult) {
