@@ -17,8 +17,12 @@ CLASS(SkillTargetInfo, Base<TargetInfo>, Member<&SkillTargetInfo::m_SkillID>, Ca
       Call<&SkillTargetInfo::CanUseNotNeedMove>, Call<&SkillTargetInfo::isCanUseNoTarget>,
       Call<&SkillTargetInfo::GetTurnBestDirection>);
 
+template <class T> static const T& Told(const T& plain) { return plain; }
+static std::string Told(Vector2 cell) { return Format("({0}, {1})", cell.x, cell.y); }
+
 template <class... A> static void Tell(std::string_view pattern, const A&... arguments) {
-    LogManager::AILogger().LogFormat(engine::LogLevel::Information, TargetInfo::logTag, pattern, arguments...);
+    if (const Logger& log = LogManager::AILogger(); log.Passes(engine::LogLevel::Information))
+        log.Log(TargetInfo::logTag, Format(pattern, Told(arguments)...));
 }
 
 SkillTargetInfo::SkillTargetInfo(RoleNews* _rn, int _SkillID)
