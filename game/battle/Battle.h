@@ -1,5 +1,5 @@
 // The owner of a battle's model: units, cells, props, effects, plays, buffs. They hold plain pointers to each other,
-// and all of them are freed together once the views, the HUD and the director are gone.
+// and all of them are freed together after the battle's scene, once the HUD and the director are gone too.
 //
 //   RoleNews* unit = battle.New<RoleNews>(actorId, group, hero, level);
 #pragma once
@@ -17,8 +17,6 @@ public:
         return made;
     }
 
-    // The director's last word: what was made so far is freed as soon as nothing shows this battle any more.
-    void End() const;
     size_t ObjectCount() const; // also those of an ended battle that are not freed yet
 
 private:

@@ -11,6 +11,7 @@
 #include <array>
 
 class AIManager;
+class BaseBuff;
 class EffInfo;
 class PreLoad;
 class PropNews;
@@ -112,7 +113,7 @@ public:
     Ref<engine::Cutscene> m_Cutscene;
 
     void WeatherManage();
-    void WeatherEnd(EffInfo& effInfo);
+    void WeatherEnd(EffInfo* effInfo);
     void StopWeather();
     std::vector<Ref<SceneObject>> weatherEffes;
 
@@ -146,7 +147,7 @@ public:
     void NextRole();
     void UseNormalSkill();
     void BuffCheck();
-    Routine ExecuteBuffTrigger(std::vector<class BaseBuff*> buffs, RoleNews* unit);
+    Routine ExecuteBuffTrigger(std::vector<BaseBuff*> buffs, RoleNews* unit);
     void RoleUseEnd();
     void TriggerRoundEnd();
     void RoundEnd();
@@ -243,7 +244,7 @@ public:
     Roles GetGroupRoleNews(int groupId) const;
     std::vector<RoleMono*> GetGroupRoleMonos(int groupId) const;
     std::vector<TerrainNews*> AllCells() const;
-    const OrderedMap<Vector2, Ref<TerrainNews>>& m_battleItemDic() const;
+    const OrderedMap<Vector2, TerrainNews*>& m_battleItemDic() const;
     TerrainNews* GetTerrain(Vector2 place) const;
     std::vector<TerrainNews*> GetAllTerrainNewsWithEff() const;
     std::vector<PropNews*> GetAllPropNews() const;
@@ -286,8 +287,6 @@ public:
     void SendNewsToServer();
 
 private:
-    struct Private; // steps that only the director's own sources know
-
     Ptr<Tolvan::W5::Common::ProtoCampaign> protoCampaign;
     Ptr<MissionData> mission;
     RoleNews* p_currentRole = nullptr;
