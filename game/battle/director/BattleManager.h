@@ -51,7 +51,7 @@ public:
     ::AIManager& AIManager(); // made on first use
     void DestroyAI();
 
-    const Ptr<MissionData>& m_mission();    // the first call reads it, and draws the battle's buffs
+    Ptr<MissionData> m_mission();           // the first call reads it, and draws the battle's buffs
     bool IsCVC() const;                     // the ranked exam
     float GetAttrPro(int index, int group); // factors of 0 health, 1 attack, 2 defence, 3 magic defence, 4 shield
     void RandomBattleBuff(const std::string& randomIDs);
@@ -265,6 +265,7 @@ public:
     void GiveUp();
     Routine BattleEnd2(int winGroup);
     void SendResult(); // again, if the server didn't take it
+    void OnRequestRefused(const Value::List& args);
     void NetCloseBatlle(Ptr<Request> request);
     void PlayAniEnd(); // after a dialogue or show: the battle begins, or its result is shown
     void TestEnd();

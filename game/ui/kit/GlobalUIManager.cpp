@@ -4,7 +4,8 @@
 #include "engine/io/Device.h"
 #include "engine/object/Scene.h"
 #include "game/assets/update/GameUpdateService.h"
-#include "game/battle/BattleServices.h"
+#include "game/config/rows/MissionRows.h"
+#include "game/data/DataCache.h"
 #include "game/data/GamePlayerInfomation.h"
 #include "game/facade/NotifyConst.h"
 #include "game/framework/utils/Utils.h"
@@ -107,7 +108,8 @@ void GlobalUIManager::BackKey() {
     const bool onMainLayer = top->LayerType() == GUILayerType::Normal;
     if (engine::Scene::Active().Name() == Tol::BattleSence) {
         constexpr int withoutMenu = 3;
-        if (BattleServices::Inst().MissionType() == withoutMenu) return;
+        auto& mission = Tol::inst().dataManager.TryGet<MissionData>(Tol::inst().dataCache->missionID);
+        if (mission && mission->type == withoutMenu) return;
         if (onMainLayer) return GUIScreenManager::ShowScreen("BattleMenuPanel");
     } else if (onMainLayer) {
         MenuBar* menu = GUIScreenBaseMono::MenuPanel();

@@ -3,7 +3,7 @@
 #include "engine/input/Input.h"
 #include "engine/object/Time.h"
 #include "engine/ui/Image.h"
-#include "game/battle/BattleServices.h"
+#include "game/battle/director/BattleCache.h"
 #include "game/config/rows/MissionRows.h"
 #include "game/config/rows/TextRows.h"
 #include "game/data/DataCache.h"
@@ -86,12 +86,12 @@ void UIEventListener::TellLock() {
 
 // ---- touches
 
-bool UIEventListener::Shielded() { return DataCache::shieldClickevent() || BattleServices::Inst().m_terrainClick(); }
+bool UIEventListener::Shielded() { return DataCache::shieldClickevent() || BattleCache::Inst().m_terrainClick; }
 
 void UIEventListener::OnPointerDown(engine::PointerEvent& event) {
     HOOK(this, event);
     m_startPoint = event.position;
-    if (engine::Input::TouchCount() <= 1) BattleServices::Inst().Setm_terrainClick(false);
+    if (engine::Input::TouchCount() <= 1) BattleCache::Inst().m_terrainClick = false;
     if (Shielded()) return;
     if (!m_btnState) {
         if (m_languageId >= 1) TellLock();

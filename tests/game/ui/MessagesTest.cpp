@@ -2,8 +2,8 @@
 #include "tests/game/ui/GameScreens.h"
 
 #include "engine/object/Scene.h"
-#include "game/battle/BattleServices.h"
 #include "game/config/rows/MissionRows.h"
+#include "game/data/DataCache.h"
 #include "game/net/Request.h"
 #include "game/net/web/HttpRequestManager.h"
 #include "game/net/wire/CampaignRecords.h"
@@ -162,13 +162,6 @@ TEST_F(Messages, TheBackKeyGoesOneStepBack) {
     EXPECT_EQ(Box(), "");
 }
 
-struct Battle : BattleServices {
-    Battle() { Enter(this); }
-    ~Battle() override { Enter(nullptr); }
-    int MissionType() override { return mission; }
-    int mission = 1;
-};
-
 TEST_F(Messages, TheBackKeyInABattleOpensItsMenu) {
     Open("ArmoryPanel");
     EXPECT_TRUE(player.Visible("ui_GameBackgroud"));
@@ -178,11 +171,14 @@ TEST_F(Messages, TheBackKeyInABattleOpensItsMenu) {
     EXPECT_FALSE(player.Visible("ui_GameBackgroud")); // a battle has its own
     EXPECT_FALSE(player.Visible("spineShadow"));
 
-    Battle battle;
-    battle.mission = 3;
+    auto trial = engine::New<MissionData>();
+    trial->id = 7;
+    trial->type = 3;
+    Tol::inst().dataManager.AddList<MissionData>({trial});
+    Tol::inst().dataCache->missionID = 7;
     Back();
     EXPECT_FALSE(Screen("BattleMenuPanel"));
-    battle.mission = 1;
+    Tol::inst().dataCache->missionID = 0;
     Back();
     game.Run(0.3f);
     EXPECT_TRUE(Screen("BattleMenuPanel"));

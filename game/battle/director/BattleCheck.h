@@ -1,0 +1,14 @@
+// A mission's challenges, filed by their type. It is there for scripts; the battle asks BattleStatistics.
+#pragma once
+#include "game/Common.h"
+
+struct ChallengeData;
+
+class BattleCheck : public engine::Object {
+public:
+    void InitChallenge(const std::string& challengeIds); // joined by ","
+    void Check();                                        // does nothing
+
+    OrderedMap<int, std::vector<Ptr<ChallengeData>>> checkDic;
+    OrderedMap<int, int> challengeStateDic; // by challenge
+};

@@ -1,0 +1,43 @@
+#include "game/battle/director/BattleHost.h"
+
+#include "engine/object/Scene.h"
+#include "game/data/DataCache.h"
+#include "game/facade/NotifyConst.h"
+#include "game/facade/Tol.h"
+#include "game/net/ProtocolGame_SendRequest.h"
+#include "game/net/web/ProtocolGame_HttpRequest.h"
+#include "game/story/SoundManager.h"
+#include "game/ui/stack/GUIScreenManager.h"
+
+static void Leave() {
+    if (auto sounds = Tol::inst().soundManager) sounds->StopAllAudio();
+    GUIScreenManager::CloseAllScreen();
+    Tol::inst().Notify(NotifyConst::LOADING_SHOW);
+}
+
+bool BattleHost::HasDialogues() { return engine::FindClass("DialogMono"); }
+bool BattleHost::HasShows() { return engine::FindClass("DialogStoryMono"); }
+
+void BattleHost::ReportHeroes(const OrderedMap<std::string, std::string>& form) {
+    ProtocolGame_HttpRequest::PostSaveProp(form);
+}
+
+bool BattleHost::CloseBattle(const Ptr<Tolvan::W5::Common::ProtoBattleResult>& result) {
+    return bool(ProtocolGame_SendRequest::CloseBattle(result));
+}
+
+void BattleHost::ShowResult(bool won) {
+    GUIScreenManager::ShowScreen(won ? "BattleEndWinPanel" : "BattleEndFailPanel", {}, nullptr, true);
+}
+
+void BattleHost::EndTrial() {
+    Leave();
+    Tol::inst().LoginEnd();
+}
+
+void BattleHost::GoHome() {
+    Leave();
+    engine::Scene::Load(Tol::inst().dataCache->battleEnter);
+    Tol::inst().Notify(NotifyConst::UI_ACTIVEMANUAL, {true});
+    GUIScreenManager::ShowScreen("HomePanel");
+}

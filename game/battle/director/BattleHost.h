@@ -1,0 +1,21 @@
+// What a battle needs of the game around it: the server, the stories, and the screens that follow. A battle that is
+// played without the menus enters a host of its own.
+#pragma once
+#include "game/framework/core/Service.h"
+
+namespace Tolvan::W5::Common {
+struct ProtoBattleResult;
+}
+
+class BattleHost : public Service<BattleHost> {
+public:
+    virtual bool HasDialogues(); // where these two are false, a story ends as soon as it begins
+    virtual bool HasShows();
+    virtual void ReportHeroes(const OrderedMap<std::string, std::string>& form);
+    virtual bool CloseBattle(const Ptr<Tolvan::W5::Common::ProtoBattleResult>& result); // false if it can't be sent
+
+    // ---- the ways out
+    virtual void ShowResult(bool won);
+    virtual void EndTrial();
+    virtual void GoHome();
+};

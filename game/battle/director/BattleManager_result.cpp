@@ -1,0 +1,276 @@
+// Who has won, the end of a wave, and the result's way to the server.
+#include "game/battle/director/BattleManager_steps.h"
+
+#include "engine/io/Preferences.h"
+#include "game/battle/BattleConfigExtra.h"
+#include "game/battle/ai/AIManager.h"
+#include "game/battle/director/BattleHost.h"
+#include "game/battle/director/WaveLayout.h"
+#include "game/config/rows/TextRows.h"
+#include "game/data/DataCenter.h"
+#include "game/data/GamePlayerInfomation.h"
+#include "game/net/Request.h"
+#include "game/net/wire/BattleRecords.h"
+#include "game/net/wire/CampaignRecords.h"
+#include "game/screens/home/TipsTextPanelMono.h"
+#include "game/ui/kit/GlobalUIManager.h"
+#include "game/ui/stack/GUIScreenManager.h"
+
+using namespace director;
+using namespace Tolvan::W5::Common;
+
+namespace {
+enum { NoBattle = 80961001, ResultNotTaken = 80961002, SendAgain = 80961003, GoHome = 80961004, NoButton = -1 };
+enum { TrialEnded = 75000004, FirstIntrusionWon = 75000009, MilestoneCleared = 75000030 }; // attribution events
+constexpr int Milestones = 94800034;                                                       // missions, each with a "|"
+constexpr int ExamsLeft = -18;                                                             // in the server's answer
+constexpr int Bystander = 4, Scenery = 7;                                                  // actors' locations
+
+bool CountsAsFoe(const RoleNews& unit) {
+    return unit.actor->location != RoleNews::MonitorLocation && unit.actor->location != Scenery;
+}
+
+void Track(int event) { BaseMono::Notify(NotifyConst::TRACK_EVENT, {event}); }
+
+void TrackVictory(BattleManager& director) {
+    const auto mission = director.m_mission();
+    if (director.m_isEnterNoClear && mission->sdkEventId > 0) {
+        Track(mission->sdkEventId);
+        auto& milestones = Tol::inst().dataManager.TryGet<SysconfData>(Milestones);
+        if (milestones && milestones->value.find(Format("{0}|", mission->id)) != std::string::npos)
+            Track(MilestoneCleared);
+    }
+    const std::string told = Format("{0}_{1}", int(FirstIntrusionWon), DataCenter::UserId());
+    if (Session().chaosId > 0 && engine::Preferences::GetInt(told) == 0) {
+        engine::Preferences::SetInt(told, 1);
+        engine::Preferences::Save();
+        Track(FirstIntrusionWon);
+    }
+}
+
+// False if the mission has none.
+bool PlayClosingStory(BattleManager& director) {
+    const auto mission = director.m_mission();
+    if (mission->endDialogId >= 1)
+        PlayDialogue(director, mission->endDialogId);
+    else if (!mission->endshow.empty())
+        PlayShow(director, mission->endshow);
+    return mission->endDialogId >= 1 || !mission->endshow.empty();
+}
+
+std::vector<int> NewStars(BattleManager& director) {
+    const auto& sections = DataCenter::Instance()->Sections;
+    const auto section = sections.find(Session().missionID);
+    std::vector<int> stars;
+    for (auto& [place, id] : BaseData::SplitToInt32List(director.m_mission()->challengeIds, '|')) {
+        if (section != sections.end() && director.m_chapter && section->second->IsStarTwinkling(1 << place)) continue;
+        auto& challenge = Tol::inst().GetExcelData<ChallengeData>(id);
+        if (float progress; challenge && Statistics().GetChallengeDetail(*challenge, progress) == BattleStatistics::Met)
+            stars.push_back(id);
+    }
+    return stars;
+}
+
+Ptr<ProtoBattleResult> MakeResult(BattleManager& director, bool won) {
+    auto result =
+        engine::New<ProtoBattleResult>({.State = won, .RoundCount = State().TotalRound, .AutoType = State().AutoType});
+    if (!won || director.m_mission()->challengeIds.empty()) return result;
+    result->ChallengeIdList = director.challengeSucc = NewStars(director);
+    auto addBrokenParts = [&](const OrderedMap<int, RoleNews*>& units) {
+        for (auto& [_, unit] : units)
+            if (unit->group() != PlayerSide) unit->FinalBreakPart(result->DestoryInfo);
+    };
+    addBrokenParts(director.roleDic);
+    addBrokenParts(director.deadRoleDic);
+    Statistics().BattleSettlement(result->DestoryInfo);
+    return result;
+}
+
+// Asks until the player has answered: `yes` for the OK button, `no` for any other way of closing the box. A message
+// that takes its place meanwhile is read first.
+Routine Ask(int word, int yesButton, int noButton, Action<> yes, Action<> no) {
+    const Ref<TipsTextPanelMono> box =
+        dynamic_cast<TipsTextPanelMono*>(GUIScreenManager::GetScreenFromName(TipsTextPanelMono::Info.asset).get());
+    const auto agreed = std::make_shared<bool>(false);
+    do {
+        do co_await NextFrame();
+        while (box && box->m_TipsShow);
+        Tol::inst().TipsText(word, yesButton, [agreed] { *agreed = true; }, noButton);
+        while (box && box->m_TipsShow && box->TipsID() == word) co_await NextFrame();
+    } while (!*agreed && box && box->TipsID() != word);
+    *agreed ? yes() : no();
+}
+
+void LeadHome() { BattleHost::Inst().GoHome(); }
+
+void AskToSendAgain(BattleManager& director) {
+    director.StartRoutineSafeExt(
+        Ask(ResultNotTaken, SendAgain, GoHome, Step<&BattleManager::SendResult>(&director), &LeadHome));
+}
+} // namespace
+
+void director::TellNoBattle(BattleManager& director) {
+    engine::LogError("MissionData {0} has no wave or no hero to lay out", Session().missionID);
+    State().Winner(EnemySide);
+    BaseMono::Notify(NotifyConst::LOADING_HIDE);
+    const bool isTrial = director.m_mission() && director.m_mission()->type == TrialMission;
+    const Action<> leave = isTrial ? Step<&BattleManager::TestEnd>(&director) : &LeadHome;
+    director.StartRoutineSafeExt(Ask(NoBattle, GoHome, NoButton, leave, leave));
+}
+
+// ---- who has won
+
+void BattleManager::CheckResult(int group, const std::string& condition, bool& end, int& winGroup) {
+    HOOK(this, group, condition, engine::hook::Out(end), engine::hook::Out(winGroup));
+    const WaveCondition rule(condition);
+    int kills = 0, listedKills = 0;
+    for (auto& [_, dead] : deadRoleDic) {
+        if (dead->m_tollgateID != m_tollgateId || dead->group() == group) continue;
+        kills += CountsAsFoe(*dead);
+        listedKills += std::ranges::count(rule.actors, std::to_string(dead->FirstActorID())) > 0;
+    }
+    auto holdsOut = [&](auto& entry) {
+        const RoleNews& unit = *entry.second;
+        return unit.group() != group && CountsAsFoe(unit) &&
+               !(rule.type == WaveCondition::WipeOut && unit.actor->location == Bystander);
+    };
+    // The counts must be met exactly: one kill too many, and only the last rule is left.
+    end = (rule.type == WaveCondition::Kills && kills == rule.kills) ||
+          (rule.type == WaveCondition::Actors && listedKills == int(rule.actors.size())) ||
+          std::none_of(roleDic.begin(), roleDic.end(), holdsOut);
+    winGroup = end ? group : 0;
+}
+
+void BattleManager::BattleEndCheck(bool& end, int& winGroup) {
+    HOOK(this, engine::hook::Out(end), engine::hook::Out(winGroup));
+    HideCurrentChoose();
+    CheckResult(PlayerSide, m_tollgate->victoryCondition, end, winGroup);
+    if (!end) CheckResult(EnemySide, m_tollgate->fail, end, winGroup);
+    if (!end && Round() > m_tollgate->round) {
+        end = true;
+        winGroup = m_tollgate->roundResults ? PlayerSide : EnemySide;
+    }
+    for (RoleNews* unit : AllRoles()) {
+        if (!end && !unit->isLive()) RoleGoToDead(unit->newsID(), false);
+        if (end && winGroup == PlayerSide && unit->group() != PlayerSide) unit->GotoDead(false);
+    }
+}
+
+void BattleManager::BattleEnd(int winGroup) {
+    HOOK(this, winGroup);
+    if (State().IsBattleEnd) return;
+    State().Winner(winGroup);
+    HideAllTip();
+    if (!act_battleEnd2) StartRoutineSafeExt(BattleEnd2(winGroup));
+}
+
+void BattleManager::GiveUp() {
+    HOOK(this);
+    BattleEnd(EnemySide);
+}
+
+Routine BattleManager::BattleEnd2(int winGroup) {
+    HOOK_ROUTINE(this, winGroup);
+    Statistics().WaveEndRound(Round());
+    SetisActing(true);
+    State().TotalRound += Round();
+    Notify(NotifyConst::BattleEndNext, {winGroup});
+    while (m_deading > 0) co_await Seconds(0.5f);
+
+    float nextWave;
+    if (int nextId; winGroup == PlayerSide && HaveNextTollgate(nextWave, nextId)) {
+        Invoke(Step<&BattleManager::NextWave>(this), 1);
+        co_return;
+    }
+    Tol::inst().m_battleConfigExtra().Stop();
+    if (Tol::inst().isAIEnable(PlayerSide)) AIManager().SetAIEnable(PlayerSide, false);
+    for (RoleNews* unit : AllRoles()) {
+        unit->group() == winGroup ? unit->Win() : unit->Lose();
+        if (unit->m_roleMono) unit->m_roleMono->WinDestoryEff();
+    }
+    co_await Seconds(1);
+
+    if (m_mission()->type == TrialMission) {
+        Track(TrialEnded);
+        if (!PlayClosingStory(*this)) TestEnd();
+        co_return;
+    }
+    m_result = MakeResult(*this, winGroup == PlayerSide);
+    SendResult();
+}
+
+// ---- the server
+
+void BattleManager::SendResult() {
+    HOOK(this);
+    if (!BattleHost::Inst().CloseBattle(m_result)) AskToSendAgain(*this);
+}
+
+void BattleManager::OnRequestRefused(const Value::List& args) {
+    HOOK(this, args);
+    if (m_result && !m_endReq && args.at(0).To<Ptr<Request>>()->Res->OpCode == OperationCode::CloseBattle)
+        AskToSendAgain(*this);
+}
+
+void BattleManager::NetCloseBatlle(Ptr<Request> request) {
+    HOOK(this, request);
+    if (!m_result || m_endReq) return; // it belongs to an earlier battle
+    const OpInfo& answer = *request->Res;
+    if (!answer.BattleReslut) return AskToSendAgain(*this);
+    m_endReq = request;
+    if (IsCVC()) Session().m_examTimes = answer.DictI32.contains(ExamsLeft) ? answer.DictI32.at(ExamsLeft) : 0;
+    if (answer.BattleReslut->State) {
+        TrackVictory(*this);
+        if (m_isPlayAniOrDialog && PlayClosingStory(*this)) return;
+    }
+    PlayAniEnd();
+}
+
+void BattleManager::PlayAniEnd() {
+    HOOK(this);
+    if (!State().m_checkBattleEndResult) {
+        if (Tol::inst().m_weather()) WeatherManage();
+        SoundPlay(m_tollgate->backgroundMusic);
+        Notify(NotifyConst::BATTLE_MAIN_SHOW, {true});
+        Centre().ShowAllNormal();
+        return LoadShowPoint();
+    }
+    if (m_mission()->type == TrialMission)
+        TestEnd();
+    else if (m_endReq) {
+        Session().m_battleEndReq = m_endReq;
+        BattleHost::Inst().ShowResult(m_endReq->Res->BattleReslut->State);
+    } else
+        return; // the opening of a battle that was given up meanwhile
+    GlobalUIManager::CheckAssets(GamePlayerInfomation::CheckAssetsRandomInt_New());
+}
+
+void BattleManager::TestEnd() {
+    HOOK(this);
+    ++Tol::inst().testIndex;
+    BattleHost::Inst().EndTrial();
+}
+
+// ---- the slow motion at the last kill, for scripts
+
+void BattleManager::SlowPlay() {
+    HOOK(this);
+    BattleConfigExtra& settings = Tol::inst().m_battleConfigExtra();
+    if (!settings.readySlow || !IsFinalEnemyDead()) return;
+    settings.SlowPlay();
+    StartRoutineSafeExt(WaitSlowEnd());
+}
+
+Routine BattleManager::WaitSlowEnd() {
+    HOOK_ROUTINE(this);
+    while (Tol::inst().m_battleConfigExtra().m_slowPlayStartTime > 0) {
+        co_await EndOfFrame();
+        Tol::inst().m_battleConfigExtra().StopSlowPlay();
+    }
+}
+
+bool BattleManager::IsFinalEnemyDead() const {
+    HOOK_RETURN(this);
+    return std::ranges::none_of(AllRoles(),
+                                [](RoleNews* unit) { return unit->group() != PlayerSide && unit->Hp() > 0; });
+}

@@ -1,0 +1,41 @@
+// The texts of a wave's row, read: who stands where, the ground, and the props that come in time. An entry that can't
+// be read is left out and named in `faults`.
+#pragma once
+#include "game/Common.h"
+
+#include <array>
+#include <optional>
+
+struct TollgateData;
+
+struct WaveLayout {
+    static constexpr int Columns = 8, Rows = 4, TeamSize = 4;
+    explicit WaveLayout(const TollgateData& row);
+
+    struct Unit {
+        int actorId;
+        Vector2 place;
+        int entry; // its place in the text, from 0
+    };
+    struct Prop {
+        float halfRound;
+        std::vector<std::string> fields; // prop, half-round, x, y
+    };
+
+    std::array<int, Columns * Rows> terrains{};        // row by row
+    std::array<std::optional<Vector2>, TeamSize> team; // by place in the team
+    std::vector<Unit> monitor, enemies, neutrals;      // one monitor at most
+    std::vector<Prop> props;
+    std::vector<std::string> faults; // "column: what is wrong"
+};
+
+// What ends a wave: "" all others are down; "1" the same, sparing location 4; "3|actor*actor" these are down; "4|5" so
+// many are.
+struct WaveCondition {
+    enum Type { Default = 0, WipeOut = 1, Actors = 3, Kills = 4 };
+    explicit WaveCondition(const std::string& text); // one that lacks its parameter is the default
+
+    int type = Default;
+    std::vector<std::string> actors;
+    int kills = 0;
+};
