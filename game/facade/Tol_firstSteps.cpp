@@ -37,6 +37,7 @@ bool Tol::isSkipTest() {
     const int group = engine::ToInt(GetExcelData<SysconfData>(LastGuideOfTrials)->value);
     if (player->GuideNoviceCache.contains(group) || player->IsSectionClear(FirstMission)) return true;
     if (m_StartTestData) return false;
+    m_battleConfigExtra().ResetSpeedIndex();
     testIndex = 0;
     isPlayedOpeningCutScene = false;
     m_StartTestData = std::make_shared<StartTestData>();

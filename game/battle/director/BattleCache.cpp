@@ -17,7 +17,6 @@
 #include "game/config/rows/MissionRows.h"
 #include "game/config/rows/SkillRows.h"
 #include "game/config/rows/StoryRows.h"
-#include "game/config/rows/TextRows.h"
 #include "game/data/DataCenter.h"
 #include "game/facade/NotifyConst.h"
 #include "game/framework/utils/TemplatePools.h"

@@ -157,7 +157,7 @@ public:
     Roles m_readyRoles;
 
     // ---- props. The place (-1, -1) is any free cell; with a life of 0 the row's counts.
-    void CreatProp(int propID, Vector2 place, int liveRound);
+    void CreatProp(int propID, Vector2 place, float liveRound);
     void CreatProp_load(const Ptr<Tolvan::W5::Common::PropInfo>& propInfo);
     void CreatePropFinal(PropNews* prop);
     void PropUsed(int propId);

@@ -11,7 +11,6 @@
 #include "game/battle/view/EffManager.h"
 #include "game/battle/view/PropPlayMono.h"
 #include "game/config/rows/EquipRows.h"
-#include "game/config/rows/ItemRows.h"
 #include "game/config/rows/SkillRows.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/framework/extensions/RichTextExtension.h"

@@ -142,7 +142,7 @@ void BattleManager::RoundStart() {
         if (Hud()) Hud()->AutoExecute(false);
         if (auto menu = GUIScreenManager::GetScreenFromName("BattleMenuPanel"))
             GUIScreenManager::CloseScreen(menu.get());
-        GuideServices::Inst().OpenGuide(step);
+        Tol::inst().OpenGuide(step);
     }
     SetisActing(false);
     State().IsSkillTime = false;
@@ -302,11 +302,11 @@ void BattleManager::RoundEnd2() {
 
 // ---- props
 
-void BattleManager::CreatProp(int propID, Vector2 place, int liveRound) {
+void BattleManager::CreatProp(int propID, Vector2 place, float liveRound) {
     HOOK(this, propID, place, liveRound);
     if (!Tol::inst().GetExcelData<PropData>(propID)) return;
     if (place == Vector2{-1, -1} && !Tol::inst().nodeManager->GetRandomPropPlace(place)) return;
-    CreatePropFinal(battle.New<PropNews>(propID, place, float(liveRound)));
+    CreatePropFinal(battle.New<PropNews>(propID, place, liveRound));
 }
 
 void BattleManager::CreatProp_load(const Ptr<Tolvan::W5::Common::PropInfo>& propInfo) {

@@ -11,6 +11,7 @@ class BaseNode;
 class EquipInfo;
 class HeroInfo;
 class LoadEvent;
+class RoleNews;
 enum class AniType : int;
 struct ActorData;
 struct ActorshowData;
@@ -148,6 +149,10 @@ public:
     static Ptr<SkilleffData> Skill(const WeaponData& weapon, const HeroInfo* heroInfo); // at the hero's level, or 1
     static Ptr<SkilleffData> Main(const SkillData* skill);
     static bool GetFashionData(const ActorData* actor, Ptr<FashionData>& fashion);
+
+    // ---- units of a battle; either answers false for none
+    static bool IsHaveMono(const RoleNews* roleNews);                               // it has a view
+    static bool HaveSkillShow(const RoleNews* roleNews, Ptr<FashionData>& fashion); // a hero whose outfit has a pose
 
 private:
     static void TellNoComponent(const SceneObject& object, const std::type_info& type);

@@ -4,7 +4,6 @@
 #include "game/battle/units/RoleNews.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/EquipRows.h"
-#include "game/config/rows/ItemRows.h"
 
 bool TolvanExtensions::IsHaveMono(const RoleNews* roleNews) {
     HOOK_RETURN(roleNews);
