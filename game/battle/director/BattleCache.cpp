@@ -12,6 +12,7 @@
 #include "game/battle/hud/BattlePanelMono.h"
 #include "game/battle/units/RoleNews.h"
 #include "game/battle/view/BattleCenter.h"
+#include "game/battle/view/TerrainMono.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/config/rows/MissionRows.h"

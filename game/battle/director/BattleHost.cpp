@@ -23,7 +23,7 @@ void BattleHost::ReportHeroes(const OrderedMap<std::string, std::string>& form) 
 }
 
 bool BattleHost::CloseBattle(const Ptr<Tolvan::W5::Common::ProtoBattleResult>& result) {
-    return bool(ProtocolGame_SendRequest::CloseBattle(result));
+    return bool(Tolvan::W5::Net::ProtocolGame_SendRequest::CloseBattle(result));
 }
 
 void BattleHost::ShowResult(bool won) {

@@ -5,6 +5,7 @@
 #include "game/battle/director/BattleManager_steps.h"
 #include "game/battle/director/ChallengeType.h"
 #include "game/battle/director/HeroStatistics.h"
+#include "game/battle/effects/BaseBuff.h"
 #include "game/data/HeroInfo.h"
 
 using namespace director;
