@@ -1,6 +1,7 @@
 // The client program.
 #include "game/Common.h"
 
+#include "app/Battles.h"
 #include "app/Client.h"
 #include "engine/object/Time.h"
 #include "engine/picture/Screen.h"
@@ -57,6 +58,7 @@ void Play(Client& client) {
 } // namespace
 
 int main(int count, char** values) {
+    if (count > 1 && values[1] == std::string_view("battles")) return PlayBattles({values + 2, values + count});
     Options options;
     if (std::string fault = Options::Read({values + 1, values + count}, options); !fault.empty())
         return Fail(fault + " (--help tells more)");
