@@ -2,15 +2,20 @@
 
 #include "engine/base/Text.h"
 #include "engine/io/Files.h"
+#include "game/facade/LanguageType.h"
 
 #include <filesystem>
 
 const char* Options::Usage = R"(Usage: tolvan [OPTION...] [SCREEN]
-Plays the game. With the name of a screen, such as "gallery", it opens that one.
+Plays the game. With the name of a screen, such as "gallery", it opens that one, for a seasoned
+sample player on a server that keeps nothing.
 
   --headless         no window and no sound; time runs as fast as it can
   --frames N         end after N frames
   --shot FILE SCREEN write a picture of the screen as PNG and end; needs no display
+  --size WxH         of the window or the picture; 1334x750 unless given
+  --language NAME    of the texts: cn, en, jp or kr
+  --data DIR         keep everything in this folder: settings, downloads, the own server's players
   --content DIR      use this content folder
   --server HOST:PORT play on this game server; without it the client brings its own
   --check-content    name everything in the content folder that doesn't resolve, and end
@@ -27,6 +32,12 @@ static std::string FindContent() {
     return "";
 }
 
+bool Options::ReadSize(const std::string& text) {
+    const auto sides = engine::Split(text, "x");
+    return sides.size() == 2 && engine::TryParse(sides[0], width) && engine::TryParse(sides[1], height) &&
+           std::min(width, height) > 0;
+}
+
 std::string Options::Read(const std::vector<std::string>& arguments, Options& options) {
     for (size_t i = 0; i < arguments.size(); ++i) {
         const std::string& option = arguments[i];
@@ -36,11 +47,19 @@ std::string Options::Read(const std::vector<std::string>& arguments, Options& op
         else if (option == "--headless")
             options.headless = true;
         else if (option == "--check-content")
-            options.checkContent = true;
+            options.checkContent = options.headless = true;
         else if (option == "--frames") {
             std::string number;
             if (!value(number) || !engine::TryParse(number, options.frames) || options.frames < 1)
                 return "--frames needs a number above 0";
+        } else if (option == "--size") {
+            std::string size;
+            if (!value(size) || !options.ReadSize(size)) return "--size needs a width and a height, such as 1334x750";
+        } else if (option == "--language") {
+            if (!value(options.language) || !LanguageNamed(options.language))
+                return "--language needs cn, en, jp or kr";
+        } else if (option == "--data") {
+            if (!value(options.data)) return "--data needs a folder";
         } else if (option == "--content") {
             if (!value(options.content)) return "--content needs a folder";
         } else if (option == "--server") {
@@ -51,6 +70,7 @@ std::string Options::Read(const std::vector<std::string>& arguments, Options& op
                 return "--server needs a host and its port, such as 127.0.0.1:8000";
         } else if (option == "--shot") {
             if (!value(options.shot) || !value(options.screen)) return "--shot needs a file and the name of a screen";
+            options.headless = options.offscreen = true;
         } else if (option.starts_with("-"))
             return "unknown option " + option;
         else if (!options.screen.empty())

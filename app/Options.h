@@ -4,14 +4,20 @@
 #include <vector>
 
 struct Options {
-    std::string screen;        // opened instead of the game's first; empty for the game itself
-    std::string shot;          // a PNG is written there instead of playing
-    std::string content;       // the content folder; empty finds the installed one
-    std::string server;        // the game server, "host:port"; empty starts one inside the client
+    std::string screen;   // opened instead of the game's first; empty for the game itself
+    std::string shot;     // a PNG is written there instead of playing
+    std::string content;  // the content folder; empty finds the installed one
+    std::string server;   // the game server, "host:port"; empty starts one inside the client
+    std::string data;     // holds all that the client and its server keep; empty for the user's own folders
+    std::string language; // of the texts, by name; empty for the player's choice
+    int width = 1334, height = 750;
+    bool offscreen = false;    // pictures can be taken without a window
     int frames = 0;            // how many to run; 0 until the end
     bool headless = false;     // neither window nor sound, on a clock that runs as fast as it can
     bool checkContent = false; // instead of playing
     bool help = false;
+
+    bool ReadSize(const std::string& text); // "1334x750"
 
     static const char* Usage;
     // An empty text, or in one line what is wrong.

@@ -14,6 +14,7 @@ struct Options {
     std::string bundles;  // what `./run pack` wrote; without it the content server has nothing new
     std::string gameHost; // another game server that the web API is to name, with its port
     int gamePort = 0;
+    bool stepped = false; // a `Server` has no thread for the game: its owner calls `Step`
     bool help = false;
 
     static const char* const Help;

@@ -11,16 +11,20 @@ std::string Server::Start(const Options& options) {
     port_ = game_.Port();
     if (fault = web_.Open(options); !fault.empty()) return game_.Close(), fault;
     running_ = true;
-    thread_ = std::thread(&Server::Run, this);
+    if (!options.stepped) thread_ = std::thread(&Server::Run, this);
     return "";
 }
 
 void Server::Stop() {
     web_.Close();
-    running_ = false;
-    if (!thread_.joinable()) return;
-    thread_.join();
+    if (!running_.exchange(false)) return;
+    if (thread_.joinable()) thread_.join();
     game_.Close();
+}
+
+void Server::Step(uint32_t now) {
+    std::lock_guard lock(mutex_);
+    game_.Step(now);
 }
 
 void Server::With(const std::function<void(GameServer&)>& action) {
@@ -37,9 +41,8 @@ void Server::WithWeb(const std::function<void(WebServer&)>& action) {
 void Server::Run() {
     while (running_) {
         game_.Wait();
-        std::lock_guard lock(mutex_);
         auto now = std::chrono::steady_clock::now().time_since_epoch();
-        game_.Step(uint32_t(std::chrono::duration_cast<std::chrono::milliseconds>(now).count()));
+        Step(uint32_t(std::chrono::duration_cast<std::chrono::milliseconds>(now).count()));
     }
 }
 

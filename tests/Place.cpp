@@ -1,18 +1,28 @@
-// Each test program works in a scratch folder of its own, from where `source` leads to the project and `program` to the
-// client. So the tests' sources hold no path, and compiled ones can be shared among checkouts.
+// Each process of a test program works in a scratch folder of its own, from where `source` leads to the project and
+// `program` to the client. So the tests' sources hold no path, and compiled ones can be shared among checkouts.
 #include <filesystem>
+#include <string>
+#include <unistd.h>
 
-static const bool inPlace = [] {
-    namespace fs = std::filesystem;
-    const fs::path self = fs::read_symlink("/proc/self/exe"), build = self.parent_path().parent_path();
-    const fs::path scratch = build / "scratch" / self.filename();
-    fs::create_directories(scratch);
-    fs::current_path(scratch);
-    for (auto& [name, target] : {std::pair<const char*, fs::path>{"source", SOURCE}, {"program", build / "tolvan"}}) {
-        std::error_code ignored;
-        if (fs::read_symlink(name, ignored) == target) continue;
-        fs::remove(name, ignored);
-        fs::create_symlink(target, name, ignored);
+namespace {
+namespace fs = std::filesystem;
+
+const struct Place {
+    pid_t owner = getpid(); // a child that was forked leaves the folder alone
+    fs::path scratch;
+
+    Place() {
+        const fs::path self = fs::read_symlink("/proc/self/exe"), build = self.parent_path().parent_path();
+        scratch = build / "scratch" / (self.filename().string() + "-" + std::to_string(owner));
+        fs::remove_all(scratch);
+        fs::create_directories(scratch);
+        fs::current_path(scratch);
+        fs::create_symlink(SOURCE, "source");
+        fs::create_symlink(build / "tolvan", "program");
     }
-    return true;
-}();
+    ~Place() {
+        std::error_code ignored;
+        if (getpid() == owner) fs::remove_all(scratch, ignored);
+    }
+} place;
+} // namespace

@@ -1,8 +1,8 @@
-// Plays by the names of widgets, like a person who can read the code: for tests and tools. It needs no picture, and a
-// tap goes straight to its widget.
+// Plays by the names of widgets, like a person who can read the code: for tests and tools. It needs no picture. What it
+// does goes through `Input` at the widget's place on the screen, and takes the frames that a hand would take.
 //
 //   Player player;
-//   player.Tap("btn_buy");
+//   if (!player.Tap("btn_buy")) std::puts(player.Why().c_str());
 //   game.Run(0.5f);
 //   EXPECT_EQ(player.Text("lbl_gold"), "90");
 //
@@ -10,35 +10,84 @@
 // ShopPanel. Of several that fit, the one drawn last is meant. The "(Clone)" of a copy's name can be left out.
 #pragma once
 #include "engine/base/Value.h"
-#include "engine/object/Object.h"
+#include "engine/base/Vector.h"
+#include "engine/object/SceneObject.h"
 
+#include <functional>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
 namespace engine {
 
-class SceneObject;
+// A path, an object, or a path below an object.
+struct Widget {
+    Widget(const char* path) : path(path) {}
+    Widget(std::string path) : path(std::move(path)) {}
+    Widget(std::string_view path) : path(path) {}
+    Widget(SceneObject* object, std::string below = "") : object(object), path(std::move(below)), byObject(true) {}
+    Widget(SceneObject& object, std::string below = "") : Widget(&object, std::move(below)) {}
+    Widget(const Ref<SceneObject>& object, std::string below = "") : Widget(object.get(), std::move(below)) {}
+    std::string Describe() const;
+
+    Ref<SceneObject> object;
+    std::string path;
+    bool byObject = false;
+};
 
 class Player {
 public:
-    SceneObject* Find(std::string_view path, bool hiddenToo = false) const; // none if there is none
-    bool Visible(std::string_view path) const { return Find(path); }
+    std::function<void()> frame; // runs one frame; without it the game is stepped by a sixtieth of a second
 
-    // Presses and releases it. False if it isn't to be seen, or nothing there listens.
-    bool Tap(std::string_view path) const;
+    // ---- looking
+    SceneObject* Find(const Widget& widget, bool hiddenToo = false) const; // none if there is none
+    std::vector<SceneObject*> FindAll(const Widget& widget) const;         // the visible ones, in the order of drawing
+    // The last one of these that shows this text, or this sprite, somewhere on it.
+    SceneObject* WithText(const Widget& widget, std::string_view text) const;
+    SceneObject* WithSprite(const Widget& widget, std::string_view sprite) const;
+    bool Visible(const Widget& widget) const { return Find(widget); }
+    Vector2 Place(const Widget& widget) const; // of its middle, on the screen
 
     // What a widget shows, from itself or else from what lies below it.
-    std::string Text(std::string_view path) const;
-    std::string Sprite(std::string_view path) const; // the name; "" for none
-    float Fill(std::string_view path) const;
-    bool On(std::string_view path) const; // of a toggle
+    std::string Text(const Widget& widget) const;
+    std::string Sprite(const Widget& widget) const; // the name; "" for none
+    float Fill(const Widget& widget) const;
+    bool On(const Widget& widget) const; // of a toggle
     // Any setting of one of its components, by name; none if there is no such thing.
-    Value Get(std::string_view path, std::string_view setting) const;
-    bool Set(std::string_view path, std::string_view setting, const Value& value) const;
+    Value Get(const Widget& widget, std::string_view setting) const;
+    bool Set(const Widget& widget, std::string_view setting, const Value& value) const;
 
     // The names of all visible objects with a component of this class, or of one derived from it: the open screens.
     std::vector<std::string> All(std::string_view className) const;
+
+    // ---- doing. False if it isn't to be seen, nothing there listens, or something else would get the press.
+    bool Reachable(const Widget& widget) const;
+    bool Tap(const Widget& widget) const { return Hold(widget, 0); }
+    bool Hold(const Widget& widget, float seconds) const;
+    bool Drag(const Widget& from, const Widget& to) const;
+    bool DragBy(const Widget& widget, Vector2 pixels) const;
+    bool Type(const Widget& field, const std::string& text) const; // in place of what stood there
+    void Back() const;
+    // Drags the list to its end and back, until the widget can be pressed. `find` answers none while a list that
+    // recycles its cells hasn't made it.
+    bool ScrollTo(const Widget& list, const Widget& widget) const;
+    bool ScrollTo(const Widget& list, const std::function<SceneObject*()>& find) const;
+    const std::string& Why() const { return why_; } // the last of these was false
+
+    // At points of the screen, whatever lies there. A drag rests before it lets go, so nothing glides on.
+    void TapAt(Vector2 point, float seconds = 0) const;
+    void DragAlong(const std::vector<Vector2>& points) const;
+
+    // ---- waiting, for so many seconds at most
+    void Wait(float seconds) const;
+    bool WaitUntil(const std::function<bool()>& test, float seconds = 10) const;
+    bool WaitFor(const Widget& widget, float seconds = 10) const;
+
+private:
+    void Frame() const;
+    std::optional<Vector2> Aim(const Widget& widget, bool toDrag) const;
+    mutable std::string why_;
 };
 
 } // namespace engine

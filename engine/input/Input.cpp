@@ -279,6 +279,12 @@ int Input::TouchCount() {
 }
 void Input::SetMultiTouch(bool allowed) { state->multiTouch = allowed; }
 
+// ---- what a press would meet
+SceneObject* Input::Under(Vector2 position) { return HitAt(position).object; }
+SceneObject* Input::Listener(SceneObject* under) {
+    return Nearest(under, [](Component& one) { return TakesPress(one) || TakesClick(one); });
+}
+
 // ---- typing
 void Input::SetFocus(Component* component) {
     Component* before = Focus();

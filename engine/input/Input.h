@@ -12,6 +12,7 @@
 namespace engine {
 
 class Component;
+class SceneObject;
 
 ENUMERATION(Key, int, None, Escape, Enter, Backspace, Delete, Tab, Left, Right, Up, Down, Home, End, Shift,
             Control); // Escape is also the phone's back button
@@ -38,6 +39,10 @@ public:
     static bool Held(Key key);
     static Vector2 Position(); // of the mouse or the first finger
     static int TouchCount();   // fingers down; 0 with a mouse
+
+    // ---- what a press would meet
+    static SceneObject* Under(Vector2 position);      // the topmost thing that takes presses there; or none
+    static SceneObject* Listener(SceneObject* under); // the nearest at or above it that handles presses or clicks
 
     // Off at the start: while one finger is down, others give no events and don't count.
     static void SetMultiTouch(bool allowed);

@@ -1,6 +1,7 @@
 #include "engine/io/UdpSocket.h"
 
 #include <arpa/inet.h>
+#include <atomic>
 #include <cerrno>
 #include <cstring>
 #include <memory>
@@ -106,7 +107,11 @@ int UdpSocket::Receive(void* buffer, size_t capacity, int& error, UdpPeer* from)
     return count < 0 ? 0 : int(count);
 }
 
+static std::atomic<bool> loseOfClients = false, loseOfServers = false;
+void UdpSocket::Lose(bool ofClients, bool ofServers) { loseOfClients = ofClients, loseOfServers = ofServers; }
+
 int UdpSocket::Send(std::string_view bytes, const UdpPeer* to) {
+    if (to ? loseOfServers : loseOfClients) return 0;
     ssize_t count;
     do
         count = sendto(socket_, bytes.data(), bytes.size(), MSG_NOSIGNAL,

@@ -44,6 +44,9 @@ public:
     // Sends the whole of `bytes` as one datagram. Only a bound socket needs to be told where to.
     int Send(std::string_view bytes, const UdpPeer* to = nullptr);
 
+    // For tests: what this process's connected sockets send, or its bound ones, never arrives.
+    static void Lose(bool ofClients, bool ofServers);
+
 private:
     int Open(const std::string& address, int port, bool bind);
     int socket_ = -1;

@@ -83,9 +83,13 @@ void DeliverMessages() {
 void AtEndOfGame(void (*forget)(void*), void* what) { All().forget.emplace_back(forget, what); }
 
 // ---- the game
+static Game* current = nullptr;
+Game& Game::Current() { return *Checked(current); }
+
 Game::Game() {
     if (state.running) throw std::logic_error("one game at a time");
     state = {.running = true};
+    current = this;
     Time::state = {};
     World::Inst();
     Scheduler::Inst();
@@ -106,6 +110,7 @@ Game::~Game() {
         std::lock_guard lock(messageLock);
         messages.clear(); // of no concern to the next game
     }
+    current = nullptr;
     state = {};
     Time::state = {};
 }

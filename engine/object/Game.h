@@ -42,7 +42,8 @@ public:
     static void AddWaiting(void (*tell)(std::vector<std::string>& lines));
 
     static bool Running(); // there is a game
-    static void Quit();    // ask for the end: the main loop leaves after this frame
+    static Game& Current();
+    static void Quit(); // ask for the end: the main loop leaves after this frame
     static bool QuitAsked();
     static bool Quitting();         // during the end: nothing new is made any more
     static void Pause(bool paused); // tells every component

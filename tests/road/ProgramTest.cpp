@@ -57,6 +57,11 @@ TEST(Program, BrokenContentTakesOneLineToo) {
     write("GUIScreenManager.xml", "<object/>");
     write("Shop.xml", "<ui");
     EXPECT_NE(fault("Shop").find("Shop.xml:1: "), std::string::npos);
+    for (const char* broken : {"<ui", "<panel/>"}) {
+        write("waitPanel.xml", broken);
+        EXPECT_NE(fault("").find("waitPanel.xml"), std::string::npos);
+    }
+    write("waitPanel.xml", "<ui/>");
     write("ClientSettings.data", "{");
     EXPECT_NE(fault("").find("ClientSettings.data is no JSON"), std::string::npos);
     write("ClientSettings.data", "{}");

@@ -9,12 +9,14 @@ using engine::New;
 using P = ::PROPERTY;
 
 // Counts what the whole test program takes from the heap.
-static size_t taken = 0;
+static thread_local size_t taken = 0;
 void* operator new(size_t size) {
     ++taken;
     if (void* memory = std::malloc(size)) return memory;
     throw std::bad_alloc();
 }
+void* operator new(size_t size, const std::nothrow_t&) noexcept { return ++taken, std::malloc(size); }
+void operator delete(void* memory, const std::nothrow_t&) noexcept { std::free(memory); }
 void operator delete(void* memory) noexcept { std::free(memory); }
 void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 

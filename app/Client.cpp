@@ -1,0 +1,202 @@
+#include "app/Client.h"
+
+#include "engine/base/Random.h"
+#include "engine/base/Text.h"
+#include "engine/content/Assets.h"
+#include "engine/content/Data.h"
+#include "engine/content/Template.h"
+#include "engine/io/Codec.h"
+#include "engine/io/Files.h"
+#include "engine/io/WebRequest.h"
+#include "engine/object/Scene.h"
+#include "engine/object/Time.h"
+#include "engine/picture/Screen.h"
+#include "engine/sound/Sound.h"
+#include "game/data/DataCenter.h"
+#include "game/data/GamePlayerInfomation.h"
+#include "game/facade/NotifyConst.h"
+#include "game/facade/Tol.h"
+#include "game/net/CSBehaviour.h"
+#include "game/net/web/ServerConst.h"
+#include "game/platform/start/EntryPoint.h"
+#include "game/ui/kit/GUIScreenBaseMono.h"
+#include "game/ui/stack/GUIScreenLoaderW5.h"
+#include "game/ui/stack/GUIScreenManager.h"
+#include "server/SeasonedPlayer.h"
+
+#include <boost/json/value.hpp>
+#include <thread>
+
+namespace {
+
+constexpr float Frame = 1 / 60.0f;
+
+// What is wrong with the content, in one line: the files that the program can't do without are missing or broken.
+std::string FindFault(const std::string& screen) {
+    static constexpr std::string_view needed[] = {"GUIScreenManager", "waitPanel", "ClientSettings", "GameSetting"};
+    const engine::AssetSource& content = engine::Assets::BuiltIn();
+    if (!content.Has("GUIScreenManager")) return "there is no game in the content folder " + content.Where();
+    for (auto& [path, name] : content.Contents()) {
+        if (name != screen && std::ranges::find(needed, name) == std::end(needed)) continue;
+        std::string bytes, error;
+        engine::Data root;
+        engine::JsonValue json;
+        if (!content.Read(path, bytes)) return content.Where() + path + " can't be read";
+        if (path.ends_with(".xml") && !engine::ReadXml(bytes, root, error)) return content.Where() + path + ":" + error;
+        if (path.ends_with(".xml") && root.name != "ui" && root.name != "object" && root.name != "use")
+            return content.Where() + path + " is no template";
+        if (path.ends_with(".data") && !engine::ParseJson(bytes, json)) return content.Where() + path + " is no JSON";
+    }
+    return content.Has("GameSetting") ? "" : "the content folder " + content.Where() + " has no GameSetting";
+}
+
+uint64_t RandomSeed() {
+    uint64_t seed;
+    engine::SecureRandom(sizeof seed).copy(reinterpret_cast<char*>(&seed), sizeof seed);
+    return seed;
+}
+
+} // namespace
+
+Client::~Client() {
+    CloseGame();
+    engine::SetFolders({});
+}
+
+// ---- starting and ending
+
+std::string Client::Open() {
+    const std::string fault = OpenGame();
+    return fault.empty() ? OpenServer() : fault;
+}
+
+std::string Client::OpenGame() {
+    using engine::Screen;
+    engine::Folders folders;
+    if (!options.data.empty())
+        folders = {options.data, options.data + "/cache"};
+    else if (options.screen.empty())
+        folders = engine::UserFolders("tolvan");
+    folders.package = folders.builtIn = options.content;
+    if (!engine::SetFolders(folders)) return "cannot write to " + folders.persistent;
+
+    game_.emplace();
+    if (std::string fault = FindFault(options.screen); !fault.empty()) return fault;
+    engine::ruleRandom.Seed(RandomSeed());
+    engine::effectRandom.Seed(RandomSeed());
+    Screen::SetSize(options.width, options.height);
+    if (options.offscreen) {
+        if (!Screen::Open(Screen::Mode::Offscreen, options.width, options.height))
+            return "cannot draw without a display here";
+        Screen::SetPause(1e9); // only the pictures that are asked for are drawn
+    } else if (!options.headless) {
+        if (!Screen::Open(Screen::Mode::Window, options.width, options.height, "Tolvan"))
+            return "cannot open a window; --headless runs without one";
+        engine::Sound::Open();
+        engine::Assets::SetFrameBudget(0.008);
+    }
+    if (!options.language.empty()) GamePlayerInfomation::SetLanguageType(options.language);
+    if (serving_) NameServers();
+    return "";
+}
+
+void Client::CloseGame() {
+    engine::Screen::Close();
+    engine::Screen::SetPause(0);
+    game_.reset();
+}
+
+std::string Client::OpenServer() {
+    const std::string& folder = engine::GetFolders().persistent;
+    server::Options wanted{.port = port_, .content = options.content, .webPort = webPort_, .stepped = options.headless};
+    if (!HasOwnGameServer()) {
+        const size_t colon = options.server.rfind(':');
+        wanted.gameHost = options.server.substr(0, colon);
+        wanted.gamePort = engine::ToInt(options.server.substr(colon + 1));
+    }
+    if (!folder.empty()) wanted.state = folder + "/players.db";
+    if (std::string fault = server.Start(wanted); !fault.empty()) return fault;
+    serving_ = true;
+    port_ = server.Port();
+    webPort_ = engine::ToInt(server.WebAddress().substr(server.WebAddress().rfind(':') + 1));
+    if (game_) NameServers();
+    return "";
+}
+
+void Client::CloseServer() {
+    server.Stop();
+    serving_ = false;
+}
+
+void Client::NameServers() { ServerConst::SetBootstrapHost(server.WebAddress()); }
+
+void Client::Boot() {
+    EntryPoint::DefineScenes();
+    engine::Scene::Load(0);
+}
+
+// ---- running
+
+bool Client::WaitsForOthers() const {
+    if (engine::RunningTransfers() > 0) return true;
+    return !HasOwnGameServer() && CSBehaviour::hasInstance() && CSBehaviour::Instance()->isRequesting();
+}
+
+void Client::Step(float dt) {
+    game_->Step(dt);
+    if (!options.headless) return;
+    serverTime_ += dt;
+    if (serving_) server.Step(uint32_t(serverTime_ * 1000));
+    if (WaitsForOthers()) std::this_thread::sleep_for(std::chrono::duration<float>(dt));
+}
+
+bool Client::StepUntil(const std::function<bool()>& test, float seconds) {
+    for (const double end = engine::Time::RealNow() + seconds; !test(); Step(Frame)) {
+        if (engine::Time::RealNow() >= end) return false;
+        if (!options.headless) std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    }
+    return true;
+}
+
+bool Client::IsOpen(const std::string& screen) {
+    const auto found = GUIScreenManager::hasInstance() ? GUIScreenManager::GetScreenFromName(screen) : nullptr;
+    return found && found->IsOpen();
+}
+
+// ---- ways past the gate
+
+bool Client::GoHome(const std::string& token) {
+    if (!StepUntil([] { return IsOpen("LoginGatePanel"); }, 60)) return false;
+    CSBehaviour::Instance()->Connect("127.0.0.1", server.Port(), token, true);
+    if (!StepUntil([] { return DataCenter::Instance()->User && !CSBehaviour::Instance()->isRequesting(); }, 30))
+        return false;
+    Tol::inst().Notify(NotifyConst::LOADING_SHOW);
+    GUIScreenManager::CloseScreen(GUIScreenManager::GetScreenFromName("LoginGatePanel").get());
+    Tol::inst().LoginEnd();
+    const bool home = StepUntil([] { return IsOpen("HomePanel") && !GUIScreenManager::isLoadingScreen(); }, 30);
+    Tol::inst().Notify(NotifyConst::LOADING_HIDE);
+    return home;
+}
+
+std::string Client::Show(const std::string& screen) {
+    if (!engine::Assets::Load<engine::Template>(screen)) return "there is no screen \"" + screen + "\"";
+    const auto* type = TolvanEngine::GUIScreenLoaderW5::GetTypeFromAssetName(screen);
+    if (!type->Is(engine::ClassOf<GUIScreenBaseMono>()) || !HasOwnGameServer() || screen == "gallery") {
+        Tol::inst().Init([=] { GUIScreenManager::Instance()->ShowScreenInQuene(type, screen); });
+        return StepUntil([&] { return IsOpen(screen); }, 10) ? "" : "the screen \"" + screen + "\" doesn't open";
+    }
+
+    constexpr const char* token = "sample";
+    server.With([&](server::GameServer& game) { server::Season(game, game.world.PlayerOf(token)); });
+    GamePlayerInfomation::SetPlayedGameOpenning(true);
+    GamePlayerInfomation::SetStore_Reviewed(true);
+    Boot();
+    if (screen != "LoginGatePanel" && screen != "GameUpdatePanel") {
+        if (!GoHome(token)) return "the sample player doesn't get home";
+        GUIScreenManager::ShowScreen(screen, [](Ref<GUIScreen> shown) {
+            const auto home = GUIScreenManager::GetScreenFromName("HomePanel");
+            if (shown != home && shown->LayerType() == GUILayerType::Normal) GUIScreenManager::CloseScreen(home.get());
+        });
+    }
+    return StepUntil([&] { return IsOpen(screen); }, 30) ? "" : "the screen \"" + screen + "\" doesn't open";
+}

@@ -1,0 +1,53 @@
+// The client as a program runs it: the game with its folders and its screen, and the server that it brings along. Each
+// of the two can end and start again by itself, so that journeys play the same client as people do.
+//
+//   Client client(options);
+//   if (std::string fault = client.Open(); !fault.empty()) ...
+//   client.Boot();
+//   while (!engine::Game::QuitAsked()) client.Step(1 / 60.0f);
+#pragma once
+#include "app/Options.h"
+#include "engine/object/Game.h"
+#include "server/Server.h"
+
+#include <functional>
+#include <optional>
+
+class Client {
+public:
+    explicit Client(Options options) : options(std::move(options)) {}
+    ~Client();
+
+    // Each answers an empty text, or in one line why it cannot.
+    std::string Open(); // both of the next two
+    std::string OpenGame();
+    std::string OpenServer(); // for the second time on the ports of the first
+    void CloseGame();
+    void CloseServer();
+
+    void Boot(); // starts the game as its player does; it then goes to the login gate
+    // One frame. Without a window the own server takes its step in it too, and time only keeps to the real clock while
+    // somebody else is waited for.
+    void Step(float dt);
+    bool StepUntil(const std::function<bool()>& test, float seconds);
+
+    // From the boot to the home screen past the gate, as the player whom the token names. False if that doesn't end.
+    bool GoHome(const std::string& token);
+    // Opens one screen, and runs until it stands. A screen of the game opens over the home of a seasoned player.
+    std::string Show(const std::string& screen);
+
+    static bool IsOpen(const std::string& screen);
+
+    Options options;
+    server::Server server;
+
+private:
+    bool HasOwnGameServer() const { return options.server.empty(); }
+    bool WaitsForOthers() const;
+    void NameServers();
+
+    std::optional<engine::Game> game_;
+    bool serving_ = false;
+    int port_ = 0, webPort_ = 0;
+    double serverTime_ = 0;
+};

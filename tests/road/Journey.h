@@ -1,0 +1,80 @@
+// A whole client and its own server, played by real presses. Any error in the log that the journey doesn't expect fails
+// it. docs/testing.md tells more, also how its pictures are taken.
+//
+//   struct ShopRoad : Journey {};
+//   TEST_F(ShopRoad, Buys) {
+//       AtHome();
+//       Tap("HomePanel/btn_shop");
+//       Sees("ShopNewPanel");
+//       EXPECT_EQ(player.Text("lbl_title"), Word(80140020));
+//   }
+#pragma once
+#include "app/Client.h"
+#include "engine/content/Player.h"
+#include "game/facade/Tol.h"
+#include "tests/road/Shots.h"
+
+#include <gtest/gtest.h>
+#include <source_location>
+
+struct Journey : testing::Test {
+    using Widget = engine::Widget;
+    using Here = std::source_location;
+    enum class Who { New, Seasoned }; // see server/SeasonedPlayer.h
+    enum class Line { Open, Cut, AnswersLost };
+
+    Journey();
+    ~Journey() override;
+
+    // ---- the start, once. Until then `client.options` can be changed.
+    void Start(); // as the program does, with an empty data folder
+    // Logged in and at home. `prepare` changes the player on the server first.
+    void AtHome(Who who = Who::Seasoned, const std::function<void(server::GameServer&, server::Player&)>& prepare = {});
+
+    // ---- doing. Each waits until the widget can be pressed and, afterwards, until the game has come to rest. What
+    // can't be done ends the journey, with what stood in the way. `player` does the same without any waiting.
+    void Tap(const Widget& widget, Here here = Here::current());
+    void Hold(const Widget& widget, float seconds, Here here = Here::current());
+    void Type(const Widget& field, const std::string& text, Here here = Here::current());
+    void Drag(const Widget& from, const Widget& to, Here here = Here::current());
+    void ScrollTo(const Widget& list, const Widget& widget, Here here = Here::current());
+    void Back();
+    void Open(const std::string& screen, const std::string& param = "", Here here = Here::current()); // as a link does
+
+    // ---- waiting, in seconds of the game's real clock
+    void Wait(float seconds) { player.Wait(seconds); }
+    void Rest(); // until nothing is loaded or asked for any more, and a new screen has had its second
+    void Sees(const std::string& screen, Here here = Here::current());
+    void Until(const std::function<bool()>& test, float seconds = 30, Here here = Here::current());
+
+    // ---- looking
+    static bool IsOpen(const std::string& screen) { return Client::IsOpen(screen); }
+    static std::string Screens(); // the open ones, from the bottom up
+    template <class... A> static std::string Word(int id, const A&... arguments) {
+        return Tol::inst().Word(id, Value::List{Value(arguments)...});
+    }
+    std::string Message() const; // what the message box says; "" while there is none
+    void Shot(const std::string& name) { shots_.Take(name); }
+    // The server's own record of the player whom `AtHome` has logged in. Change it only in `client.server.With`.
+    server::Player& OnServer();
+
+    // ---- mishaps
+    void Connection(Line line);
+    void RestartServer();
+    void RestartClient();                    // ends it and starts it again, up to where `Start` or `AtHome` had led
+    void ExpectError(std::string_view part); // errors with this in their text may occur from now on
+
+    Client client;
+    engine::Player player;
+    std::string token = "journey";
+
+private:
+    void Frame();
+    void OpenGame();
+    void Reach(const Widget& widget, Here here);
+    void Must(bool done, const std::string& what, Here here);
+
+    Shots shots_;
+    std::vector<std::string> expected_;
+    bool loggedIn_ = false;
+};
