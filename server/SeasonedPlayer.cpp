@@ -43,7 +43,7 @@ static void ClearChapters(Player& player, const DataManager& tables) {
         if (!chapter || !std::ranges::count(ClearedChapters, mission->chapter)) continue;
         state.DictI32[id] = 1;
         state.Sections[id] = engine::New<ProtoSection>({.Id = id});
-        state.Sections[id]->StarStatus = StarState::Start1 | StarState::Start2;
+        state.Sections[id]->StarStatus = StarState(0b11);
         (*chapter)->Progress += 2;
         (*chapter)->Readed = true;
     }

@@ -5,6 +5,7 @@
 #include "engine/input/Handlers.h"
 #include "engine/object/Class.h"
 #include "engine/object/SceneObject.h"
+#include "engine/object/Transform.h"
 #include "tests/engine/content/Fixture.h"
 
 using namespace engine;

@@ -83,14 +83,17 @@ struct ScreenExample : GameScreens {
 
 TEST_F(ScreenExample, IsPlayedByItsWidgets) {
     ASSERT_TRUE(screen);
+    player.Find("waitPanel")->SetActive(false); // no server answers here, so it would keep all presses away
     EXPECT_EQ(player.Text("lbl_name"), "Ann");
     EXPECT_EQ(player.Find("HeadGrid")->ChildCount(), 2);
     EXPECT_EQ(player.Sprite("HeadGrid/spr_head"), "gold"); // the last one
     EXPECT_TRUE(player.Visible("HeadGrid/obj_used"));
 
-    ASSERT_TRUE(player.Tap("btn_rename"));
+    ASSERT_TRUE(player.Tap("btn_rename")) << player.Why();
     EXPECT_TRUE(player.Visible("TipsTextPanel/panel"));
-    player.Tap("TipsTextPanel/btn_ok");
+    game.Run(0.5f);
+    ASSERT_TRUE(player.Tap("TipsTextPanel/btn_ok")) << player.Why();
+    game.Run(0.5f);
 
     player.Set("inp_name", "text", "Bob");
     player.Tap("btn_rename");
