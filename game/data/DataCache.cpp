@@ -4,6 +4,7 @@
 #include "engine/script/HookKept.h"
 #include "game/config/rows/StoryRows.h"
 #include "game/config/rows/TextRows.h"
+#include "game/data/HeroInfo.h"
 #include "game/facade/Tol.h"
 
 const std::vector<Ptr<HeroInfo>>& DataCache::m_HeroList() {

@@ -94,7 +94,7 @@ TEST_F(HeroTest, ScriptsReachEveryStepOfItsValues) {
     engine::hook::Replace("HeroInfo::CalculateProperty", [](auto&) { return Value(100); });
     Tell({.Level = 1});
     engine::hook::RestoreAll();
-    EXPECT_EQ(hero[PROPERTY::DEF], 107);
+    EXPECT_EQ(hero[::PROPERTY::DEF], 107);
 }
 
 TEST_F(HeroTest, TheLastLevelIsRemembered) {
