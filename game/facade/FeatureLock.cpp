@@ -14,12 +14,10 @@ bool FeatureLock::IsMet() const {
 
 void FeatureLock::Tell(int word) const {
     if (word < 1) return;
-    Value::List arguments;
+    Value::List arguments{condition};
     if (IsMission()) { // of one that is in no table, the id is told
         auto& mission = Tol::inst().GetExcelData<MissionData>(condition);
         arguments = mission ? Value::List{mission->subtitleId, mission->NameByWord()} : Value::List{condition, ""};
-    } else if (condition != Locked) {
-        arguments = {condition};
     }
     Tol::inst().TipsText(word, 0, {}, -1, 0, arguments);
 }

@@ -49,7 +49,10 @@ static bool IsOpen(const std::string& lock) {
     if (parts.size() > 1 && !engine::TryParse(parts[1], word)) word = 0;
 
     if (FeatureLock{condition}.IsMet()) return true;
-    FeatureLock{condition}.Tell(word);
+    if (condition != FeatureLock::Locked)
+        FeatureLock{condition}.Tell(word);
+    else if (word >= 1)
+        Tol::inst().TipsText(word); // a link that is closed for good names no level
     return false;
 }
 
