@@ -6,6 +6,7 @@
 #include "game/data/DataCenter.h"
 #include "game/data/UserInfo.h"
 #include "game/facade/Tol.h"
+#include "game/net/CSBehaviour.h"
 #include "game/net/wire/CampaignRecords.h"
 #include "game/net/wire/Codec.h"
 #include "game/net/wire/PlayerRecords.h"
@@ -43,6 +44,7 @@ void LoadTables() {
     load("ActorRecord", actors);
     load("WeaponRecord", weapons);
     load("ActorbreachRecord", breaches);
+    load("FashionRecord", "[");
     numbered("ItemRecord", Thing, Items, R"("type": 1)");
     numbered("StigmataRecord", 42000001, 60, R"("attribute": 3000, "value": 80)");
     numbered("StigmatacombiRecord", 44000001, 60, R"("level": 2, "versionOpen": "0|7", "attribute": "3003*9",
@@ -91,9 +93,11 @@ void MergeLogin(benchmark::State& state) {
     const std::string bytes = Encode(LoginAnswer());
     Ptr<OpInfo> info;
     auto begin = [&] {
+        SceneObject::Make("store").Add<DataCenter>();
         DataCenter::Instance()->InitDataCenter();
         info = nullptr;
     };
+    SceneObject::Make("session").Add<CSBehaviour>();
     begin();
     Compare(
         state, 1,
@@ -113,7 +117,8 @@ void MergeLogin(benchmark::State& state) {
 void RecomputeHero(benchmark::State& state) {
     engine::Game game;
     LoadTables();
-    auto& store = *DataCenter::Instance();
+    SceneObject::Make("session").Add<CSBehaviour>();
+    auto& store = SceneObject::Make("store").Add<DataCenter>();
     store.InitDataCenter();
     store.ProccessRequestRes(New(LoginAnswer()));
     auto& hero = *store.Heros.begin()->second;

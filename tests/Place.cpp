@@ -1,6 +1,9 @@
 // Each process of a test program works in a scratch folder of its own, from where `source` leads to the project and
 // `program` to the client. So the tests' sources hold no path, and compiled ones can be shared among checkouts.
+#include "engine/picture/Screen.h"
+
 #include <filesystem>
+#include <gtest/gtest.h>
 #include <string>
 #include <unistd.h>
 
@@ -25,4 +28,10 @@ const struct Place {
         if (getpid() == owner) fs::remove_all(scratch, ignored);
     }
 } place;
+
+// The screen outlives a game, so each test finds it in its usual size.
+struct UsualScreen : testing::EmptyTestEventListener {
+    void OnTestEnd(const testing::TestInfo&) override { engine::Screen::SetSize(1334, 750); }
+};
+[[maybe_unused]] const bool listens = (testing::UnitTest::GetInstance()->listeners().Append(new UsualScreen), true);
 } // namespace

@@ -1,22 +1,27 @@
 #include "game/data/DataCache.h"
 
 #include "engine/base/Text.h"
+#include "engine/script/HookKept.h"
 #include "game/config/rows/StoryRows.h"
 #include "game/config/rows/TextRows.h"
+#include "game/data/HeroInfo.h"
 #include "game/facade/Tol.h"
 
 const std::vector<Ptr<HeroInfo>>& DataCache::m_HeroList() {
+    HOOK_RETURN_KEPT(std::vector<Ptr<HeroInfo>>, this);
     if (p_HeroList.empty()) Tol::inst().OrderHeroList();
     return p_HeroList;
 }
 
 const std::vector<int>& DataCache::m_openQuality() {
+    HOOK_RETURN_KEPT(std::vector<int>, this);
     if (p_openQuality.empty())
         p_openQuality = BaseData::SplitToInt32ListError(Tol::inst().GetExcelData<SysconfData>(94908000)->value, '|', 0);
     return p_openQuality;
 }
 
 const std::vector<std::string>& DataCache::moveanilist() {
+    HOOK_RETURN_KEPT(std::vector<std::string>, this);
     if (m_moveanilist.empty())
         m_moveanilist = engine::Split(Tol::inst().GetExcelData<SysconfData>(94200000)->value, "|");
     return m_moveanilist;
@@ -95,4 +100,14 @@ void DataCache::ClearAllReturn() {
     HOOK(this);
     ReturnScreenResNameDic.clear();
     ReturnScreenTag.clear();
+}
+
+bool DataCache::shieldClickevent() {
+    HOOK_RETURN();
+    return ClickShield::Up();
+}
+
+int DataCache::GuideProgressId() const {
+    HOOK_RETURN(this);
+    return p_guideProgressId;
 }

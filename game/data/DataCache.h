@@ -38,9 +38,9 @@ public:
 
     OrderedMap<int, int> functionSwitcher; // what the server says about switch rows, by their id
 
-    int m_dialogId = 0;                                          // the line with which the dialogue begins
-    Action<> m_endAct;                                           // after the dialogue
-    static bool shieldClickevent() { return ClickShield::Up(); } // touches are ignored
+    int m_dialogId = 0;             // the line with which the dialogue begins
+    Action<> m_endAct;              // after the dialogue
+    static bool shieldClickevent(); // touches are ignored
 
     // ---- news about the player
     bool levelisup = false; // not yet shown
@@ -72,7 +72,7 @@ public:
     std::array<int, 2> m_stiMarks{};
 
     // ---- the guide
-    int GuideProgressId() const { return p_guideProgressId; }
+    int GuideProgressId() const;
     void SetGuideProgressId(int id); // 0 for none
     bool HaveWaitGuide(int waitType) const;
     Ptr<GuidenoviceData> m_guideNoviceData; // the present step

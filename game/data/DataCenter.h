@@ -141,7 +141,7 @@ public:
     OrderedMap<int, int> AIPlanDetailDic();
     static std::array<int, 3> GetDefaultAIPlan(int actorID);
     int GetHeroAIStrategy(int heroId, int team, int index);
-    static int Array2AIStrategy(int a, int b, int c) { return (a & 0xFF) | (b & 0xFF) << 8 | (c & 0xFF) << 16; }
+    static int Array2AIStrategy(int a, int b, int c);
 
     void OnEnable() override;
     void OnDisable() override;

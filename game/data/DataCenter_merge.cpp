@@ -156,9 +156,13 @@ void DataCenter::MergeEquip(EquipDic& equips, const OrderedMap<std::string, Ptr<
             continue;
         }
         if (!Tol::inst().dataManager.TryGetE<EquipmentData>(record->EquipmentId)) continue;
-        auto& piece = equips[id];
-        if (!piece) piece = engine::New<EquipInfo>();
+        if (auto known = equips.find(id); known != equips.end()) {
+            known->second->Refresh(*record);
+            continue;
+        }
+        auto piece = engine::New<EquipInfo>();
         piece->Refresh(*record);
+        equips[piece->Id] = piece;
     }
 }
 
@@ -296,7 +300,9 @@ bool DataCenter::MergeVary(const Ptr<OpInfo>& info) {
     for (auto& [id, value] : dict) {
         if (tables.TryGet<RechargeData>(id)) {
             Tell(NotifyConst::TIPS_CHARGE_SUCCESS, {info});
-            engine::LogInfo("NotifyConst.TIPS_CHARGE_SUCCESS {0}: {1}", id, value);
+            std::string all;
+            for (auto& [key, number] : dict) all += Format(" {0}: {1}", key, number);
+            engine::LogInfo("NotifyConst.TIPS_CHARGE_SUCCESS{0}", all);
         } else if (tables.TryGet<SysconfData>(id)) {
             switches[id] = value;
         } else if (tables.TryGet<GuidenoviceData>(id)) {

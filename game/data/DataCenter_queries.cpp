@@ -324,3 +324,8 @@ bool DataCenter::IsTaskMission(int missionId) const {
     HOOK_RETURN(this, missionId);
     return TaskMissionDic.contains(missionId);
 }
+
+int DataCenter::Array2AIStrategy(int a, int b, int c) {
+    HOOK_RETURN(a, b, c);
+    return (a & 0xFF) | (b & 0xFF) << 8 | (c & 0xFF) << 16;
+}

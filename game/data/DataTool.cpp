@@ -1,5 +1,6 @@
 #include "game/data/DataTool.h"
 
+#include "engine/base/FormatValues.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/data/DataCenter.h"
 #include "game/data/UserInfo.h"
@@ -40,9 +41,7 @@ std::string DataTool::GetPropPCT(Property p, float value) {
     HOOK_RETURN(p, value);
     using enum Property;
     if (p <= HP || p == ATK || p == DEF || p == MAGICDEF || p == CD || p == SHIELD) return ToInt32String(value);
-    const int64_t tenths = std::llround(double(value) * 1000);
-    const std::string digits = std::to_string(std::abs(tenths) / 10);
-    return (tenths < 0 ? "-" : "") + digits + (tenths % 10 ? "." + std::to_string(std::abs(tenths % 10)) : "") + "%";
+    return Format("{0:#0.#%}", value);
 }
 
 template <class T> static float Sum(std::span<const T* const> list, Property prop) {
@@ -121,7 +120,7 @@ bool DataTool::IsEnough(const Requirement& requirment, int& returnCode) {
     HOOK_RETURN(requirment, engine::hook::Out(returnCode));
     auto& store = *DataCenter::Instance();
     returnCode = ErrorCode::OK;
-    if (store.User->Coins() < requirment.Coins)
+    if ((store.User ? store.User->Coins() : 0) < requirment.Coins)
         returnCode = ErrorCode::LackCoins;
     else
         for (auto& [id, count] : requirment.Items) {
@@ -134,16 +133,15 @@ bool DataTool::IsEnough(const Requirement& requirment, int& returnCode) {
     return returnCode == ErrorCode::OK;
 }
 
-std::vector<Ptr<ProtoItem>> DataTool::ToListByGroup(const ItemCache& dict, ItemGroup group) {
+std::vector<Ptr<ProtoItem>> DataTool::ToListByGroup(const ItemCache& dict, ItemGroup group, const ItemFilter& filter) {
     HOOK_RETURN(dict, group);
     std::vector<Ptr<ProtoItem>> list;
     if (auto items = dict.find(group); items != dict.end())
         for (auto& [id, item] : items->second)
-            if (Tol::inst().dataManager.TryGet<ItemData>(id)) list.push_back(item);
+            if (auto& row = Tol::inst().dataManager.TryGet<ItemData>(id); row && (!filter || filter(*row, *item)))
+                list.push_back(item);
     return list;
 }
-
-const ItemData& DataTool::RowOf(const ProtoItem& item) { return *Tol::inst().dataManager.TryGet<ItemData>(item.Id); }
 
 // ---- texts
 
@@ -158,7 +156,8 @@ std::string DataTool::ToNoticeString(const Ptr<ProtoMsg>& msg) {
     auto thing = tol.GetBaseData(msg->I322);
     const std::string name = thing ? ToQualityColorString("[" + thing->NameByWord() + "]", thing->quality) : "";
     auto origin = tol.dataManager.TryGetBaseData(msg->I321);
-    return tol.Word(msg->I320, player, name, origin ? origin->NameByWord() : "");
+    // The word alone has its line breaks written out; a name stays as it is.
+    return engine::FormatValues(tol.Word(msg->I320), Value::List{player, name, origin ? origin->NameByWord() : ""});
 }
 
 std::string DataTool::ToQualityColorString(std::string_view _str, int _quality) {

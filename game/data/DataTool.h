@@ -39,13 +39,9 @@ public:
 
     // Those of a group that have an item row, and for which filter(row, item) holds.
     using ItemCache = OrderedMap<ItemGroup, OrderedMap<int, Ptr<ProtoItem>>>;
-    static std::vector<Ptr<ProtoItem>> ToListByGroup(const ItemCache& dict, ItemGroup group);
-    template <class Filter>
-    static std::vector<Ptr<ProtoItem>> ToListByGroup(const ItemCache& dict, ItemGroup group, Filter filter) {
-        auto list = ToListByGroup(dict, group);
-        std::erase_if(list, [&](auto& item) { return !filter(RowOf(*item), *item); });
-        return list;
-    }
+    using ItemFilter = std::function<bool(const ItemData&, const ProtoItem&)>;
+    static std::vector<Ptr<ProtoItem>> ToListByGroup(const ItemCache& dict, ItemGroup group,
+                                                     const ItemFilter& filter = {});
 
     // ---- texts
     static std::string_view PartOf(std::string_view text, char separator, int place); // from 0; "" behind the last one
@@ -57,7 +53,4 @@ public:
     // AES with the vector in front. They add to the output; a failure is logged.
     static bool EncryptUnSafe(std::string_view KEY, std::string_view input, std::string& output);
     static bool DecryptUnSafe(std::string_view KEY, std::string_view input, std::string& output);
-
-private:
-    static const ItemData& RowOf(const ProtoItem& item);
 };

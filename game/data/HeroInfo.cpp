@@ -174,14 +174,16 @@ void HeroInfo::FinalUpgradeHero(const EquipDic* allEquips, const WeaponDic* allW
     for (auto* piece : equips) given.merge(piece->Properties());
     for (auto* weapon : weapons) given.merge(weapon->Properties());
 
+    const bool scripts = engine::hook::loaded; // one may have replaced the steps that are otherwise left out
     for (size_t i = 0; i < std::size(Columns); ++i) {
         const Column& column = Columns[i];
-        float value = growths_[i].base + growths_[i].growth * float(Level - 1);
+        float value = scripts ? StringToSingle((*Prototype).*column.actor)
+                              : growths_[i].base + growths_[i].growth * float(Level - 1);
         if (column.breach && breach != breaches_.end()) value += (**breach).*column.breach;
         if (column.id == PROPERTY::ATK && WeaponInfomation) value += WeaponInfomation->Atk;
         if (column.id == PROPERTY::HURTMIN)
             value = CalculateProperty_Min(column.id, value, equips, weapons, std::numeric_limits<float>::max());
-        else if (given.contains(column.id))
+        else if (scripts || given.contains(column.id))
             value += CalculateProperty(column.id, equips, weapons);
         dic_property[column.id] = value;
     }
@@ -229,6 +231,18 @@ float HeroInfo::StringToSingle(std::string_view conf) const {
 
 // ---- suits
 
+// Whether one of the numbers in a suit's list fits; what is no number is passed over.
+static bool Lists(std::string_view listed, auto fits) {
+    for (size_t end = 0; end != listed.npos; listed.remove_prefix(end == listed.npos ? 0 : end + 1)) {
+        end = listed.find('|');
+        if (int one = 0; engine::TryParse(listed.substr(0, end), one) && fits(one)) return true;
+    }
+    return false;
+}
+static bool Asks(std::string_view listed) {
+    return Lists(listed, [](int) { return true; });
+}
+
 void HeroInfo::SuitUp(const EquipDic* equips) {
     HOOK(this, equips);
     auto suits = Tol::inst().dataManager.TryGetAll<SuitData>();
@@ -246,22 +260,16 @@ void HeroInfo::SuitUp(const EquipDic* equips) {
     if (auto& weapon = tables.TryGet<WeaponData>(Weapon)) own[3] = weapon->suitId;
     Suits.clear();
     for (auto& [id, suit] : *suits) {
-        const bool asks =
-            suit->weaponId || !suit->clothesId.empty() || !suit->badgeId.empty() || !suit->ornamentId.empty();
+        const bool asks = suit->weaponId || Asks(suit->clothesId) || Asks(suit->badgeId) || Asks(suit->ornamentId);
         if ((!asks || std::ranges::count(own, id)) && SuitUp(*suit, worn)) Suits.push_back(id);
     }
 }
 
-// Whether the piece is one of those listed, and belongs to the suit. An empty list asks for none.
+// Whether the piece is one of those listed, and belongs to the suit. A list without a number asks for none.
 static bool Completes(int suit, std::string_view listed, int worn) {
-    if (listed.empty()) return true;
+    if (!Asks(listed)) return true;
     auto& row = Tol::inst().dataManager.TryGet<EquipmentData>(worn);
-    if (!row || row->suitId != suit) return false;
-    for (size_t end = 0; end != listed.npos; listed.remove_prefix(end == listed.npos ? 0 : end + 1)) {
-        end = listed.find('|');
-        if (int one = 0; engine::TryParse(listed.substr(0, end), one) && one == worn) return true;
-    }
-    return false;
+    return row && row->suitId == suit && Lists(listed, [worn](int one) { return one == worn; });
 }
 
 bool HeroInfo::SuitUp(const SuitData& suitConf, const Worn& dict) {

@@ -180,7 +180,19 @@ const OrderedMap<int, Ptr<ExpData>>& Tol::Expdict() {
     return m_expdict;
 }
 
-bool Tol::m_weather() const { return Preferences::GetInt("w5_weather", 1) == 1; }
-void Tol::Setm_weather(bool on) { Preferences::SetInt("w5_weather", on); }
-bool Tol::m_isPlayMoreTimes() const { return Preferences::GetInt("w5_PlayMoreTimes") == 1; }
-void Tol::Setm_isPlayMoreTimes(bool on) { Preferences::SetInt("w5_PlayMoreTimes", on); }
+bool Tol::m_weather() const {
+    HOOK_RETURN(this);
+    return Preferences::GetInt("w5_weather", 1) == 1;
+}
+void Tol::Setm_weather(bool on) {
+    HOOK(this, on);
+    Preferences::SetInt("w5_weather", on);
+}
+bool Tol::m_isPlayMoreTimes() const {
+    HOOK_RETURN(this);
+    return Preferences::GetInt("w5_PlayMoreTimes") == 1;
+}
+void Tol::Setm_isPlayMoreTimes(bool on) {
+    HOOK(this, on);
+    Preferences::SetInt("w5_PlayMoreTimes", on);
+}

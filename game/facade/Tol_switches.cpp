@@ -7,6 +7,7 @@
 #include "game/data/DataCenter.h"
 #include "game/data/GamePlayerInfomation.h"
 #include "game/data/UserInfo.h"
+#include "game/facade/FeatureLock.h"
 #include "game/facade/LanguageType.h"
 #include "game/facade/Tol.h"
 #include "game/platform/GameSetting.h"
@@ -35,11 +36,10 @@ bool Tol::isSysconfOn(int id) const {
     int condition = BaseData::SplitToInt32ListError(row->value, '|', -1).at(0);
     if (auto told = dataCache->functionSwitcher.find(id); told != dataCache->functionSwitcher.end())
         condition = told->second;
-    if (condition == -1 || condition == 0) return condition == 0;
-    auto player = DataCenter::Instance();
-    if (!player) return false;
-    if (condition < 10000) return (player->User ? player->User->Level : 0) >= condition;
-    return player->sectionSnapshot.contains(condition);
+    const FeatureLock lock{condition};
+    if (!lock.IsMission()) return condition == 0 || lock.IsMet();
+    const auto player = DataCenter::Instance();
+    return player && player->sectionSnapshot.contains(condition); // here a mission need only be open, not cleared
 }
 
 bool Tol::GetSysconfValue(std::string_view key, std::string& value) const {
@@ -153,5 +153,11 @@ void Tol::InitGetValidLanguagesCV() {
     SetLanguageCVType(languageCV);
 }
 
-std::string Tol::m_fontName() const { return "commonFont__" + std::string(engine::NameOfValue(language)); }
-std::string Tol::m_fontSDFName() const { return "commonFont_SDF__" + std::string(engine::NameOfValue(language)); }
+std::string Tol::m_fontName() const {
+    HOOK_RETURN(this);
+    return "commonFont__" + std::string(engine::NameOfValue(language));
+}
+std::string Tol::m_fontSDFName() const {
+    HOOK_RETURN(this);
+    return "commonFont_SDF__" + std::string(engine::NameOfValue(language));
+}

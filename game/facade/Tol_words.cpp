@@ -5,6 +5,7 @@
 #include "game/config/rows/MissionRows.h"
 #include "game/config/rows/TextRows.h"
 #include "game/data/DataCenter.h"
+#include "game/facade/FeatureLock.h"
 #include "game/facade/NotifyConst.h"
 #include "game/facade/Tol.h"
 #include "game/net/wire/Enumerations.h"
@@ -46,11 +47,26 @@ int Tol::GetRandomLoadingGameTips() {
     return 80400000 + engine::effectRandom.Int(0, count ? engine::ToInt(count->value) : 0);
 }
 
-std::string BaseData::NameByWord() const { return Tol::inst().Word(nameId); }
-std::string BaseData::DescribeByWord() const { return Tol::inst().Word(describeId); }
-std::string BaseData::Describe1ByWord() const { return Tol::inst().Word(describe1Id); }
-std::string BaseData::NameByQualityWord() const { return Tol::GetQualityColorText(NameByWord(), quality); }
-std::string BaseData::NameByQualityWord2() const { return Tol::GetQualityColorText("[" + NameByWord() + "]", quality); }
+std::string BaseData::NameByWord() const {
+    HOOK_RETURN(this);
+    return Tol::inst().Word(nameId);
+}
+std::string BaseData::DescribeByWord() const {
+    HOOK_RETURN(this);
+    return Tol::inst().Word(describeId);
+}
+std::string BaseData::Describe1ByWord() const {
+    HOOK_RETURN(this);
+    return Tol::inst().Word(describe1Id);
+}
+std::string BaseData::NameByQualityWord() const {
+    HOOK_RETURN(this);
+    return Tol::GetQualityColorText(NameByWord(), quality);
+}
+std::string BaseData::NameByQualityWord2() const {
+    HOOK_RETURN(this);
+    return Tol::GetQualityColorText("[" + NameByWord() + "]", quality);
+}
 
 // ---- the message box
 
@@ -102,14 +118,7 @@ void Tol::TipsCommandsError(int command) {
 std::string Tol::TipsSysconfOffDescribe(int id) {
     HOOK_RETURN(this, id);
     const auto parts = BaseData::SplitToInt32ListError(GetExcelData<SysconfData>(id)->value, '|', 0);
-    const int condition = parts.at(0), word = parts.at(2);
-    if (word <= 0) return "";
-    Value::List arguments{condition};
-    if (condition > 10000) {                                  // a mission, else the player's level
-        auto& mission = GetExcelData<MissionData>(condition); // missing in the tables: the number itself is told
-        if (mission) arguments = {mission->subtitleId, mission->NameByWord()};
-    }
-    TipsText(word, 0, {}, -1, 0, arguments);
+    FeatureLock{parts.at(0)}.Tell(parts.at(2));
     return "";
 }
 

@@ -123,6 +123,7 @@ void NetworkCenter::Report(NCStatus status, Commands command, engine::Value obje
 }
 
 void NetworkCenter::LogError(Commands command) {
+    HOOK(this, command);
     try {
         throw;
     } catch (const std::exception& error) {
@@ -136,6 +137,7 @@ void NetworkCenter::ConnectionLost() {
 }
 
 void NetworkCenter::Close(Commands command) {
+    HOOK(this, command);
     State = NCStateShutdown;
     Report(Closed, command, command);
 }

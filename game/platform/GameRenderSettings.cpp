@@ -2,6 +2,7 @@
 
 #include "engine/base/Text.h"
 #include "engine/picture/Screen.h"
+#include "engine/script/HookKept.h"
 #include "game/platform/GameRenderSettings.h"
 
 #include <algorithm>
@@ -24,12 +25,14 @@ std::vector<std::string> GameRenderSettings::GetSupportResolutions(std::vector<s
 }
 
 const std::vector<std::string>& GameRenderSettings::Resolutions() {
+    HOOK_RETURN_KEPT(std::vector<std::string>);
     static PerGame<std::vector<std::string>> m_Resolutions;
     if (m_Resolutions->empty()) *m_Resolutions = GetSupportResolutions(engine::Screen::DisplaySizes());
     return *m_Resolutions;
 }
 
 const std::vector<FullScreenMode>& GameRenderSettings::FullScreenModes() {
+    HOOK_RETURN_KEPT(std::vector<FullScreenMode>);
     static const std::vector m_FullScreenModes{FullScreenMode::FullScreenWindow, FullScreenMode::Windowed};
     return m_FullScreenModes;
 }

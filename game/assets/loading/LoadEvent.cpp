@@ -39,5 +39,5 @@ void LoadEvent::LoadEnd(Ptr<AssetHolder> holder) {
 
 void LoadEvent::Complete(const Ref<SceneObject>& object) {
     HOOK(this, object);
-    execute(object, m_param);
+    if (object) execute(object, m_param);
 }

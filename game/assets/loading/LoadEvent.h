@@ -18,7 +18,7 @@ public:
     void ParamSet(Action<Ptr<LoadEvent>> loadEndAct, const engine::Object* component, LoadDelegate loadDelegate = {},
                   bool isUseLast = false);
     void LoadEnd(Ptr<AssetHolder> holder);         // the asset is here, or there is none
-    void Complete(const Ref<SceneObject>& object); // calls the delegates
+    void Complete(const Ref<SceneObject>& object); // calls the delegates, unless there is no object
 
     // Who asked, if it still exists and is exactly a T.
     template <class T> Ref<T> GetInst() const {

@@ -36,6 +36,7 @@ void PreLoad::FinalLoadEnd() {
 }
 
 void PreLoad::Use(const Ptr<AssetHolder>& holder) {
+    if (std::ranges::count(used_, holder)) return;
     holder->RefUp(m_refMono.get());
     used_.push_back(holder);
 }
@@ -51,10 +52,14 @@ void PreLoad::MergePreload(const std::vector<std::string>& names, const Componen
     HOOK(this, names, component);
     for (auto& name : names) {
         Ptr<AssetHolder> holder = GetAssetHolder(name);
-        const bool isNew = m_preLoadAssetDic.try_emplace(name, 1).second;
-        if (!holder || m_refMono == component) continue;
-        if (isNew) Use(holder);
-        holder->RefDown(component);
+        m_preLoadAssetDic.try_emplace(name, 1);
+        if (!holder) continue;
+        if (m_refMono != component) {
+            Use(holder);
+            holder->RefDown(component);
+        } else if (!std::ranges::count(used_, holder)) {
+            used_.push_back(holder); // the use that its other list took
+        }
     }
 }
 

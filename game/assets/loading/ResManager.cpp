@@ -130,3 +130,8 @@ void ResManager::DontDestroyResLoad() {
         m_preLoad->AddPreLoadName(name);
     m_preLoad->StartPerLoad([] { Tol::inst().FinalInitCallBack(); });
 }
+
+bool ResManager::IsLoaded(const std::string& name) const {
+    HOOK_RETURN(this, name);
+    return assetHolderDic.contains(name);
+}

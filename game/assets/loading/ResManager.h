@@ -23,7 +23,7 @@ public:
     void LoadRes(const std::string& name, Ptr<LoadEvent> loadEvent, LoadingPriority priority,
                  const std::type_info* type = nullptr);
     Ptr<AssetHolder> GetLoadedAssetHolder(const std::string& name) const; // or none
-    bool IsLoaded(const std::string& name) const { return assetHolderDic.contains(name); }
+    bool IsLoaded(const std::string& name) const;
 
     void AssetRelease(Ptr<AssetHolder> holder); // its last user is gone
     void CheckAssetInvalidRef();                // lets go what lost its users without a word

@@ -4,6 +4,7 @@
 #include "game/data/DataCache.h"
 #include "game/data/DataCenter.h"
 #include "game/data/UserInfo.h"
+#include "game/facade/FeatureLock.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/Request.h"
 #include "game/net/wire/OpInfo.h"
@@ -42,22 +43,16 @@ static int PlayerLevel() {
 
 // "30*80150066": whether the way is open. If not, the word tells the player why.
 static bool IsOpen(const std::string& lock) {
-    enum { Locked = -1, FirstMission = 10000 };
     const auto parts = engine::Split(lock, "*");
     int condition = 0, word = 0;
     if (parts.empty() || !engine::TryParse(parts[0], condition)) return true;
     if (parts.size() > 1 && !engine::TryParse(parts[1], word)) word = 0;
 
-    Value::List arguments;
-    if (condition >= FirstMission) {
-        if (BaseMono::IsSectionClear(condition)) return true;
-        auto& mission = Tol::inst().dataManager.TryGet<MissionData>(condition);
-        arguments = mission ? Value::List{mission->subtitleId, mission->NameByWord()} : Value::List{Value(), Value()};
-    } else if (condition != Locked) {
-        if (PlayerLevel() >= condition) return true;
-        arguments = {condition};
-    }
-    if (word >= 1) Tol::inst().TipsText(word, 0, {}, -1, 0, arguments);
+    if (FeatureLock{condition}.IsMet()) return true;
+    if (condition != FeatureLock::Locked)
+        FeatureLock{condition}.Tell(word);
+    else if (word >= 1)
+        Tol::inst().TipsText(word); // a link that is closed for good names no level
     return false;
 }
 

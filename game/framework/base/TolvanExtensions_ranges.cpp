@@ -1,5 +1,6 @@
 // Where skills reach: cells as the tables write them, and as units that face right or left see them.
 #include "engine/base/Text.h"
+#include "engine/script/HookKept.h"
 #include "game/config/rows/SkillRows.h"
 #include "game/facade/Tol.h"
 #include "game/framework/base/TolvanExtensions.h"
@@ -73,6 +74,7 @@ OrderedSet<std::string> TolvanExtensions::SkillEffRangeStr(const SkilleffData& e
 
 // The computer player asks for them again and again. Kept by their texts, they stay right when tables are loaded anew.
 const Range& TolvanExtensions::SkillEffRangeV2(const SkilleffData& effect, bool _currentToRight) {
+    HOOK_RETURN_KEPT(Range, effect, _currentToRight);
     static PerGame<OrderedMap<std::string, std::array<Range, 2>>> known;
     const std::string key = effect.frontRange + "/" + effect.backRange;
     auto found = known->find(key);
@@ -85,6 +87,7 @@ const Range& TolvanExtensions::SkillEffRangeV2(const SkilleffData& effect, bool 
     return found->second[_currentToRight];
 }
 const Range& TolvanExtensions::SkillEffRangeV2_noex(const SkilleffData& effect, bool _currentToRight) {
+    HOOK_RETURN_KEPT(Range, effect, _currentToRight);
     return SkillEffRangeV2(effect, _currentToRight);
 }
 

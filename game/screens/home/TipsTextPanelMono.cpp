@@ -174,3 +174,28 @@ void TipsTextPanelMono::HideAllOther(const Value::List& names) {
     const Value::List& list = names.size() == 1 && names[0].GetKind() == Value::ListKind ? names[0].AsList() : names;
     if (list.empty() || std::ranges::count(list, Value(Info.asset))) OnClickCancel();
 }
+
+GUILayerType TipsTextPanelMono::LayerType() const {
+    HOOK_RETURN(this);
+    return m_currentLayerType;
+}
+
+bool TipsTextPanelMono::ManualClose() const {
+    HOOK_RETURN(this);
+    return true;
+}
+
+bool TipsTextPanelMono::isCheckTopShow() const {
+    HOOK_RETURN(this);
+    return false;
+}
+
+bool TipsTextPanelMono::IsShow() const {
+    HOOK_RETURN(this);
+    return GUIScreen::IsShow() && m_TipsShow;
+}
+
+int TipsTextPanelMono::TipsID() const {
+    HOOK_RETURN(this);
+    return m_TipsID;
+}

@@ -11,12 +11,12 @@ WIDGET_MAP(TipstextpanelNode, "TipsTextPanel", panel, mask, lbl_title, lbl_conte
 class TipsTextPanelMono : public Screen<TipsTextPanelMono, TipstextpanelNode> {
 public:
     static constexpr ScreenInfo Info{.asset = "TipsTextPanel"};
-    GUILayerType LayerType() const override { return m_currentLayerType; }
-    bool ManualClose() const override { return true; }
-    bool isCheckTopShow() const override { return false; }
-    bool IsShow() const override { return GUIScreen::IsShow() && m_TipsShow; }
+    GUILayerType LayerType() const override;
+    bool ManualClose() const override;
+    bool isCheckTopShow() const override;
+    bool IsShow() const override;
 
-    int TipsID() const { return m_TipsID; } // the word on show; 0 for a text that is none
+    int TipsID() const; // the word on show; 0 for a text that is none
     void TipsHide();
 
     // ---- the notifications it hears

@@ -9,11 +9,12 @@
 #include "game/data/DataCache.h"
 #include "game/data/DataCenter.h"
 #include "game/data/UserInfo.h"
+#include "game/facade/FeatureLock.h"
 #include "game/story/GuideServices.h"
 
 CLASS(UIEventListener, Base<BaseMono>, Call<&UIEventListener::GuideClick>, Call<&UIEventListener::CheckCondition>);
 
-enum { Open = 0, Locked = -1, Hidden = -2, FirstMission = 10000 };
+enum { Open = 0, Hidden = -2 };
 static constexpr int ClickSound = 94930003, LongClickSound = 94930002; // rows of the system settings
 
 bool& UIEventListener::isPlaySound() {
@@ -53,13 +54,6 @@ UIEventListener& UIEventListener::Get(SceneObject& widget, int sysId, bool isCli
     return listener;
 }
 
-static bool Meets(int condition) {
-    if (condition == Locked) return false;
-    if (condition >= FirstMission) return DataCenter::Instance()->IsSectionClear(condition);
-    auto& user = DataCenter::Instance()->User;
-    return user && user->Level >= condition;
-}
-
 void UIEventListener::CheckCondition() {
     HOOK(this);
     auto& switches = Tol::inst().dataCache->functionSwitcher;
@@ -68,20 +62,11 @@ void UIEventListener::CheckCondition() {
     if (m_condition == Open) m_btnState = true;
     if (m_condition == Open || m_condition == Hidden) return;
 
-    m_btnState = Meets(m_condition);
+    m_btnState = FeatureLock{m_condition}.IsMet();
     const auto again = Action<>::Of<&UIEventListener::CheckCondition>(this);
     Tol::inst().m_sysBtnConfig.Remove(again); // it is in there once
     Tol::inst().m_sysBtnConfig.Add(again);
     if (m_state == 1) BtnState(Owner(), m_btnState, true);
-}
-
-void UIEventListener::TellLock() {
-    Value::List arguments{m_condition};
-    if (m_condition > FirstMission) {
-        auto& mission = Tol::inst().GetExcelData<MissionData>(m_condition);
-        if (mission) arguments = {mission->subtitleId, mission->NameByWord()};
-    }
-    Tol::inst().TipsText(m_languageId, 0, {}, -1, 0, arguments);
 }
 
 // ---- touches
@@ -94,7 +79,7 @@ void UIEventListener::OnPointerDown(engine::PointerEvent& event) {
     if (engine::Input::TouchCount() <= 1) BattleCache::Inst().m_terrainClick = false;
     if (Shielded()) return;
     if (!m_btnState) {
-        if (m_languageId >= 1) TellLock();
+        FeatureLock{m_condition}.Tell(m_languageId);
         return;
     }
     startTime = engine::Time::Now();

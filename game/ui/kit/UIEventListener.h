@@ -57,7 +57,6 @@ public:
 private:
     static bool Shielded();
     void Enlarge();
-    void TellLock();
     Routine WaitLongClick();
 
     engine::Tween scaling_;

@@ -46,3 +46,8 @@ Routine UIFeedBackMono::Hide(float hold) {
     fblist.push_back(Tween::ScaleX(*n.obj_sizer.UIRect(), 0, 0.2f).OnComplete({this, [this] { n.obj_sizer.hide(); }}));
     m_isShow = false;
 }
+
+bool UIFeedBackMono::ManualClose() const {
+    HOOK_RETURN(this);
+    return true;
+}

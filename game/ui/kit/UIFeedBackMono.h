@@ -10,7 +10,7 @@ WIDGET_MAP(UifeedbackpanelNode, "UIFeedBackPanel", obj_sizer, obj_fbwig, lbl_fbt
 class UIFeedBackMono : public Screen<UIFeedBackMono, UifeedbackpanelNode> {
 public:
     static constexpr ScreenInfo Info{.asset = "UIFeedBackPanel", .layer = GUILayerType::Top};
-    bool ManualClose() const override { return true; }
+    bool ManualClose() const override;
 
     void Start() override;
     void FeedBackShow(const Value::List& args); // the word

@@ -188,3 +188,18 @@ void WaitPanelMono::OnChargeSucess(const Value::List& args) {
     HOOK(this, args);
     ChargeOver("OnChargeSucess");
 }
+
+bool WaitPanelMono::ManualClose() const {
+    HOOK_RETURN(this);
+    return true;
+}
+
+bool WaitPanelMono::isCheckTopShow() const {
+    HOOK_RETURN(this);
+    return false;
+}
+
+bool WaitPanelMono::IsResLoadShow() const {
+    HOOK_RETURN(this);
+    return ResLoadCount >= 1 || m_isOpenLoading;
+}

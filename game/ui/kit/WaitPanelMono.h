@@ -9,11 +9,11 @@ WIDGET_MAP(WaitpanelNode, "waitPanel", spr_loading, lbl_loadTips, wait_mask, net
 class WaitPanelMono : public Screen<WaitPanelMono, WaitpanelNode> {
 public:
     static constexpr ScreenInfo Info{.asset = "waitPanel", .layer = GUILayerType::Overlay};
-    bool ManualClose() const override { return true; }
-    bool isCheckTopShow() const override { return false; }
+    bool ManualClose() const override;
+    bool isCheckTopShow() const override;
 
     bool IsWaitActive() const; // something of it is to be seen
-    bool IsResLoadShow() const { return ResLoadCount >= 1 || m_isOpenLoading; }
+    bool IsResLoadShow() const;
 
     void LoadShow(const Value::List& args = {}); // the picture between two scenes
     void LoadHide(const Value::List& args = {});

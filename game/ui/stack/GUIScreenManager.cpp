@@ -1,6 +1,7 @@
 // The stack of open screens.
 #include "game/ui/stack/GUIScreenManager.h"
 
+#include "engine/script/HookKept.h"
 #include "game/framework/core/LogManager.h"
 #include "game/framework/extensions/TypeExtensions.h"
 #include "game/net/CSBehaviour.h"
@@ -80,7 +81,10 @@ bool GUIScreenManager::isScreenAllReady() {
     return std::ranges::all_of(Stack(), [](auto& screen) { return screen->IsReady(); });
 }
 
-const std::string& GUIScreenManager::PeekLastPushScreen() { return m_HistroyScreenNames.Peek(); }
+const std::string& GUIScreenManager::PeekLastPushScreen() {
+    HOOK_RETURN_KEPT(std::string, this);
+    return m_HistroyScreenNames.Peek();
+}
 
 std::string GUIScreenManager::PopLastPushScreen() {
     HOOK_RETURN(this);

@@ -28,9 +28,18 @@ Ref<SceneObject> Found(Ref<SceneObject>& known, const char* name) {
 Ref<Image> ImageOf(const Ref<SceneObject>& object) { return object ? object->Get<Image>() : nullptr; }
 } // namespace
 
-Ref<Image> GUIScreenManager::BGSprite() { return ImageOf(Found(Now().picture, "ui_GameBackgroud")); }
-Ref<Image> GUIScreenManager::BGMask() { return ImageOf(Found(Now().mask, "ui_GameBackgoud_mask")); }
-Ref<SceneObject> GUIScreenManager::BlackMask() { return Found(Now().black, "BlackMask"); }
+Ref<Image> GUIScreenManager::BGSprite() {
+    HOOK_RETURN();
+    return ImageOf(Found(Now().picture, "ui_GameBackgroud"));
+}
+Ref<Image> GUIScreenManager::BGMask() {
+    HOOK_RETURN();
+    return ImageOf(Found(Now().mask, "ui_GameBackgoud_mask"));
+}
+Ref<SceneObject> GUIScreenManager::BlackMask() {
+    HOOK_RETURN();
+    return Found(Now().black, "BlackMask");
+}
 
 // A screen that is uncovered for a moment asks for its background just before the next screen asks for its own. So the
 // last wish counts, also when it is for what is shown at that time.

@@ -219,3 +219,23 @@ void MorloScrollSnap::OnEndDrag(engine::PointerEvent& event) {
     const Vector3 moved = scrollView_->content->LocalPosition() - _startPosition;
     ForceSnapToElement(_startDragElements + (moved.x < 0 || moved.y < 0 ? 1 : -1), true);
 }
+
+int MorloScrollSnap::ElementCount() const {
+    HOOK_RETURN(this);
+    return int(_arrayOfElements.size());
+}
+
+bool MorloScrollSnap::Dragging() const {
+    HOOK_RETURN(this);
+    return _Dragging;
+}
+
+bool MorloScrollSnap::Snaping() const {
+    HOOK_RETURN(this);
+    return _isSnaping;
+}
+
+void MorloScrollSnap::SetDirty() {
+    HOOK(this);
+    isDirty = true;
+}

@@ -31,13 +31,13 @@ public:
     Action<> OnDragBegin;
 
     // ---- elements
-    int ElementCount() const { return int(_arrayOfElements.size()); }
+    int ElementCount() const;
     int CurrentElementIndex(); // -1 without any
     Ref<SceneObject> CurrentElement();
     int GetElementIndex(const SceneObject* obj) const; // -1 for none of them
     Ref<SceneObject> FindElement(int idx) const;
-    bool Dragging() const { return _Dragging; }
-    bool Snaping() const { return _isSnaping; }
+    bool Dragging() const;
+    bool Snaping() const;
 
     // ---- moving. Nothing happens for an element that isn't there.
     void ForceSnapToElement(int element, bool UseLerp); // at once, or within SnapDuration
@@ -47,7 +47,7 @@ public:
     void SnapToElement(int element, bool UseLerp);
     void SnapToPosition(Vector3 position, bool UseLerp); // one step
 
-    void SetDirty() { isDirty = true; }
+    void SetDirty();
     void RefreshElements();
     void RefreshAll();
 

@@ -203,6 +203,22 @@ TEST_F(ResManagerTest, AssetsAreLoadedAheadTogether) {
     EXPECT_EQ(Load("star")->m_refRealCount(), 0);
 }
 
+TEST_F(ResManagerTest, AMergedNameHasOneUserUntilTheListIsUnloaded) {
+    auto &owner = SceneObject::Make("owner").Add<Component>(), &other = SceneObject::Make("other").Add<Component>();
+    for (const Component* from : {&other, &owner}) {
+        PreLoad list(&owner), merged(from);
+        list.AddPreLoadName("sun"); // listed, but not loaded by this one
+        merged.AddPreLoadName("sun");
+        merged.StartPerLoad({});
+        Settle();
+        const auto sun = merged.GetAssetHolder("sun");
+        list.MergePreload({"sun"}, from);
+        EXPECT_EQ(sun->m_refList, std::vector<Ref<const Component>>{&owner});
+        list.Unload();
+        EXPECT_EQ(sun->m_refRealCount(), 0);
+    }
+}
+
 TEST_F(ResManagerTest, WhatIsAlwaysNeededIsLoadedOnce) {
     int started = 0;
     Tol::inst().act = [&] { ++started; };

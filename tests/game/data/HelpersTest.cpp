@@ -1,6 +1,8 @@
 // What screens look up about the player's things.
 #include "game/config/rows/EquipRows.h"
+#include "game/config/rows/ItemRows.h"
 #include "game/config/rows/SkillRows.h"
+#include "game/data/DataTool.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "tests/game/data/PlayerWorld.h"
 
@@ -52,6 +54,39 @@ TEST_F(Helpers, SkillsOfAWeaponAndLooksOfAHero) {
     hero.FashionId = 0;
     EXPECT_TRUE(TolvanExtensions::GetFashionData(hero.Prototype.get(), fashion));
     EXPECT_EQ(fashion->id, 701);
+}
+
+TEST_F(Helpers, HalvesOfPercentsRoundAwayFromZero) {
+    for (auto [value, text] :
+         {std::pair{0.0725f, "7.3%"}, {0.0225f, "2.3%"}, {-0.0725f, "-7.3%"}, {0.1f, "10%"}, {0.0004f, "0%"}})
+        EXPECT_EQ(DataTool::GetPropPCT(PROPERTY::CRITCHANCE, value), text);
+}
+
+TEST_F(Helpers, ANoticeLeavesAPlayersNameAsItIs) {
+    Table("Word", R"([{"id": 5, "cn": "{0}\\nhas luck"}])");
+    const auto notice = engine::New<Tolvan::W5::Common::ProtoMsg>();
+    notice->Type = 1, notice->I320 = 5, notice->S0 = "a\\nb";
+    EXPECT_EQ(DataTool::ToNoticeString(notice), "<color=#00ffea>a\\nb</color>\nhas luck");
+}
+
+TEST_F(Helpers, ItemsGoByTheirKeysAndPiecesByTheirIds) {
+    using namespace Tolvan::W5::Common;
+    const DataTool::ItemCache owned{{ItemGroup::Item, {{431, engine::New<ProtoItem>({.Id = 999})}}}};
+    EXPECT_EQ(DataTool::ToListByGroup(owned, ItemGroup::Item, [](auto& row, auto&) { return row.id == 431; }).size(),
+              1u);
+
+    OpInfo message;
+    message.Equiments["key"] = engine::New<ProtoEquipment>({.Id = "own", .EquipmentId = 601});
+    Merge(message);
+    EXPECT_TRUE(store().Equips.contains("own"));
+    EXPECT_FALSE(store().Equips.contains("key"));
+}
+
+TEST_F(Helpers, BeforeTheLoginNothingIsEnough) {
+    store().User = nullptr;
+    int code = 0;
+    EXPECT_FALSE(DataTool::IsEnough(*DataTool::Parser("43000001*5"), code));
+    EXPECT_EQ(code, Tolvan::W5::Common::ErrorCode::LackCoins);
 }
 
 TEST_F(Helpers, OffersEnd) {

@@ -83,6 +83,20 @@ TEST_F(HeroTest, SuitsNeedWhatTheSlotsName) {
     EXPECT_TRUE(hero.Suits.empty());
 }
 
+TEST_F(HeroTest, ASuitsListWithoutANumberAsksForNothing) {
+    Table("Suit", R"([{"id": 901, "weaponId": 501, "clothesId": "none|"}, {"id": 903, "badgeId": "-"}])");
+    Tell({.Level = 1, .Weapon = 501});
+    EXPECT_EQ(hero.Suits, (std::vector{901, 903}));
+}
+
+TEST_F(HeroTest, ScriptsReachEveryStepOfItsValues) {
+    engine::hook::Replace("HeroInfo::StringToSingle", [](auto&) { return Value(7); });
+    engine::hook::Replace("HeroInfo::CalculateProperty", [](auto&) { return Value(100); });
+    Tell({.Level = 1});
+    engine::hook::RestoreAll();
+    EXPECT_EQ(hero[::PROPERTY::DEF], 107);
+}
+
 TEST_F(HeroTest, TheLastLevelIsRemembered) {
     Tell({.Level = 5, .Exp = 7});
     EXPECT_EQ(hero.LastLevel, 5);

@@ -1,6 +1,9 @@
 // Hot-fix scripts: encrypted, signed, and run before the tables.
 #include "game/assets/loading/ResManager.h"
 #include "game/assets/scripts/LuaFixData.h"
+#include "game/config/rows/SkillRows.h"
+#include "game/framework/base/TolvanExtensions.h"
+#include "game/ui/kit/WaitPanelMono.h"
 #include "tests/game/facade/SmallContent.h"
 
 #include "engine/io/Codec.h"
@@ -39,6 +42,22 @@ TEST_F(ScriptsTest, RunInOrderInOneEnvironmentAndChangeTheGame) {
     EXPECT_TRUE(log.Contains("cleared"));
     EXPECT_FALSE(tol.HasWord(5));
     EXPECT_FALSE(tol.luaenv);
+}
+
+TEST_F(ScriptsTest, ReachTheSmallestMethodsAndAreToldOfANameWithoutAHook) {
+    Scripts({Hidden("replace('GUIScreen.LayerType', function() return 4 end) "
+                    "replace('WaitPanelMono.TitleId', function() return 9 end) "
+                    "replace('TolvanExtensions.SkillEffRangeV2', function() return {Vector2(2, 1)} end)"),
+             Hidden("replace('Tol.NoSuchMethod', function() end)")});
+    engine::LogCapture log;
+    ASSERT_TRUE(Init());
+    EXPECT_TRUE(log.Contains("there is no method Tol::NoSuchMethod"));
+    SceneObject& hidden = SceneObject::MakeUI("hidden");
+    hidden.SetActive(false);
+    EXPECT_EQ(hidden.Add<GUIScreen>().LayerType(), GUILayerType::Notification);
+    EXPECT_EQ(hidden.Add<WaitPanelMono>().TitleId(), 9);
+    const auto& cells = TolvanExtensions::SkillEffRangeV2(SkilleffData(), true);
+    EXPECT_TRUE(cells.size() == 1 && cells.contains({2, 1}));
 }
 
 TEST_F(ScriptsTest, OneThatCannotBeReadOrFailsEndsTheSet) {

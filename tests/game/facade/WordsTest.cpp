@@ -107,7 +107,7 @@ TEST_F(WordsTest, FeaturesOpenByEditionLevelMissionAndServer) {
     tol.TipsSysconfOffDescribe(6);
     tol.TipsSysconfOffDescribe(2); // has nothing to say
     tol.TipsSysconfOffDescribe(9); // its mission is in no table
-    EXPECT_EQ(shown, "81,0,0,-1,none,11,;82,0,0,-1,none,1-2,The Gate,;82,0,0,-1,none,21999999,;");
+    EXPECT_EQ(shown, "81,0,0,-1,none,11,;82,0,0,-1,none,1-2,The Gate,;82,0,0,-1,none,21999999,,;");
     EXPECT_FALSE(tol.IsEquipOverload());
     EXPECT_EQ(Tol::NewKey(5), "77_new_5");
 }

@@ -1,0 +1,36 @@
+// The hook of a method that answers a reference to a value that it keeps, such as a list that it has worked out once.
+// What a script answers in its place is kept for the next few calls.
+//
+//   const Range& Skill::Cells(bool toRight) { HOOK_RETURN_KEPT(Range, this, toRight); ... }
+#pragma once
+#include "engine/script/Hook.h"
+
+#include <array>
+
+namespace engine::hook {
+template <class T> T& Keep(const Answer& answer) {
+    static std::array<T, 64> kept;
+    static size_t next = 0;
+    T& one = kept[next++ % kept.size()];
+    if constexpr (requires {
+                      one.insert(*one.begin()).second;
+                      one.contains(*one.begin());
+                  }) { // a set comes as a list
+        one.clear();
+        for (const Value& member : answer.value.AsList())
+            one.insert(member.To<std::remove_cvref_t<decltype(*one.begin())>>());
+    } else {
+        one = answer.value.To<T>();
+    }
+    return one;
+}
+} // namespace engine::hook
+
+#ifdef WITHOUT_HOOKS
+#define HOOK_RETURN_KEPT(Type, ...) (void)0
+#else
+#define HOOK_RETURN_KEPT(Type, ...)                                                                                    \
+    if (engine::hook::loaded) [[unlikely]]                                                                             \
+        if (HOOK_SITE_; auto answer = engine::hook::RunForAnswer(site, {__VA_ARGS__}))                                 \
+    return engine::hook::Keep<Type>(answer)
+#endif
