@@ -144,7 +144,7 @@ void RoleNews::CheckSkillEffAni(engine::Figure& _figure, int _skillEffId) {
     auto& effect = Tol::inst().GetExcelData<SkilleffData>(_skillEffId);
     if (!effect || effect->skillShowId < 1) return;
     auto& show = Tol::inst().GetExcelData<SkillshowData>(effect->skillShowId);
-    if (!show || show->fireAni.empty() || _figure.HasAnimation(show->fireAni)) return;
+    if (!show || show->fireAni.empty() || (_figure.skeleton && _figure.skeleton->FindAnimation(show->fireAni))) return;
     engine::LogError("{0} no have animation <{1}>==skilleffID:{2}==skillShowID:{3}", modelName, show->fireAni,
                      _skillEffId, show->id);
 }
