@@ -16,7 +16,7 @@ public:
     void DemandOpen(int _actorID, int _newsID, int _teamID); // outside a battle the unit is 0
     void Start() override;
     void Refresh();
-    void OnClickClose();
+    void OnClickClose() override;
     void AIPlanCallBack(Ptr<Tolvan::W5::Net::Request> request);
 
     int AI_atkPlanIndex = 1, AI_defPlanIndex = 1, AI_uniquePlanIndex = 1;

@@ -5,6 +5,7 @@
 #include "game/battle/ai/AILog.h"
 #include "game/battle/ai/AIPTWDebug.h"
 #include "game/battle/ai/AITendency.h"
+#include "game/battle/board/TerrainNews.h"
 #include "game/battle/director/BattleManager.h"
 #include "game/battle/effects/SkillTargetInfo.h"
 #include "game/battle/units/RoleNews.h"
