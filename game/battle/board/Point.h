@@ -5,8 +5,8 @@
 #include <vector>
 
 struct Point {
-    // Takes `lastPoint`, which has this place in the search's list, as its way in unless it has a shorter one.
-    void Compute(const Point& lastPoint, int place);
+    // Takes `lastPoint`, which has this index in the search's list, as its way in unless it has a shorter one.
+    void Compute(const Point& lastPoint, int lastIndex);
 
     engine::Vector2 place;
     int step = 0;         // from the start

@@ -13,6 +13,7 @@
 
 class BaseBuff;
 class BaseSkillEff;
+class BattleMainMono;
 class PartNews;
 class RoleMono;
 class SkillEffPlay;
@@ -295,14 +296,18 @@ public:
 
 private:
     void Init(int _actorID, int _group, Ptr<HeroInfo> _HeroInfo, int _lv);
+    static void RequireRows(int _actorID); // raises an error if one that every body needs is missing
+    static Ref<BattleMainMono> Hud();      // or none
     void LoadWeaponSkills();
     std::vector<BaseSkillEff*> EffectsOf(const SkillData& skill);
     int SourceOf(const SkillData& skill); // of its main effect
     void PushTrigger(TRIGGER trigger, int skillSource);
     void ForgetTargets();
+    void ShowRangeOf(const SkillData& skill, bool foreshow);
     bool IsUnseen() const; // it should have a view and has none
     bool MayFireUniqueSkill() const;
     void ReshapeOnBoard();
+    PartNews* PartAt(Vector2 offset) const;
 
     Ptr<Tolvan::W5::Common::FightUnit> m_fightUnit;
     RoleProperty m_normalRole;
@@ -312,5 +317,6 @@ private:
     Action<> m_killBackAct;
     int m_recordUniqueID = 0, m_stigmaSkillId = 0, normalSkillLv = 0;
     bool m_isTriggerInit = false, m_isDead = false, isForeshow = false, m_jumpRange = false, isBattleBuff = false;
-    bool castAccepted_ = false;
+    OrderedSet<int> leftOut_;  // effects that could not be made
+    Ptr<SkillData> castSkill_; // of the cast under way; currentSkill also changes with every question
 };

@@ -1,0 +1,101 @@
+// The agent of one unit's behaviour tree. Its commander starts it once in the side's turn and hears of its end; the
+// tree's tasks ask it and act through it. What they decide stays here, also from turn to turn, until it is written
+// again.
+//
+// It moves, turns and fires the unique skill. Normal attacks are the director's, when the side has ended its turn.
+#pragma once
+#include "game/battle/ai/AITendencySelector.h"
+#include "game/battle/ai/PositionTargetManager.h"
+
+class AICommander;
+class RoleMono;
+
+namespace engine {
+class TreeOwner;
+}
+
+ENUMERATION(BehaviourState, int, Stop = -1, Init = 0, Ready = 1, Start = 2, End = 3);
+
+class AIUnit : public Component {
+public:
+    static constexpr const char* logTag = "AI_Unit";
+
+    void Start() override;
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnQuit() override;
+    void OnDestroy() override;
+    void init();    // finds its view among its parents
+    bool isValid(); // it has a view and a unit, and that lives
+    static bool isQuiting();
+
+    // ---- for the commander
+    void SetCommander(AICommander* c);
+    void StartAIBehavior();
+    void StopAIBehavior(); // no end is reported
+    void BehaviourTreeFinishCallBack(bool isFinish);
+    void StartAutoPathfinding(); // only walks to where it would attack from
+
+    // ---- the unit
+    ::RoleNews* RoleNews() const;
+    Ref<::RoleMono> RoleMono() const;
+    Vector2 CurrentPosition() const;
+    std::vector<Vector2> m_MovableIndexs() const; // with its own cell
+    int SkillForUse_ID() const;
+    int ActionTimes() const;
+    bool isDead() const;
+    bool isCanMove() const;
+    bool isCanOnlyStand() const;
+    bool IsCanAttack() const;
+    bool isCanUseSkill() const;
+    bool isSkillUsable(); // from where it stands, as it faces
+    bool isCanUseSkillNextRound() const;
+    bool isSkillUsePathFinding() const;
+    bool isHasTargetPosition() const;
+    bool isCanEnterTerrain(Vector2 pos) const;
+    bool isInMoveRange(Vector2 pos) const;
+    bool isCanMoveTo(Vector2 pos) const;
+    TerrainNews* GetTerrain(Vector2 pos) const;
+    Ptr<SkillTargetInfo> NormalATKinfo() const;
+    Ptr<SkillTargetInfo> SkillATKinfo() const;
+
+    // ---- deciding
+    void InitCalAllAIInfo();
+    void OnMovableIndexChange();
+    void ReadyForNormalATK();
+    void ReadyForSkillATK();
+    void ReadyForMoveSpecial();
+    void CalNewAIATKInfo(); // the best cell and facing, by the scorer
+    bool SelectTargetPos(); // by the tendency of the attack that it got ready for
+    bool SelectTargetPos_Default();
+    bool SelectTargetNotMove();
+    PositionTarget GetWantToMoveOutofRangePosition() const;
+    void DebugShowPTW();
+
+    // ---- doing
+    Vector2 TryMoveToPosition(Vector2 TargetPos); // or towards it; answers where the walk will end
+    Vector2 GetPathFindingCanMovePosition(Vector2 ExpectPosition) const;
+    void MoveToPosition(Vector2 TargetPos);
+    FaceDirection TurnToMoveDirection(); // as the scorer decided last
+    FaceDirection TurnAroundToTarget();  // as the tendency chose
+    FaceDirection TurnBestDirection();
+    FaceDirection AutoTurnAround();
+    bool UseSKill(Action<> _callBackAct); // if it is refused, the callback has already run
+
+    BehaviourState BTState = BehaviourState::Init;
+    Ref<engine::TreeOwner> m_BTO;
+    Ref<AICommander> commander;
+    Ref<::RoleMono> m_roleMono;
+    Ref<::RoleNews> m_roleNews;
+    Vector2 MovePosition;
+    FaceDirection FinalAIFaceDir = FaceDirection::Undecided;
+    PositionTargetManager m_Final_ptm;
+    bool HasMakeDecision = false; // the tree's own note
+    Ptr<SkillTargetInfo> CurrentSkillInfo;
+    AITendencySelector::Choice TargetPosition;
+    AITendencySelector PTSelector{this};
+
+private:
+    bool SelectBy(Ptr<AitendencyData> row);
+    std::string UnitName() const;
+};

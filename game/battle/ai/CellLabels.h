@@ -1,0 +1,22 @@
+// A text over every cell of the board, on a canvas of its own: what the developers' overlays are made of.
+#pragma once
+#include "game/Common.h"
+
+class TerrainMono;
+
+namespace engine {
+class Text;
+}
+
+class CellLabels {
+public:
+    std::vector<Ref<TerrainMono>> list;
+    Ref<SceneObject> DrawCanvas, MapRoot;
+    OrderedMap<Vector2, Ref<engine::Text>> m_MapDic;
+
+protected:
+    void BuildLabels(const char* canvasName, int fontSize, Color color); // each says where its cell is
+    void DestroyLabels();
+    void FollowCells(); // the camera and the board move
+    bool LabelsShown() const { return DrawCanvas && DrawCanvas->Active(); }
+};

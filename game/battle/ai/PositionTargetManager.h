@@ -1,0 +1,59 @@
+// The scorer of one unit. It collects the reasons for and against each cell that the unit can stand on this turn, adds
+// them up by cell and facing, and answers the best. A cell without any reason is never the answer, and ties are broken
+// by the battle's own random numbers.
+#pragma once
+#include "game/battle/ai/PositionTargetIndex.h"
+
+class PropNews;
+class TerrainNews;
+
+// The sums of one cell by facing. A reason that holds for both ways goes to the first of them only.
+class PositionTargetListWeight {
+public:
+    explicit PositionTargetListWeight(const PositionTargetIndex& first);
+    void AddPT(const PositionTargetIndex& pt);
+    Ptr<PositionTargetIndex> GetHighestWeight() const;
+
+    RoleNews* Owner;
+    Vector2 Pos;
+    std::vector<std::pair<FaceDirection, float>> totalWeights;
+};
+
+class PositionTargetManager {
+public:
+    static constexpr const char* logTag = "AI PT";
+    using List = std::vector<Ptr<PositionTargetIndex>>;
+    using Effects = std::vector<BaseSkillEff*>;
+    using ByCell = OrderedMap<Vector2, Ptr<PositionTargetIndex>>;
+
+    explicit PositionTargetManager(const std::vector<List>& lists = {});
+    void Clear();
+    void AddPts(const List& pts);              // those that weigh anything
+    Ptr<PositionTargetIndex> GetBestPTIndex(); // once after each Clear; none without any reason
+
+    // ---- the reasons
+    static List GetPositionTargets(RoleNews* unit, const Effects& effects, const std::vector<Vector2>& cells);
+    static List GetPositionTargets(RoleNews* unit, BaseSkillEff* effect, Vector2 cell);
+    static Ptr<PositionTargetIndex> GetPositionTarget(RoleNews* unit, BaseSkillEff* effect, Vector2 cell,
+                                                      FaceDirection dir);
+    static List GetPositionTargetsByEnemy(RoleNews* unit, RoleNews* enemy, const Effects& effects);
+    // Cells that the enemy reaches only after a move count less.
+    static List GetPositionTargetsByEnemy_NormalATK(RoleNews* unit, RoleNews* enemy, const Effects& effects);
+    static List GetPositionTargetsByTerrainAndProp(RoleNews* unit, const std::vector<TerrainNews*>& cells,
+                                                   const std::vector<PropNews*>& props);
+
+    static Ptr<PositionTargetIndex> GetMaxWeightIndex(const List& pts);
+    static Ptr<PositionTargetIndex> GetBestWeightTarget(const List& pts);
+    static void MultiplyWeight(const List& pts, float factor);
+    static void PositionTargetMultiplyWeigth(const List& pts, float factor);
+    static bool GetMergeDirection(FaceDirection existing, FaceDirection added, FaceDirection& merged);
+
+    // ---- for developers
+    void DebugShowPTW() const;
+    void Log() const;
+    void LogPos(Vector2 cell) const;
+
+    List Pts;
+    OrderedMap<Vector2, PositionTargetListWeight> ptlw_dic;
+    ByCell ptlw_dic_Highest;
+};
