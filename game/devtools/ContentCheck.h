@@ -29,6 +29,7 @@ private:
     void CheckRows(const Table& table);
     void CheckModels();
     void CheckLanguages();
+    void CheckWaves();
     void CheckFiles();
     void CheckWidgets();
     void CheckCodeSprites();

@@ -107,7 +107,7 @@ void SkillEff_9004::ExecuteSpecial(SkillTarget _target) {
     director->StopWeather();
     const auto camera = Tol::inst().battleCenter->mainCamera;
     if (!camera) return;
-    const Action<EffInfo*> keep{director, [director](EffInfo* shown) { director->WeatherEnd(*shown); }};
+    const Action<EffInfo*> keep{director, [director](EffInfo* shown) { director->WeatherEnd(shown); }};
     // The end of the first one brings the mission's own weather back.
     auto restore = Action<>::Of<&BattleManager::WeatherManage>(director);
     for (const std::string& id : weatherIds) {
