@@ -77,8 +77,9 @@ private:
     static bool InBattle() { return !TolvanExtensions::CurrentUISence(); }
 
     bool Earned(int star) const {
-        const auto* record = DataCenter::Instance()->Sections.Find(m_mission->id);
-        return record && *record && (*record)->IsStarTwinkling(1 << star);
+        const auto& records = DataCenter::Instance()->Sections;
+        const auto record = records.find(m_mission->id);
+        return record != records.end() && record->second && record->second->IsStarTwinkling(1 << star);
     }
 
     void ShowRow(int star, const ChallengeData& challenge) {

@@ -7,10 +7,10 @@
 #include "game/battle/view/BattleCenter.h"
 #include "game/battle/view/RoleMono.h"
 #include "game/config/rows/SkillRows.h"
+#include "game/framework/extensions/SkeletonExtensions.h"
 #include "game/framework/utils/TemplatePools.h"
 #include "game/platform/GameSetting.h"
 #include "game/ui/kit/BaseNode.h"
-#include "game/ui/widgets/Followers.h"
 
 #include <cmath>
 
@@ -239,6 +239,6 @@ Routine BattleHitNum::WaitFixPos() {
 void BattleHitNum::OnDestroyAfter() {
     HOOK(this);
     m_anim = m_anim2 = {};
-    if (m_fixPos) Destroy(*m_fixPos);
+    Destroy(m_fixPos.get());
     if (auto* pooled = Owner().Get<SG::PoolObject>(); pooled && !pooled->isPooled) pooled->OnDestory();
 }

@@ -12,6 +12,7 @@
 #include "game/battle/units/RoleNews.h"
 #include "game/battle/view/RoleMono.h"
 #include "game/config/rows/ActorRows.h"
+#include "game/config/rows/EquipRows.h"
 #include "game/config/rows/SkillRows.h"
 #include "game/data/DataCache.h"
 #include "game/framework/base/TolvanExtensions.h"
@@ -107,7 +108,8 @@ RoleNews* BattleMainMono::currentEnemy() const {
 
 void BattleMainMono::ClickRole(const Value::List& args) {
     HOOK(this, args);
-    const RoleNews* unit = args.empty() ? nullptr : args[0].As<RoleNews>();
+    if (args.empty() || args[0].GetKind() != Value::Object) return;
+    const auto* unit = dynamic_cast<RoleNews*>(args[0].To<engine::Object*>());
     if (!unit) return;
     if (unit->group() == RoleNews::PlayerSide) {
         currentSelfNewsId = unit->newsID();
@@ -130,7 +132,7 @@ void BattleMainMono::RefreshMyHead() {
     RefreshArrow();
 
     n.spr_headIcon_my.sprite(unit->fashion ? unit->fashion->bust : unit->actorShow->icon + "_half", 1);
-    UIGrayScaleHelper::SetDefaultUIGrayScale(*n.spr_headIcon_my.Image(), !unit->isLive());
+    TolvanEngine::UIGrayScaleHelper::SetDefaultUIGrayScale(*n.spr_headIcon_my.Image(), !unit->isLive());
 
     const auto blow = unit->weapon ? TolvanExtensions::Skill(*unit->weapon, unit->m_HeroInfo.get()) : nullptr;
     n.spr_destroypart_my.show(bool(blow));
@@ -270,7 +272,7 @@ void BattleMainMono::RefreshBuff(RoleNews* unit, SceneObject* grid) {
 
 void BattleMainMono::SetBuffItem(SceneObject& icon) {
     HOOK(this, icon);
-    const BaseBuff* buff = GetUIData(icon).data.As<BaseBuff>();
+    const BaseBuff* buff = GetUIData(icon).data.To<BaseBuff*>();
     if (icon.ChildCount() == 0 || !buff) return;
     icon.SetActive(true);
     SetSprite(&icon, buff->m_skillBuff->buffIcon);

@@ -26,7 +26,7 @@ void PassiveSkillMono::PlaySkillUI(BaseSkillEff* seInfo) {
     const Ref<SceneObject> model = (left ? p_node->left : p_node->right).SceneObject();
     if (!model) return;
 
-    SceneObject& banner = engine::Copy(*model, &Owner());
+    SceneObject& banner = model->Copy(&Owner());
     const auto part = [&](const std::string& name) {
         return UINode(*GetChildByName(banner, left ? name : name + "1"));
     };
