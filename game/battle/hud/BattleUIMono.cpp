@@ -47,21 +47,19 @@ void BattleUIMono::ShowBanner(const Banner& banner, bool isshow) {
         return;
     }
     if (!isshow) return;
-    Tol::inst().GUIResLoadASync(banner.asset, [self = Ref<BattleUIMono>(this), banner](Ref<SceneObject> copy) {
-        const auto& center = Tol::inst().battleCenter;
-        if (!self || !center) return DestroyEnhance(copy.get());
-        auto* figure = copy ? copy->Get<engine::FigureGraphic>() : nullptr;
+    const auto play = [this, banner](Ref<SceneObject> copy, const Value::List&) {
+        auto* figure = copy->Get<engine::FigureGraphic>();
         if (!figure || !figure->GetTracks().Set(0, "in", false)) {
             engine::LogError("the banner {0} can't be played", banner.asset);
             DestroyEnhance(copy.get());
             return GoOnWithTheWave();
         }
-        copy->GetTransform().SetParent(&center->skillCanvas->GetTransform(), false);
-        copy->Rect()->SetAnchoredPosition({0, 0});
         ReplaceMultilanguage(*copy);
         figure->GetTracks().completed.Add(banner.played);
-        self.get()->*banner.object = copy;
-    });
+        this->*banner.object = copy;
+    };
+    Tol::inst().AddChild(banner.asset, Tol::inst().battleCenter->skillCanvas.get(), {this, play}, {},
+                         {this, [] { GoOnWithTheWave(); }});
 }
 
 void BattleUIMono::WaringPlayComplete(Entry entry) {
