@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/content/Data.h"
 #include "engine/object/Class.h"
+#include "engine/picture/Graphics.h"
 #include "engine/picture/Sprite.h"
 
 #include <boost/json/value.hpp>
@@ -54,9 +55,13 @@ Shape ShapeOf(const AssetFile& file) {
     return ReadShape(file, found);
 }
 
+constexpr size_t largeDrawing = 4000; // bytes from which a drawing is worth putting off while there is no picture
+
 Held<Texture> LoadTexture(const AssetFile& file) {
     if (!file.path.ends_with(".svg")) return Texture::Decode(file.bytes);
-    return file.source.Trusted() ? Texture::DrawSvg(file.bytes) : nullptr;
+    if (!file.source.Trusted()) return nullptr;
+    return Graphics::Ready() || file.bytes.size() < largeDrawing ? Texture::DrawSvg(file.bytes)
+                                                                 : Texture::DrawSvgLater(file.bytes);
 }
 
 // {"width": 512, "height": 512}: what a camera draws into and a raw image shows.

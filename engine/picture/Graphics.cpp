@@ -200,7 +200,7 @@ uint32_t Graphics::Bind(Texture& texture, bool scrolled) {
         for (GLenum kind : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
             glTexParameteri(GL_TEXTURE_2D, kind, repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE);
     }
-    if (texture.changedFrom_ != texture.changedTo_ && !texture.pixels_.empty())
+    if (texture.changedFrom_ != texture.changedTo_ && !texture.Pixels().empty())
         Send(texture, texture.pixels_, texture.changedFrom_, texture.changedTo_);
     texture.changedFrom_ = texture.changedTo_ = 0;
     return texture.card_ - 1;

@@ -42,7 +42,7 @@ struct Packer {
 
 Held<Sprite> Sprite::Packed(Held<Texture> picture, std::string name) {
     const int width = picture ? picture->Width() : 0, height = picture ? picture->Height() : 0;
-    if (!picture || picture->Pixels().empty() || std::max(width, height) > Packer::largestPicture || picture->repeat ||
+    if (!picture || std::max(width, height) > Packer::largestPicture || picture->Pixels().empty() || picture->repeat ||
         !picture->smooth)
         return Whole(std::move(picture), std::move(name));
 

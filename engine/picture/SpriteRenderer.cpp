@@ -7,9 +7,13 @@ namespace engine {
 CLASS(SpriteRenderer, Base<Renderer>, Member<&SpriteRenderer::sprite>, Member<&SpriteRenderer::color>);
 
 void SpriteRenderer::Draw(Drawing& drawing) {
-    if (!sprite || color.a <= 0 || !SeenBy(drawing)) return;
-    Vector2 size = sprite->Size() / sprite->pixelsPerUnit, low = -(sprite->pivot * size);
+    if ((!sprite && materials.empty()) || color.a <= 0 || !SeenBy(drawing)) return;
     mesh_.Clear();
+    if (!sprite) {
+        mesh_.AddQuad({-0.5f, -0.5f, 1, 1}, {0, 0, 1, 1}, color.Bytes());
+        return drawing.Add(MakePiece(drawing, mesh_, nullptr));
+    }
+    Vector2 size = sprite->Size() / sprite->pixelsPerUnit, low = -(sprite->pivot * size);
     mesh_.AddQuad({low.x, low.y, size.x, size.y}, sprite->UV(), color.Bytes());
     drawing.Add(MakePiece(drawing, mesh_, sprite->texture.get()));
 }

@@ -7,7 +7,7 @@ namespace engine {
 
 class SpriteRenderer : public Renderer {
 public:
-    Held<Sprite> sprite; // none shows nothing
+    Held<Sprite> sprite; // none shows nothing; with a material, a square of one unit
     Color color{1, 1, 1, 1};
 
     void Draw(Drawing& drawing) override;

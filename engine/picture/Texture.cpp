@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
+#include <utility>
 
 namespace engine {
 
@@ -22,6 +23,7 @@ Texture::~Texture() { Graphics::Forget(*this); }
 void Texture::Write(int x, int y, int width, int height, const Color32* pixels) {
     if (x < 0 || y < 0 || width < 0 || height < 0 || x + width > width_ || y + height > height_)
         throw std::out_of_range("writing beside the texture \"" + name + "\"");
+    Pixels();
     pixels_.resize(size_t(width_) * size_t(height_));
     for (int row = 0; row < height; ++row)
         std::copy_n(pixels + row * width, width, pixels_.begin() + (y + row) * width_ + x);
@@ -118,8 +120,23 @@ Held<Texture> Texture::DrawSvg(std::string_view text, float scale) {
     return Take(IMG_LoadSizedSVG_RW(source, int(size.width), int(size.height)), source);
 }
 
+Held<Texture> Texture::DrawSvgLater(std::string_view text) {
+    const Size size = SvgSize(text);
+    if (!Fits(size)) return nullptr;
+    auto texture = MakeAsset<Texture>("", int(std::ceil(size.width)), int(std::ceil(size.height)));
+    texture->undrawn_ = text;
+    return texture;
+}
+
+const std::vector<Color32>& Texture::Pixels() const {
+    if (undrawn_.empty()) return pixels_;
+    if (auto drawn = DrawSvg(std::exchange(undrawn_, {}))) pixels_ = std::move(drawn->pixels_);
+    pixels_.resize(size_t(width_) * size_t(height_));
+    return pixels_;
+}
+
 std::string Texture::EncodePng() const {
-    if (pixels_.empty()) return "";
+    if (Pixels().empty()) return "";
     std::vector<Color32> rows(pixels_.size());
     for (int row = 0; row < height_; ++row)
         std::copy_n(pixels_.begin() + (height_ - 1 - row) * width_, width_, rows.begin() + row * width_);

@@ -3,6 +3,7 @@
 #include "engine/base/Color.h"
 #include "engine/content/Asset.h"
 
+#include <string>
 #include <vector>
 
 namespace engine {
@@ -20,11 +21,13 @@ public:
     // At its own size times `scale`. Only for our own art: the library that draws it hangs or crashes on texts made to
     // hurt it. Bundles carry such art as PNG.
     static Held<Texture> DrawSvg(std::string_view text, float scale = 1);
+    // The same, but drawn only when its pixels are first needed: a game without a picture never pays for it.
+    static Held<Texture> DrawSvgLater(std::string_view text);
     std::string EncodePng() const;
 
     int Width() const { return width_; }
     int Height() const { return height_; }
-    const std::vector<Color32>& Pixels() const { return pixels_; }
+    const std::vector<Color32>& Pixels() const;
     void Write(int x, int y, int width, int height, const Color32* pixels); // a part of it, such as a new glyph
 
     bool smooth = true, repeat = false; // a material that moves its main texture repeats it anyhow
@@ -32,7 +35,8 @@ public:
 private:
     friend class Graphics;
     int width_ = 0, height_ = 0;
-    std::vector<Color32> pixels_;
+    mutable std::vector<Color32> pixels_;
+    mutable std::string undrawn_;         // the SVG that its pixels are still to come from
     int changedFrom_ = 0, changedTo_ = 0; // rows written since they were last sent to the card
     uint32_t card_ = 0;                   // its number there, or 0
 };

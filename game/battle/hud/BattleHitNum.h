@@ -54,5 +54,5 @@ private:
     HitnumNode& Node();
     void Pop(SceneObject& row, SceneObject& grid, SceneObject& mark);
 
-    RoutineHandle ending_;
+    bool ending_ = false; // it goes back to the pool once, however often it is ended
 };

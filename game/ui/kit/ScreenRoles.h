@@ -2,6 +2,9 @@
 #pragma once
 #include "game/Common.h"
 
+class HeroInfo;
+class RoleNews;
+
 class MenuBar { // "MenuPanel": currencies, the title, the way back
 public:
     virtual ~MenuBar() = default;
@@ -26,4 +29,16 @@ public:
     virtual ~TutorialPages() = default;
     virtual void TransGuideId(int guideId, bool save) = 0;
     virtual void SetCloseAct(Action<> action) = 0; // runs when the pages are closed
+};
+
+class UnitCard { // "HeroInfoPanel": all about a unit of a battle
+public:
+    virtual ~UnitCard() = default;
+    virtual void DemandOpen(RoleNews* unit, Ptr<HeroInfo> hero, int actorId) = 0; // a monster has no hero
+};
+
+class HeroPlans { // "AISettingPanel": how the computer plays a hero
+public:
+    virtual ~HeroPlans() = default;
+    virtual void DemandOpen(int actorId, int newsId, int team) = 0;
 };

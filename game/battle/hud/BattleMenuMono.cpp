@@ -1,0 +1,106 @@
+// The menu of a battle: the mission, what wins and loses this wave, what may drop, and the way to give up. It reads all
+// that once and doesn't follow the battle.
+#include "engine/base/Text.h"
+#include "engine/ui/LayoutGroup.h"
+#include "engine/ui/SizeFitter.h"
+#include "engine/ui/widgets/ScrollView.h"
+#include "game/battle/director/BattleManager.h"
+#include "game/battle/hud/BattleWords.h"
+#include "game/config/rows/ActorRows.h"
+#include "game/config/rows/MissionRows.h"
+#include "game/ui/kit/ItemIcon.h"
+#include "game/ui/kit/Screen.h"
+
+namespace {
+
+struct ConditionWords {
+    int usual, allWhoFight, named, count;
+};
+constexpr ConditionWords WinWords{80140001, 80140061, 80140002, 80140063};
+constexpr ConditionWords FailWords{80140035, 80140062, 80140036, 80140064};
+constexpr size_t DropsThatFit = 5;
+
+std::string InWords(const std::string& condition, const ConditionWords& words) {
+    auto& tol = Tol::inst();
+    auto fields = engine::Split(condition, "|");
+    fields.resize(2);
+    switch (engine::ToInt(fields[0])) {
+    case 1: return tol.Word(words.allWhoFight);
+    case 3: {
+        std::vector<std::string> names;
+        for (auto& id : engine::Split(fields[1], "*", true))
+            if (auto& actor = tol.GetExcelData<ActorData>(engine::ToInt(id))) names.push_back(actor->NameByWord());
+        return tol.Word(words.named, engine::Join(names, ","));
+    }
+    case 4: return tol.Word(words.count, fields[1]);
+    default: return tol.Word(words.usual);
+    }
+}
+
+} // namespace
+
+WIDGET_MAP(BattlemenupanelNode, "BattleMenuPanel", mask, lbl_missionName, lbl_round, lbl_roundLimit, lbl_winCondition,
+           lbl_failCondition, ScrollView_2, Viewport_2, dropGrid, btn_giveup, btn_goon, btn_close);
+
+class BattleMenuMono : public Screen<BattleMenuMono, BattlemenupanelNode> {
+public:
+    static constexpr ScreenInfo Info{.asset = "BattleMenuPanel", .layer = GUILayerType::Popup};
+
+    void Start() override {
+        HOOK(this);
+        n.btn_giveup.click([this] { OnClickGiveUp(); });
+        n.btn_goon.click([this] { OnClickClose(); });
+        n.btn_close.click([this] { OnClickClose(); });
+        Init();
+    }
+
+    void Init() {
+        HOOK(this);
+        const auto& director = Tol::inst().battleManager;
+        if (!director || !director->m_mission() || !director->m_tollgate) return;
+        const MissionData& mission = *director->m_mission();
+        const TollgateData& wave = *director->m_tollgate;
+        n.lbl_missionName.text("{0}    {1}", mission.subtitleId, mission.NameByWord());
+        n.lbl_round.text(BattleWords::Wave(mission));
+        n.lbl_roundLimit.text("{0}", wave.round);
+        n.lbl_winCondition.text(InWords(wave.victoryCondition, WinWords));
+        n.lbl_failCondition.text(InWords(wave.fail, FailWords));
+        SetDropGrid();
+    }
+
+    // A few stand in the middle; more begin at the left and scroll.
+    void SetDropGrid() {
+        HOOK(this);
+        const MissionData& mission = *Tol::inst().battleManager->m_mission();
+        const auto drops =
+            engine::Split(engine::Trim(mission.partPreview) + "|" + engine::Trim(mission.preview), "|", true);
+        if (drops.empty()) return;
+        SceneObject& grid = *n.dropGrid.SceneObject();
+        const bool scrolls = drops.size() > DropsThatFit;
+        if (!scrolls) {
+            grid.Get<engine::SizeFitter>()->SetHorizontal(engine::Fit::Unconstrained);
+            grid.Rect()->SetSizeDelta({0, 120});
+        }
+        n.ScrollView_2.ScrollView()->horizontal = scrolls;
+        using engine::Alignment;
+        grid.Get<engine::GridLayout>()->SetAlignment(scrolls ? Alignment::MiddleLeft : Alignment::MiddleCenter);
+        for (auto& drop : drops)
+            AddChild("EquipItem", &grid, [id = engine::ToInt(drop)](Ref<SceneObject> copy, const Value::List&) {
+                auto* icon = copy->Get<ItemIcon>();
+                if (!icon) icon = dynamic_cast<ItemIcon*>(copy->Add("EquipItemMono"));
+                if (icon) icon->Show(id, 1, true, false, {});
+            });
+    }
+
+    void OnClickGiveUp() {
+        HOOK(this);
+        BattleWords::AskToGiveUp();
+        CloseThis();
+    }
+
+    void OnClickClose() override {
+        HOOK(this);
+        CloseThis();
+    }
+};
+SCREEN(BattleMenuMono);
