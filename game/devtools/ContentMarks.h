@@ -42,7 +42,7 @@ Login: logoIcon $Sprite, background $Figure, exhibition @Eff|
 Chapter: describeId2 @Word, groupingName @Word, unlockCondition 1*?/2*@Actor*?/3*@Actor*?|, precedentChapter @Chapter, front @Mission, chapterReward ?*@Itembox|, weaponIcon $Sprite, bust $Sprite
 Mission: chapter @Chapter, lastCombat @Mission, unlockCondition 1*?/2*@Actor*?/3*@Actor*?|, tollgateId @Tollgate|, partPreview @Thing|, preview @Thing|, weaponShow @Weapon, challengeIds @Challenge|, backGround $Template, weatherId @Eff|, openDialogId @Dialog, openShow $Template, endDialogId @Dialog, endshow $Template, SkillRandId @Skillrand|, ShowAvatar $Sprite, sdkEventId @Sdkevent
 Skillrand: skilleffId @Skilleff*?|
-Tollgate: neutralPosition @Actor*?*?|, sceneMonitor @Actor*?*?, monsterPosition @Actor*?*?|, terrianIDs @Terrain|, terrianProp @Prop*?*?*?|, backgroundMusic @Sound, bossBurstPointPicture $Sprite, bossIds @Actor|
+Tollgate: neutralPosition @Actor*?*?|, sceneMonitor @Actor*?*?, monsterPosition @Actor*?*?|, terrianIDs @Terrain|, terrianProp @Prop*?*?*?|, backgroundMusic @Sound, bossBurstPointPicture ?|@Word|$Sprite, bossIds @Actor|
 Equipment: suitId @Suit, decompose @Item*?|, strengthenCost @Itembox|
 Forginglist: groupNameId @Word, subNameId @Word, equipmentId @Equipment, cost @Item*?|
 Suit: skillEffId @Skilleff|, weaponId @Weapon, ornamentId @Equipment|, clothesId @Equipment|, badgeId @Equipment|, suitIcon $Sprite
@@ -83,12 +83,48 @@ constexpr const char* settingMarks = R"(
 
 // The sprites that the game's code names itself; "to" numbers those of a set.
 constexpr const char* codeSprites = R"(
+battle_down_skill
+battle_hp_my_skill
+battle_icon_detail_skill
+battle_myBg2_skill
+battle_myBg_skill
+battle_shield_bg_skill
+battle_turnTo_skill
+breakValueBg{0} 1 to 3
+breakValue{0} 1 to 3
+btn_ai_battle_skill
 common_spr_checkinmark
+common_spr_medaldark
+common_spr_medallight
 common_spr_rangebot
 common_spr_rangewhite
 common_spr_x_red
 common_star_{0} 0 to 2
+destroypart_{0} 0 to 3
 itemquality_{0} 0 to 5
+moveTips{0} 1 to 4
+moveb2_1
+moveb{0} 1 to 4
+movej2_1
+movej{0} 0 to 4
+num_1001_crit__cn
+num_1001_{0} 0 to 9
+num_1002_crit__cn
+num_1002_{0} 0 to 9
+num_1005_crit__cn
+num_1005_{0} 0 to 9
+num_1006__cn
+num_1006_{0} 0 to 9
+num_1008__cn
+num_1008_{0} 0 to 9
+num_1011__cn
+num_1011_crit__cn
+num_1011_{0} 0 to 9
 race{0} 1 to 3
+rbNum_{0} 0 to 9
+rrNum_{0} 0 to 9
+skillTip_{0} 0 to 2
+skillTip_{0}_1 0 to 2
 ui_property_{0} 0 to 6
+weaponcha_{0} 0 to 3
 )";
