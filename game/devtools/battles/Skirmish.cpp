@@ -70,6 +70,12 @@ void FillSession(const Skirmish::Plan& plan) {
     auto trial = std::ranges::find(trials->m_missionIds, plan.mission);
     tol.testIndex = int(trial - trials->m_missionIds.begin());
     tol.m_StartTestData = trial == trials->m_missionIds.end() ? nullptr : trials;
+
+    // Outside the trials the player has seen everything, so that no button is locked.
+    auto& cleared = DataCenter::Instance()->sectionSnapshot;
+    cleared.clear();
+    if (!tol.m_StartTestData)
+        for (auto& [id, _] : *tol.GetExcelDic<MissionData>()) cleared[id] = 1;
 }
 } // namespace
 
@@ -88,6 +94,7 @@ Skirmish::Skirmish(std::function<void(float)> step) : step_(std::move(step)) {
     Settle([&] { return *started; });
     DataCenter::Instance()->InitDataCenter();
     DataCenter::Instance()->User = engine::New<UserInfo>(); // whose speed and auto play are kept
+    DataCenter::Instance()->User->Level = 99;
     for (const char* screen : {"waitPanel", "UIFeedBackPanel", "TipsTextPanel"}) GUIScreenManager::ShowScreen(screen);
     Settle([] { return !GUIScreenManager::isLoadingScreen(); });
     Listen(true);
@@ -172,8 +179,7 @@ void Skirmish::EndTurn() { Tol::inst().Notify(NotifyConst::ROUND_CLEAR); }
 
 Skirmish::Outcome Skirmish::Finish() {
     while (UntilTurn()) EndTurn();
-    auto& mission = Tol::inst().dataManager.TryGet<MissionData>(plan_.mission);
-    const int due = outcome_.sentHome || Tol::inst().m_StartTestData || (mission && mission->type == 3) ? 0 : 1;
+    const int due = outcome_.sentHome || Tol::inst().m_StartTestData ? 0 : 1;
     if (IsOver() && outcome_.resultsSent != due)
         outcome_.faults.push_back(Format("it has sent {0} results in place of {1}", outcome_.resultsSent, due));
     if (IsOver() && journal_ && outcome_.result) journal_->NoteResult(*outcome_.result);
@@ -214,8 +220,8 @@ void Skirmish::TellStandstill() {
 void Skirmish::OnTurnBanner(const Value::List&) {
     lastProgress_ = outcome_.seconds;
     if (std::exchange(sidesSet_, true)) return;
-    for (int side : {0, 1})
-        if (plan_.players[size_t(side)] != Computer) Director().AIManager().SetAIEnable(side, false);
+    for (int side : {0, 1}) // also where the HUD offers no choice
+        Director().AIManager().SetAIEnable(side, plan_.players[size_t(side)] == Computer);
 }
 
 void Skirmish::OnTurn(const Value::List& args) {
