@@ -6,6 +6,7 @@
 #include "engine/object/Class.h"
 #include "engine/picture/Sprite.h"
 #include "engine/picture/Texture.h"
+#include "engine/skeleton/Pose.h"
 #include "engine/skeleton/Skeleton.h"
 #include "engine/skeleton/SkeletonFile.h"
 
@@ -19,7 +20,7 @@ struct View {
     float width = 0, turn = 0;
     struct Members;
 };
-struct View::Members : Fields<Field<&View::area>, Field<&View::width>, Field<&View::turn>> {};
+struct View::Members : Fields<Field<&View::area>, Field<&View::width>, Field<&View::turn, &View::pose>> {};
 
 using Each = std::function<void(std::string name, const JsonValue& view, const std::string& figure)>;
 void EachPortrait(std::string_view bytes, const Each& take) {
@@ -48,10 +49,15 @@ Held<Texture> Draw(const AssetFile& file, const std::string& wanted) {
         if (name != wanted) return;
         View view;
         SettingReader(file).Read(TypeOf<View>(), &view, TreeOf(json));
-        if (auto skeleton = file.Load<Skeleton>(figure))
-            picture = skeleton->DrawStill(view.area, view.width, view.turn);
-        else
-            LogError("{0}: there is no figure \"{1}\"", file.Place(), figure);
+        auto skeleton = file.Load<Skeleton>(figure);
+        if (!skeleton) return LogError("{0}: there is no figure \"{1}\"", file.Place(), figure);
+        Pose pose;
+        pose.SetSkeleton(skeleton);
+        if (auto* animation = skeleton->FindAnimation(view.pose))
+            pose.Apply(*animation, 0);
+        else if (!view.pose.empty())
+            LogError("{0}: {1} has no animation \"{2}\"", file.Place(), figure, view.pose);
+        picture = skeleton->DrawStill(pose, view.area, view.width, view.turn);
     });
     return picture;
 }

@@ -16,6 +16,7 @@
 
 namespace engine {
 
+class Pose;
 class Sprite;
 class Texture;
 
@@ -114,8 +115,8 @@ public:
     const Held<Sprite>& Picture();
 
     Held<Texture> DrawSheet(); // without anything it has none
-    // The figure at rest: an area of its drawing (from the top left corner), so many pixels wide, turned by degrees.
-    Held<Texture> DrawStill(const Rect& area, float width, float turn) const;
+    // The figure in a pose: an area of its drawing (from the top left corner), so many pixels wide, turned by degrees.
+    Held<Texture> DrawStill(Pose& pose, const Rect& area, float width, float turn) const;
 
 private:
     Held<Sprite> picture_;

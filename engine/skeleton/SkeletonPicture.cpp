@@ -3,6 +3,7 @@
 #include "engine/base/Text.h"
 #include "engine/content/Assets.h"
 #include "engine/picture/Sprite.h"
+#include "engine/skeleton/Pose.h"
 #include "engine/skeleton/Skeleton.h"
 
 #include <pugixml.hpp>
@@ -75,8 +76,15 @@ struct Drawings {
         return text.str();
     }
 
-    // What the slots show at rest, one above the other.
-    std::string Still(const Rect& area, float width, float turn) const {
+    // What takes a part from where it is drawn to where its bone has it now.
+    std::string Moved(const Pose::Place& bone, Vector2 joint) const {
+        const Vector2 corner = Vector2(-anatomy.origin.x, anatomy.origin.y) / pixelsPerUnit;
+        const Vector2 shift = (bone.Point(corner - joint) - corner) * pixelsPerUnit;
+        return Format("matrix({0} {1} {2} {3} {4} {5})", bone.x.x, -bone.x.y, -bone.y.x, bone.y.y, shift.x, -shift.y);
+    }
+
+    // What the slots show, one above the other.
+    std::string Still(Pose& pose, const Rect& area, float width, float turn) const {
         pugi::xml_document whole;
         pugi::xml_node root = whole.append_child("svg");
         root.append_attribute("xmlns") = "http://www.w3.org/2000/svg";
@@ -87,8 +95,14 @@ struct Drawings {
         pugi::xml_node turned = root.append_child("g");
         const Vector2 middle = area.Center();
         turned.append_attribute("transform") = Format("rotate({0} {1} {2})", -turn, middle.x, middle.y).c_str();
-        for (auto& slot : anatomy.slots)
-            if (auto group = Find(slot.attachment)) turned.append_copy(group).remove_attribute("display");
+        for (size_t slot = 0; slot < anatomy.slots.size(); ++slot) {
+            const auto& shown = pose.Shown(int(slot));
+            const pugi::xml_node group = shown ? Find(shown->part) : pugi::xml_node();
+            if (!group) continue;
+            pugi::xml_node moved = turned.append_child("g");
+            moved.append_attribute("transform") = Moved(pose.PlaceOf(anatomy.slots[slot].bone), shown->joint).c_str();
+            moved.append_copy(group).remove_attribute("display");
+        }
         return Text(whole);
     }
 
@@ -174,9 +188,9 @@ Held<Texture> Skeleton::DrawSheet() {
     return texture;
 }
 
-Held<Texture> Skeleton::DrawStill(const Rect& area, float width, float turn) const {
+Held<Texture> Skeleton::DrawStill(Pose& pose, const Rect& area, float width, float turn) const {
     if (drawings.empty() || !(area.width > 0) || !(area.height > 0) || !(width >= 1)) return nullptr;
-    return Texture::DrawSvg(Drawings(*this).Still(area, width, turn));
+    return Texture::DrawSvg(Drawings(*this).Still(pose, area, width, turn));
 }
 
 const Held<Sprite>& Skeleton::Picture() {
