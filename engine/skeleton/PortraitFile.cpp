@@ -1,4 +1,4 @@
-// Sprites cut from figures at rest, so that a head in a list always looks like the one on the board. See docs/art.md.
+// Sprites cut from figures, so that a head in a list always looks like the one on the board. See docs/art.md.
 #include "engine/base/Log.h"
 #include "engine/content/AssetSource.h"
 #include "engine/content/Data.h"
@@ -18,9 +18,10 @@ namespace {
 struct View {
     Rect area;
     float width = 0, turn = 0;
+    std::string pose; // an animation, as it begins; without one the figure is at rest
     struct Members;
 };
-struct View::Members : Fields<Field<&View::area>, Field<&View::width>, Field<&View::turn, &View::pose>> {};
+struct View::Members : Fields<Field<&View::area>, Field<&View::width>, Field<&View::turn>, Field<&View::pose>> {};
 
 using Each = std::function<void(std::string name, const JsonValue& view, const std::string& figure)>;
 void EachPortrait(std::string_view bytes, const Each& take) {

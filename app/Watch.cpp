@@ -1,0 +1,175 @@
+#include "app/Watch.h"
+
+#include "app/Client.h"
+#include "engine/base/Text.h"
+#include "engine/object/Time.h"
+#include "engine/picture/Screen.h"
+#include "game/battle/director/BattleManager.h"
+#include "game/battle/effects/BaseSkillEff.h"
+#include "game/battle/effects/SkillEffPlay.h"
+#include "game/battle/units/RoleNews.h"
+#include "game/config/rows/MissionRows.h"
+#include "game/config/rows/SkillRows.h"
+#include "game/devtools/battles/Skirmish.h"
+#include "game/facade/NotifyConst.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <filesystem>
+#include <map>
+#include <thread>
+
+namespace {
+
+constexpr const char* Usage = R"(Usage: tolvan watch MISSION [OPTION...]
+Starts a mission in the window, or writes pictures of it.
+  --team ID,ID,...   the heroes; the first four unless given
+  --level N          theirs; the mission's unless given
+  --seed N
+  --auto             the computer plays for the team from the start
+  --charged          every rune skill is ready at every turn
+  --shots DIR        pictures in place of a window, at these moments:
+  --at 3,8-12/0.5    seconds from the start; from 8 to 12, every half second
+  --each-show        five a second of each skill's show, the first time it plays, named after its row
+  --size, --language and --content are those of the game.)";
+
+constexpr float Frame = 1 / 60.0f, ShowGap = 0.2f;
+
+struct Wishes {
+    int mission = 0, level = 0, seed = 1;
+    std::vector<int> team;
+    bool autoPlay = false, charged = false, eachShow = false;
+    std::string shots;
+    std::vector<float> moments;
+    Options client;
+
+    void Read(const std::vector<std::string>& arguments) {
+        std::vector<std::string> others;
+        for (size_t i = 0; i < arguments.size(); ++i) {
+            const std::string& word = arguments[i];
+            auto value = [&]() -> const std::string& {
+                return ++i < arguments.size() ? arguments[i] : throw std::runtime_error(Usage);
+            };
+            if (word == "--auto" || word == "--charged" || word == "--each-show")
+                (word == "--auto" ? autoPlay : word == "--charged" ? charged : eachShow) = true;
+            else if (word == "--level" || word == "--seed")
+                (word == "--level" ? level : seed) = Number<int>(value());
+            else if (word == "--team")
+                for (auto& hero : engine::Split(value(), ",")) team.push_back(Number<int>(hero));
+            else if (word == "--at")
+                for (auto& moment : engine::Split(value(), ",")) AddMoments(moment);
+            else if (word == "--shots")
+                shots = value();
+            else if (word == "--size" || word == "--language" || word == "--content")
+                others.insert(others.end(), {word, value()});
+            else
+                mission = Number<int>(word);
+        }
+        if (!mission || team.size() > 4 || shots.empty() != (moments.empty() && !eachShow))
+            throw std::runtime_error(Usage);
+        if (std::string fault = Options::Read(others, client); !fault.empty()) throw std::runtime_error(fault);
+        client.screen = "battlePanel"; // as for any single screen, nothing is kept on the device
+        client.headless = client.offscreen = !shots.empty();
+        std::ranges::sort(moments, std::greater());
+    }
+
+    template <class T> static T Number(const std::string& text) {
+        T number = 0;
+        return engine::TryParse(text, number) && number >= 0 ? number : throw std::runtime_error(Usage);
+    }
+
+    void AddMoments(const std::string& text) {
+        const auto stretch = engine::Split(text, "/"), ends = engine::Split(stretch[0], "-");
+        const float first = Number<float>(ends.front()), last = std::min(Number<float>(ends.back()), 3600.0f);
+        const float gap = std::max(stretch.size() > 1 ? Number<float>(stretch[1]) : 1, Frame);
+        for (int i = 0; first + float(i) * gap <= last + Frame / 2; ++i) moments.push_back(first + float(i) * gap);
+    }
+
+    Skirmish::Plan Plan() const {
+        auto& row = Tol::inst().dataManager.TryGet<MissionData>(mission);
+        if (!row) throw std::runtime_error(Format("there is no mission {0}", mission));
+        const int at = level ? level : std::max(row->monsterLevel, 1);
+        Skirmish::Plan plan{.mission = mission, .team = Skirmish::FirstHeroes(at), .seed = uint64_t(seed)};
+        plan.enemies = plan.team;
+        if (!team.empty()) plan.team.clear();
+        for (int hero : team) plan.team.push_back({.id = hero, .level = at, .weaponLevel = at});
+        plan.players[0] = autoPlay ? Skirmish::Computer : Skirmish::Hand;
+        plan.watched = false;
+        return plan;
+    }
+};
+
+void ChargeEverybody(const Value::List&) {
+    for (RoleNews* unit : Tol::inst().battleManager->AllRoles())
+        if (unit->uniqueSkill && unit->cdTime() < unit->uniqueSkill->CD) unit->SetcdTime(unit->uniqueSkill->CD);
+}
+
+class Photographer {
+public:
+    explicit Photographer(Wishes& wishes) : wishes_(wishes) { std::filesystem::create_directories(wishes.shots); }
+    bool IsDone() const { return wishes_.moments.empty() && !wishes_.eachShow; }
+
+    void Look(float now) {
+        for (auto& moments = wishes_.moments; !moments.empty() && moments.back() <= now; moments.pop_back())
+            Take(Format("{0:000.00}", moments.back()));
+        if (!wishes_.eachShow) return;
+        auto& director = Tol::inst().battleManager;
+        const BaseSkillEff* effect = director && director->m_currentPlay ? director->m_currentPlay->m_seInfo : nullptr;
+        if (std::exchange(effect_, effect) != effect) {
+            show_ = effect && !taken_.contains(effect->m_skillShowID) ? effect->m_skillShowID : 0;
+            next_ = now + ShowGap;
+        }
+        if (!show_ || now < next_) return;
+        Take(Format("{0}-{1:00}", show_, ++taken_[show_]));
+        next_ += ShowGap;
+    }
+
+private:
+    void Take(const std::string& name) const {
+        const std::string file = wishes_.shots + "/" + name + ".png";
+        if (!engine::Screen::SavePng(file)) throw std::runtime_error("cannot write " + file);
+    }
+
+    Wishes& wishes_;
+    const BaseSkillEff* effect_ = nullptr;
+    std::map<int, int> taken_; // of each show
+    int show_ = 0;
+    float next_ = 0;
+};
+
+void TakePictures(Wishes& wishes, Skirmish& skirmish) {
+    Photographer photographer(wishes);
+    skirmish.Until([&] {
+        photographer.Look(skirmish.SoFar().seconds);
+        return photographer.IsDone();
+    });
+    if (!wishes.moments.empty()) std::printf("The battle is over after %.1f seconds.\n", skirmish.SoFar().seconds);
+}
+
+void PlayInTheWindow(Client& client, Skirmish& skirmish) {
+    engine::Stopwatch clock;
+    for (double last = 0; !engine::Game::QuitAsked() && !skirmish.IsOver();) {
+        const double now = clock.Seconds();
+        client.Step(float(now - std::exchange(last, now)));
+        std::this_thread::sleep_for(std::chrono::duration<double>(Frame - (clock.Seconds() - now)));
+    }
+}
+
+} // namespace
+
+int WatchBattle(const std::vector<std::string>& arguments) try {
+    Wishes wishes;
+    wishes.Read(arguments);
+    Client client(wishes.client);
+    if (std::string fault = client.OpenGame(); !fault.empty()) throw std::runtime_error(fault);
+    Skirmish skirmish([&](float dt) { client.Step(dt); });
+    if (wishes.charged) Tol::inst().AddNotifyListener(NotifyConst::TURN_ROUND, ChargeEverybody);
+    skirmish.Begin(wishes.Plan());
+    wishes.shots.empty() ? PlayInTheWindow(client, skirmish) : TakePictures(wishes, skirmish);
+    const auto faults = skirmish.SoFar().faults;
+    for (auto& fault : faults) std::printf("fault: %s\n", fault.c_str());
+    return faults.empty() ? 0 : 1;
+} catch (const std::exception& error) {
+    std::fprintf(stderr, "tolvan: %s\n", error.what());
+    return 2;
+}
