@@ -86,7 +86,10 @@ ContentCheck::ContentCheck() {
     CheckWaves();
     CheckWidgets();
     CheckCodeSprites();
+    CheckCodeNames();
     CheckModels();
+    CheckEffects();
+    CheckEvents();
 }
 
 std::string ContentCheck::Summary() const {
@@ -265,20 +268,23 @@ void ContentCheck::CheckModels() {
         auto& show = all.TryGet<ActorshowData>(actor->actorShowId);
         if (!show || show->roleBefore.empty()) continue;
         auto& own = all.TryGet<WeaponData>(ToInt(Split(actor->weaponId, "*")[0]));
-        OrderedSet<int> outfits, weapons{own ? own->code : 0};
+        OrderedSet<int> outfits;
+        OrderedSet<const WeaponData*> weapons{own.get()};
         if (actor->location != 0)
             outfits.insert(show->resources);
         else {
             for (auto& [_, outfit] : *all.TryGetAll<FashionData>())
                 if (outfit->hero == id) outfits.insert(outfit->resources);
             for (auto& [_, weapon] : *all.TryGetAll<WeaponData>())
-                if (weapon->user == id) weapons.insert(weapon->code);
+                if (weapon->user == id) weapons.insert(weapon.get());
         }
         for (int outfit : outfits)
-            for (int weapon : weapons)
-                if (auto missing = MissingPiece(Format("{0}_{1}_{2}", show->roleBefore, outfit, weapon), "$Figure");
-                    !missing.empty())
+            for (auto* weapon : weapons) {
+                const std::string model = Format("{0}_{1}_{2}", show->roleBefore, outfit, weapon ? weapon->code : 0);
+                if (auto missing = MissingPiece(model, "$Figure"); !missing.empty())
                     Tell(Find(DataEnum::Actor)->file, Format("row {0}, actorShowId: {1}", id, missing));
+                CheckBody(all, *actor, weapon, model);
+            }
     }
 }
 
@@ -338,5 +344,14 @@ void ContentCheck::CheckCodeSprites() {
         for (int i = set ? ToInt(words[1]) : 0, last = set ? ToInt(words[3]) : 0; i <= last; ++i)
             if (std::string missing = MissingPiece(Format(words[0], i), "$Sprite"); !missing.empty())
                 Tell("sprites", missing + ", which the game's code shows");
+    }
+}
+
+void ContentCheck::CheckCodeNames() {
+    for (auto& line : Split(codeNames, "\n", true)) {
+        const auto words = Split(line, " ");
+        for (size_t i = 1; i < words.size(); ++i)
+            if (std::string missing = MissingPiece(words[i], words[0]); !missing.empty())
+                Tell("battle", missing + ", which the game's code uses");
     }
 }

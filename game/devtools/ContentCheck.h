@@ -12,6 +12,10 @@
 #include <unordered_map>
 #include <vector>
 
+class DataManager;
+struct ActorData;
+struct WeaponData;
+
 class ContentCheck {
 public:
     ContentCheck(); // of the content folder that engine::SetFolders has named
@@ -28,11 +32,15 @@ private:
     bool Read(const std::string& record, const TableForm& form, TableRows& rows);
     void CheckRows(const Table& table);
     void CheckModels();
+    void CheckBody(const DataManager& all, const ActorData& actor, const WeaponData* weapon, const std::string& model);
+    void CheckEffects();
+    void CheckEvents();
     void CheckLanguages();
     void CheckWaves();
     void CheckFiles();
     void CheckWidgets();
     void CheckCodeSprites();
+    void CheckCodeNames();
 
     // What a text names, as a mark asks: an empty text if all of it is there.
     std::string Missing(std::string_view text, std::string_view mark) const;

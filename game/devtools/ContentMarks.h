@@ -83,6 +83,10 @@ constexpr const char* settingMarks = R"(
 
 // The sprites that the game's code names itself; "to" numbers those of a set.
 constexpr const char* codeSprites = R"(
+actionTip
+battle_destroyBg_{0} 1 to 3
+battle_destroyPro_{0} 1 to 3
+cd{0} 0 to 9
 battle_down_skill
 battle_hp_my_skill
 battle_icon_detail_skill
@@ -127,4 +131,13 @@ skillTip_{0} 0 to 2
 skillTip_{0}_1 0 to 2
 ui_property_{0} 0 to 6
 weaponcha_{0} 0 to 3
+)";
+
+// What else the code of a battle names itself: a mark, then the names.
+constexpr const char* codeNames = R"(
+$Template AI AI_Unit_BT_Boss AI_Unit_BT_Normal BattleCenter BattleCutScene Boss_destroy BossSkillLabel HitNum
+$Template TerrainItem currentDownTip spr_buff_icon t_eff1_movelight
+$Figure t_eff_opening ui_eff_intrusion ui_eff_waring
+$SoundClip audio_ui_onclick_2 audio_ui_onclick_3
+@Eff 33010021 33010028 33010030 33010065 33030073 33030074 33060001 33060002 33060031 33060033 33060052 33800004
 )";
