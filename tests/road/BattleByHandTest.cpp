@@ -3,6 +3,7 @@
 #include "game/battle/board/TerrainNews.h"
 #include "game/battle/hud/BattleMainMono.h"
 #include "game/battle/view/RoleMono.h"
+#include "game/config/rows/ActorRows.h"
 #include "game/config/rows/MissionRows.h"
 #include "game/config/rows/SkillRows.h"
 #include "tests/road/BattleJourney.h"

@@ -25,7 +25,7 @@
 #include "tests/road/BattleJourney.h"
 
 struct BattleHud : BattleJourney {
-    enum { BelfryMission = 21002050, Burn = 32000001, Tea = 24000001 };
+    enum { BelfryMission = 21000250, Burn = 32000001, Tea = 24000001 };
 
     void Fight(int mission = KettleMission) {
         AtHome();
@@ -261,7 +261,7 @@ TEST_F(BattleHud, ChallengesBeforeAndInABattle) {
     };
     challenge(1, 17, 1, "0|3");
     challenge(2, 1, 0, "0.9");
-    DataCenter::Instance()->Sections.at(KettleMission)->StarStatus = 1;
+    DataCenter::Instance()->Sections.at(KettleMission)->StarStatus = Tolvan::W5::Common::StarState(1);
 
     Open("BattleChallengePanel", std::to_string(KettleMission));
     EXPECT_EQ(player.Text("lbl_num_0"), Word(80140040));
