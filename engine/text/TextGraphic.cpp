@@ -12,8 +12,9 @@ namespace engine {
 
 CLASS(TextGraphic, Base<Graphic>, Implements<Measured>, Member<&TextGraphic::text>, Member<&TextGraphic::font>,
       Member<&TextGraphic::size>, Member<&TextGraphic::alignment>, Member<&TextGraphic::wrap>,
-      Member<&TextGraphic::rich>, Member<&TextGraphic::lineSpacing>, Member<&TextGraphic::visible>,
-      Call<&TextGraphic::SetText>, Call<&TextGraphic::PreferredWidth>, Call<&TextGraphic::PreferredHeight>);
+      Member<&TextGraphic::rich>, Member<&TextGraphic::bold>, Member<&TextGraphic::lineSpacing>,
+      Member<&TextGraphic::visible>, Call<&TextGraphic::SetText>, Call<&TextGraphic::PreferredWidth>,
+      Call<&TextGraphic::PreferredHeight>);
 
 void TextGraphic::SetText(std::string value) {
     if (value == text) return;
@@ -145,7 +146,7 @@ void TextGraphic::BuildLetters(Mesh& mesh, std::string_view shown, bool everyUni
                 if (style.colored) color = Color(style.color).WithAlpha(float(style.color.a) / 255 * tint.a);
                 size_t first = mesh.vertices.size();
                 quad(left, bottom, left + float(cell.width) * scale, bottom + float(cell.height) * scale, lean, from,
-                     to, color.Bytes(), style.bold ? boldness : 0);
+                     to, color.Bytes(), bold || style.bold ? boldness : 0);
                 for (size_t k = first; k < mesh.vertices.size(); ++k) mesh.vertices[k].position.y += base;
                 ++unit;
             }
