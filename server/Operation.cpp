@@ -8,7 +8,7 @@ static std::map<Tolvan::W5::Common::OperationCode, Operation>& Operations() {
 }
 
 bool AddOperation(Tolvan::W5::Common::OperationCode code, Operation operation) {
-    return Operations().emplace(code, operation).second;
+    return Operations().insert_or_assign(code, operation).second;
 }
 
 Operation FindOperation(Tolvan::W5::Common::OperationCode code) {

@@ -17,7 +17,7 @@ class GameServer;
 
 using Operation = int (*)(GameServer& server, Player& player, const OpInfo& request, OpInfo& answer);
 
-bool AddOperation(Tolvan::W5::Common::OperationCode code, Operation operation);
+bool AddOperation(Tolvan::W5::Common::OperationCode code, Operation operation); // in place of another
 Operation FindOperation(Tolvan::W5::Common::OperationCode code); // none for what the server does not know
 
 } // namespace server

@@ -3,6 +3,7 @@
 #include "engine/base/Random.h"
 #include "engine/object/Game.h"
 #include "engine/object/Scene.h"
+#include "engine/object/World.h"
 #include "game/battle/Battle.h"
 #include "game/battle/BattleConfigExtra.h"
 #include "game/battle/ai/AIManager.h"
@@ -204,6 +205,14 @@ const Skirmish::Outcome& Skirmish::SoFar() {
 }
 
 BattleManager& Skirmish::Director() const { return *Tol::inst().battleManager; }
+
+std::string Skirmish::Leftovers() {
+    size_t objects = battle.ObjectCount(), listeners = 0;
+    engine::World::Inst().ForAll([&](Component&) { ++objects; });
+    for (auto& [_, event] : Tol::inst().notifyDic) listeners += event.execute.Count();
+    for (auto& [_, event] : Tol::inst().netDic) listeners += event.execute.Count();
+    return Format("{0} objects, {1} listeners, {2} routines", objects, listeners, engine::Game::Waiting().size());
+}
 
 void Skirmish::TellStandstill() {
     stuck_ = true;

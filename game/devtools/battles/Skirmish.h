@@ -74,6 +74,7 @@ public:
     bool IsOver() const { return outcome_.ended; }
     const Outcome& SoFar();
     BattleManager& Director() const;
+    static std::string Leftovers(); // how many objects, listeners and routines the game has, to compare
 
 private:
     bool HasDialogues() override { return false; }
