@@ -1,0 +1,287 @@
+// Waves, half-rounds, the board's commands and the end of a battle.
+#include "tests/game/battle/Battles.h"
+
+#include "engine/object/Time.h"
+#include "game/battle/BattleConfigExtra.h"
+#include "game/battle/board/PropNews.h"
+#include "game/battle/board/TerrainNews.h"
+#include "game/battle/director/BattleValueTools.h"
+#include "game/battle/view/RoleMono.h"
+#include "game/config/rows/ActorRows.h"
+#include "game/config/rows/SkillRows.h"
+#include "game/data/DataCache.h"
+#include "game/data/DataCenter.h"
+#include "game/data/UserInfo.h"
+#include "game/net/wire/BattleRecords.h"
+#include "game/net/wire/PlayerRecords.h"
+#include "game/screens/home/TipsTextPanelMono.h"
+#include "game/ui/stack/GUIScreenManager.h"
+
+using Lines = std::vector<std::string>;
+
+struct Directing : Battles {
+    enum { Tea = 24000002, Canal = 23000002 };
+    void Fell(std::initializer_list<int> units) {
+        for (int id : units) Unit(id).HPChange(-1'000'000, true);
+    }
+    void WinWave() {
+        for (RoleNews* foe : Director().GetGroupRoleNews(1)) Fell({foe->newsID()});
+        Director().CheckLive();
+    }
+    void Tap(float x, float y) { Tol::inst().Notify("click_terrain", {Vector2{x, y}}); }
+};
+
+TEST_F(Directing, AnIntrusionComesAtItsHalfStepAndOneResultCountsAllRounds) {
+    const struct {
+        float chaos;
+        int chaosId;
+        Lines waves;
+    } cases[] = {
+        {1.5f, 0, {"wave 1: 22999000", "wave 2: 22999001"}},
+        {2, 22700001, {"wave 1: 22999000", "wave 2: 22999001"}},
+        {0.5f, 22700001, {"wave 0.5: 22700001", "wave 1: 22999000", "wave 2: 22999001"}},
+        {1.5f, 22700001, {"wave 1: 22999000", "wave 1.5: 22700001", "wave 2: 22999001"}},
+        {2.5f, 22700001, {"wave 1: 22999000", "wave 2: 22999001", "wave 2.5: 22700001"}},
+    };
+    for (auto& [chaos, chaosId, waves] : cases) {
+        Lay({Wave("11000001*7*0"), Wave("11000001*7*3")}).chaos = chaos;
+        skirmish.Begin({.mission = OwnMission,
+                        .team = Skirmish::FirstHeroes(5),
+                        .chaosId = chaosId,
+                        .players = {Skirmish::Hand, Skirmish::Hand}});
+        while (skirmish.UntilTurn()) Director().m_halfRound() < 2 ? skirmish.EndTurn() : WinWave();
+        const auto outcome = skirmish.Finish();
+        EXPECT_EQ(Logged("wave "), waves);
+        EXPECT_TRUE(outcome.won);
+        EXPECT_EQ(outcome.result->RoundCount, 2 * int(waves.size()));
+        EXPECT_EQ(Faults(), "");
+    }
+}
+
+TEST_F(Directing, ConditionsCountExactlyAndSpareWhoDoesNotCount) {
+    // 5 and 6 are blots, 7 a lump, 8 a doodle (location 4), 9 a barrel (neutral, location 7).
+    auto wave = Wave("11000001*6*0|11000001*6*1|11000002*6*2|11000011*6*3");
+    wave.neutralPosition = "11000010*4*0";
+    Lay({wave});
+    BeginByHand();
+    auto met = [&](std::initializer_list<const char*> conditions) {
+        std::string those;
+        for (const char* condition : conditions) {
+            bool end;
+            int winner;
+            Director().CheckResult(0, condition, end, winner);
+            if (end) those += Format("[{0}]", condition);
+        }
+        return those;
+    };
+    const auto all = {"", "1", "4|1", "4|2", "4", "3|11000001", "3|11000002", "3|11000001*11000002", "9"};
+    auto leave = [&](int id) { Unit(id).GotoDead(false); };
+    leave(9);
+    EXPECT_EQ(met(all), "");
+    leave(5);
+    EXPECT_EQ(met(all), "[4|1][3|11000001]");
+    leave(6);
+    EXPECT_EQ(met(all), "[4|2][3|11000001*11000002]");
+    leave(7);
+    EXPECT_EQ(met(all), "[1][3|11000002]");
+    leave(8);
+    EXPECT_EQ(met({"", "4|1", "9"}), "[][4|1][9]");
+}
+
+TEST_F(Directing, TheLastRoundIsPlayedWholeAndItsRowSaysWhoWins) {
+    for (int holdsOut : {0, 1}) {
+        auto wave = Wave("11000001*7*0");
+        wave.round = 2;
+        wave.roundResults = holdsOut;
+        Lay({wave});
+        BeginByHand();
+        const auto outcome = skirmish.Finish();
+        EXPECT_EQ(Logged("half-round").size(), 4u);
+        EXPECT_EQ(outcome.result->State, bool(holdsOut));
+        EXPECT_EQ(outcome.result->ChallengeIdList.size(), size_t(holdsOut));
+    }
+}
+
+TEST_F(Directing, WhenBothSidesFallTogetherThePlayerWins) {
+    Lay({Wave("11000001*7*0")});
+    BeginByHand();
+    Fell({1, 2, 3, 4});
+    WinWave();
+    EXPECT_TRUE(skirmish.Finish().won);
+}
+
+TEST_F(Directing, ATurnIsEndedOnceAndNeverInsideACast) {
+    Lay({Wave("11000002*2*0")});
+    BeginByHand({{.id = Wren}});
+    Unit(1).SetcdTime(99);
+    Director().ActionNet(1, 1, 0, 1);
+    skirmish.EndTurn();
+    skirmish.EndTurn();
+    ASSERT_TRUE(skirmish.Until([&] { return Director().m_halfRound() > 1; }));
+    ASSERT_TRUE(skirmish.UntilTurn());
+    EXPECT_EQ(Director().m_halfRound(), 1.5f);
+    EXPECT_LT(Unit(1).cdTime(), 99); // the cast came to its end
+    EXPECT_EQ(Logged("plays 31001001").size(), 1u);
+    EXPECT_EQ(Faults(), "");
+}
+
+TEST_F(Directing, SurvivorsKeepTheirHealthAndAStrangerTakesAFreePlace) {
+    Lay({Wave("11000001*7*0"), Wave("11000001*7*0")});
+    BeginByHand();
+    Tol::inst().dataCache->m_protoTeam->Hero4 = 0;
+    Unit(1).HPChange(-100, true);
+    const int health = Unit(1).Hp();
+    Unit(1).MoveTo({3, 3});
+    Fell({2});
+    WinWave();
+    ASSERT_TRUE(skirmish.UntilTurn());
+    EXPECT_EQ(Director().m_wave(), 2);
+    EXPECT_EQ(Unit(1).Hp(), health);
+    EXPECT_EQ(Unit(1).m_place, Vector2(1, 0));
+    EXPECT_EQ(Unit(4).m_place, Vector2(1, 1));
+    EXPECT_EQ(Unit(6).group(), 1); // ids go on
+    EXPECT_EQ(Director().FightHeroes().back(), &Unit(2));
+    EXPECT_EQ(Faults(), "");
+}
+
+TEST_F(Directing, TimedPropsComeOnceAndNoMoreThanTheirRowAllows) {
+    auto wave = Wave("11000001*7*0");
+    wave.terrianProp = "24000002*1*4*0|24000002*1.5*4*1|24000002*1.5*4*2|24000002*2*9*9";
+    Lay({wave});
+    RowOf<PropData>(Tea).refreshMax = 2;
+    BeginByHand();
+    EXPECT_EQ(Director().GetAllPropNews().size(), 1u);
+    ASSERT_TRUE(NextTurn() && NextTurn());
+    EXPECT_EQ(Logged("the prop"), (Lines{"    the prop 24000002 comes at 4,0", "    the prop 24000002 comes at 4,1"}));
+    Director().GetTerrain({4, 0})->m_propNews->DestroyProp();
+    Director().CreatProp(Tea, {4, 1}, 0); // in place of the one that lies there
+    EXPECT_EQ(Director().propNumDic.at(Tea), 1);
+    ASSERT_TRUE(NextTurn());
+    EXPECT_EQ(Faults(), "");
+}
+
+TEST_F(Directing, TapsSelectMoveAndLetGo) {
+    Lay({Wave("11000001*6*1")});
+    BeginByHand();
+    Tap(1, 0);
+    EXPECT_EQ(Director().currentRole(), &Unit(1));
+    Tap(3, 0);
+    EXPECT_EQ(Director().GetTerrain({3, 0})->m_roleNews, &Unit(1));
+    EXPECT_EQ(Director().currentRole(), &Unit(1));
+    Tap(7, 3); // out of its reach
+    EXPECT_EQ(Director().currentRole(), nullptr);
+    Tap(6, 1);
+    EXPECT_EQ(Director().currentRole(), &Unit(5));
+    Tap(5, 1); // a foe is only looked at
+    EXPECT_EQ(Unit(5).m_place, Vector2(6, 1));
+    skirmish.EndTurn();
+    Tap(1, 1);
+    EXPECT_EQ(Director().currentRole(), nullptr);
+}
+
+TEST_F(Directing, AKnockUpMovesTheUnitOnceAndOnlyItsViewLandsLater) {
+    Lay({Wave("11000001*3*1")});
+    BeginByHand();
+    Director().HitFly(&Unit(5), nullptr);
+    EXPECT_GE(Unit(5).m_place.x, 6); // one of the eight cells on its own side
+    Unit(5).MoveTo({4, 0});
+    game.Run(2);
+    EXPECT_EQ(Unit(5).m_place, Vector2(4, 0));
+    EXPECT_EQ(Unit(5).m_roleMono->GetTransform().Position(), Director().GetTerrain({4, 0})->GetTransform().Position());
+}
+
+TEST_F(Directing, WhoCanLandNowhereIsGoneWithoutALastEffect) {
+    Lay({Wave("11000009*6*1|11000001*7*3")}); // a lamp leaves its oil when it goes
+    BeginByHand();
+    for (TerrainNews* cell : Director().AllCells()) cell->FirstTerrain(Canal);
+    Unit(5).Leave();
+    Director().HitFly(&Unit(5), nullptr);
+    ASSERT_TRUE(NextTurn());
+    EXPECT_TRUE(Director().IsDeadDic(5));
+    EXPECT_EQ(Logged(" at DEAD"), Lines());
+    EXPECT_EQ(Faults(), "");
+}
+
+TEST_F(Directing, AUnitWithoutAViewFreesItsCellWhenItGoes) {
+    Lay({Wave("11000001*6*1|11000001*7*3")});
+    BeginByHand();
+    DestroyNow(&Unit(5).m_roleMono->Owner());
+    Fell({5});
+    ASSERT_TRUE(NextTurn());
+    EXPECT_EQ(Director().GetTerrain({6, 1})->m_roleNews, nullptr);
+}
+
+TEST_F(Directing, BrokenRowsAreNamedAndTheBattleEndsAllTheSame) {
+    auto wave = Wave("11000001*6*1|11000003*9*9|77*5*0|what*ever|11000002*6*2");
+    wave.terrianProp = "78*1*4*0|x";
+    wave.terrianIDs = "23000001|y";
+    wave.victoryCondition = "4|2";
+    auto& mission = Lay({wave});
+    mission.monsterAttrPro = "1|1";
+    mission.backGround = "map_of_nowhere";
+    RowOf<ActorshowData>(RowOf<ActorData>(Ink).actorShowId).roleBefore = "nobody";
+    RowOf<SkilleffData>(31001001).target = "a|b";
+
+    const auto outcome = skirmish.Play({.mission = OwnMission, .team = Skirmish::FirstHeroes(15)});
+    EXPECT_TRUE(outcome.ended && outcome.won) << Faults();
+    for (auto* named : {"11000003==", "77", "what*ever", "78", "\"x\"", "terrianIDs", "1|1", "nobody_1_0", "31001001"})
+        EXPECT_NE(Faults().find(named), std::string::npos) << named;
+}
+
+TEST_F(Directing, WithoutAWaveOrAHeroAMessageLeadsHome) {
+    for (bool hasWave : {false, true}) {
+        auto& mission = Lay({Wave("11000001*6*1")});
+        if (!hasWave) mission.tollgateId = "0";
+        skirmish.Begin(
+            {.mission = OwnMission, .team = hasWave ? std::vector<Skirmish::Hero>() : Skirmish::FirstHeroes(1)});
+        auto& box = dynamic_cast<TipsTextPanelMono&>(*GUIScreenManager::GetScreenFromName("TipsTextPanel"));
+        ASSERT_TRUE(skirmish.Until([&] { return box.m_TipsShow; }));
+        EXPECT_FALSE(skirmish.IsOver());
+        hasWave ? box.OnClickOK() : box.TipsHide(); // the back key does that
+        EXPECT_TRUE(skirmish.Finish().sentHome);
+    }
+}
+
+TEST_F(Directing, ATrialHasItsOwnTeamAndTellsNoServer) {
+    const auto outcome = skirmish.Play({.mission = 21900010});
+    EXPECT_TRUE(outcome.ended);
+    EXPECT_EQ(outcome.resultsSent, 0);
+    EXPECT_EQ(Tol::inst().testIndex, 1);
+    EXPECT_EQ(Logged("1:10000001 to 1,0").empty(), false);
+    EXPECT_EQ(Faults(), "");
+}
+
+TEST_F(Directing, TheSpeedIsKeptForEachPlayerAndEndsWithTheBattle) {
+    BattleConfigExtra& settings = Tol::inst().m_battleConfigExtra();
+    Lay({Wave("11000001*6*1")});
+    skirmish.Begin({.mission = OwnMission, .team = {{.id = Wren}}, .players = {Skirmish::Hand}, .speedIndex = 2});
+    ASSERT_TRUE(skirmish.UntilTurn());
+    EXPECT_EQ(engine::Time::Scale(), 2);
+    skirmish.Leave();
+    EXPECT_EQ(engine::Time::Scale(), 1);
+
+    DataCenter::Instance()->User->Id = 77;
+    EXPECT_TRUE(settings.ChangeSpeed());
+    EXPECT_EQ(settings.GetCurrentSpeed(), 1.5f);
+    DataCenter::Instance()->User->Id = 0;
+    EXPECT_FALSE(settings.ChangeSpeed());
+    settings.p_speeds = {1, 1.5f}; // the list has become shorter
+    for (auto [index, speed] : {std::pair{2, 1.0f}, {3, 1.5f}, {-4, 1.0f}}) {
+        settings.Setm_speedIndex(index);
+        EXPECT_EQ(settings.GetCurrentSpeed(), speed) << index;
+    }
+    settings.ResetSpeedIndex();
+}
+
+TEST_F(Directing, TheSnapshotOfAHeroAgreesWithTheTables) {
+    Lay({Wave("11000001*6*1")}).playerAttrPro = "1|1.5|1|1|1";
+    BeginByHand({{.id = Odo, .level = 7, .weaponLevel = 3}});
+    auto snapshot = BattleValueTools::Add(Unit(1));
+    EXPECT_EQ(snapshot["b1"], "1.5");
+    EXPECT_EQ(snapshot["lv"], "7");
+    EXPECT_EQ(snapshot["40000002"], "3");
+
+    engine::LogCapture log;
+    BattleValueTools::CheckRoleDic(snapshot);
+    EXPECT_TRUE(log.Contains(Format("ATK: {0}==>>>{0}====>0%", snapshot["ra"]))) << log.All();
+}

@@ -1,0 +1,180 @@
+// A mission from the home screen to the server's books, also when something goes wrong on the way.
+#include "tests/road/Journey.h"
+
+#include "engine/object/Scene.h"
+#include "engine/picture/Camera.h"
+#include "game/battle/board/TerrainNews.h"
+#include "game/battle/director/BattleCache.h"
+#include "game/battle/director/BattleHost.h"
+#include "game/battle/director/BattleManager.h"
+#include "game/battle/units/RoleNews.h"
+#include "game/battle/view/BattleCenter.h"
+#include "game/config/rows/MissionRows.h"
+#include "game/config/rows/SkillRows.h"
+#include "game/data/DataCache.h"
+#include "game/data/DataCenter.h"
+#include "game/net/ProtocolGame_SendRequest.h"
+#include "game/net/wire/BattleRecords.h"
+#include "game/net/wire/CampaignRecords.h"
+#include "game/net/wire/PlayerRecords.h"
+#include "game/ui/stack/GUIScreenManager.h"
+#include "server/Goods.h"
+#include "server/Operation.h"
+
+using namespace Tolvan::W5::Common;
+
+namespace {
+constexpr int Mission = 21000020; // of two waves
+enum { ResultNotTaken = 80961002 };
+
+// The server refuses so many results, and then takes them again.
+int refusals = 0;
+server::Operation takeResult = nullptr;
+int RefuseOrTake(server::GameServer& game, server::Player& player, const OpInfo& request, OpInfo& answer) {
+    return refusals-- > 0 ? int(ErrorCode::SectionNotExists) : takeResult(game, player, request, answer);
+}
+} // namespace
+
+struct BattleResultRoad : Journey {
+    BattleResultRoad() {
+        refusals = 0;
+        takeResult = server::FindOperation(OperationCode::CloseBattle);
+        server::AddOperation(OperationCode::CloseBattle, RefuseOrTake);
+        for (auto* screen : {"BattleEndWinPanel", "BattleEndFailPanel"}) ExpectError(screen);
+    }
+    ~BattleResultRoad() override { server::AddOperation(OperationCode::CloseBattle, takeResult); }
+
+    void SetUp() override {
+        AtHome(Who::Seasoned, [](server::GameServer&, server::Player& its) { its.state.Sections.erase(Mission); });
+        gold = Gold();
+    }
+    int Gold() { return server::Owned(OnServer(), server::Gold); }
+    int Stars() {
+        auto& sections = OnServer().state.Sections;
+        return sections.contains(Mission) ? int(sections.at(Mission)->StarStatus) : 0;
+    }
+    static const MissionData& Row() { return *Tol::inst().GetExcelData<MissionData>(Mission); }
+    static BattleManager& Director() { return *Tol::inst().battleManager; }
+    static DataCache& Session() { return *Tol::inst().dataCache; }
+
+    // As the ready screen does it.
+    void Enter() {
+        const auto request = Tolvan::W5::Net::ProtocolGame_SendRequest::CreateBattle(Row().chapter, Mission);
+        Until([&] { return request->IsFinished(); });
+        auto& store = *DataCenter::Instance();
+        const auto team = store.Teams.at(Row().chapter);
+        Session().missionID = Mission;
+        Session().m_protoTeam = team;
+        Session().m_myTeam = {store.Heros.at(team->Hero1), store.Heros.at(team->Hero2), store.Heros.at(team->Hero3),
+                              store.Heros.at(team->Hero4)};
+        Session().m_battleEndReq = nullptr;
+        auto opened = [](Ref<GUIScreen> hud) {
+            hud->Opening = [](Ref<GUIScreen>) {
+                Tol::inst().Notify("loading_show");
+                Tol::inst().Notify("ui_activemanual", {false});
+                engine::Scene::Load(Tol::BattleSence);
+            };
+        };
+        GUIScreenManager::ShowScreen("battlePanel", opened, nullptr, true);
+        Until([] { return Tol::inst().battleManager && IsMyTurn(); }, 60);
+    }
+    static bool IsMyTurn() { return !Director().isActing() && Director().isPlayerGroup(); }
+    static bool IsDecided() { return BattleCache::Inst().IsBattleEnd && Director().isFinalWave(); }
+
+    void TapCell(Vector2 place) {
+        const Vector3 middle = Director().GetTerrain(place)->GetTransform().Position();
+        const Vector3 point = Tol::inst().battleCenter->mainCamera->WorldToScreen(middle);
+        player.TapAt({point.x, point.y});
+        Wait(0.3f);
+    }
+
+    // Each hero goes where it hits the most, or else as near as it can to the first foe.
+    void PlayTurn() {
+        for (RoleNews* hero : Director().RoleNewsList()) {
+            const Vector2 foe = Director().GetGroupRoleNews(1).front()->m_place;
+            hero->CalMovableIndexs();
+            const Vector2 best = std::ranges::max(hero->m_MovablesAndSelf, {}, [&](Vector2 place) {
+                const size_t hits = hero->CheckSkillTargets(place, *hero->normalSkill, hero->currentToRight()).size();
+                return float(hits) * 100 - (place.x < foe.x ? 0 : 50) - (place - foe).LengthSquared();
+            });
+            if (best == hero->m_place) continue;
+            TapCell(hero->m_place);
+            TapCell(best);
+            ASSERT_EQ(hero->m_realPlace(), best);
+        }
+        ASSERT_TRUE(player.Tap("btn_action")) << player.Why();
+    }
+    void Fight() {
+        Enter();
+        while (!IsDecided() && !HasFailure()) {
+            PlayTurn();
+            Until([] { return IsMyTurn() || IsDecided(); }, 90);
+        }
+    }
+    bool ResultComes() {
+        Until([] { return bool(Session().m_battleEndReq); }, 60);
+        return Session().m_battleEndReq->Res->BattleReslut->State;
+    }
+    void IsHomeAndFree() {
+        Sees("HomePanel");
+        EXPECT_FALSE(Tol::inst().isInBattle());
+        EXPECT_EQ(Message(), "");
+        Until([&] { return player.Reachable("HomePanel/btn_fight"); });
+    }
+
+    int gold = 0;
+};
+
+TEST_F(BattleResultRoad, GivingUpCostsNothingAndAWinIsPaidOnceOverABadLine) {
+    Enter();
+    Tap("btn_menu");
+    Tap("BattleMenuPanel/btn_giveup");
+    Tap("TipsTextPanel/btn_ok");
+    EXPECT_FALSE(ResultComes());
+    EXPECT_EQ(Gold(), gold);
+    EXPECT_EQ(Stars(), 0);
+    BattleHost::Inst().GoHome();
+    IsHomeAndFree();
+
+    Fight();
+    Connection(Line::Cut);
+    Wait(10);
+    EXPECT_EQ(Gold(), gold);
+    Connection(Line::AnswersLost); // the server gets it, and gets it again
+    Until([&] { return Gold() > gold; });
+    Wait(10);
+    EXPECT_FALSE(Session().m_battleEndReq);
+    Connection(Line::Open);
+    EXPECT_TRUE(ResultComes());
+    EXPECT_EQ(Gold(), gold + Row().gold);
+    EXPECT_EQ(Stars() & 0b011, 0b011); // nobody fell, and it was quick
+    EXPECT_EQ(int(DataCenter::Instance()->Sections.at(Mission)->StarStatus), Stars());
+    EXPECT_EQ(DataCenter::Instance()->GetXCount(Tol::GoldId, false), Gold());
+}
+
+TEST_F(BattleResultRoad, ARefusedResultIsKeptAndSentAgain) {
+    refusals = 2;
+    Fight();
+    for (int refused = 0; refused < 2; ++refused) {
+        Until([&] { return Message() == Word(ErrorCode::SectionNotExists); });
+        Tap("TipsTextPanel/btn_ok");
+        EXPECT_EQ(Message(), Word(ResultNotTaken));
+        EXPECT_EQ(Gold(), gold);
+        Shot("refused");
+        Tap("TipsTextPanel/btn_ok");
+    }
+    EXPECT_TRUE(ResultComes());
+    EXPECT_EQ(Gold(), gold + Row().gold);
+    EXPECT_NE(Stars(), 0);
+}
+
+TEST_F(BattleResultRoad, AfterARefusalThePlayerCanGoHome) {
+    refusals = 1;
+    Enter();
+    Director().GiveUp();
+    Until([&] { return !Message().empty(); });
+    Tap("TipsTextPanel/btn_ok");
+    EXPECT_EQ(Message(), Word(ResultNotTaken));
+    Tap("TipsTextPanel/btn_cancel");
+    IsHomeAndFree();
+}
