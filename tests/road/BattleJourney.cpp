@@ -23,8 +23,10 @@ void BattleJourney::Enter(int mission) {
     Tolvan::W5::Net::ProtocolGame_SendRequest::CreateBattle(Tol::inst().GetExcelData<MissionData>(mission)->chapter,
                                                             mission);
     Rest();
-    GUIScreenManager::ShowScreen(
-        "battlePanel", [](Ref<GUIScreen>) { engine::Scene::Load(Tol::BattleSence); }, nullptr, true);
+    const auto loaded = [](Ref<GUIScreen> panel) {
+        panel->Opening = [](Ref<GUIScreen>) { engine::Scene::Load(Tol::BattleSence); };
+    };
+    GUIScreenManager::ShowScreen("battlePanel", loaded, nullptr, true);
     Until([] { return bool(Tol::inst().battleManager); });
 }
 
