@@ -1,22 +1,14 @@
 // A mission from the home screen to the server's books, also when something goes wrong on the way.
-#include "tests/road/Journey.h"
+#include "tests/road/BattleJourney.h"
 
-#include "engine/object/Scene.h"
-#include "engine/picture/Camera.h"
-#include "game/battle/board/TerrainNews.h"
-#include "game/battle/director/BattleCache.h"
 #include "game/battle/director/BattleHost.h"
-#include "game/battle/director/BattleManager.h"
-#include "game/battle/units/RoleNews.h"
-#include "game/battle/view/BattleCenter.h"
 #include "game/config/rows/MissionRows.h"
 #include "game/config/rows/SkillRows.h"
 #include "game/data/DataCache.h"
 #include "game/data/DataCenter.h"
-#include "game/net/ProtocolGame_SendRequest.h"
+#include "game/net/Request.h"
 #include "game/net/wire/BattleRecords.h"
 #include "game/net/wire/CampaignRecords.h"
-#include "game/net/wire/PlayerRecords.h"
 #include "game/ui/stack/GUIScreenManager.h"
 #include "server/Goods.h"
 #include "server/Operation.h"
@@ -35,7 +27,7 @@ int RefuseOrTake(server::GameServer& game, server::Player& player, const OpInfo&
 }
 } // namespace
 
-struct BattleResultRoad : Journey {
+struct BattleResultRoad : BattleJourney {
     BattleResultRoad() {
         refusals = 0;
         takeResult = server::FindOperation(OperationCode::CloseBattle);
@@ -54,44 +46,18 @@ struct BattleResultRoad : Journey {
         return sections.contains(Mission) ? int(sections.at(Mission)->StarStatus) : 0;
     }
     static const MissionData& Row() { return *Tol::inst().GetExcelData<MissionData>(Mission); }
-    static BattleManager& Director() { return *Tol::inst().battleManager; }
     static DataCache& Session() { return *Tol::inst().dataCache; }
 
-    // As the ready screen does it.
-    void Enter() {
-        const auto request = Tolvan::W5::Net::ProtocolGame_SendRequest::CreateBattle(Row().chapter, Mission);
-        Until([&] { return request->IsFinished(); });
-        auto& store = *DataCenter::Instance();
-        const auto team = store.Teams.at(Row().chapter);
-        Session().missionID = Mission;
-        Session().m_protoTeam = team;
-        Session().m_myTeam = {store.Heros.at(team->Hero1), store.Heros.at(team->Hero2), store.Heros.at(team->Hero3),
-                              store.Heros.at(team->Hero4)};
+    void Begin() {
         Session().m_battleEndReq = nullptr;
-        auto opened = [](Ref<GUIScreen> hud) {
-            hud->Opening = [](Ref<GUIScreen>) {
-                Tol::inst().Notify("loading_show");
-                Tol::inst().Notify("ui_activemanual", {false});
-                engine::Scene::Load(Tol::BattleSence);
-            };
-        };
-        GUIScreenManager::ShowScreen("battlePanel", opened, nullptr, true);
-        Until([] { return Tol::inst().battleManager && IsMyTurn(); }, 60);
-    }
-    static bool IsMyTurn() { return !Director().isActing() && Director().isPlayerGroup(); }
-    static bool IsDecided() { return BattleCache::Inst().IsBattleEnd && Director().isFinalWave(); }
-
-    void TapCell(Vector2 place) {
-        const Vector3 middle = Director().GetTerrain(place)->GetTransform().Position();
-        const Vector3 point = Tol::inst().battleCenter->mainCamera->WorldToScreen(middle);
-        player.TapAt({point.x, point.y});
-        Wait(0.3f);
+        Enter(Mission);
+        UntilTurn();
     }
 
     // Each hero goes where it hits the most, or else as near as it can to the first foe.
     void PlayTurn() {
-        for (RoleNews* hero : Director().RoleNewsList()) {
-            const Vector2 foe = Director().GetGroupRoleNews(1).front()->m_place;
+        for (RoleNews* hero : Team()) {
+            const Vector2 foe = Foes().front()->m_place;
             hero->CalMovableIndexs();
             const Vector2 best = std::ranges::max(hero->m_MovablesAndSelf, {}, [&](Vector2 place) {
                 const size_t hits = hero->CheckSkillTargets(place, *hero->normalSkill, hero->currentToRight()).size();
@@ -105,11 +71,9 @@ struct BattleResultRoad : Journey {
         ASSERT_TRUE(player.Tap("btn_action")) << player.Why();
     }
     void Fight() {
-        Enter();
-        while (!IsDecided() && !HasFailure()) {
-            PlayTurn();
-            Until([] { return IsMyTurn() || IsDecided(); }, 90);
-        }
+        Begin();
+        do PlayTurn();
+        while (!HasFatalFailure() && UntilTurn());
     }
     bool ResultComes() {
         Until([] { return bool(Session().m_battleEndReq); }, 60);
@@ -119,14 +83,14 @@ struct BattleResultRoad : Journey {
         Sees("HomePanel");
         EXPECT_FALSE(Tol::inst().isInBattle());
         EXPECT_EQ(Message(), "");
-        Until([&] { return player.Reachable("HomePanel/btn_fight"); });
+        Until([] { return !GUIScreenManager::isLoadingScreen() && !DataCache::shieldClickevent(); });
     }
 
     int gold = 0;
 };
 
 TEST_F(BattleResultRoad, GivingUpCostsNothingAndAWinIsPaidOnceOverABadLine) {
-    Enter();
+    Begin();
     Tap("btn_menu");
     Tap("BattleMenuPanel/btn_giveup");
     Tap("TipsTextPanel/btn_ok");
@@ -170,7 +134,7 @@ TEST_F(BattleResultRoad, ARefusedResultIsKeptAndSentAgain) {
 
 TEST_F(BattleResultRoad, AfterARefusalThePlayerCanGoHome) {
     refusals = 1;
-    Enter();
+    Begin();
     Director().GiveUp();
     Until([&] { return !Message().empty(); });
     Tap("TipsTextPanel/btn_ok");
