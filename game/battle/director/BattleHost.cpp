@@ -6,6 +6,7 @@
 #include "game/facade/Tol.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/web/ProtocolGame_HttpRequest.h"
+#include "game/net/web/ServerConst.h"
 #include "game/story/SoundManager.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
@@ -19,7 +20,7 @@ bool BattleHost::HasDialogues() { return engine::FindClass("DialogMono"); }
 bool BattleHost::HasShows() { return engine::FindClass("DialogStoryMono"); }
 
 void BattleHost::ReportHeroes(const OrderedMap<std::string, std::string>& form) {
-    ProtocolGame_HttpRequest::PostSaveProp(form);
+    if (!ServerConst::GetURL(ServerConst::API_SaveProps).empty()) ProtocolGame_HttpRequest::PostSaveProp(form);
 }
 
 bool BattleHost::CloseBattle(const Ptr<Tolvan::W5::Common::ProtoBattleResult>& result) {
