@@ -5,6 +5,7 @@
 #include "engine/ui/Graphic.h"
 #include "game/battle/board/PropNews.h"
 #include "game/battle/board/TerrainNews.h"
+#include "game/battle/effects/BaseBuff.h"
 #include "game/battle/effects/BaseSkillEff.h"
 #include "game/battle/effects/EFFECT.h"
 #include "game/battle/hud/BattleHitNum.h"
@@ -96,14 +97,14 @@ TEST_F(BattleHud, CardsFollowHealthShieldAndBuffs) {
     EXPECT_EQ(player.Fill("spr_hp_down_my"), player.Fill("spr_hp_my"));
     EXPECT_EQ(player.Fill("spr_Shield_my"), 1);
     EXPECT_EQ(player.Text("lbl_ShieldNum_my"), std::to_string(unit.ShieldValue()));
-    EXPECT_EQ(player.Text("buff_grid_my/lbl_buff_round"), "2");
+    const Ref<SceneObject> icon = player.WithSprite("spr_buff_icon", unit.GetBaseBuff(Burn)->m_skillBuff->buffIcon);
+    EXPECT_EQ(player.Text(icon), "2");
 
     unit.RemoveEffect(EFFECT::DOT);
     unit.ShieldChange(-unit.ShieldValue(), 0);
     Wait(1);
     EXPECT_FALSE(player.Visible("spr_shield_bg_my"));
-    EXPECT_FALSE(player.Visible("buff_grid_my/lbl_buff_round"));
-    EXPECT_TRUE(player.Find("buff_grid_my/lbl_buff_round", true)) << "the icon stays for the next buff";
+    EXPECT_TRUE(icon && !icon->Active()) << "the icon stays for the next buff";
 }
 
 TEST_F(BattleHud, ACardGetsAlongWithoutWeaponSkillOrUnit) {

@@ -2,6 +2,7 @@
 
 #include "engine/base/Random.h"
 #include "engine/io/Files.h"
+#include "engine/io/Preferences.h"
 #include "engine/io/UdpSocket.h"
 #include "engine/object/Time.h"
 #include "game/data/GamePlayerInfomation.h"
@@ -20,6 +21,9 @@ static Options OfJourneys() {
 }
 
 Journey::Journey() : client(OfJourneys()) {
+    // The preferences of the journey before stay in memory until they are looked for in another folder.
+    engine::SetFolders({});
+    engine::Preferences::Save();
     engine::DeleteFolder(client.options.data);
     player.frame = [this] { Frame(); };
 }
