@@ -90,6 +90,7 @@ ContentCheck::ContentCheck() {
     CheckModels();
     CheckEffects();
     CheckEvents();
+    CheckSkills();
 }
 
 std::string ContentCheck::Summary() const {

@@ -35,7 +35,7 @@ private:
     void CheckBody(const DataManager& all, const ActorData& actor, const WeaponData* weapon, const std::string& model);
     void CheckEffects();
     void CheckEvents();
-    void CheckEffects();
+    void CheckSkills();
     void CheckLanguages();
     void CheckWaves();
     void CheckFiles();

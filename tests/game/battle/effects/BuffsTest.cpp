@@ -10,7 +10,7 @@ protected:
 };
 
 TEST_F(Buffs, StacksHaveALimitAndEachGiftStartsTheTimeAnew) {
-    auto& unit = Unit(Mine, {1, 0});
+    auto& unit = Put(Mine, {1, 0});
     const int buff = Buff(3003, R"("parameterA": "10", "parameterH": 3, "parameterD": 1)");
     const int gift = OnSelf(With("parameterB", Id(buff) + "*2|0*5|7*x"));
     Play(&unit, {gift});
@@ -31,7 +31,7 @@ TEST_F(Buffs, StacksHaveALimitAndEachGiftStartsTheTimeAnew) {
 }
 
 TEST_F(Buffs, StacksWearOffOnceAnAttackHoweverManyHitsItHas) {
-    auto &raider = Unit(Mine, {1, 0}), &target = Unit(Theirs, {2, 0});
+    auto &raider = Put(Mine, {1, 0}), &target = Put(Theirs, {2, 0});
     const int striking = Buff(3012, R"("parameterH": 5, "parameterE": -1)");
     const int struck = Buff(2009, R"("parameterH": 5, "parameterF": -1)");
     Give(raider, striking, 3);
@@ -47,7 +47,7 @@ TEST_F(Buffs, StacksWearOffOnceAnAttackHoweverManyHitsItHas) {
 }
 
 TEST_F(Buffs, StatesTakeAwayWhatTheySay) {
-    auto& target = Unit(Theirs, {2, 1});
+    auto& target = Put(Theirs, {2, 1});
     const int normal = Damage(1, R"("source": "2|2", "frontRange": "1*1")");
     const int unique = Damage(10, R"("source": "0|0", "frontRange": "1*1")");
     const int passive = Damage(100, R"("frontRange": "1*1")");
@@ -60,7 +60,7 @@ TEST_F(Buffs, StatesTakeAwayWhatTheySay) {
                  {2004, 0, false, false},
                  {2013, 111, true, false}};
     for (auto& c : cases) {
-        auto& unit = Unit(Mine, {1, 0});
+        auto& unit = Put(Mine, {1, 0});
         Give(unit, Buff(c.state, R"("parameterA": "1*0")"));
         target.HPChange(1000, false);
         Play(&unit, {normal, unique, passive});
@@ -72,7 +72,7 @@ TEST_F(Buffs, StatesTakeAwayWhatTheySay) {
 }
 
 TEST_F(Buffs, ATickThatWearsItsHolderOutCountsForTheGiverAndIsTheLast) {
-    auto &giver = Unit(Mine, {1, 0}), &holder = Unit(Theirs, {5, 0}, R"("weaponId": "40100001")");
+    auto &giver = Put(Mine, {1, 0}), &holder = Put(Theirs, {5, 0}, R"("weaponId": "40100001")");
     Give(holder, Buff(1010, R"("parameterB": 50, "priority": 2)"));
     Give(holder, Buff(1006, R"("parameterB": 600, "priority": 1)"), 1, &giver);
     EndTurns(1);
@@ -86,7 +86,7 @@ TEST_F(Buffs, ATickThatWearsItsHolderOutCountsForTheGiverAndIsTheLast) {
 
 // Each passive adds a stack of a buff of its own to a witness, so the stacks count how often it has gone off.
 TEST_F(Buffs, EachTriggerGoesOffAtItsMoment) {
-    auto& witness = Unit(Neutral, {4, 2});
+    auto& witness = Put(Neutral, {4, 2});
     OrderedMap<TRIGGER, int> counters;
     std::vector<int> passives;
     for (int trigger = 1; trigger <= 10; ++trigger) {
@@ -102,7 +102,7 @@ TEST_F(Buffs, EachTriggerGoesOffAtItsMoment) {
         }
         return names;
     };
-    auto& unit = Unit(Mine, {1, 0}, With("skillId2", Id(Skill(1, passives))));
+    auto& unit = Put(Mine, {1, 0}, With("skillId2", Id(Skill(1, passives))));
     EXPECT_EQ(goneOff(), "INIT ");
     Director().TriggerMoreRole(TRIGGER::LOADSHOW, {});
     Play(nullptr, {});
@@ -110,7 +110,7 @@ TEST_F(Buffs, EachTriggerGoesOffAtItsMoment) {
     EndTurns(1);
     EXPECT_EQ(goneOff(), "ROUNDSTART ALLNORMALBEFORE ROUNDEND ");
 
-    auto& foe = Unit(Theirs, {2, 0});
+    auto& foe = Put(Theirs, {2, 0});
     const int blow = Skill(2, {Damage(600, With("skillShowId", Show("1*1*0.9|2*1*0.05|3*1*0.05")))});
     Cast(foe, blow);
     EXPECT_EQ(goneOff(), "HURTAFTER ");
@@ -118,7 +118,7 @@ TEST_F(Buffs, EachTriggerGoesOffAtItsMoment) {
     EXPECT_EQ(goneOff(), "ATKBEFORE ATKAFTER ");
     Cast(unit, blow);
     EXPECT_EQ(goneOff(), "ATKBEFORE ATKAFTER KILL ");
-    Cast(Unit(Theirs, {2, 0}), blow);
+    Cast(Put(Theirs, {2, 0}), blow);
     EXPECT_EQ(goneOff(), "DEAD ");
     EXPECT_FALSE(Cell(1, 0).m_roleNews);
 }
@@ -126,8 +126,8 @@ TEST_F(Buffs, EachTriggerGoesOffAtItsMoment) {
 TEST_F(Buffs, PassivesAnswerTheAttackerAndTheKiller) {
     const int answer = Damage(10, R"("trigger": 6, "triggerSkillType": 2, "target": "1|0|0", "frontRange": "0")");
     const int revenge = Damage(100, R"("trigger": 8, "target": "3|0|0")");
-    Unit(Theirs, {2, 0}, With("skillId2", Id(Skill(1, {answer, revenge}))));
-    auto &raider = Unit(Mine, {1, 0}), &bystander = Unit(Mine, {2, 1});
+    Put(Theirs, {2, 0}, With("skillId2", Id(Skill(1, {answer, revenge}))));
+    auto &raider = Put(Mine, {1, 0}), &bystander = Put(Mine, {2, 1});
     Cast(raider, Skill(2, {Damage(400, R"("source": "2|2")")}));
     EXPECT_EQ(raider.Hp(), 990);
     const int unique = Skill(0, {Damage(400, R"("source": "0|0")")});
@@ -139,7 +139,7 @@ TEST_F(Buffs, PassivesAnswerTheAttackerAndTheKiller) {
 
 TEST_F(Buffs, RoundConditionsCountFromTheEffectsOwnStart) {
     EndTurns(2);
-    auto& unit = Unit(Mine, {1, 0});
+    auto& unit = Put(Mine, {1, 0});
     const std::pair<const char*, const char*> cases[] = {
         // from the half-round 2 on
         {"", "x.x.x.x."},      {"1|0|0", ".x.x.x.x"}, {"2|1|4", "....xxxx"}, {"2|2|2", "..xx...."},
@@ -160,7 +160,7 @@ TEST_F(Buffs, PassivesAreTakenOffWhenTheirUsesOrRoundsAreOver) {
     const char* charging = R"("type": 4008, "trigger": 2, "triggerRound": "0|0|0", )";
     const int twice = OnSelf(charging + std::string(R"("parameterA": "1", "effTime": 2)"));
     const int early = OnSelf(charging + std::string(R"("parameterA": "10", "triggerRound": "0|3|2")"));
-    auto& unit = Unit(Mine, {1, 0}, With("skillId2", Id(Skill(1, {twice, early}))));
+    auto& unit = Put(Mine, {1, 0}, With("skillId2", Id(Skill(1, {twice, early}))));
     EndTurns(6);
     EXPECT_EQ(unit.cdTime(), 12);
     EXPECT_FALSE(unit.IsHaveTrigger(TRIGGER::ROUNDSTART));

@@ -1,17 +1,10 @@
 #include "tests/game/battle/effects/EffectBattle.h"
 
 #include "engine/base/Text.h"
-#include "engine/io/Files.h"
 #include "game/battle/effects/SkillTools.h"
 #include "game/config/TableForm.h"
-#include "game/config/rows/MissionRows.h"
-
-static constexpr int Mission = 21000010, Wave = 22001000, Odo = 10000002, Flagstones = 23000001;
 
 static std::string And(const std::string& columns) { return columns.empty() ? "" : ", " + columns; }
-
-EffectBattle::Folders::Folders() { engine::SetFolders({.builtIn = SOURCE_DIR "/content"}); }
-EffectBattle::Folders::~Folders() { engine::SetFolders({}); }
 
 EffectBattle::EffectBattle() {
     plainShow = Show("1*1*1|2*2");
@@ -20,18 +13,11 @@ EffectBattle::EffectBattle() {
 }
 
 void EffectBattle::SetUp() {
-    MissionData& mission = *Tol::inst().GetExcelData<MissionData>(Mission);
-    mission.tollgateId = Id(Wave);
-    mission.playerAttrPro = mission.monsterAttrPro = "1|1|1|1|1";
-    mission.SkillRandId = "";
-    TollgateData& wave = *Tol::inst().GetExcelData<TollgateData>(Wave);
+    TollgateData wave = Wave(Id(Actor()) + "*7*3");
     wave.playerPosition = "0*3";
-    wave.monsterPosition = Id(Actor()) + "*7*3";
-    wave.terrianIDs = engine::Join(std::vector(32, Id(Flagstones)), "|");
-    wave.terrianProp = wave.neutralPosition = wave.sceneMonitor = wave.victoryCondition = "";
-    skirmish.Begin(
-        {.mission = Mission, .team = {{Odo}}, .players = {Skirmish::Hand, Skirmish::Hand}, .frame = 1 / 30.f});
-    ASSERT_TRUE(skirmish.UntilTurn());
+    MissionData& mission = Lay({wave});
+    mission.playerAttrPro = mission.monsterAttrPro = "1|1|1|1|1";
+    BeginByHand({{Odo}});
 }
 
 void EffectBattle::TearDown() {
@@ -41,7 +27,7 @@ void EffectBattle::TearDown() {
     skirmish.Leave();
 }
 
-bool EffectBattle::Logged(std::string_view error) {
+bool EffectBattle::Complains(std::string_view error) {
     game.Step(0); // the log reaches its listeners with the next frame
     forgiven_.emplace_back(error);
     return std::ranges::any_of(skirmish.SoFar().faults, [&](auto& fault) { return fault.find(error) != fault.npos; });
@@ -90,7 +76,7 @@ int EffectBattle::Skill(int type, const std::vector<int>& effects) {
 
 int EffectBattle::Actor(const std::string& columns) {
     return Row(DataEnum::Actor, R"("location": 1, "actionTimes": 1, "actorShowId": 13100001, "hp": "1000", "atk": "100",
-        "hurtmin": "1", "moveRange": "1*0|2*0|-1*0", )" +
+        "hurtmin": "1", "moveRange": "0*0|1*0|2*0|-1*0", )" +
                                     With("weaponId", Id(bareHands_)) + And(columns));
 }
 
@@ -98,7 +84,7 @@ void EffectBattle::SetDice(float value) {
     for (auto& [_, row] : *Tol::inst().GetExcelDic<RandomnumData>()) row->randomNum = value;
 }
 
-RoleNews& EffectBattle::Unit(int side, Vector2 place, const std::string& columns) {
+RoleNews& EffectBattle::Put(int side, Vector2 place, const std::string& columns) {
     RoleNews& unit = *engine::Checked(RoleNews::Create(Actor(columns), side, nullptr, 30));
     unit.PlaceTo(place);
     unit.ChangeReset();
@@ -135,8 +121,5 @@ void EffectBattle::Cast(RoleNews& unit, int skill) {
 }
 
 void EffectBattle::EndTurns(int halfRounds) {
-    for (; halfRounds > 0; --halfRounds) {
-        skirmish.EndTurn();
-        ASSERT_TRUE(skirmish.UntilTurn());
-    }
+    for (; halfRounds > 0; --halfRounds) ASSERT_TRUE(NextTurn());
 }

@@ -1,20 +1,14 @@
 // A battle that waits in the player's first turn, on a bare board, for tests that bring their own rows and units. One
 // hero at (0, 3) and one harmless foe at (7, 3) keep it from ending. Rows are written as the columns of the tables.
 #pragma once
-#include "engine/object/Game.h"
 #include "game/battle/board/TerrainNews.h"
-#include "game/battle/director/BattleCache.h"
-#include "game/battle/director/BattleManager.h"
 #include "game/battle/effects/BaseBuff.h"
 #include "game/battle/effects/BaseSkillEff.h"
 #include "game/battle/effects/EFFECT.h"
-#include "game/battle/units/RoleNews.h"
 #include "game/config/DataEnum.h"
-#include "game/devtools/battles/Skirmish.h"
+#include "tests/game/battle/Battles.h"
 
-#include <gtest/gtest.h>
-
-class EffectBattle : public testing::Test {
+class EffectBattle : public Battles {
 protected:
     static constexpr int Mine = 0, Theirs = 1, Neutral = 3;
     EffectBattle();
@@ -37,7 +31,7 @@ protected:
     static std::string Id(int id) { return std::to_string(id); }
     void SetDice(float value); // what every draw of the table's numbers gives; 0.5 at first
 
-    RoleNews& Unit(int side, Vector2 place, const std::string& columns = "");
+    RoleNews& Put(int side, Vector2 place, const std::string& columns = "");
     void Remove(RoleNews& unit);
     void Give(RoleNews& unit, int buff, int stacks = 1, RoleNews* giver = nullptr);
 
@@ -45,17 +39,10 @@ protected:
     void Play(engine::Object* raider, const std::vector<int>& effects); // and all that it sets off
     void Cast(RoleNews& unit, int skill);
     void EndTurns(int halfRounds);
-    bool Logged(std::string_view error); // and forgives it
+    bool Complains(std::string_view error); // and forgives it
 
-    BattleManager& Director() { return skirmish.Director(); }
     static TerrainNews& Cell(float x, float y) { return *BattleCache::Inst().GetTerrainNews({x, y}); }
 
-    struct Folders {
-        Folders();
-        ~Folders();
-    } folders;
-    engine::Game game;
-    Skirmish skirmish{[this](float dt) { game.Step(dt); }};
     int plainShow = 0;
 
 private:

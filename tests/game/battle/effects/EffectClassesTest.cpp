@@ -31,7 +31,7 @@ TEST_F(EffectClasses, PushesEndAtWhatIsInTheWayAndThatHurts) {
         {"an assault", 1018, 2, {1, 0}, {2, 0}, 3, 4, 1000}, {"a short one", 1018, 2, {1, 1}, {2, 1}, 2, 3, 950},
     };
     for (auto& c : cases) {
-        auto &user = Unit(Mine, c.user), &target = Unit(Theirs, c.target);
+        auto &user = Put(Mine, c.user), &target = Put(Theirs, c.target);
         user.TurnAround(c.target.x > c.user.x);
         Play(&user, {Effect(With("type", c.type) + R"(, "frontRange": "1*0|2*0", )" + collision + ", " +
                             With("parameterB", Id(c.distance)))});
@@ -44,7 +44,7 @@ TEST_F(EffectClasses, PushesEndAtWhatIsInTheWayAndThatHurts) {
 }
 
 TEST_F(EffectClasses, UnitsJumpAreDraggedAndAreThrown) {
-    auto &user = Unit(Mine, {1, 0}), &target = Unit(Theirs, {1, 2});
+    auto &user = Put(Mine, {1, 0}), &target = Put(Theirs, {1, 2});
     Play(&user, {OnCell(1015, "0.1", R"("frontRange": "3*1")")});
     EXPECT_EQ(user.m_realPlace(), Vector2(4, 1));
 
@@ -66,7 +66,7 @@ TEST_F(EffectClasses, UnitsJumpAreDraggedAndAreThrown) {
 
 TEST_F(EffectClasses, ALargerBodyLooksForRoomAndEndsInTime) {
     const int large = Actor(R"("Isplug": 2, "plug": "16000001|16000002", "actorShowId": 13190001)");
-    auto& unit = Unit(Mine, {7, 0});
+    auto& unit = Put(Mine, {7, 0});
     unit.HPChange(700, false);
     const int change = OnSelf(R"("type": 4000, )" + With("parameterA", Id(large) + "|1"));
     Play(&unit, {change});
@@ -79,15 +79,15 @@ TEST_F(EffectClasses, ALargerBodyLooksForRoomAndEndsInTime) {
     for (float x = 0; x < 8; ++x)
         for (float y : {1, 2}) Cell(x, y).FirstTerrain(Canal);
     Play(&unit, {change});
-    EXPECT_TRUE(Logged(Id(change) + " >>>> zhao bu dao he shi de wei zhi"));
+    EXPECT_TRUE(Complains(Id(change) + " >>>> zhao bu dao he shi de wei zhi"));
     EXPECT_EQ(unit.actor->id, unit.FirstActorID());
     EXPECT_EQ(Cell(6, 0).m_roleNews, &unit);
 }
 
 TEST_F(EffectClasses, SkillsAndChargeOfTheTargetChange) {
     const int first = Skill(0, {Damage(1)}), second = Skill(0, {Damage(2)});
-    auto &user = Unit(Mine, {1, 0}),
-         &target = Unit(Theirs, {2, 0}, R"("initialPower": 1, )" + With("skillId1", Id(first)));
+    auto &user = Put(Mine, {1, 0}),
+         &target = Put(Theirs, {2, 0}, R"("initialPower": 1, )" + With("skillId1", Id(first)));
     Play(&user,
          {Effect(R"("type": 4008, "parameterA": "-2")"), Effect(R"("type": 4003, )" + With("parameterA", Id(second))),
           Effect(R"("type": 4002, )" + With("parameterA", Id(Damage(5, R"("trigger": 7)")) + "|"))});
@@ -99,9 +99,8 @@ TEST_F(EffectClasses, SkillsAndChargeOfTheTargetChange) {
 }
 
 TEST_F(EffectClasses, AFinishingBlowSparesTheInvulnerableAndThoseWhoResist) {
-    auto& user = Unit(Mine, {1, 1});
-    auto &plain = Unit(Theirs, {2, 0}), &god = Unit(Theirs, {2, 1}),
-         &boss = Unit(Theirs, {2, 2}, R"("effectLevel": 2)");
+    auto& user = Put(Mine, {1, 1});
+    auto &plain = Put(Theirs, {2, 0}), &god = Put(Theirs, {2, 1}), &boss = Put(Theirs, {2, 2}, R"("effectLevel": 2)");
     plain.ShieldChange(500, 0);
     Give(god, Buff(2009));
     Play(&user, {Effect(R"("type": 4009, "frontRange": "1*-1|1*0|1*1")")});
@@ -111,7 +110,7 @@ TEST_F(EffectClasses, AFinishingBlowSparesTheInvulnerableAndThoseWhoResist) {
 
 TEST_F(EffectClasses, ASummonedUnitTakesItsShareAndItsSideAndGoesInTime) {
     Director().m_playerAttrPro = {1.25f, 0, 1, 1, 1};
-    auto& user = Unit(Mine, {1, 0}, R"("hp": "1600")");
+    auto& user = Put(Mine, {1, 0}, R"("hp": "1600")");
     const int actor = Actor();
     Play(&user, {OnCell(9000, Id(actor) + "|1", R"("parameterB": "0|0.5|0.5|0|0")"),
                  OnCell(9000, Id(actor) + "|0", R"("parameterB": "1|0|0|0|0", "frontRange": "3*0")")});
@@ -126,7 +125,7 @@ TEST_F(EffectClasses, ASummonedUnitTakesItsShareAndItsSideAndGoesInTime) {
 }
 
 TEST_F(EffectClasses, TerrainAndWeatherChangeForAWhile) {
-    auto &user = Unit(Mine, {1, 0}), &wader = Unit(Theirs, {2, 0}, R"("def": "100")");
+    auto &user = Put(Mine, {1, 0}), &wader = Put(Theirs, {2, 0}, R"("def": "100")");
     Cell(2, 1).FirstTerrain(Canal);
     Play(&user, {OnCell(9001, Id(Puddle) + "|1", R"("frontRange": "1*0|1*1")"), OnCell(9004, "33000011*33000220|1")});
     EXPECT_EQ(std::pair(Cell(2, 0).CurrentID(), Cell(2, 1).CurrentID()), std::pair(Puddle, Canal));
@@ -146,7 +145,7 @@ TEST_F(EffectClasses, PropsGoOffByStandingOrByTimeAndOnlyOnce) {
     };
     const std::string bang = Id(Damage(100, R"("targetType": "0|0|0", "frontRange": "0*0", "backRange": "0*1")"));
     const int trap = prop(0, bang), clock = prop(1, bang), dud = prop(1, "");
-    auto &stander = Unit(Mine, {1, 0}), &neighbour = Unit(Theirs, {1, 1}), &late = Unit(Theirs, {3, 0});
+    auto &stander = Put(Mine, {1, 0}), &neighbour = Put(Theirs, {1, 1}), &late = Put(Theirs, {3, 0});
     Play(&stander, {OnCell(9002, Id(trap) + "|0", R"("frontRange": "0*0|4*0", "speciality1": 2)"),
                     OnCell(9002, Id(clock) + "|1.5", R"("frontRange": "2*0")"),
                     OnCell(9002, Id(dud) + "|0", R"("frontRange": "1*0")")});

@@ -7,7 +7,7 @@
 using Plays = EffectBattle;
 
 TEST_F(Plays, EventsAreSortedMarkedAndGivenAnEnd) {
-    auto& unit = Unit(Mine, {1, 0});
+    auto& unit = Put(Mine, {1, 0});
     unit.AniDurationSave("long", 1.01f);
     const std::pair<const char*, const char*> cases[] = {
         // frame:kind, then first hit, last hit, last action
@@ -27,11 +27,11 @@ TEST_F(Plays, EventsAreSortedMarkedAndGivenAnEnd) {
     }
     for (const char* text : {"5*9", "5*2|", "x*2", "5*1*much", "5"})
         EXPECT_ANY_THROW(Extension::ToSkillShowEvents(7, text)) << text;
-    EXPECT_TRUE(Logged("Error: SkillshowData 7 ToSkillShowEvents"));
+    EXPECT_TRUE(Complains("Error: SkillshowData 7 ToSkillShowEvents"));
 }
 
 TEST_F(Plays, NothingHappensAfterTheEndButTheShowsLengthIsWaitedFor) {
-    auto &unit = Unit(Mine, {1, 0}), &target = Unit(Theirs, {2, 0});
+    auto &unit = Put(Mine, {1, 0}), &target = Put(Theirs, {2, 0});
     const int show = Row(DataEnum::Skillshow, R"("eventGroup": "3*1*0.25|6*0|20*1*0.75", "totalFrame": 60)");
     const double start = engine::Time::Now();
     Play(&unit, {Damage(100, With("skillShowId", show))});
@@ -40,7 +40,7 @@ TEST_F(Plays, NothingHappensAfterTheEndButTheShowsLengthIsWaitedFor) {
 }
 
 TEST_F(Plays, ASecondPassStrikesBehindAndCountsAsTheSameUse) {
-    auto &unit = Unit(Mine, {3, 0}), &ahead = Unit(Theirs, {4, 0}), &behind = Unit(Theirs, {2, 0});
+    auto &unit = Put(Mine, {3, 0}), &ahead = Put(Theirs, {4, 0}), &behind = Put(Theirs, {2, 0});
     const int both = Damage(100, R"("backRange": "-1*0", "effTime": 1)");
     const int skill = Skill(2, {both, Damage(10)});
     Cast(unit, skill);
@@ -53,8 +53,8 @@ TEST_F(Plays, ASecondPassStrikesBehindAndCountsAsTheSameUse) {
 
 TEST_F(Plays, WhoDiesWithTwoPassesLeavesAfterTheSecond) {
     const int burst = Damage(100, R"("trigger": 8, "backRange": "-1*0")");
-    auto& bomb = Unit(Theirs, {3, 0}, With("skillId2", Id(Skill(1, {burst}))));
-    auto &ahead = Unit(Mine, {2, 0}), &behind = Unit(Mine, {4, 0});
+    auto& bomb = Put(Theirs, {3, 0}, With("skillId2", Id(Skill(1, {burst}))));
+    auto &ahead = Put(Mine, {2, 0}), &behind = Put(Mine, {4, 0});
     ahead.UseSkillAndPlayAni(Skill(2, {Damage(1000)}));
     ASSERT_TRUE(skirmish.Until([&] { return behind.Hp() == 900; }));
     EXPECT_EQ(Cell(3, 0).m_roleNews, &bomb);
@@ -64,14 +64,14 @@ TEST_F(Plays, WhoDiesWithTwoPassesLeavesAfterTheSecond) {
 }
 
 TEST_F(Plays, FurtherEffectsFollowTheTargetsOfTheFirst) {
-    auto &unit = Unit(Mine, {1, 0}), &target = Unit(Theirs, {2, 0});
+    auto &unit = Put(Mine, {1, 0}), &target = Put(Theirs, {2, 0});
     const int push = Effect(R"("type": 1016, "parameterB": "3")");
     Cast(unit, Skill(2, {push, Damage(100), Damage(10, R"("target": "2|0|0", )" + With("skilleffPre", Id(push)))}));
     EXPECT_EQ(std::pair(target.m_place.x, target.Hp()), std::pair(5.0f, 990));
 }
 
 TEST_F(Plays, ABrokenRowCostsItsEffectAndIsNamed) {
-    auto &unit = Unit(Mine, {1, 0}), &target = Unit(Theirs, {2, 0});
+    auto &unit = Put(Mine, {1, 0}), &target = Put(Theirs, {2, 0});
     const int badShow = Show("1*1");
     const int badAttack = Row(DataEnum::Skillattack, R"("type": 1005, "parameterK": "1|many")");
     const std::vector broken{Damage(1, R"("target": "0|0")"),
@@ -86,6 +86,6 @@ TEST_F(Plays, ABrokenRowCostsItsEffectAndIsNamed) {
     effects.push_back(Damage(100));
     Play(&unit, effects);
     EXPECT_EQ(target.Hp(), 900);
-    for (int id : broken) EXPECT_TRUE(Logged(Id(id))) << id;
-    EXPECT_TRUE(Logged(Id(badShow)));
+    for (int id : broken) EXPECT_TRUE(Complains(Id(id))) << id;
+    EXPECT_TRUE(Complains(Id(badShow)));
 }

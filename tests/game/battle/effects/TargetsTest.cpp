@@ -20,11 +20,11 @@ protected:
 //   y 1  f  U  .  a  .  c
 //   y 0  .  .  #  d  .  .
 TEST_F(Targets, RangeLineOfFireAndFiltersChoose) {
-    auto& user = Unit(Mine, {1, 1});
-    Unit(Mine, {0, 1});
-    auto &a = Unit(Theirs, {3, 1}, R"("race": 2)"), &b = Unit(Theirs, {5, 2}, R"("group": 7)");
-    Unit(Theirs, {5, 1}).HPChange(300, false);
-    Unit(Theirs, {3, 0}).HPChange(300, false);
+    auto& user = Put(Mine, {1, 1});
+    Put(Mine, {0, 1});
+    auto &a = Put(Theirs, {3, 1}, R"("race": 2)"), &b = Put(Theirs, {5, 2}, R"("group": 7)");
+    Put(Theirs, {5, 1}).HPChange(300, false);
+    Put(Theirs, {3, 0}).HPChange(300, false);
     b.HPChange(600, false);
     Cell(2, 0).FirstTerrain(23000003);
     const int mark = Buff(3015, R"("parameterH": 5)");
@@ -68,7 +68,7 @@ TEST_F(Targets, RangeLineOfFireAndFiltersChoose) {
 
 TEST_F(Targets, TheBackRangeKeepsTheCoordinatesOfTheFirstFacing) {
     const int id = Effect(R"("frontRange": "1*0", "backRange": "-2*0", "targetType": "1|0|0")");
-    auto& effect = Make(id, &Unit(Mine, {3, 1}));
+    auto& effect = Make(id, &Put(Mine, {3, 1}));
     const auto half = [&](bool now, bool first) { return effect.CheckRangeCurrentHalf(now, first), CellsOf(effect); };
     EXPECT_EQ(half(true, true) + half(false, true) + half(false, false) + half(true, false), "41 11 21 51 ");
     EXPECT_EQ(BattleCache::Inst().GetSkillEffCache(id)->toLeftRange, (OrderedSet<Vector2>{{-1, 0}, {2, 0}}));
@@ -78,7 +78,7 @@ TEST_F(Targets, TheBackRangeKeepsTheCoordinatesOfTheFirstFacing) {
 }
 
 TEST_F(Targets, ConditionsOnTheUserDecide) {
-    auto& user = Unit(Mine, {1, 0}, R"("group": 4)");
+    auto& user = Put(Mine, {1, 0}, R"("group": 4)");
     user.HPChange(500, false);
     user.m_usedSkillEff.insert(77);
     user.criticalLevel = 1;
@@ -98,8 +98,8 @@ TEST_F(Targets, ConditionsOnTheUserDecide) {
 
 TEST_F(Targets, ABlowBreaksThePartThatItCoversIfItIsOfItsKind) {
     const int bell = 16000001, face = 16000002;
-    auto& boss = Unit(Theirs, {4, 0}, R"("Isplug": 1, "plug": "16000001|16000002", "actorShowId": 13190001)");
-    auto& raider = Unit(Mine, {2, 1});
+    auto& boss = Put(Theirs, {4, 0}, R"("Isplug": 1, "plug": "16000001|16000002", "actorShowId": 13190001)");
+    auto& raider = Put(Mine, {2, 1});
     const auto stands = [&](int part) { return Make(Effect(With("partExist", Id(part))), &boss).IsPartValid(); };
     Play(&raider, {Damage(310, R"("breakType": 2)")});
     EXPECT_TRUE(stands(bell) && stands(face));
@@ -109,8 +109,8 @@ TEST_F(Targets, ABlowBreaksThePartThatItCoversIfItIsOfItsKind) {
 }
 
 TEST_F(Targets, TheSearchFindsWhereToStandAndWhichWayToFace) {
-    auto& unit = Unit(Mine, {1, 1});
-    auto& foe = Unit(Theirs, {0, 1});
+    auto& unit = Put(Mine, {1, 1});
+    auto& foe = Put(Theirs, {0, 1});
     SkillTargetInfo info(&unit, Skill(2, {Effect("")}));
     const auto look = [&] { unit.CheckRoundMoveRange(), unit.CalMovableIndexs(), info.Cal(); };
     look();

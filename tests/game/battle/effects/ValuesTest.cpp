@@ -25,9 +25,9 @@ protected:
 TEST_F(Values, EveryFactorOfAPhysicalBlowCountsToTheLastPoint) {
     EndTurns(2);
     SetDice(0.25f);
-    auto& raider = Unit(Mine, {1, 0}, R"("atk": "1000", "skillplus": "0.1", "normalskillplus": "0.2", "hurtplus": "0.2",
+    auto& raider = Put(Mine, {1, 0}, R"("atk": "1000", "skillplus": "0.1", "normalskillplus": "0.2", "hurtplus": "0.2",
         "humanplus": "0.1", "phurtplus": "0.1", "critchance": "0.3", "critcoefficient": "0.5", "race": 2)");
-    auto& target = Unit(Theirs, {2, 0}, R"("def": "400", "normalskilldef": "0.05", "hurtdef": "0.05", "race": 1,
+    auto& target = Put(Theirs, {2, 0}, R"("def": "400", "normalskilldef": "0.05", "hurtdef": "0.05", "race": 1,
         "machinedef": "0.05", "critdef": "0.2", "hp": "5000")");
     raider.HPChange(500, false);
     target.HPChange(4000, false);
@@ -50,8 +50,8 @@ TEST_F(Values, EveryFactorOfAPhysicalBlowCountsToTheLastPoint) {
 
 TEST_F(Values, HealingAndShieldsComeOutToTheLastPoint) {
     auto& raider =
-        Unit(Mine, {1, 0}, R"("atk": "1000", "def": "300", "hp": "2000", "helpplus": "0.1", "skillplus": "0.1")");
-    auto& target = Unit(Mine, {2, 0}, R"("bearhelpplus": "0.05", "magicDef": "200")");
+        Put(Mine, {1, 0}, R"("atk": "1000", "def": "300", "hp": "2000", "helpplus": "0.1", "skillplus": "0.1")");
+    auto& target = Put(Mine, {2, 0}, R"("bearhelpplus": "0.05", "magicDef": "200")");
     EXPECT_EQ(Attack(R"("type": 1008, "parameterA": 0.5, "parameterB": 100)", &raider, &target).Computational_Int(),
               750);
     EXPECT_EQ(Attack(R"("type": 1011, "parameterF": 10, "parameterB": 100, "parameterE": 0.05, "parameterA": 0.2,
@@ -63,8 +63,8 @@ TEST_F(Values, HealingAndShieldsComeOutToTheLastPoint) {
 }
 
 TEST_F(Values, EachKindHasItsOwnFormulaAndLimits) {
-    auto& raider = Unit(Mine, {1, 0}, R"("atk": "1000", "skillplus": "0.5", "zxcplus1": "9", "critchance": "2")");
-    auto& target = Unit(Theirs, {2, 0}, R"("def": "2000", "magicDef": "600", "hp": "8000", "hurtmin": "0.125")");
+    auto& raider = Put(Mine, {1, 0}, R"("atk": "1000", "skillplus": "0.5", "zxcplus1": "9", "critchance": "2")");
+    auto& target = Put(Theirs, {2, 0}, R"("def": "2000", "magicDef": "600", "hp": "8000", "hurtmin": "0.125")");
     target.HPChange(4000, false);
     SetDice(0.82f); // however high the chance, it ends at 0.817 here
     const struct {
@@ -92,7 +92,7 @@ TEST_F(Values, EachKindHasItsOwnFormulaAndLimits) {
 }
 
 TEST_F(Values, ShieldsAndStatesDecideWhatAHitDoes) {
-    auto& raider = Unit(Mine, {1, 0});
+    auto& raider = Put(Mine, {1, 0});
     const char *blow = R"("type": 1005, "parameterB": 100)", *healing = R"("type": 1009, "parameterB": 100)";
     const struct {
         const char *what, *attack;
@@ -116,7 +116,7 @@ TEST_F(Values, ShieldsAndStatesDecideWhatAHitDoes) {
         {"a shield has its limit", R"("type": 1011, "parameterB": 400, "parameterH": 0.25)", 0, 30, 500, 250},
     };
     for (auto& c : cases) {
-        auto& target = Unit(Theirs, {2, 0});
+        auto& target = Put(Theirs, {2, 0});
         target.HPChange(500, false);
         target.ShieldChange(c.shield, 0);
         if (c.state) Give(target, Buff(c.state));
@@ -127,9 +127,9 @@ TEST_F(Values, ShieldsAndStatesDecideWhatAHitDoes) {
 }
 
 TEST_F(Values, TheUserGainsItsShareOfAllDamageBeforeShields) {
-    auto& raider = Unit(Mine, {1, 0});
-    Unit(Theirs, {2, 0}).ShieldChange(500, 0);
-    Unit(Theirs, {2, 1});
+    auto& raider = Put(Mine, {1, 0});
+    Put(Theirs, {2, 0}).ShieldChange(500, 0);
+    Put(Theirs, {2, 1});
     const int drain =
         Hit(R"("type": 1005, "parameterB": 125, "parameterI": 0.2, "parameterJ": 0.5)", R"("frontRange": "1*0|1*1")");
     raider.HPChange(500, false);
@@ -141,9 +141,9 @@ TEST_F(Values, TheUserGainsItsShareOfAllDamageBeforeShields) {
 }
 
 TEST_F(Values, TicksRoundDownInSinglePrecision) {
-    auto& holder = Unit(Theirs, {2, 0}, R"("hp": "9000")");
+    auto& holder = Put(Theirs, {2, 0}, R"("hp": "9000")");
     const auto tick = [&](const char* giver, int type, const char* row, int stacks) {
-        auto& from = Unit(Mine, {1, 0}, giver);
+        auto& from = Put(Mine, {1, 0}, giver);
         const int buff = Buff(type, row + std::string(R"(, "parameterH": 3)"));
         Give(holder, buff, stacks, &from);
         Remove(from);

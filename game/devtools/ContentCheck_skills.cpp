@@ -24,7 +24,7 @@ static std::string WhyIdle(const SkilleffData& effect, const SkillshowData& show
     return "";
 }
 
-void ContentCheck::CheckEffects() {
+void ContentCheck::CheckSkills() {
     OrderedMap<int, const SkillshowData*> shows;
     for (auto& row : Find(DataEnum::Skillshow)->rows) shows[row->id] = static_cast<const SkillshowData*>(row.get());
     const Table& effects = *Find(DataEnum::Skilleff);
