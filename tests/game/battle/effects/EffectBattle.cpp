@@ -75,9 +75,10 @@ int EffectBattle::Skill(int type, const std::vector<int>& effects) {
 }
 
 int EffectBattle::Actor(const std::string& columns) {
-    return Row(DataEnum::Actor, R"("location": 1, "actionTimes": 1, "actorShowId": 13100001, "hp": "1000", "atk": "100",
+    return Row(DataEnum::Actor,
+               R"("location": 1, "race": 3, "actionTimes": 1, "actorShowId": 13100001, "hp": "1000", "atk": "100",
         "hurtmin": "1", "moveRange": "0*0|1*0|2*0|-1*0", )" +
-                                    With("weaponId", Id(bareHands_)) + And(columns));
+                   With("weaponId", Id(bareHands_)) + And(columns));
 }
 
 void EffectBattle::SetDice(float value) {
