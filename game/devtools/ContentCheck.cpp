@@ -90,6 +90,7 @@ ContentCheck::ContentCheck() {
     CheckModels();
     CheckEffects();
     CheckEvents();
+    CheckSkills();
 }
 
 std::string ContentCheck::Summary() const {
@@ -178,6 +179,7 @@ std::string ContentCheck::Missing(std::string_view text, std::string_view mark) 
     const auto groups = Split(text, "|");
     if (mark.ends_with('|')) {
         mark.remove_suffix(1);
+        if (mark.starts_with("@Skill") && std::ranges::count(groups, "")) return Format("\"{0}\" has a gap", text);
         for (auto& group : groups)
             if (std::string missing = MissingInGroup(group, mark); !missing.empty()) return missing;
         return "";
@@ -213,6 +215,8 @@ std::string ContentCheck::MissingInGroup(std::string_view group, std::string_vie
 
 std::string ContentCheck::MissingPiece(std::string_view piece, std::string_view what) const {
     const std::string name(piece);
+    if (int whole = 0; what == "#") return TryParse(name, whole) ? "" : Format("\"{0}\" is no whole number", name);
+    if (float real = 0; what == "%") return TryParse(name, real) ? "" : Format("\"{0}\" is no number", name);
     if (what == "?" || name.empty() || name == "0") return "";
     const std::string_view kind = what.substr(1);
     if (what[0] == '$') {

@@ -35,6 +35,7 @@ private:
     void CheckBody(const DataManager& all, const ActorData& actor, const WeaponData* weapon, const std::string& model);
     void CheckEffects();
     void CheckEvents();
+    void CheckSkills();
     void CheckLanguages();
     void CheckWaves();
     void CheckFiles();

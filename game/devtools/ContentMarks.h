@@ -3,6 +3,7 @@
 //   @Item       the id of a row of that table; 0 and "" are none. @Thing is whatever a player can hold, @Row any row
 //   $Sprite     the name of such an asset; $Screen is a screen's, $Figure a skeleton's or a template's
 //   ?           anything
+//   # and %     a whole number, and any number
 //   7           exactly this
 //   @Item*?     a group of these
 //   @Item+      a group of nothing else
@@ -20,7 +21,8 @@ Activitydetails: parentId @Activitymain, reward @Thing*?|, display @Word, turnTo
 Activitymain: sysconfID @Sysconf, bannerJump jump, activityJump jump, activityicon $Sprite|?, activityTaskWord @Word|, publicityIcon $Sprite|, button1 @Word, Jump1 jump, button2 @Word, Jump2 jump, name2Id @Word, tab $Sprite
 Actorbreach: actorId @Actor, cost @Item*?|
 Actorshow: fashionID @Fashion, birthday @Word, character @Word, like @Word, hate @Word, taste @Word, cv @Word, characterBackground @Word, aoyiAudio @Sound, breakAudio @Sound, clickAudio @Sound|, interfaceClickAudio @Sound|
-Actor: skillId1 @Skill, skillId2 @Skill|, skillRelease @Skillrelease|, plug @Bosspart|, weaponId @Weapon*?*?, actorShowId @Actorshow, sdkEventId @Sdkevent
+Actor: skillId1 @Skill, skillId2 @Skill|, skillRelease @Skillrelease|, plug @Bosspart|, moveRange %*%|, weaponId @Weapon*?*?, actorShowId @Actorshow, sdkEventId @Sdkevent
+Bosspart: part %*%|, pos %*%
 Challenge: condition(6) @Actor, condition(8) @Actor, condition(9) @Weapon, condition(10) @Prop|?, condition(11) @Prop|?, condition(12) @Terrain|?, condition(13) @Terrain|?, condition(14) @Skillbuff|?, condition(18) @Bosspart, condition(25) @Prop|?, condition(26) @Actor|?, condition(28) @Skilleff|?, condition(29) @Skilleff|?, condition(30) @Actor+|?
 Checkin: signedAwards @Thing*?|, grandTotal @Thing*?|
 Cost: exchangeCost @Item*?, honorCost @Item*?, exploreCost @Item*?, warehouseCost @Item*?
@@ -52,10 +54,11 @@ Rechargelimit: word1 @Word, word2 @Word
 Recharge: describe2Id @Word, item @Thing*?|, sdkEventId @Sdkevent
 Shopcommodity: itemId @Thing, item1Id @Thing*?, costId @Item, productDescription @Word, mallIcon $Sprite
 Shop: currency @Item|, suitDescription @Word, context $Sprite, backgroundName @Word, promotionalVideo $Template, promotionalPic $Sprite
-Skillbuff: hitEffects @Eff, sound @Sound, longEffId @Eff, buffIcon $Sprite
-Skilleff: userIds 1/@Actor|, targetIds @Actor|, partExist @Bosspart|, partLost @Bosspart|, skilleffPre @Skilleff|, skilleffNeg @Skilleff|, buffLevel ?*@Skillbuff*?|, targetBuffLevel ?*@Skillbuff*?|, skillShowId @Skillshow, parameterA(1016) @Skillattack, parameterA(1018) @Skillattack, parameterA(4000) @Actor|?, parameterA(4002) @Skilleff|, parameterA(4003) @Skill, parameterA(4004) @Skillattack, parameterB(4004) @Skillbuff*?|, parameterA(9000) @Actor|?, parameterA(9001) @Terrain|?, parameterA(9002) @Prop|?
-Skillrelease: skillChain @Skill*?|
-Skillshow: speedId @Eff, atkEffId @Eff, passiveEffid @Eff, eventGroup ?*0/?*1*?/?*2/?*3*?/?*4*@Eff/?*5*@Eff/?*9*@Sound|, effEventGroup ?*4*@Eff/?*5*@Eff/?*?*?|, sound ?*9*@Sound|, skillsound @Sound|, ActorSound @Sound
+Skillattack: parameterK %|
+Skillbuff: parameterA(2013) %*%|, parameterA %, hitEffects @Eff, sound @Sound, longEffId @Eff, buffIcon $Sprite
+Skilleff: source #|#, target #|#|#, targetType #|#|#, triggerRound #|#|#, hpPer #*#*%|, frontRange %*%|, backRange %*%|, userGroup #|, targetGroup #|, userIds 1/@Actor|, targetIds @Actor|, partExist @Bosspart|, partLost @Bosspart|, skilleffPre @Skilleff|, skilleffNeg @Skilleff|, buffLevel #*@Skillbuff*#/2*@Skillbuff|, targetBuffLevel #*@Skillbuff*#/2*@Skillbuff|, skillShowId @Skillshow, parameterA(1015) %, parameterA(1016) @Skillattack, parameterB(1016) #, parameterA(1018) @Skillattack, parameterB(1018) #, parameterA(4000) @Actor|%, parameterA(4002) @Skilleff|, parameterA(4003) @Skill, parameterA(4004) @Skillattack, parameterB(4004) @Skillbuff*#|, parameterA(4005) %|%, parameterA(4008) #, parameterA(9000) @Actor|%, parameterB(9000) #|%|%|%|%, parameterA(9001) @Terrain|%, parameterA(9002) @Prop|%, parameterA(9004) @Eff+|%
+Skillrelease: skillChain @Skill*#|
+Skillshow: speedId @Eff, atkEffId @Eff, passiveEffid @Eff, eventGroup #*0/#*1*%/#*2/#*3*?/#*4*@Eff/#*5*@Eff/#*9*@Sound|, effEventGroup #*0/#*1*%/#*2/#*3*?/#*4*@Eff/#*5*@Eff/#*9*@Sound|, sound #*9*@Sound|, skillsound @Sound|, ActorSound @Sound
 Skill: mainSkillEff @Skilleff, tendency @Aitendency, skillEff @Skilleff|
 Sound: cn $SoundClip
 Stigmatacombi: stigmataId @Stigmata, groupNameId @Word, skillId @Skill, combinationContent @Stigmata+|
