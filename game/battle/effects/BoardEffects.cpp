@@ -108,8 +108,10 @@ void SkillEff_9004::ExecuteSpecial(SkillTarget _target) {
     const auto camera = Tol::inst().battleCenter->mainCamera;
     if (!camera) return;
     const Action<EffInfo*> keep{director, [director](EffInfo* shown) { director->WeatherEnd(shown); }};
-    // The end of the first one brings the mission's own weather back.
-    auto restore = Action<>::Of<&BattleManager::WeatherManage>(director);
+    // The end of the first one brings the mission's own weather back, unless it goes with the whole scene.
+    Action<> restore{director, [director] {
+                         if (Tol::inst().battleCenter) director->WeatherManage();
+                     }};
     for (const std::string& id : weatherIds) {
         auto* weather = battle.New<EffInfo>(Extension::IntParse(id), &camera->Owner(), Value(), Value(), keep,
                                             std::exchange(restore, {}));
