@@ -203,6 +203,7 @@ TEST_F(BattleHud, HitNumbers) {
 
 TEST_F(BattleHud, PassiveBannersOfOneRowWaitForEachOther) {
     Fight();
+    Wait(2); // until the team's own have gone
     const auto announce = [](RoleNews* unit) {
         BaseSkillEff* effect = unit->GetBaseSkillEff(unit->normalSkill->mainSkillEff);
         effect->m_skillEff()->nameId = unit->normalSkill->nameId;
