@@ -18,6 +18,7 @@ struct Hud : Battles {
 };
 
 TEST_F(Hud, AnExamLocksAutoPlayOnAndKeepsThePlayersChoice) {
+    RowOf<ChapterData>(RowOf<MissionData>(ExamMission).chapter).chapterType = 100;
     const auto team = Skirmish::FirstHeroes(5);
     skirmish.Begin({.mission = ExamMission, .team = team, .enemies = team});
     Tol::inst().m_battleConfigExtra().Setm_auto(false);
