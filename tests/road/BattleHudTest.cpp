@@ -57,16 +57,14 @@ struct BattleHud : BattleJourney {
     }
 };
 
-struct BattleHudOnScreens : BattleHud, testing::WithParamInterface<std::pair<int, int>> {
-    const Vector2 usual = engine::Screen::Size();
-    ~BattleHudOnScreens() override { engine::Screen::SetSize(int(usual.x), int(usual.y)); }
-};
+struct BattleHudOnScreens : BattleHud, testing::WithParamInterface<std::pair<int, int>> {};
 INSTANTIATE_TEST_SUITE_P(From4To3UpTo21To9, BattleHudOnScreens,
                          testing::Values(std::pair(1000, 750), std::pair(1334, 750), std::pair(1750, 750)));
 
 TEST_P(BattleHudOnScreens, CoversNoCell) {
-    engine::Screen::SetSize(GetParam().first, GetParam().second);
+    std::tie(client.options.width, client.options.height) = GetParam();
     Fight();
+    ASSERT_EQ(engine::Screen::Size().x, float(GetParam().first));
     SelectBoth();
     for (int i = 0; i < 3; ++i) player.Find(Format("breakValue_dic_{0}", i), true)->SetActive(true);
     Wait(1);
