@@ -34,7 +34,9 @@ struct ValidatingProduct;
 
 namespace Tolvan::W5::Common {
 enum class OperationCode : int16_t;
-}
+struct OpInfo;
+struct ProtoViewItem;
+} // namespace Tolvan::W5::Common
 namespace TolvanEngine::Net {
 class HttpRequest;
 }
@@ -149,6 +151,12 @@ public:
     static constexpr bool m_isBattleEditor = false;
     static constexpr float Dir = 1.2f; // the side of a cell in the world
 
+    // ---- shows the player what an answer has granted, if anything. With `_playItemAni` loose items are revealed one
+    // by one before their list.
+    void ShowReward(const Ptr<Tolvan::W5::Net::Request>& _req, bool _playItemAni = false);
+    void ShowReward(const Ptr<Tolvan::W5::Common::OpInfo>& info, bool _playItemAni = false);
+    void ShowReward(const std::vector<Ptr<Tolvan::W5::Common::ProtoViewItem>>& list, bool _playItemAni = false);
+
     Ptr<DataCache> dataCache;
     BattleConfigExtra& m_battleConfigExtra();
     std::unique_ptr<engine::Interpreter> luaenv; // runs the hot-fix scripts
@@ -188,8 +196,8 @@ public:
     bool isPlayedOpeningCutScene = false;
     void OpenGuide(const Ptr<GuidenoviceData>& step);
     void SaveGuide(const Ptr<GuidenoviceData>& step); // its group is done
-    static void CheckShowReview(); // asks for a review in the store when the time has come
-    void Show_QA_JP();             // the contact pages of two editions
+    static void CheckShowReview();                    // asks for a review in the store when the time has come
+    void Show_QA_JP();                                // the contact pages of two editions
     void Show_QA_EN();
     void InitExitUI(); // gives Android's own exit question its texts
 
