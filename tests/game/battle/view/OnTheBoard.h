@@ -1,0 +1,42 @@
+// A battle of one wave at the player's first turn, for tests of what is seen and touched.
+#pragma once
+#include "engine/object/Game.h"
+#include "engine/picture/Camera.h"
+#include "engine/skeleton/FigureRenderer.h"
+#include "game/battle/director/BattleCache.h"
+#include "game/battle/director/BattleManager.h"
+#include "game/battle/units/RoleNews.h"
+#include "game/battle/view/BattleCenter.h"
+#include "game/battle/view/RoleMono.h"
+#include "game/battle/view/TerrainMono.h"
+#include "game/devtools/battles/Skirmish.h"
+
+#include <gtest/gtest.h>
+
+struct OnTheBoard : testing::Test {
+    static constexpr int Mission = 21301010;
+
+    void SetUp() override {
+        skirmish.Begin(
+            {.mission = Mission, .team = Skirmish::FirstHeroes(5), .players = {Skirmish::Hand, Skirmish::Computer}});
+        ASSERT_TRUE(skirmish.UntilTurn());
+        game.Run(2);
+        hero = skirmish.Director().RoleNewsList().at(0);
+        foe = skirmish.Director().GetGroupRoleNews(1).at(0);
+        view = hero->m_roleMono;
+    }
+    void TearDown() override {
+        for (auto& fault : skirmish.SoFar().faults)
+            EXPECT_TRUE(!expectedError.empty() && fault.find(expectedError) != std::string::npos) << fault;
+    }
+
+    static BattleCenter& Center() { return *Tol::inst().battleCenter; }
+    static TerrainMono& Cell(Vector2 place) { return *BattleCache::Inst().GetTerrainMono(place); }
+    std::string Playing() const { return view->AnimationState()->Present(0)->name; }
+
+    engine::Game game;
+    Skirmish skirmish{[this](float dt) { game.Step(dt); }};
+    RoleNews *hero = nullptr, *foe = nullptr;
+    Ref<RoleMono> view; // the hero's
+    std::string expectedError;
+};

@@ -1,0 +1,119 @@
+// Cameras, effects and cells.
+#include "engine/picture/SpriteRenderer.h"
+#include "game/battle/Battle.h"
+#include "game/battle/board/TerrainNews.h"
+#include "game/battle/view/EffInfo.h"
+#include "game/battle/view/EffManager.h"
+#include "game/config/rows/MissionRows.h"
+#include "game/config/rows/SkillRows.h"
+#include "game/facade/NotifyConst.h"
+#include "tests/game/battle/view/OnTheBoard.h"
+
+namespace {
+
+struct SceneView : OnTheBoard {
+    static EffInfo* Play(EffInfo* effect) { return Tol::inst().effManager->PlayEff(effect), effect; }
+    void UntilShown(EffInfo* effect) {
+        ASSERT_TRUE(skirmish.Until([=] { return bool(effect->m_inst); }));
+    }
+};
+
+TEST_F(SceneView, ACloseUpLooksAheadOfTheUnitAndComesBack) {
+    struct {
+        RoleNews* unit;
+        int kind;
+        float ahead, up, wider;
+    } cases[] = {{hero, 2, 1.8f, 0, -0.6f}, {foe, 6, -3.5f, 1, 0.6f}, {foe, 20, -1.8f, 0.5f, -0.6f}};
+    engine::Camera& camera = *Center().mainCamera;
+    const float usual = camera.size;
+    for (auto [unit, kind, ahead, up, wider] : cases) {
+        Center().SkillCamera(unit, kind);
+        Center().CamShakeEffect(); // which gives way, or returns
+        game.Run(0.6f);
+        const Vector3 offset = camera.GetTransform().Position() - unit->m_roleMono->GetTransform().Position();
+        EXPECT_NEAR(offset.x, ahead, 1e-4) << kind;
+        EXPECT_NEAR(offset.y, up, 1e-4) << kind;
+        EXPECT_FLOAT_EQ(camera.size, usual + wider);
+        EXPECT_FALSE(Center().list_map.at(0)->Active());
+
+        Center().NomalCamera();
+        game.Run(0.6f);
+        EXPECT_EQ(camera.GetTransform().LocalPosition(), Vector3(0, 0, -20));
+        EXPECT_TRUE(camera.size == usual && Center().list_map.at(0)->Active() && !Center().isShowCamera);
+    }
+}
+
+TEST_F(SceneView, AimingAgainKeepsTheMaskThatWasFading) {
+    Center().ShowBlackTime();
+    game.Run(0.5f);
+    Center().CloseBlackTime();
+    game.Run(1);
+    Center().ShowBlackTime();
+    game.Run(2);
+    EXPECT_TRUE(Center().mapMask->Active());
+    Center().CloseBlackTime();
+    game.Run(1.6f);
+    EXPECT_FALSE(Center().mapMask->Active());
+}
+
+TEST_F(SceneView, AShotFliesFromTheRaiderToItsTarget) {
+    constexpr int Arrow = 33000070;
+    bool ended = false;
+    EffInfo* arrow = Play(battle.New<EffInfo>(Arrow, view->effControl, hero, foe, nullptr, [&] { ended = true; }));
+    UntilShown(arrow);
+    auto x = [](auto& thing) { return thing->GetTransform().Position().x; };
+    EXPECT_GT(x(arrow->m_inst), x(foe->m_roleMono) - 1);
+    game.Run(0.1f);
+    EXPECT_NEAR(x(arrow->m_inst), (x(foe->m_roleMono) + x(view)) / 2, 1);
+    game.Run(0.2f);
+    EXPECT_TRUE(ended);
+}
+
+TEST_F(SceneView, AnEffectLivesForItsRounds) {
+    auto* burning = battle.New<EffInfo>(33000101, view->effControl, hero, hero);
+    burning->durationRound = 2;
+    UntilShown(Play(burning));
+    game.Run(0.1f);
+    for (float passed : {1.5f, 2.0f}) {
+        BattleCache::Inst().m_halfRound = 1 + passed;
+        Tol::inst().Notify(NotifyConst::ROUND_START, {0});
+        game.Run(0.1f);
+        EXPECT_EQ(bool(burning->m_inst), passed < 2);
+    }
+}
+
+TEST_F(SceneView, EachCellDrawsItsPieceOfAPath) {
+    const std::vector<Vector2> path{{2, 0}, {3, 0}, {4, 0}, {4, 1}, {4, 2}, {3, 2}, {3, 1}};
+    const std::pair<const char*, int> pieces[] = {{"moveTips1", 90}, {"moveTips4", 90},  {"moveTips3", 90},
+                                                  {"moveTips4", 0},  {"moveTips3", 180}, {"moveTips3", 270},
+                                                  {"moveTips2", 0}};
+    skirmish.Director().ShowPathPoint(path, true);
+    game.Run(0.2f);
+    for (size_t i = 0; i < path.size(); ++i) {
+        SceneObject& piece = *Cell(path[i]).pointShow;
+        EXPECT_EQ(piece.Get<engine::SpriteRenderer>()->sprite->name, pieces[i].first) << i;
+        EXPECT_NEAR(std::remainder(piece.GetTransform().LocalEuler().z - float(pieces[i].second), 360), 0, 0.1) << i;
+    }
+    EXPECT_FALSE(Cell({2, 1}).pointShow->Active());
+}
+
+TEST_F(SceneView, ACellCountsThoseWhoAnnounceIt) {
+    TerrainMono& cell = Cell({3, 3});
+    cell.ForeShowRange(), cell.ForeShowRange();
+    cell.HideForeShowRange(false);
+    EXPECT_TRUE(cell.bossShowTip->Active());
+    cell.HideForeShowRange(false);
+    EXPECT_FALSE(cell.bossShowTip->Active());
+}
+
+TEST_F(SceneView, ATerrainThatIsReplacedWhileItLoadsNeverShows) {
+    constexpr int Canal = 23000002, Crates = 23000003;
+    TerrainMono& cell = Cell({3, 3});
+    const int before = cell.Owner().ChildCount();
+    for (int terrain : {Canal, Crates, Crates}) cell.news()->FirstTerrain(terrain);
+    game.Run(1);
+    EXPECT_EQ(cell.Owner().ChildCount(), before + 1);
+    EXPECT_EQ(cell.terrainInst->Name(), std::to_string(Tol::inst().GetExcelData<TerrainData>(Crates)->terrainEffId));
+}
+
+} // namespace
