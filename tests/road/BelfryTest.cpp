@@ -18,14 +18,13 @@
 #include "game/config/rows/MissionRows.h"
 #include "game/devtools/battles/Skirmish.h"
 #include "game/facade/NotifyConst.h"
-
-#include <gtest/gtest.h>
+#include "tests/game/battle/Battles.h"
 
 namespace {
 
 constexpr int ThirteenOClock = 21000250, OldBelfry = 11900001;
 
-struct BelfryRoad : testing::Test {
+struct BelfryRoad : Battles {
     BelfryRoad() {
         plan.speedIndex = int(Tol::inst().m_battleConfigExtra().p_speeds.size()) - 1;
         Tol::inst().AddNotifyListener(NotifyConst::TURN_ROUND, [this](const Value::List&) { AtEveryTurn(); });
@@ -73,8 +72,6 @@ struct BelfryRoad : testing::Test {
         }
     }
 
-    engine::Game game;
-    Skirmish skirmish{[this](float dt) { game.Step(dt); }};
     Skirmish::Plan plan{.mission = ThirteenOClock, .team = Skirmish::FirstHeroes(15)};
     bool bossHoldsOut = true;
 };

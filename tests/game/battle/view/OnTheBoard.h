@@ -1,24 +1,17 @@
 // A battle of one wave at the player's first turn, for tests of what is seen and touched.
 #pragma once
-#include "engine/object/Game.h"
 #include "engine/picture/Camera.h"
 #include "engine/skeleton/FigureRenderer.h"
-#include "game/battle/director/BattleCache.h"
-#include "game/battle/director/BattleManager.h"
-#include "game/battle/units/RoleNews.h"
 #include "game/battle/view/BattleCenter.h"
 #include "game/battle/view/RoleMono.h"
 #include "game/battle/view/TerrainMono.h"
-#include "game/devtools/battles/Skirmish.h"
+#include "tests/game/battle/Battles.h"
 
-#include <gtest/gtest.h>
-
-struct OnTheBoard : testing::Test {
-    static constexpr int Mission = 21301010;
-
+struct OnTheBoard : Battles {
     void SetUp() override {
+        Lay({Wave("11000001*6*1")});
         skirmish.Begin(
-            {.mission = Mission, .team = Skirmish::FirstHeroes(5), .players = {Skirmish::Hand, Skirmish::Computer}});
+            {.mission = OwnMission, .team = Skirmish::FirstHeroes(5), .players = {Skirmish::Hand, Skirmish::Computer}});
         ASSERT_TRUE(skirmish.UntilTurn());
         game.Run(2);
         hero = skirmish.Director().RoleNewsList().at(0);
@@ -34,8 +27,6 @@ struct OnTheBoard : testing::Test {
     static TerrainMono& Cell(Vector2 place) { return *BattleCache::Inst().GetTerrainMono(place); }
     std::string Playing() const { return view->AnimationState()->Present(0)->name; }
 
-    engine::Game game;
-    Skirmish skirmish{[this](float dt) { game.Step(dt); }};
     RoleNews *hero = nullptr, *foe = nullptr;
     Ref<RoleMono> view; // the hero's
     std::string expectedError;
