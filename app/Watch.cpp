@@ -8,6 +8,7 @@
 #include "game/battle/effects/BaseSkillEff.h"
 #include "game/battle/effects/SkillEffPlay.h"
 #include "game/battle/units/RoleNews.h"
+#include "game/battle/view/BattleCenter.h"
 #include "game/config/rows/MissionRows.h"
 #include "game/config/rows/SkillRows.h"
 #include "game/devtools/battles/Skirmish.h"
@@ -30,7 +31,7 @@ Starts a mission in the window, or writes pictures of it.
   --charged          every rune skill is ready at every turn
   --shots DIR        pictures in place of a window, at these moments:
   --at 3,8-12/0.5    seconds from the start; from 8 to 12, every half second
-  --each-show        five a second of each skill's show, the first time it plays, named after its row
+  --each-show        five a second of each skill's show, the first time it plays, and of bosses' entrances and breaks
   --size, --language and --content are those of the game.)";
 
 constexpr float Frame = 1 / 60.0f, ShowGap = 0.2f;
@@ -113,27 +114,36 @@ public:
         for (auto& moments = wishes_.moments; !moments.empty() && moments.back() <= now; moments.pop_back())
             Take(Format("{0:000.00}", moments.back()));
         if (!wishes_.eachShow) return;
-        auto& director = Tol::inst().battleManager;
-        const BaseSkillEff* effect = director && director->m_currentPlay ? director->m_currentPlay->m_seInfo : nullptr;
-        if (std::exchange(effect_, effect) != effect) {
-            show_ = effect && !taken_.contains(effect->m_skillShowID) ? effect->m_skillShowID : 0;
+        const std::string subject = Subject();
+        if (std::exchange(subject_, subject) != subject) {
+            wanted_ = subject == Boss || (!subject.empty() && !taken_.contains(subject));
             next_ = now + ShowGap;
         }
-        if (!show_ || now < next_) return;
-        Take(Format("{0}-{1:00}", show_, ++taken_[show_]));
+        if (!wanted_ || now < next_) return;
+        Take(Format("{0}-{1:00}", subject, ++taken_[subject]));
         next_ += ShowGap;
     }
 
 private:
+    static constexpr const char* Boss = "boss"; // its entrance, and each break
+
+    static std::string Subject() {
+        auto& director = Tol::inst().battleManager;
+        if (!director) return "";
+        if (auto& mask = Tol::inst().battleCenter->m_breakMask; mask && mask->Active()) return Boss;
+        const BaseSkillEff* effect = director->m_currentPlay ? director->m_currentPlay->m_seInfo : nullptr;
+        return effect ? std::to_string(effect->m_skillShowID) : "";
+    }
+
     void Take(const std::string& name) const {
         const std::string file = wishes_.shots + "/" + name + ".png";
         if (!engine::Screen::SavePng(file)) throw std::runtime_error("cannot write " + file);
     }
 
     Wishes& wishes_;
-    const BaseSkillEff* effect_ = nullptr;
-    std::map<int, int> taken_; // of each show
-    int show_ = 0;
+    std::string subject_;
+    std::map<std::string, int> taken_; // of each subject
+    bool wanted_ = false;
     float next_ = 0;
 };
 
