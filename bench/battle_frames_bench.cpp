@@ -1,8 +1,9 @@
 // The frames of the last boss's fight, drawn and on auto play: after the opening the slowest may cost five times the
-// median one. The fight is played three times and each frame counts with its least disturbed run.
+// median one. The fight is played twice and each frame counts with its least disturbed run.
 #include "app/Client.h"
 #include "engine/object/Time.h"
 #include "engine/picture/Screen.h"
+#include "game/battle/director/BattleManager.h"
 #include "game/devtools/battles/Skirmish.h"
 #include "game/facade/NotifyConst.h"
 #include "game/facade/Tol.h"
@@ -12,11 +13,11 @@
 
 namespace {
 
-constexpr int ThirteenOClock = 21000250, Runs = 3;
+constexpr int ThirteenOClock = 21000250, Runs = 2;
 constexpr double Limit = 5;
 
-// Seconds, from the first turn on; none without graphics. Each fight has a new game, so that it loads what a player's
-// first one loads.
+// Seconds, from the first turn against the boss on; none without graphics. Each fight has a new game, so that it loads
+// what a player's first one loads.
 std::vector<double> Frames() {
     Options options;
     Options::Read({}, options);
@@ -25,7 +26,6 @@ std::vector<double> Frames() {
     Client client(options);
     std::vector<double> frames;
     if (!client.OpenGame().empty()) return frames;
-    engine::Screen::SetPause(0);
 
     bool opened = false;
     Skirmish skirmish([&](float dt) {
@@ -33,9 +33,12 @@ std::vector<double> Frames() {
         client.Step(dt);
         if (opened) frames.push_back(clock.Seconds());
     });
-    Tol::inst().AddNotifyListener(NotifyConst::TURN_ROUND, [&](const Value::List&) { opened = true; });
+    Tol::inst().AddNotifyListener(NotifyConst::TURN_ROUND, [&](const Value::List&) {
+        opened = skirmish.Director().isFinalWave();
+        if (opened) engine::Screen::SetPause(0); // the waves before it aren't drawn
+    });
     skirmish.Begin(
-        {.mission = ThirteenOClock, .team = Skirmish::FirstHeroes(20), .frame = 1 / 20.0f, .watched = false});
+        {.mission = ThirteenOClock, .team = Skirmish::FirstHeroes(20), .frame = 1 / 15.0f, .watched = false});
     skirmish.Until([] { return false; });
     return frames;
 }
