@@ -6,6 +6,7 @@
 #include "game/net/transport/Bytes.h"
 #include "game/net/transport/Framing.h"
 #include "game/net/wire/Codec.h"
+#include "server/Events.h"
 #include "server/Operation.h"
 
 namespace server {
@@ -219,6 +220,7 @@ bool GameServer::Commit() {
 // The first request makes the conversation the player's only one.
 void GameServer::LogIn(Session& session, const Ptr<Player>& player) {
     session.player = player;
+    session.loggedIn = now_;
     silent_.erase(session.place);
     for (auto& [conversation, other] : sessions_) {
         if (other.get() == &session || (other->player != player && other->token != session.token)) continue;
@@ -253,11 +255,18 @@ size_t GameServer::Sessions() const {
     return size_t(std::ranges::count_if(sessions_, [](auto& entry) { return !entry.second->over; }));
 }
 
+static constexpr uint32_t GreetAfter = 5000; // milliseconds; by then the client shows its bar
+
 void GameServer::Tend() {
     tended_ = now_;
     std::vector<Session*> gone;
     for (auto& [conversation, session] : sessions_) {
         if (!session->over) session->kcp.Update(now_);
+        if (!session->over && session->loggedIn && now_ - *session->loggedIn >= GreetAfter) {
+            session->loggedIn.reset();
+            if (OpInfo notice = Greeting(world, *session->player); !notice.Msgs.empty())
+                Push(*session->player, std::move(notice));
+        }
         if (now_ - session->heard >= (session->player && !session->over ? Timeout : ShortTimeout))
             gone.push_back(session.get());
     }

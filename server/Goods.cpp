@@ -81,7 +81,15 @@ void Change(Player& player, int item, int64_t by, OpInfo* answer) {
     if (stack->Count == 0) player.state.Items.erase(item);
 }
 
+// A hero's portrait is the one that has the hero's name.
+static int PortraitOf(const DataManager& tables, const ActorData& actor) {
+    auto* row = FirstRow<HeadiconData>(tables, [&](auto& one) { return one.nameId == actor.nameId; });
+    return row ? row->id : 0;
+}
+
 void Enlist(Player& player, const DataManager& tables, const ActorData& actor) {
+    if (const int portrait = PortraitOf(tables, actor); portrait && !Owned(player, portrait))
+        Change(player, portrait, 1);
     const int weapon = Number(Part(actor.weaponId, 0, '*'));
     auto& show = tables.TryGet<ActorshowData>(actor.actorShowId);
     player.state.Heros[actor.id] = engine::New<ProtoHero>({.Id = actor.id,
@@ -147,6 +155,8 @@ void Deal::Give(const Amounts& goods, OriginType origin) {
         case DataEnum::Actor:
             if (player.state.Heros.contains(id)) break;
             Enlist(player, tables, static_cast<ActorData&>(**row));
+            if (const int portrait = PortraitOf(tables, static_cast<ActorData&>(**row)))
+                Change(player, portrait, 0, &answer);
             Tell(id);
             show(1);
             break;
@@ -192,7 +202,7 @@ void Deal::Learn(int experience) {
     answer.DictI32[VaryType::PlayerLevelChange] = user.Level - before;
     if (auto effects = server.world.tables.TryGetAll<LeveleffectData>())
         for (auto& [id, row] : *effects)
-            if (row->level > before && row->level <= user.Level) Change(player, Energy, row->upgradeSpirit, &answer);
+            if (row->level >= before && row->level < user.Level) Change(player, Energy, row->upgradeSpirit, &answer);
 }
 
 // Rises by as many levels as the experience is good for. What goes beyond the last one is lost.

@@ -43,8 +43,9 @@ bool IsPlainText(std::string_view text); // UTF-8 without control characters: wh
 
 int64_t Owned(const Player& player, int item);
 void Change(Player& player, int item, int64_t by, OpInfo* answer = nullptr);
-void Enlist(Player& player, const DataManager& tables, const ActorData& actor); // with its first weapon
-std::string AddPiece(Player& player, int equipment);                            // and answers its id
+void Enlist(Player& player, const DataManager& tables,
+            const ActorData& actor);                 // with its first weapon and its portrait
+std::string AddPiece(Player& player, int equipment); // and answers its id
 // The row that a hero's screen shows: it names the highest level and the price of the next star.
 const ActorbreachData* StarRow(const DataManager& tables, int hero, int star);
 int HighestLevel(const DataManager& tables, int hero, int star);

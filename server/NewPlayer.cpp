@@ -34,22 +34,25 @@ void FitOut(Player& player, const DataManager& tables) {
             if (state.Heros.size() == FirstHeroes) break;
         }
 
-    // Gold, crystals and energy; books of experience; material for equipment and for the next star.
+    // Gold, crystals and energy; books of experience; material for equipment and for the next star; a plate for a
+    // new name; parcels.
     static constexpr std::pair<int, int> Gifts[] = {
         {Gold, 20000},  {Crystals, 500}, {43000005, 100}, {43200000, 20}, {43200001, 10},
         {43300001, 20}, {43300002, 20},  {43310001, 10},  {43320001, 20}, {43100001, 2},
+        {43000010, 1},  {43500001, 6},   {43500002, 1},
     };
     for (auto& [id, count] : Gifts)
         if (tables.DataCache.contains(id)) Change(player, id, count);
     if (tables.DataCache.contains(Energy)) Change(player, Energy, EnergyRoom(player, tables));
     if (auto marks = tables.TryGetAll<StigmataData>())
         for (auto& [id, mark] : *marks) Change(player, id, 1);
-    if (auto icons = tables.TryGetAll<HeadiconData>())
-        for (auto& [id, icon] : *icons) Change(player, id, 1);
+    if (tables.TryGet<HeadiconData>(user.HeadIcon)) Change(player, user.HeadIcon, 1);
     if (auto kinds = tables.TryGetAll<EquipmentData>()) {
         int type = 0; // the first piece of each type
         for (auto& [id, kind] : *kinds)
             if (kind->type == type && type < 3) AddPiece(player, id), ++type;
+        for (auto& [id, kind] : *kinds) // and spare ones of the plainest sort
+            if (kind->star == 1) AddPiece(player, id);
     }
 
     if (auto chapters = tables.TryGetAll<ChapterData>())

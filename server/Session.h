@@ -20,11 +20,12 @@ public:
     Tolvan::W5::Core::KCP kcp;
     engine::UdpPeer peer;
     std::string token;
-    Ptr<Player> player;  // none until the first request
-    uint64_t place = 0;  // in the order of all hellos
-    size_t buffered = 0; // bytes, when they were last counted
-    int owed = 0;        // answers that wait for the commit
-    uint32_t heard = 0;  // when the last datagram came
+    Ptr<Player> player;               // none until the first request
+    uint64_t place = 0;               // in the order of all hellos
+    size_t buffered = 0;              // bytes, when they were last counted
+    int owed = 0;                     // answers that wait for the commit
+    uint32_t heard = 0;               // when the last datagram came
+    std::optional<uint32_t> loggedIn; // when; until the player has been greeted
     bool over = false;
     Commands reason = Commands::CmdNOP; // what a client that goes on all the same is told; CmdNOP tells it nothing
 

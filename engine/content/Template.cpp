@@ -167,11 +167,10 @@ private:
                                                        "dock", "pivot",  "size",  "anchors", "stretch"};
             const size_t known = object.Rect() ? std::size(all) : 6;
             if (part.attribute && std::find(all, all + known, part.name) == all + known &&
-                !(part.name == "template" && data.name == "use"))
+                !(part.name == "template" && data.name == "use") && !(part.name == "as" && data.name == "edit"))
                 settings_.Complain(part, Format("an object has no \"{0}\"", part.name));
         }
-        if (data.name != "edit")
-            if (const Data* name = data.Find("name")) object.SetName(name->text);
+        if (const Data* name = data.Find(data.name == "edit" ? "as" : "name")) object.SetName(name->text);
         if (bool active = true; Take(data, "active", active)) object.SetActive(active);
         if (int layer = 0; Take(data, "layer", layer)) object.SetLayer(layer);
         Transform& place = object.GetTransform();

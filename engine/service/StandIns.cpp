@@ -137,6 +137,8 @@ void StandInAttribution::Track(AttributionEvent event, Action<Answer<>> done) {
 Community& Community::Inst() {
     struct StandIn : Community {
         void Begin(int, std::string, std::string) override {}
+        void setWidgetStartPosition(bool, int) override {}
+        void executeHome() override {}
     };
     static PerGame<StandIn> one;
     return *one;

@@ -45,10 +45,10 @@ Chapter: describeId2 @Word, groupingName @Word, unlockCondition 1*?/2*@Actor*?/3
 Mission: chapter @Chapter, lastCombat @Mission, unlockCondition 1*?/2*@Actor*?/3*@Actor*?|, tollgateId @Tollgate|, partPreview @Thing|, preview @Thing|, weaponShow @Weapon, challengeIds @Challenge|, backGround $Template, weatherId @Eff|, openDialogId @Dialog, openShow $Template, endDialogId @Dialog, endshow $Template, SkillRandId @Skillrand|, ShowAvatar $Sprite, sdkEventId @Sdkevent
 Skillrand: skilleffId @Skilleff*?|
 Tollgate: neutralPosition @Actor*?*?|, sceneMonitor @Actor*?*?, monsterPosition @Actor*?*?|, terrianIDs @Terrain|, terrianProp @Prop*?*?*?|, backgroundMusic @Sound, bossBurstPointPicture ?|@Word|$Sprite, bossIds @Actor|
-Equipment: suitId @Suit, decompose @Item*?|, strengthenCost @Itembox|
+Equipment: suitId @Suit, decompose @Item*?|, strengthenCost @Itembox|, videoDisplay $Template
 Forginglist: groupNameId @Word, subNameId @Word, equipmentId @Equipment, cost @Item*?|
 Suit: skillEffId @Skilleff|, weaponId @Weapon, ornamentId @Equipment|, clothesId @Equipment|, badgeId @Equipment|, suitIcon $Sprite
-Weapon: user @Actor, linkUser @Actor|, wayFinding @Skill, suitId @Suit, cost @Item*?|, skillCost @Itembox|, development $Sprite, line $Sprite, notUnlocked $Sprite, sound @Sound, tips @Word
+Weapon: user @Actor, linkUser @Actor|, wayFinding @Skill, suitId @Suit, cost @Item*?|, skillCost @Itembox|, development $Sprite, line $Sprite, notUnlocked $Sprite, sound @Sound, videoDisplay $Template, tips @Word
 Prop: skilleff @Skilleff|, effId @Eff, comeEffId @Eff
 Rechargelimit: word1 @Word, word2 @Word
 Recharge: describe2Id @Word, item @Thing*?|, sdkEventId @Sdkevent
@@ -107,8 +107,20 @@ common_spr_rangebot
 common_spr_rangewhite
 common_spr_x_red
 common_star_{0} 0 to 2
+btn_assist__cn
+btn_explore__cn
+btn_fight__cn
+btn_pvp__cn
+common_in_use
+common_lv_limit
 destroypart_{0} 0 to 3
+dropBreak
+dropNormal
+item_period_{0} 1 to 3
+item_piece_{0} 0 to 5
 itemquality_{0} 0 to 5
+menu_9
+menu_btn_1
 moveTips{0} 1 to 4
 moveb2_1
 moveb{0} 1 to 4

@@ -5,6 +5,7 @@
 #include "game/config/rows/StoryRows.h"
 #include "game/net/wire/CampaignRecords.h"
 #include "game/net/wire/PlayerRecords.h"
+#include "server/Events.h"
 #include "server/GameServer.h"
 #include "server/Goods.h"
 
@@ -12,7 +13,7 @@ namespace server {
 using namespace Tolvan::W5::Common;
 
 OPERATION(SetNickName) {
-    constexpr int price = 94000010;
+    constexpr int price = 94000010, namePlate = 43000010;
     constexpr size_t longest = 64; // bytes
     const std::string name = request.S_0.value_or("");
     auto& user = *player.state.User;
@@ -22,7 +23,10 @@ OPERATION(SetNickName) {
         if (other->state.User->Name == name) return ErrorCode::NickNameExists;
     Deal deal{server, player, answer};
     const bool first = !user.Name || user.Name->empty();
-    if (int refusal = first ? 0 : deal.Pay({{Crystals, Number(Setting(server.world.tables, price))}})) return refusal;
+    const Amounts cost = Owned(player, namePlate) > 0
+                             ? Amounts{{namePlate, 1}}
+                             : Amounts{{Crystals, Number(Setting(server.world.tables, price))}};
+    if (int refusal = first ? 0 : deal.Pay(cost)) return refusal;
     user.Name = name;
     deal.TellUser();
     return ErrorCode::OK;
@@ -119,12 +123,14 @@ OPERATION(QuestGetReward) {
     return ErrorCode::OK;
 }
 
-// ---- nothing has come yet, and nobody gives out codes
-
 OPERATION(GetActivities) {
+    OpenActivities(server.world, player);
     answer.Activities = player.state.Activities;
     return ErrorCode::OK;
 }
+
+// ---- nothing has come yet, and nobody gives out codes
+
 OPERATION(GetMails) {
     answer.Mails = player.state.Mails;
     return ErrorCode::OK;

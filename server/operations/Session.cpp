@@ -1,6 +1,7 @@
 // Coming in and staying there.
 #include "game/config/rows/TextRows.h"
 #include "game/net/wire/PlayerRecords.h"
+#include "server/Events.h"
 #include "server/GameServer.h"
 #include "server/Goods.h"
 
@@ -25,6 +26,7 @@ static void RecoverEnergy(GameServer& server, Player& player, OpInfo& answer) {
 }
 
 OPERATION(Login) {
+    OpenActivities(server.world, player);
     answer = player.state;
     RecoverEnergy(server, player, answer);
     return ErrorCode::OK;

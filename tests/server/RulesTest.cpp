@@ -34,7 +34,7 @@ struct RulesTest : testing::Test {
             R"([{"id": 151, "level": 1, "heroExp": 100, "userExp": 30, "weaponExp": "20|60"}, {"id": 152, "level": 2, "heroExp": 150, "userExp": 90}])");
         Table(
             "Leveleffect",
-            R"([{"id": 481, "level": 1, "maxSpirit": 40}, {"id": 482, "level": 2, "maxSpirit": 50, "upgradeSpirit": 20}])");
+            R"([{"id": 481, "level": 1, "maxSpirit": 40, "upgradeSpirit": 20}, {"id": 482, "level": 2, "maxSpirit": 50, "upgradeSpirit": 99}])");
         Table("Equipment", R"([{"id": 601, "type": 0, "decompose": "43300001*3", "strengthenCost": "371|371"},
                                {"id": 602, "type": 0}])");
         Table("Stigmata", R"([{"id": 421}])");

@@ -8,7 +8,7 @@
 #include "game/battle/hud/BattleWords.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/MissionRows.h"
-#include "game/ui/kit/ItemIcon.h"
+#include "game/screens/items/EquipItemMono.h"
 #include "game/ui/kit/Screen.h"
 
 namespace {
@@ -86,9 +86,7 @@ public:
         grid.Get<engine::GridLayout>()->SetAlignment(scrolls ? Alignment::MiddleLeft : Alignment::MiddleCenter);
         for (auto& drop : drops)
             AddChild("EquipItem", &grid, [id = engine::ToInt(drop)](Ref<SceneObject> copy, const Value::List&) {
-                auto* icon = copy->Get<ItemIcon>();
-                if (!icon) icon = dynamic_cast<ItemIcon*>(copy->Add("EquipItemMono"));
-                if (icon) icon->Show(id, 1, true, false, {});
+                EquipItemMono::Of(*copy).Show(id, 1, true);
             });
     }
 

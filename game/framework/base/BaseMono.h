@@ -11,8 +11,8 @@
 #include "game/facade/Tol.h"
 
 class AssetCount;
+class EquipItemMono;
 class HeroInfo;
-class ItemIcon;
 class UIData;
 enum class PROPERTY : int;
 struct ActorbreachData;
@@ -112,9 +112,9 @@ public:
     static void OpenReadyPanel(const MissionData& mission);
     static void SetItemObject(SceneObject& item, int id, int count = 0);
     // The icon at place `_index` below the parent, made if there are fewer; hidden for the id 0.
-    static Ref<ItemIcon> EquipItemShow(SceneObject* parent, int itemId, int itemCount, bool _isClick = false,
-                                       bool _isShowTurn = false, const Value& _info = {}, bool _received = false,
-                                       int _index = 0);
+    static Ref<EquipItemMono> EquipItemShow(SceneObject* parent, int itemId, int itemCount, bool _isClick = false,
+                                            bool _isShowTurn = false, const Value& _info = {}, bool _received = false,
+                                            int _index = 0);
     static void SetUpRange(SceneObject* grid, const std::string& range, const std::string& sprite); // 15 x 7 cells
 
     // ---- pages of help, and sounds

@@ -9,8 +9,8 @@
 #include "game/data/PropertyDic.h"
 #include "game/framework/base/BaseMono.h"
 #include "game/framework/base/TolvanExtensions.h"
-#include "game/screens/home/EquipitemNode.h"
 #include "game/ui/widgets/ButtonStates.h"
+#include "game/ui/widgets/ItemNodes.h"
 #include "game/ui/widgets/TextEffects.h"
 
 using engine::Color;

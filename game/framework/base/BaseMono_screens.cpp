@@ -15,8 +15,8 @@
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/BaseMono.h"
 #include "game/framework/base/Constants.h"
+#include "game/screens/items/EquipItemMono.h"
 #include "game/story/SoundManager.h"
-#include "game/ui/kit/ItemIcon.h"
 #include "game/ui/kit/ScreenRoles.h"
 #include "game/ui/stack/GUIScreenManager.h"
 #include "game/ui/widgets/UIData.h"
@@ -145,19 +145,14 @@ void BaseMono::OpenReadyPanel(const MissionData& mission) {
     GUIScreenManager::ShowScreen("ReadyPanel", {}, nullptr, true);
 }
 
-Ref<ItemIcon> BaseMono::EquipItemShow(SceneObject* parent, int itemId, int itemCount, bool _isClick, bool _isShowTurn,
-                                      const Value& _info, bool _received, int _index) {
+Ref<EquipItemMono> BaseMono::EquipItemShow(SceneObject* parent, int itemId, int itemCount, bool _isClick,
+                                           bool _isShowTurn, const Value& _info, bool _received, int _index) {
     HOOK_RETURN(parent, itemId, itemCount, _isClick, _isShowTurn, _info, _received, _index);
-    Ref<ItemIcon> icon;
-    if (parent)
-        if (auto icons = parent->GetAllInChildren<ItemIcon>(true); size_t(_index) < icons.size())
-            icon = icons[size_t(_index)];
-    if (!icon)
-        if (auto made = AddChildSync("EquipItem", parent)) {
-            icon = made->Get<ItemIcon>();
-            if (!icon) icon = dynamic_cast<ItemIcon*>(made->Add("EquipItemMono"));
-        }
-    if (!icon) return nullptr;
+    const auto icons = parent ? parent->GetAllInChildren<EquipItemMono>(true) : std::vector<EquipItemMono*>();
+    const Ref<SceneObject> object =
+        size_t(_index) < icons.size() ? &icons[size_t(_index)]->Owner() : AddChildSync("EquipItem", parent);
+    if (!object) return nullptr;
+    const Ref<EquipItemMono> icon = &EquipItemMono::Of(*object);
     icon->Owner().SetActive(itemId != 0);
     if (itemId != 0) {
         icon->Show(itemId, itemCount, _isClick, _isShowTurn, _info);

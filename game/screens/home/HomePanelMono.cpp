@@ -1,9 +1,237 @@
-// The lobby, where the player chooses what to do. So far it shows its template and plays its music.
-#include "game/ui/kit/GUIScreenBaseMono.h"
+// The lobby's life, its entries and their red dots.
+#include "game/screens/home/HomePanelMono.h"
 
-class HomePanelMono : public GUIScreenBaseMono {
-public:
-    static constexpr TolvanEngine::ScreenInfo Info{.asset = "HomePanel", .music = Tol::SYS_bgm_home};
-    int SysConfig_BGM_ID() const override { return Info.music; }
+#include "engine/io/Preferences.h"
+#include "engine/service/Community.h"
+#include "game/config/rows/ActivityRows.h"
+#include "game/config/rows/MissionRows.h"
+#include "game/data/DataCache.h"
+#include "game/data/DataCenter.h"
+#include "game/data/GamePlayerInfomation.h"
+#include "game/data/UserInfo.h"
+#include "game/facade/NotifyConst.h"
+#include "game/framework/base/BaseExtensions.h"
+#include "game/net/ProtocolGame_SendRequest.h"
+#include "game/net/web/ServerConst.h"
+#include "game/ui/kit/GlobalUIManager.h"
+#include "game/ui/stack/GUIScreenLoaderW5.h"
+#include "game/ui/stack/GUIScreenManager.h"
+#include "game/ui/widgets/UIData.h"
+
+SCREEN(HomePanelMono, Call<&HomePanelMono::ChangePicture>, Call<&HomePanelMono::RefreshUIBanner>,
+       Call<&HomePanelMono::OnClickNotice>);
+
+using Tolvan::W5::Common::QuestState;
+
+namespace {
+enum { FirstBelt = 80420100, ExamIs = 80420108, OnTo = 80420109 };
+// The switches of the entries, in the system settings.
+enum {
+    MailOpen = 94800005,
+    FriendsOpen = 94800007,
+    WorkshopOpen = 94800010,
+    StoreroomOpen = 94800011,
+    ParcelsOpen = 94800012,
+    ExamOpen = 94800013,
+    CheckInOpen = 94800014,
+    StoryOpen = 94800017,
+    QuestsOpen = 94800022,
+    ExploreOpen = 94800029,
+    SupportOpen = 94800034,
+    MarksOpen = 94800036
 };
-SCREEN(HomePanelMono);
+constexpr int WaitingMails = -27; // among the values that the server keeps up to date
+
+// What opens by itself must have a class: a bare template could not be closed again.
+bool CanOpen(const char* screen) {
+    return TolvanEngine::GUIScreenLoaderW5::GetTypeFromAssetName(screen) != &engine::ClassOf<GUIScreen>();
+}
+
+void ShowCount(const UINode& dot, const UINode& label, int count) {
+    dot.show(count > 0);
+    if (count > 0) label.text(std::to_string(count));
+}
+} // namespace
+
+std::string HomePanelMono::BGEffName() const {
+    HOOK_RETURN(this);
+    return "ui_eff_clouds";
+}
+
+// ---- its life
+
+void HomePanelMono::Start() {
+    HOOK(this);
+    using Heard = Tol::NotifyDelegate;
+    Tol::inst().dataCache->HomeClearAllBack();
+    ShowProgress();
+    n.spr_activityBanner.hide();
+    n.ui_eff_activeflash.hide();
+    n.btn_fight.sprite("btn_fight__cn");
+    n.btn_pvp.sprite("btn_pvp__cn");
+    n.btn_support.sprite("btn_assist__cn");
+    n.btn_explore.sprite("btn_explore__cn");
+    BindEntries();
+
+    reply(OperationCode::GetShop4Box, [this](auto) { Leave("BoxShopPanel"); });
+    reply(OperationCode::GetActivities, [this](auto) { Banner(); });
+    RegisterHttpRequestCallBack(ServerConst::WorldCup_Mine,
+                                Tol::OnHttpRequestFinish::Of<&HomePanelMono::WorldCupMineBack>(this));
+    on(NotifyConst::REFRESH_POINT_MAIL, Heard::Of<&HomePanelMono::RefreshPoint_Mail>(this));
+    on(NotifyConst::REFRESH_TASK, Heard::Of<&HomePanelMono::RefreshPoint_Task>(this));
+    on(NotifyConst::TIPS_ACTIVITY_HOME, [this](auto&) { Banner(); }); // it may come before the first banners
+    on(NotifyConst::UI_REFRESH_CAMP, Heard::Of<&HomePanelMono::UIRefreshCamp>(this));
+
+    RefreshPoint_Mail();
+    RefreshPoint_Task();
+    RefreshWareHouse_Supply();
+    StartHero();
+    if (DataCenter::Instance()->IsActivityOver())
+        send::GetActivities();
+    else
+        Banner();
+    UIRefreshCamp();
+}
+
+void HomePanelMono::OnOpening() {
+    HOOK(this);
+    Notify(NotifyConst::HOMEPANELSTATE, {true});
+    Notify(NotifyConst::LOADING_HIDE);
+    GlobalUIManager::CheckAssets(GamePlayerInfomation::CheckAssetsRandomInt_New());
+    Screen::OnOpening();
+}
+
+void HomePanelMono::OnOpened() {
+    HOOK(this);
+    Screen::OnOpened();
+    auto& cache = *Tol::inst().dataCache;
+    if (cache.GuideProgressId() > 0) return;
+    auto& community = engine::Community::Inst();
+    community.setWidgetStartPosition(false, 60);
+    if (!std::exchange(cache.ShowedGLinkHome, true)) community.executeHome();
+    AutoOpenCheckIn();
+    if (!cache.dailyCheckin && CanOpen("CheckInPanel")) open("CheckInPanel");
+    if (cache.dailyCheckin && CanOpen("ReviewPanel")) Tol::CheckShowReview();
+}
+
+void HomePanelMono::AutoOpenCheckIn() {
+    HOOK(this);
+    auto& cache = *Tol::inst().dataCache;
+    if (cache.GuideProgressId() > 0) return;
+    const std::string key = GamePlayerInfomation::kDAYS_CHECKIN + std::to_string(DataCenter::UserId());
+    engine::DateTime last;
+    cache.dailyCheckin = engine::DateTime::Parse(engine::Preferences::GetText(key), last) &&
+                         last.Date() == DataCenter::Instance()->LocalServerTime.Date();
+}
+
+void HomePanelMono::OnDestroy() {
+    HOOK(this);
+    Screen::OnDestroy();
+    // A lobby that makes way for a new one must leave the bar to that.
+    if (isQuiting() || !GUIScreenManager::hasInstance()) return;
+    const auto next = GUIScreenManager::GetScreenFromName(Info.asset);
+    if (!next || next == this) Notify(NotifyConst::HOMEPANELSTATE, {false});
+}
+
+// ---- entries
+
+// The player's belt, and the latest open mission of the latest open chapter of the story.
+void HomePanelMono::ShowProgress() {
+    auto& tol = Tol::inst();
+    const auto player = DataCenter::Instance();
+    n.lbl_pvpRank.show().text(ExamIs, tol.Word(FirstBelt + (player->User ? player->User->Belt : 0)));
+    const auto chapters = tol.GetExcelDic<ChapterData>();
+    const auto missions = tol.GetExcelDic<MissionData>();
+    if (!chapters || !missions) return;
+    int chapter = 0;
+    for (auto& [id, row] : *chapters)
+        if (row->chapterType == 0 && id > chapter && BaseExtensions::IsOpenChapter(id)) chapter = id;
+    if (chapter == 0) return;
+    Ptr<MissionData> latest;
+    for (auto& [id, row] : *missions)
+        if (row->chapter == chapter && player->IsSectionOpening(id) && (!latest || id > latest->id)) latest = row;
+    n.lbl_fightProgress.show().text(OnTo, latest ? latest->subtitleId : "");
+}
+
+void HomePanelMono::BindEntries() {
+    auto to = [this](const char* screen) { return [this, screen] { Leave(screen); }; };
+    auto fromHomeTo = [this](const char* screen) {
+        return [this, screen] {
+            Tol::inst().dataCache->IsFromHome = true;
+            Leave(screen);
+        };
+    };
+    n.btn_hero.click(to("HeroPanel"));
+    n.btn_activity.click(to("ActiveShowPanel"));
+    n.btn_develop.click(WorkshopOpen, to("EquipDevPanel"));
+    n.btn_markdev.click(MarksOpen, to("StiMarkDevPanel"));
+    n.btn_friend.click(FriendsOpen, to("friendPanel"));
+    n.btn_mail.click(MailOpen, to("MailPanel"));
+    n.btn_pvp.click(ExamOpen, to("ExamPanel"));
+    n.btn_supply.click(ParcelsOpen, to("BoxShopPanel"));
+    n.btn_task.click(QuestsOpen, to("TaskNewPanel"));
+    n.btn_wareHouse.click(StoreroomOpen, to("WarehousePanel"));
+    n.btn_explore.click(ExploreOpen, fromHomeTo("ExploreMainPanel"));
+    n.btn_support.click(SupportOpen, fromHomeTo("SupportPanel"));
+    n.btn_checkIn.click(CheckInOpen, [] { open("CheckInPanel"); });
+    n.btn_shop.click([] {
+        GUIScreenManager::ShowScreen(
+            "ShopNewPanel", [](Ref<GUIScreen> shop) { shop->DemandOpen("10"); }, nullptr, true);
+    });
+    n.btn_fight.click(StoryOpen, [] {
+        Tol::inst().dataCache->LastChapter = 0;
+        Tol::inst().m_extensions().OpenChapter(0, 0);
+    });
+}
+
+void HomePanelMono::Leave(const char* screen) { GUIScreenManager::ShowScreen(screen, {}, this); }
+
+void HomePanelMono::Jump(const std::string& link) {
+    Tol::inst().m_extensions().TurnToOption(link, {this, [this] { CloseThis(); }}, this);
+}
+
+void HomePanelMono::OnClickNotice(SceneObject& button) {
+    HOOK(this, button);
+    open("WebPanel");
+}
+
+// ---- red dots
+
+void HomePanelMono::RefreshPoint_Mail(const Value::List& args) {
+    HOOK(this, args);
+    auto& values = DataCenter::Instance()->VaryDic;
+    const auto waiting = values.find(WaitingMails);
+    ShowCount(n.point_mail, n.lbl_mailNum, waiting == values.end() ? 0 : waiting->second);
+}
+
+void HomePanelMono::RefreshPoint_Task(const Value::List& args) {
+    HOOK(this, args);
+    n.point_task.show(DataCenter::Instance()->QuestHaveFinished("1|2|3|7"));
+}
+
+void HomePanelMono::RefreshWareHouse_Supply() {
+    HOOK(this);
+    ShowCount(n.point_wareHouse, n.lbl_wareHouseBoxNum, DataCenter::Instance()->BoxSupplyTotalCount());
+}
+
+// The camp's entry shows the lowest stage whose last reward is still to be taken.
+void HomePanelMono::UIRefreshCamp(const Value::List& args) {
+    HOOK(this, args);
+    auto is = [](int task, QuestState state) {
+        return DataCenter::Instance()->CheckTaskStateByID(task, int(state), true);
+    };
+    Ptr<TrainingcampData> pick;
+    bool waits = false;
+    if (auto stages = Tol::inst().GetExcelDic<TrainingcampData>())
+        for (auto& [id, row] : *stages) {
+            if (is(row->taskID2, QuestState::Received) || (pick && row->stage >= pick->stage)) continue;
+            pick = row;
+            waits |= is(row->taskID2, QuestState::Finished);
+            for (int task : BaseData::SplitToInt32HashSet(row->taskID1, '|')) waits |= is(task, QuestState::Finished);
+        }
+    n.point_camp.show(waits);
+    n.btn_camp.show(bool(pick)).click(pick ? Action<>([] { open("TrainingCampPanel"); }) : nullptr);
+    if (!pick || !n.btn_camp) return;
+    n.spr_camp.sprite(pick->icon);
+    GetUIData(*n.btn_camp.SceneObject()).data = pick->id;
+}

@@ -12,9 +12,9 @@
 #include "game/framework/core/LogManager.h"
 #include "game/framework/core/StaticRoutine.h"
 #include "game/framework/extensions/EffectComponents.h"
+#include "game/screens/home/MenuPanelMono.h"
 #include "game/story/GuideServices.h"
 #include "game/ui/kit/BaseNode.h"
-#include "game/ui/kit/ScreenRoles.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
 CLASS(GUIScreenBaseMono, Base<GUIScreen>, Member<&GUIScreenBaseMono::m_currentTag>, Call<&GUIScreenBaseMono::TitleId>,
@@ -44,17 +44,17 @@ BaseNode* GUIScreenBaseMono::Widgets(BaseNode& (*make)(SceneObject&)) {
     return p_m_node.get();
 }
 
-MenuBar* GUIScreenBaseMono::MenuPanel() {
+MenuPanelMono* GUIScreenBaseMono::MenuPanel() {
     HOOK_RETURN();
     return GUIScreenManager::hasInstance()
-               ? dynamic_cast<MenuBar*>(GUIScreenManager::GetScreenFromName("MenuPanel").get())
+               ? dynamic_cast<MenuPanelMono*>(GUIScreenManager::GetScreenFromName("MenuPanel").get())
                : nullptr;
 }
 
 void GUIScreenBaseMono::SetMenuDefaultCoinShow() {
     HOOK(this);
     if (LayerType() != GUILayerType::Normal) return;
-    if (MenuBar* menu = MenuPanel()) menu->SetDefaultCoinShow();
+    if (MenuPanelMono* menu = MenuPanel()) menu->SetDefaultCoinShow();
 }
 
 // ---- loading, out of sight

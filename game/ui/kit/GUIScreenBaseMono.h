@@ -6,7 +6,7 @@
 class AssetHolder;
 class BaseNode;
 class LoadEvent;
-class MenuBar;
+class MenuPanelMono;
 struct GuidenoviceData;
 
 class GUIScreenBaseMono : public TolvanEngine::GUIScreen {
@@ -32,7 +32,7 @@ public:
     // ---- for screens
     template <class Map> Ref<Map> GetNode(); // its widgets
     int GuideId() const;
-    static MenuBar* MenuPanel(); // none while it isn't open
+    static MenuPanelMono* MenuPanel(); // none while it isn't open
     void SetMenuDefaultCoinShow();
     void UIGuideCheck(const Value::List& args = {});
     void GuideCheck();

@@ -8,6 +8,7 @@
 #include "game/data/DataCache.h"
 #include "game/data/GamePlayerInfomation.h"
 #include "game/facade/NotifyConst.h"
+#include "game/framework/base/RecordOf.h"
 #include "game/framework/utils/Utils.h"
 #include "game/net/Request.h"
 #include "game/net/web/ServerConst.h"
@@ -18,9 +19,10 @@
 #include "game/platform/GameSetting.h"
 #include "game/platform/NotificationServices.h"
 #include "game/platform/StoreServices.h"
+#include "game/screens/home/MenuPanelMono.h"
 #include "game/screens/home/TipsTextPanelMono.h"
+#include "game/screens/items/TipsNormalPanelMono.h"
 #include "game/screens/shop/RewardServices.h"
-#include "game/ui/kit/ScreenRoles.h"
 #include "game/ui/kit/WaitPanelMono.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
@@ -101,7 +103,7 @@ void GlobalUIManager::BackKey() {
     if (!top || std::ranges::any_of(m_filterPanelNames, [](auto* name) { return bool(Open(name)); }) ||
         Shown("NoviceGuidePanel"))
         return;
-    if (auto* tips = dynamic_cast<ItemTips*>(Shown("TipsNormalPanel").get())) return tips->Hide();
+    if (auto* tips = dynamic_cast<TipsNormalPanelMono*>(Shown("TipsNormalPanel").get())) return tips->Hide();
     if (auto* box = dynamic_cast<TipsTextPanelMono*>(Shown("TipsTextPanel").get())) return box->TipsHide();
     if (auto* wait = dynamic_cast<WaitPanelMono*>(Open("waitPanel").get()); wait && wait->IsWaitActive()) return;
 
@@ -112,7 +114,7 @@ void GlobalUIManager::BackKey() {
         if (mission && mission->type == withoutMenu) return;
         if (onMainLayer) return GUIScreenManager::ShowScreen("BattleMenuPanel");
     } else if (onMainLayer) {
-        MenuBar* menu = GUIScreenBaseMono::MenuPanel();
+        MenuPanelMono* menu = GUIScreenBaseMono::MenuPanel();
         return menu && menu->MenuBackActive() ? Notify(NotifyConst::ANDROID_ESC_BACK) : ExitGame();
     }
     if (auto* screen = dynamic_cast<GUIScreenBaseMono*>(top.get())) screen->CloseThis();
@@ -199,18 +201,13 @@ void GlobalUIManager::OnPurchaseProductFailed(int code, std::string reason) {
     if (ChannelServices::Inst().isShowTips()) Notify(NotifyConst::TIPS_CHARGE_FAILED, {code, reason});
 }
 
-template <class T> static Ptr<T> As(const Value& value) { // none if it is something else
-    auto* shared = value.AsShared();
-    return shared && *shared->type == typeid(T) ? value.To<Ptr<T>>() : nullptr;
-}
-
 void GlobalUIManager::NotifyChargeSuccess(const Value::List& args) {
     HOOK(this, args);
     if (Tol::BuildRetailConfirm(BuildRetail::Korea)) return TextTips(80320061);
     FeedBackTips(80320024);
     if (args.empty()) return;
-    auto answer = As<Tolvan::W5::Common::OpInfo>(args[0]);
-    if (auto request = As<Tolvan::W5::Net::Request>(args[0])) answer = request->Res;
+    auto answer = RecordOf<Tolvan::W5::Common::OpInfo>(args[0]);
+    if (auto request = RecordOf<Tolvan::W5::Net::Request>(args[0])) answer = request->Res;
     if (answer) RewardServices::Inst().ShowReward(answer, 0);
 }
 

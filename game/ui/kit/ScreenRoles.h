@@ -1,21 +1,20 @@
-// What screens that are always open offer to all others. Each is taken by one of them.
+// What screens offer to those that open them by name. Each is taken by one of them.
 #pragma once
 #include "game/Common.h"
 
 class HeroInfo;
 class RoleNews;
 
-class MenuBar { // "MenuPanel": currencies, the title, the way back
+class QuantityDialog { // "ShopConfirmTips"
 public:
-    virtual ~MenuBar() = default;
-    virtual bool MenuBackActive() const = 0;
-    virtual void SetDefaultCoinShow() = 0;
+    virtual ~QuantityDialog() = default;
+    virtual void SetMrkSplitDetails(int stigmataId) = 0;
 };
 
-class ItemTips { // "TipsNormalPanel": what an item is
+class DrawBoxShop { // "BoxShopPanel"
 public:
-    virtual ~ItemTips() = default;
-    virtual void Hide() = 0;
+    virtual ~DrawBoxShop() = default;
+    virtual void DestoryCutscene() = 0;
 };
 
 class ChapterForeword { // "ChapterDescPanel"

@@ -32,6 +32,14 @@ UIEventListener& UIEventListener::Get(SceneObject& widget, bool isClickScale) {
     return listener;
 }
 
+void UIEventListener::Remove(SceneObject& widget) {
+    auto* listener = widget.Get<UIEventListener>();
+    if (!listener) return;
+    if (listener->m_state == 1) BtnState(widget, true, true);
+    if (auto* image = widget.Get<engine::Image>()) image->SetTakesTaps(false);
+    engine::DestroyNow(listener);
+}
+
 // ---- what is open to the player
 
 UIEventListener& UIEventListener::Get(SceneObject& widget, int sysId, bool isClickScale) {

@@ -24,6 +24,8 @@ public:
 
     static UIEventListener& Get(SceneObject& widget, bool isClickScale = true);
     static UIEventListener& Get(SceneObject& widget, int sysId, bool isClickScale = true);
+    // Takes it off at once, with its handlers and its lock: taps reach what lies behind the widget again.
+    static void Remove(SceneObject& widget);
 
     VoidDelegate onClick, onLongClick;
     DragDelegate onDragEnd; // at every release

@@ -10,7 +10,6 @@
 #include "game/framework/base/Constants.h"
 #include "game/story/GuideServices.h"
 #include "game/ui/kit/GUIScreenBaseMono.h"
-#include "game/ui/kit/ItemIcon.h"
 
 namespace {
 
@@ -76,23 +75,6 @@ TEST_F(BaseHelpers, AnItemShowsItsIconQualityAndCount) {
     BaseMono::SetItemObject(usual, 40000001);
     EXPECT_EQ(Asked(usual.Child(0)), "icon_tea");
     EXPECT_TRUE(usual.Child(2).Active());
-}
-
-struct Icon_ : ItemIcon {
-    void Show(int id, int count, bool, bool, const Value&) override { shown = std::to_string(id * 10 + count); }
-    void ShowReceived(bool received) override { shown += received ? " received" : ""; }
-    std::string shown;
-};
-CLASS(Icon_, Base<ItemIcon>);
-
-TEST_F(BaseHelpers, AnIconIsTakenByItsPlace) {
-    for (const char* name : {"a", "b"}) Add(name).Add<Icon_>();
-    auto icon = BaseMono::EquipItemShow(top.get(), 4, 2, false, false, {}, true, 1);
-    ASSERT_TRUE(icon);
-    EXPECT_EQ(icon->Name(), "b");
-    EXPECT_EQ(static_cast<Icon_&>(*icon).shown, "42 received");
-    EXPECT_TRUE(BaseMono::EquipItemShow(top.get(), 0, 0));
-    EXPECT_FALSE(top->Child(0).Active());
 }
 
 TEST_F(BaseHelpers, ObjectsMoveAndKeepTheirPlaces) {

@@ -1,8 +1,0 @@
-// The icon of an item, of whatever kind.
-#pragma once
-#include "game/ui/kit/BaseNode.h"
-
-WIDGET_MAP(EquipitemNode, "EquipItem", newTips, spr_otherInfo, lbl_showTips, ui_eff_revealquality2, spr_icon, spr_piece,
-           spr_item_period, lbl_count, spr_itemquality_frame, spr_itemquality_ray, lbl_topTips, spr_lv, lbl_lv, spr_up,
-           lbl_up, obj_check, spr_choose, spr_lock, spr_source, starGrid, spr_star_1, spr_star_2, spr_star_3,
-           spr_star_4, spr_star_5, spr_star_6);
