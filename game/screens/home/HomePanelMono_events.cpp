@@ -13,6 +13,7 @@
 #include "game/net/web/HttpRequest.h"
 #include "game/net/web/ProtocolGame_HttpRequest.h"
 #include "game/net/web/Responses.h"
+#include "game/net/web/ServerConst.h"
 #include "game/net/wire/CampaignRecords.h"
 #include "game/ui/kit/UIEventListener.h"
 #include "game/ui/widgets/GUIElementList.h"
@@ -92,7 +93,7 @@ void HomePanelMono::ShowActivity(const ActivitymainData& row) {
     if (row.showType == WorldCupPage) {
         if (Tol::inst().dataCache->IntDic.contains(row.id))
             RefreshWorldCup(row.id);
-        else
+        else if (!ServerConst::GetURL(ServerConst::WorldCup_Mine).empty())
             ProtocolGame_HttpRequest::WorldCup_Mine(row.id);
     }
     if (row.activityicon.empty() || !n.spr_activityBanner) return;
