@@ -157,7 +157,8 @@ void BattleManager::CutscenesEnd() {
 void BattleManager::WeatherManage() {
     HOOK(this);
     StopWeather();
-    auto camera = Centre().mainCamera;
+    // The end of the scene also ends a weather that a skill has made, which then asks for this one.
+    auto camera = Tol::inst().battleCenter ? Centre().mainCamera : nullptr;
     if (!camera) return;
     for (auto& [_, id] : BaseData::SplitToInt32List(m_mission()->weatherId, '|'))
         Tol::inst().effManager->PlayEff(battle.New<EffInfo>(id, &camera->Owner(), Value(), Value(),
