@@ -19,17 +19,20 @@ namespace {
 constexpr int Mission = 21000020; // of two waves
 enum { ResultNotTaken = 80961002 };
 
-// The server refuses so many results, and then takes them again.
-int refusals = 0;
+// What the server answers to the next results, in place of taking them.
+std::vector<int> refusals;
 server::Operation takeResult = nullptr;
 int RefuseOrTake(server::GameServer& game, server::Player& player, const OpInfo& request, OpInfo& answer) {
-    return refusals-- > 0 ? int(ErrorCode::SectionNotExists) : takeResult(game, player, request, answer);
+    if (refusals.empty()) return takeResult(game, player, request, answer);
+    const int code = refusals.front();
+    refusals.erase(refusals.begin());
+    return code;
 }
 } // namespace
 
 struct BattleResultRoad : BattleJourney {
     BattleResultRoad() {
-        refusals = 0;
+        refusals.clear();
         takeResult = server::FindOperation(OperationCode::CloseBattle);
         server::AddOperation(OperationCode::CloseBattle, RefuseOrTake);
         for (auto* screen : {"BattleEndWinPanel", "BattleEndFailPanel"}) ExpectError(screen);
@@ -117,11 +120,11 @@ TEST_F(BattleResultRoad, GivingUpCostsNothingAndAWinIsPaidOnceOverABadLine) {
 }
 
 TEST_F(BattleResultRoad, ARefusedResultIsKeptAndSentAgain) {
-    refusals = 2;
+    refusals = {ErrorCode::SectionNotExists, ErrorCode::OK}; // the second is an answer without a result
     Fight();
+    Until([&] { return Message() == Word(ErrorCode::SectionNotExists); });
+    Tap("TipsTextPanel/btn_ok");
     for (int refused = 0; refused < 2; ++refused) {
-        Until([&] { return Message() == Word(ErrorCode::SectionNotExists); });
-        Tap("TipsTextPanel/btn_ok");
         EXPECT_EQ(Message(), Word(ResultNotTaken));
         EXPECT_EQ(Gold(), gold);
         Shot("refused");
@@ -133,7 +136,7 @@ TEST_F(BattleResultRoad, ARefusedResultIsKeptAndSentAgain) {
 }
 
 TEST_F(BattleResultRoad, AfterARefusalThePlayerCanGoHome) {
-    refusals = 1;
+    refusals = {ErrorCode::SectionNotExists};
     Begin();
     Director().GiveUp();
     Until([&] { return !Message().empty(); });

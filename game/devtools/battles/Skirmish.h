@@ -50,7 +50,8 @@ public:
         bool sentHome = false;                             // it couldn't be laid out
         Ptr<Tolvan::W5::Common::ProtoBattleResult> result; // what the server would be told; none for a trial
         int resultsSent = 0;
-        float seconds = 0; // that it takes to watch
+        std::vector<OrderedMap<std::string, std::string>> reports; // of the heroes, for the web API
+        float seconds = 0;                                         // that it takes to watch
 
         std::vector<std::string> log;    // a line for every hit, buff, move, effect and death
         std::set<std::string> happened;  // see Happenings.h
@@ -79,7 +80,7 @@ public:
 private:
     bool HasDialogues() override { return false; }
     bool HasShows() override { return false; }
-    void ReportHeroes(const OrderedMap<std::string, std::string>&) override {}
+    void ReportHeroes(const OrderedMap<std::string, std::string>& form) override { outcome_.reports.push_back(form); }
     bool CloseBattle(const Ptr<Tolvan::W5::Common::ProtoBattleResult>& result) override;
     void ShowResult(bool) override { outcome_.ended = true; }
     void EndTrial() override { outcome_.ended = true; }

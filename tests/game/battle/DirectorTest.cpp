@@ -285,3 +285,35 @@ TEST_F(Directing, TheSnapshotOfAHeroAgreesWithTheTables) {
     BattleValueTools::CheckRoleDic(snapshot);
     EXPECT_TRUE(log.Contains(Format("ATK: {0}==>>>{0}====>0%", snapshot["ra"]))) << log.All();
 }
+
+TEST_F(Directing, TheHeroesAreReportedOnceADay) {
+    Lay({Wave("11000001*6*1")});
+    BeginByHand({{.id = Odo}, {}, {.id = Pell}});
+    const size_t before = skirmish.SoFar().reports.size();
+    for (int day : {5, 5, 6}) {
+        DataCenter::Instance()->LocalServerTime = engine::DateTime::Of(2030, 3, day);
+        for (int turn = 0; turn < 200; ++turn) Director().SendNewsToServer();
+    }
+    ASSERT_EQ(skirmish.SoFar().reports.size(), before + 2);
+    const auto& form = skirmish.SoFar().reports.back();
+    EXPECT_EQ(form.size(), 3u);
+    EXPECT_EQ(form.at("mid"), "21999000");
+    EXPECT_TRUE(form.at("h1").starts_with("b0*1|b1*1|b2*1|b3*1|id*10000003|lv*1|ra*")) << form.at("h1");
+}
+
+TEST_F(Directing, PassivesPlayTheMonitorsFirstAndThenInTheOrderOfTheUnits) {
+    SkilleffData passive = RowOf<SkilleffData>(31000001); // at the start of a turn
+    passive.id = 31999000;
+    passive.triggerRound = "2|0|0";
+    passive.isTarget = passive.effTime = 0;
+    Add(passive);
+    auto wave = Wave("11000001*7*0|11000001*7*3");
+    wave.sceneMonitor = "11000013*7*1";
+    Lay({wave});
+    BeginByHand({{.id = Odo}});
+    for (int unit : {4, 1, 2, 3}) Unit(unit).TriggerSetting(passive.id);
+    ASSERT_TRUE(NextTurn());
+    std::string order;
+    for (auto& line : Logged("plays 31999000")) order += engine::Trim(line).front();
+    EXPECT_EQ(order, "2134");
+}
