@@ -173,6 +173,7 @@ void BattleManager::InitSence() {
     InitAI();
     if (Hud()) Hud()->BtnInit();
     currentMap = AddChildSync(m_mission()->backGround);
+    if (!currentMap) return TellNoBattle(*this); // its camera is the only one that sees the board
     Centre().SetMainCamAndElse();
     InitSenceNodeEnd();
 }

@@ -110,7 +110,7 @@ void AskToSendAgain(BattleManager& director) {
 } // namespace
 
 void director::TellNoBattle(BattleManager& director) {
-    engine::LogError("MissionData {0} has no wave or no hero to lay out", Session().missionID);
+    engine::LogError("MissionData {0} has no map, no wave or no hero to lay out", Session().missionID);
     State().Winner(EnemySide);
     BaseMono::Notify(NotifyConst::LOADING_HIDE);
     const bool isTrial = director.m_mission() && director.m_mission()->type == TrialMission;

@@ -191,7 +191,7 @@ Skirmish::Outcome Skirmish::Finish() {
 void Skirmish::Leave() {
     SoFar();
     journal_.reset();
-    GUIScreenManager::CloseAllScreen(true);
+    GUIScreenManager::CloseAllScreen();
     engine::Scene::Load(Tol::UISence);
     Settle([] { return battle.ObjectCount() == 0 && !GUIScreenManager::isLoadingScreen(); });
 }

@@ -218,7 +218,6 @@ TEST_F(Directing, BrokenRowsAreNamedAndTheBattleEndsAllTheSame) {
     wave.victoryCondition = "4|2";
     auto& mission = Lay({wave});
     mission.monsterAttrPro = "1|1";
-    mission.backGround = "map_of_nowhere";
     RowOf<ActorshowData>(RowOf<ActorData>(Ink).actorShowId).roleBefore = "nobody";
     RowOf<SkilleffData>(31001001).target = "a|b";
 
@@ -228,16 +227,17 @@ TEST_F(Directing, BrokenRowsAreNamedAndTheBattleEndsAllTheSame) {
         EXPECT_NE(Faults().find(named), std::string::npos) << named;
 }
 
-TEST_F(Directing, WithoutAWaveOrAHeroAMessageLeadsHome) {
-    for (bool hasWave : {false, true}) {
+TEST_F(Directing, WithoutAMapAWaveOrAHeroAMessageLeadsHome) {
+    enum { Map, FirstWave, Team };
+    for (int missing : {Map, FirstWave, Team}) {
         auto& mission = Lay({Wave("11000001*6*1")});
-        if (!hasWave) mission.tollgateId = "0";
-        skirmish.Begin(
-            {.mission = OwnMission, .team = hasWave ? std::vector<Skirmish::Hero>() : Skirmish::FirstHeroes(1)});
+        if (missing == Map) mission.backGround = "map_of_nowhere";
+        if (missing == FirstWave) mission.tollgateId = "0";
+        skirmish.Begin({.mission = OwnMission, .team = {{.id = missing == Team ? 0 : Wren}}});
         auto& box = dynamic_cast<TipsTextPanelMono&>(*GUIScreenManager::GetScreenFromName("TipsTextPanel"));
         ASSERT_TRUE(skirmish.Until([&] { return box.m_TipsShow; }));
         EXPECT_FALSE(skirmish.IsOver());
-        hasWave ? box.OnClickOK() : box.TipsHide(); // the back key does that
+        missing == Team ? box.OnClickOK() : box.TipsHide(); // the back key does that
         EXPECT_TRUE(skirmish.Finish().sentHome);
     }
 }
@@ -275,7 +275,7 @@ TEST_F(Directing, TheSpeedIsKeptForEachPlayerAndEndsWithTheBattle) {
 
 TEST_F(Directing, TheSnapshotOfAHeroAgreesWithTheTables) {
     Lay({Wave("11000001*6*1")}).playerAttrPro = "1|1.5|1|1|1";
-    BeginByHand({{.id = Odo, .level = 7, .weaponLevel = 3}});
+    BeginByHand({{.id = Odo, .level = 7, .star = 99, .weaponLevel = 3}}); // the check knows nothing of stars
     auto snapshot = BattleValueTools::Add(Unit(1));
     EXPECT_EQ(snapshot["b1"], "1.5");
     EXPECT_EQ(snapshot["lv"], "7");
