@@ -7,6 +7,8 @@
 #include "engine/content/Template.h"
 #include "engine/io/Codec.h"
 #include "engine/io/Files.h"
+#include "engine/io/MainQueue.h"
+#include "engine/io/ThreadPool.h"
 #include "engine/io/WebRequest.h"
 #include "engine/object/Scene.h"
 #include "engine/object/Time.h"
@@ -25,6 +27,7 @@
 #include "server/SeasonedPlayer.h"
 
 #include <boost/json/value.hpp>
+#include <filesystem>
 #include <thread>
 
 namespace {
@@ -56,11 +59,16 @@ uint64_t RandomSeed() {
     return seed;
 }
 
+std::string NewScratchName() {
+    return std::filesystem::temp_directory_path() / ("tolvan-" + engine::Hex(engine::SecureRandom(12)));
+}
+
 } // namespace
 
 Client::~Client() {
     CloseGame();
     engine::SetFolders({});
+    if (!scratch_.empty()) engine::DeleteFolder(scratch_);
 }
 
 // ---- starting and ending
@@ -75,8 +83,10 @@ std::string Client::OpenGame() {
     engine::Folders folders;
     if (!options.data.empty())
         folders = {options.data, options.data + "/cache"};
-    else if (options.screen.empty())
+    else if (options.screen.empty() && options.pack.empty())
         folders = engine::UserFolders("tolvan");
+    else
+        folders.temporary = scratch_ = scratch_.empty() ? NewScratchName() : scratch_;
     folders.package = folders.builtIn = options.content;
     if (!engine::SetFolders(folders)) return "cannot write to " + folders.persistent;
 
@@ -96,7 +106,12 @@ std::string Client::OpenGame() {
         engine::Assets::SetFrameBudget(0.008);
     }
     if (!options.language.empty()) GamePlayerInfomation::SetLanguageType(options.language);
-    if (serving_) NameServers();
+    ServerConst::SetBootstrapHost(options.bootstrap);
+    const std::string host = ServerConst::BootstrapHost(); // or the one of the content's settings
+    hasOtherWeb_ = !host.empty();
+    if (hasOtherWeb_ && !ServerConst::IsBootstrapHost(host)) return "the web API " + host + " needs https";
+    if (hasOtherWeb_ && !options.server.empty()) return "the web API " + host + " names the game server, not --server";
+    if (serving_ && !hasOtherWeb_) NameServers();
     return "";
 }
 
@@ -107,6 +122,7 @@ void Client::CloseGame() {
 }
 
 std::string Client::OpenServer() {
+    if (hasOtherWeb_) return "";
     const std::string& folder = engine::GetFolders().persistent;
     server::Options wanted{.port = port_, .content = options.content, .webPort = webPort_, .stepped = options.headless};
     if (!HasOwnGameServer()) {
@@ -137,9 +153,14 @@ void Client::Boot() {
 
 // ---- running
 
-bool Client::WaitsForOthers() const {
-    if (engine::RunningTransfers() > 0) return true;
-    return !HasOwnGameServer() && CSBehaviour::hasInstance() && CSBehaviour::Instance()->isRequesting();
+// A frame takes its real time while another server may have something to say, and at most that while a transfer or a
+// job is under way.
+void Client::KeepPace(float dt) const {
+    if (hasOtherWeb_ || (!HasOwnGameServer() && CSBehaviour::hasInstance() && CSBehaviour::Instance()->isRequesting()))
+        return std::this_thread::sleep_for(std::chrono::duration<float>(dt));
+    auto busy = [] { return (engine::RunningTransfers() > 0 || engine::RunningJobs() > 0) && !engine::HasQueued(); };
+    for (const engine::Stopwatch waited; busy() && waited.Seconds() < dt;)
+        std::this_thread::sleep_for(std::chrono::microseconds(100));
 }
 
 void Client::Step(float dt) {
@@ -147,7 +168,7 @@ void Client::Step(float dt) {
     if (!options.headless) return;
     serverTime_ += dt;
     if (serving_) server.Step(uint32_t(serverTime_ * 1000));
-    if (WaitsForOthers()) std::this_thread::sleep_for(std::chrono::duration<float>(dt));
+    KeepPace(dt);
 }
 
 bool Client::StepUntil(const std::function<bool()>& test, float seconds) {
@@ -190,6 +211,8 @@ std::string Client::Show(const std::string& screen) {
     server.With([&](server::GameServer& game) { server::Season(game, game.world.PlayerOf(token)); });
     GamePlayerInfomation::SetPlayedGameOpenning(true);
     GamePlayerInfomation::SetStore_Reviewed(true);
+    if (screen == "GameUpdatePanel") // or it would be gone at once
+        server.WithWeb([](server::WebServer& web) { web.mischief = [](auto&, auto& reply) { reply.late = 3; }; });
     Boot();
     if (screen != "LoginGatePanel" && screen != "GameUpdatePanel") {
         if (!GoHome(token)) return "the sample player doesn't get home";

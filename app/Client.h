@@ -21,7 +21,7 @@ public:
     // Each answers an empty text, or in one line why it cannot.
     std::string Open(); // both of the next two
     std::string OpenGame();
-    std::string OpenServer(); // for the second time on the ports of the first
+    std::string OpenServer(); // for the second time on the ports of the first; none beside another web API
     void CloseGame();
     void CloseServer();
 
@@ -29,6 +29,7 @@ public:
     // One frame. Without a window the own server takes its step in it too, and time only keeps to the real clock while
     // somebody else is waited for.
     void Step(float dt);
+    void Leap(float seconds) { game_->Step(seconds); } // one long frame that waits for nobody
     bool StepUntil(const std::function<bool()>& test, float seconds);
 
     // From the boot to the home screen past the gate, as the player whom the token names. False if that doesn't end.
@@ -42,12 +43,13 @@ public:
     server::Server server;
 
 private:
-    bool HasOwnGameServer() const { return options.server.empty(); }
-    bool WaitsForOthers() const;
+    bool HasOwnGameServer() const { return options.server.empty() && !hasOtherWeb_; }
+    void KeepPace(float dt) const;
     void NameServers();
 
     std::optional<engine::Game> game_;
-    bool serving_ = false;
+    std::string scratch_; // for the downloads of a client that keeps nothing
+    bool serving_ = false, hasOtherWeb_ = false;
     int port_ = 0, webPort_ = 0;
     double serverTime_ = 0;
 };

@@ -3,6 +3,7 @@
 #include "engine/base/Text.h"
 #include "engine/io/Files.h"
 #include "game/facade/LanguageType.h"
+#include "game/net/web/ServerConst.h"
 
 #include <filesystem>
 
@@ -18,6 +19,9 @@ sample player on a server that keeps nothing.
   --data DIR         keep everything in this folder: settings, downloads, the own server's players
   --content DIR      use this content folder
   --server HOST:PORT play on this game server; without it the client brings its own
+  --bootstrap URL    ask this web API, such as https://api.example.org, for updates and servers
+  --pack OUT         write the content as bundles for a content server into OUT, and end
+  --version 1.0.1    of what is packed; unless given, the next after the one in OUT
   --check-content    name everything in the content folder that doesn't resolve, and end
   --help             show this text
 )";
@@ -60,6 +64,14 @@ std::string Options::Read(const std::vector<std::string>& arguments, Options& op
                 return "--language needs cn, en, jp or kr";
         } else if (option == "--data") {
             if (!value(options.data)) return "--data needs a folder";
+        } else if (option == "--bootstrap") {
+            if (!value(options.bootstrap) || !ServerConst::IsBootstrapHost(options.bootstrap))
+                return "--bootstrap needs an address with https, or with http for this machine";
+        } else if (option == "--pack") {
+            if (!value(options.pack)) return "--pack needs a folder to write into";
+            options.headless = true;
+        } else if (option == "--version") {
+            if (!value(options.version)) return "--version needs a version, such as 1.0.1";
         } else if (option == "--content") {
             if (!value(options.content)) return "--content needs a folder";
         } else if (option == "--server") {
@@ -79,6 +91,7 @@ std::string Options::Read(const std::vector<std::string>& arguments, Options& op
             options.screen = option;
     }
     if (options.help) return "";
+    if (!options.version.empty() && options.pack.empty()) return "--version belongs to --pack";
     if (options.content.empty()) options.content = FindContent();
     if (options.content.empty()) return "there is no content folder; name one with --content";
     if (!engine::FolderExists(options.content)) return "there is no content folder " + options.content;

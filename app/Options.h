@@ -4,12 +4,14 @@
 #include <vector>
 
 struct Options {
-    std::string screen;   // opened instead of the game's first; empty for the game itself
-    std::string shot;     // a PNG is written there instead of playing
-    std::string content;  // the content folder; empty finds the installed one
-    std::string server;   // the game server, "host:port"; empty starts one inside the client
-    std::string data;     // holds all that the client and its server keep; empty for the user's own folders
-    std::string language; // of the texts, by name; empty for the player's choice
+    std::string screen;        // opened instead of the game's first; empty for the game itself
+    std::string shot;          // a PNG is written there instead of playing
+    std::string content;       // the content folder; empty finds the installed one
+    std::string server;        // the game server, "host:port"; empty starts one inside the client
+    std::string bootstrap;     // another web API, "https://host:port"; with it the client brings no server
+    std::string pack, version; // the content is packed into this folder instead of playing
+    std::string data;          // holds all that the client and its server keep; empty for the user's own folders
+    std::string language;      // of the texts, by name; empty for the player's choice
     int width = 1334, height = 750;
     bool offscreen = false;    // pictures can be taken without a window
     int frames = 0;            // how many to run; 0 until the end

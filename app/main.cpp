@@ -7,6 +7,7 @@
 #include "engine/object/Time.h"
 #include "engine/picture/Screen.h"
 #include "game/devtools/ContentCheck.h"
+#include "game/devtools/ContentPack.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
 #include <cstdio>
@@ -24,6 +25,14 @@ int CheckContent() {
     for (auto& finding : check.Findings()) std::puts(finding.c_str());
     std::puts(check.Summary().c_str());
     return check.Findings().empty() ? 0 : 1;
+}
+
+int Pack(const Options& options) {
+    const auto pack = ContentPack::Write(options.content, options.pack, options.version);
+    if (!pack.fault.empty()) return Fail(pack.fault);
+    std::printf("Version %s: %zu bundles, %zu of them new or changed.\n", pack.version.c_str(), pack.bundles,
+                pack.changed.size());
+    return 0;
 }
 
 // Until the first screen stands, one thing after the other is read, each in a frame of its own. Those frames come as
@@ -69,6 +78,7 @@ int main(int count, char** values) {
     Client client(options);
     if (std::string fault = client.OpenGame(); !fault.empty()) return Fail(fault);
     if (options.checkContent) return CheckContent();
+    if (!options.pack.empty()) return Pack(options);
     if (std::string fault = client.OpenServer(); !fault.empty()) return Fail(fault);
 
     if (options.screen.empty())

@@ -1,6 +1,7 @@
 #include "engine/content/Assets.h"
 
 #include "engine/base/Log.h"
+#include "engine/content/Bundle.h"
 #include "engine/content/FolderSource.h"
 #include "engine/content/Layouts.h"
 #include "engine/content/Template.h"
@@ -20,6 +21,7 @@ std::string WithoutSlash(std::string folder) {
     while (folder.ends_with('/')) folder.pop_back();
     return folder;
 }
+Held<Bundle> HomeOf(std::string_view name) { return Bundle::HomeFinder() ? Bundle::HomeFinder()(name) : nullptr; }
 } // namespace
 
 struct Assets::Store {
@@ -45,6 +47,8 @@ Assets::Store& Assets::Inst() {
 Held<Asset> Assets::Load(std::string_view name, const std::type_info& type, const AssetSource* near) {
     NeedMainThread();
     if (name.empty()) return nullptr;
+    if (auto home = HomeOf(name))
+        if (auto found = home->AssetSource::Load(name, type)) return found;
     if (near)
         if (auto found = near->Load(name, type)) return found;
     Store& store = Inst();
@@ -64,7 +68,8 @@ Held<Asset> Assets::Load(std::string_view name, const std::type_info& type, cons
 
 bool Assets::Has(std::string_view name) {
     Store& store = Inst();
-    return store.BuiltIn().Has(name) || std::ranges::any_of(store.more, [&](auto* one) { return one->Has(name); });
+    return store.BuiltIn().Has(name) || std::ranges::any_of(store.more, [&](auto* one) { return one->Has(name); }) ||
+           HomeOf(name);
 }
 
 const AssetSource& Assets::BuiltIn() { return Inst().BuiltIn(); }

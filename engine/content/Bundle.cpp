@@ -5,6 +5,7 @@
 #include "engine/content/Template.h"
 #include "engine/io/Codec.h"
 #include "engine/io/Files.h"
+#include "engine/object/PerGame.h"
 #include "engine/skeleton/Skeleton.h"
 
 #include <algorithm>
@@ -33,6 +34,11 @@ Loading Bundle::Open(const std::string& file, Action<Held<Bundle>> whenOpen) {
         return bundle;
     };
     return Assets::Later(file, open, std::move(done));
+}
+
+Bundle::Finder& Bundle::HomeFinder() {
+    static PerGame<Finder> finder;
+    return *finder;
 }
 
 Bundle::~Bundle() { Assets::RemoveSource(*this); }

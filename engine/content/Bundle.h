@@ -25,6 +25,11 @@ public:
     }
     Loading TakeAsync(std::string_view name, const std::type_info& type, Action<Held<Asset>> whenDone = {});
 
+    // Who knows in which bundle an asset lies, and opens it at once. `Assets` asks it first, for every name; it answers
+    // none for all that is built in.
+    using Finder = std::function<Held<Bundle>(std::string_view name)>;
+    static Finder& HomeFinder();
+
     bool Read(const std::string& path, std::string& bytes) const override;
     std::string Where() const override { return name + ":"; }
     bool Trusted() const override { return false; }

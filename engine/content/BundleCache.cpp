@@ -17,8 +17,16 @@ std::string Folder() {
     const std::string& kept = GetFolders().persistent;
     return kept.empty() ? "" : kept + "/bundles";
 }
-std::string Key(std::string_view address, uint32_t version) { // an address never becomes a path itself
-    return Md5Hex(address) + "-" + std::to_string(version);
+std::string Key(std::string_view name, uint32_t checksum) { // a name never becomes a path itself
+    return Md5Hex(name) + "-" + std::to_string(checksum);
+}
+bool Fits(const std::string& bytes, uint32_t checksum) { return !checksum || Crc32(bytes) == checksum; }
+void WriteKept(const std::string& folder, const std::string& key, const std::string& bytes) {
+    const std::string path = folder + "/" + key, ofThisName = path.substr(0, path.rfind('-') + 1);
+    if (!CreateFolder(folder) || !WriteFile(path, bytes))
+        throw std::runtime_error("a bundle can't be written to " + folder);
+    for (auto& other : ListFiles(folder))
+        if (other != path && other.starts_with(ofThisName) && !other.ends_with(".new")) DeleteFile(other);
 }
 bool ReadKept(const std::string& key, std::string& bytes) {
     if (!Folder().empty()) return ReadFile(Folder() + "/" + key, bytes);
@@ -28,9 +36,17 @@ bool ReadKept(const std::string& key, std::string& bytes) {
 }
 } // namespace
 
-bool BundleCache::Has(std::string_view address, uint32_t version) {
-    const std::string key = Key(address, version);
+bool BundleCache::Has(std::string_view name, uint32_t checksum) {
+    const std::string key = Key(name, checksum);
     return Folder().empty() ? Memory().contains(key) : FileExists(Folder() + "/" + key);
+}
+Held<Bundle> BundleCache::Open(const std::string& name, uint32_t checksum) {
+    const std::string key = Key(name, checksum);
+    std::string bytes;
+    if (!ReadKept(key, bytes)) return nullptr;
+    auto bundle = Fits(bytes, checksum) ? Bundle::Read(std::move(bytes), name) : nullptr;
+    if (!bundle && !Memory().erase(key)) DeleteFile(Folder() + "/" + key);
+    return bundle;
 }
 bool BundleCache::Clear() {
     Memory().clear();
@@ -39,7 +55,7 @@ bool BundleCache::Clear() {
 
 struct BundleRequest::State {
     std::string address;
-    std::optional<uint32_t> version;
+    std::string name; // empty past the cache
     uint32_t checksum = 0;
     WebRequest web;
     bool sent = false, done = false;
@@ -50,31 +66,27 @@ struct BundleRequest::State {
     explicit State(std::string from) : address(std::move(from)), web(address) {}
 
     bool Take(const std::string& bytes) {
-        if (checksum && Crc32(bytes) != checksum) {
+        if (!Fits(bytes, checksum)) {
             error = "The bundle " + address + " has another checksum than expected";
             return false;
         }
-        const size_t name = address.find_last_of("/\\") + 1;
-        bundle = Bundle::Read(bytes, address.substr(name));
+        bundle = Bundle::Read(bytes, name.empty() ? address.substr(address.find_last_of("/\\") + 1) : name);
         error = bundle ? "" : "There is no bundle at " + address;
         return bool(bundle);
     }
     void Keep(const std::string& bytes) {
-        const std::string key = Key(address, *version), folder = Folder();
+        const std::string key = Key(name, checksum), folder = Folder();
         if (folder.empty())
             Memory()[key] = bytes;
         else
-            writing = RunJob([=] {
-                if (!CreateFolder(folder) || !WriteFile(folder + "/" + key, bytes))
-                    throw std::runtime_error("a bundle can't be written to " + folder);
-            });
+            writing = RunJob([=] { WriteKept(folder, key, bytes); });
     }
 };
 
 BundleRequest::BundleRequest(std::string address) : state_(std::make_unique<State>(std::move(address))) {}
-BundleRequest::BundleRequest(std::string address, uint32_t version, uint32_t checksum)
+BundleRequest::BundleRequest(std::string address, std::string name, uint32_t checksum)
     : BundleRequest(std::move(address)) {
-    state_->version = version;
+    state_->name = std::move(name);
     state_->checksum = checksum;
 }
 BundleRequest::~BundleRequest() = default;
@@ -84,12 +96,11 @@ void BundleRequest::SetRedirectLimit(int most) { state_->web.SetRedirectLimit(mo
 
 void BundleRequest::Send() {
     State& state = *state_;
-    std::string bytes;
-    if (state.version && ReadKept(Key(state.address, *state.version), bytes) && state.Take(bytes)) {
+    if (!state.name.empty()) state.bundle = BundleCache::Open(state.name, state.checksum);
+    if (state.bundle) {
         state.done = true;
         return;
     }
-    state.error.clear(); // a damaged copy is fetched anew
     state.sent = true;
     state.web.Send();
 }
@@ -100,7 +111,7 @@ bool BundleRequest::Done() {
     if (!state.sent || !state.web.Done()) return false;
     state.done = true;
     state.error = state.web.Error();
-    if (state.error.empty() && state.Take(state.web.Reply()) && state.version) state.Keep(state.web.Reply());
+    if (state.error.empty() && state.Take(state.web.Reply()) && !state.name.empty()) state.Keep(state.web.Reply());
     return state.writing.Done();
 }
 

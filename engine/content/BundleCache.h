@@ -1,28 +1,29 @@
-// Bundles fetched from the web, kept by address and version, so that each version is fetched only once.
+// Bundles fetched from the web, kept by name and checksum: whichever server has one, it is fetched only once. A new
+// version takes the place of the older ones.
 //
-//   BundleRequest request(address, version);
+//   BundleRequest request(address, name, checksum);
 //   request.Send();
 //   co_await Until([&] { return request.Done(); });
 //   if (request.Error().empty()) bundle = request.Get();
 #pragma once
 #include "engine/content/Bundle.h"
 
-#include <optional>
-
 namespace engine {
 
 class BundleCache {
 public:
     static bool Ready() { return true; }
-    static bool Has(std::string_view address, uint32_t version);
-    static bool Clear(); // false when something could not be deleted
+    static bool Has(std::string_view name, uint32_t checksum);
+    static Held<Bundle> Open(const std::string& name, uint32_t checksum); // or none; a damaged copy is deleted
+    static bool Clear();                                                  // false when something could not be deleted
 };
 
 class BundleRequest {
 public:
     explicit BundleRequest(std::string address); // past the cache
-    // Through the cache. A checksum (the CRC-32 of the whole bundle) of 0 checks nothing.
-    BundleRequest(std::string address, uint32_t version, uint32_t checksum = 0);
+    // Through the cache. A checksum (the CRC-32 of the whole bundle) of 0 checks nothing; a bundle with another
+    // one is an error, and isn't kept.
+    BundleRequest(std::string address, std::string name, uint32_t checksum);
     ~BundleRequest();
     BundleRequest(const BundleRequest&) = delete;
 

@@ -81,7 +81,7 @@ std::vector<WrittenBundle> WriteBundles(const std::string& content, const std::v
     manifest.Key("class").Write("BundleManifest");
     manifest.Key("bundles").BeginList();
     for (auto& plan : plans) {
-        PackedFiles files;
+        PackedFiles files = plan.made;
         OrderedSet<std::string> needs;
         for (auto& path : plan.files) {
             std::string bytes;

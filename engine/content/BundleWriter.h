@@ -15,6 +15,7 @@ struct BundlePlan {
     std::string name;               // "ui", or "ui.hd" with a variant
     std::vector<std::string> files; // paths within the content folder
     std::string variant;
+    PackedFiles made; // further files that are in no folder; they need nothing
 };
 
 struct WrittenBundle {

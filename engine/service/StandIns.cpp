@@ -42,7 +42,8 @@ void Reply(const char* what, Outcome outcome, std::function<void()> effect, Acti
 
 ServiceScript& ServiceScript::Inst() {
     static PerGame<Held<ServiceScript>> one;
-    if (!*one) *one = Assets::Load<ServiceScript>("ServiceScript");
+    if (!*one)
+        *one = dynamic_cast<ServiceScript*>(Assets::BuiltIn().Load("ServiceScript", typeid(ServiceScript)).get());
     if (!*one) *one = MakeAsset<ServiceScript>("ServiceScript");
     return **one;
 }

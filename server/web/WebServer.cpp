@@ -36,8 +36,6 @@ static bool IsSigned(const std::string& name, const WebCall& call, const std::st
     return Signs(call, fields, key);
 }
 
-static WebReply NotFound() { return {404, "There is nothing here.", "text/plain"}; }
-
 WebReply WebServer::Answer(const WebCall& call) {
     const std::string& path = call.path;
     if (path == "/ain1" || path == "/api/ain1" || path == "/v3/ain1")
@@ -49,14 +47,15 @@ WebReply WebServer::Answer(const WebCall& call) {
     if (parts.size() == 2 && parts[0] == "api") return Call(parts[1], call);
     if (parts.size() >= 2 && parts[0] == "page" && WebPages().contains(parts[1]))
         return {200, WebPages()[parts[1]](game_, *this, call), "text/html; charset=utf-8"};
-    return NotFound();
+    return WebReply::NotFound();
 }
 
 WebReply WebServer::Call(const std::string& name, const WebCall& call) {
     const bool bareNumber = name == "API_Mail" || name == "WorldCup_Fan";
     auto refuse = [&](int word) { return WebReply{.body = bareNumber ? std::to_string(word) : Refusal(word)}; };
     auto found = WebCalls().find(name);
-    if (found == WebCalls().end() && !SignedCalls.contains(name) && !UnsignedCalls.contains(name)) return NotFound();
+    if (found == WebCalls().end() && !SignedCalls.contains(name) && !UnsignedCalls.contains(name))
+        return WebReply::NotFound();
     if (!IsSigned(name, call, secrets.signKey)) return refuse(WrongSignature);
     return found == WebCalls().end() ? refuse(NotOpenYet) : WebReply{.body = found->second(game_, *this, call)};
 }
@@ -91,8 +90,5 @@ WebReply WebServer::Statistics(const WebCall& call) {
     statistics.push_back(call);
     return {.body = Refusal(0)};
 }
-
-WebReply WebServer::File(const std::string&) const { return NotFound(); }
-std::string WebServer::ContentVersion() const { return "0.0.0"; }
 
 } // namespace server

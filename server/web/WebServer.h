@@ -19,6 +19,8 @@ struct WebReply {
     float late = 0;      // seconds before it is sent
     bool silent = false; // it is never sent
     bool cut = false;    // the connection ends half-way through the body
+
+    static WebReply NotFound() { return {404, "There is nothing here.", "text/plain"}; }
 };
 
 struct WebSecrets { // of the content's ClientSettings
@@ -38,6 +40,7 @@ public:
     WebReply Answer(const WebCall& call);
 
     WebSecrets secrets;
+    std::string bundles; // the folder that is offered; "" offers a set that holds nothing
     // What the bootstrap reply starts from: its status, the notice, whether the client is too old.
     Response_Allin1 told;
     // Sees every reply before it is sent. With it a test watches the requests, or makes a server late, wrong or silent.

@@ -54,6 +54,8 @@ WebServer::~WebServer() { Close(); }
 std::string WebServer::Open(const Options& options) {
     Close();
     options_ = options;
+    bundles = options.bundles;
+    if (ContentVersion().empty()) return "there are no packed bundles in " + bundles;
     secrets = {};
     if (std::string text; engine::ReadFile(options.content + "/ClientSettings.data", text))
         engine::FromJson(text, secrets);

@@ -1,10 +1,9 @@
 // The client starts as its player does, up to the login, and starts anew.
-#include "engine/content/Player.h"
-#include "engine/io/Files.h"
-#include "engine/io/Preferences.h"
-#include "engine/object/Game.h"
+#include "tests/road/Journey.h"
+
 #include "engine/object/Scene.h"
 #include "engine/sound/SoundSource.h"
+#include "game/data/GamePlayerInfomation.h"
 #include "game/facade/NotifyConst.h"
 #include "game/facade/Tol.h"
 #include "game/platform/start/EntryPoint.h"
@@ -12,41 +11,30 @@
 #include "game/story/SoundManager.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
-#include <gtest/gtest.h>
-
 namespace {
 
-struct StartRoad : testing::Test {
+struct StartRoad : Journey {
     StartRoad() {
-        engine::SetFolders({.builtIn = SOURCE_DIR "/content"});
-        EntryPoint::DefineScenes();
-        engine::Scene::Load(0);
+        Start();
+        GamePlayerInfomation::SetPlayedGameOpenning(true);
     }
-    ~StartRoad() override { engine::SetFolders({}); }
 
     // Frames until the login gate stands open and nothing else comes.
     bool ReachGate() {
         bool shown = false;
         Tol::NotifyDelegate gone = [&](auto&) { shown = true; };
         Tol::inst().AddNotifyListener(NotifyConst::LOADING_HIDE, gone);
-        for (int frame = 0; frame < 1200 && !shown; ++frame) game.Step(1 / 60.0f);
+        player.WaitUntil([&] { return shown; }, 30);
         Tol::inst().RemoveNotifyListener(NotifyConst::LOADING_HIDE, gone);
-        game.Run(0.5f);
+        Wait(0.5f);
         return shown;
     }
-    static std::string Screens() { // from the bottom up
-        std::string names;
-        for (auto& screen : GUIScreenManager::Instance()->m_screenStack) names += screen->Name() + " ";
-        return names;
-    }
-    engine::Game game;
-    engine::Player player;
 };
 
 TEST_F(StartRoad, ToTheLoginGateAndAgainAfterARestart) {
     constexpr const char* First = "waitPanel UIFeedBackPanel TipsNormalPanel TipsTextPanel LoginGatePanel ";
     engine::LogCapture log;
-    game.Run(0.05f);
+    Wait(0.05f);
     EXPECT_TRUE(player.Visible("start_logo")); // something to look at, long before there is a screen
     ASSERT_TRUE(ReachGate());
     EXPECT_FALSE(player.Visible("start_logo"));
@@ -78,13 +66,13 @@ TEST_F(StartRoad, ScreensHaveTheirMusicAndButtonsSound) {
 
     EXPECT_FALSE(channel(1).Playing());
     Tol::inst().TipsText(80300004);
-    game.Run(1);
+    Wait(1);
     EXPECT_TRUE(player.Tap("TipsTextPanel/btn_ok"));
-    game.Step(1 / 60.0f);
+    Wait(0.02f);
     EXPECT_TRUE(channel(1).Playing());
 
     GUIScreenManager::ShowScreen("HomePanel");
-    game.Run(1);
+    Wait(1);
     EXPECT_TRUE(channel(3).Playing());
     EXPECT_EQ(channel(3).clip->name, "music_home");
 }

@@ -2,6 +2,7 @@
 
 #include "engine/ui/Image.h"
 #include "game/assets/loading/AssetHolder.h"
+#include "game/framework/base/TolvanExtensions.h"
 
 CLASS(AssetCount, Base<Component>);
 
@@ -46,6 +47,12 @@ void AssetCount::UnLoadImage() {
     m_hideUnLoadImageName = m_assetHolder->AssetName;
     image->SetSprite(nullptr);
     UnLoad();
+}
+
+void AssetCount::LoadImage() {
+    HOOK(this);
+    const std::string name = std::exchange(m_hideUnLoadImageName, "");
+    if (auto* image = Owner().Get<engine::Image>(); image && !name.empty()) TolvanExtensions::SetSprite(*image, name);
 }
 
 void AssetCount::OnDestroy() {

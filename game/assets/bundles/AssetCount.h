@@ -11,6 +11,7 @@ public:
     void WaitAssetHorder(Ptr<AssetHolder> assetHolder);
     void UnLoad();
     void UnLoadImage(); // hides the image's sprite and lets it go
+    void LoadImage();   // shows it again
 
     void OnDestroy() override;
 

@@ -24,3 +24,8 @@ public:
     std::vector<Entry> m_entries;
     struct Members;
 };
+
+class AssetIndexContainer : public engine::Asset {
+public:
+    Ptr<AssetIndex> assetIndex; // none if its file could not be decoded
+};

@@ -29,11 +29,3 @@ std::string PathUtils::GetRelativeAssetPathFromFullPath(const std::string& fullP
     engine::LogWarning("Path does not point to a location within Assets: {0}", fullPath);
     return "";
 }
-
-std::string FileUtility::GetRelativeResourcesPath(std::string_view fullPath) {
-    static constexpr std::string_view folder = "/Resources/";
-    const size_t at = fullPath.rfind(folder);
-    if (at == fullPath.npos || at == 0) return "";
-    std::string_view inside = fullPath.substr(at + folder.size());
-    return std::string(inside.substr(0, inside.rfind('.')));
-}

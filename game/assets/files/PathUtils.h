@@ -12,9 +12,3 @@ public:
     // "Assets/..." for a path within the content folder; else a warning and "".
     static std::string GetRelativeAssetPathFromFullPath(const std::string& fullPath);
 };
-
-class FileUtility {
-public:
-    // "Assets/Resources/ui/icon.png" gives "ui/icon"; "" if it isn't in a folder of resources.
-    static std::string GetRelativeResourcesPath(std::string_view fullPath);
-};

@@ -3,6 +3,8 @@
 #include "engine/content/Template.h"
 #include "engine/picture/Sprite.h"
 #include "engine/picture/Texture.h"
+#include "game/assets/bundles/AssetVersionManager.h"
+#include "game/assets/files/FileUtility.h"
 #include "game/assets/files/PathUtils.h"
 
 using engine::Field;
@@ -31,6 +33,28 @@ AssetFileInfo::AssetFileInfo(std::string path) {
     Resources_RelativePath = FileUtility::GetRelativeResourcesPath(assetPath);
 }
 
+static AssetFileInfo::ObjectType TypeOfFile(std::string_view suffix) {
+    using enum AssetObjectType;
+    static const std::pair<std::string_view, AssetObjectType> types[] = {
+        {".xml", Prefab}, {".svg", Sprite}, {".png", Sprite}, {".jpg", Sprite}, {".jpeg", Sprite}, {".atlas", Sprite},
+        {".ogg", Audio},  {".wav", Audio},  {".flac", Audio}, {".txt", Text},   {".json", Text},   {".csv", Text}};
+    for (auto& [known, type] : types)
+        if (known == suffix) return type;
+    return EngineAsset;
+}
+
+std::vector<AssetFileInfo> AssetFileInfo::AllIn(const engine::AssetSource& content) {
+    std::vector<AssetFileInfo> all;
+    OrderedSet<std::string> names;
+    for (auto& [path, name] : content.Contents()) {
+        if (!names.insert(name).second) continue; // a figure's picture beside the figure
+        AssetFileInfo& info = all.emplace_back(std::string(ResourcesFolder) + path);
+        info.AssetObjectType = TypeOfFile(info.suffix);
+        if (info.baseName != name) info.baseName = info.Resources_RelativePath = name; // one of several in the file
+    }
+    return all;
+}
+
 const std::type_info& AssetFileInfo::AssetType() const {
     switch (AssetObjectType) {
     case ObjectType::Prefab: return typeid(engine::Template);
@@ -46,6 +70,9 @@ AssetLocation AssetFileInfo::GetAssetLocation(AssetLocation::Type type) const {
         return AssetLocation::AssetBundle(assetBundlename, baseName, AssetType(), LoadingPriority::MIDDLE);
     case AssetLocation::Type::RESOURCES:
         return AssetLocation::Resources(Resources_RelativePath, AssetType(), LoadingPriority::MIDDLE);
+    case AssetLocation::Type::FileCache:
+        return AssetLocation::FileCache(AssetVersionManager::CacheFolderName(), fileName, AssetType(),
+                                        LoadingPriority::MIDDLE);
     default: return AssetLocation::Unknown(assetPath, AssetType(), LoadingPriority::MIDDLE);
     }
 }

@@ -11,6 +11,8 @@ struct AssetFileInfo {
 
     AssetFileInfo() = default;
     explicit AssetFileInfo(std::string path); // "Assets/Resources/sprites/star.svg"
+    static constexpr std::string_view ResourcesFolder = "Assets/Resources/";
+    static std::vector<AssetFileInfo> AllIn(const engine::AssetSource& content); // one for each name
 
     std::string fileName, baseName, suffix; // "star.svg", "star", ".svg"; the game asks by the base name
     ObjectType AssetObjectType = ObjectType::Prefab;
@@ -18,6 +20,10 @@ struct AssetFileInfo {
     std::string assetBundlename, assetBundleVariant;
     std::string Resources_RelativePath; // empty if it isn't built in
 
+    const std::string& assetName() const { return baseName; }
+    bool isSprite() const { return AssetObjectType == ObjectType::Sprite; }
+    bool isHasResources() const { return !Resources_RelativePath.empty(); }
+    bool isHasAssetBundle() const { return !assetBundlename.empty(); }
     const std::type_info& AssetType() const;
     AssetLocation GetAssetLocation(AssetLocation::Type type) const;
 

@@ -1,7 +1,6 @@
 #include "game/assets/loading/AssetHolders.h"
 
 #include "engine/content/Assets.h"
-#include "game/assets/bundles/ContentHost.h"
 #include "game/assets/loading/AssetLoader.h"
 #include "game/assets/loading/ResManager.h"
 #include "game/facade/Tol.h"
@@ -24,10 +23,12 @@ Ptr<AssetHolder> AssetHolder::Create(const AssetLocation& location, std::string_
     case AssetLocation::Type::RESOURCES: holder = std::make_shared<ResourcesAssetHolder>(location.assetName); break;
     case AssetLocation::Type::EditorAsset:
     case AssetLocation::Type::Unknown: holder = std::make_shared<EditorAssetHolder>(); break;
-    default:
-        if (ContentHost::Inst()) holder = ContentHost::Inst()->CreateHolder(location);
+    case AssetLocation::Type::ASSET_BUNDLE:
+        holder = std::make_shared<CacheAssetBundleHolder>(location.fileName, location.assetName);
+        break;
+    case AssetLocation::Type::FileCache: holder = std::make_shared<FileCacheAssetHolder>(location.fileName); break;
+    default: return nullptr;
     }
-    if (!holder) return nullptr;
     holder->AssetName = location.type == AssetLocation::Type::ASSET_BUNDLE ? location.assetName : location.baseName();
     holder->hash = location.hash();
     return holder;

@@ -2,6 +2,8 @@
 #pragma once
 #include "game/assets/loading/AssetHolder.h"
 
+class AssetIndex;
+
 class ResourcesAssetHolder : public AssetHolder { // built into the client
 public:
     explicit ResourcesAssetHolder(std::string path) : m_ResourcePath(std::move(path)) {}
@@ -13,6 +15,43 @@ public:
 
 private:
     void Take(Held<engine::Asset> loaded, const AssetLocation& location);
+};
+
+class CacheAssetBundleHolder : public AssetHolder { // one user of its bundle
+public:
+    CacheAssetBundleHolder(std::string bundle, std::string asset)
+        : m_AssetbundleName(std::move(bundle)), m_AssetName(std::move(asset)) {}
+    Routine Load(Ptr<AssetLoadingContext> context) override;
+    void LoadImmediate(const AssetLocation& location) override; // fails
+    void Unload() override;
+
+    bool m_autoRelease = false; // lets the bundle go as soon as it has the asset
+    std::string m_AssetbundleName, m_AssetName;
+
+private:
+    void GiveBack();
+    int generation_ = -1; // of the bundle manager when it asked
+};
+
+class FileCacheAssetHolder : public AssetHolder { // the bytes of a downloaded file; it has no asset
+public:
+    explicit FileCacheAssetHolder(std::string file) : m_FileName(std::move(file)) {}
+    Routine Load(Ptr<AssetLoadingContext> context) override;
+    void LoadImmediate(const AssetLocation& location) override;
+    void Unload() override;
+
+    std::string m_FileName, bytes;
+};
+
+class AssetIndexHolder : public AssetHolder { // an AssetIndexContainer with what a downloaded index decodes to
+public:
+    Routine Load(Ptr<AssetLoadingContext> context) override;
+    void LoadImmediate(const AssetLocation& location) override;
+    void Unload() override;
+    static Ptr<AssetIndex> TryLoadCompressed(std::string_view /*bytes*/) { return nullptr; }
+
+private:
+    void Take(Ptr<AssetIndex> index);
 };
 
 class EditorAssetHolder : public AssetHolder { // known to the catalogue, but not in this client: nothing

@@ -1,7 +1,7 @@
 #include "game/assets/loading/AssetInfoManager.h"
 
 #include "engine/content/Layouts.h"
-#include "game/assets/bundles/ContentHost.h"
+#include "game/assets/bundles/AssetBundleManager.h"
 #include "game/assets/loading/AssetHolder.h"
 #include "game/framework/core/LogManager.h"
 
@@ -9,29 +9,14 @@ CLASS(AssetInfoManager, Base<Component>);
 
 // ---- the catalogue
 
-static AssetFileInfo::ObjectType TypeOfFile(std::string_view suffix) {
-    using enum AssetObjectType;
-    static const std::pair<std::string_view, AssetObjectType> types[] = {
-        {".xml", Prefab}, {".svg", Sprite}, {".png", Sprite}, {".jpg", Sprite}, {".jpeg", Sprite}, {".atlas", Sprite},
-        {".ogg", Audio},  {".wav", Audio},  {".flac", Audio}, {".txt", Text},   {".json", Text},   {".csv", Text}};
-    for (auto& [known, type] : types)
-        if (known == suffix) return type;
-    return EngineAsset;
-}
-
 // Without a catalogue of its own, the content folder is listed. Templates that exist only as lists of widgets belong
 // to it too.
 Held<AssetFileInfoListScriptableObject> AssetInfoManager::BuiltInCatalogue() {
-    auto catalogue = engine::Assets::Load<AssetFileInfoListScriptableObject>(AssetInfoAssetName);
+    const auto file = engine::Assets::BuiltIn().Load(AssetInfoAssetName, typeid(AssetFileInfoListScriptableObject));
+    Held catalogue(dynamic_cast<AssetFileInfoListScriptableObject*>(file.get()));
     if (!catalogue) {
         catalogue = engine::MakeAsset<AssetFileInfoListScriptableObject>(AssetInfoAssetName);
-        OrderedSet<std::string> names;
-        for (auto& [path, name] : engine::Assets::BuiltIn().Contents()) {
-            if (!names.insert(name).second) continue; // a figure's picture beside the figure
-            AssetFileInfo& info = catalogue->AllAssets.emplace_back("Assets/Resources/" + path);
-            info.AssetObjectType = TypeOfFile(info.suffix);
-            if (info.baseName != name) info.baseName = info.Resources_RelativePath = name; // one of several in the file
-        }
+        catalogue->AllAssets = AssetFileInfo::AllIn(engine::Assets::BuiltIn());
         for (auto& name : engine::Layouts::Names()) {
             if (engine::Assets::Has(name)) continue;
             AssetFileInfo& info = catalogue->AllAssets.emplace_back("Assets/Resources/" + name + ".xml");
@@ -54,13 +39,10 @@ void AssetInfoManager::InitializeResources() {
         Native_AssetFileInfos = nullptr;
         throw std::runtime_error("there are no built-in resources");
     }
+    engine::Bundle::HomeFinder() = [self = Ref<AssetInfoManager>(this)](std::string_view name) {
+        return self ? self->HomeOf(name) : nullptr;
+    };
     ready_ = true;
-}
-
-Routine AssetInfoManager::InitAssetBundle(Action<const std::exception&> fail) {
-    HOOK_ROUTINE(this, fail);
-    ready_ = true; // there are no packed bundles to open
-    co_return;
 }
 
 const AssetFileInfo* AssetInfoManager::TryGetAssetFileInfo(const std::string& name) {
@@ -82,6 +64,29 @@ static const AssetFileInfo* In(const OrderedMap<std::string, const AssetFileInfo
     return found == map.end() ? nullptr : found->second;
 }
 
+bool AssetInfoManager::IsOnlyBuiltIn(std::string_view name) {
+    static constexpr std::string_view names[] = {
+        "ClientSettings", "GameSetting", "ServiceScript",   AssetInfoAssetName, // a download must not change these
+        "StartPicture",   "TolvanKing",  "GUIScreenManager"};                   // these stand before there is an update
+    return std::ranges::count(names, name);
+}
+
+// The record of a name that is to be taken from a bundle, or none.
+const AssetFileInfo* AssetInfoManager::InBundle(const std::string& name) const {
+    auto& catalogue = Download_AssetFileInfos ? Download_AssetFileInfos : Native_AssetFileInfos;
+    const AssetFileInfo* info = catalogue ? In(catalogue->AllAssetBundles, name) : nullptr;
+    if (!info || IsOnlyBuiltIn(name) || (isUpdating && In(Native_AssetFileInfos->AllResources, name))) return nullptr;
+    return AssetBundleManager::HasValidAssetBundle(name, info->assetBundlename) ? info : nullptr;
+}
+
+// The engine also knows an asset by its file's name and by its path.
+Held<engine::Bundle> AssetInfoManager::HomeOf(std::string_view name) const {
+    const std::string file(name.substr(name.rfind('/') + 1));
+    const AssetFileInfo* info = InBundle(file);
+    if (!info && file.find('.') != file.npos) info = InBundle(file.substr(0, file.rfind('.')));
+    return info ? AssetBundleManager::KeepOpen(info->assetBundlename) : nullptr;
+}
+
 Ptr<AssetLoadingContext> AssetInfoManager::LoadOneAsset(const std::string& name, Callback callback,
                                                         LoadingPriority priority, const std::type_info* loadType) {
     HOOK_RETURN(this, name, callback, priority, loadType);
@@ -97,9 +102,8 @@ Ptr<AssetLoadingContext> AssetInfoManager::LoadOneAsset(const std::string& name,
         callback(AssetHolder::NULL_());
         return AssetLoadingContext::nullContext();
     }
-    const bool valid = ContentHost::Inst() && ContentHost::Inst()->HasValidAssetBundle(info->assetBundlename);
     auto type = AssetLocation::Type::Unknown;
-    if (valid && (downloaded || (packed && isOnlyLoadPackAsset())))
+    if (InBundle(name))
         type = AssetLocation::Type::ASSET_BUNDLE;
     else if (inResources) {
         type = AssetLocation::Type::RESOURCES;

@@ -4,15 +4,39 @@
 #include "game/assets/loading/AssetFileInfo.h"
 #include "game/assets/loading/AssetLoader.h"
 
+class AssetBundleInfoList;
+namespace engine {
+class Bundle;
+}
+
 class AssetInfoManager : public SingletonBehaviour<AssetInfoManager> {
 public:
     using Callback = AssetLoader::Callback;
+    using Failure = Action<const std::exception&>;
     static constexpr const char *AssetInfoAssetName = "AssetFileInfoListScriptableObject", *logtag = "AssetInfo";
+    static constexpr const char* AssetInfoAssetBundleName = "AssetFileInfoListScriptableObject.assetbundle";
 
-    static bool isReady();      // the catalogue can be used
-    void InitializeResources(); // the built-in catalogue; raises an error if there is none
-    Routine InitAssetBundle(Action<const std::exception&> fail);
+    static bool isReady();                 // the catalogue can be used
+    void InitializeResources();            // the built-in catalogue; raises an error if there is none
+    Routine InitAssetBundle(Failure fail); // the bundles in the client's own content, if there are any
 
+    // ---- the content server's lists, through the cache. The first step that fails ends it.
+    Routine LoadAssetHostInfo(Failure fail, Action<float> onProgress);
+    Ptr<AssetLoadingContext> LoadAssetBundleInfo(Failure fail);
+    Ptr<AssetLoadingContext> LoadAssetBundleManifest(Failure fail); // unloads every asset and bundle
+    Ptr<AssetLoadingContext> LoadDownloadAssetInfo(Failure fail);
+    void SetAssetBundleInfo(const std::string& json); // raises for what is no such list
+    static AssetLocation CacheAssetBundleInfoLocation();
+    static AssetLocation CacheManifestLocation();
+    Ptr<AssetBundleInfoList> AssetBundleInfos;
+    // From those lists on until all their bundles are here. Meanwhile what is built in is taken from there, so that the
+    // update's own screens fetch nothing before the player has agreed.
+    bool isUpdating = false;
+
+    // ---- assets by name
+    static bool IsOnlyBuiltIn(std::string_view name); // it never comes from a bundle
+    static bool EnableEditorAsset();                  // a preference that only scripts ask for
+    static void SetEnableEditorAsset(bool on);
     bool IsHaveAsset(const std::string& name);
     const AssetFileInfo* TryGetAssetFileInfo(const std::string& name); // or none
     bool isOnlyLoadPackAsset() const { return !Download_AssetFileInfos && Native_AssetFileInfos; }
@@ -27,6 +51,8 @@ public:
 
 private:
     static Held<AssetFileInfoListScriptableObject> BuiltInCatalogue();
+    const AssetFileInfo* InBundle(const std::string& name) const;
+    Held<engine::Bundle> HomeOf(std::string_view name) const;
     void LoadFinish(Ptr<AssetHolder> holder, const Callback& callback);
 
     bool ready_ = false;

@@ -1,7 +1,7 @@
 #include "game/assets/loading/AssetLoader.h"
 
 #include "engine/content/Assets.h"
-#include "game/assets/bundles/ContentHost.h"
+#include "game/assets/bundles/AssetDownloader.h"
 #include "game/assets/loading/AssetHolder.h"
 #include "game/assets/loading/ResManager.h"
 #include "game/facade/Tol.h"
@@ -21,7 +21,7 @@ Ptr<AssetLoadingContext> AssetLoader::LoadAsset(const AssetLocation& location, C
                                                 const std::string& label, int timeout, bool requestImmediate) {
     HOOK_RETURN(this, location, callback, label, timeout, requestImmediate);
     if (m_toBeDestroyed) return nullptr;
-    Tell("LoadAsset {0}", location.url());
+    Tell("LoadAsset {0}", location.cachePath());
     const std::string hash = location.hash();
     if (auto found = m_loadingContexts.find(hash); found != m_loadingContexts.end()) {
         Ptr<AssetLoadingContext> context = found->second;
@@ -67,7 +67,7 @@ Ptr<AssetHolder> AssetLoader::TryLoadImmediate(const AssetLoadingContext& contex
 
 bool AssetLoader::HasValidCache(const AssetLocation& location) {
     HOOK_RETURN(location);
-    return !ContentHost::Inst() || ContentHost::Inst()->IsCached(location);
+    return location.isCached() || location.isExistStreamingAssets();
 }
 
 // ---- loading
@@ -89,7 +89,7 @@ void AssetLoader::Update() {
 Routine AssetLoader::ProcessLoad(Ptr<AssetLoadingContext> context) {
     HOOK_ROUTINE(this, context);
     const AssetLocation location = context->location;
-    const std::string path = location.url();
+    const std::string path = location.cachePath();
     Tell("start load asset {0}", path);
     Ptr<AssetHolder> holder = AssetHolder::NULL_();
     std::string error;
@@ -99,7 +99,8 @@ Routine AssetLoader::ProcessLoad(Ptr<AssetLoadingContext> context) {
     if (!hasCache) {
         --numProcessing;
         auto arrived = std::make_shared<bool>(false);
-        auto download = ContentHost::Inst()->RequestDownload(location, [arrived](bool here) { *arrived |= here; });
+        auto download =
+            AssetDownloader::Instance()->RequestDownload(location, [arrived](bool here) { *arrived |= here; });
         while (!download->finished) {
             context->m_downloadProgress = download->progress;
             context->ProcessTimeouts();
@@ -166,6 +167,13 @@ std::vector<Ptr<AssetHolder>> AssetLoader::GetAll() const {
     std::vector<Ptr<AssetHolder>> all;
     for (auto& [_, holder] : m_loadedHolders) all.push_back(holder);
     return all;
+}
+
+void AssetLoader::Dump() const {
+    HOOK(this);
+    for (auto& [_, context] : m_loadingContexts)
+        Tell("assetName : {0}, isDone : {1} ", context->location.assetName, context->isDone());
+    for (auto& [hash, holder] : m_loadedHolders) Tell("AssetHolder : {0}, refCount : {1} ", hash, holder->RefCount());
 }
 
 void AssetLoader::OnDestroy() {

@@ -24,6 +24,7 @@ public:
     void UnloadALL();
 
     std::vector<Ptr<AssetHolder>> GetAll() const;
+    void Dump() const; // into the log
     int count() const { return int(m_loadedHolders.size()); }
     bool IsLoading() const { return numProcessing > 0; }
     int numProcessing = 0; // without those that wait for a download

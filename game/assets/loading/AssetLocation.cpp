@@ -1,5 +1,9 @@
 #include "game/assets/loading/AssetLocation.h"
 
+#include "game/assets/bundles/AssetBundleManager.h"
+#include "game/assets/bundles/AssetDownloader.h"
+#include "game/assets/bundles/AssetVersionManager.h"
+
 static std::string FileOf(const std::string& path) { return path.substr(path.rfind('/') + 1); }
 
 AssetLocation AssetLocation::Resources(std::string path, const std::type_info& type, LoadingPriority priority) {
@@ -22,6 +26,23 @@ AssetLocation AssetLocation::Unknown(std::string assetPath, const std::type_info
     return {Type::Unknown, &type, priority, assetPath, assetPath, std::move(file)};
 }
 
+AssetLocation AssetLocation::AssetIndex(std::string directory, std::string file) {
+    return {Type::INDEX, &typeid(engine::Asset), LoadingPriority::MIDDLE, file, std::move(directory), file};
+}
+
+AssetLocation AssetLocation::EditorAsset(std::string assetPath, const std::type_info& type, LoadingPriority priority) {
+    AssetLocation location = Unknown(std::move(assetPath), type, priority);
+    location.type = Type::EditorAsset;
+    return location;
+}
+
 std::string AssetLocation::baseName() const { return fileName.substr(0, fileName.rfind('.')); }
 
-std::string AssetLocation::url() const { return type == Type::RESOURCES ? assetName : ToString(); }
+std::string AssetLocation::url() const { return AssetDownloader::GetURL(*this); }
+std::string AssetLocation::cachePath() const { return AssetDownloader::GetCachePath(*this); }
+std::string AssetLocation::version() const { return AssetVersionManager::GetCachedVersion(*this); }
+bool AssetLocation::isCached() const { return AssetDownloader::IsCached(*this); }
+
+bool AssetLocation::isExistStreamingAssets() const {
+    return type == Type::ASSET_BUNDLE && url().starts_with(AssetBundleManager::GetStreamingAssetsPath());
+}

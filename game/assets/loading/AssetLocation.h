@@ -16,12 +16,25 @@ public:
                                      LoadingPriority priority);
     static AssetLocation FileCache(std::string directory, std::string file, const std::type_info& type,
                                    LoadingPriority priority);
+    static AssetLocation AssetIndex(std::string directory, std::string file);
+    static AssetLocation EditorAsset(std::string assetPath, const std::type_info& type, LoadingPriority priority);
     static AssetLocation Unknown(std::string assetPath, const std::type_info& type, LoadingPriority priority);
 
     std::string baseName() const; // the file's name without its extension
-    std::string url() const;      // a built-in resource's address is its path
-    std::string hash() const { return url() + fileName + assetName; }
-    std::string ToString() const { return directory + "/" + fileName; }
+    static std::string suffix() { return ""; }
+    std::string partialPath() const { return directory + "/" + fileName; }
+    std::string url() const;
+    std::string cachePath() const;
+    std::string version() const; // for which its file was downloaded
+    bool isCached() const;
+    bool isExistStreamingAssets() const; // in a bundle of the client's own content
+    void ChangePriority(LoadingPriority newPriority) { priority = newPriority; }
+
+    // No host is part of it: another content server may take over while an asset is held.
+    std::string hash() const { return partialPath() + ":" + assetName; }
+    bool operator==(const AssetLocation& other) const { return hash() == other.hash(); }
+    auto operator<=>(const AssetLocation& other) const { return hash() <=> other.hash(); }
+    std::string ToString() const { return partialPath(); }
 
     Type type = Type::Unknown;
     const std::type_info* assetType = &typeid(engine::Asset);

@@ -13,6 +13,7 @@ public:
 
     static Held<T> Instance() { // none if there is no such file
         Held<T>& held = *_instance();
+        if (!held) held = dynamic_cast<T*>(engine::Assets::BuiltIn().Load(FileName(), typeid(T)).get()); // no bundle's
         if (!held) held = engine::SettingsOf<T>();
         return held;
     }

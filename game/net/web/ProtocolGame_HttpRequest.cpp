@@ -3,6 +3,7 @@
 #include "engine/base/DateTime.h"
 #include "engine/base/Text.h"
 #include "engine/io/Codec.h"
+#include "game/assets/bundles/AssetVersionManager.h"
 #include "game/assets/update/BuildVersionBindings.h"
 #include "game/data/DataCenter.h"
 #include "game/data/UserInfo.h"
@@ -64,7 +65,7 @@ std::string Calls::platform() {
 
 std::string Calls::assetVerion() {
     HOOK_RETURN();
-    return "0.0.0.0";
+    return AssetVersionManager::AssetVersionSaved();
 }
 
 FieldMap Calls::GetDefaultParams() {

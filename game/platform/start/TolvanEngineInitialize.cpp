@@ -1,6 +1,11 @@
 #include "game/platform/start/TolvanEngineInitialize.h"
 
+#include "game/assets/bundles/AssetDownloader.h"
+#include "game/assets/bundles/AssetVersionManager.h"
+#include "game/assets/files/MemoryCallback.h"
 #include "game/assets/loading/AssetInfoManager.h"
+#include "game/assets/update/GameUpdateService.h"
+#include "game/assets/update/HttpPingManager.h"
 #include "game/framework/core/StaticRoutine.h"
 #include "game/net/web/HttpRequestManager.h"
 
@@ -62,6 +67,11 @@ void TolvanEngineInitialize::InitSingleton() {
     Join<AssetLoader>();
     Join<TolvanEngineInitialize>();
     Join<TolvanSDKManager>();
+    Join<MemoryCallback>();
+    Join<GameUpdateService>();
     Join<AssetInfoManager>();
+    Join<AssetDownloader>();
     Join<HttpRequestManager>();
+    Join<HttpPingManager>();
+    AssetVersionManager::CreateInstance();
 }

@@ -2,6 +2,7 @@
 
 #include "engine/base/Text.h"
 #include "engine/ui/Image.h"
+#include "game/assets/files/MemoryCallback.h"
 #include "game/assets/loading/AssetHolder.h"
 #include "game/assets/loading/LoadEvent.h"
 #include "game/assets/loading/LoadingYieldInstruction.h"
@@ -271,6 +272,7 @@ void GUIScreenBaseMono::OnDestroy() {
         engine::LogException("those who hear that " + Name() + " is gone");
     }
     GUIScreen::OnDestroy();
+    if (MemoryCallback::hasInstance()) MemoryCallback::Instance()->MemorySafeCheck();
 }
 
 // ---- what a screen is and does unless it says otherwise

@@ -4,6 +4,7 @@
 #include "engine/content/BundleWriter.h"
 #include "engine/content/DataAsset.h"
 #include "engine/content/Template.h"
+#include "engine/io/Codec.h"
 #include "engine/object/Class.h"
 #include "engine/object/SceneObject.h"
 #include "engine/picture/Sprite.h"
@@ -116,38 +117,42 @@ TEST_F(Bundles, ADamagedBundleIsRefusedOrGivesNothing) {
     SetLogEnabled(true);
 }
 
-TEST_F(Bundles, TheCacheKeepsEachVersionOfAnAddress) {
+TEST_F(Bundles, TheCacheKeepsABundleByNameAndChecksumWhereverItCameFrom) {
     WriteSome();
-    const std::string file = folder + "/out/words", address = FileAddress(file);
+    const std::string address = FileAddress(folder + "/out/words"), nowhere = address + ".away";
+    std::string bytes;
+    ASSERT_TRUE(ReadFile(folder + "/out/words", bytes));
+    const uint32_t crc = Crc32(bytes);
     for (bool onDisk : {true, false}) {
         if (!onDisk) SetFolders({});
         BundleCache::Clear();
-        EXPECT_FALSE(BundleCache::Has(address, 7));
-        BundleRequest first(address, 7);
+        BundleRequest wrong(address, "words", crc + 1);
+        Wait(wrong);
+        EXPECT_NE(wrong.Error(), "");
+        EXPECT_FALSE(wrong.Get());
+        EXPECT_FALSE(BundleCache::Has("words", crc + 1));
+
+        BundleRequest unchecked(address, "words", 0), first(address, "words", crc);
+        Wait(unchecked);
         Wait(first);
         EXPECT_EQ(first.Error(), "");
         EXPECT_TRUE(first.Get()->Has("words"));
-        EXPECT_TRUE(BundleCache::Has(address, 7));
-        EXPECT_FALSE(BundleCache::Has(address, 8));
+        EXPECT_TRUE(BundleCache::Has("words", crc));
+        if (onDisk) EXPECT_FALSE(BundleCache::Has("words", 0)); // the older one has made room
 
-        ASSERT_TRUE(MoveFile(file, file + ".away"));
-        BundleRequest again(address, 7), newer(address, 8), plain(address);
+        BundleRequest again(nowhere, "words", crc), plain(nowhere);
         Wait(again);
         EXPECT_TRUE(again.Get()); // without the web
-        Wait(newer);
-        EXPECT_NE(newer.Error(), "");
-        EXPECT_FALSE(newer.Get());
-        EXPECT_FALSE(BundleCache::Has(address, 8));
         Wait(plain);
         EXPECT_FALSE(plain.Get());
-        ASSERT_TRUE(MoveFile(file + ".away", file));
 
-        BundleRequest wrong(address, 9, 12345); // another checksum
-        Wait(wrong);
-        EXPECT_NE(wrong.Error(), "");
-        EXPECT_FALSE(BundleCache::Has(address, 9));
+        if (onDisk) {
+            WriteFile(ListFiles(GetFolders().persistent + "/bundles").at(0), "damaged");
+            EXPECT_FALSE(BundleCache::Open("words", crc));
+            EXPECT_FALSE(BundleCache::Has("words", crc)); // so the next start fetches it
+        }
         EXPECT_TRUE(BundleCache::Clear());
-        EXPECT_FALSE(BundleCache::Has(address, 7));
+        EXPECT_FALSE(BundleCache::Has("words", crc));
     }
 }
 

@@ -2,6 +2,7 @@
 #include "engine/io/Files.h"
 #include "game/assets/bundles/AssetIndex.h"
 #include "game/assets/files/CustomPersistentDataPath.h"
+#include "game/assets/files/FileUtility.h"
 #include "game/assets/files/PathUtils.h"
 #include "tests/engine/content/Fixture.h"
 

@@ -1,6 +1,6 @@
 // A game with its resource manager and a few assets to load.
 #pragma once
-#include "game/assets/bundles/ContentHost.h"
+#include "game/assets/bundles/AssetDownloader.h"
 #include "game/assets/loading/AssetHolder.h"
 #include "game/assets/loading/AssetInfoManager.h"
 #include "game/assets/loading/LoadEvent.h"
@@ -44,23 +44,24 @@ struct Loads : ContentTest {
 };
 
 // Serves the built-in files as if they had to be fetched first, each when the test says so.
-struct SlowHost : ContentHost {
+struct SlowHost {
     struct Fetch {
         std::string name;
         Ptr<AssetDownloadingContext> download;
         Action<bool> whenDone;
     };
 
-    SlowHost() { Inst() = this; }
-    ~SlowHost() override { Inst() = nullptr; }
-
-    bool HasValidAssetBundle(const std::string& bundle) const override { return bundle == "listed"; }
-    bool IsCached(const AssetLocation&) const override { return false; }
-    Ptr<AssetDownloadingContext> RequestDownload(const AssetLocation& location, Action<bool> whenDone) override {
-        fetches.push_back({location.baseName(), engine::New<AssetDownloadingContext>(), whenDone});
-        return fetches.back().download;
+    SlowHost() {
+        using engine::hook::Replace;
+        Replace("AssetBundleManager::HasValidAssetBundle", [](auto& call) { return Value(call->args[1] == "listed"); });
+        Replace("AssetDownloader::IsCached", [](auto&) { return Value(false); });
+        Replace("AssetDownloader::RequestDownload", [this](const std::shared_ptr<engine::hook::Call>& call) {
+            const std::string name = call->args[1].To<AssetLocation>().baseName();
+            fetches.push_back({name, std::make_shared<AssetDownloadingContext>(), call->args[2].To<Action<bool>>()});
+            return Value(fetches.back().download);
+        });
     }
-    Ptr<AssetHolder> CreateHolder(const AssetLocation&) override { return nullptr; }
+    ~SlowHost() { engine::hook::RestoreAll(); }
 
     void Bring(const std::string& name, std::string error = "") {
         auto fetch = std::ranges::find(fetches, name, &Fetch::name);

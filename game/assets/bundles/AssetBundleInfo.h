@@ -1,0 +1,37 @@
+// "AssetBundleInfoFile.json": the version of a set of bundles, and the size and checksum of each.
+#pragma once
+#include "engine/io/Json.h"
+#include "game/Common.h"
+
+struct AssetBundleInfo {
+    std::string assetBundleName;
+    int64_t fileSize = 0;
+    uint32_t CRC = 0;     // the CRC-32 of its whole file; it is cached under this number
+    uint32_t Version = 0; // one more each time that it was packed with a change
+    struct Wire;
+};
+struct AssetBundleInfo::Wire : engine::Named<&AssetBundleInfo::assetBundleName, &AssetBundleInfo::fileSize,
+                                             &AssetBundleInfo::CRC, &AssetBundleInfo::Version> {};
+
+using BundleNumbers = OrderedMap<std::string, uint32_t>; // by the bundle's name
+
+class AssetBundleInfoList {
+public:
+    static Ptr<AssetBundleInfoList> Read(std::string_view json); // with its index; raises for what is no such file
+
+    void RefreshIndexs();                                                          // raises if a name stands twice
+    const AssetBundleInfo* TryGetByAssetBundleName(const std::string& name) const; // or none
+    BundleNumbers GetAssetBundleCRC() const;
+    BundleNumbers GetAssetBundleVersion() const;
+
+    // ---- for who packs
+    bool TouchNew(AssetBundleInfo NewInfo); // false if the list has just that one already
+    bool Remove(const std::string& name);
+
+    std::string Verion = "0.0.0.0";
+    std::vector<AssetBundleInfo> AllAssetBundles;
+    OrderedMap<std::string, AssetBundleInfo> AssetNameDic;
+    struct Wire;
+};
+struct AssetBundleInfoList::Wire : engine::Named<&AssetBundleInfoList::Verion, &AssetBundleInfoList::AllAssetBundles> {
+};

@@ -1,0 +1,45 @@
+// Work on whole trees of files. The running game only needs the first; the rest serves tools. What copies or mirrors
+// passes the system's errors on, unless it says otherwise.
+#pragma once
+#include "game/Common.h"
+
+class FileUtility {
+public:
+    using Path = const std::string&;
+    using Names = std::vector<std::string>;
+    enum Attribute { ReadOnly = 1, Hidden = 2, Directory = 16 };
+    enum class SearchOption { TopDirectoryOnly, AllDirectories };
+
+    // ---- paths
+    // "Assets/Resources/ui/icon.png" gives "ui/icon"; "" if it isn't in a folder of resources.
+    static std::string GetRelativeResourcesPath(std::string_view fullPath);
+    static std::string AbsoluteToRelativePath(Path root, Path absolutePath); // what follows the root's last occurrence
+    static bool IsStreamingAssetFile(Path path);
+    static bool PathIsDirectory(Path path);
+    static bool IsIgnoreFile(Path fileName, const Names& extensions); // ".png"
+    static bool IsIgnoreFolder(Path path, const Names& folderNames);
+
+    // ---- listing, in the order of the names. A pattern is such as "*.png".
+    static Names GetResourcesDirectories();
+    static Names DirSearch(Path folder, Path pattern); // a folder's files come before those below it
+    static Names GetFiles(Path folder, Path filter, SearchOption option, char split);
+    static Names GetFiles(Path folder, const Names& filters, SearchOption option);
+    static Names GetDirectories(Path folder, const Names& filters, SearchOption option);
+
+    // ---- making and deleting
+    static bool CreateDirectory(Path path);
+    static void DeleteAllChild(Path folder, int sparedAttributes);
+    static void DeleteFile(Path folder, Path name); // the two are joined as they are
+    static bool DeleteFiles(Path folder, Path name);
+    static bool RemoveEmptyDirectory(Path folder); // with the empty ones in it; true if it is gone
+
+    // ---- copying
+    static bool CopyFile(Path source, Path target, bool overwrite);
+    static void DirectoryCopy(Path source, Path target); // without ".meta" files, and over nothing
+    // Errors are logged, and the answer is true all the same. `notify` gets each file that was written.
+    static bool CopyDirectoryAllChildren(Path source, Path target, const Names& ignoredExtensions = {},
+                                         const Names& ignoredFolders = {}, bool overwrite = true,
+                                         Action<std::string> notify = {});
+    static void SynchronizeDirectory(Path source, Path target);           // a target's file that is newer stays
+    static void SynchronizeDirectory_IgoreMeta(Path source, Path target); // so do ".meta" files at its top
+};

@@ -1,0 +1,73 @@
+#include "game/assets/files/MemoryCallback.h"
+
+#include "game/assets/loading/ResManager.h"
+#include "game/facade/Tol.h"
+#include "game/framework/utils/Utils.h"
+
+CLASS(MemoryCallback, Base<Component>, Call<&MemoryCallback::OnReceiveMemoryWarning>,
+      Call<&MemoryCallback::CleanupMemory>, Call<&MemoryCallback::MemorySafeCheck>);
+
+void MemoryCallback::OnCreate() {
+    HOOK(this);
+    SingletonBehaviour::OnCreate();
+    Owner().SetName("MemoryCallback");
+}
+
+void MemoryCallback::Start() {
+    HOOK(this);
+    Subscribe();
+}
+
+void MemoryCallback::OnDestroy() {
+    HOOK(this);
+    SingletonBehaviour::OnDestroy();
+    UnSubscribe();
+}
+
+void MemoryCallback::Subscribe() {
+    HOOK(this);
+    subscribed_ = true;
+}
+
+void MemoryCallback::UnSubscribe() {
+    HOOK(this);
+    subscribed_ = false;
+}
+
+void MemoryCallback::CheckAndroidMemory() { HOOK(this); }
+
+bool MemoryCallback::isLowMemory() {
+    HOOK_RETURN(this);
+    return false;
+}
+
+void MemoryCallback::OnPause(bool paused) {
+    HOOK(this, paused);
+    if (paused) CleanupMemory();
+}
+
+void MemoryCallback::OnLowMemory() {
+    HOOK(this);
+    if (!subscribed_) return;
+    engine::LogWarning("Application : OnLowMemory");
+    CleanupMemory();
+}
+
+void MemoryCallback::OnReceiveMemoryWarning(const std::string& text) {
+    HOOK(this, text);
+    engine::LogWarning("Caught OnReceiveMemoryWarning event: {0}", text);
+    CleanupMemory();
+}
+
+bool MemoryCallback::MemorySafeCheck() {
+    HOOK_RETURN(this);
+    if (auto resources = Tol::inst().resManager) resources->CheckAssetInvalidRef();
+    if (!isLowMemory()) return false;
+    CleanupMemory();
+    return true;
+}
+
+void MemoryCallback::CleanupMemory() {
+    HOOK(this);
+    TolvanEngine::Utils::MemoryUtils::AssetCleanupMemory();
+}

@@ -1,0 +1,58 @@
+// Fetches one file by its address, such as a picture that a server names, and keeps a copy for 300 hours.
+//
+//   WWWRequest::Make(address, true).OnComplete.Add({this, [this](WWWRequest& request) {
+//       if (request.status == WWWRequest::Status::SUCCESS) Show(request.www->Reply());
+//   }});
+#pragma once
+#include "engine/base/DateTime.h"
+#include "engine/io/WebRequest.h"
+#include "game/Common.h"
+
+class WWWRequest : public Component {
+public:
+    enum class Status { SUCCESS, ERROR_NotReachable, ERROR };
+
+    // It begins in its first frame. With `autoDestroy` it goes a second after its end.
+    static WWWRequest& Make(const std::string& url, bool autoDestroy);
+
+    bool IsDone() const { return www && www->Done(); }
+    float Progress() const { return www ? www->Progress() : 0; }
+    engine::DateTime Date() const; // as the server told it; "not set" without
+    bool HasCache() const;
+    std::string CacheUrl() const;
+    bool isUseCache() const { return m_isUseCache; }
+    Routine WaitWWWFinished();
+
+    void Start() override;
+    void OnDestroy() override; // before its end that counts as an error
+
+    std::string url;
+    bool autoDestroy = false;
+    Signal<WWWRequest&> OnComplete; // called once
+    std::unique_ptr<engine::WebRequest> www;
+    Status status = Status::SUCCESS;
+
+private:
+    Routine Run();
+    Routine Download(std::string source);
+    void Complete();
+
+    bool m_isUseCache = false, completed_ = false;
+};
+
+// The copies, each in a file that is named by the digest of its address.
+class WWWCacheHelp {
+public:
+    static constexpr const char* kWWWCacheFolderName = "WWWRequestCache";
+    static constexpr double kWWWCacheHours = 300;
+
+    static std::string UrlToCachePath(const std::string& url); // "" for a client that keeps nothing
+    static bool HasCache(const std::string& url);              // deletes one that is out of date
+    static bool isFileOutOfDate(const std::string& path);
+    static bool WriteCache(const std::string& url, std::string_view bytes);
+    static bool DeleteCache(const std::string& url);
+
+    static std::string strToBase64(std::string_view text);
+    static std::string base64ToStr(std::string_view base64);
+    static std::string GetWWWURI(const std::string& path);
+};

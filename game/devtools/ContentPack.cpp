@@ -1,0 +1,112 @@
+#include "game/devtools/ContentPack.h"
+
+#include "engine/base/Text.h"
+#include "engine/content/BundleWriter.h"
+#include "engine/content/FolderSource.h"
+#include "game/assets/bundles/AssetBundleManager.h"
+#include "game/assets/loading/AssetInfoManager.h"
+#include "game/assets/update/Version.h"
+
+#include <map>
+
+using AssetBundles::Utility;
+
+namespace {
+
+std::string Stem(const std::string& path) {
+    const std::string file = path.substr(path.rfind('/') + 1);
+    return file.substr(0, file.rfind('.'));
+}
+
+bool IsPacked(const std::string& path) {
+    return !path.starts_with(std::string(Utility::AssetBundlesOutputPath) + "/") && !Stem(path).empty() &&
+           !AssetInfoManager::IsOnlyBuiltIn(Stem(path));
+}
+
+// A file's subject is its folder, two levels deep at most. Tables of one language are a subject of their own.
+std::string SubjectOf(const std::string& path) {
+    auto parts = engine::Split(path, "/");
+    parts.resize(std::min<size_t>(parts.size() - 1, 2));
+    if (const size_t mark = path.rfind("__"); path.starts_with("tables/") && mark != path.npos)
+        parts.push_back(path.substr(mark + 2, 2));
+    std::string subject = parts.empty() ? "top" : engine::ToLower(engine::Join(parts, "_"));
+    std::ranges::replace_if(subject, [](unsigned char c) { return c > 127 || !std::isalnum(c); }, '_');
+    return subject + "." + Utility::AssetBundle_Extension;
+}
+
+std::string CatalogueText(const std::vector<AssetFileInfo>& assets) {
+    engine::JsonWriter json;
+    json.BeginObject();
+    json.Key("AllAssets").BeginList();
+    for (auto& info : assets) {
+        json.BeginObject();
+        json.Key("fileName").Write(info.fileName);
+        json.Key("baseName").Write(info.baseName);
+        json.Key("suffix").Write(info.suffix);
+        json.Key("AssetObjectType").Write(int(info.AssetObjectType));
+        json.Key("assetPath").Write(info.assetPath);
+        json.Key("assetBundlename").Write(info.assetBundlename);
+        json.EndObject();
+    }
+    json.EndList();
+    json.EndObject();
+    return json.Text();
+}
+
+std::vector<engine::BundlePlan> Plan(const std::string& content) {
+    const engine::FolderSource source(content);
+    // The catalogue knows one bundle for a name, so all files of one name go where the first of them goes.
+    std::map<std::string, std::string> homes;
+    std::map<std::string, std::vector<std::string>> files;
+    for (auto& path : source.Files())
+        if (IsPacked(path)) files[homes.try_emplace(Stem(path), SubjectOf(path)).first->second].push_back(path);
+
+    std::vector<AssetFileInfo> assets;
+    for (auto& info : AssetFileInfo::AllIn(source))
+        if (const std::string path = info.assetPath.substr(AssetFileInfo::ResourcesFolder.size()); IsPacked(path))
+            assets.emplace_back(info).assetBundlename = homes[Stem(path)];
+
+    std::vector<engine::BundlePlan> plans;
+    for (auto& [name, paths] : files) plans.push_back({.name = name, .files = paths});
+    plans.push_back({.name = engine::ToLower(AssetInfoManager::AssetInfoAssetBundleName),
+                     .made = {{std::string(AssetInfoManager::AssetInfoAssetName) + ".data", CatalogueText(assets)}}});
+    return plans;
+}
+
+} // namespace
+
+ContentPack ContentPack::Write(const std::string& content, const std::string& out, const std::string& version) {
+    if (!version.empty() && !Version::Parse(version)) return {version + " is no version such as 1.0.1"};
+    const std::string folder = out + "/" + AssetBundleManager::AssetBundleDirectory();
+    const std::string infoFile = folder + "/" + Utility::AssetBundleInfoFileName;
+    std::string text;
+    const bool again = engine::ReadFile(infoFile, text);
+    auto list = engine::New<AssetBundleInfoList>();
+    try {
+        if (again) list = AssetBundleInfoList::Read(text);
+    } catch (const std::exception& error) { return {infoFile + ": " + error.what()}; }
+
+    auto written = engine::WriteBundles(content, Plan(content), folder, Utility::GetPlatformName());
+    if (written.empty()) return {"cannot pack " + content + " into " + folder};
+    written.pop_back(); // the manifest
+
+    ContentPack pack{.bundles = written.size()};
+    for (auto& bundle : written)
+        if (list->TouchNew({bundle.name, bundle.size, bundle.crc, 1})) pack.changed.push_back(bundle.name);
+    for (auto& [name, crc] : list->GetAssetBundleCRC())
+        if (!std::ranges::count(written, name, &engine::WrittenBundle::name)) {
+            list->Remove(name);
+            engine::DeleteFile(engine::PathInside(folder, name));
+        }
+
+    Version next = again ? *Version::Parse(list->Verion) : Version{{1, 0, 0}};
+    if (again && !pack.changed.empty()) {
+        // Clients look for new bundles only when the version is another.
+        if (Version::Parse(version) == next)
+            engine::LogWarning("The content has changed, but not its version: who has {0} will not see it.", version);
+        ++next.parts.back();
+    }
+    pack.version = list->Verion = Version::Parse(version).value_or(next).ToString();
+    if (!engine::WriteFile(infoFile, engine::ToJson(*list, true))) pack.fault = "cannot write " + infoFile;
+    return pack;
+}

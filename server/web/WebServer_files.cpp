@@ -1,0 +1,52 @@
+// The content server: a folder of packed bundles, or else a set that holds nothing.
+#include "server/web/WebServer.h"
+
+#include "engine/base/Format.h"
+#include "engine/content/BundleWriter.h"
+#include "engine/io/Codec.h"
+#include "engine/io/Files.h"
+
+#include <boost/json/value.hpp>
+
+namespace server {
+
+static constexpr const char *Folder = "/AssetBundles/Linux/", *InfoFile = "AssetBundleInfoFile.json";
+
+// A manifest with nothing but the catalogue, which names nothing. Its version is lower than any that is packed.
+static const std::map<std::string, std::string>& EmptySet() {
+    static const auto files = [] {
+        const std::string name = "assetfileinfolistscriptableobject.assetbundle";
+        const std::string catalogue =
+            engine::PackBundle({{"AssetFileInfoListScriptableObject.data", R"({"AllAssets": []})"}});
+        const std::string manifest = R"({"class": "BundleManifest", "bundles": [{"name": ")" + name + R"("}]})";
+        const std::string entry =
+            engine::Format(R"("assetBundleName": "{0}", "fileSize": {1}, "CRC": {2}, "Version": 1)", name,
+                           catalogue.size(), engine::Crc32(catalogue));
+        return std::map<std::string, std::string>{
+            {Folder + name, catalogue},
+            {Folder + std::string("Linux"), engine::PackBundle({{"AssetBundleManifest.data", manifest}})},
+            {Folder + std::string(InfoFile), R"({"Verion": "0.0.0", "AllAssetBundles": [{)" + entry + "}]}"}};
+    }();
+    return files;
+}
+
+WebReply WebServer::File(const std::string& path) const {
+    WebReply reply{.type = "application/octet-stream"};
+    if (!bundles.empty()) {
+        if (engine::ReadFile(engine::PathInside(bundles, path.substr(1)), reply.body)) return reply;
+    } else if (auto found = EmptySet().find(path); found != EmptySet().end()) {
+        reply.body = found->second;
+        return reply;
+    }
+    return WebReply::NotFound();
+}
+
+std::string WebServer::ContentVersion() const { // read each time: the folder may be packed anew meanwhile
+    std::string version;
+    engine::ParseJson(File(Folder + std::string(InfoFile)).body, [&](const engine::JsonValue& info) {
+        if (auto* told = engine::JsonMember(info, "Verion")) engine::ReadJson(*told, version);
+    });
+    return version;
+}
+
+} // namespace server
