@@ -47,11 +47,14 @@ Assets::Store& Assets::Inst() {
 Held<Asset> Assets::Load(std::string_view name, const std::type_info& type, const AssetSource* near) {
     NeedMainThread();
     if (name.empty()) return nullptr;
+    Store& store = Inst();
+    const bool nearIsBuiltIn = near == &store.BuiltIn(); // and so comes after what has been downloaded
+    if (near && !nearIsBuiltIn)
+        if (auto found = near->Load(name, type)) return found;
     if (auto home = HomeOf(name))
         if (auto found = home->AssetSource::Load(name, type)) return found;
-    if (near)
+    if (nearIsBuiltIn)
         if (auto found = near->Load(name, type)) return found;
-    Store& store = Inst();
     for (size_t i = store.more.size(); i-- > 0;)
         if (i < store.more.size() && store.more[i] != near)
             if (auto found = store.more[i]->Load(name, type)) return found;

@@ -25,7 +25,7 @@ public:
     }
     Loading TakeAsync(std::string_view name, const std::type_info& type, Action<Held<Asset>> whenDone = {});
 
-    // Who knows in which bundle an asset lies, and opens it at once. `Assets` asks it first, for every name; it answers
+    // Who knows in which bundle an asset lies, and opens it at once. `Assets` asks it for every name; it answers
     // none for all that is built in.
     using Finder = std::function<Held<Bundle>(std::string_view name)>;
     static Finder& HomeFinder();

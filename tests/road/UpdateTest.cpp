@@ -87,7 +87,7 @@ struct UpdateRoad : Journey {
         GamePlayerInfomation::SetPlayedGameOpenning(true);
     }
     bool Asks() const {
-        return Message().starts_with(Word(AskDownload, "|", "").substr(0, Word(AskDownload, "|", "").find('|')));
+        return !Message().empty() && Message().starts_with(engine::Split(Word(AskDownload, "|", ""), "|")[0]);
     }
     void Confirm() {
         Until([&] { return !Message().empty(); });
@@ -112,7 +112,7 @@ TEST_F(UpdateRoad, EveryKindOfAssetArrivesAndNextTimeOnlyWhatHasChanged) {
     Write("sprites/probe/probe_dot.svg", "<svg width='8' height='8'><rect width='8' height='8' fill='#f00'/></svg>");
     Write("skeletons/probe_figure.skeleton", R"({"bones": {"root": "0,0"}})");
     Write("sounds/probe_sound.sound", "voice sine\nC4:1\n");
-    Write("trees/probe_tree.tree", "<selector/>");
+    Write("trees/probe_tree.tree", "<selector><Condition_Unit_isDead/></selector>");
     Begin();
     const auto first = Pack();
     EXPECT_GE(first.bundles, 12u);
@@ -152,7 +152,7 @@ TEST_F(UpdateRoad, EveryKindOfAssetArrivesAndNextTimeOnlyWhatHasChanged) {
     Change("skeletons/probe_figure.skeleton", R"("0,0")", R"("0,0", "tail": "1,1 in root")");
     Change("sounds/probe_sound.sound", "C4:1", "C4:3");
     engine::DeleteFile(source + "/trees/probe_tree.tree");
-    Write("trees/changed/probe_tree.tree", "<sequence/>");
+    Write("trees/changed/probe_tree.tree", "<sequence><Condition_Unit_isDead/></sequence>");
     Change("GameSetting.data", "{", R"({"DarkColor": 0.9,)");
     const auto second = Pack();
     EXPECT_EQ(second.version, "1.0.1");
@@ -203,7 +203,8 @@ TEST_F(UpdateRoad, NewsInTheRunningGameLeadBackToTheUpdate) {
 TEST_F(UpdateRoad, ATooOldClientFetchesNothing) {
     Begin();
     client.server.WithWeb([](server::WebServer& web) { web.told.IsUpgrade = true; });
-    Until([&] { return Message() == Word(80310004); });
+    Until([&] { return !Message().empty(); });
+    EXPECT_EQ(Message(), Word(80310004));
     Wait(5);
     EXPECT_FALSE(IsOpen("LoginGatePanel"));
     EXPECT_EQ(AssetVersionManager::AssetVersionSaved(), "0.0.0.0");

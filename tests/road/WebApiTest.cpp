@@ -131,11 +131,17 @@ TEST_F(WebRoad, AGuideMarkGoesWithThoseThatTheServerHasMissed) {
     Ptr<GuidenoviceData> step = std::make_shared<GuidenoviceData>();
     step->group = 58000902;
     step->succ = 1;
+    std::vector<std::vector<int>> sent;
+    engine::hook::Replace("ProtocolGame_SendRequest::SaveGuideNovice",
+                          [&](const std::shared_ptr<engine::hook::Call>& call) {
+                              sent.push_back(call->args[0].To<std::vector<int>>());
+                              return Value();
+                          });
     Tol::inst().OpenGuide(step);
     Tol::inst().OpenGuide(step);
-    Rest();
+    engine::hook::RestoreAll();
     EXPECT_EQ(engine::Preferences::GetText(key), "58000901|58000902");
-    EXPECT_TRUE(OnServer().state.DictI32.contains(58000901));
+    EXPECT_EQ(sent, (std::vector<std::vector<int>>{{58000901, 58000902}}));
 }
 
 TEST_F(WebRoad, TheTrialsEndWhenNoneIsLeft) {
