@@ -9,7 +9,6 @@
 #include "game/net/Request.h"
 #include "game/net/wire/BattleRecords.h"
 #include "game/net/wire/CampaignRecords.h"
-#include "game/ui/stack/GUIScreenManager.h"
 #include "server/Goods.h"
 #include "server/Operation.h"
 
@@ -86,7 +85,7 @@ struct BattleResultRoad : BattleJourney {
         Sees("HomePanel");
         EXPECT_FALSE(Tol::inst().isInBattle());
         EXPECT_EQ(Message(), "");
-        Until([] { return !GUIScreenManager::isLoadingScreen() && !DataCache::shieldClickevent(); });
+        Until([&] { return player.Reachable("HomePanel/btn_fight"); });
     }
 
     int gold = 0;

@@ -35,6 +35,17 @@ bool PushTrigger(BattleManager& director, RoleNews* unit, TRIGGER trigger, int s
     return true;
 }
 
+const char* StepAfter(TRIGGER trigger) {
+    switch (trigger) {
+    case TRIGGER::INIT: return "BattleStartGoon";
+    case TRIGGER::LOADSHOW: return "NextRound";
+    case TRIGGER::ROUNDSTART: return "RoundStart";
+    case TRIGGER::ALLNORMALBEFORE: return "ClearRoleTime";
+    case TRIGGER::ROUNDEND: return "RoundEnd";
+    default: return "TriggerMoreRole";
+    }
+}
+
 void PlaySkillSound(const SkillshowData& show, size_t part) {
     const auto sounds = engine::Split(show.skillsound, "|", true);
     if (part < sounds.size()) BaseMono::SoundPlay(engine::ToInt(sounds[part]));
@@ -83,7 +94,7 @@ void BattleManager::TriggerMoreRole(TRIGGER trigger, Action<> nextAct, bool isAl
     for (RoleNews* unit : units)
         if (unit->isLive()) PushTrigger(*this, unit, trigger, skillSource);
     PushTrigger(*this, m_sceneMonitor, trigger, skillSource);
-    PlayStackThen(std::move(nextAct), "TriggerMoreRole");
+    PlayStackThen(std::move(nextAct), StepAfter(trigger));
 }
 
 void BattleManager::StartSkillPlay() {
