@@ -24,7 +24,11 @@ void BattleJourney::Enter(int mission) {
                                                             mission);
     Rest();
     const auto loaded = [](Ref<GUIScreen> panel) {
-        panel->Opening = [](Ref<GUIScreen>) { engine::Scene::Load(Tol::BattleSence); };
+        panel->Opening = [](Ref<GUIScreen>) {
+            Tol::inst().Notify("loading_show");
+            Tol::inst().Notify("ui_activemanual", {false}); // the menu bar
+            engine::Scene::Load(Tol::BattleSence);
+        };
     };
     GUIScreenManager::ShowScreen("battlePanel", loaded, nullptr, true);
     Until([] { return bool(Tol::inst().battleManager); });
