@@ -34,7 +34,6 @@ struct BattleResultRoad : BattleJourney {
         refusals.clear();
         takeResult = server::FindOperation(OperationCode::CloseBattle);
         server::AddOperation(OperationCode::CloseBattle, RefuseOrTake);
-        for (auto* screen : {"BattleEndWinPanel", "BattleEndFailPanel"}) ExpectError(screen);
     }
     ~BattleResultRoad() override { server::AddOperation(OperationCode::CloseBattle, takeResult); }
 
