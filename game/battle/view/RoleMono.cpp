@@ -10,6 +10,7 @@
 #include "game/battle/Battle.h"
 #include "game/battle/director/BattleCache.h"
 #include "game/battle/director/BattleManager.h"
+#include "game/battle/effects/BaseSkillEff.h"
 #include "game/battle/effects/SkillEffPlay.h"
 #include "game/battle/units/RoleNews.h"
 #include "game/battle/view/EffInfo.h"
@@ -91,6 +92,7 @@ bool RoleMono::isBodyNull() const {
 }
 
 BaseSkillEff* RoleMono::m_seInfo() const {
+    HOOK_RETURN(this);
     auto& director = Tol::inst().battleManager;
     return director && director->m_currentPlay ? director->m_currentPlay->m_seInfo : nullptr;
 }

@@ -4,6 +4,7 @@
 #include "game/battle/board/TerrainNews.h"
 #include "game/battle/view/EffInfo.h"
 #include "game/battle/view/EffManager.h"
+#include "game/config/rows/EquipRows.h"
 #include "game/config/rows/MissionRows.h"
 #include "game/config/rows/SkillRows.h"
 #include "game/facade/NotifyConst.h"
@@ -80,6 +81,35 @@ TEST_F(SceneView, AnEffectLivesForItsRounds) {
         game.Run(0.1f);
         EXPECT_EQ(bool(burning->m_inst), passed < 2);
     }
+}
+
+TEST_F(SceneView, AStillPoseBlowsUpFromWhereItStandsAndLetsTheCasterGo) {
+    view->SpineTimeScale(0);
+    Tol::inst().Notify(NotifyConst::SKILL_POSE_SHOW, {hero, hero->fashion});
+    UIRect& still = *Center().uiRoot->FindInTree("spr_poseAll")->Rect();
+    auto middle = [&] {
+        return still.Parent()->ToLocal(still.ToWorld({still.Area().Center().x, still.Area().Center().y, 0}));
+    };
+    for (float seconds : {0.5f, 0.25f}) { // it has slid in; it blows up
+        game.Run(seconds);
+        EXPECT_NEAR(middle().x, 0, 0.5);
+        EXPECT_NEAR(middle().y, 0, 0.5);
+    }
+    EXPECT_GT(still.LocalScale().x, 1);
+    game.Run(0.25f);
+    EXPECT_FALSE(still.Owner().ActiveInHierarchy());
+    EXPECT_EQ(view->AnimationState()->speed, 1);
+}
+
+TEST_F(SceneView, APreloadThatOutlastsItsSceneIsDropped) {
+    skirmish.Leave();
+    game.Run(3); // its assets are let go
+    skirmish.Begin({.mission = 21000250, .team = Skirmish::FirstHeroes(5)});
+    ASSERT_TRUE(skirmish.Until([] { return bool(Tol::inst().battleCenter); }));
+    ASSERT_FALSE(Tol::inst().nodeManager);
+    Destroy(&Center().Owner());
+    game.Run(3);
+    EXPECT_FALSE(Tol::inst().nodeManager || Tol::inst().battleManager);
 }
 
 TEST_F(SceneView, EachCellDrawsItsPieceOfAPath) {
