@@ -90,8 +90,6 @@ void ObjSerializer::Required(std::string_view field, const std::type_info& type)
 
 // ---- a text in four languages
 
-struct TranslateModel::Members : engine::Named<&TranslateModel::m_ja, &TranslateModel::m_en, &TranslateModel::m_ch,
-                                               &TranslateModel::m_kr, &TranslateModel::m_fromString> {};
 SERIALIZABLE(TranslateModel);
 
 Tree TranslateModel::Serialize() const {

@@ -58,6 +58,8 @@ struct TranslateModel {
     void Deserialize(const Tree& tree);
     struct Members;
 };
+struct TranslateModel::Members : engine::Named<&TranslateModel::m_ja, &TranslateModel::m_en, &TranslateModel::m_ch,
+                                               &TranslateModel::m_kr, &TranslateModel::m_fromString> {};
 
 class ObjSerializer {
 public:
