@@ -71,6 +71,17 @@ TEST_F(RulesTest, ANewPlayerHasAllThatTheClientNeeds) {
     EXPECT_FALSE(answer.DictI32.contains(21000030));
 }
 
+TEST_F(RulesTest, AnActivityThatHasClosedBeginsANewRound) {
+    Table("Activitymain", R"([{"id": 551}])");
+    const auto start = engine::DateTime::Of(2030, 5, 1, 19);
+    for (auto [days, opened] : {std::pair(0, 1), {10, 1}, {20, 21}}) {
+        server.world.clock.Set(start.AddSeconds(days * 86400));
+        Ask(days == 0 ? OperationCode::Login : OperationCode::GetActivities);
+        EXPECT_EQ(answer.Activities[551]->OpenTime, engine::DateTime::Of(2030, 5, opened)) << days;
+        EXPECT_GT(answer.Activities[551]->CloseTime, server.world.clock.Now());
+    }
+}
+
 TEST_F(RulesTest, HeroesLearnFromBooksUpToTheirCap) {
     auto learn = [this](int hero, OrderedMap<int, int> books) {
         return Ask(OperationCode::HeroLevelUp, {.Int32_0 = hero, .DictI32 = std::move(books)});

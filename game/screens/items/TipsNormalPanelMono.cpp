@@ -189,13 +189,13 @@ void TipsNormalPanelMono::OpendFive() {
 }
 
 void TipsNormalPanelMono::OpenBoxes(int count) {
-    std::erase_if(m_openRequests, [](auto& old) { return !old || old->IsClientProccessed; }); // refused ones
-    if (Owned(CurrentID) >= count) m_openRequests.push_back(send::OpenMisBox(CurrentID, count));
+    if (Owned(CurrentID) < count) return;
+    if (auto sent = send::OpenMisBox(CurrentID, count)) m_openRequest = sent; // none while another one waits
 }
 
 void TipsNormalPanelMono::OnOpenBox(Ptr<Tolvan::W5::Net::Request> request) {
     HOOK(this, request);
-    if (!std::erase(m_openRequests, request) || request->Res->ViewItems.empty()) return;
+    if (request != m_openRequest || request->Res->ViewItems.empty()) return;
     n.lbl_num.text(YouHave, Owned(CurrentID));
     ShowOpenBox();
     Notify(NotifyConst::REFRESH_WAREHOUSE);

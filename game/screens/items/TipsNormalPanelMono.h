@@ -40,8 +40,8 @@ public:
     Ref<TipsWeaponMono> m_tipsWeapon;
     Ref<TipsSkillMono> m_tipsSkill;
     Ref<TipsStigmataMono> m_tipsStigmata;
-    // Its own requests that wait for their answer. Other screens open boxes too, and show those themselves.
-    std::vector<Ptr<Tolvan::W5::Net::Request>> m_openRequests;
+    // Its own request that waits for its answer. Other screens open boxes too, and show those themselves.
+    Ptr<Tolvan::W5::Net::Request> m_openRequest;
 
 private:
     void ShowBody(const BaseData& row, bool showTurn, const Value& record, const Ptr<HeroInfo>& hero);
