@@ -16,6 +16,7 @@
 #include "engine/sound/Sound.h"
 #include "game/data/DataCenter.h"
 #include "game/data/GamePlayerInfomation.h"
+#include "game/devtools/Tools.h"
 #include "game/facade/NotifyConst.h"
 #include "game/facade/Tol.h"
 #include "game/net/CSBehaviour.h"
@@ -123,6 +124,7 @@ void Client::CloseGame() {
 
 std::string Client::OpenServer() {
     if (hasOtherWeb_) return "";
+    if (Tools::Has(options.screen) && !Tools::NeedsServer(options.screen)) return "";
     const std::string& folder = engine::GetFolders().persistent;
     server::Options wanted{.port = port_, .content = options.content, .webPort = webPort_, .stepped = options.headless};
     if (!HasOwnGameServer()) {
@@ -199,7 +201,15 @@ bool Client::GoHome(const std::string& token) {
     return home;
 }
 
+std::string Client::ShowTool(const std::string& name) {
+    const auto ready = std::make_shared<bool>(false);
+    Tools::Prepare([ready] { *ready = true; });
+    if (!StepUntil([&] { return *ready; }, 30)) return "the tables aren't loaded";
+    return Tools::Open(name, options.toolArguments);
+}
+
 std::string Client::Show(const std::string& screen) {
+    if (Tools::Has(screen)) return ShowTool(screen);
     if (!engine::Assets::Load<engine::Template>(screen)) return "there is no screen \"" + screen + "\"";
     const auto* type = TolvanEngine::GUIScreenLoaderW5::GetTypeFromAssetName(screen);
     if (!type->Is(engine::ClassOf<GUIScreenBaseMono>()) || !HasOwnGameServer() || screen == "gallery") {

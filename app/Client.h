@@ -46,6 +46,7 @@ private:
     bool HasOwnGameServer() const { return options.server.empty() && !hasOtherWeb_; }
     void KeepPace(float dt) const;
     void NameServers();
+    std::string ShowTool(const std::string& name);
 
     std::optional<engine::Game> game_;
     std::string scratch_; // for the downloads of a client that keeps nothing

@@ -2,6 +2,7 @@
 
 #include "engine/base/Text.h"
 #include "engine/io/Files.h"
+#include "game/devtools/Tools.h"
 #include "game/facade/LanguageType.h"
 #include "game/net/web/ServerConst.h"
 
@@ -9,7 +10,7 @@
 
 const char* Options::Usage = R"(Usage: tolvan [OPTION...] [SCREEN]
 Plays the game. With the name of a screen, such as "gallery", it opens that one, for a seasoned
-sample player on a server that keeps nothing.
+sample player on a server that keeps nothing. The name of a tool starts that: docs/tools.md lists them.
 
   --headless         no window and no sound; time runs as fast as it can
   --frames N         end after N frames
@@ -85,6 +86,8 @@ std::string Options::Read(const std::vector<std::string>& arguments, Options& op
             options.headless = options.offscreen = true;
         } else if (option.starts_with("-"))
             return "unknown option " + option;
+        else if (Tools::Has(options.screen))
+            options.toolArguments.push_back(option);
         else if (!options.screen.empty())
             return "one screen at a time: " + options.screen + " or " + option;
         else

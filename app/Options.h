@@ -12,6 +12,7 @@ struct Options {
     std::string pack, version; // the content is packed into this folder instead of playing
     std::string data;          // holds all that the client and its server keep; empty for the user's own folders
     std::string language;      // of the texts, by name; empty for the player's choice
+    std::vector<std::string> toolArguments; // what follows the name, if that is a tool
     int width = 1334, height = 750;
     bool offscreen = false;    // pictures can be taken without a window
     int frames = 0;            // how many to run; 0 until the end

@@ -104,7 +104,7 @@ struct State {
     std::vector<Happening> waiting;
     std::map<int, Pointer> pointers;                  // by id
     std::array<int64_t, 3> pressedIn{}, releasedIn{}; // the frame, by button
-    std::map<Key, int64_t> keyReleasedIn;
+    std::map<Key, int64_t> keyPressedIn, keyReleasedIn;
     std::vector<Key> held;
     Vector2 position;
     bool multiTouch = false;
@@ -212,7 +212,7 @@ void State::Handle(Happening& one) {
         if (Pointer* pointer = OfFinger(one.which)) pointer->Up(false);
         return;
     case Happening::KeyDown:
-        if (!Input::Held(Key(one.which))) held.push_back(Key(one.which));
+        if (!Input::Held(Key(one.which))) held.push_back(Key(one.which)), keyPressedIn[Key(one.which)] = Time::Frame();
         if (TypingHandler* typing = Typing()) typing->OnKey(Key(one.which));
         return;
     case Happening::KeyUp:
@@ -267,10 +267,12 @@ bool Input::Held(PointerButton button) {
         return entry.second.event.down && entry.second.event.button == button;
     });
 }
-bool Input::ReleasedNow(Key key) {
-    auto found = state->keyReleasedIn.find(key);
-    return found != state->keyReleasedIn.end() && found->second == Time::Frame();
+static bool Now(const std::map<Key, int64_t>& frames, Key key) {
+    auto found = frames.find(key);
+    return found != frames.end() && found->second == Time::Frame();
 }
+bool Input::PressedNow(Key key) { return Now(state->keyPressedIn, key); }
+bool Input::ReleasedNow(Key key) { return Now(state->keyReleasedIn, key); }
 bool Input::Held(Key key) { return std::ranges::find(state->held, key) != state->held.end(); }
 Vector2 Input::Position() { return state->position; }
 int Input::TouchCount() {

@@ -14,8 +14,9 @@ namespace engine {
 class Component;
 class SceneObject;
 
-ENUMERATION(Key, int, None, Escape, Enter, Backspace, Delete, Tab, Left, Right, Up, Down, Home, End, Shift,
-            Control); // Escape is also the phone's back button
+ENUMERATION(Key, int, None, Escape, Enter, Backspace, Delete, Tab, Left, Right, Up, Down, Home, End, Shift, Control, A,
+            B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y,
+            Z); // Escape is also the phone's back button
 
 class Input {
 public:
@@ -35,6 +36,7 @@ public:
     static bool PressedNow(PointerButton button = PointerButton::Primary); // went down in this frame
     static bool ReleasedNow(PointerButton button = PointerButton::Primary);
     static bool Held(PointerButton button);
+    static bool PressedNow(Key key); // not at its repetitions
     static bool ReleasedNow(Key key);
     static bool Held(Key key);
     static Vector2 Position(); // of the mouse or the first finger

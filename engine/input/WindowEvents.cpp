@@ -40,7 +40,7 @@ Key KeyOf(SDL_Keycode code) {
     case SDLK_RSHIFT: return Key::Shift;
     case SDLK_LCTRL:
     case SDLK_RCTRL: return Key::Control;
-    default: return Key::None;
+    default: return code >= SDLK_a && code <= SDLK_z ? Key(int(Key::A) + code - SDLK_a) : Key::None;
     }
 }
 

@@ -5,6 +5,7 @@
 #include "engine/io/Preferences.h"
 #include "engine/io/ThreadPool.h"
 #include "engine/io/WebRequest.h"
+#include "engine/object/FixedStep.h"
 #include "engine/object/PerGame.h"
 #include "engine/object/Scheduler.h"
 #include "engine/object/Time.h"
@@ -133,6 +134,7 @@ void Game::Step(float dt) {
     run(Phase::Loads);
     run(Phase::Input);
     world.RunStarts();
+    FixedStep::RunDue();
     world.RunUpdates();
     run(Phase::Trees);
     scheduler.RunTimers();

@@ -5,6 +5,7 @@
 // Last in a frame comes the drawing without a camera, for overlay canvases: its world units are the screen's pixels.
 #pragma once
 #include "engine/base/Matrix4.h"
+#include "engine/base/Quaternion.h"
 #include "engine/base/Rect.h"
 #include "engine/picture/Material.h"
 #include "engine/picture/Mesh.h"
@@ -16,6 +17,13 @@ namespace engine {
 
 class Camera;
 class Transform;
+
+// Where the copies of a mesh stand that is drawn many times in one call. Turns and colours may be left empty.
+struct Instances {
+    std::vector<Vector4> places; // x, y, z and the size
+    std::vector<Quaternion> turns;
+    std::vector<Color> colors;
+};
 
 struct Piece {
     const Mesh* mesh = nullptr;     // must live until the frame is drawn
@@ -32,6 +40,8 @@ struct Piece {
     // A mask is opened and closed by a piece of its shape, both with the depth the mask itself lies in; what it masks
     // lies one deeper and between the two. A mask that is also seen adds a third piece that draws it.
     enum Role : uint8_t { Draws, OpensMask, ClosesMask } role = Draws;
+    const Instances* instances = nullptr; // must live as long as the mesh
+    uint32_t copies = 0;
 };
 
 class Drawing {

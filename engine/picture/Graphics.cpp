@@ -25,6 +25,7 @@ struct Card { // a texture there
 struct Program {
     const ShaderInfo* shader = nullptr;
     std::vector<std::string> keywords;
+    bool copies = false;
     GLuint name = 0;
     GLint projection = -1, offset = -1;
     std::vector<GLint> places; // of the shader's properties
@@ -36,6 +37,8 @@ struct Batch { // what one draw call draws
     Material* material = nullptr;
     Texture* texture = nullptr;
     Rect bounds;
+    const Instances* instances = nullptr;
+    uint32_t copies = 0;
     std::vector<uint32_t> parts;
 };
 
@@ -50,7 +53,7 @@ struct Device {
     Held<Texture> memory; // stands for the screen without a window
     std::vector<Card> cards;
     std::vector<Program> programs;
-    GLuint array = 0, vertexBuffer = 0, indexBuffer = 0, white = 0;
+    GLuint array = 0, vertexBuffer = 0, indexBuffer = 0, white = 0, copyBuffers[3] = {};
 
     // Kept from frame to frame for their memory.
     std::vector<Vertex> vertices;
@@ -77,17 +80,18 @@ GLuint Compile(GLenum kind, const std::string& text) {
     return shader;
 }
 
-const Program& ProgramFor(const ShaderInfo& shader, const std::vector<std::string>& keywords) {
+const Program& ProgramFor(const ShaderInfo& shader, const std::vector<std::string>& keywords, bool copies = false) {
     for (auto& program : device->programs)
-        if (program.shader == &shader && program.keywords == keywords) return program;
-    Program program{&shader, keywords, glCreateProgram()};
+        if (program.shader == &shader && program.keywords == keywords && program.copies == copies) return program;
+    Program program{&shader, keywords, copies, glCreateProgram()};
     const std::string head = "#version 300 es\nprecision highp float;\n";
     std::string fragment = head;
     for (std::string_view keyword : shader.keywords)
         if (std::ranges::count(keywords, keyword)) fragment.append("#define ").append(keyword).append("\n");
     fragment += "in vec2 uv;\nin vec4 color;\nin vec2 extra;\nuniform sampler2D _MainTex;\nout vec4 result;\n";
-    GLuint parts[] = {Compile(GL_VERTEX_SHADER, head + std::string(ShaderInfo::Vertex())),
-                      Compile(GL_FRAGMENT_SHADER, fragment + std::string(shader.fragment))};
+    GLuint parts[] = {
+        Compile(GL_VERTEX_SHADER, head + (copies ? "#define COPIES\n" : "") + std::string(ShaderInfo::Vertex())),
+        Compile(GL_FRAGMENT_SHADER, fragment + std::string(shader.fragment))};
     for (GLuint part : parts) glAttachShader(program.name, part);
     glLinkProgram(program.name);
     for (GLuint part : parts) glDeleteShader(part);
@@ -106,7 +110,7 @@ Color32 Multiplied(Color32 c) {
 int Unsigned(float value) { return int(value + 0.5f); }
 
 bool Joins(const Batch& batch, const Piece& piece, Texture* texture) {
-    return batch.role == Piece::Draws && batch.stencil == piece.stencil &&
+    return batch.role == Piece::Draws && !batch.instances && !piece.instances && batch.stencil == piece.stencil &&
            (batch.texture == texture || !texture || !batch.texture) &&
            (batch.material == piece.material || batch.material->LooksLike(*piece.material));
 }
@@ -277,7 +281,7 @@ void Gather(const Piece& given, const Matrix4& projection, bool flat) {
         low = {std::min(low.x, right), std::min(low.y, up)};
         high = {std::max(high.x, right), std::max(high.y, up)};
     }
-    Rect bounds = flat ? Rect::Between(low, high) : Rect{-1, -1, 2, 2};
+    Rect bounds = flat && !piece.instances ? Rect::Between(low, high) : Rect{-1, -1, 2, 2};
     if (piece.role == Piece::Draws && !bounds.Overlaps({-1, -1, 2, 2})) return vertices.resize(first);
 
     Batch* home = nullptr;
@@ -296,6 +300,7 @@ void Gather(const Piece& given, const Matrix4& projection, bool flat) {
         home = &device->batches[device->batchCount++];
         home->parts.clear();
         home->role = piece.role, home->stencil = piece.stencil;
+        home->instances = piece.instances, home->copies = piece.copies;
         home->material = piece.material, home->texture = nullptr, home->bounds = bounds;
     }
     if (texture) home->texture = texture;
@@ -304,6 +309,26 @@ void Gather(const Piece& given, const Matrix4& projection, bool flat) {
                       {std::max(home->bounds.Max().x, bounds.Max().x), std::max(home->bounds.Max().y, bounds.Max().y)});
     home->parts.push_back(uint32_t(device->parts.size()));
     device->parts.push_back({piece.mesh, uint32_t(first), bounds});
+}
+
+// Draws the copies of a batch. A buffer that is too short for them all gives way to one value for all.
+void DrawCopies(const Batch& batch, size_t count, size_t from) {
+    constexpr GLuint first = 4;
+    if (!device->copyBuffers[0]) glGenBuffers(3, device->copyBuffers);
+    auto give = [&](GLuint index, const auto& buffer, float usual) {
+        static_assert(sizeof buffer[0] == 4 * sizeof(float));
+        if (buffer.size() < batch.copies) return glVertexAttrib4f(first + index, usual, usual, usual, 1);
+        glBindBuffer(GL_ARRAY_BUFFER, device->copyBuffers[index]);
+        glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(batch.copies * sizeof buffer[0]), buffer.data(), GL_STREAM_DRAW);
+        glEnableVertexAttribArray(first + index);
+        glVertexAttribPointer(first + index, 4, GL_FLOAT, false, 0, nullptr);
+        glVertexAttribDivisor(first + index, 1);
+    };
+    give(0, batch.instances->places, 0), give(1, batch.instances->turns, 0), give(2, batch.instances->colors, 1);
+    glDrawElementsInstanced(GL_TRIANGLES, GLsizei(count), GL_UNSIGNED_INT, reinterpret_cast<void*>(from * 4),
+                            GLsizei(batch.copies));
+    for (GLuint index = 0; index < 3; ++index) glDisableVertexAttribArray(first + index);
+    glBindBuffer(GL_ARRAY_BUFFER, device->vertexBuffer);
 }
 
 // The outermost mask stays in the stencil buffer until the next one opens, so that what is sorted behind its canvas can
@@ -354,7 +379,8 @@ void Graphics::DrawPieces(const Drawing& drawing, const Matrix4& projection, boo
 
         const Material& material = *batch.material;
         const ShaderInfo* shader = ShaderInfo::Find(batch.role == Piece::Draws ? material.Shader() : "Mask");
-        const Program& program = ProgramFor(shader ? *shader : ShaderInfo::Default(), material.keywords_);
+        const Program& program =
+            ProgramFor(shader ? *shader : ShaderInfo::Default(), material.keywords_, batch.instances);
         glUseProgram(program.name);
         glUniformMatrix4fv(program.projection, 1, false, projection.values);
         glUniform2f(program.offset, material.offset_.x, material.offset_.y);
@@ -372,9 +398,12 @@ void Graphics::DrawPieces(const Drawing& drawing, const Matrix4& projection, boo
         else
             glBindTexture(GL_TEXTURE_2D, device->white);
         SetStencil(batch, material);
-        glDrawElements(GL_TRIANGLES, GLsizei(count), GL_UNSIGNED_INT, reinterpret_cast<void*>(from * 4));
+        if (batch.instances)
+            DrawCopies(batch, count, from);
+        else
+            glDrawElements(GL_TRIANGLES, GLsizei(count), GL_UNSIGNED_INT, reinterpret_cast<void*>(from * 4));
         ++counted.drawCalls;
-        counted.triangles += int(count / 3);
+        counted.triangles += int(count / 3 * std::max(batch.copies, 1u));
     }
     counted.pieces += int(device->parts.size());
     glColorMask(true, true, true, true);

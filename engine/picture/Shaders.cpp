@@ -16,10 +16,21 @@ uniform vec4 _Color;
 out vec2 uv;
 out vec4 color;
 out vec2 extra;
+#ifdef COPIES
+layout(location = 4) in vec4 copyPlace;
+layout(location = 5) in vec4 copyTurn;
+layout(location = 6) in vec4 copyColor;
+#endif
 void main() {
-    gl_Position = projection * vec4(position, 1.0);
-    uv = place + offset;
+    vec3 at = position;
     color = tint * _Color;
+#ifdef COPIES
+    at += 2.0 * cross(copyTurn.xyz, cross(copyTurn.xyz, at) + copyTurn.w * at);
+    at = at * copyPlace.w + copyPlace.xyz;
+    color *= copyColor;
+#endif
+    gl_Position = projection * vec4(at, 1.0);
+    uv = place + offset;
     color.rgb *= color.a;
     extra = more;
 }

@@ -114,6 +114,10 @@ public:
     // All parts on one texture, made when it is first asked for. From then on the parts know their areas.
     const Held<Sprite>& Picture();
 
+    // A skeleton like this one that also has `skin`, and on its picture only the parts which that shows. None if they
+    // don't fit on a texture of that size.
+    Held<Skeleton> Repacked(Ptr<const Skin> skin, int largest, int gap);
+
     Held<Texture> DrawSheet(); // without anything it has none
     // The figure in a pose: an area of its drawing (from the top left corner), so many pixels wide, turned by degrees.
     Held<Texture> DrawStill(Pose& pose, const Rect& area, float width, float turn) const;

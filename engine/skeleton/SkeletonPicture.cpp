@@ -2,6 +2,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/content/Assets.h"
+#include "engine/picture/Packing.h"
 #include "engine/picture/Sprite.h"
 #include "engine/skeleton/Pose.h"
 #include "engine/skeleton/Skeleton.h"
@@ -191,6 +192,29 @@ Held<Texture> Skeleton::DrawSheet() {
 Held<Texture> Skeleton::DrawStill(Pose& pose, const Rect& area, float width, float turn) const {
     if (drawings.empty() || !(area.width > 0) || !(area.height > 0) || !(width >= 1)) return nullptr;
     return Texture::DrawSvg(Drawings(*this).Still(pose, area, width, turn));
+}
+
+Held<Skeleton> Skeleton::Repacked(Ptr<const Skin> skin, int largest, int gap) {
+    const Held<Texture> whole = Picture()->texture;
+    std::vector<size_t> kept;
+    std::vector<TexturePart> cuts;
+    for (size_t i = 0; i < parts.size() && whole; ++i) {
+        auto shows = [i](auto& entry) { return entry.attachment && size_t(entry.attachment->index) == i; };
+        if (parts[i].area.width <= 0 || std::ranges::none_of(skin->entries, shows)) continue;
+        kept.push_back(i);
+        cuts.push_back({whole, parts[i].uv});
+    }
+    const Packing packing = Pack(cuts, gap, 32, largest);
+    if (!packing.texture) return nullptr;
+
+    auto made = MakeAsset<Skeleton>(name);
+    static_cast<Anatomy&>(*made) = *this;
+    made->skins.push_back(std::move(skin));
+    made->picture_ = Sprite::Whole(packing.texture, name);
+    for (Part& part : made->parts) part.area = {};
+    for (size_t i = 0; i < kept.size(); ++i)
+        made->parts[kept[i]].area = parts[kept[i]].area, made->parts[kept[i]].uv = packing.uvs[i];
+    return made;
 }
 
 const Held<Sprite>& Skeleton::Picture() {

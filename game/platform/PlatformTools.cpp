@@ -2,20 +2,25 @@
 
 #include "engine/io/Files.h"
 #include "engine/picture/Screen.h"
+#include "engine/video/FullScreenMovie.h"
 #include "game/assets/files/CustomPersistentDataPath.h"
 #include "game/framework/core/StaticRoutine.h"
 
-static Routine TwoFrames() {
+static Routine MovieAndTwoFrames() {
+    co_await engine::FullScreenMovie::Playing();
     co_await EndOfFrame();
     co_await EndOfFrame();
 }
 
 void PlatformTools::PlayMovie(const std::string& filename, bool isCanSkip, Action<> onComplete) {
     PlayMovieImmediate(filename, isCanSkip);
-    StaticRoutine::DoRoutine(TwoFrames(), std::move(onComplete));
+    StaticRoutine::DoRoutine(MovieAndTwoFrames(), std::move(onComplete));
 }
 
-void PlatformTools::PlayMovieImmediate(const std::string&, bool) {}
+void PlatformTools::PlayMovieImmediate(const std::string& filename, bool isCanSkip) {
+    using enum engine::MovieControl;
+    engine::FullScreenMovie::Play(filename, isCanSkip ? CancelOnInput : Hidden, engine::MovieScaling::AspectFit);
+}
 
 std::string PlatformTools::persistentDataPath() {
     if (std::string path = engine::GetFolders().persistent; !path.empty()) return path;

@@ -4,7 +4,7 @@
 
 class PlatformTools {
 public:
-    // On a phone the system's own player takes the whole screen; a desktop has none and goes on at once.
+    // Over everything. `onComplete` follows two frames after the film, also after one that fails.
     static void PlayMovie(const std::string& filename, bool isCanSkip, Action<> onComplete);
     static void PlayMovieImmediate(const std::string& filename, bool isCanSkip);
     static std::string persistentDataPath(); // where the client keeps its files

@@ -70,6 +70,15 @@ void Journey::Start() {
     client.Boot();
 }
 
+void Journey::StartTool(const std::string& name, const std::vector<std::string>& arguments) {
+    client.options.screen = name, client.options.toolArguments = arguments;
+    OpenGame();
+    std::string fault = client.OpenServer();
+    if (fault.empty()) fault = client.Show(name);
+    Must(fault.empty(), fault, Here::current());
+    Rest();
+}
+
 void Journey::AtHome(Who who, const std::function<void(server::GameServer&, server::Player&)>& prepare) {
     Start();
     GamePlayerInfomation::SetPlayedGameOpenning(true);

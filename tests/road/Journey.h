@@ -28,6 +28,7 @@ struct Journey : testing::Test {
 
     // ---- the start, once. Until then `client.options` can be changed.
     void Start(); // as the program does, with an empty data folder
+    void StartTool(const std::string& name, const std::vector<std::string>& arguments = {});
     // Logged in and at home. `prepare` changes the player on the server first.
     void AtHome(Who who = Who::Seasoned, const std::function<void(server::GameServer&, server::Player&)>& prepare = {});
 

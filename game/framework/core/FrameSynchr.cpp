@@ -1,6 +1,7 @@
 #include "game/framework/core/FrameSynchr.h"
 
 #include "engine/base/Random.h"
+#include "engine/io/Ping.h"
 #include "engine/object/Time.h"
 
 #include <algorithm>
@@ -28,7 +29,14 @@ void FrameSynchr::ResetSynchr() {
     _CurPkgDelay = AvgFrameDelay = 0;
     EndBlockWaitNum = uCommandId = 0;
     GameSvrPing = m_PingAverage = m_PingVariance = 0;
-    m_pingRecords.clear();
+    m_pingRecords.clear(), m_pingWobble.clear();
+    m_MaxPing = m_AvePing = m_PingIdx = m_LastPing = m_realpingStartTime = 0;
+    m_MinPing = UINT32_MAX;
+    m_ping150 = m_ping150to300 = m_ping300Count = m_pingLost = m_SendHeartSeq = m_LastReceiveHeartSeq = 0;
+    m_Abnormal_PingCount = 0;
+    m_PingTimeBegin = m_NetAccPingTimeBegin = 0;
+    m_NetAccSetIPAndPortInvoked = false;
+    m_ping = nullptr;
     commandQueue.clear();
 }
 
@@ -109,7 +117,16 @@ void FrameSynchr::ResetStartTime() {
 void FrameSynchr::UpdateFrame() {
     HOOK(this);
     if (!bRunning) return;
-    _bActive ? UpdateMultiFrame() : UpdateSingleFrame();
+    if (!_bActive) return UpdateSingleFrame();
+    UpdateMultiFrame();
+    if (m_ping && m_ping->Done()) m_ping = nullptr;
+}
+
+void FrameSynchr::UpdateFrameLater() {
+    HOOK(this);
+    if (SvrFrameLater == CacheSetLater) return;
+    SvrFrameLater = 0;
+    EndFrameNum = SvrFrameIndex * KeyFrameRate;
 }
 
 void FrameSynchr::UpdateMultiFrame() {
@@ -178,10 +195,39 @@ int FrameSynchr::CalculateJitterDelay(int64_t nDelayMs) {
 
 void FrameSynchr::onRelaySvrPingMsg(uint32_t ping) {
     HOOK(this, ping);
+    m_LastReceiveHeartSeq = 0;
     if (!_bActive || !bRunning) return;
-    m_pingRecords.push_back(ping);
+    if (m_SendHeartSeq == 1) RecordPing(ping);
     GameSvrPing = int((int64_t(ping) + GameSvrPing) / 2);
+    if (!ApolloConfig_loginOnlyIp.empty() && ApolloConfig_echoPort != 0) m_NetAccSetIPAndPortInvoked = true;
+
+    const auto now = float(Time::RealNow());
+    if (now - m_NetAccPingTimeBegin > 1) m_NetAccPingTimeBegin = now;
+    if (now - m_PingTimeBegin > 5) {
+        m_PingTimeBegin = now;
+        if (m_LastPing == 0) m_LastPing = ping;
+        if (m_LastPing - ping > 100) ++m_Abnormal_PingCount, m_LastPing = ping; // unsigned: any rise counts too
+    }
+    if (m_pingRecords.size() > 100 && GameSvrPing > 300) RealPing();
 }
+
+void FrameSynchr::RecordPing(uint32_t ping) {
+    m_pingRecords.push_back(ping);
+    ++m_PingIdx;
+    m_AvePing = (ping + m_AvePing * (m_PingIdx - 1)) / m_PingIdx;
+    m_pingWobble.push_back(ping - m_AvePing);
+    m_MaxPing = std::max(m_MaxPing, ping), m_MinPing = std::min(m_MinPing, ping);
+    ++(ping < 150 ? m_ping150 : ping <= 300 ? m_ping150to300 : m_ping300Count);
+}
+
+void FrameSynchr::RealPing() {
+    HOOK(this);
+    if (m_realpingStartTime != 0 || m_ping || ApolloConfig_loginOnlyIp.empty()) return;
+    m_realpingStartTime = std::max(1u, uint32_t(Time::RealNow() * 1000));
+    m_ping = std::make_shared<engine::Ping>(ApolloConfig_loginOnlyIp);
+}
+
+void FrameSynchr::ReportPingToBeacon() { HOOK(this); }
 
 void FrameSynchr::PingVariance() {
     HOOK(this);

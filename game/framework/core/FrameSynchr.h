@@ -6,6 +6,10 @@
 
 #include <deque>
 
+namespace engine {
+class Ping;
+}
+
 class IFrameCommand {
 public:
     virtual ~IFrameCommand() = default;
@@ -51,6 +55,10 @@ public:
     void onRelaySvrPingMsg(uint32_t ping); // one round trip
     int RealSvrPing() const { return GameSvrPing + AvgFrameDelay; }
     void PingVariance();
+    void RealPing(); // asks the relay itself, once between two resets
+    void ReportPingToBeacon();
+    inline static std::string ApolloConfig_loginOnlyIp; // the relay's address
+    inline static int ApolloConfig_echoPort = 0;
 
     bool bActive() const { return _bActive; } // in step with a server
     bool isRunning() const { return bRunning; }
@@ -71,12 +79,22 @@ public:
     uint32_t EndBlockWaitNum = 0; // updates in a row that had to wait for the server
     int tryCount = 0;
     int GameSvrPing = 0, m_PingAverage = 0, m_PingVariance = 0;
-    std::vector<uint32_t> m_pingRecords;
+    std::vector<uint32_t> m_pingRecords, m_pingWobble; // the round trips, and how far each was from the mean
+    uint32_t m_MaxPing = 0, m_MinPing = UINT32_MAX, m_AvePing = 0, m_PingIdx = 0, m_LastPing = 0;
+    int64_t m_ping150 = 0, m_ping150to300 = 0, m_ping300Count = 0, m_pingLost = 0;
+    int64_t m_SendHeartSeq = 0, m_LastReceiveHeartSeq = 0; // round trips are recorded while the first is 1
+    int m_Abnormal_PingCount = 0;
+    float m_PingTimeBegin = 0, m_NetAccPingTimeBegin = 0;
+    uint32_t m_realpingStartTime = 0;
+    std::shared_ptr<engine::Ping> m_ping;
+    bool m_NetAccSetIPAndPortInvoked = false;
     uint32_t uCommandId = 0;
     std::deque<Ptr<IFrameCommand>> commandQueue;
 
 private:
     void ResetStartTime(); // the logic's time goes on without a leap
+    void UpdateFrameLater();
+    void RecordPing(uint32_t ping);
     void UpdateMultiFrame();
     void UpdateSingleFrame();
     void Execute(); // the first command

@@ -11,6 +11,10 @@ template <class P> using RefAction = Action<P&>;
 
 ENUMERATION(GameEventDef, int, Event_GameEnd);
 
+struct TestEventClass {
+    int a = 1;
+};
+
 class IPostEventWrapper {
 public:
     virtual ~IPostEventWrapper() = default;

@@ -1,6 +1,7 @@
 #include "game/framework/extensions/MediaExtensions.h"
 
 #include "engine/content/Template.h"
+#include "engine/picture/MeshRenderer.h"
 #include "engine/picture/ParticleSystem.h"
 #include "engine/sound/SoundSource.h"
 #include "engine/ui/AspectFitter.h"
@@ -42,6 +43,10 @@ void Scale(engine::Mesh& mesh, Vector3 scale) {
 }
 
 // ---- particles and sounds
+
+void FlipNormals(engine::MeshAsset& mesh) {
+    for (Vector3& normal : mesh.normals) normal = -normal;
+}
 
 void EnableEmission(engine::ParticleSystem& particleSystem, bool enabled) { particleSystem.emitting = enabled; }
 void PlayEnable(engine::ParticleSystem& particleSystem) {

@@ -4,6 +4,7 @@
 
 namespace engine {
 class Image;
+class MeshAsset;
 class ParticleSystem;
 class SoundClip;
 class SoundSource;
@@ -33,6 +34,7 @@ void UIImageSetNativeAsceptRadio(engine::Image& image); // its aspect fitter, if
 
 void Scale(engine::Mesh& mesh, float scale);
 void Scale(engine::Mesh& mesh, Vector3 scale);
+void FlipNormals(engine::MeshAsset& mesh); // its triangles keep their winding
 
 // ---- particles and sounds
 void EnableEmission(engine::ParticleSystem& particleSystem, bool enabled);

@@ -18,9 +18,11 @@ void ReportNoComponent(const SceneObject& object, const std::type_info& type) {
                       "", object.InstanceId()});
 }
 
-void SyncComponent(Component* target, Component* source, const engine::ClassInfo& type) {
+void SyncComponent(Component* target, Component* source, const engine::ClassInfo& type, bool syncPrivateMembers) {
     if (!target || !source) return;
-    for (auto* setting : type.AllSettings()) setting->type->assign(setting->at(*target), setting->at(*source));
+    for (auto* setting : type.AllSettings())
+        if (syncPrivateMembers || !(setting->name.starts_with("_") || setting->name.starts_with("p_")))
+            setting->type->assign(setting->at(*target), setting->at(*source));
     target->OnSettings();
 }
 
@@ -59,6 +61,12 @@ void SetVisualRecursively(ObjectOf object, bool tf) {
 }
 void SetLayerRecursively(ObjectOf object, int layer) {
     for (SceneObject* one : object->Tree()) one->SetLayer(layer);
+}
+void SetHideFlagsRecursively(ObjectOf object, engine::HideFlags flags) {
+    for (SceneObject* one : object->Tree()) one->GetOrAdd<engine::ObjectFlags>().hideFlags = flags;
+}
+void SetStaticRecursively(ObjectOf object, bool isStatic) {
+    for (SceneObject* one : object->Tree()) one->GetOrAdd<engine::ObjectFlags>().isStatic = isStatic;
 }
 
 void Reparent(ObjectOf object, ObjectOf newParent, ReparentingMode mode) {
@@ -103,7 +111,8 @@ std::optional<Box> BoundsOf(engine::Renderer& renderer) {
     return box;
 }
 
-std::optional<Box> CalcBounds(ObjectOf object, bool byColliders) {
+std::optional<Box> CalcBounds(ObjectOf object, bool byColliders, std::string_view ignoreTag) {
+    if (!ignoreTag.empty() && engine::HasTag(*object, ignoreTag)) return {};
     std::optional<Box> box;
     if (byColliders) {
         for (auto* one : object->GetAll<engine::BoxCollider2D>())
@@ -112,7 +121,7 @@ std::optional<Box> CalcBounds(ObjectOf object, bool byColliders) {
     } else if (auto* renderer = object->Get<engine::Renderer>(); renderer && renderer->Enabled())
         box = BoundsOf(*renderer);
     for (Transform* child : object.Place()->Children())
-        if (child->Owner().Active()) Merge(box, CalcBounds(child, byColliders));
+        if (child->Owner().Active()) Merge(box, CalcBounds(child, byColliders, ignoreTag));
     return box;
 }
 

@@ -4,6 +4,7 @@
 //   Reparent(effect, unit);                             it sits exactly on the unit
 //   Clone(row, {.name = "row2", .parent = &list});
 #pragma once
+#include "engine/object/ObjectFlags.h"
 #include "game/framework/extensions/VectorExtensions.h"
 
 #include <optional>
@@ -82,10 +83,29 @@ template <class T> Ref<T> GetComponentInChildrenAlways(ObjectOf object) { // lev
     return nullptr;
 }
 
-// Gives the target the settings of the source. Nothing happens if one of them is missing.
-void SyncComponent(Component* target, Component* source, const engine::ClassInfo& type);
-template <class T> void SyncComponent(const Ref<T>& target, const Ref<T>& source) {
-    SyncComponent(target.get(), source.get(), engine::ClassOf<T>());
+// Gives the target the settings of the source. Nothing happens if one of them is missing. Private members are the
+// settings whose names begin with an underscore or "p_".
+void SyncComponent(Component* target, Component* source, const engine::ClassInfo& type, bool syncPrivateMembers = true);
+template <class T> void SyncComponent(const Ref<T>& target, const Ref<T>& source, bool syncPrivateMembers = true) {
+    SyncComponent(target.get(), source.get(), engine::ClassOf<T>(), syncPrivateMembers);
+}
+
+// ---- by tag, inactive objects too. An object with the tag answers its first T, which may be none.
+template <class T> Ref<T> GetComponentInChildrenWithTag(SceneObject& object, std::string_view tag) {
+    if (engine::HasTag(object, tag)) return object.Get<T>();
+    for (int i = 0; i < object.ChildCount(); ++i)
+        if (auto found = GetComponentInChildrenWithTag<T>(object.Child(i), tag)) return found;
+    return nullptr;
+}
+template <class T> std::vector<Ref<T>> GetComponentsInChildrenWithTag(SceneObject& object, std::string_view tag) {
+    std::vector<Ref<T>> found;
+    for (SceneObject* one : object.Tree())
+        if (engine::HasTag(*one, tag)) found.push_back(one->Get<T>());
+    return found;
+}
+// In spite of its name it looks below the object too.
+template <class T> std::vector<Ref<T>> GetComponentsInParentsWithTag(SceneObject& object, std::string_view tag) {
+    return GetComponentsInChildrenWithTag<T>(object, tag);
 }
 
 inline void ToggleEnabled(Component& cmp) { cmp.SetEnabled(!cmp.Enabled()); }
@@ -120,6 +140,8 @@ inline void FastSetActive(ObjectOf object, bool active) { object->SetActive(acti
 void SetCollisionRecursively(ObjectOf object, bool tf); // colliders on it and on what is active below
 void SetVisualRecursively(ObjectOf object, bool tf);    // renderers
 void SetLayerRecursively(ObjectOf object, int layer);
+void SetHideFlagsRecursively(ObjectOf object, engine::HideFlags flags);
+void SetStaticRecursively(ObjectOf object, bool isStatic);
 inline int GetCollisionMask(ObjectOf, int /*layer*/ = -1) { return -1; } // every layer meets every other
 
 ENUMERATION(ReparentingMode, int, KeepWorld, KeepLocal, ResetLocal);
@@ -141,7 +163,8 @@ void AddY(ObjectOf object, float value);
 void AddZ(ObjectOf object, float value);
 
 // The box around all that is drawn, or around all colliders, of the object and of what is active below it.
-std::optional<engine::Box> CalcBounds(ObjectOf object, bool byColliders);
+// What has the tag is left out with all below it.
+std::optional<engine::Box> CalcBounds(ObjectOf object, bool byColliders, std::string_view ignoreTag = "");
 std::optional<engine::Box> BoundsOf(engine::Renderer& renderer); // of a sprite or a figure; particles have none
 
 // ---- copies

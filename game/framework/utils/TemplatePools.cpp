@@ -215,3 +215,5 @@ static SceneObject* TakeCell(engine::RecyclingList& list) {
 }();
 
 } // namespace SG
+
+CLASS(PoolMono, Base<Component>);

@@ -65,3 +65,5 @@ private:
 };
 
 } // namespace SG
+
+class PoolMono : public Component {}; // a mark on the object of a pool

@@ -82,6 +82,9 @@ struct SysInfo {
     static const std::string& path(); // what comes with the application
     static const std::string& appVersion();
     static const std::string& appName();
+    // Of the module that holds these helpers, which is the program itself.
+    static const std::string& coreVersion() { return appVersion(); }
+    static const std::string& coreName() { return appName(); }
 };
 
 struct SplitScreenHelper {                                                    // up to four players

@@ -6,6 +6,8 @@
 #include "game/assets/loading/AssetInfoManager.h"
 #include "game/assets/update/GameUpdateService.h"
 #include "game/assets/update/HttpPingManager.h"
+#include "game/devtools/console/DebugManager.h"
+#include "game/devtools/console/RuntimeConsole.h"
 #include "game/framework/core/StaticRoutine.h"
 #include "game/net/web/HttpRequestManager.h"
 
@@ -66,6 +68,8 @@ void TolvanEngineInitialize::InitSingleton() {
     Join<StaticRoutine>();
     Join<AssetLoader>();
     Join<TolvanEngineInitialize>();
+    Join<DebugManager>();
+    Join<RuntimeConsole>();
     Join<TolvanSDKManager>();
     Join<MemoryCallback>();
     Join<GameUpdateService>();

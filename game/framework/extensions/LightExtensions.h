@@ -1,0 +1,19 @@
+// Lights, each on a new object of one layer, which is all that it shines on.
+#pragma once
+#include "engine/picture/Light.h"
+#include "game/Common.h"
+
+namespace TolvanEngine::Extensions {
+using engine::Light, engine::LightShadows;
+
+Light& CreateBaseLight(Color color, LightShadows shadows, float intensity, std::string_view layer);
+Light& CreateDirectionalLight(Vector3 direction, Color color, std::string_view layer,
+                              LightShadows shadows = LightShadows::Soft, float intensity = 1);
+Light& CreatePointLight(Vector3 position, float range, Color color, std::string_view layer,
+                        LightShadows shadows = LightShadows::None, float intensity = 0.25f);
+// `direction` is the point of the world that it looks at.
+Light& CreateSpotLight(Vector3 position, Vector3 direction, float range, float angle, Color color,
+                       std::string_view layer, LightShadows shadows = LightShadows::None, float intensity = 1.5f);
+std::array<Ref<Light>, 3> CreateThreePointLights(std::string_view layer);
+
+} // namespace TolvanEngine::Extensions
