@@ -21,7 +21,7 @@
 namespace engine {
 
 namespace {
-constexpr Color Frame{0.2f, 0.17f, 0.3f, 0.9f}, Chosen{0.25f, 0.56f, 0.55f, 1}, Sheet{0, 0, 0, 0.55f};
+constexpr Color Frame{0.38f, 0.33f, 0.5f, 0.95f}, Chosen{0.25f, 0.56f, 0.55f, 1}, Sheet{0, 0, 0, 0.55f};
 constexpr float Line = 28, Margin = 10;
 
 enum class Kind { Text, Slider, Space, Row, Column, Scroll };
@@ -93,7 +93,7 @@ void Build(SceneObject& object, Kind kind) {
         object.Add<Image>();
         auto& text = Stretched("text", object).Add<TextMesh>();
         text.SetFont(Assets::Load<Font>("guiFont"));
-        text.SetSize(16), text.SetWrap(false), text.SetTakesTaps(false);
+        text.SetSize(13), text.SetWrap(false), text.SetTakesTaps(false);
     } else if (kind == Kind::Slider) {
         object.Add<Image>().SetColor(Frame);
         SceneObject& fill = Stretched("fill", object);
@@ -140,7 +140,7 @@ GuiWidget& Next(Kind kind, const GuiPlace& place, Vector2 needs = {-1, -1}, Vect
 
 bool Caption(const std::string& caption, const GuiPlace& place, const GuiStyle& style, Color frame, bool takesTaps) {
     const float lines = float(std::ranges::count(caption, '\n') + 1);
-    GuiWidget& widget = Next(Kind::Text, place, {-1, Line + (lines - 1) * 19});
+    GuiWidget& widget = Next(Kind::Text, place, {-1, Line + (lines - 1) * 16});
     SceneObject& object = widget.Owner();
     auto& image = *object.Get<Image>();
     auto& text = *object.Child(0).Get<TextMesh>();

@@ -5,6 +5,8 @@
 #include "engine/ui/widgets/InputField.h"
 #include "game/Common.h"
 
+#include <fmt/format.h>
+
 class CheckASCIICodeScript : public Component {
 public:
     void Start() override {
@@ -41,7 +43,7 @@ public:
         std::string decimal, hexadecimal;
         for (const uint8_t byte : encodedBytes) {
             decimal += Format("{0}     ", int(byte));
-            hexadecimal += Format("0X{0:X}    ", int(byte));
+            hexadecimal += fmt::format("0X{:X}    ", byte);
         }
         engine::LogInfo("[ {0} ]的{1}", inputContent, noticeType);
         engine::LogInfo("ASCII= {0}", decimal);

@@ -270,7 +270,7 @@ std::string BattleEditorStartMono::TerrainToString() const {
 std::string BattleEditorStartMono::EnemyToString() const {
     std::vector<std::string> entries;
     for (auto& one : Sorted(ENEMY))
-        if (one->m_place != BattleElement::RandomCell && one->HasRow())
+        if (one->m_place != BattleElement::RandomCell && (one->HasRow() || one->m_id == 0)) // 0 keeps a rival's place
             entries.push_back(Format("{0}*{1}*{2}", one->m_id, one->m_place.x, one->m_place.y));
     return engine::Join(entries, "|");
 }

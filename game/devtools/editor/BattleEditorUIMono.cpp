@@ -77,7 +77,7 @@ void BattleEditorUIMono::OnClickTerrainPosition(Vector2 pos) {
     UpdateElements();
     if (m_SelectElements.empty() || !m_SelectElements[0]->m_actor) return;
     GUIScreenManager::ShowScreen("HeroInfoPanel", [actor = m_SelectElements[0]->m_id](Ref<GUIScreen> screen) {
-        if (auto* popup = dynamic_cast<RoleInfoPopup*>(screen.get())) popup->DemandOpen(nullptr, nullptr, actor);
+        if (auto* popup = dynamic_cast<UnitCard*>(screen.get())) popup->DemandOpen(nullptr, nullptr, actor);
     });
 }
 

@@ -42,7 +42,7 @@ void TerrainEditorMono::Init(Action<> _act) {
     terrainFrame->Get<engine::SpriteRenderer>()->color = Color::White;
     for (int i = 0; i < terrainFrame->ChildCount(); ++i) terrainFrame->Child(i).SetActive(false);
     SelectedTip = GetSelfChild("attackTip");
-    SelectedTip->Get<engine::SpriteRenderer>()->order = TerrainOrder + 1;
+    SelectedTip->Get<engine::SpriteRenderer>()->order = TerrainOrder - 1;
 
     auto& trigger = Owner().Add<engine::EventTrigger>();
     trigger.Add(PointerKind::Click, {this, [this](PointerEvent& event) {
@@ -110,7 +110,7 @@ void RoleEditorMono::BodyShow() {
         armed ? Tol::inst().GetExcelData<WeaponData>(engine::ToInt(engine::Split(actor->weaponId, "*")[0])) : nullptr;
     ShowBreak();
     if (!m_actorShow || !m_weapon) {
-        engine::LogError("The enemy {0} can't be shown", m_bElement->m_id);
+        if (m_bElement->m_id != 0) engine::LogError("The enemy {0} can't be shown", m_bElement->m_id);
         return AddError();
     }
     Replace(body, modelName(), *roleControl, Action<SceneObject&>::Of<&RoleEditorMono::AddBodyEnd>(this),

@@ -129,6 +129,7 @@ private:
         Bind<&RangeToolsPlusMono::OnClickItem>(cell);
         auto& label = cell.Child(0).GetOrAdd<engine::Text>();
         label.SetText(cell.Name());
+        label.SetColor({0.29f, 0.18f, 0.23f, 1});
         label.SetFont(Font), label.SetSize(20), label.SetAlignment(engine::TextAlignment::Center);
     }
 };

@@ -148,7 +148,9 @@ class DrawMeshInstancedIndirectTest : public GuiComponent {
 public:
     void OnGUI() override {
         HOOK(this);
-        Gui::Label(Format("Instance Count: {0:N0}", instanceCount), Rect{265, 12, 200, 30});
+        std::string count = std::to_string(instanceCount);
+        for (int at = int(count.size()) - 3; at > 0; at -= 3) count.insert(size_t(at), ",");
+        Gui::Label("Instance Count: " + count, Rect{265, 12, 200, 30});
         instanceCount = int(Gui::Slider(float(instanceCount), 1, 5'000'000, Rect{25, 20, 200, 30}));
     }
 
