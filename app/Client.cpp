@@ -14,18 +14,20 @@
 #include "engine/object/Time.h"
 #include "engine/picture/Screen.h"
 #include "engine/sound/Sound.h"
-#include "game/data/DataCenter.h"
 #include "game/data/GamePlayerInfomation.h"
 #include "game/devtools/Tools.h"
 #include "game/facade/NotifyConst.h"
 #include "game/facade/Tol.h"
 #include "game/net/CSBehaviour.h"
 #include "game/net/web/ServerConst.h"
+#include "game/platform/channels/GamePotSDK.h"
+#include "game/platform/login/LoginGateMono.h"
 #include "game/platform/start/EntryPoint.h"
 #include "game/ui/kit/GUIScreenBaseMono.h"
 #include "game/ui/stack/GUIScreenLoaderW5.h"
 #include "game/ui/stack/GUIScreenManager.h"
 #include "server/SeasonedPlayer.h"
+#include "server/web/Accounts.h"
 
 #include <boost/json/value.hpp>
 #include <filesystem>
@@ -190,13 +192,19 @@ bool Client::IsOpen(const std::string& screen) {
 
 bool Client::GoHome(const std::string& token) {
     if (!StepUntil([] { return IsOpen("LoginGatePanel"); }, 60)) return false;
-    CSBehaviour::Instance()->Connect("127.0.0.1", server.Port(), token, true);
-    if (!StepUntil([] { return DataCenter::Instance()->User && !CSBehaviour::Instance()->isRequesting(); }, 30))
-        return false;
-    Tol::inst().Notify(NotifyConst::LOADING_SHOW);
-    GUIScreenManager::CloseScreen(GUIScreenManager::GetScreenFromName("LoginGatePanel").get());
-    Tol::inst().LoginEnd();
-    const bool home = StepUntil([] { return IsOpen("HomePanel") && !GUIScreenManager::isLoadingScreen(); }, 30);
+
+    // The platform remembers a member, whose account leads to that player. From there it is the usual way.
+    constexpr auto provider = NCommon::LoginType::GOOGLE;
+    engine::Channel& channel = engine::Channel::Inst();
+    GamePlayerInfomation::SetIsGameAgreed(true);
+    GamePotSDK::Instance()->SetLoginType(provider);
+    channel.Login(int(provider), {});
+    if (!StepUntil([&] { return !channel.Member().id.empty(); }, 1)) return false;
+    server.With([&](server::GameServer& game) {
+        server::OpenAccount(game.world, channel.Member().id, channel.Member().token, game.world.PlayerOf(token).key);
+    });
+    dynamic_cast<LoginGateMono&>(*GUIScreenManager::GetScreenFromName("LoginGatePanel")).OnClickTouchStart();
+    const bool home = StepUntil([] { return IsOpen("HomePanel") && !GUIScreenManager::isLoadingScreen(); }, 60);
     Tol::inst().Notify(NotifyConst::LOADING_HIDE);
     return home;
 }

@@ -32,7 +32,7 @@ public:
     void Leap(float seconds) { game_->Step(seconds); } // one long frame that waits for nobody
     bool StepUntil(const std::function<bool()>& test, float seconds);
 
-    // From the boot to the home screen past the gate, as the player whom the token names. False if that doesn't end.
+    // From the boot to the home screen without a press, as the player whom the token names. False if that doesn't end.
     bool GoHome(const std::string& token);
     // Opens one screen, and runs until it stands. A screen of the game opens over the home of a seasoned player.
     std::string Show(const std::string& screen);

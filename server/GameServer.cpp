@@ -240,10 +240,12 @@ void GameServer::End(Session& session, Commands reason) {
     if (reason != Commands::CmdNOP) Control(session.peer, reason);
 }
 
-void GameServer::Push(const Player& player, OpInfo record) {
+bool GameServer::Push(const Player& player, OpInfo record) {
+    const size_t before = letters_.size();
     const std::string bytes = Encoded(record, 0, Common::OperationCode::NOP, record.ReturnCode);
     for (auto& [conversation, session] : sessions_)
         if (session->player.get() == &player && !session->over) letters_.push_back({conversation, bytes});
+    return letters_.size() > before;
 }
 
 void GameServer::Dismiss(const Player& player, Commands reason) {

@@ -35,8 +35,8 @@ public:
     // requests are refused and the pushes dropped. Every step ends with it.
     bool Commit();
 
-    // Tells a player something by itself, on every conversation that is open, with the next commit.
-    void Push(const Player& player, OpInfo record);
+    // Tells a player something by itself, on every conversation that is open, with the next commit. False if none is.
+    bool Push(const Player& player, OpInfo record);
     // Ends a player's conversations; the client shows the reason.
     void Dismiss(const Player& player, Commands reason);
 

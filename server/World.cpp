@@ -76,7 +76,8 @@ bool World::Commit() {
     return false;
 }
 
-void World::LoadTables(const std::string& content) {
+void World::LoadTables(const std::string& from) {
+    content = from;
     const std::string folder = content + "/tables";
     if (engine::FileExists(folder + "/ActorRecord.json"))
         FileDataManager::LoadFolder(folder, ::LanguageType::cn, tables);

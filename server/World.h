@@ -51,7 +51,7 @@ public:
     // An empty text, or why the file cannot be used; it is then left alone.
     std::string Load(const std::string& file);
     // The configuration tables of a content set, by which players live. Without them they own nothing.
-    void LoadTables(const std::string& content);
+    void LoadTables(const std::string& from);
 
     // The player whom a login token names, to be changed. A token of another web API makes a new player when it is
     // new. No token is kept.
@@ -77,6 +77,7 @@ public:
 
     Store store; // also for what belongs to no player
     DataManager tables;
+    std::string content; // the folder that they came from
     Clock clock;
     engine::Random random;              // for all that the rules leave to chance; a test seeds it
     Commands closed = Commands::CmdNOP; // why nobody may come in

@@ -28,6 +28,7 @@ public:
     virtual void Begin(AttributionSettings settings) = 0;
     virtual void Track(AttributionEvent event, Action<Answer<>> done = {}) = 0;
 
+    Signal<Answer<>> sessionCounted;
     Signal<std::string> deferredLink; // the address that led to the install
 };
 

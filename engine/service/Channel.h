@@ -4,6 +4,7 @@
 #include "engine/base/Action.h"
 #include "engine/service/Answer.h"
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -12,6 +13,18 @@ namespace engine {
 struct ChannelMember {
     std::string id, token; // the token is a secret
     std::string name;
+};
+
+struct ChannelProduct {
+    std::string name, price, currency; // the price has a point
+};
+
+// What a real platform knows from its publisher's account and from the phone.
+struct ChannelSettings {
+    std::string key;                           // a secret: it signs what the platform tells the game's server
+    std::function<std::string()> language;     // of its dialogs: "en"
+    std::function<std::string()> orderAddress; // where the game's server hears of purchases
+    std::function<ChannelProduct(const std::string& productId)> product;
 };
 
 struct ChannelPurchase {
@@ -39,6 +52,7 @@ class Channel {
 public:
     static Channel& Inst();
     virtual ~Channel() = default;
+    virtual void Begin(ChannelSettings settings) = 0;
 
     // ---- account
     virtual int LastLogin() const = 0;               // the provider it remembers on this device
@@ -47,7 +61,7 @@ public:
     virtual void Logout(Action<Answer<>> done) = 0;
     virtual void DeleteMember(Action<Answer<>> done) = 0;
     virtual std::vector<int> Links() const = 0; // other accounts that lead to this member
-    virtual void Link(int provider, Action<Answer<>> done) = 0;
+    virtual void Link(int provider, Action<Answer<ChannelMember>> done) = 0;
     virtual void Unlink(int provider, Action<Answer<>> done) = 0;
 
     // ---- shop
@@ -55,13 +69,17 @@ public:
     virtual void UseCoupon(std::string code, Action<Answer<>> done) = 0;
 
     // ---- pages and messages
-    virtual void AskTerms(TermsDialog dialog, Action<Answer<TermsAnswer>> done) = 0;
+    virtual void AskTerms(TermsDialog dialog, Action<Answer<TermsAnswer>> done) = 0; // declined is a cancel
     virtual void Show(ChannelPage page) = 0;
     virtual void ShowStatus(std::string status) = 0; // as it came with the news of an update or of maintenance
     virtual bool Push() const = 0;
     virtual bool NightPush() const = 0;
+    virtual bool AdPush() const = 0;
     virtual void SetPush(bool on, Action<Answer<>> done) = 0;
     virtual void SetNightPush(bool on, Action<Answer<>> done) = 0;
+    virtual void SetAdPush(bool on, Action<Answer<>> done) = 0;
+    virtual void SetAllPush(bool on, bool atNight, bool ads, Action<Answer<>> done) = 0;
+    virtual void LoadAchievements(Action<Answer<std::vector<std::string>>> done) = 0;
     virtual void Report(ChannelCharacter character) = 0;
 
     Signal<ChannelNews, std::string> news; // with the status or the link

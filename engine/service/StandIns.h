@@ -1,26 +1,31 @@
-// What answers on a computer in place of a phone's services. Nothing here reaches a network. A build for a phone links
-// its own services in place of StandIns.cpp.
+// What answers on a computer in place of a phone's services. They reach nobody but the game's own web API. A build for
+// a phone links its own services in place of the sources named StandIn.
 #pragma once
 #include "engine/content/DataAsset.h"
+#include "engine/io/WebRequest.h"
 #include "engine/service/Attribution.h"
 #include "engine/service/Channel.h"
 #include "engine/service/LocalNotifications.h"
 #include "engine/service/WebView.h"
 
+#include <list>
 #include <map>
 #include <string>
 #include <vector>
 
 namespace engine {
 
+class ServiceTexts;
+
 // How the stand-ins answer. ServiceScript.data in the content sets it for everyday use, tests change it as they go.
 struct ServiceScript : DataAsset {
     Outcome login = Outcome::Success, logout = Outcome::Success, deletion = Outcome::Success;
     Outcome link = Outcome::Success, purchase = Outcome::Success, coupon = Outcome::Success;
     Outcome terms = Outcome::Success, push = Outcome::Success, tracking = Outcome::Success, webPage = Outcome::Success;
+    bool sheets = true; // where an outcome is a success, the player decides on a sheet; false shows none
     int errorCode = 1;
     std::string errorMessage = "The service is not available.";
-    std::string price = "1.00", currency = "USD"; // of every product
+    std::string price, currency; // of every product, in place of its own
     // What the page answers when it is pressed.
     std::string webMessage = R"(webview://{"Type": "close", "Status": 0})";
 
@@ -34,29 +39,40 @@ public:
     std::vector<ChannelPurchase> purchases;
     std::vector<ChannelCharacter> reports;
 
+    void Begin(ChannelSettings settings) override { settings_ = std::move(settings); }
     int LastLogin() const override;
     const ChannelMember& Member() const override { return member_; }
     void Login(int provider, Action<Answer<ChannelMember>> done) override;
     void Logout(Action<Answer<>> done) override;
     void DeleteMember(Action<Answer<>> done) override;
     std::vector<int> Links() const override { return links_; }
-    void Link(int provider, Action<Answer<>> done) override;
+    void Link(int provider, Action<Answer<ChannelMember>> done) override;
     void Unlink(int provider, Action<Answer<>> done) override;
     void Buy(std::string productId, std::string uniqueId, Action<Answer<ChannelPurchase>> done) override;
     void UseCoupon(std::string code, Action<Answer<>> done) override;
     void AskTerms(TermsDialog dialog, Action<Answer<TermsAnswer>> done) override;
-    void Show(ChannelPage page) override { shownPages.push_back(page); }
-    void ShowStatus(std::string) override {}
+    void Show(ChannelPage page) override;
+    void ShowStatus(std::string status) override;
     bool Push() const override { return push_; }
     bool NightPush() const override { return nightPush_; }
+    bool AdPush() const override { return adPush_; }
     void SetPush(bool on, Action<Answer<>> done) override;
     void SetNightPush(bool on, Action<Answer<>> done) override;
+    void SetAdPush(bool on, Action<Answer<>> done) override;
+    void SetAllPush(bool on, bool atNight, bool ads, Action<Answer<>> done) override;
+    void LoadAchievements(Action<Answer<std::vector<std::string>>> done) override;
     void Report(ChannelCharacter character) override { reports.push_back(std::move(character)); }
 
 private:
+    ServiceTexts Texts() const;
+    void Remember(int provider, ChannelMember member);
+    void Pay(const ChannelPurchase& order, Action<Answer<ChannelPurchase>> done);
+
+    ChannelSettings settings_;
+    std::list<WebRequest> calls_; // that are under way
     ChannelMember member_;
     std::vector<int> links_;
-    bool push_ = true, nightPush_ = false;
+    bool push_ = true, nightPush_ = false, adPush_ = false;
 };
 
 class StandInNotifications : public LocalNotifications {
@@ -75,14 +91,14 @@ public:
     bool begun = false;
     std::vector<AttributionEvent> events;
 
-    void Begin(AttributionSettings) override { begun = true; }
+    void Begin(AttributionSettings settings) override;
     void Track(AttributionEvent event, Action<Answer<>> done) override;
 };
 
-class StandInWebView : public WebView { // a plain sheet; pressing it sends the script's message
+class StandInWebView : public WebView { // the page's text on a plain sheet; pressing it sends the script's message
 public:
     std::map<std::string, std::string> headers;
-    std::string address;
+    std::string address, text;
     void Send(std::string message); // as if the page had done it
 
     void Init(Events events) override { events_ = std::move(events); }
@@ -90,10 +106,15 @@ public:
     void SetMargins(int left, int top, int right, int bottom) override;
     void Load(std::string address) override;
     void SetVisible(bool visible) override;
-    void OnDestroy() override { SetVisible(false); }
+    void OnDestroy() override;
 
 private:
+    void Fetch(std::string to, int redirections);
+    void Fail(const std::string& why);
+    void Show(std::string content);
     void Place();
+
+    std::shared_ptr<WebRequest> request_;
     Events events_;
     int left_ = 0, top_ = 0, right_ = 0, bottom_ = 0;
     Ref<SceneObject> page_;

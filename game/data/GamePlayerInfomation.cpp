@@ -8,7 +8,7 @@
 #include "game/net/web/Response_Allin1.h"
 #include "game/platform/ClientSettings.h"
 #include "game/platform/GameSetting.h"
-#include "game/platform/LoginUserInfo.h"
+#include "game/platform/login/LoginUserInfo.h"
 
 using engine::Preferences, engine::ProtectedStore;
 

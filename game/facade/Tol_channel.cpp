@@ -1,33 +1,26 @@
-// What the facade and the web API ask of the channel and of the present account.
-#include "game/data/GamePlayerInfomation.h"
+// What the facade and the web API ask of the channel and of the present account. Both can be asked before those exist.
 #include "game/facade/Tol.h"
 #include "game/net/web/ProtocolGame_HttpRequest.h"
-#include "game/platform/GameSetting.h"
-#include "game/ui/stack/GUIScreenManager.h"
-
-std::string Tol::GetPlatform() {
-    HOOK_RETURN();
-    return "google";
-}
+#include "game/platform/channels/SDKManager.h"
+#include "game/platform/login/LoginManager.h"
+#include "game/platform/login/WebViewUIShow.h"
 
 std::string Tol::advertisingIdentifier() const {
     HOOK_RETURN(this);
-    return "";
+    return SDKManager::hasInstance() ? SDKManager::Instance()->advertisingIdentifier() : "";
 }
-
-void Tol::StoreLoadProductList() { HOOK(); }
 
 void Tol::Show_QA_EN() {
     HOOK(this);
-    GUIScreenManager::ShowScreen("WebPanel");
+    WebViewUIShow::ShowPelmoQAWeb();
 }
 
 std::string ProtocolGame_HttpRequest::retailID() {
     HOOK_RETURN();
-    return std::to_string(int(GameSetting::Instance()->retailID));
+    return std::to_string(SDKManager::hasInstance() ? SDKManager::Instance()->Retail() : SDKManager::Internal_Retail());
 }
 
 std::string ProtocolGame_HttpRequest::Token() {
     HOOK_RETURN();
-    return GamePlayerInfomation::LoginToken();
+    return LoginManager::hasInstance() ? LoginManager::Instance()->UserInfo->Token : "";
 }

@@ -23,13 +23,13 @@
 #include "game/facade/Tol.h"
 #include "game/net/CSBehaviour.h"
 #include "game/net/web/HttpRequestManager.h"
-#include "game/platform/AccountServices.h"
 #include "game/platform/start/EntryPoint.h"
 #include "game/platform/start/TolvanEngineInitialize.h"
 #include "game/story/SoundManager.h"
 #include "game/ui/kit/GlobalUIManager.h"
 
 #include "engine/base/Text.h"
+#include "game/platform/login/LoginManager.h"
 
 using engine::Preferences;
 
@@ -148,7 +148,7 @@ void Tol::GameRestart() {
 
 void Tol::GameLogout(bool changeAccount) {
     HOOK(changeAccount);
-    AccountServices::Inst().LogOut(changeAccount);
+    if (LoginManager::hasInstance()) LoginManager::Instance()->LogOut(changeAccount);
     GameRestart();
 }
 

@@ -9,7 +9,8 @@
 #include "game/facade/NotifyConst.h"
 #include "game/facade/Tol.h"
 #include "game/net/wire/Enumerations.h"
-#include "game/platform/AccountServices.h"
+#include "game/platform/channels/SDKManager.h"
+#include "game/platform/login/LoginManager.h"
 
 using Tolvan::W5::Common::Commands;
 
@@ -100,17 +101,17 @@ void Tol::TipsCommandsError(int command) {
         using enum Commands;
     case CmdDupLogin:
         engine::LogInfo("ErrorCode.DupLogin SDKManager LogOut 被T了");
-        return TipsText(80310017, 0, [] { AccountServices::Inst().ChannelLogOut(true); });
+        return TipsText(80310017, 0, [] { SDKManager::Instance()->LogOut(true); });
     case CmdReLogin:
         engine::LogInfo("ErrorCode.Reconnect SDKManager LogOut");
-        return TipsText(80310022, 0, [] { AccountServices::Inst().ChannelLogOut(false); });
+        return TipsText(80310022, 0, [] { SDKManager::Instance()->LogOut(false); });
     case CmdFreeze: return TipsText(80150013);
     case CmdAccountNotExists: return TipsText(80300002);
     case CmdPasswordNotCorrect: return TipsText(80150043);
     case CmdRetailNotExists: return TipsText(80380051);
     case CmdAccountExists: return TipsText(80380052);
     case CmdMaintain: return TipsText(80150062);
-    case CmdTokenMiss: AccountServices::Inst().ForgetToken(); return AccountServices::Inst().ChannelLogOut(true);
+    case CmdTokenMiss: LoginManager::Instance()->UserInfo->Token.clear(); return SDKManager::Instance()->LogOut(true);
     default: return;
     }
 }

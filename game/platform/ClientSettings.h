@@ -17,6 +17,12 @@ public:
     std::string BootstrapHost, BootstrapHost_Korea, BootstrapHost_Japan, BootstrapHost_English;
     std::string signKey, statisticsSalt, GuestPWD; // the server has the same three
     std::string ContactPage, SocialPage;           // of the Japanese edition; empty means the web API's own
+    std::string HelpPage_English;
+
+    // ---- outside services
+    std::string AdjustAppToken, AdjustAppSecret; // the secret is its id and four numbers, joined by "|"
+    int CommunityNumber = 0;
+    std::string CommunityClientId, CommunityClientSecret;
 
     // ---- what AppConst chooses from
     std::string ChannelMark; // of a package that was made for one channel

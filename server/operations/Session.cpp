@@ -4,6 +4,7 @@
 #include "server/Events.h"
 #include "server/GameServer.h"
 #include "server/Goods.h"
+#include "server/Purchases.h"
 
 namespace server {
 using namespace Tolvan::W5::Common;
@@ -28,11 +29,14 @@ static void RecoverEnergy(GameServer& server, Player& player, OpInfo& answer) {
 OPERATION(Login) {
     OpenActivities(server.world, player);
     answer = player.state;
+    TellCharges(server, player, answer);
+    TellMissedPurchases(player, answer);
     RecoverEnergy(server, player, answer);
     return ErrorCode::OK;
 }
 
 OPERATION(Ping) {
+    TellMissedPurchases(player, answer);
     RecoverEnergy(server, player, answer);
     return ErrorCode::OK;
 }

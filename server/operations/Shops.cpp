@@ -1,9 +1,10 @@
-// Shops. Nothing is sold for money here.
+// Shops. What is sold for money is credited in Purchases.cpp.
 #include "game/config/rows/ShopRows.h"
 #include "game/net/wire/CampaignRecords.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "server/GameServer.h"
 #include "server/Goods.h"
+#include "server/Purchases.h"
 
 namespace server {
 using namespace Tolvan::W5::Common;
@@ -36,8 +37,7 @@ OPERATION(GetShop4Box) {
 }
 
 OPERATION(GetCharges) {
-    if (auto rows = server.world.tables.TryGetAll<RechargeData>())
-        for (auto& [id, row] : *rows) answer.Charges[id] = engine::New<ProtoCharge>({.Id = id});
+    TellCharges(server, player, answer);
     return ErrorCode::OK;
 }
 

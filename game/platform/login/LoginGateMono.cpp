@@ -1,9 +1,311 @@
-// The title screen, which waits for the first touch. So far it shows its template and plays its music.
-#include "game/ui/kit/GUIScreenBaseMono.h"
+#include "game/platform/login/LoginGateMono.h"
 
-class LoginGateMono : public GUIScreenBaseMono {
-public:
-    static constexpr TolvanEngine::ScreenInfo Info{.asset = "LoginGatePanel", .music = Tol::SYS_bgm_gate};
-    int SysConfig_BGM_ID() const override { return Info.music; }
+#include "engine/base/Text.h"
+#include "engine/io/Device.h"
+#include "engine/picture/Renderer.h"
+#include "engine/text/TextMesh.h"
+#include "engine/ui/Image.h"
+#include "game/config/rows/SkillRows.h"
+#include "game/config/rows/StoryRows.h"
+#include "game/data/DataCenter.h"
+#include "game/data/GamePlayerInfomation.h"
+#include "game/data/UserInfo.h"
+#include "game/facade/NotifyConst.h"
+#include "game/net/CSBehaviour.h"
+#include "game/net/web/ProtocolGame_HttpRequest.h"
+#include "game/net/web/ServerConst.h"
+#include "game/platform/AppConst.h"
+#include "game/platform/GameSetting.h"
+#include "game/platform/channels/SDKManager.h"
+#include "game/platform/login/LoginManager.h"
+#include "game/platform/login/WebViewUIShow.h"
+#include "game/platform/start/EntranceScript.h"
+#include "game/ui/kit/UIEventListener.h"
+#include "game/ui/stack/GUIScreenManager.h"
+
+using engine::Tween;
+
+SCREEN(LoginGateMono, Call<&LoginGateMono::RequestGetAllinOne>, Call<&LoginGateMono::EnterGame>);
+
+namespace {
+enum { // words
+    Notices = 80000034,
+    VersionIs = 80000028,
+    TouchToBegin = 80150074,
+    OtherAccount = 80150073,
+    PlayerIs = 80250076,
+    NoNetwork = 80310016,
+    SchoolIsClosed = 80150062,
 };
-SCREEN(LoginGateMono);
+enum { GameStarted = 75000000, GateShown = 75000001 }; // milestones
+} // namespace
+
+// ---- its life
+
+void LoginGateMono::OnCreate() {
+    HOOK(this);
+    Screen::OnCreate();
+    n.btn_changeAccount.show(LoginManager::isOfficialLoginUI());
+    n.obj_chinaTips.show(GameSetting::Instance()->retail_build < BuildRetail::Korea);
+    n.lbl_copyright.show(Tol::BuildRetailConfirm(BuildRetail::Japan));
+}
+
+void LoginGateMono::Start() {
+    HOOK(this);
+    using Me = LoginGateMono;
+    Tol::inst().ResetUserSetting();
+    CSBehaviour::Instance()->OnClose.Add(Action<Commands>::Of<&Me::OnClose>(this));
+    RegisterHttpRequestCallBack(ServerConst::API_Allin1, Tol::OnHttpRequestFinish::Of<&Me::OnGet_AllinOne>(this));
+    on(NotifyConst::OPERATION_REQUEST_ERROR, Tol::NotifyDelegate::Of<&Me::OperationRequestError>(this));
+    on(NotifyConst::SHOW_LOGIN_UI, Tol::NotifyDelegate::Of<&Me::OnNotifyLoginShow>(this));
+    on(NotifyConst::HIDE_LOGIN_UI, Tol::NotifyDelegate::Of<&Me::OnNotifyLoginHide>(this));
+
+    UIEventListener::Get(*n.btn_touchtostart.SceneObject(), false).onClick = [this](SceneObject&) {
+        OnClickTouchStart();
+    };
+    n.btn_changeAccount.click([this] { OnClickChangeAccount(); });
+    n.btn_openningVideo.click([this] { OnClickOpeningVideo(); });
+    n.btn_notice.click([this] { OnClickNotice(); });
+    n.btn_qa.click([this] { OnClickQA(); });
+    n.btn_twitter.click([this] { OnClickTwitter(); });
+
+    const bool japanese = Tol::BuildRetailConfirm(BuildRetail::Japan);
+    n.btn_twitter.show(japanese);
+    n.btn_qa.show(japanese && !GamePlayerInfomation::Last_User_ID().empty());
+    n.btn_notice.show(!ServerConst::GetURL(ServerConst::HTML_Notice).empty() &&
+                      !Tol::BuildRetailConfirm(BuildRetail::Korea));
+    ShowTexts();
+    FadeLogoIn();
+    ShowTouchStart();
+    LoginManager::Instance()->OnLoginSuccess.Add(Action<bool>::Of<&Me::GameStart>(this));
+    Notify(NotifyConst::TRACK_EVENT, {GateShown});
+}
+
+void LoginGateMono::OnDestroy() {
+    HOOK(this);
+    if (CSBehaviour::hasInstance()) CSBehaviour::Instance()->OnClose.RemoveOwner(this);
+    if (LoginManager::hasInstance()) LoginManager::Instance()->OnLoginSuccess.RemoveOwner(this);
+    Screen::OnDestroy();
+}
+
+// ---- its looks
+
+void LoginGateMono::ShowTexts() {
+    n.lbl_notice.text(Notices);
+    n.lbl_touchtostart.text(TouchToBegin);
+    n.lbl_changeAccount.text(OtherAccount);
+    n.lbl_nativeVersion.text(VersionIs, Format("{0}({1})", ProtocolGame_HttpRequest::buildVerion(),
+                                               ProtocolGame_HttpRequest::assetVerion()));
+    n.lbl_assetVersion.hide();
+    const std::string user = GamePlayerInfomation::Last_User_ID();
+    n.lbl_userid.show(!user.empty()).text("{0} {1}", Tol::inst().Word(PlayerIs), user);
+}
+
+void LoginGateMono::FadeLogoIn() {
+    n.spr_fadelogo.sprite("logo_game__cn", 1);
+    auto pulse = [this] {
+        n.lbl_touchtostart.color({1, 1, 1, 1});
+        Tween::Color(*n.lbl_touchtostart.TextMesh(), {1, 1, 1, 0.2f}, 1).BackAndForth();
+    };
+    Tween::Alpha(*n.spr_fadelogo.Image(), 1, 1.5f).OnComplete({this, pulse});
+}
+
+std::string LoginGateMono::BGEffName() const {
+    HOOK_RETURN(this);
+    return excelBgEffName;
+}
+
+std::vector<std::string> LoginGateMono::PreloadAssets() const {
+    HOOK_RETURN(this);
+    m_loginData = nullptr;
+    m_effIds.clear();
+    if (auto rows = Tol::inst().GetExcelDic<LoginData>())
+        for (auto& [id, row] : *rows)
+            if (!m_loginData && Tol::VersionOpen(row->versionOpen)) m_loginData = row;
+    excelBgEffName = m_loginData ? m_loginData->background : "";
+    if (!m_loginData) return {};
+
+    OrderedSet<std::string> assets;
+    if (!excelBgEffName.empty()) assets.insert(excelBgEffName);
+    for (auto& [place, id] : BaseData::SplitToInt32List(m_loginData->exhibition, '|')) {
+        auto& effect = Tol::inst().GetExcelData<EffData>(id);
+        if (!effect) continue;
+        m_effIds.push_back(id);
+        assets.insert(effect->effModel);
+    }
+    return {assets.begin(), assets.end()};
+}
+
+void LoginGateMono::PreloadAssetComplete() {
+    HOOK(this);
+    Screen::PreloadAssetComplete();
+    InitSpineShow();
+}
+
+void LoginGateMono::InitSpineShow() {
+    HOOK(this);
+    for (int id : m_effIds) {
+        const EffData& row = *Tol::inst().GetExcelData<EffData>(id);
+        const Ref<SceneObject> effect = AddChildSync(row.effModel, n.otherEffParent.SceneObject().get());
+        if (!effect) continue;
+        Setlayer(*effect, "UI");
+        effect->GetTransform().SetLocalPosition(StrToV3(row.position));
+        effect->GetTransform().SetLocalScale(Vector3(1, 1, 1) * row.scale);
+        if (auto* renderer = effect->Get<engine::Renderer>()) renderer->order = LayerSortingOrder() + row.order;
+        if (!PlaySkeletonAni(effect.get(), 0, row.effAni, row.loop == 1))
+            PlayUISkeletonAni(effect.get(), 0, row.effAni, row.loop == 1);
+    }
+    if (!m_effIds.empty()) SortOrderParticle();
+    if (!m_loginData) return;
+    n.spr_fadelogo.sprite(m_loginData->logoIcon);
+    n.spr_fadelogo.Transform()->SetLocalPosition(StrToV3(m_loginData->offset3));
+    n.spr_fadelogo.Transform()->SetLocalScale(Vector3(1, 1, 1) * m_loginData->logo);
+    n.btn_changeAccount.Transform()->SetLocalPosition(StrToV3(m_loginData->offset1));
+    n.btn_openningVideo.Transform()->SetLocalPosition(StrToV3(m_loginData->offset2));
+}
+
+void LoginGateMono::ShowTouchStart() {
+    HOOK(this);
+    n.btn_touchtostart.show();
+}
+
+void LoginGateMono::HideTouchStart() {
+    HOOK(this);
+    n.btn_touchtostart.hide();
+}
+
+// ---- its buttons
+
+void LoginGateMono::OnClickTouchStart() {
+    HOOK(this);
+    RequestGetAllinOne();
+}
+
+void LoginGateMono::OnClickChangeAccount() {
+    HOOK(this);
+    LoginManager::Instance()->SetNextForceShowLoginUI();
+    RequestGetAllinOne();
+}
+
+void LoginGateMono::OnClickNotice() {
+    HOOK(this);
+    SDKManager::Instance()->ShowNotice();
+}
+
+void LoginGateMono::OnClickQA() {
+    HOOK(this);
+    Tol::inst().Show_QA_JP();
+}
+
+void LoginGateMono::OnClickTwitter() {
+    HOOK(this);
+    engine::OpenPage(AppConst::SocialPage());
+}
+
+void LoginGateMono::OnClickOpeningVideo() {
+    HOOK(this);
+    auto created = [this](Ref<GUIScreen> screen) {
+        screen->Opened = {this, [this](Ref<GUIScreen>) { CloseThis(); }};
+        if (auto* movie = dynamic_cast<MovieScreen*>(screen.get()))
+            movie->OnExit = [] { EntranceScript::GoToLoginGate(); };
+    };
+    if (EntranceScript::HasMovie()) GUIScreenManager::ShowScreen("VideoPlayerPanel", {this, created});
+}
+
+// ---- the way in
+
+void LoginGateMono::RequestGetAllinOne() {
+    HOOK(this);
+    HideTouchStart();
+    ProtocolGame_HttpRequest::V3_POST_AllInOne(AppConst::Mark());
+}
+
+void LoginGateMono::OnGet_AllinOne(Ptr<HttpRequest> request) {
+    HOOK(this, request);
+    bool showLogin = false, webViewShown = false;
+    try {
+        ReadBootstrap(*request, showLogin, webViewShown);
+    } catch (...) { // the button must come back all the same
+        engine::LogException("the bootstrap reply at the gate");
+        showLogin = false;
+    }
+    if (webViewShown) return;
+    showLogin ? LoginManager::Instance()->ShowGameLoginUI() : LoginManager::Instance()->HideGameLoginUI();
+}
+
+void LoginGateMono::ReadBootstrap(const HttpRequest& request, bool& showLogin, bool& webViewShown) {
+    if (request.isError()) {
+        engine::LogError("The bootstrap call has failed: {0}", request.error());
+        return tips(NoNetwork);
+    }
+    const auto reply = Response_Allin1::GetByJson(request.text());
+    if (!reply) {
+        engine::LogError("The bootstrap reply cannot be read.");
+        return tips(SchoolIsClosed);
+    }
+    GamePlayerInfomation::Instance().ResAllin1 = reply;
+    engine::LogInfo("{0}", engine::ToJson(*reply, true));
+    if (Tol::CheckGameNeedUpdate()) return;
+    if (reply->Status != 0) return tips(reply->Status);
+    if (reply->Servers.empty() || reply->Servers[0].Host.empty() || reply->Servers[0].Port == 0)
+        return tips(SchoolIsClosed);
+    GamePlayerInfomation::Instance().SetServerOne(reply->Servers[0].Host, reply->Servers[0].Port);
+    ProcessNoticState(reply->NoticeStatus, showLogin, webViewShown);
+}
+
+void LoginGateMono::ProcessNoticState(NoticeState state, bool& showLogin, bool& webViewShown) {
+    HOOK(this, state, engine::hook::Out(showLogin), engine::hook::Out(webViewShown));
+    auto& device = GamePlayerInfomation::Instance();
+    showLogin = webViewShown = false;
+    if (state == NoticeState::Block) {
+        webViewShown =
+            WebViewUIShow::ShowNoticeWeb(false, {this, [](auto) { LoginManager::Instance()->HideGameLoginUI(); }});
+    } else if (state == NoticeState::Normal && device.isShowNewNotice()) {
+        webViewShown =
+            WebViewUIShow::ShowNoticeWeb(true, {this, [](auto) { LoginManager::Instance()->ShowGameLoginUI(); }});
+        device.SaveNoticeTime();
+    } else {
+        showLogin = state == NoticeState::Normal || state == NoticeState::None;
+    }
+}
+
+void LoginGateMono::OnNotifyLoginShow(const Value::List& args) {
+    HOOK(this, args);
+    HideTouchStart();
+}
+
+void LoginGateMono::OnNotifyLoginHide(const Value::List& args) {
+    HOOK(this, args);
+    ShowTouchStart();
+}
+
+void LoginGateMono::OnClose(Commands errCode) {
+    HOOK(this, errCode);
+    if (errCode == Commands::CmdMaintain) LoginManager::Instance()->HideGameLoginUI();
+}
+
+void LoginGateMono::OperationRequestError(const Value::List& _param) {
+    HOOK(this, _param);
+    LoginManager::Instance()->OperationRequestError(_param);
+}
+
+void LoginGateMono::GameStart(bool isRegister) {
+    HOOK(this, isRegister);
+    Notify(NotifyConst::TRACK_EVENT, {GameStarted});
+    UnRegisterHttpRequestCallBack(ServerConst::API_Allin1);
+    for (const char* name : {"LoginPanel", "ThirtyLoginPanel"})
+        if (auto screen = GUIScreenManager::GetScreenFromName(name)) GUIScreenManager::CloseScreen(screen.get());
+    if (DataCenter::Instance()->User->Name.empty())
+        open("SetGameNamePanel");
+    else
+        EnterGame();
+}
+
+void LoginGateMono::EnterGame() {
+    HOOK(this);
+    Tol::inst().GetRechargeLimit();
+    SDKManager::Instance()->OnEnterGame();
+    Notify(NotifyConst::LOADING_SHOW);
+    CloseThis();
+    Tol::inst().LoginEnd();
+}

@@ -4,6 +4,7 @@
 #include "game/data/GamePlayerInfomation.h"
 #include "game/facade/NotifyConst.h"
 #include "game/platform/GameSetting.h"
+#include "game/platform/notifications/NotificationManager.h"
 #include "game/platform/start/TolvanEngineInitialize.h"
 #include "game/ui/kit/GlobalUIManager.h"
 #include "game/ui/stack/GUIScreenLoaderW5.h"
@@ -25,6 +26,7 @@ Routine EntranceScript::Enter() {
     HOOK_ROUTINE(this);
     Notify(NotifyConst::LOADING_SHOW);
     co_await Until([] { return TolvanEngineInitialize::isReady(); });
+    NotificationManager::Register("");
     Tol::inst().Init([] {
         if (GUIScreenManager::GetScreenFromName("waitPanel"))
             OpenNext(); // back from a game: they are all open
@@ -47,12 +49,15 @@ void EntranceScript::Open() {
     });
 }
 
+static constexpr const char* Movie = "VideoPlayerPanel";
+
+bool EntranceScript::HasMovie() {
+    return TolvanEngine::GUIScreenLoaderW5::GetTypeFromAssetName(Movie) != &engine::ClassOf<GUIScreen>();
+}
+
 void EntranceScript::OpenNext() {
     HOOK();
-    static constexpr const char* Movie = "VideoPlayerPanel";
-    const auto* player = TolvanEngine::GUIScreenLoaderW5::GetTypeFromAssetName(Movie);
-    const bool canPlay = player != &engine::ClassOf<GUIScreen>();
-    if (!canPlay || Tol::BuildRetailConfirm(BuildRetail::Korea) || GamePlayerInfomation::PlayedGameOpenning())
+    if (!HasMovie() || Tol::BuildRetailConfirm(BuildRetail::Korea) || GamePlayerInfomation::PlayedGameOpenning())
         return GoToLoginGate();
     GUIScreenManager::ShowScreen(Movie, [](Ref<GUIScreen> screen) {
         if (auto* movie = dynamic_cast<MovieScreen*>(screen.get())) movie->OnExit = [] { GoToLoginGate(); };

@@ -17,6 +17,7 @@ public:
     static void Open();
     static void OpenNext();
     static void GoToLoginGate();
+    static bool HasMovie(); // there is a screen that plays it
 
 private:
     Routine Enter();

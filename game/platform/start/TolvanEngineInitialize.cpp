@@ -8,18 +8,19 @@
 #include "game/assets/update/HttpPingManager.h"
 #include "game/devtools/console/DebugManager.h"
 #include "game/devtools/console/RuntimeConsole.h"
+#include "game/framework/core/MadeSingleton.h"
 #include "game/framework/core/StaticRoutine.h"
 #include "game/net/web/HttpRequestManager.h"
+#include "game/platform/channels/SDKManager.h"
+#include "game/platform/login/LoginManager.h"
+#include "game/platform/login/LoginSavedUsersInfo.h"
+#include "game/platform/notifications/NotificationManager.h"
+#include "game/platform/stores/StoreManager.h"
 
 CLASS(TolvanEngineInitialize, Base<Component>);
 CLASS(TolvanSDKManager, Base<Component>);
 
-// Like the first use of a singleton does, but it is no surprise here and needn't be logged.
-template <class T> static void MakeSingleton() {
-    if (!T::hasInstance()) SceneObject::Make("Singleton_" + engine::ClassOf<T>().qualified).template Add<T>();
-}
-
-void TolvanEngineInitialize::Make() { MakeSingleton<TolvanEngineInitialize>(); }
+void TolvanEngineInitialize::Make() { MadeSingleton<TolvanEngineInitialize>(); }
 
 bool TolvanEngineInitialize::isReady() { return hasInstance() && Instance()->_isReady && AssetInfoManager::isReady(); }
 
@@ -53,7 +54,7 @@ Routine TolvanEngineInitialize::InitializeBundles() {
 // ---- the root
 
 template <class T> void TolvanEngineInitialize::Join() {
-    MakeSingleton<T>();
+    if constexpr (!std::is_abstract_v<T>) MadeSingleton<T>();
     Transform& place = T::Instance()->GetTransform();
     place.SetParent(&TolvanRoot->GetTransform(), false);
     place.SetLocalPosition({});
@@ -77,5 +78,11 @@ void TolvanEngineInitialize::InitSingleton() {
     Join<AssetDownloader>();
     Join<HttpRequestManager>();
     Join<HttpPingManager>();
+    NotificationManager::InitInstance();
+    Join<NotificationManager>();
+    Join<StoreManager>();
     AssetVersionManager::CreateInstance();
+    Join<SDKManager>();
+    Join<LoginSavedUsersInfo>();
+    Join<LoginManager>();
 }

@@ -15,11 +15,10 @@
 #include "game/net/wire/OpInfo.h"
 #include "game/platform/AndroidEscape.h"
 #include "game/platform/AndroidUtils.h"
-#include "game/platform/ChannelServices.h"
 #include "game/platform/GameSetting.h"
-#include "game/platform/NotificationServices.h"
-#include "game/platform/StoreServices.h"
 #include "game/screens/home/MenuPanelMono.h"
+#include "game/platform/channels/SDKManager.h"
+#include "game/platform/stores/StoreManager.h"
 #include "game/screens/home/TipsTextPanelMono.h"
 #include "game/screens/items/TipsNormalPanelMono.h"
 #include "game/screens/shop/RewardServices.h"
@@ -39,6 +38,9 @@ static constexpr const char* m_filterPanelNames[] = {
     "LoginGatePanel",    "ThirtyLoginPanel",   "ThirtyLoginPanel_kr", "ThirtyLoginPanel_jp", "CallPanel",
 };
 
+static Ref<IStoreManager> Store() { return StoreManager::hasInstance() ? StoreManager::Instance()->Store() : nullptr; }
+static bool ChannelAsksAtExit() { return SDKManager::hasInstance() && SDKManager::Instance()->isHasSDKExitUI(); }
+
 // ---- its life
 
 template <auto Method, class... A> static Action<A...> Calls(GlobalUIManager* manager) {
@@ -54,26 +56,28 @@ void GlobalUIManager::OnCreate() {
     AddNotifyListener(NotifyConst::TIPS_CHARGE_SUCCESS, Tol::NotifyDelegate::Of<&Me::NotifyChargeSuccess>(this));
     AddNotifyListener(NotifyConst::TIPS_CHARGE_FAILED, Tol::NotifyDelegate::Of<&Me::NotifyChargeFailed>(this));
     AddNotifyListener(NotifyConst::CHECK_ASSETS, Tol::NotifyDelegate::Of<&Me::OnCheckAssets>(this));
-    auto& store = StoreServices::Inst();
-    store.OnPurchaseProductSucceeded.Add(Calls<&Me::OnPurchaseProductSucceeded, const ValidatingProduct&>(this));
-    store.OnPurchaseProductFailed.Add(Calls<&Me::OnPurchaseProductFailed, int, std::string>(this));
-    store.OnValidatingComplete.Add(Calls<&Me::OnValidatingComplete, const ValidatingProduct&>(this));
+    if (auto store = Store()) {
+        store->OnPurchaseProductSucceeded.Add(Calls<&Me::OnPurchaseProductSucceeded, Ptr<ValidatingProduct>>(this));
+        store->OnPurchaseProductFailed.Add(Calls<&Me::OnPurchaseProductFailed, int, std::string>(this));
+        store->OnValidatingComplete.Add(Calls<&Me::OnValidatingComplete, Ptr<ValidatingProduct>>(this));
+    }
     engine::Scene::ActiveChanged().Add(Calls<&Me::ActiveSceneChanged, std::string, std::string>(this));
 }
 
 void GlobalUIManager::OnDestroy() {
     HOOK(this);
     BaseMono::OnDestroy();
-    auto& store = StoreServices::Inst();
-    store.OnPurchaseProductSucceeded.RemoveOwner(this);
-    store.OnPurchaseProductFailed.RemoveOwner(this);
-    store.OnValidatingComplete.RemoveOwner(this);
+    if (auto store = Store()) {
+        store->OnPurchaseProductSucceeded.RemoveOwner(this);
+        store->OnPurchaseProductFailed.RemoveOwner(this);
+        store->OnValidatingComplete.RemoveOwner(this);
+    }
     engine::Scene::ActiveChanged().RemoveOwner(this);
 }
 
 void GlobalUIManager::OnPause(bool paused) {
     HOOK(this, paused);
-    if (paused) NotificationServices::Inst().CheckAllLocalNotification();
+    if (paused) Tol::CheckAllLocalNotification();
 }
 
 void GlobalUIManager::ActiveSceneChanged(std::string previous, std::string current) {
@@ -122,7 +126,7 @@ void GlobalUIManager::BackKey() {
 
 void GlobalUIManager::InitExitUI() {
     HOOK(this);
-    if (ChannelServices::Inst().isHasSDKExitUI() || !AndroidUtils::IsRunningOnAndroid()) return;
+    if (ChannelAsksAtExit() || !AndroidUtils::IsRunningOnAndroid()) return;
     engine::LogInfo("Use AndroidEscape");
     auto& tol = Tol::inst();
     AndroidEscape::Instance()->SetAlert(tol.Word(Title), tol.Word(ExitQuestion), tol.Word(Yes), tol.Word(No));
@@ -130,7 +134,7 @@ void GlobalUIManager::InitExitUI() {
 
 void GlobalUIManager::ExitGame() {
     HOOK(this);
-    if (ChannelServices::Inst().isHasSDKExitUI()) return ChannelServices::Inst().ShowExitDialog();
+    if (ChannelAsksAtExit()) return SDKManager::Instance()->ShowExitDialog();
     if (AndroidUtils::IsRunningOnAndroid()) return AndroidEscape::ShowExitAlert();
     auto* box = dynamic_cast<TipsTextPanelMono*>(Open("TipsTextPanel").get());
     if (!box) return;
@@ -183,22 +187,22 @@ void GlobalUIManager::OnKickPush(const Value::List& args) {
 
 // ---- purchases. Only the product is logged: with the rest one could claim it again.
 
-void GlobalUIManager::OnPurchaseProductSucceeded(const ValidatingProduct& product) {
+void GlobalUIManager::OnPurchaseProductSucceeded(Ptr<ValidatingProduct> product) {
     HOOK(this, product);
-    engine::LogInfo("OnPurchaseProductSucceeded : {0}", product.productId);
+    engine::LogInfo("OnPurchaseProductSucceeded : {0}", product->productId);
 }
 
-void GlobalUIManager::OnValidatingComplete(const ValidatingProduct& product) {
+void GlobalUIManager::OnValidatingComplete(Ptr<ValidatingProduct> product) {
     HOOK(this, product);
-    engine::LogInfo("OnValidatingComplete : {0}", product.productId);
-    ChannelServices::Inst().OnPurchaseComplete(product);
+    engine::LogInfo("OnValidatingComplete : {0}", product->productId);
+    SDKManager::Instance()->OnPurchaseComplete(product);
 }
 
 void GlobalUIManager::OnPurchaseProductFailed(int code, std::string reason) {
     HOOK(this, code, reason);
     engine::LogError("OnPurchaseProductFailed Code: {0} message: {1} :", code, reason);
     Notify(NotifyConst::SHOW_CHARGE_END);
-    if (ChannelServices::Inst().isShowTips()) Notify(NotifyConst::TIPS_CHARGE_FAILED, {code, reason});
+    if (SDKManager::Instance()->isShowTips()) Notify(NotifyConst::TIPS_CHARGE_FAILED, {code, reason});
 }
 
 void GlobalUIManager::NotifyChargeSuccess(const Value::List& args) {

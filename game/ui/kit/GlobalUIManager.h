@@ -23,9 +23,9 @@ public:
     void OnClickAssetUpdate();
 
     // ---- the store
-    void OnPurchaseProductSucceeded(const ValidatingProduct& product);
+    void OnPurchaseProductSucceeded(Ptr<ValidatingProduct> product);
     void OnPurchaseProductFailed(int code, std::string reason);
-    void OnValidatingComplete(const ValidatingProduct& product);
+    void OnValidatingComplete(Ptr<ValidatingProduct> product);
 
     void OnCreate() override;
     void Update() override;

@@ -7,7 +7,7 @@
 #include "game/facade/NotifyConst.h"
 #include "game/net/CSBehaviour.h"
 #include "game/net/web/HttpRequestManager.h"
-#include "game/platform/ChannelServices.h"
+#include "game/platform/channels/SDKManager.h"
 
 SCREEN(WaitPanelMono);
 
@@ -124,7 +124,7 @@ void WaitPanelMono::Update() {
     GUIScreen::Update();
     isNet = ForceNetShow || (CSBehaviour::hasInstance() && CSBehaviour::Instance()->isRequesting()) ||
             (HttpRequestManager::hasInstance() && HttpRequestManager::Instance()->isWorking()) ||
-            ChannelServices::Inst().isLoading();
+            (SDKManager::hasInstance() && SDKManager::Instance()->isLoading());
     if (isNet == CacheNetShow) return;
     CacheNetShow = isNet;
     isNet ? NetShow() : NetHide();
@@ -161,7 +161,7 @@ Routine WaitPanelMono::ShowNetAnim(float delay) {
 
 void WaitPanelMono::OnChargeStart(const Value::List& args) {
     HOOK(this, args);
-    const bool waits = ChannelServices::Inst().isWaitServer();
+    const bool waits = SDKManager::Instance()->isWaitServer();
     engine::LogInfo("OnChargeStart {0}", waits ? "True" : "False");
     if (!waits) return;
     ForceNetShow = true;

@@ -1,5 +1,6 @@
 #include "engine/service/StandIns.h"
 #include "engine/input/Input.h"
+#include "engine/io/Files.h"
 #include "engine/io/Preferences.h"
 #include "engine/object/Scene.h"
 #include "engine/object/SceneObject.h"
@@ -26,6 +27,7 @@ SceneObject* FindSheet() {
 }
 
 TEST_F(ServiceTest, EveryCallIsAnsweredInALaterFrameAndAsTheScriptSays) {
+    Script().sheets = false;
     int answers = 0;
     Outcome outcome{};
     std::string message;
@@ -57,13 +59,14 @@ TEST_F(ServiceTest, EveryCallIsAnsweredInALaterFrameAndAsTheScriptSays) {
             game.Step(0.1f);
             EXPECT_EQ(answers, 1);
             EXPECT_EQ(outcome, wanted);
-            EXPECT_EQ(message.empty(), wanted != Outcome::Failure);
+            EXPECT_EQ(message == Script().errorMessage, wanted == Outcome::Failure);
             game.Step(0.1f);
             EXPECT_EQ(answers, 1);
         }
 }
 
 TEST_F(ServiceTest, TheChannelRemembersWhoLoggedIn) {
+    Script().sheets = false;
     Answer<ChannelMember> first, second;
     Script().login = Outcome::Cancel;
     channel.Login(6, {});
@@ -120,18 +123,22 @@ TEST_F(ServiceTest, AWebPageLiesWithinItsMarginsAndAnswers) {
     auto note = [&](const char* kind) { return [&told, kind](std::string text) { told += kind + text + " "; }; };
     view.Init({note("message:"), note("error:"), note("started:"), note("loaded:")});
     view.SetMargins(100, 50, 200, 10);
-    view.Load("http://a");
+    const std::string file = SCRATCH_DIR "/page.html", address = FileAddress(file);
+    WriteFile(file, "<html><head><title>no</title></head><h1 id=a>News</h1>\n <p>Tea\n &amp; <b>cake</b></p>");
+    view.Load(address);
     view.SetVisible(true);
     EXPECT_EQ(told, "");
-    game.Step(0.1f);
-    EXPECT_EQ(told, "started:http://a loaded:http://a ");
+    do game.Step(0.1f);
+    while (RunningTransfers() > 0);
+    EXPECT_EQ(told, "started:" + address + " loaded:" + address + " ");
+    EXPECT_EQ(dynamic_cast<StandInWebView&>(view).text, "News\n\nTea & cake");
 
     Vector3 corners[4];
     SceneObject* sheet = FindSheet();
     ASSERT_TRUE(sheet);
     sheet->Rect()->WorldCorners(corners);
-    EXPECT_EQ(corners[0], Vector3(100, 10, 0));
-    EXPECT_EQ(corners[2], Vector3(600, 550, 0));
+    EXPECT_LT(Distance(corners[0], Vector3(100, 10, 0)), 0.01f);
+    EXPECT_LT(Distance(corners[2], Vector3(600, 550, 0)), 0.01f);
 
     told.clear();
     Script().webPage = Outcome::Failure;

@@ -4,25 +4,29 @@
 #include "game/data/UserInfo.h"
 #include "game/facade/NotifyConst.h"
 #include "game/net/wire/Enumerations.h"
-#include "game/platform/AccountServices.h"
+#include "game/platform/channels/SDKManager.h"
+#include "game/platform/login/LoginManager.h"
 #include "tests/game/facade/SmallContent.h"
 
 using Tolvan::W5::Common::Commands;
 
 namespace {
 
-struct Somebody : AccountServices {
+struct Somebody {
     Somebody() {
-        Enter(this);
+        engine::hook::Replace("SDKHandler_GamePot::LogOut", [this](auto& call) {
+            if (std::exchange(LoginManager::Instance()->UserInfo->Token, "token").empty()) done += "token ";
+            done += call->args[1].template To<bool>() ? "change " : "out ";
+            return Value();
+        });
+        LoginManager::Instance()->UserInfo->Token = "token";
         auto& player = *DataCenter::Instance();
         player.User = engine::New<UserInfo>();
         player.User->Id = 77;
         player.User->Level = 10;
         player.sectionSnapshot[21000010] = 0;
     }
-    void LogOut(bool) override {}
-    void ChannelLogOut(bool changeAccount) override { done += changeAccount ? "change " : "out "; }
-    void ForgetToken() override { done += "token "; }
+    ~Somebody() { engine::hook::RestoreAll(); }
     std::string done;
 };
 

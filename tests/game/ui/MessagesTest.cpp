@@ -8,8 +8,7 @@
 #include "game/net/web/HttpRequestManager.h"
 #include "game/net/wire/CampaignRecords.h"
 #include "game/net/wire/OpInfo.h"
-#include "game/platform/ChannelServices.h"
-#include "game/platform/StoreServices.h"
+#include "game/platform/stores/StoreManager.h"
 #include "game/screens/home/TipsTextPanelMono.h"
 #include "game/screens/shop/RewardServices.h"
 #include "game/ui/kit/GlobalUIManager.h"
@@ -187,8 +186,9 @@ TEST_F(Messages, TheBackKeyInABattleOpensItsMenu) {
 
 TEST_F(Messages, PurchasesAreExplainedAndTheirReceiptsKeptOutOfTheLog) {
     engine::LogCapture log;
-    auto& store = StoreServices::Inst();
-    const ValidatingProduct product{"crystals_60", "transaction-1", "receipt-1"};
+    auto& store = *StoreManager::Instance()->Store();
+    const auto product = engine::New<ValidatingProduct>(
+        {.productId = "crystals_60", .transactionId = "transaction-1", .receipt = "receipt-1"});
     store.OnPurchaseProductSucceeded(product);
     store.OnValidatingComplete(product);
     EXPECT_TRUE(log.Contains("crystals_60"));
@@ -209,15 +209,9 @@ struct Rewards : RewardServices {
     void ShowReward(const Ptr<Tolvan::W5::Common::OpInfo>& answer, int) override { shown.push_back(answer); }
     std::vector<Ptr<Tolvan::W5::Common::OpInfo>> shown;
 };
-struct Channel : ChannelServices {
-    Channel() { Enter(this); }
-    ~Channel() override { Enter(nullptr); }
-    bool isWaitServer() override { return true; }
-};
 
 TEST_F(Messages, APurchaseKeepsThePlayerWaitingAndShowsWhatItBrought) {
     Rewards rewards;
-    Channel channel;
     tol.Notify(NotifyConst::SHOW_CHARGE_START);
     game.Run(0.1f);
     EXPECT_TRUE(player.Visible("net_loading_eff")); // at once

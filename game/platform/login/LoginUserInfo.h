@@ -9,6 +9,8 @@ struct LoginUserInfo {
     std::string Uid, UserName, PassWord, Token;
     bool isGuest = false;
     SDKLoginType Logintype{}; // who vouched for it
+
+    engine::Ptr<LoginUserInfo> Clone() const;
     struct Wire;
 };
 struct LoginUserInfo::Wire

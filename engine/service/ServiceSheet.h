@@ -1,0 +1,26 @@
+// The one plain sheet on which the stand-ins show what a phone's services would show by themselves. It lies over
+// everything until one of its buttons is pressed. Its looks are the template "ServiceSheet".
+#pragma once
+#include "engine/base/Action.h"
+
+#include <string>
+
+namespace engine {
+
+// The stand-ins' own texts: "ServiceTexts.json" has an object for each language. What one lacks is said in English.
+class ServiceTexts {
+public:
+    static ServiceTexts Load(std::string language); // from the content
+    ServiceTexts(std::string json, std::string language) : json_(std::move(json)), language_(std::move(language)) {}
+    std::string operator[](const std::string& name) const; // the name itself if there is no such text
+
+private:
+    std::string json_, language_;
+};
+
+// The first line of the text is the title. Without `no` there is one button. `done` hears whether `yes` was pressed;
+// where the content has no sheet, it hears no in the next frame.
+void ShowServiceSheet(const ServiceTexts& texts, const std::string& text, const std::string& yes, const std::string& no,
+                      Action<bool> done = {});
+
+} // namespace engine

@@ -1,0 +1,9 @@
+// The scene singleton of a class, made if there is none. Its first use would do the same, but where the start builds
+// its services that is no surprise and needn't be logged.
+#pragma once
+#include "game/Common.h"
+
+template <class T> T& MadeSingleton() {
+    if (!T::hasInstance()) SceneObject::Make("Singleton_" + engine::ClassOf<T>().qualified).template Add<T>();
+    return *T::Instance();
+}

@@ -1,0 +1,235 @@
+// What the platform's answers lead to. Its message boxes are Korean in every edition.
+#include "game/platform/channels/GamePotSDK.h"
+
+#include "game/data/GamePlayerInfomation.h"
+#include "game/facade/NotifyConst.h"
+#include "game/facade/Tol.h"
+#include "game/framework/utils/Utils.h"
+#include "game/net/web/ProtocolGame_HttpRequest.h"
+#include "game/platform/channels/SDKManager.h"
+#include "game/platform/login/LoginManager.h"
+#include "game/ui/stack/GUIScreenManager.h"
+
+static constexpr int ChoiceSaved = 80310209; // a word
+static constexpr const char *Ok = "확인", *Withdrawal = "회원탈퇴", *LoggingOut = "로그아웃", *Coupon = "쿠폰",
+                            *Payment = "결제", *Linking = "연동";
+
+// ---- news of the platform
+
+void GamePotSDK::onAppClose() {
+    HOOK(this);
+    TolvanEngine::Utils::ApplicationUtils::ApplicationQuit();
+}
+
+void GamePotSDK::onNeedUpdate(const NAppStatus& status) {
+    HOOK(this, status);
+    engine::Channel::Inst().ShowStatus(status);
+}
+
+void GamePotSDK::onMainternance(const NAppStatus& status) {
+    HOOK(this, status);
+    engine::Channel::Inst().ShowStatus(status);
+}
+
+// ---- the account
+
+void GamePotSDK::onLoginCancel() {
+    HOOK(this);
+    LoginManager::Instance()->HandleLoginFailed("로그인이 취소 되었습니다.", 0, true);
+    SetLoading(false);
+    Tol::inst().Notify(NotifyConst::Login_Refresh);
+}
+
+void GamePotSDK::onLoginSuccess(const NUserInfo& userInfo) {
+    HOOK(this, userInfo);
+    SetLoading(false);
+    Tol::inst().Notify(NotifyConst::Login_Refresh);
+    ProtocolGame_HttpRequest::V4_POST_Login(userInfo.id, userInfo.token, "");
+}
+
+void GamePotSDK::onLoginFailure(const NError& error) {
+    HOOK(this, error);
+    SetLoading(false);
+    Tol::inst().Notify(NotifyConst::Login_Refresh);
+    engine::LogInfo("GamePot onLoginFailure: {0} message: {1}", error.code, error.message);
+    LoginManager::Instance()->HandleLoginFailed(error.message, 0, true);
+}
+
+void GamePotSDK::onDeleteMemberSuccess() {
+    HOOK(this);
+    SetLoading(false);
+    ShowCommonPopup(Withdrawal, "회원탈퇴 되었습니다.\n로그인 화면으로 이동 합니다.", Ok,
+                    [] { Tol::GameLogout(true); });
+}
+
+void GamePotSDK::onDeleteMemberFailure(const NError& error) {
+    HOOK(this, error);
+    SetLoading(false);
+    ShowCommonPopup(Withdrawal, error.message, Ok);
+}
+
+void GamePotSDK::onLogoutSuccess() {
+    HOOK(this);
+    SetLoading(false);
+    ShowCommonPopup(LoggingOut, "로그아웃 되었습니다.\n로그인 화면으로 이동 합니다.", Ok,
+                    [] { Tol::GameLogout(true); });
+}
+
+void GamePotSDK::onLogoutFailure(const NError& error) {
+    HOOK(this, error);
+    SetLoading(false);
+    ShowCommonPopup(LoggingOut, error.message, Ok);
+}
+
+// ---- the shop
+
+void GamePotSDK::onCouponSuccess() {
+    HOOK(this);
+    SetLoading(false);
+    ShowCommonPopup(Coupon, "쿠폰 아이템이 지급되었습니다.", Ok, [] {
+        if (auto screen = GUIScreenManager::GetScreenFromName("GiftCardPanel"))
+            GUIScreenManager::CloseScreen(screen.get());
+    });
+}
+
+void GamePotSDK::onCouponFailure(const NError& error) {
+    HOOK(this, error);
+    SetLoading(false);
+    ShowCommonPopup(Coupon, error.message, Ok);
+}
+
+void GamePotSDK::onPurchaseSuccess(const NPurchaseInfo& purchaseInfo) {
+    HOOK(this, purchaseInfo);
+    SetLoading(false);
+    const Value record = engine::New(purchaseInfo);
+    SDKManager::Instance()->OnPaySuccessCallback(purchaseInfo.productId, record);
+    Tol::inst().Notify(NotifyConst::TRACK_EVENT_RECHARE, {record});
+}
+
+void GamePotSDK::onPurchaseFailure(const NError& error) {
+    HOOK(this, error);
+    SetLoading(false);
+    SDKManager::Instance()->OnPayFailedCallback(1, error.message);
+    ShowCommonPopup(Payment, error.message, Ok);
+}
+
+void GamePotSDK::onPurchaseCancel() {
+    HOOK(this);
+    SetLoading(false);
+    ShowCommonPopup(Payment, "결제를 취소 하였습니다.", Ok);
+    SDKManager::Instance()->OnPayCancelCallback("", {});
+}
+
+// ---- links to other accounts
+
+void GamePotSDK::onCreateLinkingSuccess(const NUserInfo& userInfo) {
+    HOOK(this, userInfo);
+    SetLoading(false);
+    linkingStatusUpdate();
+}
+
+void GamePotSDK::onCreateLinkingFailure(const NError& error) {
+    HOOK(this, error);
+    SetLoading(false);
+    ShowCommonPopup(Linking, error.message, Ok);
+    linkingStatusUpdate();
+}
+
+void GamePotSDK::onCreateLinkingCancel() {
+    HOOK(this);
+    SetLoading(false);
+    ShowCommonPopup(Linking, "연동이 취소 되었습니다.", Ok);
+    linkingStatusUpdate();
+}
+
+void GamePotSDK::onDeleteLinkingSuccess() {
+    HOOK(this);
+    SetLoading(false);
+    linkingStatusUpdate();
+}
+
+void GamePotSDK::onDeleteLinkingFailure(const NError& error) {
+    HOOK(this, error);
+    SetLoading(false);
+    ShowCommonPopup(Linking, error.message, Ok);
+}
+
+// ---- push messages
+
+void GamePotSDK::onPushSuccess() {
+    HOOK(this);
+    SetLoading(false);
+    pushStatusUpdate();
+}
+
+void GamePotSDK::onPushFailure(const NError& error) {
+    HOOK(this, error);
+    SetLoading(false);
+    ShowCommonPopup("Push", error.message, Ok);
+    pushStatusUpdate();
+}
+
+void GamePotSDK::onPushNightSuccess() {
+    HOOK(this);
+    SetLoading(false);
+    pushStatusUpdate();
+}
+
+void GamePotSDK::onPushNightFailure(const NError& error) {
+    HOOK(this, error);
+    SetLoading(false);
+    pushStatusUpdate();
+}
+
+void GamePotSDK::onPushAdSuccess() {
+    HOOK(this);
+    SetLoading(false);
+    pushStatusUpdate();
+}
+
+void GamePotSDK::onPushAdFailure(const NError& error) {
+    HOOK(this, error);
+    SetLoading(false);
+    pushStatusUpdate();
+}
+
+void GamePotSDK::onPushStatusSuccess() {
+    HOOK(this);
+    SetLoading(false);
+    pushStatusUpdate();
+}
+
+void GamePotSDK::onPushStatusFailure(const NError& error) {
+    HOOK(this, error);
+    SetLoading(false);
+    pushStatusUpdate();
+}
+
+// ---- the terms, addresses that lead into the game, achievements
+
+void GamePotSDK::onAgreeDialogSuccess(const NAgreeResultInfo& info) {
+    HOOK(this, info);
+    SetLoading(false);
+    engine::LogInfo("onAgreeDialogSuccess - {0} {1}", info.agreed, info.nightPush);
+    setPushNightStatus(info.nightPush);
+    GamePlayerInfomation::SetIsGameAgreed(info.agreed);
+    Tol::inst().Notify(NotifyConst::TIPS_UI_FEED_BACK, {ChoiceSaved});
+    Tol::inst().Notify(NotifyConst::Agree_Refresh);
+}
+
+void GamePotSDK::onAgreeDialogFailure(const NError& error) {
+    HOOK(this, error);
+    SetLoading(false);
+    engine::LogInfo("onAgreeDialogFailure - {0} {1}", error.code, error.message);
+    // The refresh opens the terms again, so it waits until the player has read this.
+    ShowCommonPopup("Agree", error.message, Ok, [] { Tol::inst().Notify(NotifyConst::Agree_Refresh); });
+}
+
+void GamePotSDK::onReceiveScheme(const std::string& scheme) {
+    HOOK(this, scheme);
+    ShowCommonPopup("Scheme", scheme, Ok);
+}
+
+void GamePotSDK::onLoadAchievementSuccess(const std::vector<std::string>& list) { HOOK(this, list); }
+void GamePotSDK::onLoadAchievementFailure(const NError& error) { HOOK(this, error); }
+void GamePotSDK::onLoadAchievementCancel() { HOOK(this); }

@@ -1,0 +1,46 @@
+// Asks a new player for a name, and has the gate lead into the game once the server has taken it.
+#include "game/data/DataCenter.h"
+#include "game/data/UserInfo.h"
+#include "game/net/ProtocolGame_SendRequest.h"
+#include "game/net/Request.h"
+#include "game/platform/login/LoginGateMono.h"
+#include "game/ui/stack/GUIScreenManager.h"
+
+WIDGET_MAP(SetgamenamepanelNode, "SetGameNamePanel", mask, inp_name, btn_submit);
+
+static constexpr int WriteANewName = 80250022; // a word
+
+class SetGameNamePanelMono : public Screen<SetGameNamePanelMono, SetgamenamepanelNode> {
+public:
+    static constexpr ScreenInfo Info{.asset = "SetGameNamePanel", .layer = GUILayerType::Popup};
+
+    void Start() override {
+        HOOK(this);
+        n.btn_submit.click([this] { ClickDoNameChange(); });
+    }
+
+    void RegisterCallBack() override {
+        HOOK(this);
+        Screen::RegisterCallBack();
+        reply(OperationCode::SetNickName, [this](auto request) { OnNameChangeBack(request); });
+    }
+
+    void ClickDoNameChange() {
+        HOOK(this);
+        m_nickName = n.inp_name.text();
+        std::erase(m_nickName, ' ');
+        if (m_nickName.empty() || m_nickName == DataCenter::Instance()->User->Name) return tips(WriteANewName);
+        send::SetNickName(m_nickName);
+    }
+
+    void OnNameChangeBack(Ptr<Tolvan::W5::Net::Request> req) {
+        HOOK(this, req);
+        DataCenter::Instance()->User->Name = m_nickName;
+        CloseThis();
+        if (auto* gate = dynamic_cast<LoginGateMono*>(GUIScreenManager::GetScreenFromName("LoginGatePanel").get()))
+            gate->EnterGame();
+    }
+
+    std::string m_nickName;
+};
+SCREEN(SetGameNamePanelMono);

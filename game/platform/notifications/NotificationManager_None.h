@@ -1,0 +1,12 @@
+// The reminders of a device that shows none.
+#pragma once
+#include "game/platform/notifications/NotificationManager.h"
+
+class NotificationManager_None : public NotificationManager {
+protected:
+    void DoScheduleLocalNotification(Text id, engine::DateTime time, Text title, Text subtitle, Text icon,
+                                     double isRepeatDelay, const Data& data) override;
+    void DoClearLocalNotification(Text id) override;
+    void DoClearAllLocalNotifications() override;
+    void DoCheckForNotifications() override;
+};

@@ -1,0 +1,92 @@
+#include "game/platform/stores/IStoreManager.h"
+
+using engine::LogInfo;
+
+CLASS(IStoreManager, Base<Component>, Call<&IStoreManager::IsBillingSupported>, Call<&IStoreManager::LoadProductList>,
+      Call<&IStoreManager::PurchaseProduct>, Call<&IStoreManager::RestoreTransactions>,
+      Call<&IStoreManager::HasLoadedProductList>, Call<&IStoreManager::HasValidatingItem>,
+      Call<&IStoreManager::ValidatingTransactions>, Call<&IStoreManager::ValidatingComplete>);
+
+bool IStoreManager::CanOpenStore() const {
+    HOOK_RETURN(this);
+    return false;
+}
+
+void IStoreManager::OnCreate() { HOOK(this); }
+void IStoreManager::OnDestroy() { HOOK(this); }
+void IStoreManager::OpenStore() { HOOK(this); }
+void IStoreManager::LoadStore() { HOOK(this); }
+
+void IStoreManager::RestoreTransactions() {
+    HOOK(this);
+    HandleRestoreTransactionsFailed("Not implemented");
+}
+
+bool IStoreManager::HasLoadedProductList() const {
+    HOOK_RETURN(this);
+    return productListLoaded_;
+}
+
+// ---- validation
+
+bool IStoreManager::HasValidatingItem() const {
+    HOOK_RETURN(this);
+    return !ValidatingItems.empty();
+}
+
+void IStoreManager::ValidatingTransactions(Product product) { HOOK(this, product); }
+
+void IStoreManager::HandlePurchaseValidating(Product product) {
+    HOOK(this, product);
+    ValidatingItems.insert_or_assign(product->transactionId, product);
+}
+
+void IStoreManager::ValidatingComplete(Product product) {
+    HOOK(this, product);
+    if (ValidatingItems.erase(product->transactionId)) OnValidatingComplete(product);
+}
+
+bool IStoreManager::GetValidatingProduct(const std::string& transactionId, Product& product) const {
+    HOOK_RETURN(this, transactionId, engine::hook::Out(product));
+    auto found = ValidatingItems.find(transactionId);
+    product = found == ValidatingItems.end() ? nullptr : found->second;
+    return bool(product);
+}
+
+// ---- reports
+
+void IStoreManager::HandleProductListLoaded() {
+    HOOK(this);
+    LogInfo("[Store] HandleProductListLoaded");
+    productListLoaded_ = true;
+}
+
+void IStoreManager::HandlePurchaseAwaitingConfirmation(const std::string& productId) {
+    HOOK(this, productId);
+    LogInfo("[Store] HandlePurchaseAwaitingConfirmation: {0}", productId);
+    OnPurchaseProductAwaitingConfirmation(productId);
+}
+
+void IStoreManager::HandlePurchaseProductSucceeded(Product product) {
+    HOOK(this, product);
+    LogInfo("[Store] HandlePurchaseProductSucceeded: {0}", product->ToString());
+    OnPurchaseProductSucceeded(product);
+}
+
+void IStoreManager::HandlePurchaseProductFailed(int code, const std::string& reason) {
+    HOOK(this, code, reason);
+    LogInfo("[Store] HandlePurchaseProductFailed: {0}", reason);
+    OnPurchaseProductFailed(code, reason);
+}
+
+void IStoreManager::HandleRestoreTransactionsSucceeded() {
+    HOOK(this);
+    LogInfo("[Store] HandleRestoreTransactionsSucceeded");
+    OnRestoreTransactionsSucceeded();
+}
+
+void IStoreManager::HandleRestoreTransactionsFailed(const std::string& reason) {
+    HOOK(this, reason);
+    LogInfo("[Store] HandleRestoreTransactionsFailed: {0}", reason);
+    OnRestoreTransactionsFailed(reason);
+}

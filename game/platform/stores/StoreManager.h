@@ -1,0 +1,18 @@
+// Holds the one store of this edition for the whole run.
+#pragma once
+#include "game/framework/core/SingletonBehaviour.h"
+#include "game/platform/stores/IStoreManager.h"
+
+class StoreManager : public SingletonBehaviour<StoreManager> {
+public:
+    Ref<IStoreManager> Store() const;
+
+    Ref<IStoreManager> InitIStore(); // the one place that says which store it is
+    Ref<IStoreManager> MakeIStore(const engine::ClassInfo& type);
+    template <class T> Ref<IStoreManager> MakeIStore() { return MakeIStore(engine::ClassOf<T>()); }
+
+    void OnCreate() override;
+    void OnDestroy() override;
+
+    Ref<IStoreManager> m_store;
+};

@@ -1,0 +1,22 @@
+// One purchase, as the stores report it.
+#pragma once
+#include "game/Common.h"
+
+struct ValidatingProduct {
+    float Price = 0;
+    std::string CurrencyCode, DisplayName, Description;
+    std::string ProductType = "Consumable";
+    std::string productId;
+    std::string transactionId, receipt; // with these one could claim it again: they never reach a log
+    std::string PackageName;
+    Value Extra; // the channel's own record
+    bool isRestore = false;
+
+    std::string ToString() const; // for logs
+    struct Members;
+};
+struct ValidatingProduct::Members
+    : engine::Named<&ValidatingProduct::Price, &ValidatingProduct::CurrencyCode, &ValidatingProduct::DisplayName,
+                    &ValidatingProduct::Description, &ValidatingProduct::ProductType, &ValidatingProduct::productId,
+                    &ValidatingProduct::transactionId, &ValidatingProduct::receipt, &ValidatingProduct::PackageName,
+                    &ValidatingProduct::isRestore> {};

@@ -1,0 +1,85 @@
+#include "server/Purchases.h"
+
+#include "game/config/rows/ShopRows.h"
+#include "game/net/wire/CampaignRecords.h"
+#include "game/net/wire/PlayerRecords.h"
+#include "server/GameServer.h"
+#include "server/Goods.h"
+
+#include <cmath>
+
+namespace server {
+using namespace Tolvan::W5::Common;
+
+static constexpr int MonthCard = 3, DaysOfACard = 30;
+
+struct CreditedOrder { // by the order's id
+    int64_t player = 0;
+    int recharge = 0;
+    engine::DateTime time;
+    using Wire = Named<&CreditedOrder::player, &CreditedOrder::recharge, &CreditedOrder::time>;
+};
+
+struct Spending {
+    int month = 0; // counted from the calendar's first
+    double amount = 0;
+    std::vector<int> missed; // recharges whose news found nobody
+    using Wire = Named<&Spending::month, &Spending::amount, &Spending::missed>;
+};
+
+static Ptr<ProtoCharge>& ChargeOf(Player& player, int id) {
+    auto& charge = player.state.Charges[id];
+    if (!charge) charge = engine::New<ProtoCharge>({.Id = id});
+    return charge;
+}
+
+static void Spend(Player& player, engine::DateTime now, double price, OpInfo& answer) {
+    auto& spending = player.Kept<Spending>();
+    const int month = now.Year() * 12 + now.Month();
+    if (std::exchange(spending.month, month) != month) spending.amount = 0;
+    spending.amount += price;
+    answer.DictI32[VaryType::ChargeTotalPerMonth] = player.state.DictI32[VaryType::ChargeTotalPerMonth] =
+        int(std::lround(spending.amount));
+}
+
+int Credit(GameServer& server, Player& player, const RechargeData& row, const std::string& order) {
+    if (auto* before = server.world.store.Look<CreditedOrder>(order))
+        return before->player == player.state.User->Id && before->recharge == row.id ? ErrorCode::OK
+                                                                                     : ErrorCode::PurchaseError;
+    const auto charge = ChargeOf(player, row.id);
+    if (charge->Times >= row.frequency) return ErrorCode::PurchaseTimes;
+
+    const engine::DateTime now = server.world.clock.Now();
+    server.world.store.Change<CreditedOrder>(order) = {player.state.User->Id, row.id, now};
+    Amounts goods = Amounts::Of(row.item);
+    if (const int crystals = row.quantity + (charge->Times == 0 ? row.firstCharge : row.extraDiamonds); crystals > 0)
+        goods.Add({{Crystals, crystals}});
+    if (row.type == MonthCard) charge->Timeout = std::max(now, charge->Timeout).AddSeconds(DaysOfACard * 86400.0);
+    ++charge->Times;
+
+    OpInfo news;
+    Deal{server, player, news}.Give(goods, OriginType::Charge);
+    news.Charges[row.id] = charge;
+    news.DictI32[row.id] = charge->Times;
+    Spend(player, now, row.rice, news);
+    if (!server.Push(player, news)) player.Kept<Spending>().missed.push_back(row.id);
+    return ErrorCode::OK;
+}
+
+void TellCharges(GameServer& server, Player& player, OpInfo& answer) {
+    if (auto rows = server.world.tables.TryGetAll<RechargeData>())
+        for (auto& [id, row] : *rows) answer.Charges[id] = ChargeOf(player, id);
+    if (auto& spending = player.Kept<Spending>(); spending.month != 0)
+        Spend(player, server.world.clock.Now(), 0, answer);
+}
+
+void TellMissedPurchases(Player& player, OpInfo& answer) {
+    for (int id : std::exchange(player.Kept<Spending>().missed, {})) {
+        answer.Items = player.state.Items;
+        answer.Charges[id] = ChargeOf(player, id);
+        answer.DictI32[id] = answer.Charges[id]->Times;
+        answer.DictI32[VaryType::ChargeTotalPerMonth] = player.state.DictI32[VaryType::ChargeTotalPerMonth];
+    }
+}
+
+} // namespace server

@@ -1,0 +1,17 @@
+// What a player gets for real money. Whichever store has taken it, the purchase is credited here.
+#pragma once
+#include "server/Operation.h"
+
+struct RechargeData;
+
+namespace server {
+
+// Gives the goods and pushes the news. An order that has been credited before is OK and brings nothing more.
+int Credit(GameServer& server, Player& player, const RechargeData& row, const std::string& order);
+
+// Every offer with the player's record of it, and what they have spent this month.
+void TellCharges(GameServer& server, Player& player, OpInfo& answer);
+// A client waits for the news of its purchase. What no conversation was open for goes with this answer.
+void TellMissedPurchases(Player& player, OpInfo& answer);
+
+} // namespace server

@@ -1,0 +1,68 @@
+// The login of a channel's member, and the purchases that the channel reports for one.
+#include "server/web/Accounts.h"
+
+#include "game/config/rows/ShopRows.h"
+#include "game/net/web/Responses.h"
+#include "game/net/wire/PlayerRecords.h"
+#include "server/GameServer.h"
+#include "server/Goods.h"
+#include "server/Purchases.h"
+#include "server/web/WebCall.h"
+
+namespace server {
+
+struct MemberAccount { // by the member's id
+    std::string salt, digest;
+    std::string player; // its key
+    using Wire = Named<&MemberAccount::salt, &MemberAccount::digest, &MemberAccount::player>;
+
+    // A channel's secrets are long and random, so a quick digest is enough.
+    bool Knows(const std::string& secret) const { return engine::Sha1Hex(salt + secret) == digest; }
+};
+
+static bool IsName(const std::string& text) { return !text.empty() && text.size() <= 128 && IsPlainText(text); }
+
+void OpenAccount(World& world, const std::string& member, const std::string& secret, const std::string& playerKey) {
+    const std::string salt = engine::Hex(engine::SecureRandom(8));
+    world.store.Change<MemberAccount>(member) = {salt, engine::Sha1Hex(salt + secret), playerKey};
+}
+
+WEB_CALL(API_Login) {
+    World& world = server.world;
+    const std::string member = call.Field("u"), secret = call.Field("p");
+    if (!call.Field("method").empty()) return Refusal(ErrorCode::UnSupported);
+    if (!IsName(member)) return Refusal(ErrorCode::NoUser);
+    const MemberAccount* account = world.store.Look<MemberAccount>(member);
+    if (secret.empty() || (account && !account->Knows(secret))) return Refusal(ErrorCode::PasswordError);
+
+    const std::string key = account ? account->player : "member " + member;
+    if (!account) OpenAccount(world, member, secret, key);
+    const bool isNew = !world.Players().contains(key);
+    auto& user = *world.PlayerAt(key).state.User;
+    if (isNew) user.Name = ""; // the client asks for one
+    const Response_GetLoginToken reply{
+        .UserId = user.Id, .Token = world.NewToken(key), .First = isNew, .RealName = true};
+    return server.Commit() ? engine::ToJson(reply) : Refusal(ErrorCode::ServerError);
+}
+
+// No money has been paid: the stand-in channel only says that the player has pressed its button.
+WEB_CALL(API_ChannelOrder) {
+    World& world = server.world;
+    const MemberAccount* account = world.store.Look<MemberAccount>(call.Field("u"));
+    if (!account || !world.Players().contains(account->player)) return Refusal(ErrorCode::NoUser);
+    if (!account->Knows(call.Field("p"))) return Refusal(ErrorCode::PasswordError);
+
+    int wanted = 0; // several rows may share a product
+    engine::ParseJson(call.Field("uniqueId"), [&](const engine::JsonValue& uniqueId) {
+        if (auto* member = engine::JsonMember(uniqueId, "rechargeID")) engine::ReadJson(*member, wanted);
+    });
+    const std::string product = call.Field("product"), order = call.Field("order");
+    auto* row = FirstRow<RechargeData>(
+        world.tables, [&](auto& one) { return one.GoogleProductId == product && (wanted == 0 || one.id == wanted); });
+    if (!row || product.empty() || !IsName(order)) return Refusal(ErrorCode::PurchaseError);
+
+    const int outcome = Credit(server, world.PlayerAt(account->player), *row, order);
+    return Refusal(server.Commit() ? outcome : ErrorCode::ServerError);
+}
+
+} // namespace server
