@@ -24,6 +24,7 @@ public:
     std::string OpenServer(); // for the second time on the ports of the first; none beside another web API
     void CloseGame();
     void CloseServer();
+    void ForgetPorts() { port_ = webPort_ = 0; } // as a new run of the program does
 
     void Boot(); // starts the game as its player does; it then goes to the login gate
     // One frame. Without a window the own server takes its step in it too, and time only keeps to the real clock while

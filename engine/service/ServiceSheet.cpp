@@ -1,5 +1,6 @@
 #include "engine/service/ServiceSheet.h"
 
+#include "engine/base/Text.h"
 #include "engine/content/Assets.h"
 #include "engine/content/DataAsset.h"
 #include "engine/content/Template.h"
@@ -41,7 +42,7 @@ void ShowServiceSheet(const ServiceTexts& texts, const std::string& text, const 
     };
     const size_t endOfTitle = std::min(text.find('\n'), text.size());
     write("lbl_title", text.substr(0, endOfTitle));
-    write("lbl_text", text.substr(std::min(endOfTitle + 1, text.size())));
+    write("lbl_text", Replace(text.substr(std::min(endOfTitle + 1, text.size())), "\n", "\n\n"));
     write("lbl_yes", yes);
     write("lbl_no", no);
 

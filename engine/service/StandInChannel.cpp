@@ -165,7 +165,7 @@ void StandInChannel::ShowStatus(std::string status) {
         if (const JsonValue* member = JsonMember(value, "message")) ReadJson(*member, message);
     });
     const ServiceTexts texts = Texts();
-    ShowServiceSheet(texts, texts["Status"] + "\n\n" + message, texts["Close"], "");
+    ShowServiceSheet(texts, texts["Status"] + "\n" + message, texts["Close"], "");
 }
 
 void StandInChannel::SetPush(bool on, Action<Answer<>> done) {

@@ -1,0 +1,414 @@
+// From the gate to home, a purchase, and all that can go wrong on the way.
+#include "tests/road/Journey.h"
+
+#include "engine/io/Device.h"
+#include "engine/io/Files.h"
+#include "engine/service/ServiceSheet.h"
+#include "engine/service/StandIns.h"
+#include "game/config/rows/ShopRows.h"
+#include "game/data/DataCenter.h"
+#include "game/data/GamePlayerInfomation.h"
+#include "game/data/UserInfo.h"
+#include "game/net/web/ServerConst.h"
+#include "game/net/wire/PlayerRecords.h"
+#include "game/platform/ClientSettings.h"
+#include "game/platform/GameSetting.h"
+#include "game/platform/channels/SDKManager.h"
+#include "game/platform/login/LoginManager.h"
+#include "game/platform/login/WebUIMono.h"
+#include "game/platform/stores/StoreManager.h"
+#include "game/ui/stack/GUIScreenManager.h"
+#include "server/web/WebServer.h"
+
+#include <atomic>
+#include <set>
+
+using engine::Outcome;
+using engine::ServiceScript;
+using server::WebCall, server::WebReply, server::WebServer;
+using Tolvan::W5::Common::Commands, Tolvan::W5::Common::ErrorCode;
+
+namespace {
+
+constexpr int SmallPack = 52000001, OnceOnlyPack = 52000004;
+constexpr const char *Ok = "TipsTextPanel/btn_ok", *Yes = "ServiceSheet/btn_yes", *No = "ServiceSheet/btn_no";
+
+struct LoginRoad : Journey {
+    engine::LogCapture log;
+    std::set<std::string> secrets;
+    std::atomic<int> logins = 0;
+    std::function<void(const WebCall&, WebReply&)> mischief;
+
+    ~LoginRoad() override { client.CloseServer(); } // which holds on to this fixture
+
+    void AtTheGate() {
+        Start();
+        GamePlayerInfomation::SetPlayedGameOpenning(true);
+        GamePlayerInfomation::SetStore_Reviewed(true);
+        Watch();
+        Sees("LoginGatePanel");
+    }
+    void Watch() {
+        client.server.WithWeb([this](WebServer& web) {
+            web.mischief = [this](const WebCall& call, WebReply& reply) {
+                logins += call.path == "/api/API_Login";
+                for (const char* field : {"p", "t", "order"})
+                    if (!call.Field(field).empty()) secrets.insert(call.Field(field));
+                if (mischief) mischief(call, reply);
+            };
+        });
+    }
+    void Spoil(std::string end, std::function<void(WebReply&)> spoil) {
+        client.server.WithWeb([&](WebServer&) {
+            mischief = [=](const WebCall& call, WebReply& reply) {
+                if (spoil && call.path.ends_with(end)) spoil(reply);
+            };
+        });
+    }
+    void Tells(const std::function<void(Response_Allin1&)>& change) {
+        client.server.WithWeb([&](WebServer& web) { change(web.told); });
+    }
+
+    void Touch() { Tap("btn_touchtostart"); }
+    void NameAndEnter(const std::string& name) {
+        Sees("SetGameNamePanel");
+        Type("inp_name", name);
+        Tap("btn_submit");
+    }
+    void Home() {
+        Sees("HomePanel");
+        EXPECT_FALSE(IsOpen("LoginGatePanel"));
+        secrets.insert(LoginManager::Instance()->UserInfo->Token);
+    }
+    void AskToBuy(int recharge) {
+        Tol::inst().Charge(Tol::inst().GetExcelData<RechargeData>(recharge));
+        Tap(Ok);
+    }
+    // The player is told why, and nothing is left to wait for.
+    void IsTold(const std::string& why) {
+        Until([&] { return !Message().empty(); }, 120);
+        Wait(0.2f);
+        EXPECT_NE(Message().find(why), std::string::npos) << Message();
+        Shot("told");
+    }
+    bool Waits() { return player.Visible("waitPanel/net_loading"); }
+    static UserInfo& User() { return *DataCenter::Instance()->User; }
+    static std::string ServiceText(const std::string& name) {
+        return engine::ServiceTexts::Load(std::string(engine::NameOfValue(Tol::inst().language)))[name];
+    }
+
+    void TearDown() override {
+        if (!engine::Game::Running()) return;
+        const auto& settings = ClientSettings::Inst();
+        for (auto& key : {settings.signKey, settings.statisticsSalt, settings.GuestPWD}) secrets.insert(key);
+        secrets.erase("");
+        for (const std::string& secret : secrets) {
+            EXPECT_FALSE(log.Contains(secret)) << secret;
+            if (secret.starts_with("order")) continue; // the server's own books name it
+            for (const std::string& file : engine::ListFiles(client.options.data, true)) {
+                std::string bytes;
+                if (!file.ends_with(".db")) engine::ReadFile(file, bytes); // closing it would give up the server's lock
+                EXPECT_EQ(bytes.find(secret), std::string::npos) << file;
+            }
+        }
+    }
+};
+
+TEST_F(LoginRoad, ANewPlayerGetsHomeBuysAndComesBack) {
+    AtTheGate();
+    Wait(2);
+    Shot("gate");
+    EXPECT_FALSE(player.Visible("lbl_userid"));
+    Touch();
+    Tap(Yes);
+    Shot("providers");
+    EXPECT_FALSE(player.Visible("btn_guest"));
+    Tap("btn_google");
+    NameAndEnter(" Mar ten");
+    Home();
+    EXPECT_EQ(logins, 1);
+    EXPECT_EQ(User().Name, "Marten");
+    EXPECT_TRUE(StoreManager::Instance()->Store()->HasLoadedProductList());
+    EXPECT_EQ(DataCenter::Instance()->rechargelist.size(), Tol::inst().GetExcelDic<RechargeData>()->size());
+    EXPECT_EQ(engine::StandInChannel::Inst().reports.at(0).name, "Marten");
+
+    const RechargeData pack = *Tol::inst().GetExcelData<RechargeData>(SmallPack);
+    const int64_t id = User().Id;
+    const int crystals = User().Crystals() + pack.quantity + pack.firstCharge;
+    AskToBuy(SmallPack);
+    Shot("purchase");
+    Tap(Yes);
+    Until([&] { return User().Crystals() == crystals && !Waits(); });
+    EXPECT_EQ(User().ChargeTotalPerMonth, int(pack.rice));
+    std::string reported;
+    for (auto& event : engine::StandInAttribution::Inst().events)
+        reported += Format("{0} {1};", event.token, event.revenue);
+    EXPECT_EQ(reported, Format("tolvan01 0;tolvan00 0;tolvan54 {0};", pack.rice));
+
+    // Tomorrow: the program starts anew, and its server has other ports.
+    client.CloseServer();
+    client.ForgetPorts();
+    RestartServer();
+    Watch();
+    RestartClient();
+    Sees("LoginGatePanel");
+    EXPECT_TRUE(player.Text("lbl_userid").ends_with(std::to_string(id)));
+    auto isTheSame = [&] {
+        Home();
+        EXPECT_EQ(std::tuple(User().Id, User().Name, User().Crystals()), std::tuple(id, "Marten", crystals));
+    };
+    Touch();
+    isTheSame();
+    EXPECT_EQ(logins, 2);
+
+    SDKManager::Instance()->LogOut(true);
+    IsTold("로그아웃");
+    Tap(Ok);
+    Sees("LoginGatePanel");
+    Touch();
+    Tap("btn_google");
+    isTheSame();
+    EXPECT_EQ(logins, 3);
+}
+
+TEST_F(LoginRoad, TermsThatAreDeclinedOrFailAreAskedAgainOnceThePlayerHasReadWhy) {
+    AtTheGate();
+    Touch();
+    Until([&] { return player.Visible(No); });
+    Shot("terms");
+    Tap(No);
+    IsTold(ServiceText("Declined"));
+    ServiceScript::Inst().terms = Outcome::Failure;
+    Tap(Ok);
+    IsTold(ServiceScript::Inst().errorMessage);
+    ServiceScript::Inst().terms = Outcome::Success;
+    Wait(1);
+    EXPECT_FALSE(player.Visible(Yes) || player.Visible("btn_google") || Waits() ||
+                 GamePlayerInfomation::IsGameAgreed());
+    Tap(Ok);
+    Tap(Yes);
+    Tap("btn_naver");
+    Sees("SetGameNamePanel");
+}
+
+TEST_F(LoginRoad, WhatGoesWrongIsToldAndTheNextTrySucceeds) {
+    AtTheGate();
+    GamePlayerInfomation::SetIsGameAgreed(true);
+    auto script = [](Outcome outcome) { return [=] { ServiceScript::Inst().login = outcome; }; };
+    auto reply = [&](const char* call, WebReply spoilt) {
+        return [=, this] { Spoil(call, [=](WebReply& it) { it = spoilt; }); };
+    };
+    auto bootstrap = [&](std::function<void(Response_Allin1&)> change) {
+        return [=, this] {
+            Spoil("ain1", [=](WebReply& it) {
+                Response_Allin1 told;
+                engine::FromJson(it.body, told);
+                change(told);
+                it.body = engine::ToJson(told);
+            });
+        };
+    };
+    auto closed = [&](Commands why) { client.server.With([=](server::GameServer& game) { game.world.closed = why; }); };
+    const struct {
+        const char *name, *error;
+        std::function<void()> cause;
+        std::string told;
+    } mishaps[] = {
+        {"no web API", "bootstrap call", [&] { client.CloseServer(); }, Word(80310016)},
+        {"rubbish at the gate", "bootstrap reply", reply("ain1", {.body = "<html>"}), Word(80150062)},
+        {"a refusal at the gate", "", [&] { Tells([](auto& told) { told.Status = 80150013; }); }, Word(80150013)},
+        {"no game server", "", bootstrap([](auto& told) { told.Servers.insert(told.Servers.begin(), {"a", 0}); }),
+         Word(80150062)},
+        {"a cancelled login", "", script(Outcome::Cancel), "취소"},
+        {"a failed login", "", script(Outcome::Failure), ServiceScript::Inst().errorMessage},
+        {"a broken web API", "", reply("API_Login", {.status = 500}), "500"},
+        {"a refused login", "Status : ", reply("API_Login", {.body = server::Refusal(80150043)}), Word(80150043)},
+        {"rubbish for a token", "cannot be read", reply("API_Login", {.body = "{\"Tok"}), Word(80967001)},
+        {"maintenance", "", [&] { closed(Commands::CmdMaintain); }, Word(80150062)},
+        {"nobody at the address", "", bootstrap([](auto& told) { told.Servers[0].Port = 9; }),
+         Word(ErrorCode::NetworkTimeout)},
+    };
+    for (auto& [name, error, cause, told] : mishaps) {
+        SCOPED_TRACE(name);
+        if (*error) ExpectError(error);
+        const int before = logins;
+        cause();
+        Touch();
+        Until([&] { return !Message().empty() || player.Reachable("btn_google"); }, 120);
+        if (Message().empty() && player.Reachable("btn_google")) Tap("btn_google");
+        IsTold(told);
+        Tap(Ok);
+        EXPECT_LE(logins, before + 1);
+        Until([&] { return !Waits() && player.Reachable("btn_touchtostart"); }, 3);
+
+        RestartServer();
+        Watch();
+        Spoil("", nullptr);
+        Tells([](auto& it) { it = {}; });
+        closed(Commands::CmdNOP);
+        ServiceScript::Inst().login = Outcome::Success;
+    }
+
+    client.server.With([](server::GameServer& game) { game.world.PlayerOf("another").state.User->Name = "Wren"; });
+    Touch();
+    NameAndEnter("  ");
+    IsTold(Word(80250022));
+    Tap(Ok);
+    ExpectError("SetNickName");
+    NameAndEnter("Wren");
+    IsTold(Word(ErrorCode::NickNameExists));
+    Tap(Ok);
+    NameAndEnter("Wrenna");
+    Home();
+}
+
+TEST_F(LoginRoad, NewerContentLeadsThroughTheUpdate) {
+    AtTheGate();
+    Spoil("ain1", [](WebReply& reply) {
+        Response_Allin1 told;
+        engine::FromJson(reply.body, told);
+        told.Assets[0].Version = "9.9.9";
+        reply.body = engine::ToJson(told);
+    });
+    Touch();
+    IsTold(Word(80310023));
+    EXPECT_FALSE(Waits());
+    Spoil("", nullptr);
+    Tap(Ok);
+    Sees("LoginGatePanel");
+    Touch();
+    Tap(Yes);
+}
+
+TEST_F(LoginRoad, ABlockingNoticeEndsAtTheGateAndAnotherIsShownOnce) {
+    AtTheGate();
+    GamePlayerInfomation::SetIsGameAgreed(true);
+    Tap("btn_notice"); // the platform's own
+    Shot("notice");
+    EXPECT_FALSE(player.Visible(No));
+    Tap(Yes);
+    Tap("btn_twitter");
+    EXPECT_EQ(engine::LastPage(), ServerConst::BootstrapHost() + "/page/Social");
+
+    auto readsTheNotice = [&] {
+        Touch();
+        Sees("WebPanel");
+        const std::string notice = ServiceText("Notice");
+        Until([&] { return player.Text("lbl_page").ends_with(notice.substr(notice.rfind('\n'))); });
+        Shot("page");
+        Tap("WebPanel/btn_close");
+        EXPECT_FALSE(player.Visible("WebPage"));
+    };
+    Tells([](auto& told) { told.NoticeStatus = NoticeState::Block; });
+    readsTheNotice();
+    EXPECT_FALSE(IsOpen("ThirtyLoginPanel"));
+
+    Tells([](auto& told) { told.NoticeStatus = NoticeState::Normal, told.NoticeTime = "today"; });
+    readsTheNotice();
+    Sees("ThirtyLoginPanel");
+    LoginManager::Instance()->LoginCanel();
+    Touch();
+    Sees("ThirtyLoginPanel");
+    EXPECT_FALSE(IsOpen("WebPanel"));
+}
+
+TEST_F(LoginRoad, APurchaseThatFailsIsToldAndBringsNothing) {
+    AtHome(Who::New);
+    Watch();
+    ExpectError("OnPurchaseProductFailed");
+    const int crystals = User().Crystals();
+    auto fails = [&](const std::string& why) {
+        IsTold(why);
+        Tap(Ok);
+        EXPECT_FALSE(Waits());
+    };
+    AskToBuy(SmallPack);
+    Tap(No);
+    fails("Canel");
+
+    ServiceScript::Inst().purchase = Outcome::Failure;
+    AskToBuy(SmallPack);
+    fails(ServiceScript::Inst().errorMessage);
+    ServiceScript::Inst().purchase = Outcome::Success;
+
+    AskToBuy(SmallPack);
+    client.CloseServer();
+    Tap(Yes);
+    fails(ServiceText("NotTold"));
+    EXPECT_EQ(User().Crystals(), crystals);
+
+    // The server has forgotten the conversation, so its news of this purchase finds nobody at first.
+    RestartServer();
+    Watch();
+    AskToBuy(OnceOnlyPack);
+    Tap(Yes);
+    Until([&] { return DataCenter::Instance()->Recharges.at(OnceOnlyPack)->Times == 1 && !Waits(); }, 90);
+    AskToBuy(OnceOnlyPack);
+    Tap(Yes);
+    fails(ServiceText("NotTaken"));
+}
+
+TEST_F(LoginRoad, OnlyTheWebApisOwnAccountPagesChangeTheAccount) {
+    AtTheGate();
+    Touch();
+    Tap(Yes);
+    ExpectError("The page cannot be shown"); // this server has no account pages
+    const std::string registered = R"(webview://{"Type": "register", "Account": "eve", "Password": "open-sesame"})";
+    secrets.insert("open-sesame");
+    Spoil("API_Login", [](WebReply& reply) { reply.status = 500; });
+    auto answers = [&](const std::string& message, const std::string& goesTo = "") {
+        Sees("WebPanel");
+        auto& view = dynamic_cast<engine::StandInWebView&>(
+            *dynamic_cast<WebUIMono&>(*GUIScreenManager::GetScreenFromName("WebPanel")).webView);
+        if (!goesTo.empty()) view.Load(goesTo);
+        view.Send(message);
+        Wait(1);
+    };
+    WebViewUIShow::ShowTermWeb();
+    answers("webview://open-sesame");
+    EXPECT_TRUE(IsOpen("WebPanel"));
+    answers(registered);
+    EXPECT_FALSE(IsOpen("WebPanel"));
+
+    WebViewUIShow::ShowRegisterWeb();
+    answers(registered, "http://127.0.0.1:9/?token=open-sesame");
+    EXPECT_FALSE(IsOpen("WebPanel"));
+    EXPECT_EQ(logins, 0);
+
+    WebViewUIShow::ShowBindRealNameWeb();
+    answers(R"(webview://{"Type": "close"})");
+    IsTold(Word(80310500));
+    Tap(Ok);
+
+    WebViewUIShow::ShowRegisterWeb();
+    answers(registered);
+    Until([&] { return logins == 1; });
+    EXPECT_EQ(LoginManager::Instance()->UserInfo->UserName, "eve");
+}
+
+TEST_F(LoginRoad, ThePolicyPopupAndTheKoreanPicker) {
+    AtTheGate();
+    Open("PolicyAgreePanel");
+    Tap("lbl_policy_right");
+    Sees("WebPanel");
+    Until([&] { return player.Text("lbl_page").starts_with(ServiceText("Privacy").substr(0, 6)); });
+    Tap("WebPanel/btn_close");
+    Tap("PolicyAgreePanel/btn_no");
+    Shot("declined");
+    Tap("btn_restart");
+    Sees("LoginGatePanel");
+    EXPECT_FALSE(GamePlayerInfomation::IsGameAgreed());
+    Open("PolicyAgreePanel");
+    Tap("PolicyAgreePanel/btn_yes");
+
+    GameSetting::Instance()->retail_build = BuildRetail::Korea;
+    Touch();
+    Until([&] { return player.Visible("kr_frame"); });
+    Shot("korean");
+    EXPECT_FALSE(player.Visible("btn_apple"));
+    EXPECT_EQ(player.Text("lbl_naver"), Word(80310212));
+    Tap("btn_facebook");
+    Sees("SetGameNamePanel");
+}
+
+} // namespace

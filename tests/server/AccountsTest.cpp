@@ -1,0 +1,100 @@
+// Accounts of the web API, and the purchases that a channel reports.
+#include "engine/io/Files.h"
+#include "game/net/web/Responses.h"
+#include "game/net/wire/CampaignRecords.h"
+#include "game/net/wire/PlayerRecords.h"
+#include "server/Goods.h"
+#include "server/web/WebServer.h"
+#include "tests/server/GameServerTest.h"
+
+using namespace server;
+using Tolvan::W5::Common::VaryType;
+
+namespace {
+
+struct AccountsTest : GameServerTest {
+    std::mutex lock;
+    WebServer web{game, lock};
+
+    Response_GetLoginToken Call(const std::string& name, std::map<std::string, std::string> fields) {
+        Response_GetLoginToken reply{.Status = -1};
+        engine::FromJson(web.Answer({.path = "/api/" + name, .fields = fields}).body, reply);
+        return reply;
+    }
+    Response_GetLoginToken LogIn(const std::string& member, const std::string& secret) {
+        return Call("API_Login", {{"u", member}, {"p", secret}});
+    }
+    int Order(const std::string& order, const std::string& product, const std::string& secret = "anna's secret") {
+        return Call("API_ChannelOrder", {{"u", "anna"}, {"p", secret}, {"order", order}, {"product", product}}).Status;
+    }
+};
+
+} // namespace
+
+TEST_F(AccountsTest, AMemberNeedsItsSecretAndAlwaysIsTheSamePlayer) {
+    const Options options{.port = 0, .state = SCRATCH_DIR "/accounts.db"};
+    engine::CreateFolder(SCRATCH_DIR);
+    engine::DeleteFile(options.state);
+    ASSERT_EQ(game.Open(options), "");
+    const auto first = LogIn("anna", "anna's secret");
+    EXPECT_EQ(std::tuple(first.Status, first.First, first.RealName), std::tuple(0, 1, true));
+    EXPECT_FALSE(game.world.store.Changed()); // it is on disk
+    game.Close();
+    std::string bytes;
+    engine::ReadFile(options.state, bytes);
+    EXPECT_EQ(bytes.find("anna's secret"), std::string::npos);
+    EXPECT_EQ(bytes.find(first.Token), std::string::npos);
+
+    ASSERT_EQ(game.Open(options), "");
+    const auto second = LogIn("anna", "anna's secret");
+    EXPECT_EQ(std::tuple(second.UserId, second.First), std::tuple(first.UserId, 0));
+    EXPECT_EQ(&game.world.PlayerOf(first.Token), &game.world.PlayerOf(second.Token));
+    EXPECT_NE(LogIn("berta", "anna's secret").UserId, first.UserId);
+    for (auto [member, secret] : {std::pair{"anna", "a guess"}, {"anna", ""}, {"carla", ""}, {"", "x"}}) {
+        EXPECT_NE(LogIn(member, secret).Status, 0);
+        EXPECT_EQ(LogIn(member, secret).Token, "");
+    }
+}
+
+TEST_F(AccountsTest, AnOrderIsCreditedOnceAndByItsRow) {
+    FileDataManager::InitDataManager("ItemRecord", R"([{"id": 43000001}, {"id": 43000002}])", game.world.tables);
+    FileDataManager::InitDataManager("RechargeRecord", R"([
+        {"id": 51, "GoogleProductId": "few", "quantity": 60, "firstCharge": 60, "extraDiamonds": 6, "frequency": 9, "rice": 120},
+        {"id": 52, "GoogleProductId": "pack", "item": "43000001*700", "frequency": 1, "rice": 370},
+        {"id": 53, "GoogleProductId": "card", "type": 3, "frequency": 9}])",
+                                     game.world.tables);
+    const auto may = engine::DateTime::Of(2031, 5, 30);
+    game.world.clock.Set(may);
+    const std::string token = LogIn("anna", "anna's secret").Token;
+    Player& player = game.world.PlayerOf(token);
+    const int64_t gold = Owned(player, Gold), crystals = Owned(player, Crystals);
+    TestClient client(game.Port(), token);
+    Run(50, client);
+    client.Ask(1, TestClient::OperationCode::Login);
+    Run(300, client);
+    EXPECT_EQ(client.heard.at(0).Charges.size(), 3u);
+
+    for (const char* order : {"a", "a", "b"}) EXPECT_EQ(Order(order, "few"), 0);
+    EXPECT_EQ(Order("c", "pack"), 0);
+    EXPECT_EQ(Order("d", "pack"), ErrorCode::PurchaseTimes);
+    EXPECT_NE(Order("a", "card"), 0);
+    EXPECT_NE(Order("e", "nothing"), 0);
+    EXPECT_NE(Order("f", "few", "a guess"), 0);
+    EXPECT_EQ(Owned(player, Crystals), crystals + 120 + 66);
+    EXPECT_EQ(Owned(player, Gold), gold + 700);
+    Run(300, client);
+    ASSERT_EQ(client.heard.size(), 4u);
+    OpInfo& news = client.heard.back();
+    EXPECT_EQ(news.ViewItems.at(0)->Count, 700);
+    EXPECT_EQ(news.Charges.at(52)->Times, 1);
+    EXPECT_TRUE(news.DictI32.contains(52));
+    EXPECT_EQ(news.DictI32[VaryType::ChargeTotalPerMonth], 610);
+
+    for (const char* order : {"g", "h"}) EXPECT_EQ(Order(order, "card"), 0);
+    EXPECT_EQ(player.state.Charges.at(53)->Timeout, may.AddSeconds(60 * 86400));
+    game.world.clock.Advance(3 * 86400);
+    client.Ask(2, TestClient::OperationCode::Login);
+    Run(500, client);
+    EXPECT_EQ(client.heard.back().DictI32.at(VaryType::ChargeTotalPerMonth), 0);
+    EXPECT_FALSE(client.heard.back().DictI32.contains(52)); // or every login would thank for it again
+}
