@@ -10,6 +10,7 @@
 #include "game/data/GamePlayerInfomation.h"
 #include "game/data/UserInfo.h"
 #include "game/net/web/ServerConst.h"
+#include "game/net/wire/CampaignRecords.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "game/platform/ClientSettings.h"
 #include "game/platform/GameSetting.h"
