@@ -140,7 +140,10 @@ void CSBehaviour::OnNCStatusChanged(NCStatus status, Commands command, Value obj
         if (error) Log().LogError(logtag, error->text);
         Close(command);
         break;
-    case NCStatus::Timeout: ShowTimeoutTips(); break;
+    case NCStatus::Timeout:
+        OnTimeout.Guarded("CSBehaviour.OnTimeout");
+        ShowTimeoutTips();
+        break;
     }
 }
 

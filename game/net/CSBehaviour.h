@@ -27,6 +27,7 @@ public:
     bool isValid() const;
 
     Signal<Commands> OnConnect, OnClose; // OnClose: by the server, and why
+    Signal<> OnTimeout;                  // before the player is told
     Signal<Commands, Ptr<OpInfo>> OnResponse;
     Signal<Ptr<Request>> OnRequestFinish;
     static void RegisterRequestCallBack(Action<Ptr<Request>> callback);

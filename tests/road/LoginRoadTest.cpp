@@ -195,6 +195,7 @@ TEST_F(LoginRoad, TermsThatAreDeclinedOrFailAreAskedAgainOnceThePlayerHasReadWhy
 TEST_F(LoginRoad, WhatGoesWrongIsToldAndTheNextTrySucceeds) {
     AtTheGate();
     GamePlayerInfomation::SetIsGameAgreed(true);
+    ExpectError("NET ERROR");
     auto script = [](Outcome outcome) { return [=] { ServiceScript::Inst().login = outcome; }; };
     auto reply = [&](const char* call, WebReply spoilt) {
         return [=, this] { Spoil(call, [=](WebReply& it) { it = spoilt; }); };
@@ -354,6 +355,7 @@ TEST_F(LoginRoad, OnlyTheWebApisOwnAccountPagesChangeTheAccount) {
     Touch();
     Tap(Yes);
     ExpectError("The page cannot be shown"); // this server has no account pages
+    ExpectError("NET ERROR");
     const std::string registered = R"(webview://{"Type": "register", "Account": "eve", "Password": "open-sesame"})";
     secrets.insert("open-sesame");
     Spoil("API_Login", [](WebReply& reply) { reply.status = 500; });

@@ -55,6 +55,7 @@ void LoginGateMono::Start() {
     using Me = LoginGateMono;
     Tol::inst().ResetUserSetting();
     CSBehaviour::Instance()->OnClose.Add(Action<Commands>::Of<&Me::OnClose>(this));
+    CSBehaviour::Instance()->OnTimeout.Add(Action<>::Of<&Me::GiveUpConnecting>(this));
     RegisterHttpRequestCallBack(ServerConst::API_Allin1, Tol::OnHttpRequestFinish::Of<&Me::OnGet_AllinOne>(this));
     on(NotifyConst::OPERATION_REQUEST_ERROR, Tol::NotifyDelegate::Of<&Me::OperationRequestError>(this));
     on(NotifyConst::SHOW_LOGIN_UI, Tol::NotifyDelegate::Of<&Me::OnNotifyLoginShow>(this));
@@ -83,7 +84,10 @@ void LoginGateMono::Start() {
 
 void LoginGateMono::OnDestroy() {
     HOOK(this);
-    if (CSBehaviour::hasInstance()) CSBehaviour::Instance()->OnClose.RemoveOwner(this);
+    if (CSBehaviour::hasInstance()) {
+        CSBehaviour::Instance()->OnClose.RemoveOwner(this);
+        CSBehaviour::Instance()->OnTimeout.RemoveOwner(this);
+    }
     if (LoginManager::hasInstance()) LoginManager::Instance()->OnLoginSuccess.RemoveOwner(this);
     Screen::OnDestroy();
 }
@@ -284,6 +288,12 @@ void LoginGateMono::OnClose(Commands errCode) {
     if (errCode == Commands::CmdMaintain) LoginManager::Instance()->HideGameLoginUI();
 }
 
+// The session would try the same address for ever. The next touch asks the web API for one anew.
+void LoginGateMono::GiveUpConnecting() {
+    CSBehaviour::Instance()->Disconnect();
+    LoginManager::Instance()->HideGameLoginUI();
+}
+
 void LoginGateMono::OperationRequestError(const Value::List& _param) {
     HOOK(this, _param);
     LoginManager::Instance()->OperationRequestError(_param);
@@ -293,6 +303,7 @@ void LoginGateMono::GameStart(bool isRegister) {
     HOOK(this, isRegister);
     Notify(NotifyConst::TRACK_EVENT, {GameStarted});
     UnRegisterHttpRequestCallBack(ServerConst::API_Allin1);
+    CSBehaviour::Instance()->OnTimeout.RemoveOwner(this);
     for (const char* name : {"LoginPanel", "ThirtyLoginPanel"})
         if (auto screen = GUIScreenManager::GetScreenFromName(name)) GUIScreenManager::CloseScreen(screen.get());
     if (DataCenter::Instance()->User->Name.empty())

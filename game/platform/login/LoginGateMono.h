@@ -57,5 +57,6 @@ public:
 private:
     void ShowTexts();
     void FadeLogoIn();
+    void GiveUpConnecting();
     void ReadBootstrap(const TolvanEngine::Net::HttpRequest& request, bool& showLogin, bool& webViewShown);
 };
