@@ -290,8 +290,12 @@ void LoginGateMono::OnClose(Commands errCode) {
 
 // The session would try the same address for ever. The next touch asks the web API for one anew.
 void LoginGateMono::GiveUpConnecting() {
-    CSBehaviour::Instance()->Disconnect();
-    LoginManager::Instance()->HideGameLoginUI();
+    auto letGo = [] {
+        CSBehaviour::Instance()->Disconnect();
+        CSBehaviour::Instance()->m_NetworkCenter = nullptr;
+        LoginManager::Instance()->HideGameLoginUI();
+    };
+    Invoke(letGo, 0.01f); // it is the session itself that calls now
 }
 
 void LoginGateMono::OperationRequestError(const Value::List& _param) {
