@@ -5,6 +5,7 @@
 #include "engine/picture/Renderer.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/Image.h"
+#include "game/assets/bundles/AssetVersionManager.h"
 #include "game/config/rows/SkillRows.h"
 #include "game/config/rows/StoryRows.h"
 #include "game/data/DataCenter.h"
@@ -98,8 +99,7 @@ void LoginGateMono::ShowTexts() {
     n.lbl_notice.text(Notices);
     n.lbl_touchtostart.text(TouchToBegin);
     n.lbl_changeAccount.text(OtherAccount);
-    n.lbl_nativeVersion.text(VersionIs, Format("{0}({1})", ProtocolGame_HttpRequest::buildVerion(),
-                                               ProtocolGame_HttpRequest::assetVerion()));
+    n.lbl_nativeVersion.text(VersionIs, AssetVersionManager::BuildAssetVerion());
     n.lbl_assetVersion.hide();
     const std::string user = GamePlayerInfomation::Last_User_ID();
     n.lbl_userid.show(!user.empty()).text("{0} {1}", Tol::inst().Word(PlayerIs), user);
