@@ -5,6 +5,7 @@
 #include "engine/io/Files.h"
 #include "engine/service/ServiceSheet.h"
 #include "engine/service/StandIns.h"
+#include "game/assets/update/GameUpdateService.h"
 #include "game/config/rows/ShopRows.h"
 #include "game/data/DataCenter.h"
 #include "game/data/GamePlayerInfomation.h"
@@ -266,17 +267,12 @@ TEST_F(LoginRoad, WhatGoesWrongIsToldAndTheNextTrySucceeds) {
 
 TEST_F(LoginRoad, NewerContentLeadsThroughTheUpdate) {
     AtTheGate();
-    Spoil("ain1", [](WebReply& reply) {
-        Response_Allin1 told;
-        engine::FromJson(reply.body, told);
-        told.Assets[0].Version = "9.9.9";
-        reply.body = engine::ToJson(told);
-    });
+    GameUpdateService::Instance()->remoteAssetVersion = Version::Parse("9.9.9"); // as the update has last heard
     Touch();
     IsTold(Word(80310023));
     EXPECT_FALSE(Waits());
-    Spoil("", nullptr);
     Tap(Ok);
+    Until([] { return !GameUpdateService::isAssetNeedUpdate_OnlyCheckVerion(); });
     Sees("LoginGatePanel");
     Touch();
     Tap(Yes);

@@ -56,6 +56,7 @@ TEST_F(WebRoad, TheServerTakesEverySignatureOfOursAndNoOther) {
         EXPECT_NE(StatusOf(request), WrongSignature) << request->RequestCode;
         EXPECT_FALSE(request->isError()) << request->RequestCode;
     }
+    ExpectError("Status : "); // the channel's handler hears the refused login too
     client.server.WithWeb([](server::WebServer& web) { web.secrets.signKey = "another"; });
     for (auto& call : calls) EXPECT_EQ(StatusOf(call()), WrongSignature) << &call - calls;
 }
