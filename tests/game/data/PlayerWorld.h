@@ -9,6 +9,7 @@
 #include "game/net/wire/CampaignRecords.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "game/net/wire/SocialRecords.h"
+#include "game/platform/GameSetting.h"
 
 #include <gtest/gtest.h>
 
@@ -17,7 +18,9 @@ struct PlayerWorld : testing::Test {
     Tol& tol = Tol::inst();
 
     PlayerWorld() {
-        engine::SetFolders({.builtIn = SOURCE_DIR "/content"}); // for the edition
+        engine::SetFolders({.builtIn = SOURCE_DIR "/content"});
+        GameSetting::Instance()->retailID = TargetRetail::TapTap_7; // the edition of these rows
+        GameSetting::Instance()->retail_build = BuildRetail::TapTap;
         Table("Actor", R"([
             {"id": 1001, "weaponId": "501*1*1", "initial": "1*1", "actorShowId": 1, "hp": "1000|50", "hpPct": "0.2",
              "atk": "100|5", "hurtmin": "0.5", "initiative": "3|2", "versionOpen": "7", "sdkEventId": 9},

@@ -7,6 +7,7 @@
 #include "engine/io/Preferences.h"
 #include "engine/object/Game.h"
 #include "game/facade/Tol.h"
+#include "game/platform/GameSetting.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -18,8 +19,11 @@ struct SmallContent : testing::Test {
         engine::DeleteFolder(folder);
         engine::CreateFolder(folder);
         for (const char* part : {"templates", "fonts", "sprites", "GameSetting.data", "ClientSettings.data"})
-            std::filesystem::create_symlink(std::filesystem::absolute(std::string(SOURCE_DIR "/content/") + part), folder + "/" + part);
+            std::filesystem::create_symlink(std::filesystem::absolute(std::string(SOURCE_DIR "/content/") + part),
+                                            folder + "/" + part);
         engine::SetFolders({.builtIn = folder});
+        GameSetting::Instance()->retailID = TargetRetail::TapTap_7; // the edition of the tests' rows
+        GameSetting::Instance()->retail_build = BuildRetail::TapTap;
         ForgetLanguages();
     }
     ~SmallContent() override {

@@ -160,7 +160,7 @@ TEST_F(GameScreen, LinksLeadToScreens) {
     tol.AddNotifyListener(NotifyConst::TIPS_TEXT_BIG_SHOW, [&](const Value::List& a) {
         tips += a[0].Describe() + (a.size() > 5 ? ":" + a[5].Describe() : "") + " ";
     });
-    Rows<ChapterData>(R"([{"id": 20001000, "grouping": 3, "versionOpen": "7"}])");
+    Rows<ChapterData>(R"([{"id": 20001000, "grouping": 3, "versionOpen": "2002"}])");
     Rows<MissionData>(R"([{"id": 21000010, "chapter": 20001000}])");
     auto& ways = tol.m_extensions();
     auto& store = *DataCenter::Instance();

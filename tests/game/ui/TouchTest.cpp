@@ -99,9 +99,9 @@ TEST_F(Touch, TheGuideTakesTheClickOver) {
 
 TEST_F(Touch, AFunctionSwitchHidesOrLocksTheWidget) {
     Rows<SysconfData>(R"([
-        {"id": 1, "value": "0|1|5", "versionOpen": "7"}, {"id": 2, "value": "0|1|5", "versionOpen": "0"},
-        {"id": 3, "value": "30|1|5", "versionOpen": "7"}, {"id": 4, "value": "-1|1|5", "versionOpen": "7"},
-        {"id": 5, "value": "21000011|0|5", "versionOpen": "7"}, {"id": 6, "value": "30", "versionOpen": "7"}])");
+        {"id": 1, "value": "0|1|5", "versionOpen": "2002"}, {"id": 2, "value": "0|1|5", "versionOpen": "0"},
+        {"id": 3, "value": "30|1|5", "versionOpen": "2002"}, {"id": 4, "value": "-1|1|5", "versionOpen": "2002"},
+        {"id": 5, "value": "21000011|0|5", "versionOpen": "2002"}, {"id": 6, "value": "30", "versionOpen": "2002"}])");
     Rows<MissionData>(R"([{"id": 21000011, "subtitleId": "1-2", "nameId": 0}])");
     std::string tip;
     tol.AddNotifyListener(NotifyConst::TIPS_TEXT_BIG_SHOW, [&](const Value::List& a) { tip = a.at(5).Describe(); });
