@@ -13,6 +13,7 @@
 #include "game/framework/base/BaseExtensions.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/web/ServerConst.h"
+#include "game/platform/login/WebViewUIShow.h"
 #include "game/ui/kit/GlobalUIManager.h"
 #include "game/ui/stack/GUIScreenLoaderW5.h"
 #include "game/ui/stack/GUIScreenManager.h"
@@ -192,7 +193,7 @@ void HomePanelMono::Jump(const std::string& link) {
 
 void HomePanelMono::OnClickNotice(SceneObject& button) {
     HOOK(this, button);
-    open("WebPanel");
+    WebViewUIShow::ShowNoticeWeb(true);
 }
 
 // ---- red dots

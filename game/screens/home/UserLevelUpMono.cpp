@@ -3,6 +3,7 @@
 #include "game/data/DataCache.h"
 #include "game/data/DataCenter.h"
 #include "game/data/UserInfo.h"
+#include "game/platform/channels/SDKManager.h"
 #include "game/screens/home/LevelEffects.h"
 #include "game/ui/kit/Screen.h"
 #include "game/ui/kit/UIEventListener.h"
@@ -54,6 +55,7 @@ public:
         HOOK_ROUTINE(this, seconds);
         co_await Seconds(seconds);
         n.lbl_newlevel.text(std::to_string(DataCenter::Instance()->User->Level));
+        SDKManager::Instance()->OnUpdateRoleInfo();
         UIEventListener::Get(Owner(), false).onClick = Action<SceneObject&>::Of<&UserLevelUpMono::CloseLevelUp>(this);
     }
 
