@@ -20,7 +20,8 @@ struct ContentFolder : testing::Test {
 TEST_F(ContentFolder, EveryFileIsAnAsset) {
     const std::string folder = GetFolders().builtIn + "/";
     for (auto& path : ListFiles(GetFolders().builtIn, true)) {
-        if (path.ends_with(".sprite") || path.ends_with(".portraits")) continue; // beside a picture; a collection
+        if (path.ends_with(".sprite")) continue;                                // beside a picture
+        if (path.ends_with(".portraits") || path.ends_with(".atlas")) continue; // collections
         EXPECT_TRUE(Assets::Load<Asset>(path.substr(folder.size()))) << path;
     }
 }

@@ -1,5 +1,6 @@
 // The game's real screens and settings with a few tables and scripts of a test's own.
 #pragma once
+#include "engine/base/Text.h"
 #include "engine/content/Assets.h"
 #include "engine/content/Player.h"
 #include "engine/io/Device.h"
@@ -7,7 +8,6 @@
 #include "engine/io/Preferences.h"
 #include "engine/object/Game.h"
 #include "game/facade/Tol.h"
-#include "game/platform/GameSetting.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -18,12 +18,14 @@ struct SmallContent : testing::Test {
     SmallContent() {
         engine::DeleteFolder(folder);
         engine::CreateFolder(folder);
-        for (const char* part : {"templates", "fonts", "sprites", "GameSetting.data", "ClientSettings.data"})
+        for (const char* part : {"templates", "fonts", "sprites", "ClientSettings.data"})
             std::filesystem::create_symlink(std::filesystem::absolute(std::string(SOURCE_DIR "/content/") + part),
                                             folder + "/" + part);
+        std::string setting; // the tests' rows are for the class's own edition
+        engine::ReadFile(SOURCE_DIR "/content/GameSetting.data", setting);
+        File("GameSetting.data",
+             engine::Replace(engine::Replace(setting, "Japan_2002", "TapTap_7"), "Japan", "TapTap"));
         engine::SetFolders({.builtIn = folder});
-        GameSetting::Instance()->retailID = TargetRetail::TapTap_7; // the edition of the tests' rows
-        GameSetting::Instance()->retail_build = BuildRetail::TapTap;
         ForgetLanguages();
     }
     ~SmallContent() override {
