@@ -238,8 +238,16 @@ TEST_F(RulesTest, ANameIsPlainText) {
         EXPECT_EQ(Ask(OperationCode::SetNickName, {.S_0 = name}), 0) << name;
 }
 
-TEST_F(RulesTest, APlanIsForATeamThatExists) {
+TEST_F(RulesTest, APlanIsOneOfTheKnownOnesAndForATeamThatExists) {
     EXPECT_EQ(Ask(OperationCode::HeroSaveAIStrategy, {.Int32_0 = 101, .Int32_1 = 77}), ErrorCode::NotExist);
+    auto save = [this](int attack, int defence, int skill) {
+        return Ask(OperationCode::HeroSaveAIStrategy,
+                   {.Int32_0 = 101, .Int32_1 = 20, .Int32_2 = attack, .Int32_3 = defence, .Int32_4 = skill});
+    };
+    for (auto [attack, defence, skill] :
+         {std::tuple(0, 1, 1), {4, 1, 1}, {1, 0, 1}, {1, 4, 1}, {1, 1, 0}, {1, 1, 3}, {257, 1, 1}})
+        EXPECT_EQ(save(attack, defence, skill), ErrorCode::OpFault) << attack << defence << skill;
     EXPECT_TRUE(player->state.AIStrategy.empty());
-    EXPECT_EQ(Ask(OperationCode::HeroSaveAIStrategy, {.Int32_0 = 101, .Int32_1 = 20}), ErrorCode::OK);
+    EXPECT_EQ(save(3, 1, 2), ErrorCode::OK);
+    EXPECT_EQ(player->state.AIStrategy.at(20).at(101), 0x020103);
 }
