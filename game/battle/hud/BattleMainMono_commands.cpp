@@ -3,6 +3,7 @@
 
 #include "game/battle/BattleConfigExtra.h"
 #include "game/battle/ai/AIManager.h"
+#include "game/battle/ai/AISettingPanelMono.h"
 #include "game/battle/director/BattleCache.h"
 #include "game/battle/director/BattleManager.h"
 #include "game/battle/hud/BattlemainpanelNode.h"
@@ -142,10 +143,11 @@ void BattleMainMono::OnClickAISetting() {
     HOOK(this);
     RoleNews* unit = currentSelf();
     if (!unit || !unit->m_HeroInfo) return;
-    GUIScreenManager::ShowScreen("AISettingPanel", {unit, [unit](Ref<GUIScreen> screen) {
-                                                        if (auto* plans = dynamic_cast<HeroPlans*>(screen.get()))
-                                                            plans->DemandOpen(unit->FirstActorID(), unit->newsID(), 0);
-                                                    }});
+    GUIScreenManager::ShowScreen("AISettingPanel",
+                                 {unit, [unit](Ref<GUIScreen> screen) {
+                                      if (auto* plans = dynamic_cast<AISettingPanelMono*>(screen.get()))
+                                          plans->DemandOpen(unit->FirstActorID(), unit->newsID(), 0);
+                                  }});
 }
 
 void BattleMainMono::OnClickRoleSelf() {

@@ -35,9 +35,3 @@ public:
     virtual ~UnitCard() = default;
     virtual void DemandOpen(RoleNews* unit, Ptr<HeroInfo> hero, int actorId) = 0; // a monster has no hero
 };
-
-class HeroPlans { // "AISettingPanel": how the computer plays a hero
-public:
-    virtual ~HeroPlans() = default;
-    virtual void DemandOpen(int actorId, int newsId, int team) = 0;
-};
