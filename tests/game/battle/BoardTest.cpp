@@ -130,7 +130,7 @@ TEST_F(Board, TheOutlineFollowsTheMovesAndFoesOutOfReachGoDark) {
     Unit('H').ShowMoveRange();
     auto drawn = [](const Ref<engine::SpriteRenderer>& piece) {
         if (!piece->Owner().Active()) return std::string();
-        return Format("{0} {1}", piece->sprite->Name(),
+        return Format("{0} {1}", piece->sprite->name,
                       (int(std::lround(piece->GetTransform().LocalEuler().z)) + 360) % 360);
     };
     const std::tuple<Vector2, std::string, std::string> cells[] = {
@@ -144,7 +144,7 @@ TEST_F(Board, TheOutlineFollowsTheMovesAndFoesOutOfReachGoDark) {
             << ToText(place);
     }
 
-    auto red = [&](char letter) { return Unit(letter).m_roleMono->skeletonAnimation->GetPose().color.r; };
+    auto red = [&](char letter) { return Unit(letter).m_roleMono->skeletonAnimation->GetPose().GetColor().r; };
     Unit('H').ShowATKInfoRoleDarkerTip();
     EXPECT_LT(red('b'), red('a'));
 }

@@ -7,7 +7,7 @@
 namespace {
 enum { LooksOfHeroes = 10000001, LooksOfFoes = 11000001, PlainMission = 21301010, PlainShow = 35000001 };
 
-template <class T> const T& Row(int id) { return *Tol::inst().GetExcelData<T>(id); }
+template <class T> const T& RowOf(int id) { return *Tol::inst().GetExcelData<T>(id); }
 bool IsHero(char letter) { return letter >= 'H' && letter <= 'K'; }
 } // namespace
 
@@ -54,10 +54,10 @@ SkillData& SmallBoard::Strike(const std::string& range, int type) {
 
 ActorData& SmallBoard::Actor(char letter) {
     if (actors_.contains(letter)) return *actors_.at(letter);
-    const auto& looks = Row<ActorData>(IsHero(letter) ? LooksOfHeroes : LooksOfFoes);
+    const auto& looks = RowOf<ActorData>(IsHero(letter) ? LooksOfHeroes : LooksOfFoes);
     auto& actor = *(actors_[letter] = &Add<ActorData>());
     auto& weapon = Add<WeaponData>();
-    weapon.code = Row<WeaponData>(engine::ToInt(engine::Split(looks.weaponId, "*")[0])).code;
+    weapon.code = RowOf<WeaponData>(engine::ToInt(engine::Split(looks.weaponId, "*")[0])).code;
     weapon.user = actor.id;
     weapon.skillId = Strike("1*0", 2).id - 1;
     actor.icon = looks.icon, actor.nameId = looks.nameId, actor.actorShowId = looks.actorShowId;
@@ -70,7 +70,7 @@ ActorData& SmallBoard::Actor(char letter) {
 
 SkillData& SmallBoard::NormalAttack(char letter) {
     const int weapon = engine::ToInt(engine::Split(Actor(letter).weaponId, "*")[0]);
-    return *Tol::inst().GetExcelData<SkillData>(Row<WeaponData>(weapon).skillId + 1);
+    return *Tol::inst().GetExcelData<SkillData>(RowOf<WeaponData>(weapon).skillId + 1);
 }
 
 SkillData& SmallBoard::GiveSkill(char letter, const std::string& range, int charge) {
@@ -124,7 +124,7 @@ void SmallBoard::Lay(std::array<std::string, 4> rows, Skirmish::Player foes) {
     wave.terrianIDs = engine::Join(ground, "|");
     wave.victoryCondition = wave.fail = "1";
     wave.round = 50;
-    auto& mission = Add(Row<MissionData>(PlainMission));
+    auto& mission = Add(RowOf<MissionData>(PlainMission));
     mission.tollgateId = std::to_string(wave.id);
     mission.monsterLevel = 1;
     mission.playerAttrPro = mission.monsterAttrPro = "1|1|1|1|1";
