@@ -48,6 +48,7 @@ SkillData& SmallBoard::Strike(const std::string& range, int type) {
     effect.skillShowId = PlainShow;
     effect.parameterA = std::to_string(blow_);
     auto& skill = Add<SkillData>();
+    skill.icon = "skill_strike";
     skill.type = type, skill.mainSkillEff = effect.id, skill.skillEff = std::to_string(effect.id);
     return skill;
 }

@@ -42,7 +42,7 @@ TEST_F(Units, ValuesGrowWithTheLevelAndBuffsCountBeforePercentages) {
 TEST_F(Units, OneWhoseRowsAreBrokenIsLeftOut) {
     Actor('b').hp = "many", Actor('c').weaponId = "5", Actor('d').plug = "6";
     NormalAttack('a').skillEff += "|7";
-    expectedErrors = {"making a unit of the actor", " 5", " 6", " 7"};
+    expectedErrors = {"making a unit of the actor", ">5<", ">6<", ">7<"};
     Lay({"......b.", ".H....a.", "......c.", "......d."});
     EXPECT_EQ(Director().GetGroupRoleNews(1).size(), 1u);
     for (int round = 0; round < 3; ++round) PlayRound();
