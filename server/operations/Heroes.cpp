@@ -72,12 +72,13 @@ OPERATION(EquipFashion) {
 
 OPERATION(HeroSaveAIStrategy) {
     if (!player.state.Heros.contains(request.Int32_0)) return ErrorCode::HeroNotExists;
-    if (!player.state.Teams.contains(request.Int32_1)) return ErrorCode::NotExist;
+    const int team = request.Int32_1; // 0: whichever the hero is in
+    if (team != 0 && !player.state.Teams.contains(team)) return ErrorCode::NotExist;
     auto within = [](int plan, int plans) { return plan >= 1 && plan <= plans; };
     if (!within(request.Int32_2, 3) || !within(request.Int32_3, 3) || !within(request.Int32_4, 2))
         return ErrorCode::OpFault;
     auto plan = [](int index, int place) { return index << 8 * place; };
-    player.state.AIStrategy[request.Int32_1][request.Int32_0] =
+    player.state.AIStrategy[team][request.Int32_0] =
         plan(request.Int32_2, 0) | plan(request.Int32_3, 1) | plan(request.Int32_4, 2);
     answer.AIStrategy = player.state.AIStrategy; // the client's copy is replaced whole
     return ErrorCode::OK;
