@@ -1,0 +1,148 @@
+// The computer player is sensible, and the story is as hard as it should be. Each test plays a few seeds and prints its
+// figures; whoever tunes the foes plays more: SEEDS=40 build/tests/game_tests --gtest_filter='Campaign.*'
+#include "engine/base/Text.h"
+#include "engine/io/Files.h"
+#include "engine/object/Game.h"
+#include "game/config/rows/MissionRows.h"
+#include "game/data/DataCenter.h"
+#include "game/data/HeroInfo.h"
+#include "game/devtools/battles/SampleBattles.h"
+#include "game/facade/Tol.h"
+#include "game/net/wire/BattleRecords.h"
+#include "game/net/wire/PlayerRecords.h"
+#include "server/GameServer.h"
+#include "server/Goods.h"
+
+#include <gtest/gtest.h>
+
+using namespace Tolvan::W5::Common;
+
+namespace {
+enum { FirstMission = 21000010, EndOfChapter2 = 21000150, EndOfChapter3 = 21000250, Duel = 21600010 };
+enum { FirstBook = 43200000, LastBook = 43200003 };
+
+// A new player on the server, who wins mission after mission and spends on the first four heroes all that comes in.
+class Career {
+public:
+    Career() {
+        server_.world.LoadTables(SOURCE_DIR "/content");
+        player_ = &server_.world.PlayerOf("career");
+        for (auto& [id, hero] : player_->state.Heros) heroes_.push_back(id);
+        heroes_.resize(4);
+    }
+
+    void Win(int mission) {
+        server::Change(*player_, server::Energy, 100);
+        ASSERT_TRUE(Ask(OperationCode::CreateBattle, {.Int32_1 = mission}));
+        ASSERT_TRUE(Ask(OperationCode::CloseBattle, {.BattleReslut = engine::New<ProtoBattleResult>({.State = true})}));
+    }
+
+    std::vector<Skirmish::Hero> Team() {
+        while (ReadABook()) {}
+        for (auto& [id, piece] : OrderedMap(player_->state.Equiments))
+            if (!piece->HeroId) Ask(OperationCode::Equip, {.Int32_0 = heroes_[worn_++ % 4], .S_0 = id});
+        auto& store = *DataCenter::Instance();
+        store.ProccessRequestRes(engine::New(player_->state));
+        std::vector<Skirmish::Hero> team;
+        for (int id : heroes_)
+            team.push_back({.id = id, .level = store.Heros.at(id)->Level, .ready = store.Heros.at(id)});
+        return team;
+    }
+
+private:
+    bool Ask(OperationCode code, const OpInfo& request) {
+        OpInfo answer;
+        return server::FindOperation(code)(server_, *player_, request, answer) == ErrorCode::OK;
+    }
+
+    bool ReadABook() { // the hero who is furthest behind does
+        const int hero =
+            *std::ranges::min_element(heroes_, {}, [this](int id) { return player_->state.Heros.at(id)->Level; });
+        Ask(OperationCode::HeroStarUp, {.Int32_0 = hero});
+        for (int book = LastBook; book >= FirstBook; --book)
+            if (Ask(OperationCode::HeroLevelUp, {.Int32_0 = hero, .DictI32 = {{book, 1}}})) return true;
+        return false;
+    }
+
+    server::GameServer server_;
+    server::Player* player_;
+    std::vector<int> heroes_;
+    size_t worn_ = 0;
+};
+
+struct Campaign : testing::Test {
+    Campaign() {
+        engine::SetFolders({.builtIn = SOURCE_DIR "/content"});
+        skirmish = std::make_unique<Skirmish>([this](float dt) { game.Step(dt); });
+    }
+
+    static int Seeds(int usual) { return getenv("SEEDS") ? engine::ToInt(getenv("SEEDS")) : usual; }
+
+    Skirmish::Outcome Play(Skirmish::Plan plan) {
+        plan.frame = 1 / 15.0f, plan.watched = false;
+        const auto outcome = skirmish->Play(plan);
+        EXPECT_EQ(outcome.faults, std::vector<std::string>()) << "mission " << plan.mission << ", seed " << plan.seed;
+        return outcome;
+    }
+
+    static std::vector<int> Story() {
+        std::vector<int> missions{FirstMission};
+        for (auto& [id, mission] : *Tol::inst().GetExcelDic<MissionData>())
+            if (mission->lastCombat == missions.back() && id <= EndOfChapter3) missions.push_back(id);
+        return missions;
+    }
+
+    engine::Game game;
+    std::unique_ptr<Skirmish> skirmish;
+};
+} // namespace
+
+TEST_F(Campaign, AutoPlayWinsEveryMissionWithTheTeamThatAPlayerHasByThen) {
+    Career career;
+    const int seeds = Seeds(4);
+    int timedOut = 0;
+    ASSERT_EQ(Story().size(), 15u);
+    for (int mission : Story()) {
+        const auto team = career.Team();
+        int wins = 0;
+        float seconds = 0;
+        for (int seed = 1; seed <= seeds; ++seed) {
+            const auto outcome = Play({.mission = mission, .team = team, .seed = uint64_t(seed)});
+            wins += outcome.won, timedOut += outcome.byRoundLimit, seconds += outcome.seconds;
+        }
+        printf("%d at level %d: %d of %d won, %.0f s a battle\n", mission, team[0].level, wins, seeds,
+               double(seconds) / seeds);
+        EXPECT_GE(wins * 4, seeds * 3) << mission;
+        career.Win(mission);
+    }
+    printf("%d of %d ended by the round limit\n", timedOut, seeds * 15);
+    EXPECT_LT(timedOut * 20, seeds * 15);
+}
+
+TEST_F(Campaign, BeginnersLoseAtTheEndsOfTheLaterChapters) {
+    const int seeds = Seeds(3);
+    for (int mission : {EndOfChapter2, EndOfChapter3}) {
+        int losses = 0;
+        for (int seed = 1; seed <= seeds; ++seed)
+            losses += !Play({.mission = mission, .team = Skirmish::FirstHeroes(1), .seed = uint64_t(seed)}).won;
+        printf("%d at level 1: %d of %d lost\n", mission, losses, seeds);
+        EXPECT_GE(losses * 10, seeds * 9) << mission;
+    }
+}
+
+TEST_F(Campaign, WithEqualTeamsTheComputerBeatsARandomPlayerOnEitherSide) {
+    int fought = 0, wins = 0;
+    for (int seed = 1; seed <= Seeds(10); ++seed) {
+        Skirmish::Plan plan = SampleBattles::Plan(Duel, uint64_t(seed));
+        plan.enemies = plan.team = SampleBattles::Plan(Duel, uint64_t(seed * SampleBattles::KindCount)).team;
+        const bool movesFirst = seed % 2;
+        plan.players = {movesFirst ? Skirmish::Computer : Skirmish::Random,
+                        movesFirst ? Skirmish::Random : Skirmish::Computer};
+        const auto outcome = Play(plan);
+        if (outcome.gaveUp) continue;
+        ++fought, wins += outcome.won == movesFirst && !outcome.byRoundLimit;
+    }
+    printf("the computer won %d of %d\n", wins, fought);
+    EXPECT_GT(fought, 0);
+    EXPECT_GE(wins * 5, fought * 4);
+}
