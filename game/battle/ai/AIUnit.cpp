@@ -318,7 +318,7 @@ Vector2 AIUnit::TryMoveToPosition(Vector2 TargetPos) {
         reached = GetPathFindingCanMovePosition(TargetPos);
         AI_LOG(logTag, "目标点在技能范围外 使用靠近:{0} 靠近坐标 : {1}", ToText(TargetPos), ToText(reached));
     }
-    MoveToPosition(reached);
+    if (reached != CurrentPosition()) MoveToPosition(reached);
     return reached;
 }
 

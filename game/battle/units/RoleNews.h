@@ -10,6 +10,7 @@
 #include "game/battle/units/RoleProperty.h"
 
 #include <array>
+#include <optional>
 
 class BaseBuff;
 class BaseSkillEff;
@@ -314,6 +315,7 @@ private:
     PathTools new_path{this};
     OrderedSet<Vector2> moveRange;
     Vector2 data_place;
+    std::optional<bool> facingBeforeWalk_;
     Action<> m_killBackAct;
     int m_recordUniqueID = 0, m_stigmaSkillId = 0, normalSkillLv = 0;
     bool m_isTriggerInit = false, m_isDead = false, isForeshow = false, m_jumpRange = false, isBattleBuff = false;

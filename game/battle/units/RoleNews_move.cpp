@@ -32,6 +32,9 @@ std::vector<TerrainNews*> CellsHeldBy(const RoleNews* unit) {
 void RoleNews::PlaceTo(Vector2 _place) {
     HOOK(this, _place);
     Leave();
+    // The way to the end of a walk was allowed for the body as it faced before, and walking may have turned it.
+    if (const auto before = std::exchange(facingBeforeWalk_, std::nullopt); before && !IsPartEnter(_place))
+        TurnAround(*before);
     m_place = _place;
     Setm_realPlace(_place);
 
@@ -173,6 +176,7 @@ void RoleNews::MoveTo(Vector2 _target, bool _jump, bool _smoothMove, float _move
         PlaceTo(_target);
         return m_roleMono->MoveTo(_smoothMove, _moveTime);
     }
+    facingBeforeWalk_ = currentToRight();
     std::vector<Vector2> cells;
     for (const Point& point : path().FindPath(m_lastPlace, _target, !m_jumpRange)) cells.push_back(point.place);
     m_roleMono->MoveToRunAni(std::move(cells), m_lastPlace);

@@ -201,7 +201,7 @@ TEST_F(ComputerPlayer, TheWeightsOfACellAddUpByFacing) {
 TEST_F(ComputerPlayer, TheSideGoesOnWhenAUnitDiesOrVanishesInItsOwnTurn) {
     Effect(GiveSkill('a', "0*0")).targetType = "0|2|0";
     Actor('a').atk = "5000";
-    Lay({"......c.", "...H..b.", "......a.", "........"});
+    Lay({"...H..c.", "......b.", "......a.", "........"});
     skirmish->EndTurn();
     ASSERT_TRUE(skirmish->Until([&] { return Agent('b').BTState == BehaviourState::Start; }));
     EXPECT_FALSE(Unit('a').isLive());

@@ -173,6 +173,14 @@ TEST_F(Units, ALargeBodyKnocksOthersAwayAndLeavesNoCellBlocked) {
     EXPECT_EQ(CellsOf('a'), Cells{});
 }
 
+TEST_F(Units, ALargeBodyThatWalksToTheEdgeStaysOnTheBoard) {
+    GivePart('a', "0*0|1*0", "0*0");
+    LayApart();
+    Unit('a').MoveRun({7, 2});
+    ASSERT_TRUE(skirmish->UntilTurn());
+    EXPECT_EQ(CellsOf('a'), (Cells{{6, 2}, {7, 2}}));
+}
+
 TEST_F(Units, WhoIsPlacedOnOneWithDignityIsKnockedAwayItself) {
     Actor('a').repel = 1;
     LayApart();
