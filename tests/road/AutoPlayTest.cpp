@@ -66,6 +66,7 @@ TEST_F(AutoPlayRoad, PlansCountFromTheNextDecisionAndAreKept) {
     Tap("btn_auto");
     Until([] { return State().actGroup() == RoleNews::EnemySide; });
     EXPECT_EQ(hero.cdTime(), 10);
+    Tap("btn_auto");
 
     RestartClient();
     Begin();
@@ -84,12 +85,12 @@ TEST_P(AutoPlaySwitched, TheBattleReachesItsEnd) {
     for (int press = 0; press < 400 && !over(); ++press) {
         const bool commands =
             !isOn() && State().actGroup() == RoleNews::PlayerSide && !State().isActing() && !State().IsSkillTime;
-        if (commands && !Team().empty() && !State().m_checkBattleEndResult && dice.Int(0, 2) == 0) {
+        if (commands && !Team().empty() && !State().m_checkBattleEndResult && (press == 0 || dice.Int(0, 2) == 0)) {
             RoleNews& hero = *Team()[size_t(dice.Int(0, int(Team().size())))];
             hero.SetcdTime(std::max(hero.cdTime(), hero.uniqueSkill->CD));
             player.TapAt(OnScreen(hero.m_place));
             player.Tap("btn_skill_ready");
-            if (dice.Int(0, 2) == 0) player.Tap("btn_fire");
+            if (press > 0 && dice.Int(0, 2) == 0) player.Tap("btn_fire");
         }
         const bool mine = State().actGroup() == RoleNews::PlayerSide, aiming = State().IsReadyUniqueSkill;
         const bool casting = mine && State().IsSkillTime,

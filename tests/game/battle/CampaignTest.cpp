@@ -3,6 +3,9 @@
 #include "engine/base/Text.h"
 #include "engine/io/Files.h"
 #include "engine/object/Game.h"
+#include "game/battle/ai/AIManager.h"
+#include "game/battle/director/BattleManager.h"
+#include "game/battle/units/RoleNews.h"
 #include "game/config/rows/MissionRows.h"
 #include "game/data/DataCenter.h"
 #include "game/data/HeroInfo.h"
@@ -131,7 +134,7 @@ TEST_F(Campaign, BeginnersLoseAtTheEndsOfTheLaterChapters) {
 }
 
 TEST_F(Campaign, WithEqualTeamsTheComputerBeatsARandomPlayerOnEitherSide) {
-    int fought = 0, wins = 0;
+    int fought = 0, wins = 0, timedOut = 0;
     for (int seed = 1; seed <= Seeds(10); ++seed) {
         Skirmish::Plan plan = SampleBattles::Plan(Duel, uint64_t(seed));
         plan.enemies = plan.team = SampleBattles::Plan(Duel, uint64_t(seed * SampleBattles::KindCount)).team;
@@ -140,9 +143,29 @@ TEST_F(Campaign, WithEqualTeamsTheComputerBeatsARandomPlayerOnEitherSide) {
                         movesFirst ? Skirmish::Random : Skirmish::Computer};
         const auto outcome = Play(plan);
         if (outcome.gaveUp) continue;
+        timedOut += outcome.byRoundLimit;
         ++fought, wins += outcome.won == movesFirst && !outcome.byRoundLimit;
     }
-    printf("the computer won %d of %d\n", wins, fought);
+    printf("the computer won %d of %d; %d ran out of rounds\n", wins, fought, timedOut);
     EXPECT_GT(fought, 0);
     EXPECT_GE(wins * 5, fought * 4);
+}
+
+TEST_F(Campaign, TheHealerKeepsHerSkillUntilSomebodyIsHurt) {
+    for (bool hurt : {false, true}) {
+        skirmish->Begin(
+            {.mission = FirstMission, .team = Skirmish::FirstHeroes(1), .players = {Skirmish::Hand, Skirmish::Hand}});
+        ASSERT_TRUE(skirmish->UntilTurn());
+        BattleManager& director = skirmish->Director();
+        RoleNews &healer = *director.RoleNewsList()[2], &other = *director.RoleNewsList()[0];
+        healer.SetcdTime(9);
+        if (hurt) other.HPChange(-300, true);
+        skirmish->EndTurn();
+        ASSERT_TRUE(skirmish->UntilTurn());
+        director.AIManager().SetAIEnable(RoleNews::PlayerSide, true);
+        skirmish->EndTurn();
+        ASSERT_TRUE(skirmish->Until([&] { return director.m_halfRound() == 2.5f; }));
+        EXPECT_EQ(healer.cdTime(), hurt ? 1 : 11);
+        skirmish->Leave();
+    }
 }
