@@ -46,6 +46,7 @@ Ptr<HeroInfo> Raise(const Skirmish::Hero& wanted) {
     const WeaponDic weapons{{weaponId, engine::New(WeaponInfo(row, wanted.weaponLevel, wanted.skillLevel))}};
     weapons.at(weaponId)->IsLocked = false;
     hero->FinalUpgradeHero(nullptr, &weapons);
+    hero->UpdateAIStrategy(0); // as an opponent it plays by its own plans
     return hero;
 }
 
