@@ -3,6 +3,7 @@
 #include "engine/base/Random.h"
 #include "engine/io/Preferences.h"
 #include "engine/object/Scene.h"
+#include "game/assets/files/MemoryCallback.h"
 #include "game/config/rows/ActivityRows.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/EquipRows.h"
@@ -10,7 +11,6 @@
 #include "game/config/rows/ModeRows.h"
 #include "game/data/DataCache.h"
 #include "game/facade/NotifyConst.h"
-#include "game/framework/utils/Utils.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/Request.h"
 #include "game/net/wire/SocialRecords.h"
@@ -48,7 +48,7 @@ static void HandOver(bool cleanUp) {
         BaseMono::Notify(NotifyConst::LOADING_SHOW);
         BaseMono::Notify(NotifyConst::UI_ACTIVEMANUAL, {false});
         engine::Scene::Load(Tol::BattleSence);
-        if (cleanUp) MemoryCallback::CleanupMemory();
+        if (cleanUp) MemoryCallback::Instance()->CleanupMemory();
     };
     GUIScreenManager::ShowScreen(
         "battlePanel", [opening](Ref<GUIScreen> panel) { panel->Opening = opening; }, nullptr, true);
