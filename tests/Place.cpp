@@ -29,9 +29,13 @@ const struct Place {
     }
 } place;
 
-// The screen outlives a game, so each test finds it in its usual size.
-struct UsualScreen : testing::EmptyTestEventListener {
+struct Tidy : testing::EmptyTestEventListener {
+    // The tests are dealt out by now. One that starts its program again means all that it names.
+    void OnTestProgramStart(const testing::UnitTest&) override {
+        unsetenv("GTEST_TOTAL_SHARDS"), unsetenv("GTEST_SHARD_INDEX");
+    }
+    // The screen outlives a game, so each test finds it in its usual size.
     void OnTestEnd(const testing::TestInfo&) override { engine::Screen::SetSize(1334, 750); }
 };
-[[maybe_unused]] const bool listens = (testing::UnitTest::GetInstance()->listeners().Append(new UsualScreen), true);
+[[maybe_unused]] const bool listens = (testing::UnitTest::GetInstance()->listeners().Append(new Tidy), true);
 } // namespace

@@ -22,7 +22,7 @@ void SamplePanelMono::Start() {
         widget.SceneObject()->GetOrAdd<engine::Button>().onClick.Add(action);
     };
     click(n.btn_close, {this, [this] { GUIScreenManager::CloseScreen(this); }});
-    click(n.btn_next, {this, [this] { GUIScreenManager::ShowScreen("HeroPanel", {}, this); }});
+    click(n.btn_next, {this, [this] { GUIScreenManager::ShowScreen("YardPanel", {}, this); }});
 }
 Routine SamplePanelMono::Forever() {
     for (;;) co_await NextFrame();
@@ -38,6 +38,11 @@ public:
     bool ManualClose() const override { return true; }
 };
 SCREEN(CoverPanelMono, Marked<HideOthersAttribute{}>);
+// Screens without a class, and with nothing on them that takes a tap.
+WIDGET_MAP(HallpanelNode, "HallPanel", lbl_title);
+WIDGET_MAP(YardpanelNode, "YardPanel", lbl_title);
+WIDGET_MAP(BarpanelNode, "BarPanel", lbl_title);
+
 WIDGET_MAP(CoverpanelNode, "CoverPanel", btn_close);
 
 enum class Fault { None, InPreload, InOpening, InStacked } fault;
@@ -83,7 +88,8 @@ TEST_F(Screens, OpensOnItsLayerAndClosesByItsButton) {
 TEST_F(Screens, EveryNameOfTheTableOpens) {
     ASSERT_EQ(GUIScreenLoaderW5::AssetNames().size(), 95u);
     for (const char* name : GUIScreenLoaderW5::AssetNames()) {
-        manager->ShowScreenInQuene(GUIScreenLoaderW5::GetTypeFromAssetName(name), name);
+        manager->ShowScreenInQuene(&engine::ClassOf<GUIScreen>(),
+                                   name); // their classes need a player: journeys have one
         Settle();
         EXPECT_TRUE(player.Visible(name)) << name;
         GUIScreenManager::CloseAllScreen(true);
@@ -95,28 +101,28 @@ TEST_F(Screens, EveryNameOfTheTableOpens) {
 
 TEST_F(Screens, StackOnTopOfEachOtherAndReplaceEachOther) {
     auto sample = Open<SamplePanelMono>("SamplePanel");
-    Open("HomePanel");
-    Open("MenuPanel");
-    EXPECT_EQ(Stack(), "SamplePanel HomePanel MenuPanel ");
+    Open("HallPanel");
+    Open("BarPanel");
+    EXPECT_EQ(Stack(), "SamplePanel HallPanel BarPanel ");
 
     // The one that is there is used again, and stays where it is.
     Ref<GUIScreen> again;
     GUIScreenManager::ShowScreen("SamplePanel", [&](Ref<GUIScreen> screen) { again = screen; });
     Settle();
     EXPECT_EQ(again, sample);
-    EXPECT_EQ(Stack(), "SamplePanel HomePanel MenuPanel ");
+    EXPECT_EQ(Stack(), "SamplePanel HallPanel BarPanel ");
     EXPECT_EQ(sample->diary, "preload opening opened stacked");
 
     GUIScreenManager::ShowScreen("BagPanel_without_template", {}, GUIScreenManager::CurrentScreen().get());
-    GUIScreenManager::ShowScreen("HeroPanel", {}, GUIScreenManager::GetScreenFromName("HomePanel").get());
+    GUIScreenManager::ShowScreen("YardPanel", {}, GUIScreenManager::GetScreenFromName("HallPanel").get());
     Settle();
-    EXPECT_EQ(Stack(), "SamplePanel HeroPanel ");
+    EXPECT_EQ(Stack(), "SamplePanel YardPanel ");
     EXPECT_EQ(sample->diary, "preload opening opened stacked top stacked");
-    EXPECT_EQ(manager->PeekLastPushScreen(), "HeroPanel");
+    EXPECT_EQ(manager->PeekLastPushScreen(), "YardPanel");
 
-    GUIScreenManager::ShowScreen("HomePanel", {}, nullptr, true);
+    GUIScreenManager::ShowScreen("HallPanel", {}, nullptr, true);
     Settle();
-    EXPECT_EQ(Stack(), "HomePanel ");
+    EXPECT_EQ(Stack(), "HallPanel ");
 }
 
 TEST_F(Screens, TransitionsTakeGameTimeAndTheQueueWaitsForOpeningOnes) {
@@ -124,50 +130,50 @@ TEST_F(Screens, TransitionsTakeGameTimeAndTheQueueWaitsForOpeningOnes) {
         auto& sample = dynamic_cast<SamplePanelMono&>(*screen);
         sample.openSeconds = 0.5f, sample.closeSeconds = 0.3f;
     });
-    GUIScreenManager::ShowScreen("HomePanel");
+    GUIScreenManager::ShowScreen("HallPanel");
     game.Run(0.3f);
     auto sample = GUIScreenManager::GetScreenFromName("SamplePanel");
     EXPECT_TRUE(sample->IsTransitioning());
     EXPECT_EQ(Stack(), "SamplePanel ");
     game.Run(0.4f);
     EXPECT_EQ(sample->m_state, GUIScreenState::Opened);
-    EXPECT_EQ(Stack(), "SamplePanel HomePanel ");
+    EXPECT_EQ(Stack(), "SamplePanel HallPanel ");
 
     GUIScreenManager::CloseScreen(sample.get());
     game.Run(0.2f);
-    EXPECT_EQ(Stack(), "HomePanel ");
+    EXPECT_EQ(Stack(), "HallPanel ");
     ASSERT_TRUE(sample);
     EXPECT_EQ(sample->m_state, GUIScreenState::Closing);
     engine::LogCapture log;
     manager->_PushScreen(sample.get());
-    EXPECT_EQ(Stack(), "HomePanel "); // too late
+    EXPECT_EQ(Stack(), "HallPanel "); // too late
     EXPECT_TRUE(log.Contains("screen is ReadyTo Destroy: SamplePanel"));
     game.Run(0.3f);
     EXPECT_FALSE(sample);
 }
 
 TEST_F(Screens, OneCanHideAllOthersAndBeClosedByForceOnly) {
-    auto home = Open("HomePanel");
+    auto home = Open("HallPanel");
     auto cover = Open("CoverPanel");
-    EXPECT_FALSE(player.Visible("HomePanel"));
+    EXPECT_FALSE(player.Visible("HallPanel"));
     EXPECT_EQ(GUIScreenManager::TopShowedScreen(), cover);
     cover->OnKeyBack();
     GUIScreenManager::CloseScreen(cover.get());
     Settle();
-    EXPECT_EQ(Stack(), "HomePanel CoverPanel ");
+    EXPECT_EQ(Stack(), "HallPanel CoverPanel ");
     GUIScreenManager::CloseScreen(cover.get(), true);
     Settle();
-    EXPECT_TRUE(player.Visible("HomePanel"));
+    EXPECT_TRUE(player.Visible("HallPanel"));
     EXPECT_EQ(GUIScreenManager::TopShowedScreen(), home);
     EXPECT_TRUE(manager->m_temporaryHidden.empty());
 }
 
 TEST_F(Screens, TheStackCanBeSetAsAWhole) {
-    auto sample = Open("SamplePanel"), home = Open("HomePanel"), hero = Open("HeroPanel");
+    auto sample = Open("SamplePanel"), home = Open("HallPanel"), hero = Open("YardPanel");
     GUIScreenManager::SetScreens({hero, sample});
-    EXPECT_TRUE(manager->isScreenInQueue("HomePanel"));
+    EXPECT_TRUE(manager->isScreenInQueue("HallPanel"));
     Settle();
-    EXPECT_EQ(Stack(), "SamplePanel HeroPanel ");
+    EXPECT_EQ(Stack(), "SamplePanel YardPanel ");
     game.Run(0.1f);
     EXPECT_FALSE(home);
 }
@@ -198,8 +204,8 @@ TEST_F(Screens, TapsAreKeptAwayWhileOneIsLoading) {
     game.Step(0.1f);
     auto hit = [] { return engine::GraphicAt({667, 375}); };
     auto* before = hit();
-    manager->LoadScreen(&engine::ClassOf<GUIScreen>(), "HomePanel");
-    manager->LoadScreen(&engine::ClassOf<GUIScreen>(), "HeroPanel");
+    manager->LoadScreen(&engine::ClassOf<GUIScreen>(), "HallPanel");
+    manager->LoadScreen(&engine::ClassOf<GUIScreen>(), "YardPanel");
     EXPECT_EQ(manager->OverlayCount, 2);
     ASSERT_TRUE(hit());
     EXPECT_TRUE(hit()->Owner().Get<GUIScreen_Overlay>());
@@ -217,9 +223,9 @@ struct StoppedScreens : Screens {
         Tol::inst().AddNotifyListener(NotifyConst::RES_LOADING_HIDE, [this](auto&) { ++hidden; });
     }
     void NextOpens() {
-        Open("HomePanel");
-        EXPECT_EQ(GUIScreenManager::CurrentScreen()->Name(), "HomePanel");
-        EXPECT_TRUE(player.Visible("HomePanel"));
+        Open("HallPanel");
+        EXPECT_EQ(GUIScreenManager::CurrentScreen()->Name(), "HallPanel");
+        EXPECT_TRUE(player.Visible("HallPanel"));
         EXPECT_FALSE(manager->HasPrep());
         EXPECT_EQ(manager->OverlayCount, 0);
         EXPECT_EQ(shown, hidden);
@@ -267,7 +273,7 @@ TEST_F(StoppedScreens, AnErrorInAScreen) {
         GUIScreenManager::ShowScreen("FaultyPanel");
         Settle();
         EXPECT_EQ(player.Visible("FaultyPanel"), each != Fault::InPreload);
-        GUIScreenManager::ShowScreen("HeroPanel");
+        GUIScreenManager::ShowScreen("YardPanel");
         NextOpens();
         EXPECT_TRUE(log.Contains("the screen is faulty"));
         GUIScreenManager::CloseAllScreen();
@@ -288,13 +294,13 @@ TEST_F(Screens, OpenWithTheAnswerOfTheServer) {
         return Value();
     });
     engine::hook::Replace("CSBehaviour::isRequesting", [&](auto&) { return Value(!asked.empty()); });
-    auto home = Open("HomePanel");
+    auto home = Open("HallPanel");
     Ref<GUIScreen> opened;
     GUIScreenManager::ShowScreen("ShopNewPanel", [&](Ref<GUIScreen> screen) { opened = screen; }, home.get());
     EXPECT_FALSE(manager->HasPrep());
     EXPECT_TRUE(GUIScreenManager::isLoadingScreen());
     game.Run(0.2f);
-    EXPECT_EQ(Stack(), "HomePanel ");
+    EXPECT_EQ(Stack(), "HallPanel ");
     EXPECT_FALSE(GUIScreenManager::RequsetBack(OperationCode::GetMails));
     EXPECT_TRUE(GUIScreenManager::RequsetBack(OperationCode::GetShops));
     EXPECT_FALSE(GUIScreenManager::RequsetBack(OperationCode::GetShops));
