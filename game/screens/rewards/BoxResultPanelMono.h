@@ -1,0 +1,37 @@
+// All that one box held. An ordinary box is left with OK. What a key has drawn isn't the player's yet: they keep it,
+// or spend another key on a new draw; the draw shop hears both answers.
+#pragma once
+#include "game/screens/rewards/RewardManager.h"
+#include "game/ui/kit/Screen.h"
+
+struct ItemData;
+
+WIDGET_MAP(BoxresultpanelNode, "BoxResultPanel", equipItemGrid_one, MoreScrollView, equipItemGrid, btn_ok, reroll,
+           btn_reroll, btn_confirm, lbl_tips, lbl_times);
+
+class BoxResultPanelMono : public Screen<BoxResultPanelMono, BoxresultpanelNode> {
+public:
+    static constexpr ScreenInfo Info{
+        .asset = "BoxResultPanel", .layer = GUILayerType::Popup, .music = Tol::SYS_bgm_home};
+
+    void Demand(int _BoxID, const ::ViewItems& _pvis);
+    void ShowItem();
+    Routine PlayMove(Ref<SceneObject> _parent);
+    void WaitPlay(int _doNum); // so many slides begin; with 0 one has ended
+
+    void RegisterCallBack() override;
+    void OnClickClose() override;
+    void OnClickReRoll();
+    void OnClickConfirm();
+
+    int BoxID = 0;
+    Ptr<ItemData> Item;
+    ::ViewItems ViewItems;
+    int KeyID = 0;
+    bool IsCanClick = false;
+
+private:
+    bool Landed(); // if the icons haven't, they do now
+    int slides_ = 0;
+    RoutineHandle moving_;
+};

@@ -1,0 +1,78 @@
+#include "game/screens/rewards/Reveal.h"
+
+#include "engine/base/Curve.h"
+#include "engine/skeleton/FigureGraphic.h"
+#include "engine/skeleton/FigureRenderer.h"
+#include "engine/tween/Tween.h"
+#include "engine/ui/LayoutGroup.h"
+#include "game/screens/items/EquipItemMono.h"
+#include "game/ui/kit/UIEventListener.h"
+
+using engine::Tween;
+
+float reveal::Play(SceneObject* object, const std::string& first, const std::string& loop) {
+    if (!object) return 0;
+    object->SetActive(true);
+    engine::Figure* figure = object->Get<engine::FigureGraphic>();
+    if (!figure) figure = object->Get<engine::FigureRenderer>();
+    auto has = [&](const std::string& name) {
+        if (name.empty()) return false;
+        if (figure && figure->Ready() && figure->skeleton->FindAnimation(name)) return true;
+        return engine::LogError("{0} has no animation \"{1}\"", object->Name(), name), false;
+    };
+    const bool once = has(first), repeats = has(loop);
+    const float seconds = once ? figure->Play(0, first, false)->duration : 0;
+    if (repeats) once ? figure->Queue(0, loop, true) : figure->Play(0, loop, true);
+    return seconds;
+}
+
+float reveal::Play(const UINode& figure, const std::string& first, const std::string& loop) {
+    return Play(figure.show().SceneObject().get(), first, loop);
+}
+
+void reveal::FadeIn(const UINode& widget, float seconds) {
+    if (auto* graphic = widget ? widget.SceneObject()->Get<engine::Graphic>() : nullptr) {
+        Tween::Complete(*graphic); // an earlier fade would be taken for its own colour
+        Tween::Color(*graphic, {1, 1, 1, 0}, seconds).From();
+    }
+}
+
+void reveal::Tap(const UINode& widget, Action<> action) {
+    if (widget) UIEventListener::Get(*widget.SceneObject(), false).onClick = [action](SceneObject&) { action(); };
+}
+
+void reveal::Wipe::Reset() const {
+    for (auto* mask : {&outlineMask, &finishedMask})
+        if (*mask) Tween::Kill(*mask->SceneObject());
+    outlineMask.fill(1);
+    finishedMask.fill(0);
+}
+
+Tween reveal::Wipe::Run(float seconds, const engine::Curve* curve) const {
+    auto fill = [&](const UINode& mask, float to) {
+        if (!mask) return Tween();
+        const Tween tween = Tween::Fill(*mask.SceneObject(), to, seconds);
+        return curve ? tween.Ease(*curve) : tween.Ease(engine::Ease::Linear);
+    };
+    fill(outlineMask, 0);
+    return fill(finishedMask, 1);
+}
+
+void reveal::SlideIn(SceneObject& grid, Action<> landed) {
+    constexpr float way = 1400, seconds = 0.2f;
+    if (auto* layout = grid.Get<engine::GridLayout>()) layout->SetEnabled(false);
+    for (int i = 0; i < grid.ChildCount(); ++i) {
+        Transform& icon = grid.Child(i).GetTransform();
+        Tween::LocalX(icon, icon.LocalPosition().x + way, seconds)
+            .From()
+            .Ease(engine::Ease::Linear)
+            .Delay(float(i) * seconds)
+            .OnComplete(landed);
+    }
+}
+
+void reveal::ShowIcon(const UINode& grid, int place, int id, int count) {
+    auto icon = BaseMono::EquipItemShow(grid.SceneObject().get(), id, count, true, false, {}, false, place);
+    if (auto row = icon && id > 0 ? Tol::inst().GetBaseData(id) : nullptr; row && row->iconshow == 1)
+        icon->ShowCallEff();
+}

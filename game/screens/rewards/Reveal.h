@@ -1,0 +1,32 @@
+// What the screens that reveal things have in common. A piece that the content lacks is logged and left out, so that a
+// presentation always reaches the tap that ends it.
+#pragma once
+#include "game/ui/kit/UINode.h"
+
+namespace engine {
+class Tween;
+struct Curve;
+} // namespace engine
+
+namespace reveal {
+// Shows the figure and plays `first` once, then `loop` without end; either may be "". Answers the seconds of `first`.
+float Play(SceneObject* figure, const std::string& first, const std::string& loop = "");
+float Play(const UINode& figure, const std::string& first, const std::string& loop = "");
+void FadeIn(const UINode& widget, float seconds); // from transparent white to its own colour
+void Tap(const UINode& widget, Action<> action);  // a click that doesn't enlarge what is pressed
+
+// A weapon's line drawing gives way to its finished picture: two filled images, each the mask of its picture.
+struct Wipe {
+    UINode outlineMask, finishedMask;
+
+    void Reset() const;
+    // Evenly, or along a curve. The tween that is answered fills `finishedMask`.
+    engine::Tween Run(float seconds, const engine::Curve* curve = nullptr) const;
+};
+
+// The icons of a grid come in from the right, one after the other; `landed` runs for each. The grid's layout is
+// switched off for it.
+void SlideIn(SceneObject& grid, Action<> landed);
+// The icon at a place of the grid, which tells what it is when tapped and shines if it is something special.
+void ShowIcon(const UINode& grid, int place, int id, int count);
+} // namespace reveal

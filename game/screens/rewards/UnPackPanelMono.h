@@ -1,0 +1,35 @@
+// A box waits for its tap and bursts. The better what it holds, the longer it takes; a second tap cuts that short.
+#pragma once
+#include "game/screens/rewards/RewardManager.h"
+#include "game/ui/kit/Screen.h"
+
+struct ItemData;
+
+namespace engine {
+class FigureGraphic;
+}
+
+WIDGET_MAP(UnpackpanelNode, "UnPackPanel", spr_box, ui_eff_unpacking, btn_fingermark);
+
+class UnPackPanelMono : public Screen<UnPackPanelMono, UnpackpanelNode> {
+public:
+    static constexpr ScreenInfo Info{.asset = "UnPackPanel", .layer = GUILayerType::Popup};
+    static constexpr int WaitingChannel = 6, OpeningChannel = 7; // of its sounds
+
+    void Demand(int _boxID, const ViewItems& _vItems);
+    void RegisterCallBack() override;
+    void OnOpened() override;
+    Routine BoxFadeIn();
+    void OnClickFinger();
+    Routine BoxFadeOut(std::string _aniName);
+    void OnClickSkip();
+    void AnimationState_Complete();
+
+    Ptr<ItemData> m_box;
+    std::string aniName = "in0";
+    int m_currentIndex = 0; // 1 once the box is tapped
+    Ref<engine::FigureGraphic> m_ske;
+
+private:
+    bool ended_ = false;
+};

@@ -1,0 +1,83 @@
+#include "game/screens/rewards/WeaponDevAniPanelMono.h"
+
+#include "engine/tween/Tween.h"
+#include "game/config/rows/EquipRows.h"
+#include "game/data/DataCenter.h"
+#include "game/facade/NotifyConst.h"
+#include "game/screens/rewards/CallPanelMono.h"
+#include "game/screens/rewards/Reveal.h"
+#include "game/ui/kit/ShowScreen.h"
+
+SCREEN(WeaponDevAniPanelMono, Call<&WeaponDevAniPanelMono::Demand>);
+
+static constexpr int ForgeSound = 86001029;
+
+void WeaponDevAniPanelMono::Demand(int _weaponID) {
+    HOOK(this, _weaponID);
+    m_weaponData = Tol::inst().GetExcelData<WeaponData>(_weaponID);
+}
+
+std::vector<std::string> WeaponDevAniPanelMono::Check() const {
+    HOOK_RETURN(this);
+    if (!m_weaponData) return {};
+    std::vector names{m_weaponData->line, m_weaponData->development};
+    std::erase(names, "");
+    return names;
+}
+
+std::vector<std::string> WeaponDevAniPanelMono::PreloadAssets() const {
+    HOOK_RETURN(this);
+    return Check();
+}
+
+void WeaponDevAniPanelMono::PreloadAssetComplete() {
+    HOOK(this);
+    Screen::PreloadAssetComplete();
+    prepared_ = true;
+    n.ui_eff_nameplate.hide();
+    if (!m_weaponData) return;
+    n.lbl_weaponName.text(m_weaponData->NameByQualityWord()).color({1, 1, 1, 0});
+    n.spr_fake.sprite(m_weaponData->line, 1);
+    n.spr_true.sprite(m_weaponData->development, 1);
+}
+
+void WeaponDevAniPanelMono::OnOpened() {
+    HOOK(this);
+    Screen::OnOpened();
+    if (!prepared_) PreloadAssetComplete(); // a picture is missing
+    if (m_weaponData)
+        StartRoutineSafeExt(PlayLine());
+    else
+        reveal::Tap(n.obj_deveffect_ray, [this] { ClickQuitForge(); });
+}
+
+Routine WeaponDevAniPanelMono::PlayLine() {
+    HOOK_ROUTINE(this);
+    const reveal::Wipe wipe{n.spr_fakeweaponmask, n.spr_trueweaponmask};
+    reveal::Play(n.ui_eff_develop, "in1", "loop2");
+    reveal::Play(n.ui_eff_develop_line, "in2");
+    reveal::Play(n.ui_eff_develop_show, Format("quality_{0}", m_weaponData->quality));
+    wipe.Reset();
+    co_await Seconds(0.5f);
+    SoundPlay(ForgeSound);
+    co_await Seconds(0.2f);
+    wipe.Run(3.53f);
+    co_await Seconds(4.23f);
+    reveal::Play(n.ui_eff_nameplate, Format("in{0}", m_weaponData->star), Format("loop{0}", m_weaponData->star));
+    co_await Seconds(0.8f);
+    if (n.lbl_weaponName) engine::Tween::Color(*n.lbl_weaponName.SceneObject(), {1, 1, 1, 1}, 0.5f);
+    co_await Seconds(1);
+    reveal::Tap(n.obj_deveffect_ray, [this] { ClickQuitForge(); });
+    if (m_weaponData->sound != 0) SoundPlay(m_weaponData->sound);
+}
+
+void WeaponDevAniPanelMono::ClickQuitForge() {
+    HOOK(this);
+    if (std::exchange(left_, true)) return;
+    Notify(NotifyConst::UI_UFWEAPON);
+    const int weapon = m_weaponData ? m_weaponData->id : 0, hero = m_weaponData ? m_weaponData->user : 0;
+    auto& queue = DataCenter::Instance()->HeroStateQueue;
+    if (!std::ranges::count(queue, hero, &std::pair<int, int>::first))
+        queue.emplace_back(hero, CallPanelMono::OwnStar(hero));
+    ::ShowScreen<CallPanelMono>([weapon](auto& screen) { screen.Demand(weapon); }, this);
+}

@@ -1,0 +1,14 @@
+// Opens a screen by its class, and hands it over before it loads anything.
+//
+//   ShowScreen<CallPanelMono>([weapon](auto& screen) { screen.Demand(weapon); }, /*in place of*/ this);
+#pragma once
+#include "game/ui/stack/GUIScreenManager.h"
+
+template <class Mono, class Prepare> void ShowScreen(Prepare prepare, GUIScreen* close = nullptr) {
+    GUIScreenManager::ShowScreen(
+        Mono::Info.asset,
+        [prepare](Ref<GUIScreen> screen) {
+            if (auto* mono = dynamic_cast<Mono*>(screen.get())) prepare(*mono);
+        },
+        close);
+}
