@@ -141,30 +141,53 @@ int Deal::Pay(const Amounts& price) {
     return ErrorCode::OK;
 }
 
-void Deal::Give(const Amounts& goods, OriginType origin) {
+bool Deal::Call(const ActorData& actor) {
+    auto& tables = server.world.tables;
+    if (auto* hero = Find(player.state.Heros, actor.id); !hero) {
+        Enlist(player, tables, actor);
+        if (const int portrait = PortraitOf(tables, actor)) Change(player, portrait, 0, &answer);
+    } else if (StarRow(tables, actor.id, (*hero)->Star + 1)) {
+        ++(*hero)->Star;
+    } else {
+        return false;
+    }
+    Tell(actor.id);
+    answer.ViewItems.push_back(engine::New<ProtoViewItem>(
+        {.Id = actor.id, .Count = player.state.Heros.at(actor.id)->Star, .Origin = OriginType::HeroStarUp}));
+    return true;
+}
+
+void Deal::Give(const Amounts& goods, OriginType origin, int box) {
     auto& tables = server.world.tables;
     for (auto& [id, count] : goods) {
         auto* row = Find(tables.DataCache, id);
         if (!row) continue;
         auto show = [&, id = id](int64_t number, std::string piece = "") {
-            ProtoViewItem item{.Id = id, .Count = int(number), .Origin = origin};
+            ProtoViewItem item{.Id = id, .Count = int(number), .Origin = origin, .OriginID = box};
             if (!piece.empty()) item.S_0 = piece;
             answer.ViewItems.push_back(engine::New(item));
         };
         switch ((*row)->baseDataType) {
         case DataEnum::Actor:
-            if (player.state.Heros.contains(id)) break;
-            Enlist(player, tables, static_cast<ActorData&>(**row));
-            if (const int portrait = PortraitOf(tables, static_cast<ActorData&>(**row)))
-                Change(player, portrait, 0, &answer);
-            Tell(id);
-            show(1);
+            for (int64_t i = 0; i < count; ++i) {
+                auto& actor = static_cast<ActorData&>(**row);
+                show(1);
+                auto& weapon = tables.TryGet<WeaponData>(Number(Part(actor.weaponId, 0, '*')));
+                if (!Call(actor) && weapon) Give(Amounts::Of(weapon->cost), origin);
+            }
             break;
         case DataEnum::Weapon:
-            if (player.state.Weapons.contains(id)) break;
-            answer.Weapons[id] = player.state.Weapons[id] =
-                engine::New<ProtoWeapon>({.Id = id, .Level = 1, .SkillLevel = 1});
-            show(1);
+            for (int64_t i = 0; i < count; ++i) {
+                auto& weapon = static_cast<WeaponData&>(**row);
+                auto& actor = tables.TryGet<ActorData>(weapon.user);
+                const bool isNew = !player.state.Weapons.contains(id);
+                show(1);
+                const bool called = actor && Call(*actor);
+                auto& own = player.state.Weapons[id];
+                if (!own) own = engine::New<ProtoWeapon>({.Id = id, .Level = 1, .SkillLevel = 1});
+                answer.Weapons[id] = own;
+                if (!isNew && !called) Give(Amounts::Of(weapon.cost), origin);
+            }
             break;
         case DataEnum::Fashion:
             answer.Fashions[id] = player.state.Fashions[id] = engine::New<ProtoFashion>({.Id = id});

@@ -27,8 +27,11 @@ struct Deal {
     OpInfo& answer;
 
     int Pay(const Amounts& price); // all of it and OK, or nothing and what is missing
-    void Give(const Amounts& goods, OriginType origin);
-    void Learn(int experience); // the player's own; levels bring energy
+    // A weapon brings its hero: a new one joins, any other gains a star. Beyond the last star it brings what forging it
+    // costs. `box` is the draw box that the goods came out of.
+    void Give(const Amounts& goods, OriginType origin, int box = 0);
+    bool Call(const ActorData& hero); // joins or gains a star; false if it has the last one
+    void Learn(int experience);       // the player's own; levels bring energy
     void Train(int hero, int64_t experience, int64_t ofWeapon = 0);
 
     // Tells the new state of what the player owns.

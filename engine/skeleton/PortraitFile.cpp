@@ -18,10 +18,12 @@ namespace {
 struct View {
     Rect area;
     float width = 0, turn = 0;
-    std::string pose; // an animation, as it begins; without one the figure is at rest
+    std::string pose;   // an animation, as it begins; without one the figure is at rest
+    bool lines = false; // only its lines, light on dark like a plan
     struct Members;
 };
-struct View::Members : Fields<Field<&View::area>, Field<&View::width>, Field<&View::turn>, Field<&View::pose>> {};
+struct View::Members
+    : Fields<Field<&View::area>, Field<&View::width>, Field<&View::turn>, Field<&View::pose>, Field<&View::lines>> {};
 
 using Each = std::function<void(std::string name, const JsonValue& view, const std::string& figure)>;
 void EachPortrait(std::string_view bytes, const Each& take) {
@@ -44,6 +46,24 @@ std::vector<std::string> Names(std::string_view bytes) {
     return names;
 }
 
+void PaintAll(std::string& drawing, const std::string& attribute, std::string_view color) {
+    const std::string start = attribute + "=\"#";
+    for (size_t at = 0; (at = drawing.find(start, at)) != drawing.npos;) {
+        at += start.size();
+        drawing.replace(at, drawing.find('"', at) - at, color);
+    }
+}
+
+Held<Skeleton> InLines(const Skeleton& figure) {
+    auto plan = std::make_shared<Skeleton>();
+    static_cast<Anatomy&>(*plan) = figure;
+    for (auto& drawing : plan->drawings) {
+        PaintAll(drawing, "fill", "27305c");
+        PaintAll(drawing, "stroke", "9fdcff");
+    }
+    return plan;
+}
+
 Held<Texture> Draw(const AssetFile& file, const std::string& wanted) {
     Held<Texture> picture;
     EachPortrait(file.bytes, [&](const std::string& name, const JsonValue& json, const std::string& figure) {
@@ -52,6 +72,7 @@ Held<Texture> Draw(const AssetFile& file, const std::string& wanted) {
         SettingReader(file).Read(TypeOf<View>(), &view, TreeOf(json));
         auto skeleton = file.Load<Skeleton>(figure);
         if (!skeleton) return LogError("{0}: there is no figure \"{1}\"", file.Place(), figure);
+        if (view.lines) skeleton = InLines(*skeleton);
         Pose pose;
         pose.SetSkeleton(skeleton);
         if (auto* animation = skeleton->FindAnimation(view.pose))

@@ -25,6 +25,7 @@
 #include "game/net/web/HttpRequestManager.h"
 #include "game/platform/start/EntryPoint.h"
 #include "game/platform/start/TolvanEngineInitialize.h"
+#include "game/screens/rewards/RewardManager.h"
 #include "game/story/SoundManager.h"
 #include "game/ui/kit/GlobalUIManager.h"
 
@@ -85,6 +86,7 @@ void Tol::CreateManagers() {
     soundManager = &TolvanKing->Add<SoundManager>();
     effManager = &TolvanKing->Add<EffManager>();
     GlobalUIManager = &TolvanKing->Add<::GlobalUIManager>();
+    rewardManager = &TolvanKing->Add<RewardManager>();
 }
 
 void Tol::ReLoadExcel(Action<> whenDone) {

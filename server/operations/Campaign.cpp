@@ -50,7 +50,7 @@ OPERATION(GetChapterBoxReward) {
 OPERATION(CreateBattle) {
     auto& mission = server.world.tables.TryGet<MissionData>(request.Int32_1);
     if (!mission || !player.state.DictI32.contains(mission->id)) return ErrorCode::SectionNotExists;
-    if (Owned(player, Energy) < mission->consume) return ErrorCode::LackEnergy;
+    if (Owned(player, Energy) < mission->consume) return ErrorCode::AddEnergy;
     player.fighting = mission->id;
     return ErrorCode::OK;
 }
