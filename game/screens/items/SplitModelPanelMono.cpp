@@ -10,7 +10,6 @@
 #include "game/net/wire/PlayerRecords.h"
 #include "game/screens/home/MenuPanelMono.h"
 #include "game/screens/items/EquipItemMono.h"
-#include "game/screens/shop/RewardServices.h"
 #include "game/ui/kit/CellList.h"
 #include "game/ui/kit/UIEventListener.h"
 #include "game/ui/widgets/UIData.h"
@@ -163,7 +162,7 @@ public:
         HOOK(this, request);
         m_splitEquipIds.clear();
         ShowPreview();
-        RewardServices::Inst().ShowReward(request->Res, 0);
+        Tol::inst().ShowReward(request);
         ShowList();
     }
 

@@ -14,7 +14,6 @@
 #include "game/screens/items/TipsSkillMono.h"
 #include "game/screens/items/TipsStigmataMono.h"
 #include "game/screens/items/TipsWeaponMono.h"
-#include "game/screens/shop/RewardServices.h"
 #include "game/ui/kit/UIEventListener.h"
 #include "game/ui/widgets/UIData.h"
 
@@ -200,7 +199,7 @@ void TipsNormalPanelMono::OnOpenBox(Ptr<Tolvan::W5::Net::Request> request) {
     ShowOpenBox();
     Notify(NotifyConst::REFRESH_WAREHOUSE);
     Hide();
-    RewardServices::Inst().ShowReward(request->Res, 0);
+    Tol::inst().ShowReward(request);
 }
 
 // ---- where it is found

@@ -14,7 +14,6 @@
 #include "game/net/wire/PlayerRecords.h"
 #include "game/screens/home/MenuPanelMono.h"
 #include "game/screens/items/EquipItemMono.h"
-#include "game/screens/shop/RewardServices.h"
 #include "game/ui/kit/LeftBtnGroupMono.h"
 #include "game/ui/kit/ScreenRoles.h"
 #include "game/ui/kit/UIEventListener.h"
@@ -86,7 +85,7 @@ void WareHousePanelMono::RegisterCallBack() {
         RefreshSupply();
     });
     reply(OperationCode::StigmataSplit, [this](auto request) {
-        RewardServices::Inst().ShowReward(request->Res, 0);
+        Tol::inst().ShowReward(request);
         BuildLists();
         ShowTab();
     });

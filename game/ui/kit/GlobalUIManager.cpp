@@ -16,12 +16,11 @@
 #include "game/platform/AndroidEscape.h"
 #include "game/platform/AndroidUtils.h"
 #include "game/platform/GameSetting.h"
-#include "game/screens/home/MenuPanelMono.h"
 #include "game/platform/channels/SDKManager.h"
 #include "game/platform/stores/StoreManager.h"
+#include "game/screens/home/MenuPanelMono.h"
 #include "game/screens/home/TipsTextPanelMono.h"
 #include "game/screens/items/TipsNormalPanelMono.h"
-#include "game/screens/shop/RewardServices.h"
 #include "game/ui/kit/WaitPanelMono.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
@@ -212,7 +211,7 @@ void GlobalUIManager::NotifyChargeSuccess(const Value::List& args) {
     if (args.empty()) return;
     auto answer = RecordOf<Tolvan::W5::Common::OpInfo>(args[0]);
     if (auto request = RecordOf<Tolvan::W5::Net::Request>(args[0])) answer = request->Res;
-    if (answer) RewardServices::Inst().ShowReward(answer, 0);
+    if (answer) Tol::inst().ShowReward(answer);
 }
 
 void GlobalUIManager::NotifyChargeFailed(const Value::List& args) {

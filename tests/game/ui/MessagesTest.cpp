@@ -8,9 +8,10 @@
 #include "game/net/web/HttpRequestManager.h"
 #include "game/net/wire/CampaignRecords.h"
 #include "game/net/wire/OpInfo.h"
+#include "game/net/wire/PlayerRecords.h"
 #include "game/platform/stores/StoreManager.h"
 #include "game/screens/home/TipsTextPanelMono.h"
-#include "game/screens/shop/RewardServices.h"
+#include "game/screens/rewards/RewardManager.h"
 #include "game/ui/kit/GlobalUIManager.h"
 #include "game/ui/kit/WaitPanelMono.h"
 
@@ -203,27 +204,21 @@ TEST_F(Messages, PurchasesAreExplainedAndTheirReceiptsKeptOutOfTheLog) {
     EXPECT_EQ(Box(), "Title|two|OK|");
 }
 
-struct Rewards : RewardServices {
-    Rewards() { Enter(this); }
-    ~Rewards() override { Enter(nullptr); }
-    void ShowReward(const Ptr<Tolvan::W5::Common::OpInfo>& answer, int) override { shown.push_back(answer); }
-    std::vector<Ptr<Tolvan::W5::Common::OpInfo>> shown;
-};
-
 TEST_F(Messages, APurchaseKeepsThePlayerWaitingAndShowsWhatItBrought) {
-    Rewards rewards;
     tol.Notify(NotifyConst::SHOW_CHARGE_START);
     game.Run(0.1f);
     EXPECT_TRUE(player.Visible("net_loading_eff")); // at once
     const auto answer = engine::New<Tolvan::W5::Common::OpInfo>();
+    answer->ViewItems = {engine::New<Tolvan::W5::Common::ProtoViewItem>({.Id = Tol::CrystalID, .Count = 60})};
     tol.Notify(NotifyConst::TIPS_CHARGE_SUCCESS, {answer});
+    EXPECT_EQ(std::exchange(tol.rewardManager->Current, {}), answer->ViewItems);
     game.Run(0.1f);
     EXPECT_FALSE(player.Visible("net_loading"));
     const auto request = std::make_shared<Tolvan::W5::Net::Request>(Tolvan::W5::Net::Commands::CmdNOP, answer);
     request->Res = answer;
     tol.Notify(NotifyConst::TIPS_CHARGE_SUCCESS, {request});
     tol.Notify(NotifyConst::TIPS_CHARGE_SUCCESS, {"neither"});
-    EXPECT_EQ(rewards.shown, (std::vector{answer, answer}));
+    EXPECT_EQ(tol.rewardManager->Current, answer->ViewItems);
 }
 
 } // namespace
