@@ -14,6 +14,7 @@
 #include "game/screens/items/SkillPreviewPanel.h"
 #include "game/screens/items/TipsItemMono.h"
 #include "game/screens/items/TipsNormalPanelMono.h"
+#include "game/screens/rewards/RewardManager.h"
 #include "game/ui/kit/LeftBtnGroupMono.h"
 #include "game/ui/kit/UIEventListener.h"
 #include "game/ui/widgets/UIData.h"
@@ -187,7 +188,6 @@ TEST_F(WidgetRoad, SourcesPreferTheLatestOpenMissions) {
 
 TEST_F(WidgetRoad, TheTipsShowOnlyTheBoxesThatTheyOpened) {
     AtHome(Who::Seasoned, [](auto&, auto& its) { Own(its, Parcel, 5); });
-    Rewards rewards;
     // The answer as it arrives, whatever the server makes of boxes.
     auto answer = [](Ptr<Request> request) {
         request->Res = engine::New<OpInfo>({.OpCode = OperationCode::OpenBox});
@@ -199,7 +199,7 @@ TEST_F(WidgetRoad, TheTipsShowOnlyTheBoxesThatTheyOpened) {
     Shot("box");
     Connection(Line::Cut);
     answer(std::make_shared<Request>(Commands::CmdNOP, engine::New<OpInfo>({.OpCode = OperationCode::OpenBox})));
-    EXPECT_EQ(rewards.times, 0);
+    EXPECT_TRUE(Tol::inst().rewardManager->Current.empty());
     EXPECT_TRUE(player.Visible("btn_openOne"));
 
     auto& tips = Opened<TipsNormalPanelMono>();
@@ -208,7 +208,7 @@ TEST_F(WidgetRoad, TheTipsShowOnlyTheBoxesThatTheyOpened) {
     ASSERT_TRUE(tips.m_openRequest);
     EXPECT_EQ(tips.m_openRequest->Req->Int32_1, 5);
     answer(tips.m_openRequest);
-    EXPECT_EQ(rewards.times, 1);
+    EXPECT_EQ(TakeRewards(), (Counts{{Cog, 2}}));
     EXPECT_FALSE(tips.IsShow());
 
     Data().ItemCache[ItemGroup::Item][Parcel]->Count = 4;

@@ -4,13 +4,12 @@
 #include "game/data/UserInfo.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "game/screens/items/EquipItemMono.h"
-#include "game/screens/shop/RewardServices.h"
 #include "game/ui/stack/GUIScreenManager.h"
 #include "server/GameServer.h"
 #include "server/Goods.h"
-#include "tests/road/Journey.h"
+#include "tests/road/RewardJourney.h"
 
-struct Lobby : Journey {
+struct Lobby : RewardJourney {
     static DataCenter& Data() { return *DataCenter::Instance(); }
     static int Has(int id) { return Data().GetXCount(id, false); }
     template <class Row> static Row& RowOf(int id) { return *Tol::inst().GetExcelData<Row>(id); }
@@ -41,16 +40,4 @@ struct Lobby : Journey {
         player.TapAt({30, 30});
         Rest();
     }
-};
-
-// Takes the place of the screens that show what the player has received.
-struct Rewards : RewardServices {
-    Rewards() { Enter(this); }
-    ~Rewards() override { Enter(nullptr); }
-    void ShowReward(const Ptr<Tolvan::W5::Common::OpInfo>& answer, int) override {
-        ++times;
-        for (auto& item : answer->ViewItems) shown[item->Id] += item->Count;
-    }
-    int times = 0;
-    std::map<int, int> shown;
 };

@@ -10,7 +10,7 @@ struct RewardJourney : Journey {
     using Counts = std::map<int, int>;
 
     // The item icons that are to be seen on a screen, with their counts.
-    Counts Icons(const std::string& screen) {
+    Counts Shown(const std::string& screen) {
         Counts shown;
         if (auto* object = player.Find(screen))
             for (auto* icon : object->GetAllInChildren<EquipItemMono>()) shown[icon->m_id] += icon->m_count;
@@ -23,7 +23,7 @@ struct RewardJourney : Journey {
         Counts shown;
         for (int page = 0; page < 20 && IsOpen("rewardPanel"); ++page) {
             Wait(2.2f);
-            for (auto [id, count] : Icons("rewardPanel")) shown[id] += count;
+            for (auto [id, count] : Shown("rewardPanel")) shown[id] += count;
             Tap("rewardPanel/obj_tapHere", here);
         }
         return shown;

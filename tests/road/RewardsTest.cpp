@@ -37,7 +37,7 @@ TEST_F(RewardsRoad, LooseItemsAreSummedAndPaged) {
     ExpectError("43999999");
     Grant(items);
     Sees("rewardPanel");
-    EXPECT_EQ(Icons("rewardPanel").size(), 10u);
+    EXPECT_EQ(Shown("rewardPanel").size(), 10u);
     Tap("obj_tapHere"); // lands the icons, and no more
     EXPECT_EQ(TakeRewards(), expected);
     EXPECT_EQ(ends, 1);
@@ -69,11 +69,11 @@ TEST_F(RewardsRoad, BoxesComeInTheirOrderAndASkipSparesTheBest) {
     Tap("btn_skip");
     Wait(1.7f);
     Shot("best");
-    EXPECT_EQ(Icons("ItemAppearPanel"), (Counts{{BestBook, 1}}));
+    EXPECT_EQ(Shown("ItemAppearPanel"), (Counts{{BestBook, 1}}));
     Tap("btn_nextshow");
     EXPECT_EQ(MeetHero(), Word(80190027) + " " + Name(Rook));
     Sees("BoxResultPanel");
-    EXPECT_EQ(Icons("BoxResultPanel").size(), 4u);
+    EXPECT_EQ(Shown("BoxResultPanel").size(), 4u);
     Tap("BoxResultPanel/btn_ok");
 
     Sees("UnPackPanel");

@@ -46,7 +46,6 @@ struct WarehouseRoad : Lobby {
 TEST_F(WarehouseRoad, FromTheLobbyThroughAllOfItAndHome) {
     WithPieces({CanvasBelt, CanvasApron, CanvasBadge, StarlitBelt},
                [&](auto& its) { its.state.Equiments[ids[1]]->Level = 2; });
-    Rewards rewards;
     Tap("btn_wareHouse");
     EXPECT_EQ(player.Text("lbl_panelTitle"), Word(80000017));
     TapTab(Materials);
@@ -85,7 +84,7 @@ TEST_F(WarehouseRoad, FromTheLobbyThroughAllOfItAndHome) {
     EXPECT_EQ(Ticks(), 2u);
     Tap("btn_split");
     Tap("TipsTextPanel/btn_ok");
-    EXPECT_EQ(rewards.shown, promised);
+    EXPECT_EQ(TakeRewards(), promised);
     for (auto [item, count] : after) EXPECT_EQ(Has(item), count) << item;
     EXPECT_EQ(Ids("rankScroll"), std::vector<int>{CanvasBelt});
     EXPECT_TRUE(Preview().empty());
@@ -192,18 +191,15 @@ TEST_F(WarehouseRoad, TicksFollowFiltersAndLocks) {
 
 TEST_F(WarehouseRoad, AConnectionLostDuringASplitLosesNothing) {
     WithPieces({CanvasBelt, CanvasApron});
-    Rewards rewards;
     ToSplit();
     const int brass = Has(Tol::EquipSplitID);
     Tap(Icon("rankScroll", CanvasBelt));
     Connection(Line::AnswersLost);
     Tap("btn_split");
     Wait(5); // it is sent again meanwhile
-    EXPECT_EQ(rewards.times, 0);
+    EXPECT_FALSE(IsOpen("rewardPanel"));
     Connection(Line::Open);
-    Until([&] { return rewards.times > 0; });
-    Rest();
-    EXPECT_EQ(rewards.times, 1);
+    EXPECT_EQ(TakeRewards(), (Counts{{Tol::EquipSplitID, 10}}));
     EXPECT_EQ(Has(Tol::EquipSplitID), brass + 10);
     EXPECT_EQ(Ids("rankScroll"), std::vector<int>{CanvasApron});
     Tap("btn_back");
