@@ -1,6 +1,10 @@
 // Auto play and the heroes' plans, by real presses and against the server.
 #include "engine/base/Random.h"
+#include "engine/input/Input.h"
+#include "engine/text/Text.h"
+#include "game/battle/ai/AIPTWDebug.h"
 #include "game/config/rows/SkillRows.h"
+#include "game/framework/core/LogManager.h"
 #include "server/Operation.h"
 #include "tests/road/BattleJourney.h"
 
@@ -71,6 +75,27 @@ TEST_F(AutoPlayRoad, PlansCountFromTheNextDecisionAndAreKept) {
     RestartClient();
     Begin();
     EXPECT_EQ(Plans(*Team()[0]), (std::array{3, 3, 2}));
+}
+
+TEST_F(AutoPlayRoad, ADeveloperSeesTheWeightsAndAsksForTheirReasons) {
+    AtHome();
+    AIPTWDebug::SetshowAIWeight(true);
+    Begin();
+    RoleNews& hero = *Team()[0];
+    Foes()[0]->MoveTo(hero.m_place + Vector2(2, 0));
+    TapCell(hero.m_place);
+    const auto overlay = AIPTWDebug::Instance();
+    overlay->ShowPTW(&hero);
+    const Vector2 cell = hero.m_place + Vector2::Right;
+    EXPECT_NE(overlay->m_MapDic.at(cell)->text, "");
+    Shot("weights");
+
+    LogManager::Instance().SetEnabled(GameLogType::Default, true);
+    engine::LogCapture log;
+    engine::Input::Press(OnScreen(cell), engine::PointerButton::Secondary);
+    Wait(0.1f);
+    engine::Input::Release(engine::PointerButton::Secondary);
+    EXPECT_TRUE(log.Contains("我方eff")) << log.All();
 }
 
 // The switch is pressed every few moments: while units walk and cast, and while the player moves a hero or aims.
