@@ -87,7 +87,8 @@ TEST_F(AutoPlayRoad, ADeveloperSeesTheWeightsAndAsksForTheirReasons) {
     const auto overlay = AIPTWDebug::Instance();
     overlay->ShowPTW(&hero);
     const Vector2 cell = hero.m_place + Vector2::Right;
-    EXPECT_NE(overlay->m_MapDic.at(cell)->text, "");
+    EXPECT_GT(overlay->m_MapDic.at(cell)->PreferredWidth(), 0);
+    Wait(0.1f);
     Shot("weights");
 
     LogManager::Instance().SetEnabled(GameLogType::Default, true);

@@ -22,7 +22,7 @@ void CellLabels::BuildLabels(const char* canvasName, int fontSize, Color color) 
         list.push_back(cell->Get<TerrainMono>());
         auto& label = SceneObject::MakeUI(cell->Name(), MapRoot.get()).Add<engine::Text>();
         label.takesTaps = false;
-        label.SetFont(engine::Assets::Load<engine::Font>(tol.m_fontName()));
+        label.SetFont(engine::Assets::Load<engine::Font>(tol.m_fontSDFName()));
         label.SetSize(float(fontSize));
         label.SetAlignment(engine::TextAlignment::Center);
         label.SetColor(color);
