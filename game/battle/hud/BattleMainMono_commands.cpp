@@ -12,7 +12,7 @@
 #include "game/config/rows/MissionRows.h"
 #include "game/data/DataCache.h"
 #include "game/facade/NotifyConst.h"
-#include "game/ui/kit/ScreenRoles.h"
+#include "game/screens/hero/HeroInfoPanelMono.h"
 #include "game/ui/kit/UIEventListener.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
@@ -32,10 +32,7 @@ bool PlayerCommands() { return BattleCache::Inst().actGroup() == RoleNews::Playe
 void OpenUnitCard(RoleNews* unit) {
     if (!PlayerCommands() || !unit || !unit->isLive()) return;
     Tol::inst().dataCache->m_currentNewsId = unit->newsID();
-    GUIScreenManager::ShowScreen("HeroInfoPanel", {unit, [unit](Ref<GUIScreen> screen) {
-                                                       if (auto* card = dynamic_cast<UnitCard*>(screen.get()))
-                                                           card->DemandOpen(unit, unit->m_HeroInfo, unit->actor->id);
-                                                   }});
+    HeroInfoPanelMono::Open(unit, unit->m_HeroInfo, unit->actor->id);
 }
 
 } // namespace

@@ -11,7 +11,7 @@
 #include "game/config/rows/MissionRows.h"
 #include "game/devtools/editor/ElementRows.h"
 #include "game/devtools/editor/RowInFile.h"
-#include "game/ui/kit/ScreenRoles.h"
+#include "game/screens/hero/HeroInfoPanelMono.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
 using enum ELEMENTTYPE;
@@ -76,9 +76,7 @@ void BattleEditorUIMono::OnClickTerrainPosition(Vector2 pos) {
     m_BattleElementList->Owner().SetActive(true);
     UpdateElements();
     if (m_SelectElements.empty() || !m_SelectElements[0]->m_actor) return;
-    GUIScreenManager::ShowScreen("HeroInfoPanel", [actor = m_SelectElements[0]->m_id](Ref<GUIScreen> screen) {
-        if (auto* popup = dynamic_cast<UnitCard*>(screen.get())) popup->DemandOpen(nullptr, nullptr, actor);
-    });
+    HeroInfoPanelMono::Open(nullptr, nullptr, m_SelectElements[0]->m_id);
 }
 
 void BattleEditorUIMono::OnElementDrag(TerrainEditorMono& source, TerrainEditorMono& target, bool copy) {

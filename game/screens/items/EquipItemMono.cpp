@@ -9,7 +9,7 @@
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/RecordOf.h"
 #include "game/net/Request.h"
-#include "game/ui/kit/ScreenRoles.h"
+#include "game/screens/hero/HeroInfoPanelMono.h"
 #include "game/ui/kit/UIEventListener.h"
 #include "game/ui/stack/GUIScreenManager.h"
 #include "game/ui/widgets/UIData.h"
@@ -241,11 +241,7 @@ void EquipItemMono::OnClickItem(SceneObject& widget) {
     if (!row) return;
     if (row->baseDataType != DataEnum::Actor)
         return Notify(NotifyConst::TIPS_NORMAL_SHOW, {m_id, false, m_info, m_currentHeroInfo});
-    GUIScreenManager::ShowScreen("HeroInfoPanel",
-                                 [id = m_id, hero = RecordOf<HeroInfo>(m_info)](Ref<GUIScreen> screen) {
-                                     if (auto* popup = dynamic_cast<UnitCard*>(screen.get()))
-                                         popup->DemandOpen(nullptr, hero, id);
-                                 });
+    HeroInfoPanelMono::Open(nullptr, RecordOf<HeroInfo>(m_info), m_id);
 }
 
 void EquipItemMono::OnClickItemAndTurn(SceneObject& widget) {

@@ -2,9 +2,6 @@
 #pragma once
 #include "game/Common.h"
 
-class HeroInfo;
-class RoleNews;
-
 class QuantityDialog { // "ShopConfirmTips"
 public:
     virtual ~QuantityDialog() = default;
@@ -30,8 +27,8 @@ public:
     virtual void SetCloseAct(Action<> action) = 0; // runs when the pages are closed
 };
 
-class UnitCard { // "HeroInfoPanel": all about a unit of a battle
+class LevelUpPopup { // "RoleLvUpPanel" and "WeaponLvUpPanel"
 public:
-    virtual ~UnitCard() = default;
-    virtual void DemandOpen(RoleNews* unit, Ptr<HeroInfo> hero, int actorId) = 0; // a monster has no hero
+    virtual ~LevelUpPopup() = default;
+    virtual void Init(int heroId, Action<> closeBack) = 0; // `closeBack` runs once, when the player closes it
 };

@@ -1,0 +1,38 @@
+// What several of the hero screens look up, or draw in the same way.
+#pragma once
+#include "game/data/HeroInfo.h"
+#include "game/facade/Tol.h"
+
+class BaseNode;
+class UINode;
+struct FashionData;
+
+namespace heroes {
+
+constexpr int HighestLevel = 94100001; // a row of the system settings
+constexpr int NotJoinedWord = 80130068, LevelWord = 80006000;
+constexpr int RaceWords = 80390020, PropertyWords = 80100000; // the first of each
+
+int Setting(int id); // its value as a number; 0 without one
+inline bool Joined(const Ptr<HeroInfo>& hero) { return hero && hero->State == HeroInfo::HeroState::Opened; }
+
+// The rows of a table that `fit`, in its order.
+template <class Row> std::vector<Ptr<Row>> Rows(auto fit) {
+    std::vector<Ptr<Row>> rows;
+    if (const auto table = Tol::inst().GetExcelDic<Row>())
+        for (auto& [id, row] : *table)
+            if (fit(*row)) rows.push_back(row);
+    return rows;
+}
+
+// Makes a hero the current one: below 1000 by the place in the hero list, else by id. False if the text is no number;
+// a hero that doesn't exist changes nothing.
+bool Choose(std::string_view reference);
+
+Ptr<FashionData> OutfitOf(const ActorData& actor); // the worn one, else the first; or none
+void ShowPose(const UINode& image, const FashionData* outfit);
+
+// The widget of a map whose name has numbers in it. One that is missing reads as false.
+UINode Numbered(BaseNode& map, const char* pattern, int first, int second = 0);
+
+} // namespace heroes

@@ -1,0 +1,95 @@
+#include "game/screens/hero/RoleLvUpPanelMono.h"
+
+#include "game/config/rows/ActorRows.h"
+#include "game/data/DataTool.h"
+#include "game/data/HeroInfo.h"
+#include "game/framework/base/TolvanExtensions.h"
+#include "game/screens/hero/HeroRules.h"
+
+using engine::Tween;
+
+SCREEN(RoleLvUpPanelMono, Call<&RoleLvUpPanelMono::Init>);
+
+static constexpr int HighestLevelWord = 80410021, Jingle = 86001013;
+static constexpr float SlideWay = 1000, SlideSeconds = 0.4f, TipDelay = 0.8f, TipSeconds = 0.2f;
+
+void RoleLvUpPanelMono::Init(int heroId, Action<> closeBack) {
+    HOOK(this, heroId, closeBack);
+    m_closeBackAct = std::move(closeBack);
+    m_currentHero = GetHeroInfo(heroId);
+    if (!m_currentHero) return;
+    m_beforeLv = m_currentHero->LastLevel;
+    heroes::ShowPose(n.spr_skill_card, heroes::OutfitOf(*m_currentHero->Prototype).get());
+    ShowValues();
+
+    m_showTips = m_currentHero->Level >= heroes::Setting(heroes::HighestLevel);
+    if (m_showTips) n.lbl_tips.text(HighestLevelWord);
+    n.lbl_tips.hide();
+    LoadEffect("ui_eff_levellight__cn", n.ui_eff_levellight_parent, eff_lvUp);
+    if (m_showTips) LoadEffect("ui_eff_breaklight", n.ui_eff_breaklight_parent, eff_break);
+}
+
+void RoleLvUpPanelMono::ShowValues() {
+    const HeroInfo& hero = *m_currentHero;
+    const ActorData& actor = *hero.Prototype;
+    const auto stars = heroes::Rows<ActorbreachData>(
+        [&](auto& row) { return row.actorId == hero.Id && row.breachLevel == hero.Star; });
+    const ActorbreachData bonus = stars.empty() ? ActorbreachData{} : *stars.front();
+
+    auto column = [&](int level, auto& lv, auto& atk, auto& hp, auto& def, auto& magicDef) {
+        auto value = [level](const std::string& base, float more, const std::string& percent) {
+            return Format("{0:0}", (DataTool::StringToSingle(base, level) + more) *
+                                       (DataTool::StringToSingle(percent, level) + 1));
+        };
+        lv.text(std::to_string(level));
+        atk.text(value(actor.atk, bonus.atk, actor.atkPct));
+        hp.text(value(actor.hp, bonus.hp, actor.hpPct));
+        def.text(value(actor.def, bonus.def, actor.defPct));
+        magicDef.text(value(actor.magicDef, bonus.magicDef, actor.magicDefPct));
+    };
+    column(m_beforeLv, n.lbl_lv1, n.lbl_atk1, n.lbl_hp1, n.lbl_def1, n.lbl_mdef1);
+    column(hero.Level, n.lbl_lv2, n.lbl_atk2, n.lbl_hp2, n.lbl_def2, n.lbl_mdef2);
+}
+
+void RoleLvUpPanelMono::LoadEffect(const std::string& name, const UINode& parent, Ref<SceneObject>& effect) {
+    AddChild(name, parent.SceneObject().get(), {this, [&effect](Ref<SceneObject> loaded, auto&) {
+                                                    effect = loaded;
+                                                    TolvanExtensions::SetChildLayer(*loaded, "UI");
+                                                    loaded->SetActive(false);
+                                                }});
+}
+
+void RoleLvUpPanelMono::OnOpened() {
+    HOOK(this);
+    Screen::OnOpened();
+    SoundPlay(Jingle);
+    n.btn_mask.click([this] { OnClickClosePanel(); });
+
+    auto card = n.spr_skill_card.show().UIRect();
+    Tween::AnchoredX(*card, card->AnchoredPosition().x - SlideWay, SlideSeconds).From();
+    Tween::LocalX(*n.rightContent.show().Transform(), SlideWay, SlideSeconds)
+        .From()
+        .OnComplete({this, [this] { PlayUISkeletonAni(eff_lvUp.get(), 0, "in", false); }});
+    if (!m_showTips) return;
+    Tween::Scale(*n.lbl_tips.Transform(), {2, 2, 0}, TipSeconds)
+        .From()
+        .Ease(engine::Ease::Linear)
+        .Delay(TipDelay)
+        .OnStart({this, [this] {
+                      n.lbl_tips.show();
+                      PlayUISkeletonAni(eff_break.get(), 0, "in", false);
+                  }});
+}
+
+void RoleLvUpPanelMono::OnClickClosePanel() {
+    HOOK(this);
+    if (m_currentHero) m_currentHero->SaveCurrent();
+    CloseThis();
+    if (const auto closeBack = std::exchange(m_closeBackAct, {})) closeBack();
+}
+
+// Whoever waits for the popup must hear of its end, however it comes.
+void RoleLvUpPanelMono::OnKeyBack() {
+    HOOK(this);
+    OnClickClosePanel();
+}

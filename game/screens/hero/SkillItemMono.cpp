@@ -1,0 +1,61 @@
+#include "game/screens/hero/SkillItemMono.h"
+
+#include "game/config/rows/EquipRows.h"
+#include "game/config/rows/SkillRows.h"
+#include "game/framework/base/TolvanExtensions.h"
+#include "game/ui/kit/RangeGrid.h"
+
+CLASS(SkillItemMono, Base<BaseMono>, Call<&SkillItemMono::DemandOpen>);
+CLASS(SkillRangeMono, Base<BaseMono>);
+
+namespace {
+enum { RuneSkill, Passive, WeaponSkill }; // types of skills
+}
+
+void SkillItemMono::DemandOpen(int skillID) {
+    HOOK(this, skillID);
+    m_baseData = Tol::inst().GetBaseData(skillID);
+    if (!m_baseData) return Owner().SetActive(false);
+    m_name = m_baseData->NameByWord();
+    m_describe = m_baseData->DescribeByWord();
+    if (m_baseData->baseDataType == DataEnum::Skill) {
+        auto& skill = static_cast<const SkillData&>(*m_baseData);
+        m_skillMainEff = TolvanExtensions::Main(&skill);
+        m_icon = skill.icon, m_skilllv = skill.level, m_skillType = skill.type, m_cd = skill.CD;
+    } else if (m_baseData->baseDataType == DataEnum::Suit) {
+        m_skillMainEff = nullptr;
+        m_icon = static_cast<const SuitData&>(*m_baseData).suitIcon, m_skilllv = 1, m_skillType = Passive, m_cd = 0;
+    }
+    ShowDetail();
+}
+
+void SkillItemMono::ShowDetail() {
+    HOOK(this);
+    const bool aimed = m_skillType == RuneSkill || m_skillType == WeaponSkill;
+    n.spr_skillIcon.sprite(m_icon);
+    n.lbl_skillName.text(m_name);
+    (aimed ? n.lbl_skillDesc : n.lbl_skillDesc_passive).text(m_describe);
+    n.descScroll_passive.show(!aimed);
+    n.normal.show(aimed);
+    if (!aimed) return;
+
+    n.spr_cd.show(m_skillType == RuneSkill);
+    n.lbl_skillCD.text(std::to_string(m_cd));
+    n.spr_speciality.show(bool(m_skillMainEff));
+    n.spr_destroypart.show(bool(m_skillMainEff));
+    auto& range = n.SkillRange.SceneObject()->GetOrAdd<SkillRangeMono>();
+    if (!m_skillMainEff) return range.DemandOpen({});
+    n.spr_speciality.sprite(Format("weaponcha_{0}", m_skillMainEff->speciality1));
+    n.spr_destroypart.sprite(Format("destroypart_{0}", m_skillMainEff->breakType));
+    range.DemandOpen(TolvanExtensions::SkillEffRangeStr(*m_skillMainEff));
+}
+
+void SkillRangeMono::DemandOpen(const OrderedSet<std::string>& rangedata) {
+    HOOK(this, rangedata);
+    SetUpRange(rangedata);
+}
+
+void SkillRangeMono::SetUpRange(const OrderedSet<std::string>& rangedata) {
+    HOOK(this, rangedata);
+    if (auto* grid = Owner().Get<RangeGrid>()) grid->ShowCells(rangedata);
+}
