@@ -6,8 +6,11 @@
 #include "engine/object/PerGame.h"
 #include "engine/sound/SoundSource.h"
 
+#define AL_ALEXT_PROTOTYPES
 #include <AL/al.h>
 #include <AL/alc.h>
+#include <AL/alext.h>
+#include <AL/efx.h>
 #include <algorithm>
 #include <utility>
 
@@ -17,6 +20,16 @@ namespace {
 ALCdevice* device = nullptr;
 ALCcontext* context = nullptr;
 uint32_t number = 0; // of the open device; voices and buffers of an earlier one are gone
+ALuint lowPass = 0;
+
+// The device's filter isn't told a cut-off, but how much of 5 kHz is left: as much as a filter of the second order
+// leaves.
+void SetCutOff(ALuint voice, float hertz) {
+    const bool filters = hertz < SoundMixer::NoCutOff;
+    if (filters)
+        alFilterf(lowPass, AL_LOWPASS_GAINHF, 1 / std::hypot(1.0f, std::pow(5000 / std::max(hertz, 10.0f), 2.0f)));
+    alSourcei(voice, AL_DIRECT_FILTER, filters ? ALint(lowPass) : AL_FILTER_NULL);
+}
 } // namespace
 
 bool Sound::IsOpen() { return context; }
@@ -24,13 +37,33 @@ bool Sound::IsOpen() { return context; }
 bool Sound::Open() {
     if (context) return true;
     device = alcOpenDevice(nullptr);
-    context = device ? alcCreateContext(device, nullptr) : nullptr;
+    return Begin(nullptr);
+}
+
+bool Sound::OpenInMemory() {
+    Close();
+    device = alcLoopbackOpenDeviceSOFT(nullptr);
+    const ALCint format[] = {
+        ALC_FORMAT_CHANNELS_SOFT, ALC_MONO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT, ALC_FREQUENCY, RenderRate, 0};
+    return Begin(format);
+}
+
+std::vector<float> Sound::Render(float seconds) {
+    std::vector<float> samples(size_t(seconds * RenderRate));
+    alcRenderSamplesSOFT(device, samples.data(), ALCsizei(samples.size()));
+    return samples;
+}
+
+bool Sound::Begin(const int* attributes) {
+    context = device ? alcCreateContext(device, attributes) : nullptr;
     if (!context || !alcMakeContextCurrent(context)) {
         LogWarning("there is no sound device: all goes on without sound");
         Close();
         return false;
     }
     ++number;
+    alGenFilters(1, &lowPass);
+    alFilteri(lowPass, AL_FILTER_TYPE, AL_FILTER_LOWPASS);
     Game::SetPhase(Phase::Sound, Follow);
     AtEndOfGame([](void*) { Close(); }, nullptr);
     return true;
@@ -38,6 +71,7 @@ bool Sound::Open() {
 
 void Sound::Close() {
     Game::SetPhase(Phase::Sound, nullptr);
+    if (context) alDeleteFilters(1, &lowPass);
     alcMakeContextCurrent(nullptr);
     if (context) alcDestroyContext(context); // its voices go with it
     if (device) alcCloseDevice(device);      // and the buffers with this
@@ -45,7 +79,7 @@ void Sound::Close() {
 }
 
 void Sound::Follow() {
-    alListenerf(AL_GAIN, listeners > 0 ? 1 : 0);
+    alListenerf(AL_GAIN, listeners.empty() ? 0 : 1);
     for (SoundSource* source : sources) Play(*source);
 }
 
@@ -68,9 +102,11 @@ void Sound::Play(SoundSource& source) {
             alSourcei(one.voice, AL_SOURCE_RELATIVE, AL_TRUE);
             alSourcei(one.voice, AL_BUFFER, ALint(buffer));
             alSourcei(one.voice, AL_LOOPING, one.loop);
+            alSourcef(one.voice, AL_PITCH, one.pitch);
             alSourcef(one.voice, AL_SEC_OFFSET, one.Position());
         }
-        alSourcef(one.voice, AL_GAIN, source.mute ? 0 : std::clamp(source.volume * one.scale, 0.0f, 1.0f));
+        alSourcef(one.voice, AL_GAIN, std::clamp(source.Gain() * one.scale, 0.0f, 1.0f));
+        if (source.mixer) SetCutOff(one.voice, source.mixer->CutOffOf(source.group));
         if (!known) alSourcePlay(one.voice);
         return false;
     });

@@ -10,6 +10,7 @@
 namespace engine {
 
 class SoundClip;
+class SoundListener;
 class SoundSource;
 
 class Sound {
@@ -18,10 +19,16 @@ public:
     static void Close();
     static bool IsOpen();
 
+    // A device that nobody hears, for measuring: Render answers its next samples, of one channel.
+    static constexpr int RenderRate = 44100;
+    static bool OpenInMemory();
+    static std::vector<float> Render(float seconds);
+
 private:
     friend class SoundClip;
     friend class SoundSource;
     friend class SoundListener;
+    static bool Begin(const int* attributes);
     static void Follow(); // once a frame
     static void Play(SoundSource& source);
     static uint32_t BufferOf(SoundClip& clip);
@@ -29,7 +36,7 @@ private:
     static void Silence(uint32_t voice, uint32_t device);
 
     inline static std::vector<SoundSource*> sources; // the active ones
-    inline static int listeners = 0;
+    inline static std::vector<SoundListener*> listeners;
 };
 
 } // namespace engine

@@ -84,15 +84,16 @@ Held<SoundClip> LoadSound(const AssetFile& file) {
 }
 } // namespace
 
-SoundClip::SoundClip(double length, std::shared_ptr<const std::string> bytes, Decoder decode)
-    : length_(length), bytes_(std::move(bytes)), decode_(decode) {}
+SoundClip::SoundClip(double length, std::shared_ptr<const std::string> bytes, Decoder decode, int rate)
+    : length_(length), rate_(rate), bytes_(std::move(bytes)), decode_(decode) {}
 SoundClip::~SoundClip() { Sound::Forget(*this); }
 
 Held<SoundClip> SoundClip::Read(std::string bytes) {
     const SoundFile file(bytes);
     if (!file.Good()) return nullptr;
     const double length = file.Seconds();
-    return std::make_shared<SoundClip>(length, std::make_shared<std::string>(std::move(bytes)), DecodeFile);
+    const int rate = file.info.samplerate;
+    return std::make_shared<SoundClip>(length, std::make_shared<std::string>(std::move(bytes)), DecodeFile, rate);
 }
 
 ASSET_KIND(SoundClip, ".ogg .wav .flac .sound", LoadSound);

@@ -19,17 +19,20 @@ public:
     static constexpr double longest = 900; // seconds
 
     using Decoder = Samples (*)(const std::string& bytes);
-    SoundClip(double length, std::shared_ptr<const std::string> bytes, Decoder decode);
+    SoundClip(double length, std::shared_ptr<const std::string> bytes, Decoder decode, int rate = 32000);
     ~SoundClip() override;
 
     static Held<SoundClip> Read(std::string bytes); // Ogg, WAV or FLAC; none if it is no sound or a longer one
 
     float Length() const { return float(length_); } // seconds
+    int Rate() const { return rate_; }              // samples a second
+    int SampleCount() const { return int(length_ * rate_ + 0.5); }
     Samples Decode() const { return decode_(*bytes_); }
 
 private:
     friend class Sound;
     double length_;
+    int rate_;
     std::shared_ptr<const std::string> bytes_;
     Decoder decode_;
     struct Decoding;

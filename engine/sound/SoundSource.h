@@ -1,6 +1,8 @@
 // Plays sounds: one clip at a time, and any number of short ones over everything. It runs on real time, whatever the
 // time scale.
 #pragma once
+#include "engine/base/Enumeration.h"
+#include "engine/base/Fields.h"
 #include "engine/content/DataAsset.h"
 #include "engine/object/Component.h"
 #include "engine/sound/SoundClip.h"
@@ -10,8 +12,26 @@
 
 namespace engine {
 
-struct SoundMixer : DataAsset { // names the groups that sources play into, all at full volume
+ENUMERATION(MixerEffect, int, Volume, LowPass); // in decibels; the cut-off in Hz
+ENUMERATION(Rolloff, int, Logarithmic, Linear);
+
+// Names the groups that sources play into. Its parameters turn a group down or take its high sounds away.
+struct SoundMixer : DataAsset {
+    struct Parameter {
+        std::string name, group;
+        MixerEffect effect = MixerEffect::Volume;
+        float value = 0;
+        using Members = Named<&Parameter::name, &Parameter::group, &Parameter::effect, &Parameter::value>;
+    };
+    static constexpr float NoCutOff = 22000;
+
+    float Get(std::string_view name) const; // 0 without such a parameter
+    bool Set(std::string_view name, float value);
+    float GainOf(std::string_view group) const;
+    float CutOffOf(std::string_view group) const;
+
     std::vector<std::string> groups;
+    std::vector<Parameter> parameters;
 };
 
 class SoundListener : public Component { // nothing is heard without an active one
@@ -19,18 +39,26 @@ public:
     ~SoundListener() override { OnDisable(); }
     void OnEnable() override;
     void OnDisable() override;
-
-private:
-    bool listening_ = false;
 };
 
 class SoundSource : public Component {
 public:
-    Held<SoundClip> clip; // what Play starts; a change leaves alone what sounds
-    bool loop = false;    // from the next Play on
-    float volume = 1;     // this and `mute` also change what sounds
-    bool mute = false;    // unheard, but time goes on
-    std::string group;    // of the mixer; none is the default output
+    Held<SoundClip> clip;   // what Play starts; a change leaves alone what sounds
+    bool loop = false;      // from the next Play on
+    float volume = 1;       // this and `mute` also change what sounds
+    bool mute = false;      // unheard, but time goes on
+    std::string group;      // of the mixer; none is the default output
+    Held<SoundMixer> mixer; // whose parameters act on that group; may be none
+    float pitch = 1;        // how many times faster and higher; from the next Play on
+    bool playOnCreate = false;
+
+    // With a blend of 1 it is at full volume up to the least distance from the listener, and fades towards the
+    // greatest.
+    float spatialBlend = 0, minDistance = 1, maxDistance = 500;
+    Rolloff rolloff = Rolloff::Logarithmic;
+    // Only kept: we have neither such effects nor anything that moves fast enough.
+    bool bypassEffects = false, bypassListenerEffects = false, bypassReverbZones = false;
+    float dopplerLevel = 1, reverbZoneMix = 1;
 
     void Play(); // from the beginning; nothing without a clip or on an inactive object
     void PlayOnce(Held<SoundClip> once, float scale = 1); // over everything else, at `volume` x `scale`
@@ -38,6 +66,9 @@ public:
     bool Playing() const;                                 // turns false by itself at the end
     float Position() const;                               // seconds into the clip, 0 when it doesn't play
     void SetPosition(float seconds);
+    int PositionInSamples() const;
+    void SetPositionInSamples(int samples);
+    float Gain() const; // what is left of its volume after mute, mixer and distance
 
     ~SoundSource() override { OnDisable(); }
     void OnEnable() override;
@@ -48,7 +79,7 @@ private:
     struct Sounding {
         std::shared_ptr<SoundClip> clip;
         double begun; // the real time at which its beginning sounded
-        float scale;
+        float scale, pitch;
         bool loop, single;              // single: by PlayOnce
         uint32_t voice = 0, device = 0; // what the device of that number plays it with
 
