@@ -208,16 +208,16 @@ void Deal::Give(const Amounts& goods, OriginType origin, int box) {
 void Deal::Learn(int experience) {
     auto& user = *player.state.User;
     user.Exp += experience;
-    auto levels = server.world.tables.TryGetAll<ExpData>();
     const int before = user.Level;
-    for (bool rises = true; rises && levels;) {
-        rises = false;
-        for (auto& [id, row] : *levels) {
-            if (row->level != user.Level || row->userExp < 1 || user.Exp < row->userExp) continue;
-            user.Exp -= row->userExp;
-            ++user.Level;
-            rises = true;
+    const auto rowOf = [&](int level) {
+        return FirstRow<ExpData>(server.world.tables, [&](const ExpData& row) { return row.level == level; });
+    };
+    for (const ExpData* row; (row = rowOf(user.Level)) && row->userExp > 0 && user.Exp >= row->userExp; ++user.Level) {
+        if (!rowOf(user.Level + 1)) { // at the last level the bar stays full
+            user.Exp = row->userExp;
+            break;
         }
+        user.Exp -= row->userExp;
     }
     answer.DictI32[VaryType::Exp] = user.Exp;
     if (user.Level == before) return;

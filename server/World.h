@@ -77,7 +77,8 @@ public:
 
     Store store; // also for what belongs to no player
     DataManager tables;
-    std::string content; // the folder that they came from
+    std::string content;                           // the folder that they came from
+    OrderedMap<std::string, std::string> pictures; // that the web server offers: their names and addresses
     Clock clock;
     engine::Random random;              // for all that the rules leave to chance; a test seeds it
     Commands closed = Commands::CmdNOP; // why nobody may come in

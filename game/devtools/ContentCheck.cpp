@@ -84,6 +84,7 @@ ContentCheck::ContentCheck() {
     for (auto& table : tables_) CheckRows(table);
     CheckLanguages();
     CheckWaves();
+    CheckChapters();
     CheckWidgets();
     CheckCodeSprites();
     CheckCodeNames();

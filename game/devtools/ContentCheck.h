@@ -38,6 +38,7 @@ private:
     void CheckSkills();
     void CheckLanguages();
     void CheckWaves();
+    void CheckChapters();
     void CheckFiles();
     void CheckWidgets();
     void CheckCodeSprites();

@@ -1,14 +1,33 @@
 // The campaign: chapters, their missions, and what a battle earns.
+#include "game/config/rows/ActivityRows.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/config/rows/MissionRows.h"
 #include "game/net/wire/BattleRecords.h"
 #include "game/net/wire/CampaignRecords.h"
 #include "game/net/wire/PlayerRecords.h"
+#include "server/Chapters.h"
 #include "server/GameServer.h"
 #include "server/Goods.h"
 
 namespace server {
 using namespace Tolvan::W5::Common;
+
+// Nothing for a mission that a running quest asks for.
+static int EnergyFor(const DataManager& tables, const Player& player, const MissionData& mission) {
+    constexpr int ofMission = 1;
+    for (auto& [id, quest] : player.state.Quests)
+        if (auto& task = tables.TryGet<TaskData>(id); task && task->type == ofMission &&
+                                                      quest->State == QuestState::InProcess &&
+                                                      Number(Part(task->target, 0, '*')) == mission.id)
+            return 0;
+    return mission.consume;
+}
+
+static Amounts OneOfEach(std::string_view ids) {
+    Amounts drops;
+    for (int place = 0; !Part(ids, place).empty(); ++place) drops[Number(Part(ids, place))] = 1;
+    return drops;
+}
 
 OPERATION(GetSections) {
     if (!player.state.Chapters.contains(request.Int32_0)) return ErrorCode::ChapterIsLocked;
@@ -50,7 +69,10 @@ OPERATION(GetChapterBoxReward) {
 OPERATION(CreateBattle) {
     auto& mission = server.world.tables.TryGet<MissionData>(request.Int32_1);
     if (!mission || !player.state.DictI32.contains(mission->id)) return ErrorCode::SectionNotExists;
-    if (Owned(player, Energy) < mission->consume) return ErrorCode::AddEnergy;
+    auto& chapter = server.world.tables.TryGet<ChapterData>(mission->chapter);
+    if (!chapter || chapter->id != request.Int32_0) return ErrorCode::SectionNotExists;
+    if (const int refusal = ChapterRefusal(server.world, player, *chapter)) return refusal;
+    if (Owned(player, Energy) < EnergyFor(server.world.tables, player, *mission)) return ErrorCode::AddEnergy;
     player.fighting = mission->id;
     return ErrorCode::OK;
 }
@@ -65,7 +87,7 @@ OPERATION(CloseBattle) {
     answer.BattleReslut->State = true;
 
     Deal deal{server, player, answer};
-    Change(player, Energy, -mission->consume, &answer);
+    Change(player, Energy, -EnergyFor(tables, player, *mission), &answer);
     Change(player, Gold, mission->gold, &answer);
     answer.DictI32[VaryType::Coins] = mission->gold;
     answer.DictI32[VaryType::ExpAdded] = mission->userExp;
@@ -75,10 +97,9 @@ OPERATION(CloseBattle) {
     if (auto* team = Find(player.state.Teams, place ? place->team : 0))
         for (int hero : {(*team)->Hero1, (*team)->Hero2, (*team)->Hero3, (*team)->Hero4})
             if (player.state.Heros.contains(hero)) deal.Train(hero, mission->heroExp, mission->weaponExp);
-    Amounts drops; // one of each that the mission shows
-    for (int place = 0; !Part(mission->preview, place).empty(); ++place)
-        drops[Number(Part(mission->preview, place))] = 1;
-    deal.Give(drops, OriginType::Battle);
+    if (std::ranges::any_of(request.BattleReslut->DestoryInfo, [](auto& part) { return part.second > 0; }))
+        deal.Give(OneOfEach(mission->partPreview), OriginType::Destory);
+    deal.Give(OneOfEach(mission->preview), OriginType::Battle);
 
     auto open = [&](int id, int state) { answer.DictI32[id] = player.state.DictI32[id] = state; };
     open(mission->id, 1);

@@ -2,6 +2,7 @@
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/config/rows/ItemRows.h"
+#include "game/config/rows/MissionRows.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "server/GameServer.h"
 #include "server/Goods.h"
@@ -100,7 +101,9 @@ OPERATION(SaveTeam) {
         if (hero && !player.state.Heros.contains(hero)) return ErrorCode::HeroNotExists;
         if (hero && std::ranges::count(heroes, hero) > 1) return ErrorCode::CannotRepeat;
     }
-    const bool known = server.world.tables.DataCache.empty() || player.state.Teams.contains(team.Id);
+    const bool known =
+        server.world.tables.DataCache.empty() || player.state.Teams.contains(team.Id) ||
+        FirstRow<ChapterData>(server.world.tables, [&](auto& chapter) { return chapter.team == team.Id; });
     if (!known) return ErrorCode::TeamNotExists;
     answer.Teams[team.Id] = player.state.Teams[team.Id] = engine::New(team);
     return ErrorCode::OK;

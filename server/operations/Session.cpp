@@ -1,6 +1,7 @@
 // Coming in and staying there.
 #include "game/config/rows/TextRows.h"
 #include "game/net/wire/PlayerRecords.h"
+#include "server/Chapters.h"
 #include "server/Events.h"
 #include "server/GameServer.h"
 #include "server/Goods.h"
@@ -28,6 +29,7 @@ static void RecoverEnergy(GameServer& server, Player& player, OpInfo& answer) {
 
 OPERATION(Login) {
     OpenActivities(server.world, player);
+    ListChapters(server.world, player);
     answer = player.state;
     TellCharges(server, player, answer);
     TellMissedPurchases(player, answer);

@@ -43,6 +43,7 @@ WebReply WebServer::Answer(const WebCall& call) {
     if (path == "/ping") return {200, "pong", "text/plain"};
     if (path == "/w5/stat/log") return Statistics(call);
     if (path.starts_with("/AssetBundles/")) return File(path);
+    if (path.starts_with("/served/")) return Picture(path);
     const auto parts = engine::Split(path, "/", true);
     if (parts.size() == 2 && parts[0] == "api") return Call(parts[1], call);
     if (parts.size() >= 2 && parts[0] == "page" && WebPages().contains(parts[1]))

@@ -54,6 +54,8 @@ private:
     WebReply Call(const std::string& name, const WebCall& call);
     WebReply Statistics(const WebCall& call);
     WebReply File(const std::string& path) const;
+    void OfferPictures(); // those in the content's folder "served": the game server learns their addresses
+    WebReply Picture(const std::string& path) const;
     std::string ContentVersion() const;
 
     GameServer& game_;

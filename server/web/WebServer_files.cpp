@@ -5,8 +5,10 @@
 #include "engine/content/BundleWriter.h"
 #include "engine/io/Codec.h"
 #include "engine/io/Files.h"
+#include "server/GameServer.h"
 
 #include <boost/json/value.hpp>
+#include <filesystem>
 
 namespace server {
 
@@ -39,6 +41,19 @@ WebReply WebServer::File(const std::string& path) const {
         return reply;
     }
     return WebReply::NotFound();
+}
+
+void WebServer::OfferPictures() {
+    std::lock_guard lock(lock_);
+    game_.world.pictures.clear();
+    for (const std::filesystem::path file : engine::ListFiles(options_.content + "/served"))
+        game_.world.pictures[file.stem().string()] = address_ + "/served/" + file.filename().string();
+}
+
+WebReply WebServer::Picture(const std::string& path) const {
+    WebReply reply{.type = path.ends_with(".png") ? "image/png" : "image/jpeg"};
+    const std::string file = engine::PathInside(options_.content + "/served", path.substr(path.rfind('/') + 1));
+    return engine::ReadFile(file, reply.body) ? reply : WebReply::NotFound();
 }
 
 std::string WebServer::ContentVersion() const { // read each time: the folder may be packed anew meanwhile

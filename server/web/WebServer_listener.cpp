@@ -103,6 +103,7 @@ std::string WebServer::Open(const Options& options) {
         options.listen.find(':') == std::string::npos ? options.listen : "[" + options.listen + "]";
     if (port < 0) return "cannot offer the web API at " + host + ":" + std::to_string(options.webPort);
     address_ = "http://" + host + ":" + std::to_string(port);
+    OfferPictures();
     listener->thread = std::thread([&http] { http.listen_after_bind(); });
     while (!http.is_running()) std::this_thread::yield(); // before that it could not be stopped
     listener_ = std::move(listener);

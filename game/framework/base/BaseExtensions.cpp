@@ -8,7 +8,7 @@
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/Request.h"
 #include "game/net/wire/OpInfo.h"
-#include "game/ui/kit/ScreenRoles.h"
+#include "game/screens/campaign/ChapterDescPanelMono.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
 #include <algorithm>
@@ -122,7 +122,7 @@ void BaseExtensions::OpenSectionPanel(int chapterId, Action<> onClickClose) {
     auto& player = *DataCenter::Instance();
     if (player.IsChapterDesc(chapterId))
         GUIScreenManager::ShowScreen("ChapterDescPanel", [](Ref<GUIScreen> screen) {
-            if (auto* foreword = dynamic_cast<ChapterForeword*>(screen.get()))
+            if (auto* foreword = dynamic_cast<ChapterDescPanelMono*>(screen.get()))
                 foreword->DemandByChapterID(Tol::inst().dataCache->LastChapter);
         });
     if (player.Chapters.contains(chapterId))

@@ -14,10 +14,16 @@ public:
     virtual void DestoryCutscene() = 0;
 };
 
-class ChapterForeword { // "ChapterDescPanel"
+class LevelUpPopup { // "RoleLvUpPanel" and "WeaponLvUpPanel"
 public:
-    virtual ~ChapterForeword() = default;
-    virtual void DemandByChapterID(int chapterId) = 0;
+    virtual ~LevelUpPopup() = default;
+    virtual void Init(int heroId, Action<> closeBack) = 0; // `closeBack` runs once, when the player closes it
+};
+
+class WeaponRack { // "WeaponPanel"
+public:
+    virtual ~WeaponRack() = default;
+    virtual void DemandByID(int id) = 0; // of a weapon
 };
 
 class TutorialPages { // "TutorialPanel"

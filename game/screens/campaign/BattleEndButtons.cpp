@@ -1,0 +1,129 @@
+#include "game/screens/campaign/BattleEndButtons.h"
+
+#include "game/data/DataCache.h"
+#include "game/data/DataCenter.h"
+#include "game/net/ProtocolGame_SendRequest.h"
+#include "game/net/Request.h"
+#include "game/net/wire/SocialRecords.h"
+#include "game/screens/campaign/BattleEndWinPanelMono.h"
+#include "game/screens/campaign/BattleResult.h"
+#include "game/screens/campaign/Chapters.h"
+#include "game/screens/campaign/GoToBattleMono.h"
+
+CLASS(BattleEndNormalBtnGroupMono, Base<BaseMono>);
+CLASS(BattleEndTwoBtnGroupMono, Base<BaseMono>);
+
+static constexpr int Home = 80410026, ToExam = 80410027, NextExam = 80410028;
+static constexpr int ToExploration = 80432115, ToSupport = 80380217, ToFriends = 80380069;
+static constexpr int WithoutRestart = 4; // a type of chapter
+
+static DataCache& Session() { return *Tol::inst().dataCache; }
+
+// Without a screen it goes where the battle was entered from.
+static void LeaveTo(const Component& group, const char* screen = nullptr) {
+    if (screen) Session().m_battleBackGUI = screen;
+    group.Owner().Parent()->Send("Close", true);
+}
+
+// ---- the campaign
+
+void BattleEndNormalBtnGroupMono::Start() {
+    HOOK(this);
+    Owner().GetOrAdd<GoToBattleMono>();
+    const auto mission = battle_result::Mission();
+    auto& chapter = Tol::inst().GetExcelData<ChapterData>(mission->chapter);
+    const bool once =
+        chapter && chapter->chapterType == WithoutRestart && Owner().GetInParents<BattleEndWinPanelMono>();
+    for (auto& other : chapters::Missions(mission->chapter))
+        if (!m_nextMission && other->lastCombat == mission->id && IsSectionOpening(other->id)) m_nextMission = other;
+
+    n.btn_backMission.click([this] { OnClickMission(); });
+    n.btn_restart.show(!once).click([this] { OnClickRestart(); });
+    n.btn_restart_no.show(once);
+    n.btn_nextMission.show(bool(m_nextMission)).click([this] { OnClickNextMission(); });
+    n.btn_nextMission_no.show(!m_nextMission);
+    n.btn_backHome.click([this] { OnClickBackHome(); });
+}
+
+void BattleEndNormalBtnGroupMono::OnClickMission() {
+    HOOK(this);
+    LeaveTo(*this);
+}
+
+void BattleEndNormalBtnGroupMono::OnClickRestart() {
+    HOOK(this);
+    if (Tol::inst().battleManager) Session().missionID = battle_result::Mission()->id;
+    Owner().Send("SendGoFight");
+}
+
+void BattleEndNormalBtnGroupMono::OnClickNextMission() {
+    HOOK(this);
+    Session().missionID = m_nextMission->id;
+    Owner().Send("SendGoFight");
+}
+
+void BattleEndNormalBtnGroupMono::OnClickBackHome() {
+    HOOK(this);
+    LeaveTo(*this, "HomePanel");
+}
+
+// ---- the other battles
+
+void BattleEndTwoBtnGroupMono::Start() {
+    HOOK(this);
+    using Self = BattleEndTwoBtnGroupMono;
+    const auto bind = [this](const UINode& button, const UINode& label, int word, void (Self::*handler)()) {
+        label.text(word);
+        button.click([this, handler] { (this->*handler)(); });
+    };
+    bind(n.btn_left, n.lbl_left, Home, &Self::OnClickBackHome);
+    switch (battle_result::Kind()) {
+        using enum battle_result::Settlement;
+    case Exploration: return bind(n.btn_right, n.lbl_right, ToExploration, &Self::OnClickBackExplore);
+    case Support: return bind(n.btn_right, n.lbl_right, ToSupport, &Self::OnClickBackSupport);
+    case Duel: return bind(n.btn_right, n.lbl_right, ToFriends, &Self::OnClickBackFriend);
+    default:
+        Owner().GetOrAdd<GoToBattleMono>();
+        bind(n.btn_left, n.lbl_left, ToExam, &Self::OnClickBackExam);
+        bind(n.btn_right, n.lbl_right, NextExam, &Self::OnClickNextExam);
+    }
+}
+
+void BattleEndTwoBtnGroupMono::OnClickBackHome() {
+    HOOK(this);
+    LeaveTo(*this, "HomePanel");
+}
+
+void BattleEndTwoBtnGroupMono::OnClickBackExplore() {
+    HOOK(this);
+    LeaveTo(*this, "ExploreMainPanel");
+}
+
+void BattleEndTwoBtnGroupMono::OnClickBackSupport() {
+    HOOK(this);
+    LeaveTo(*this, "SupportPanel");
+}
+
+void BattleEndTwoBtnGroupMono::OnClickBackFriend() {
+    HOOK(this);
+    LeaveTo(*this, "friendPanel");
+}
+
+void BattleEndTwoBtnGroupMono::OnClickNextExam() {
+    HOOK(this);
+    Owner().Send("JoinCVC");
+}
+
+void BattleEndTwoBtnGroupMono::OnClickBackExam() {
+    HOOK(this);
+    reply(OperationCode::GetExam, [this](auto request) { GetExamBack(request); });
+    send::GetExam(DataCenter::UserId());
+}
+
+void BattleEndTwoBtnGroupMono::GetExamBack(Ptr<Tolvan::W5::Net::Request> request) {
+    HOOK(this, request);
+    UnRegisterDataProccessCallBack(OperationCode::GetExam);
+    Session().m_examReq = Session().m_myExamReq = request;
+    if (request->Res->Exam) Session().m_examTimes = request->Res->Exam->ExamTimes;
+    LeaveTo(*this);
+}

@@ -1,0 +1,33 @@
+// The buttons with which a victory or a defeat ends. Either group is a child of that screen, and leaves the battle by
+// sending it "Close".
+#pragma once
+#include "game/ui/kit/Screen.h"
+
+WIDGET_MAP(BattleendnormalbtngroupNode, "BattleEndnormalBtnGroup", btn_backMission, btn_restart, btn_restart_no,
+           btn_nextMission, btn_nextMission_no, btn_backHome);
+WIDGET_MAP(BattleendtwobtngroupNode, "BattleEndTwoBtnGroup", btn_left, lbl_left, btn_right, lbl_right);
+
+// After a mission of the campaign.
+class BattleEndNormalBtnGroupMono : public ScreenPart<BattleEndNormalBtnGroupMono, BattleendnormalbtngroupNode> {
+public:
+    void Start() override;
+    void OnClickMission();
+    void OnClickRestart();
+    void OnClickNextMission();
+    void OnClickBackHome();
+
+    Ptr<MissionData> m_nextMission; // none if none is open
+};
+
+// After an exam, a floor of the exploration, a call for help or a duel.
+class BattleEndTwoBtnGroupMono : public ScreenPart<BattleEndTwoBtnGroupMono, BattleendtwobtngroupNode> {
+public:
+    void Start() override;
+    void OnClickBackHome();
+    void OnClickBackExplore();
+    void OnClickBackSupport();
+    void OnClickBackFriend();
+    void OnClickNextExam();
+    void OnClickBackExam(); // asks how the exam stands first
+    void GetExamBack(Ptr<Tolvan::W5::Net::Request> request);
+};

@@ -1,0 +1,26 @@
+// What the screens of a victory and of a defeat share with each other and with their buttons.
+#pragma once
+#include "game/framework/base/BaseMono.h"
+
+namespace battle_result {
+
+// A mission's settlementType. Both 0 and 1 are of the campaign.
+enum class Settlement { Story, Side, Exam, Exploration, Support, Duel };
+
+Ptr<MissionData> Mission(); // that was fought
+Settlement Kind();
+Ptr<Tolvan::W5::Common::OpInfo> Answer(); // of the server, or an empty one
+int Gained(int varyType);                 // as the answer says; 0 if it doesn't
+std::string Portrait(int heroId);         // a sprite
+
+// The buttons that fit the battle, below the screen and hidden. `made` gets them.
+void AddButtons(SceneObject& screen, Action<SceneObject&> made);
+// The title that moves. `done` follows when it has played "in", and at once if there is no such title. `next` repeats
+// after that.
+void PlayTitle(const char* name, SceneObject* parent, int sound, const char* next, Action<SceneObject&> made,
+               Action<> done);
+
+void Leave();  // the battle's scene and all screens, behind the loading cover
+void GoBack(); // to where the battle was entered from
+
+} // namespace battle_result

@@ -1,0 +1,26 @@
+// A chapter's foreword, told once: a lamp is lit, the title appears, the text is typed out, and a tap goes on to the
+// screen below.
+#pragma once
+#include "game/ui/kit/Screen.h"
+
+struct ChapterData;
+
+WIDGET_MAP(ChapterdescpanelNode, "ChapterDescPanel", lbl_title, lbl_desc, nextTween, ui_eff_foreword);
+
+class ChapterDescPanelMono : public Screen<ChapterDescPanelMono, ChapterdescpanelNode> {
+public:
+    static constexpr ScreenInfo Info{.asset = "ChapterDescPanel", .layer = GUILayerType::Second};
+
+    void DemandByChapterID(int chapterID); // before it opens
+    void Start() override;
+    void OnOpening() override;
+    void Init();
+    void StartPlay();
+    Routine PlayAni();
+    void OnClickSkip(SceneObject& target); // does nothing until the text is told
+
+    Ptr<ChapterData> m_chapter;
+    int chapterID = 0;
+    bool m_isPlayEnd = false;
+    Color m_hideColor{1, 1, 1, 0}, m_showColor{1, 1, 1, 1};
+};

@@ -1,0 +1,32 @@
+// What the map, the list of missions and the ready screen all know of a chapter.
+#pragma once
+#include "game/config/rows/MissionRows.h"
+#include "game/net/wire/CampaignRecords.h"
+
+#include "game/Common.h"
+
+namespace chapters {
+using Tolvan::W5::Common::ProtoChapter;
+
+constexpr int OpensInDays = 80003201; // a word
+
+Ptr<ProtoChapter> Record(int chapterId); // the server's; an empty one for a chapter that it hasn't listed
+std::vector<Ptr<MissionData>> Missions(int chapterId);
+int Stars(const MissionData& mission); // that it has to give; one without challenges counts as one
+int Stars(const std::vector<Ptr<MissionData>>& missions);
+int DaysToOpening(const ProtoChapter& record); // rounded up; 0 once it has opened, or without such a time
+std::string Title(const MissionData& mission, std::string_view gap); // "1-2", the gap, and its name
+const char* Medal(int missionId, int challenge);                     // a sprite, lit if it is earned
+
+struct Box {
+    int stars, itemBox;
+    bool claimed, reached;
+    bool Claimable() const { return reached && !claimed; }
+};
+std::vector<Box> Boxes(const ChapterData& chapter, const ProtoChapter& record);
+
+// The mark of a mission that a quest asks for. The effect, which must be loaded, is made when it is first needed.
+void ShowTaskMark(SceneObject& holder, bool shown, const char* effect);
+void Loop(SceneObject& effect); // puts a figure of the interface on its layer, and plays its "loop"
+
+} // namespace chapters

@@ -1,0 +1,179 @@
+// Who stands on the stage of the ready screen.
+#include "game/screens/campaign/ReadyMono.h"
+
+#include "engine/picture/Camera.h"
+#include "engine/picture/Renderer.h"
+#include "game/battle/director/BattleCache.h"
+#include "game/config/rows/ActorRows.h"
+#include "game/config/rows/EquipRows.h"
+#include "game/config/rows/MissionRows.h"
+#include "game/config/rows/SkillRows.h"
+#include "game/framework/base/AniType.h"
+#include "game/framework/base/TolvanExtensions.h"
+#include "game/framework/extensions/EffectComponents.h"
+#include "game/net/ProtocolGame_SendRequest.h"
+#include "game/net/web/ProtocolGame_HttpRequest.h"
+#include "game/screens/campaign/Teams.h"
+#include "game/ui/widgets/Followers.h"
+
+static constexpr int AtLevel = 80110069;
+static constexpr int BreakKinds = 5;
+static constexpr const char *OwnPoint = "self_0{0}", *FoePoint = "enemy_0{0}";
+
+static void Idle(SceneObject* model, int actorId) {
+    BaseMono::PlaySkeletonAni(model, 0, TolvanExtensions::GetActorAniName(actorId, AniType::IDLE2), true);
+}
+
+static void Stand(SceneObject& model, int actorId, int order) {
+    auto& actor = Tol::inst().GetExcelData<ActorData>(actorId);
+    auto& show = Tol::inst().GetExcelData<ActorshowData>(actor ? actor->actorShowId : 0);
+    const float size = show ? show->setModelSize : 1;
+    model.GetTransform().SetLocalEuler({});
+    model.GetTransform().SetLocalScale({size, size, size});
+    BaseMono::Setlayer(model, "Terrain");
+    if (auto* renderer = model.Get<engine::Renderer>()) renderer->order = order;
+    Idle(&model, actorId);
+}
+
+// The ring under somebody's feet, which goes when they do.
+static void ShowRing(Ref<SceneObject>& ring, bool shown, const char* effect, SceneObject* point, int order) {
+    if (!shown) return BaseMono::DestroyEnhance(std::exchange(ring, nullptr).get());
+    if (!ring && (ring = BaseMono::AddChildSync(effect, point)))
+        ring->GetOrAdd<ParticleOrderMono>().SortingOrder(order);
+}
+
+SceneObject* ReadyMono::Point(std::string_view name, int slot) {
+    return m_backNode->GetUINode(Format(name, slot))->SceneObject().get();
+}
+
+SceneObject& ReadyMono::MakePlate(const UINode& pattern, SceneObject& point, int place) {
+    SceneObject& plate = pattern.SceneObject()->Copy(n.obj_nameParent.SceneObject().get());
+    plate.GetTransform().SetSiblingIndex(place);
+    plate.GetOrAdd<UIFollower>().SetFollower(&point.GetTransform(), l_camera, m_nameDownPos);
+    return plate;
+}
+
+// ---- the team
+
+void ReadyMono::GetTeamBack(Ptr<Request> request) {
+    HOOK(this, request);
+    if (teams::Saved(teamid)) return SaveTeamBack(request);
+    const auto [first, second, third, fourth] = teams::FirstFour();
+    Setprot(engine::New<teams::ProtoTeam>(
+        {.Id = teamid, .Hero1 = first, .Hero2 = second, .Hero3 = third, .Hero4 = fourth}));
+    send::SaveTeam(teamid, first, second, third, fourth);
+}
+
+void ReadyMono::SaveTeamBack(Ptr<Request> request) {
+    HOOK(this, request);
+    if (const auto team = teams::Saved(teamid)) Setprot(team);
+    SetTeamMembers();
+}
+
+void ReadyMono::SetTeamMembers() {
+    HOOK(this);
+    const teams::Heroes heroes = teams::Of(prot());
+    int count = m_totalLevel = 0;
+    for (int slot = 0; slot < Slots; ++slot) {
+        const int id = heroes[slot];
+        RefreshMyNameStyle(slot, id);
+        ShowRing(m_myShowEffs[slot], id > 0, "eff1_heroaura1", Point(OwnPoint, slot), m_selfOrder[slot] - 1);
+        if (id < 1) {
+            m_myModels[slot].Clear();
+            continue;
+        }
+        AddMyModel(slot, id);
+        if (const auto hero = GetHeroInfo(id)) m_totalLevel += hero->Level;
+        ++count;
+    }
+    ProtocolGame_HttpRequest::POST_API_SECTION_RANK(sectiondata()->id, count ? m_totalLevel / count : 0);
+}
+
+void ReadyMono::AddMyModel(int slot, int heroId) {
+    HOOK(this, slot, heroId);
+    const std::string model = BattleCache::Inst().GetModelName(heroId, GetHeroInfo(heroId).get(), nullptr);
+    if (SceneObject* there = m_myModels[slot].Figure(); there && there->Name() == model) return Idle(there, heroId);
+    m_myModels[slot].Show(model, Point(OwnPoint, slot),
+                          {this, [=, this](SceneObject& made) { AddSelfModelEnd(made, slot, heroId); }});
+}
+
+void ReadyMono::AddSelfModelEnd(SceneObject& model, int slot, int heroId) {
+    HOOK(this, model, slot, heroId);
+    Stand(model, heroId, m_selfOrder[slot]);
+}
+
+void ReadyMono::RefreshMyNameStyle(int slot, int heroId) {
+    HOOK(this, slot, heroId);
+    auto& plate = myNameStyles[slot];
+    if (!plate) plate = &BaseNode::Of<MynamestyleNode>(MakePlate(n.MyNameStyle, *Point(OwnPoint, slot), 3 - slot));
+    const auto hero = heroId > 0 ? GetHeroInfo(heroId) : nullptr;
+    plate->Owner().SetActive(bool(hero));
+    if (!hero) return;
+    auto& weapon = Tol::inst().GetExcelData<WeaponData>(hero->Weapon);
+    const auto effect = weapon ? TolvanExtensions::Skill(*weapon, hero.get()) : nullptr;
+    plate->spr_my_destroypart.sprite(Format("destroypart_{0}", effect ? effect->breakType : 0));
+    plate->lbl_myName.text(hero->Prototype->NameByWord());
+    plate->lbl_myLv.text(AtLevel, hero->Level);
+    TolvanExtensions::ShowStar(*plate, hero->Star);
+}
+
+// ---- the foes
+
+void ReadyMono::SetEnemyList() {
+    HOOK(this);
+    auto& tol = Tol::inst();
+    for (int kind = 1; kind <= BreakKinds; ++kind) Numbered("spr_destroypart_{0}", kind)->hide();
+    enemylist.clear();
+    for (auto& [place, id] : BaseData::SplitToInt32List(sectiondata()->tollgateId, '|'))
+        if (auto& wave = tol.GetExcelData<TollgateData>(id))
+            for (auto& entry : engine::Split(wave->monsterPosition, "|"))
+                if (int actor = 0; engine::TryParse(entry.substr(0, entry.find('*')), actor) &&
+                                   tol.GetExcelData<ActorData>(actor) && !std::ranges::count(enemylist, actor))
+                    enemylist.push_back(actor);
+    std::ranges::stable_sort(enemylist, {}, [&](int actor) {
+        const int location = tol.GetExcelData<ActorData>(actor)->location;
+        return location == 2 || location == 3 ? -1 : actor;
+    });
+}
+
+void ReadyMono::ShowEnemyWig() {
+    HOOK(this);
+    auto& tol = Tol::inst();
+    SetEnemyList();
+    if (const std::string& kinds = sectiondata()->attributes; kinds != "0") {
+        const auto breaks = [this](int kind) {
+            if (const UINode* icon = Numbered("spr_destroypart_{0}", kind)) icon->show();
+        };
+        for (auto& [place, kind] : BaseData::SplitToInt32List(kinds, '|')) breaks(kind);
+        for (int actor : enemylist)
+            for (auto& [place, id] : BaseData::SplitToInt32List(tol.GetExcelData<ActorData>(actor)->plug, '|'))
+                if (auto& part = tol.GetExcelData<BosspartData>(id)) breaks(part->breakpart);
+    }
+
+    for (int slot = 0; slot < Slots; ++slot) {
+        const int actor = slot < int(enemylist.size()) ? enemylist[slot] : 0;
+        SceneObject* point = Point(FoePoint, slot);
+        if (actor)
+            m_enemyModels[slot].Show(
+                BattleCache::Inst().GetModelName(actor, static_cast<const HeroInfo*>(nullptr), nullptr), point,
+                {this, [=, this](SceneObject& made) { AddEnemyModelEnd(made, slot, actor); }});
+        else
+            m_enemyModels[slot].Clear();
+        ShowRing(m_enemyShowEffs[slot], actor != 0, "eff1_foecircle", point, m_enemyOrder[slot] - 1);
+        RefreshEnemyNameStyle(slot, actor);
+    }
+}
+
+void ReadyMono::AddEnemyModelEnd(SceneObject& model, int slot, int actorId) {
+    HOOK(this, model, slot, actorId);
+    Stand(model, actorId, m_enemyOrder[slot]);
+}
+
+void ReadyMono::RefreshEnemyNameStyle(int slot, int actorId) {
+    HOOK(this, slot, actorId);
+    auto& plate = enemyNameStyles[slot];
+    if (!plate)
+        plate = &BaseNode::Of<EnemynamestyleNode>(MakePlate(n.EnemyNameStyle, *Point(FoePoint, slot), 6 - slot));
+    plate->Owner().SetActive(actorId > 0);
+    if (actorId > 0) plate->lbl_enemyName.text(Tol::inst().GetExcelData<ActorData>(actorId)->NameByWord());
+}

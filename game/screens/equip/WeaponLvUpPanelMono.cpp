@@ -1,0 +1,77 @@
+// Celebrates a weapon's new level after a battle: the weapon slides in from the left, its values from the right.
+#include "engine/picture/Renderer.h"
+#include "game/config/rows/EquipRows.h"
+#include "game/data/HeroInfo.h"
+#include "game/framework/base/TolvanExtensions.h"
+#include "game/ui/kit/Screen.h"
+#include "game/ui/kit/ScreenRoles.h"
+#include "game/ui/kit/UIEventListener.h"
+
+#include <cmath>
+
+WIDGET_MAP(WeaponlvuppanelNode, "WeaponLvUpPanel", btn_mask, weaponAnimParent, rightContent, lbl_lv1, lbl_lv2, lbl_atk1,
+           lbl_atk2, lbl_tips, lbl_weaponName, ui_eff_masterylight_parent, ui_eff_breaklight_parent);
+
+using engine::Tween;
+
+class WeaponLvUpPanelMono : public Screen<WeaponLvUpPanelMono, WeaponlvuppanelNode>, public LevelUpPopup {
+public:
+    static constexpr ScreenInfo Info{.asset = "WeaponLvUpPanel", .layer = GUILayerType::Second};
+
+    Ptr<HeroInfo> m_currentHero;
+    Action<> m_closeBackAct;
+    OrderedMap<int, int> m_upLv; // the levels at which the weapon's skill can rise
+    Ref<SceneObject> eff_lvUp;
+
+    void Init(int heroId, Action<> closeBack) override {
+        HOOK(this, heroId, closeBack);
+        m_closeBackAct = closeBack;
+        m_currentHero = GetHeroInfo(heroId);
+        UIEventListener::Get(*n.btn_mask.SceneObject(), false).onClick = {this, [this](auto&) { OnClickCloseThis(); }};
+        n.lbl_tips.hide();
+        const auto weapon = Weapon();
+        if (!weapon) return;
+
+        AddChild(Format("m_w_{0}", weapon->Prototype->code), n.weaponAnimParent.SceneObject()->Find("stand"),
+                 {this, [this](Ref<SceneObject> figure, auto&) {
+                      Setlayer(*figure, "UI");
+                      if (auto* renderer = figure->Get<engine::Renderer>())
+                          renderer->order = TolvanExtensions::GetCanvaOrder(Owner()) + 1;
+                      PlaySkeletonAni(figure.get(), 0, "idle1", true);
+                  }});
+        m_upLv = BaseData::SplitToInt32List(weapon->Prototype->MaxWeaponSkillLevel, '|');
+        n.lbl_weaponName.text(weapon->Prototype->NameByWord());
+        n.lbl_lv1.text(std::to_string(weapon->LastLevel));
+        n.lbl_lv2.text(std::to_string(weapon->Level));
+        n.lbl_atk1.text(std::to_string(std::lround(weapon->LevelAtk(weapon->LastLevel))));
+        n.lbl_atk2.text(std::to_string(std::lround(weapon->Atk)));
+        AddChild("ui_eff_masterylight__cn", n.ui_eff_masterylight_parent.SceneObject().get(),
+                 {this, [this](Ref<SceneObject> effect, auto&) {
+                      Setlayer(*effect, "UI");
+                      (eff_lvUp = effect)->SetActive(false);
+                  }});
+    }
+
+    void OnOpened() override {
+        HOOK(this);
+        Screen::OnOpened();
+        const float place = n.weaponAnimParent.show().Transform()->LocalPosition().x;
+        Tween::LocalX(*n.weaponAnimParent.SceneObject(), place - 1000, 0.4f).From();
+        Tween::LocalX(*n.rightContent.show().SceneObject(), 1000, 0.4f).From().OnComplete({this, [this] {
+                                                                                               PlayUISkeletonAni(
+                                                                                                   eff_lvUp.get(), 0,
+                                                                                                   "in", false);
+                                                                                           }});
+    }
+
+    void OnClickCloseThis() {
+        HOOK(this);
+        if (const auto weapon = Weapon()) weapon->SaveCurrent();
+        CloseThis();
+        std::exchange(m_closeBackAct, {})();
+    }
+
+private:
+    Ptr<WeaponInfo> Weapon() const { return m_currentHero ? m_currentHero->WeaponInfomation : nullptr; }
+};
+SCREEN(WeaponLvUpPanelMono);
