@@ -3,7 +3,7 @@
 #include "game/config/rows/ItemRows.h"
 #include "game/facade/NotifyConst.h"
 #include "game/net/ProtocolGame_SendRequest.h"
-#include "game/ui/stack/GUIScreenManager.h"
+#include "game/ui/kit/ShowScreen.h"
 
 SCREEN(ChapBoxMono);
 
@@ -11,9 +11,7 @@ static constexpr int StarBox = 80110059, CollectStars = 80110060, Collect = 8011
 static constexpr int UnderWay = 80007010, SoManyOf = 80007011;
 
 void ChapBoxMono::Open(Ptr<ChapterData> chapter) {
-    GUIScreenManager::ShowScreen(Info.asset, [chapter](Ref<GUIScreen> screen) {
-        if (auto* popup = dynamic_cast<ChapBoxMono*>(screen.get())) popup->TransferChapterData(chapter);
-    });
+    ::ShowScreen<ChapBoxMono>([chapter](auto& popup) { popup.TransferChapterData(chapter); });
 }
 
 void ChapBoxMono::TransferChapterData(Ptr<ChapterData> chapter) {

@@ -1,8 +1,6 @@
 // Edits the team in DataCache::m_protoTeam: four places above, all of the player's heroes below. Closing saves a team
 // that has changed, and goes back to the screen that DataCache::SaveBackGUI names for "LineUpPanel".
 #include "engine/picture/Renderer.h"
-#include "engine/skeleton/FigureRenderer.h"
-#include "game/battle/director/BattleCache.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/config/rows/SkillRows.h"
@@ -11,9 +9,9 @@
 #include "game/framework/base/AniType.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/net/ProtocolGame_SendRequest.h"
-#include "game/screens/campaign/FigurePlace.h"
 #include "game/screens/campaign/Teams.h"
 #include "game/screens/hero/DownheroitemNode.h"
+#include "game/ui/kit/FigureShelf.h"
 #include "game/ui/kit/Screen.h"
 #include "game/ui/kit/UIEventListener.h"
 #include "game/ui/stack/GUIScreenManager.h"
@@ -90,8 +88,9 @@ public:
         }
         for (auto* filled : {&cell.haveRole, &cell.ui_eff_frisbee}) filled->show(bool(hero));
         for (auto* empty : {&cell.noRole, &cell.addTips, &cell.spr_roleDown}) empty->show(!hero);
+        FigureShelf& shelf = FigureShelf::Of(cell.spineParent);
         if (!hero) {
-            figures_[slot].Clear();
+            shelf.Clear();
             return UIEventListener::Remove(*cell.btn_spine.SceneObject());
         }
 
@@ -101,28 +100,11 @@ public:
         cell.spr_race.sprite(Format("race{0}", hero->Prototype->race));
         cell.lbl_name.text(hero->Prototype->NameByWord());
         cell.lbl_lv.text("{0}{1}", Tol::inst().Word(LevelIs), hero->Level);
-        figures_[slot].Show(BattleCache::Inst().GetModelName(id, hero.get(), nullptr),
-                            cell.spineParent.SceneObject().get(),
-                            {this, [=, this](SceneObject& model) { AddModelEnd(model, id, show); }});
-    }
-
-    void AddModelEnd(SceneObject& model, int heroId, bool drops) {
-        HOOK(this, model, heroId, drops);
-        const std::string idle = TolvanExtensions::GetActorAniName(heroId, AniType::IDLE2);
-        if (drops)
-            PlaySkeletonAni(&model, 0, TolvanExtensions::GetActorAniName(heroId, AniType::DOWN1), false, idle);
-        else
-            PlaySkeletonAni(&model, 0, idle, true);
-        StartRoutineSafeExt(SortModel(&model));
-    }
-
-    Routine SortModel(Ref<SceneObject> model) {
-        HOOK_ROUTINE(this, model);
-        co_await EndOfFrame();
-        if (!model) co_return;
-        if (auto* renderer = model->Get<engine::Renderer>())
-            renderer->order = TolvanExtensions::GetCanvaOrder(Owner()) + 10;
-        model->SetLayer(model->Parent()->Layer());
+        const std::string idle = TolvanExtensions::GetActorAniName(id, AniType::IDLE2);
+        shelf.onShown = [=](SceneObject& model) {
+            if (show) PlaySkeletonAni(&model, 0, TolvanExtensions::GetActorAniName(id, AniType::DOWN1), false, idle);
+        };
+        shelf.Show(FigureShelf::ModelOf(*hero), {.order = TolvanExtensions::GetCanvaOrder(Owner()) + 10, .idle = idle});
     }
 
     void OnClickModel(int slot) {
@@ -231,7 +213,5 @@ private:
         cell.SetName(std::move(name));
         return BaseNode::Of<Map>(cell);
     }
-
-    std::array<FigurePlace, Slots> figures_;
 };
 SCREEN(LineUpPanelMono);

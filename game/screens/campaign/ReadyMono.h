@@ -1,7 +1,6 @@
 // The last stop before the mission in DataCache::missionID. The team and its foes face each other on a stage, which
 // stands in the scene behind the screen; around it are the medals, the drops, a hint of the chances, and the start.
 #pragma once
-#include "game/screens/campaign/FigurePlace.h"
 #include "game/ui/kit/Screen.h"
 
 #include <array>
@@ -70,7 +69,7 @@ public:
     int teamid = 0, m_totalLevel = 0;
     Vector3 m_nameDownPos{0, -0.3f, 0};
     std::array<int, Slots> m_selfOrder{250, 150, 200, 100}, m_enemyOrder{260, 160, 210, 110};
-    std::array<FigurePlace, Slots> m_myModels, m_enemyModels;
+    std::array<Ref<SceneObject>, Slots> m_myModels, m_enemyModels;
     std::array<Ref<SceneObject>, Slots> m_myShowEffs, m_enemyShowEffs;
     std::array<Ref<MynamestyleNode>, Slots> myNameStyles;
     std::array<Ref<EnemynamestyleNode>, Slots> enemyNameStyles;
@@ -79,5 +78,7 @@ public:
 private:
     const UINode* Numbered(std::string_view name, int number); // a widget, or none
     SceneObject* Point(std::string_view name, int slot);       // of the stage
+    // On a point of the stage, in place of who stood there; nobody for "". `arrived` gets the figure.
+    void Stage(std::string_view name, int slot, const std::string& model, Action<SceneObject&> arrived = {});
     SceneObject& MakePlate(const UINode& pattern, SceneObject& point, int place);
 };

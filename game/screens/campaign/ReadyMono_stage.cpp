@@ -14,6 +14,7 @@
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/web/ProtocolGame_HttpRequest.h"
 #include "game/screens/campaign/Teams.h"
+#include "game/ui/kit/FigureShelf.h"
 #include "game/ui/widgets/Followers.h"
 
 static constexpr int AtLevel = 80110069;
@@ -44,6 +45,15 @@ static void ShowRing(Ref<SceneObject>& ring, bool shown, const char* effect, Sce
 
 SceneObject* ReadyMono::Point(std::string_view name, int slot) {
     return m_backNode->GetUINode(Format(name, slot))->SceneObject().get();
+}
+
+void ReadyMono::Stage(std::string_view name, int slot, const std::string& model, Action<SceneObject&> arrived) {
+    FigureShelf& shelf = FigureShelf::Of(*m_backNode->GetUINode(Format(name, slot)));
+    if (model.empty()) return shelf.Clear();
+    shelf.onShown = std::move(arrived);
+    shelf.Want(model);
+    shelf.Prune();
+    shelf.Show(model, {});
 }
 
 SceneObject& ReadyMono::MakePlate(const UINode& pattern, SceneObject& point, int place) {
@@ -79,7 +89,7 @@ void ReadyMono::SetTeamMembers() {
         RefreshMyNameStyle(slot, id);
         ShowRing(m_myShowEffs[slot], id > 0, "eff1_heroaura1", Point(OwnPoint, slot), m_selfOrder[slot] - 1);
         if (id < 1) {
-            m_myModels[slot].Clear();
+            Stage(OwnPoint, slot, "");
             continue;
         }
         AddMyModel(slot, id);
@@ -92,13 +102,13 @@ void ReadyMono::SetTeamMembers() {
 void ReadyMono::AddMyModel(int slot, int heroId) {
     HOOK(this, slot, heroId);
     const std::string model = BattleCache::Inst().GetModelName(heroId, GetHeroInfo(heroId).get(), nullptr);
-    if (SceneObject* there = m_myModels[slot].Figure(); there && there->Name() == model) return Idle(there, heroId);
-    m_myModels[slot].Show(model, Point(OwnPoint, slot),
-                          {this, [=, this](SceneObject& made) { AddSelfModelEnd(made, slot, heroId); }});
+    if (m_myModels[slot] && m_myModels[slot]->Name() == model) return Idle(m_myModels[slot].get(), heroId);
+    Stage(OwnPoint, slot, model, {this, [=, this](SceneObject& made) { AddSelfModelEnd(made, slot, heroId); }});
 }
 
 void ReadyMono::AddSelfModelEnd(SceneObject& model, int slot, int heroId) {
     HOOK(this, model, slot, heroId);
+    m_myModels[slot] = &model;
     Stand(model, heroId, m_selfOrder[slot]);
 }
 
@@ -152,20 +162,17 @@ void ReadyMono::ShowEnemyWig() {
 
     for (int slot = 0; slot < Slots; ++slot) {
         const int actor = slot < int(enemylist.size()) ? enemylist[slot] : 0;
-        SceneObject* point = Point(FoePoint, slot);
-        if (actor)
-            m_enemyModels[slot].Show(
-                BattleCache::Inst().GetModelName(actor, static_cast<const HeroInfo*>(nullptr), nullptr), point,
-                {this, [=, this](SceneObject& made) { AddEnemyModelEnd(made, slot, actor); }});
-        else
-            m_enemyModels[slot].Clear();
-        ShowRing(m_enemyShowEffs[slot], actor != 0, "eff1_foecircle", point, m_enemyOrder[slot] - 1);
+        const HeroInfo* noHero = nullptr;
+        Stage(FoePoint, slot, actor ? BattleCache::Inst().GetModelName(actor, noHero, nullptr) : "",
+              {this, [=, this](SceneObject& made) { AddEnemyModelEnd(made, slot, actor); }});
+        ShowRing(m_enemyShowEffs[slot], actor != 0, "eff1_foecircle", Point(FoePoint, slot), m_enemyOrder[slot] - 1);
         RefreshEnemyNameStyle(slot, actor);
     }
 }
 
 void ReadyMono::AddEnemyModelEnd(SceneObject& model, int slot, int actorId) {
     HOOK(this, model, slot, actorId);
+    m_enemyModels[slot] = &model;
     Stand(model, actorId, m_enemyOrder[slot]);
 }
 

@@ -14,12 +14,6 @@ public:
     virtual void DestoryCutscene() = 0;
 };
 
-class LevelUpPopup { // "RoleLvUpPanel" and "WeaponLvUpPanel"
-public:
-    virtual ~LevelUpPopup() = default;
-    virtual void Init(int heroId, Action<> closeBack) = 0; // `closeBack` runs once, when the player closes it
-};
-
 class WeaponRack { // "WeaponPanel"
 public:
     virtual ~WeaponRack() = default;
