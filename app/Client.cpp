@@ -20,6 +20,7 @@
 #include "game/facade/Tol.h"
 #include "game/net/CSBehaviour.h"
 #include "game/net/web/ServerConst.h"
+#include "game/platform/GameSetting.h"
 #include "game/platform/channels/GamePotSDK.h"
 #include "game/platform/login/LoginGateMono.h"
 #include "game/platform/start/EntryPoint.h"
@@ -36,6 +37,7 @@
 namespace {
 
 constexpr float Frame = 1 / 60.0f;
+constexpr std::string_view UsualEdition = "Japan";
 
 // What is wrong with the content, in one line: the files that the program can't do without are missing or broken.
 std::string FindFault(const std::string& screen) {
@@ -54,6 +56,14 @@ std::string FindFault(const std::string& screen) {
         if (path.ends_with(".data") && !engine::ParseJson(bytes, json)) return content.Where() + path + " is no JSON";
     }
     return content.Has("GameSetting") ? "" : "the content folder " + content.Where() + " has no GameSetting";
+}
+
+// Each edition has its own accounts, so each but the usual one has its own folder too.
+std::string FolderName(const Options& options) {
+    const std::string& edition = options.edition;
+    const bool further = edition != UsualEdition && edition.find('/') == edition.npos &&
+                         engine::FileExists(options.content + "/editions/" + edition + ".data");
+    return further ? "tolvan-" + edition : "tolvan";
 }
 
 uint64_t RandomSeed() {
@@ -87,7 +97,7 @@ std::string Client::OpenGame() {
     if (!options.data.empty())
         folders = {options.data, options.data + "/cache"};
     else if (options.screen.empty() && options.pack.empty())
-        folders = engine::UserFolders("tolvan");
+        folders = engine::UserFolders(FolderName(options));
     else
         folders.temporary = scratch_ = scratch_.empty() ? NewScratchName() : scratch_;
     folders.package = folders.builtIn = options.content;
@@ -95,6 +105,8 @@ std::string Client::OpenGame() {
 
     game_.emplace();
     if (std::string fault = FindFault(options.screen); !fault.empty()) return fault;
+    if (!options.edition.empty() && !GameSetting::ChooseEdition(options.edition))
+        return "there is no edition " + options.edition + "; there are " + engine::Join(GameSetting::Editions(), ", ");
     engine::ruleRandom.Seed(RandomSeed());
     engine::effectRandom.Seed(RandomSeed());
     Screen::SetSize(options.width, options.height);

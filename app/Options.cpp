@@ -17,6 +17,7 @@ sample player on a server that keeps nothing. The name of a tool starts that: do
   --shot FILE SCREEN write a picture of the screen as PNG and end; needs no display
   --size WxH         of the window or the picture; 1334x750 unless given
   --language NAME    of the texts: cn, en, jp or kr
+  --edition NAME     play another edition, such as Korea, English or Steam; each keeps its own data
   --data DIR         keep everything in this folder: settings, downloads, the own server's players
   --content DIR      use this content folder
   --server HOST:PORT play on this game server; without it the client brings its own
@@ -63,6 +64,8 @@ std::string Options::Read(const std::vector<std::string>& arguments, Options& op
         } else if (option == "--language") {
             if (!value(options.language) || !LanguageNamed(options.language))
                 return "--language needs cn, en, jp or kr";
+        } else if (option == "--edition") {
+            if (!value(options.edition)) return "--edition needs a name";
         } else if (option == "--data") {
             if (!value(options.data)) return "--data needs a folder";
         } else if (option == "--bootstrap") {

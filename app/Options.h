@@ -11,6 +11,7 @@ struct Options {
     std::string bootstrap;     // another web API, "https://host:port"; with it the client brings no server
     std::string pack, version; // the content is packed into this folder instead of playing
     std::string data;          // holds all that the client and its server keep; empty for the user's own folders
+    std::string edition;       // a file of content/editions/; empty for the content's own
     std::string language;      // of the texts, by name; empty for the player's choice
     std::vector<std::string> toolArguments; // what follows the name, if that is a tool
     int width = 1334, height = 750;

@@ -19,6 +19,10 @@ class GameSetting : public SingletonScriptableObject<GameSetting> {
 public:
     TargetRetail retailID = TargetRetail::TapTap_7;
     BuildRetail retail_build = BuildRetail::TapTap;
+    std::string handler = "SDKHandler_GamePot"; // the class of the channel
+    std::string store = "StoreManager_SDK";     // and of the store
+    bool isDesktop = false;                     // the player may choose the window's size and mode
+    bool hasPhone = false;                      // the stand-in phone is there
     bool m_skipTest = true;
     float CRIT_ScaleTime = 0.4f; // seconds in which the number of a critical hit grows
     float DarkColor = 0.45f;     // what darkened units keep of their colour
@@ -27,6 +31,11 @@ public:
     LanguageType DefaultLang = LanguageType::cn; // for devices in a language that the game doesn't have
     std::vector<AudioMixGroupSetting> AudioGroups;
     std::string PackVersion = "0.0.0", AssetBundleVersion = "0.0.0";
+
+    // The editions are the files of content/editions/. Choosing one puts what it says of the edition in place of what
+    // this file says; that is done before anything else. False for a name that no edition has.
+    static std::vector<std::string> Editions();
+    static bool ChooseEdition(const std::string& name);
 
     // The next version; both answer it.
     std::string RollPackVersion();

@@ -12,12 +12,18 @@
 #include "engine/io/Files.h"
 #include "engine/object/Game.h"
 #include "engine/picture/Renderer.h"
+#include "game/platform/GameSetting.h"
 
 namespace TolvanEngine::Utils {
 
 // ---- the application
 
 const std::string& ApplicationUtils::Identifier() { return engine::ThisDevice().packageId; }
+bool ApplicationUtils::IsStandAlone() {
+    const auto setting = GameSetting::Instance();
+    return setting && setting->isDesktop;
+}
+
 void ApplicationUtils::ApplicationQuit() {
     engine::LogWarning("ApplicationQuit");
     engine::Game::Quit();

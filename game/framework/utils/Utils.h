@@ -12,7 +12,8 @@ namespace TolvanEngine::Utils {
 using engine::DateTime;
 
 struct ApplicationUtils {
-    static constexpr bool isSupportWebLogin = true, IsStandAlone = false;
+    static constexpr bool isSupportWebLogin = true;
+    static bool IsStandAlone();             // it is the desktop edition
     static const std::string& Identifier(); // of the package
     static void ApplicationQuit();          // after this frame
 };
