@@ -10,6 +10,8 @@
 
 namespace engine {
 
+class Material;
+
 struct Ray {
     Vector3 origin, direction;
     Vector3 At(float distance) const { return origin + direction * distance; }
@@ -32,6 +34,7 @@ public:
     Color background{0.19f, 0.3f, 0.47f, 0};
     Held<Texture> target; // none is the screen
     bool main = false;
+    Held<Material> effect; // its picture passes through this on the way to the target; usually none
 
     static Camera* Main();                    // the active one marked as main, or the first active one
     static const std::vector<Camera*>& All(); // active ones, in order of depth

@@ -17,6 +17,7 @@ class BattleStatistics;
 class DataCache;
 class EffManager;
 class GlobalUIManager;
+class GuideCheck;
 class NodeManager;
 class ResManager;
 class RewardManager;
@@ -194,6 +195,7 @@ public:
     Ptr<StartTestData> m_StartTestData; // none outside the trials
     int testIndex = 0;
     bool isPlayedOpeningCutScene = false;
+    GuideCheck& m_guideCheck(); // made on first use
     void OpenGuide(const Ptr<GuidenoviceData>& step);
     void SaveGuide(const Ptr<GuidenoviceData>& step); // its group is done
     static void CheckShowReview();                    // asks for a review in the store when the time has come
