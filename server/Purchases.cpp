@@ -27,6 +27,15 @@ struct Spending {
     using Wire = Named<&Spending::month, &Spending::amount, &Spending::missed>;
 };
 
+struct CardDays {
+    OrderedMap<int, int> paidOn; // by card
+    using Wire = Named<&CardDays::paidOn>;
+};
+
+static bool SaleIsOver(const RechargeData& row, const ProtoCharge& charge, engine::DateTime now) {
+    return row.type != MonthCard && charge.Timeout != engine::DateTime() && now > charge.Timeout;
+}
+
 static Ptr<ProtoCharge>& ChargeOf(Player& player, int id) {
     auto& charge = player.state.Charges[id];
     if (!charge) charge = engine::New<ProtoCharge>({.Id = id});
@@ -50,11 +59,14 @@ int Credit(GameServer& server, Player& player, const RechargeData& row, const st
     if (charge->Times >= row.frequency) return ErrorCode::PurchaseTimes;
 
     const engine::DateTime now = server.world.clock.Now();
+    constexpr double timeToPay = 3600; // for one who was at the store's counter when the sale ended
+    if (SaleIsOver(row, *charge, now.AddSeconds(-timeToPay))) return ErrorCode::PurchaseTimes;
     server.world.store.Change<CreditedOrder>(order) = {player.state.User->Id, row.id, now};
     Amounts goods = Amounts::Of(row.item);
     if (const int crystals = row.quantity + (charge->Times == 0 ? row.firstCharge : row.extraDiamonds); crystals > 0)
         goods.Add({{Crystals, crystals}});
     if (row.type == MonthCard) charge->Timeout = std::max(now, charge->Timeout).AddSeconds(DaysOfACard * 86400.0);
+    if (row.type == MonthCard) player.Kept<CardDays>().paidOn[row.id] = server.world.clock.Today();
     ++charge->Times;
 
     OpInfo news;
@@ -68,9 +80,28 @@ int Credit(GameServer& server, Player& player, const RechargeData& row, const st
 
 void TellCharges(GameServer& server, Player& player, OpInfo& answer) {
     if (auto rows = server.world.tables.TryGetAll<RechargeData>())
-        for (auto& [id, row] : *rows) answer.Charges[id] = ChargeOf(player, id);
+        for (auto& [id, row] : *rows) {
+            const engine::DateTime now = server.world.clock.Now();
+            const auto charge = ChargeOf(player, id);
+            // A sale runs from the moment when the player is first told of it.
+            if (const int days = Number(row->time);
+                days > 0 && row->type != MonthCard && charge->Timeout == engine::DateTime())
+                charge->Timeout = now.AddSeconds(days * 86400.0);
+            if (SaleIsOver(*row, *charge, now)) charge->Status = ObjectStatus::Deleted;
+            answer.Charges[id] = charge;
+        }
     if (auto& spending = player.Kept<Spending>(); spending.month != 0)
         Spend(player, server.world.clock.Now(), 0, answer);
+}
+
+void PayMonthCards(GameServer& server, Player& player, OpInfo& answer) {
+    const int today = server.world.clock.Today();
+    for (auto& [id, paidOn] : player.Kept<CardDays>().paidOn) {
+        auto& row = server.world.tables.TryGet<RechargeData>(id);
+        if (!row || paidOn >= today || ChargeOf(player, id)->Timeout.Date() <= server.world.clock.Now()) continue;
+        paidOn = today;
+        for (auto& [item, count] : Amounts::Of(row->item)) Change(player, item, count, &answer);
+    }
 }
 
 void TellMissedPurchases(Player& player, OpInfo& answer) {

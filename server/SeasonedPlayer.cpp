@@ -14,6 +14,7 @@ namespace server {
 using namespace Tolvan::W5::Common;
 
 static constexpr int Level = 20, HeroLevel = 15;
+static constexpr int ParcelKey = 43000009;
 static constexpr size_t Heroes = 8;
 static constexpr int ClearedChapters[] = {20001000, 20002000};
 
@@ -30,7 +31,8 @@ static void FillWarehouse(Player& player, const DataManager& tables) {
         const auto type = ItemType(item->type);
         if (type == ItemType::Material || type == ItemType::HeroExp) Change(player, id, 60);
     }
-    for (auto [id, count] : {std::pair(Gold, 300'000), {Crystals, 8'000}, {Honour, 2'000}}) Change(player, id, count);
+    for (auto [id, count] : {std::pair(Gold, 300'000), {Crystals, 8'000}, {Honour, 2'000}, {ParcelKey, 3}})
+        Change(player, id, count);
     Change(player, Energy, EnergyRoom(player, tables) - Owned(player, Energy));
     for (auto& [id, kind] : *tables.TryGetAll<EquipmentData>()) AddPiece(player, id);
 }

@@ -2,6 +2,7 @@
 #include "game/config/rows/TextRows.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "server/Chapters.h"
+#include "server/Draws.h"
 #include "server/Events.h"
 #include "server/GameServer.h"
 #include "server/Goods.h"
@@ -30,6 +31,10 @@ static void RecoverEnergy(GameServer& server, Player& player, OpInfo& answer) {
 OPERATION(Login) {
     OpenActivities(server.world, player);
     ListChapters(server.world, player);
+    OpInfo news; // is told as part of the state
+    Deal deal{server, player, news};
+    GrantUndecidedDraw(deal);
+    PayMonthCards(server, player, news);
     answer = player.state;
     TellCharges(server, player, answer);
     TellMissedPurchases(player, answer);
@@ -38,6 +43,7 @@ OPERATION(Login) {
 }
 
 OPERATION(Ping) {
+    PayMonthCards(server, player, answer);
     TellMissedPurchases(player, answer);
     RecoverEnergy(server, player, answer);
     return ErrorCode::OK;

@@ -1,33 +1,73 @@
 // Shops. What is sold for money is credited in Purchases.cpp.
+#include "game/config/rows/EquipRows.h"
+#include "game/config/rows/ItemRows.h"
 #include "game/config/rows/ShopRows.h"
 #include "game/net/wire/CampaignRecords.h"
 #include "game/net/wire/PlayerRecords.h"
+#include "server/Draws.h"
 #include "server/GameServer.h"
-#include "server/Goods.h"
 #include "server/Purchases.h"
 
 namespace server {
 using namespace Tolvan::W5::Common;
+using engine::DateTime;
 
-static Ptr<ProtoShop> ShopOf(Player& player, int id) {
-    auto& shop = player.state.Shops[id];
-    if (!shop) shop = engine::New<ProtoShop>({.Id = id});
+static constexpr size_t ChangingArticles = 4; // on offer at a time, of those with a weight
+
+static std::vector<const ShopcommodityData*> Articles(const DataManager& tables, const ShopData& shop) {
+    constexpr int recharges = 1, packs = 2;
+    std::vector<const ShopcommodityData*> articles;
+    if (auto rows = tables.TryGetAll<ShopcommodityData>(); rows && shop.showType != recharges && shop.showType != packs)
+        for (auto& [id, row] : *rows)
+            if (row->group == (shop.group ? shop.group : shop.id % 100)) articles.push_back(row.get());
+    return articles;
+}
+
+static void Restock(World& world, const ShopData& row, ProtoShop& shop) {
+    shop.Records.clear();
+    std::vector<const ShopcommodityData*> changing;
+    int weight = 0;
+    for (auto* article : Articles(world.tables, row))
+        if (article->weight > 0)
+            changing.push_back(article), weight += article->weight;
+        else
+            shop.Records[article->id] = 0;
+    for (size_t i = 0; i < ChangingArticles && !changing.empty(); ++i) {
+        int luck = world.random.Int(0, weight);
+        const auto chosen =
+            std::ranges::find_if(changing, [&](auto* article) { return (luck -= article->weight) < 0; });
+        shop.Records[(*chosen)->id] = 0;
+        weight -= (*chosen)->weight;
+        changing.erase(chosen);
+    }
+}
+
+// As it is now. Periods of `refreshCycle` days follow each other from a Monday on, and each begins with fresh goods.
+static Ptr<ProtoShop> ShopOf(World& world, Player& player, const ShopData& row) {
+    DateTime opens, closes;
+    if (const int days = row.refreshCycle; days > 0) {
+        opens.ticks = world.clock.Today() / days * days * DateTime::TicksPerDay;
+        closes.ticks = opens.ticks + days * DateTime::TicksPerDay;
+    }
+    auto& shop = player.state.Shops[row.id];
+    if (!shop || shop->OpeningDate != opens || shop->ClosingDate != closes) {
+        shop = engine::New<ProtoShop>(
+            {.Id = row.id, .IsTimeLimited = row.refreshCycle > 0, .OpeningDate = opens, .ClosingDate = closes});
+        Restock(world, row, *shop);
+    }
+    for (auto* article : Articles(world.tables, row)) // new tables may have brought more
+        if (article->weight <= 0) shop->Records.try_emplace(article->id, 0);
     return shop;
 }
 
 static void TellShops(GameServer& server, Player& player, OpInfo& answer) {
     if (auto shops = server.world.tables.TryGetAll<ShopData>())
-        for (auto& [id, row] : *shops) {
-            auto shop = ShopOf(player, id);
-            if (auto articles = server.world.tables.TryGetAll<ShopcommodityData>())
-                for (auto& [article, sold] : *articles)
-                    if (sold->group == (row->group ? row->group : id % 100)) shop->Records.try_emplace(article, 0);
-            answer.Shops[id] = shop;
-        }
+        for (auto& [id, row] : *shops) answer.Shops[id] = ShopOf(server.world, player, *row);
 }
 
 OPERATION(GetShops) {
     TellShops(server, player, answer);
+    TellCharges(server, player, answer);
     return ErrorCode::OK;
 }
 
@@ -43,28 +83,67 @@ OPERATION(GetCharges) {
 
 OPERATION(CreateOrder) { return ErrorCode::PurchaseError; }
 
+// Wherever they are: in the bag, worn, or in a hero's hand.
+static int64_t Held(const Player& player, int id) {
+    auto& state = player.state;
+    int64_t held =
+        Owned(player, id) + state.Weapons.contains(id) + state.Heros.contains(id) + state.Fashions.contains(id);
+    for (auto& [piece, record] : state.Equiments) held += record->EquipmentId == id;
+    for (auto& [hero, record] : state.Heros)
+        for (int mark : {record->Hole1StigmataId, record->Hole2StigmataId, record->Hole3StigmataId,
+                         record->Hole4StigmataId, record->Hole5StigmataId, record->Hole6StigmataId})
+            held += mark == id;
+    return held;
+}
+
 OPERATION(Shopping) {
     constexpr int mostAtOnce = 99;
+    auto& world = server.world;
     const int count = request.Int32_2;
-    auto* shop = Find(player.state.Shops, request.Int32_0);
-    auto articles = server.world.tables.TryGetAll<ShopcommodityData>();
-    if (!shop || !articles) return ErrorCode::NotExist;
-    for (auto& [id, row] : *articles) {
-        auto* bought = row->seqencing == request.Int32_1 ? Find((*shop)->Records, id) : nullptr;
-        if (!bought) continue;
-        if (count < 1 || count > mostAtOnce) return ErrorCode::OpFault;
-        if (row->upperLimit && *bought + count > row->upperLimit) return ErrorCode::PurchaseTimes;
-        if (row->limitNum && Owned(player, row->itemId) >= row->limitNum) return ErrorCode::HoldCap;
-        Deal deal{server, player, answer};
-        if (int refusal = deal.Pay({{row->costId, int64_t(row->costNum) * count}})) return refusal;
-        *bought += count;
-        Amounts goods = Amounts::Of(row->item1Id, count);
-        goods.Add({{row->itemId, int64_t(row->itemNum) * count}});
-        deal.Give(goods, OriginType::Shop);
-        answer.Shops[request.Int32_0] = *shop;
-        return ErrorCode::OK;
-    }
-    return ErrorCode::NotExist;
+    auto& row = world.tables.TryGet<ShopData>(request.Int32_0);
+    if (!row) return ErrorCode::NotExist;
+    const auto shop = ShopOf(world, player, *row);
+    auto* article = FirstRow<ShopcommodityData>(
+        world.tables, [&](auto& one) { return one.seqencing == request.Int32_1 && shop->Records.contains(one.id); });
+    if (!article) return ErrorCode::NotExist;
+    int& bought = shop->Records[article->id];
+    if (count < 1 || count > mostAtOnce) return ErrorCode::OpFault;
+    if (article->upperLimit && bought + count > article->upperLimit) return ErrorCode::PurchaseTimes;
+    if (article->limitNum > 0 && Held(player, article->itemId) >= article->limitNum) return ErrorCode::HoldCap;
+
+    const int64_t pieces = int64_t(article->itemNum) * count;
+    auto& box = world.tables.TryGet<ItemData>(article->itemId);
+    if (box && ItemType(box->type) == ItemType::KeyBox) return ErrorCode::OpFault; // it is drawn by CostAKey
+    const bool draws = row->bookmark == 1;
+    const Draw draw = draws ? Draw::From(world, article->itemId, pieces) : Draw();
+    if (draws && draw.things.empty()) return ErrorCode::NotExist;
+
+    Deal deal{server, player, answer};
+    if (int refusal = deal.Pay({{article->costId, int64_t(article->costNum) * count}})) return refusal;
+    bought += count;
+    if (draws)
+        draw.Give(deal, OriginType::LuckyDraw, article->itemId);
+    else
+        deal.Give({{article->itemId, pieces}}, OriginType::Shop);
+    deal.Give(Amounts::Of(article->item1Id, count), OriginType::Shop);
+    answer.Shops[row->id] = shop;
+    return ErrorCode::OK;
+}
+
+OPERATION(ShopRefresh) {
+    auto& world = server.world;
+    auto& row = world.tables.TryGet<ShopData>(request.Int32_0);
+    const auto kind = ShopType(row ? row->shopType : 0);
+    if (kind != ShopType::Honor && kind != ShopType::EquipExchange) return ErrorCode::NotExist;
+    const auto shop = ShopOf(world, player, *row);
+    auto* step = FirstRow<CostData>(world.tables, [&](auto& one) { return one.times == shop->Times; });
+    const Amounts price = Amounts::Of(!step ? "" : kind == ShopType::Honor ? step->honorCost : step->exchangeCost);
+    if (price.empty()) return ErrorCode::PurchaseTimes;
+    if (int refusal = Deal{server, player, answer}.Pay(price)) return refusal;
+    ++shop->Times;
+    Restock(world, *row, *shop);
+    answer.Shops[row->id] = shop;
+    return ErrorCode::OK;
 }
 
 } // namespace server

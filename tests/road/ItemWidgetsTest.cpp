@@ -208,7 +208,7 @@ TEST_F(WidgetRoad, TheTipsShowOnlyTheBoxesThatTheyOpened) {
     ASSERT_TRUE(tips.m_openRequest);
     EXPECT_EQ(tips.m_openRequest->Req->Int32_1, 5);
     answer(tips.m_openRequest);
-    EXPECT_EQ(TakeRewards(), (Counts{{Cog, 2}}));
+    EXPECT_EQ(Tol::inst().rewardManager->Current.size(), 1u);
     EXPECT_FALSE(tips.IsShow());
 
     Data().ItemCache[ItemGroup::Item][Parcel]->Count = 4;

@@ -4,7 +4,7 @@
 #include "engine/picture/Camera.h"
 #include "engine/picture/Texture.h"
 #include "engine/ui/RawImage.h"
-#include "game/ui/kit/ScreenRoles.h"
+#include "game/screens/shop/BoxShopMonoNew.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
 SCREEN(SkillPreviewPanel, Member<&SkillPreviewPanel::m_promotionalVideo>);
@@ -26,7 +26,7 @@ Held<engine::Texture> SkillPreviewPanel::m_CutsceneRT() {
 void SkillPreviewPanel::ShowCutscene(const std::string& name) {
     HOOK(this, name);
     // All cutscenes share one camera.
-    if (auto* shop = dynamic_cast<DrawBoxShop*>(GUIScreenManager::GetScreenFromName("BoxShopPanel").get()))
+    if (auto* shop = dynamic_cast<BoxShopMonoNew*>(GUIScreenManager::GetScreenFromName("BoxShopPanel").get()))
         shop->DestoryCutscene();
     DestoryCutscene();
     AddChild(name, nullptr, [self = Ref<SkillPreviewPanel>(this)](Ref<SceneObject> loaded, const Value::List&) {

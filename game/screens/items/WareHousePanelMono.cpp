@@ -14,8 +14,8 @@
 #include "game/net/wire/PlayerRecords.h"
 #include "game/screens/home/MenuPanelMono.h"
 #include "game/screens/items/EquipItemMono.h"
+#include "game/screens/shop/ShopConfirmTipsMono.h"
 #include "game/ui/kit/LeftBtnGroupMono.h"
-#include "game/ui/kit/ScreenRoles.h"
 #include "game/ui/kit/UIEventListener.h"
 #include "game/ui/stack/GUIScreenManager.h"
 #include "game/ui/widgets/UIData.h"
@@ -266,7 +266,7 @@ void WareHousePanelMono::OnClickMarkSplit() {
     HOOK(this);
     if (!m_currentClickItem) return tips(ChooseFirst);
     GUIScreenManager::ShowScreen("ShopConfirmTips", [mark = m_currentClickItem->Id](Ref<GUIScreen> screen) {
-        if (auto* dialog = dynamic_cast<QuantityDialog*>(screen.get())) dialog->SetMrkSplitDetails(mark);
+        if (auto* dialog = dynamic_cast<ShopConfirmTipsMono*>(screen.get())) dialog->SetMrkSplitDetails(mark);
     });
 }
 

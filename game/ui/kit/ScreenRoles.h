@@ -2,18 +2,6 @@
 #pragma once
 #include "game/Common.h"
 
-class QuantityDialog { // "ShopConfirmTips"
-public:
-    virtual ~QuantityDialog() = default;
-    virtual void SetMrkSplitDetails(int stigmataId) = 0;
-};
-
-class DrawBoxShop { // "BoxShopPanel"
-public:
-    virtual ~DrawBoxShop() = default;
-    virtual void DestoryCutscene() = 0;
-};
-
 class WeaponRack { // "WeaponPanel"
 public:
     virtual ~WeaponRack() = default;

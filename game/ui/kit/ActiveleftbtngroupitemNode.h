@@ -1,0 +1,6 @@
+// A tab with a picture, as the draw shop and the events have them at their left.
+#pragma once
+#include "game/ui/kit/BaseNode.h"
+
+WIDGET_MAP(ActiveleftbtngroupitemNode, "ActiveLeftBtnGroupItem", btn_active, btn_wait, lbl_active, lbl_wait,
+           lbl_active_sub, lbl_wait_sub, point_activity, spr_wait_mask);

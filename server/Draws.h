@@ -1,0 +1,23 @@
+// What comes out of boxes. A box's row names groups of the chances that the draw shop shows, so what the player reads
+// there is what is drawn.
+#pragma once
+#include "server/Goods.h"
+
+namespace server {
+
+struct Draw {
+    struct Thing {
+        int id = 0, count = 0;
+        using Wire = Named<&Thing::id, &Thing::count>;
+    };
+    std::vector<Thing> things; // one for each box; none if the tables don't say what is in them
+    using Wire = Named<&Draw::things>;
+
+    static Draw From(World& world, int box, int64_t boxes);
+    void Give(Deal& deal, OriginType origin, int box = 0) const;
+};
+
+// Grants what a key has drawn and the player hasn't kept yet. False if there is nothing.
+bool GrantUndecidedDraw(Deal& deal);
+
+} // namespace server

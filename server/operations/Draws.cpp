@@ -1,0 +1,98 @@
+// Boxes that the player owns, and draws for a key. Those that are bought are in Shops.cpp.
+#include "server/Draws.h"
+
+#include "game/config/rows/ItemRows.h"
+#include "game/config/rows/ShopRows.h"
+#include "game/net/wire/PlayerRecords.h"
+#include "server/GameServer.h"
+
+namespace server {
+using namespace Tolvan::W5::Common;
+
+struct UndecidedDraw {
+    Draw draw;
+    using Wire = Named<&UndecidedDraw::draw>;
+};
+
+static std::vector<int> Numbers(std::string_view list) {
+    std::vector<int> numbers;
+    for (int place = 0; !Part(list, place).empty(); ++place) numbers.push_back(Number(Part(list, place)));
+    return numbers;
+}
+
+Draw Draw::From(World& world, int box, int64_t boxes) {
+    constexpr int fromChanceToAmount = 1000000; // between the ids of their rows
+    auto& row = world.tables.TryGet<ItemData>(box);
+    const auto chances = world.tables.TryGetAll<DrawpreviewData>();
+    if (!row || !chances) return {};
+
+    struct Line {
+        float below;
+        std::vector<int> ids;
+        int count;
+    };
+    std::vector<Line> lines;
+    float whole = 0;
+    const auto groups = Numbers(row->itemPackageId);
+    for (auto& [id, chance] : *chances) {
+        auto ids = Numbers(chance->articleID);
+        std::erase_if(ids, [&](int thing) { return !world.tables.DataCache.contains(thing); });
+        if (!std::ranges::count(groups, chance->group) || ids.empty() || !(chance->probability > 0)) continue;
+        auto& amount = world.tables.TryGet<DrawData>(id + fromChanceToAmount);
+        lines.push_back({whole += chance->probability, ids, amount ? std::max(amount->limit, 1) : 1});
+    }
+
+    Draw draw;
+    for (; !lines.empty() && boxes > 0; --boxes) {
+        const float luck = world.random.Float(0, whole);
+        auto& line = *std::find_if(lines.begin(), lines.end() - 1, [=](auto& one) { return luck < one.below; });
+        draw.things.push_back({line.ids[size_t(world.random.Int(0, int(line.ids.size())))], line.count});
+    }
+    return draw;
+}
+
+void Draw::Give(Deal& deal, OriginType origin, int box) const {
+    for (auto& thing : things) deal.Give({{thing.id, thing.count}}, origin, box);
+}
+
+OPERATION(OpenBox) {
+    const int box = request.Int32_0, count = request.Int32_1;
+    if (count != 1 && count != 5) return ErrorCode::OpFault;
+    const Draw draw = Draw::From(server.world, box, count);
+    if (draw.things.empty()) return ErrorCode::NotExist;
+    Deal deal{server, player, answer};
+    if (int refusal = deal.Pay({{box, count}})) return refusal;
+    draw.Give(deal, OriginType::Box); // without the box's id, or the client would show its opening a second time
+    return ErrorCode::OK;
+}
+
+// ---- a key shows a draw, and each further key another in its place, until the player keeps one
+
+OPERATION(CostAKey) {
+    auto& tables = server.world.tables;
+    auto* article = FirstRow<ShopcommodityData>(tables, [&](auto& row) {
+        auto& box = tables.TryGet<ItemData>(row.itemId);
+        return row.costId == request.Int32_0 && box && ItemType(box->type) == ItemType::KeyBox;
+    });
+    const Draw draw = article ? Draw::From(server.world, article->itemId, article->itemNum) : Draw();
+    if (draw.things.empty()) return ErrorCode::NotExist;
+    if (int refusal = Deal{server, player, answer}.Pay({{article->costId, 1}})) return refusal;
+    player.Kept<UndecidedDraw>().draw = draw;
+    for (auto& [id, count] : draw.things)
+        answer.ViewItems.push_back(engine::New<ProtoViewItem>(
+            {.Id = id, .Count = count, .Origin = OriginType::LuckyDraw, .OriginID = article->itemId}));
+    return ErrorCode::OK;
+}
+
+bool GrantUndecidedDraw(Deal& deal) {
+    const Draw draw = std::exchange(deal.player.Kept<UndecidedDraw>().draw, {});
+    draw.Give(deal, OriginType::LuckyDraw);
+    return !draw.things.empty();
+}
+
+OPERATION(DestroyKey) {
+    Deal deal{server, player, answer};
+    return GrantUndecidedDraw(deal) ? ErrorCode::OK : ErrorCode::NothingHappened;
+}
+
+} // namespace server

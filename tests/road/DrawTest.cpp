@@ -1,0 +1,210 @@
+// Draws for crystals and for keys, and the boxes that the player owns.
+#include "tests/road/Lobby.h"
+
+#include "engine/object/Scene.h"
+#include "engine/tween/Tweens.h"
+#include "engine/ui/Canvas.h"
+#include "game/config/rows/EquipRows.h"
+#include "game/config/rows/ItemRows.h"
+#include "game/config/rows/ShopRows.h"
+#include "game/screens/rewards/RewardManager.h"
+
+namespace {
+using server::Crystals;
+constexpr int Key = 43000009, Parcel = 43500001, Chalk = 43310001, Cog = 43300001, BestBook = 43200003;
+constexpr int RooksWeapon = 40000010, Rook = 10000010;
+constexpr int One = 81620001, Ten = 81620002, WithAKey = 81620003;
+constexpr const char* OK = "TipsTextPanel/btn_ok";
+
+struct DrawRoad : Lobby {
+    // From now on the weapon parcel holds only these, each as likely as the other.
+    void Holds(const std::string& ids) {
+        client.server.With([&](server::GameServer& game) {
+            game.world.random.Seed(1);
+            for (auto& [id, chance] : *game.world.tables.TryGetAll<DrawpreviewData>())
+                if (chance->group == 1) chance->articleID = ids;
+        });
+    }
+    void Draw(int button) {
+        Tap(player.WithText("spr_btn_bg", Word(button)));
+        if (button != WithAKey) Tap(OK);
+    }
+    // Skips all that can be skipped, and answers what the result shows.
+    Counts ToTheResult() {
+        Sees("UnPackPanel");
+        Tap("btn_fingermark");
+        Tap("btn_fingermark");
+        while (!IsOpen("BoxResultPanel"))
+            if (IsOpen("ItemAppearPanel"))
+                Tap("ItemAppearPanel/btn_skip");
+            else
+                met.push_back(MeetHero());
+        Wait(2);
+        Shot("result");
+        return Shown("BoxResultPanel");
+    }
+    Counts Stock() {
+        Counts stock;
+        for (auto& [id, stack] : OnServer().state.Items) stock[id] = stack->Count;
+        return stock;
+    }
+    std::vector<std::string> met;
+};
+
+TEST_F(DrawRoad, TenThenAKeyThenFiveBoxes) {
+    AtHome(Who::Seasoned, [](auto&, auto& its) { Own(its, Key, 2), Own(its, Parcel, 6); });
+    Tap("btn_supply");
+    Sees("BoxShopPanel");
+    Tap("btn_detail");
+    EXPECT_EQ(player.Text(player.FindAll("lbl_chance").at(0)), Word(80260031, "2.00"));
+    Tap("BoxPrePanel/btn_close");
+
+    Holds(Format("{0}|{1}|{1}|{1}|{1}", RooksWeapon, Cog));
+    const int crystals = Has(Crystals);
+    Draw(Ten);
+    const Counts ten = ToTheResult();
+    ASSERT_TRUE(ten.contains(RooksWeapon));
+    ASSERT_EQ(int(met.size()), ten.at(RooksWeapon));
+    EXPECT_EQ(met[0], Word(80190027) + " " + Tol::inst().GetBaseData(Rook)->NameByWord());
+    EXPECT_EQ(Data().Heros[Rook]->Star, ten.at(RooksWeapon));
+    Tap("BoxResultPanel/btn_ok");
+    EXPECT_EQ(TakeRewards(), (Counts{{Chalk, 12}}));
+    EXPECT_EQ(Has(Crystals), crystals - 450);
+
+    Holds(Format("{0}|{1}|43300002|43300003", Cog, Chalk));
+    Counts stock = Stock();
+    Draw(WithAKey);
+    const Counts first = ToTheResult();
+    Tap("btn_reroll");
+    Tap(OK);
+    const Counts kept = ToTheResult();
+    EXPECT_NE(first, kept);
+    Tap("btn_reroll"); // no key is left
+    EXPECT_EQ(Message(), "");
+    Tap("btn_confirm");
+    Tap(OK);
+    EXPECT_EQ(TakeRewards(), kept);
+    stock.erase(Key);
+    for (auto [id, count] : kept) stock[id] += count;
+    EXPECT_EQ(Stock(), stock);
+    for (auto [id, count] : kept) EXPECT_EQ(Has(id), stock[id]);
+
+    Tap("btn_openBox");
+    Sees("OpenBoxPanel");
+    Tap("btn_openFive");
+    Sees("OpenBoxShowPanel");
+    for (int card = 0; card < 5; ++card) Tap("btn_nextshow");
+    for (auto [id, count] : TakeRewards()) stock[id] += count;
+    stock[Parcel] -= 5;
+    EXPECT_EQ(Stock(), stock);
+    EXPECT_TRUE(player.Visible("btn_openOne2"));
+    Tap("btn_back");
+    Sees("BoxShopPanel");
+}
+
+TEST_F(DrawRoad, EachTabHasItsPosterAndItsLimit) {
+    AtHome();
+    ExpectError("no_such_scene");
+    RowOf<ShopData>(50000022).promotionalVideo = "no_such_scene";
+    Open("BoxShopPanel", "50000022");
+    EXPECT_EQ(player.FindAll("spr_btn_bg").size(), 2u);
+    Tap(player.FindAll("ActiveLeftBtnGroupItem").at(2));
+    Shot("tuck");
+    for (int time = 0; time < 3; ++time) {
+        Tap("spr_btn_bg");
+        Tap(OK);
+        EXPECT_FALSE(TakeRewards().empty()); // without an opening
+    }
+    Tap("spr_btn_bg");
+    EXPECT_EQ(Message(), Word(80260018));
+}
+
+TEST_F(DrawRoad, ALostConnectionChargesOnceAndShowsOnce) {
+    AtHome();
+    Open("BoxShopPanel");
+    Holds(std::to_string(Cog));
+    const int crystals = Has(Crystals), cogs = Has(Cog);
+    Connection(Line::AnswersLost);
+    Draw(One);
+    Wait(5);
+    Connection(Line::Open);
+    const Counts drawn = ToTheResult();
+    Tap("BoxResultPanel/btn_ok");
+    TakeRewards();
+    Wait(5);
+    EXPECT_EQ(GUIScreenManager::TopShowedScreen()->Name(), "BoxShopPanel");
+    EXPECT_EQ(server::Owned(OnServer(), Crystals), crystals - 50);
+    EXPECT_EQ(Has(Cog), cogs + drawn.at(Cog));
+}
+
+TEST_F(DrawRoad, CardsTakeTheirTimeAndTheBackKeyEndsThem) {
+    AtHome(Who::Seasoned, [](auto&, auto& its) { Own(its, Parcel, 3), Own(its, 43500004, 2); });
+    Open("OpenBoxPanel", std::to_string(43500004));
+    EXPECT_EQ(player.Text("OpenBoxPanel/lbl_count"), Word(80003040, 2));
+    Tap("btn_Arrow_left");
+    Wait(0.5f);
+    Shot("carousel");
+    Tap("btn_Arrow_left");
+    Wait(0.5f);
+
+    Holds(std::to_string(BestBook));
+    Tap("btn_openOne2");
+    Sees("OpenBoxShowPanel");
+    Wait(2);
+    Shot("announced");
+    EXPECT_FALSE(player.Visible("btn_nextshow"));
+    Until([&] { return player.Visible("btn_nextshow"); }, 6);
+    Shot("special");
+    Tap("btn_nextshow");
+    EXPECT_EQ(TakeRewards().count(BestBook), 1u);
+
+    Holds(std::to_string(RooksWeapon));
+    RowOf<WeaponData>(RooksWeapon).quality = 77; // there is no such light
+    ExpectError("77");
+    Tap("btn_openOne2");
+    Wait(3);
+    Shot("half");
+    Until([&] { return player.Visible("btn_nextshow"); }, 8);
+    RowOf<WeaponData>(RooksWeapon).quality = 2;
+    Tap("btn_nextshow");
+    MeetHero();
+    TakeRewards();
+
+    Tap("btn_openOne2");
+    Wait(5.5f);
+    Shot("weapon-card");
+    Back();
+    MeetHero();
+    EXPECT_EQ(TakeRewards(), (Counts{{RooksWeapon, 1}}));
+    EXPECT_TRUE(player.Visible("obj_boxmain"));
+    EXPECT_TRUE(player.Visible("btn_back"));
+}
+
+TEST_F(DrawRoad, AHundredDrawsLeaveNoMoreBehindThanOne) {
+    AtHome();
+    Open("BoxShopPanel");
+    Holds(std::to_string(Cog));
+    auto press = [&](const Widget& widget) { Until([&] { return player.Tap(widget); }, 5); };
+    auto left = [&] {
+        Wait(1);
+        size_t listeners = 0;
+        for (auto& [key, event] : Tol::inst().notifyDic) listeners += event.execute.Count();
+        for (auto& [code, event] : Tol::inst().netDic) listeners += event.execute.Count();
+        size_t objects = Tol::inst().TolvanKing->Tree().size() + GUIScreenManager::RootCanvas()->Owner().Tree().size();
+        for (SceneObject* root : engine::Scene::Active().Roots()) objects += root->Tree().size();
+        int tweens = 0;
+        engine::Tweens::Inst().Each([&](auto&) { ++tweens; });
+        return std::tuple(objects, tweens, listeners);
+    };
+    decltype(left()) afterOne;
+    for (int draw = 1; draw <= 100; ++draw) {
+        press(player.WithText("spr_btn_bg", Word(One)));
+        for (const char* widget : {OK, "btn_fingermark", "btn_fingermark", "btn_nextshow"}) press(widget);
+        Until([&] { return player.Tap("BoxResultPanel/btn_ok"), IsOpen("rewardPanel"); }, 5);
+        Until([&] { return player.Tap("obj_tapHere"), !IsOpen("rewardPanel"); }, 5);
+        if (draw == 1) afterOne = left();
+    }
+    EXPECT_EQ(left(), afterOne);
+}
+
+} // namespace

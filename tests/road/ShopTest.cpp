@@ -1,0 +1,170 @@
+// Buying: goods, crystals, packs and energy.
+#include "tests/road/Lobby.h"
+
+#include "game/config/rows/ShopRows.h"
+#include "game/data/GamePlayerInfomation.h"
+#include "game/net/wire/CampaignRecords.h"
+#include "game/screens/shop/ShopConfirmTipsMono.h"
+#include "game/ui/kit/ShowScreen.h"
+
+namespace {
+using server::Crystals, server::Energy, server::Gold, server::Honour;
+using Tolvan::W5::Common::ErrorCode;
+constexpr int Book = 43200002, Biscuit = 43100001, NamePlate = 43000010, Mark = 42000005, Dust = 43230000;
+constexpr int CornerShop = 81600001, HonourBoard = 81600002, Packs = 81600005;
+constexpr const char* OK = "TipsTextPanel/btn_ok";
+
+struct ShopRoad : Lobby {
+    static std::string Name(int id) { return Tol::inst().GetBaseData(id)->NameByWord(); }
+    Widget Card(int item) { return {player.WithText("ShopItem", Name(item)), "lbl_progress"}; }
+    Widget Offer(int id) { return player.WithSprite("ShopRechargeItem", RowOf<RechargeData>(id).icon); }
+    void TapCard(int item) {
+        player.TapAt(player.Place(Card(item)));
+        Rest();
+    }
+    void Pay() {
+        Tap(OK);
+        Tap("ServiceSheet/btn_yes");
+    }
+    void BarShows(int slot, int item) {
+        EXPECT_EQ(player.Text(Format("lbl_menu_{0}", slot)), std::to_string(server::Owned(OnServer(), item))) << item;
+    }
+};
+
+TEST_F(ShopRoad, FromCoinsToCrystalsToEnergy) {
+    AtHome(Who::Seasoned,
+           [](auto&, auto& its) { Own(its, Crystals, 20), Own(its, Gold, 5000), Own(its, NamePlate, 1); });
+    Tap("HomePanel/btn_shop");
+    TapTab(CornerShop);
+    TapCard(Book);
+    Sees("ShopConfirmTips");
+    for (int i = 0; i < 4; ++i) Tap("btn_up"); // only three are left
+    EXPECT_EQ(player.Text("lbl_cost"), "2400");
+    Shot("three");
+    Tap("ShopConfirmTips/btn_ok");
+    EXPECT_EQ(TakeRewards(), (Counts{{Book, 3}}));
+    EXPECT_EQ(Has(Gold), 2600);
+    BarShows(1, Gold);
+    EXPECT_EQ(player.Text({player.WithText("ShopItem", Name(Book)), "lbl_showTips"}), Word(80420009));
+    EXPECT_EQ(player.Text({player.WithText("ShopItem", Name(NamePlate)), "lbl_showTips"}), Word(80003092));
+    Shot("sold-out");
+    TapCard(Book);
+    EXPECT_FALSE(IsOpen("ShopConfirmTips"));
+
+    TapTab(HonourBoard);
+    EXPECT_TRUE(player.Text("lbl_openTime").starts_with(Word(80320031)));
+    Tap("btn_refreshShop");
+    Tap(OK);
+    EXPECT_EQ(Has(Honour), 1950);
+    BarShows(1, Honour);
+    EXPECT_EQ(player.FindAll("ShopItem").size(), Data().Shops[50000002]->Records.size());
+    Shot("honour");
+
+    TapTab(CornerShop);
+    TapCard(Biscuit);
+    EXPECT_EQ(Message(), Word(80320028));
+    Tap(OK);
+    Shot("crystals");
+    Tap(Offer(52000001));
+    Sees("PurchseLimitPanel");
+    Tap("PurchseLimitPanel/btn_ok"); // nothing is chosen yet
+    Tap("btn_shop_limit_bg_2");
+    Shot("age");
+    Tap("PurchseLimitPanel/btn_ok");
+    EXPECT_EQ(Data().User->Age, 17);
+    Pay();
+    EXPECT_EQ(TakeRewards(), (Counts{{Crystals, 120}}));
+    BarShows(1, Crystals);
+    EXPECT_EQ(player.Text({Offer(52000001).object, "lbl_earncount"}), "x 66");
+    EXPECT_FALSE(player.Visible({Offer(52000001).object, "spr_bonus_bg"}));
+
+    Tap("btn_back");
+    Sees("HomePanel");
+    const int energy = Has(Energy);
+    Tap("btn_menuBg_1");
+    Sees("BuyEnergyPanel");
+    Tap("btn_crystalbuy");
+    Tap("btn_chargeenergy");
+    Shot("energy");
+    Tap("btn_chargeenergy");
+    Tap("btn_chargeenergy"); // 40 are left
+    EXPECT_EQ(Message(), Word(80230030, Tol::inst().GetBaseData(Crystals)->NameByQualityWord()));
+    Tap(OK);
+    Tap("btn_batterybuy");
+    Tap("btn_chargeenergy");
+    EXPECT_EQ(Has(Energy), energy + 180);
+    EXPECT_EQ(server::Owned(OnServer(), Energy), energy + 180);
+    BarShows(3, Crystals);
+}
+
+TEST_F(ShopRoad, ARefusedPurchaseTellsWhyAndChangesNothing) {
+    AtHome();
+    Open("ShopNewPanel", "no number");
+    const int gold = Has(Gold), books = Has(Book);
+    client.server.With([&](auto& game) { game.world.PlayerOf(token).state.Shops[50000001]->Records[51000002] = 3; });
+    TapCard(Book);
+    Tap("ShopConfirmTips/btn_ok");
+    EXPECT_EQ(Message(), Word(ErrorCode::PurchaseTimes));
+    EXPECT_FALSE(IsOpen("rewardPanel"));
+    EXPECT_EQ(std::pair(Has(Gold), Has(Book)), std::pair(gold, books));
+    EXPECT_EQ(server::Owned(OnServer(), Gold), gold);
+}
+
+TEST_F(ShopRoad, CardsAndPacksKeepToTheirLimits) {
+    AtHome(Who::Seasoned, [](auto&, auto& its) { its.state.DictI32[Tolvan::W5::Common::VaryType::ChargeTips] = 15; });
+    Open("ShopNewPanel", "10");
+    Tap(Offer(52000005));
+    Pay();
+    EXPECT_EQ(TakeRewards(), (Counts{{Crystals, 400}}));
+    EXPECT_TRUE(player.Visible({Offer(52000005).object, "cardTime"}));
+    Tap(Offer(52000005));
+    EXPECT_EQ(Message(), Word(80320047));
+    Tap(OK);
+    Tap(Offer(52000007)); // with the card it would reach the month's ceiling
+    EXPECT_EQ(Message(), Word(81660002));
+    Tap(OK);
+
+    TapTab(Packs);
+    auto prices = [&] { return player.FindAll("ShopRechargeItem_Special/lbl_rechargeprice"); };
+    player.TapAt(player.Place(prices().front()));
+    Pay();
+    EXPECT_EQ(TakeRewards().size(), 3u);
+    EXPECT_EQ(player.Text(prices().back()), Word(80420009));
+    Shot("packs");
+    player.TapAt(player.Place(prices().back()));
+    Rest();
+    EXPECT_EQ(Message(), "");
+}
+
+TEST_F(ShopRoad, WornMarksCountForTheShopButAreNotTakenApart) {
+    AtHome(Who::Seasoned, [](auto&, auto& its) {
+        its.state.Heros.begin()->second->Hole1StigmataId = Mark;
+        Own(its, Mark, 2);
+    });
+    ShowScreen<ShopConfirmTipsMono>([](auto& dialog) { dialog.SetMrkSplitDetails(Mark); });
+    Sees("ShopConfirmTips");
+    EXPECT_EQ(player.Text("lbl_max"), "2");
+    Tap("btn_up");
+    const int dust = Has(Dust) + std::stoi(player.Text("lbl_cost"));
+    Tap("ShopConfirmTips/btn_ok");
+    EXPECT_EQ(std::pair(Has(Mark), Has(Dust)), std::pair(0, dust));
+
+    auto& article = RowOf<ShopcommodityData>(51000002);
+    article.itemId = Mark, article.limitNum = 1;
+    Open("ShopNewPanel");
+    EXPECT_EQ(player.Text({player.WithText("ShopItem", Name(Mark)), "lbl_showTips"}), Word(80003092));
+}
+
+TEST_F(ShopRoad, ThePaymentChannelIsRemembered) {
+    AtHome();
+    Open("PayPanel", "52000001");
+    EXPECT_TRUE(player.Visible("spr_choose_zfb"));
+    Tap("btn_vx");
+    Tap("PayPanel/btn_close");
+    Open("PayPanel", "52000001");
+    EXPECT_TRUE(player.Visible("spr_choose_vx"));
+    Tap("btn_pay");
+    EXPECT_EQ(Message(), Word(80260016, Tol::GetRechargeLocalizedPrice(52000001)));
+}
+
+} // namespace

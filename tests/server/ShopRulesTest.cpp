@@ -1,0 +1,149 @@
+// Shops, draws and offers, by the tables of the sample content.
+#include "game/config/rows/ItemRows.h"
+#include "game/config/rows/ShopRows.h"
+#include "game/net/wire/CampaignRecords.h"
+#include "game/net/wire/PlayerRecords.h"
+#include "server/Draws.h"
+#include "server/GameServer.h"
+#include "server/Purchases.h"
+
+#include <gtest/gtest.h>
+#include <map>
+
+using namespace Tolvan::W5::Common;
+using server::Crystals, server::Honour;
+
+namespace {
+constexpr int CornerShop = 50000001, HonourBoard = 50000002, WeaponParcels = 50000021;
+constexpr int Key = 43000009, Parcel = 43500001, Rook = 10000010, RooksWeapon = 40000010, Splinter = 43320001;
+constexpr double Day = 86400;
+
+struct ShopRules : testing::Test {
+    ShopRules() {
+        server.world.LoadTables(SOURCE_DIR "/content");
+        server.world.clock.Set(engine::DateTime::Of(2030, 1, 9, 12)); // a Wednesday
+        player = &server.world.PlayerOf("anna");
+    }
+    int Ask(OperationCode code, int a = 0, int b = 0, int c = 0) {
+        OpInfo request;
+        request.Int32_0 = a, request.Int32_1 = b, request.Int32_2 = c;
+        answer = {};
+        return server::FindOperation(code)(server, *player, request, answer);
+    }
+    int64_t Owns(int item) { return server::Owned(*player, item); }
+    int Pay(int offer) {
+        return server::Credit(server, *player, *server.world.tables.TryGet<RechargeData>(offer),
+                              std::to_string(++orders));
+    }
+
+    server::GameServer server;
+    server::Player* player;
+    OpInfo answer;
+    int orders = 0;
+};
+
+TEST_F(ShopRules, ANewPeriodAndARefreshRenewTheLimits) {
+    ASSERT_EQ(Ask(OperationCode::Shopping, CornerShop, 2, 3), ErrorCode::OK);
+    EXPECT_EQ(answer.Shops[CornerShop]->OpeningDate, engine::DateTime::Of(2030, 1, 7));
+    server.world.clock.Advance(4 * Day);
+    EXPECT_EQ(Ask(OperationCode::Shopping, CornerShop, 2, 1), ErrorCode::PurchaseTimes);
+    server.world.clock.Advance(Day);
+    EXPECT_EQ(Ask(OperationCode::Shopping, CornerShop, 2, 1), ErrorCode::OK);
+    EXPECT_EQ(Ask(OperationCode::ShopRefresh, CornerShop), ErrorCode::NotExist);
+
+    EXPECT_EQ(Ask(OperationCode::ShopRefresh, HonourBoard), ErrorCode::LackHonor);
+    server::Change(*player, Honour, 2000);
+    ASSERT_EQ(Ask(OperationCode::Shopping, HonourBoard, 3, 1), ErrorCode::OK);
+    for (int time = 0; time < 5; ++time) ASSERT_EQ(Ask(OperationCode::ShopRefresh, HonourBoard), ErrorCode::OK);
+    EXPECT_EQ(answer.Shops[HonourBoard]->Records.size(), 8u);
+    EXPECT_EQ(answer.Shops[HonourBoard]->Records[51000103], 0);
+    EXPECT_EQ(Ask(OperationCode::ShopRefresh, HonourBoard), ErrorCode::PurchaseTimes);
+    EXPECT_EQ(Owns(Honour), 2000 - 300 - 750);
+    server.world.clock.Advance(Day);
+    Ask(OperationCode::GetShops);
+    EXPECT_EQ(answer.Shops[HonourBoard]->Times, 0);
+}
+
+TEST_F(ShopRules, TheCapCountsWhatIsWorn) {
+    auto& article = *server.world.tables.TryGet<ShopcommodityData>(51000003);
+    article.limitNum = 1;
+    player->state.Heros.begin()->second->Hole3StigmataId = 42000005;
+    server::AddPiece(*player, 41000013);
+    for (int owned : {42000005, 41000013, 40000001}) {
+        article.itemId = owned;
+        EXPECT_EQ(Ask(OperationCode::Shopping, CornerShop, 3, 1), ErrorCode::HoldCap) << owned;
+    }
+}
+
+TEST_F(ShopRules, EveryBoxIsDrawnByTheChancesThatItsShopShows) {
+    auto& tables = server.world.tables;
+    for (auto& [id, article] : *tables.TryGetAll<ShopcommodityData>()) {
+        auto* shop =
+            server::FirstRow<ShopData>(tables, [&](auto& row) { return row.bookmark && row.group == article->group; });
+        if (!shop) continue;
+        constexpr int draws = 20000;
+        std::map<int, double> share;
+        for (auto& thing : server::Draw::From(server.world, article->itemId, draws).things)
+            share[thing.id] += 1.0 / draws;
+        double whole = 0;
+        for (auto& [line, chance] : *tables.TryGetAll<DrawpreviewData>()) {
+            if (std::to_string(chance->group) != shop->drawPreviewGroup) continue;
+            double drawn = 0;
+            for (int i = 0; const int thing = server::Number(server::Part(chance->articleID, i)); ++i)
+                drawn += share[thing];
+            EXPECT_NEAR(drawn, chance->probability, 0.015) << line;
+            whole += chance->probability;
+        }
+        EXPECT_NEAR(whole, 1, 1e-5) << id;
+    }
+}
+
+TEST_F(ShopRules, AWeaponBringsItsHeroThenStarsThenItsWorth) {
+    const int64_t splinters = Owns(Splinter);
+    server::Deal{server, *player, answer}.Give({{RooksWeapon, 7}}, OriginType::LuckyDraw, Parcel);
+    std::vector<int> stars;
+    for (auto& item : answer.ViewItems)
+        if (item->Origin == OriginType::HeroStarUp && item->Id == Rook) stars.push_back(item->Count);
+    EXPECT_EQ(stars, (std::vector{1, 2, 3, 4, 5, 6}));
+    EXPECT_EQ(answer.Heros[Rook]->Star, 6);
+    EXPECT_TRUE(answer.Weapons.contains(RooksWeapon));
+    EXPECT_EQ(Owns(Splinter), splinters + 20);
+}
+
+TEST_F(ShopRules, NothingIsPaidForAnEmptyBox) {
+    EXPECT_EQ(Ask(OperationCode::OpenBox, Parcel, 2), ErrorCode::OpFault);
+    EXPECT_EQ(Ask(OperationCode::OpenBox, 43500002, 5), ErrorCode::ItemNotEnough);
+    EXPECT_EQ(Ask(OperationCode::CostAKey, Key), ErrorCode::ItemNotEnough);
+    server.world.tables.TryGet<ItemData>(Parcel)->itemPackageId = "99";
+    const auto before = std::pair(Owns(Crystals), Owns(Parcel));
+    EXPECT_EQ(Ask(OperationCode::Shopping, WeaponParcels, 1, 1), ErrorCode::NotExist);
+    EXPECT_EQ(Ask(OperationCode::OpenBox, Parcel, 1), ErrorCode::NotExist);
+    EXPECT_EQ(std::pair(Owns(Crystals), Owns(Parcel)), before);
+}
+
+TEST_F(ShopRules, AnUndecidedDrawIsGrantedAtTheNextLoginOnce) {
+    for (auto& [id, chance] : *server.world.tables.TryGetAll<DrawpreviewData>()) chance->articleID = "43700001";
+    server::Change(*player, Key, 1);
+    ASSERT_EQ(Ask(OperationCode::CostAKey, Key), ErrorCode::OK);
+    int shown = 0;
+    for (auto& item : answer.ViewItems) shown += item->Count;
+    EXPECT_EQ(Owns(43700001), 0);
+    Ask(OperationCode::Login);
+    EXPECT_EQ(answer.Items[43700001]->Count, shown);
+    EXPECT_EQ(Ask(OperationCode::DestroyKey, Key), ErrorCode::NothingHappened);
+}
+
+TEST_F(ShopRules, ACardPaysThirtyDaysAndASaleEnds) {
+    constexpr int card = 52000005, sale = 52000009;
+    Ask(OperationCode::GetShops);
+    EXPECT_EQ(answer.Charges[sale]->Timeout, server.world.clock.Now().AddSeconds(14 * Day));
+    const int64_t crystals = Owns(Crystals);
+    ASSERT_EQ(Pay(card), ErrorCode::OK);
+    for (int halfDay = 0; halfDay < 70; ++halfDay) Ask(OperationCode::Ping), server.world.clock.Advance(Day / 2);
+    EXPECT_EQ(Owns(Crystals), crystals + 300 + 30 * 100);
+    Ask(OperationCode::GetShops);
+    EXPECT_EQ(answer.Charges[sale]->Status, ObjectStatus::Deleted);
+    EXPECT_EQ(Pay(sale), ErrorCode::PurchaseTimes);
+}
+
+} // namespace
