@@ -23,6 +23,7 @@ struct DrawRoad : Lobby {
             game.world.random.Seed(1);
             for (auto& [id, chance] : *game.world.tables.TryGetAll<DrawpreviewData>())
                 if (chance->group == 1) chance->articleID = ids;
+            for (auto& [id, amount] : *game.world.tables.TryGetAll<DrawData>()) amount->limit = 1;
         });
     }
     void Draw(int button) {
@@ -139,6 +140,7 @@ TEST_F(DrawRoad, ALostConnectionChargesOnceAndShowsOnce) {
 
 TEST_F(DrawRoad, CardsTakeTheirTimeAndTheBackKeyEndsThem) {
     AtHome(Who::Seasoned, [](auto&, auto& its) { Own(its, Parcel, 3), Own(its, 43500004, 2); });
+    GUIScreenManager::CloseAllScreen();
     Open("OpenBoxPanel", std::to_string(43500004));
     EXPECT_EQ(player.Text("OpenBoxPanel/lbl_count"), Word(80003040, 2));
     Tap("btn_Arrow_left");

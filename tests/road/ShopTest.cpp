@@ -112,7 +112,7 @@ TEST_F(ShopRoad, ARefusedPurchaseTellsWhyAndChangesNothing) {
 
 TEST_F(ShopRoad, CardsAndPacksKeepToTheirLimits) {
     AtHome(Who::Seasoned, [](auto&, auto& its) { its.state.DictI32[Tolvan::W5::Common::VaryType::ChargeTips] = 15; });
-    Open("ShopNewPanel", "10");
+    Tap("HomePanel/btn_shop");
     Tap(Offer(52000005));
     Pay();
     EXPECT_EQ(TakeRewards(), (Counts{{Crystals, 400}}));

@@ -95,8 +95,7 @@ void TolvanExtensions::ImageComplete(Ptr<LoadEvent> event) {
                 if (scale == 1)
                     image->SetNativeSize();
                 else if (scale != 0)
-                    image->Rect().SetSize(Vector2(float(sprite->texture->Width()), float(sprite->texture->Height())) *
-                                          scale);
+                    image->Rect().SetSize(sprite->Size() * scale); // its texture may be shared with others
                 if (image->color.a == unseen) image->SetColor(image->color.WithAlpha(1));
             }
         }

@@ -16,7 +16,7 @@
 
 WIDGET_MAP(OpenboxpanelNode, "OpenBoxPanel", Box_ScrollView, Content_Boxs, lbl_name, lbl_count, spr_empty, btn_openOne2,
            btn_openOne, btn_openFive, lbl_openOne2, lbl_openOne, lbl_openFive, btn_Arrow_left, btn_Arrow_right,
-           obj_boxmain);
+           obj_boxmain, obj_namePlate);
 WIDGET_MAP(OpenboxitemNode, "OpenBoxItem", spr_bigbox);
 
 using Tolvan::W5::Common::ProtoItem;
@@ -127,7 +127,7 @@ public:
         HOOK(this);
         const int boxes = int(DataCenter::Instance()->boxlist.size());
         clickbox = boxes > 0 ? BoxOf(m_BoxScrollView->CurrentElement()) : nullptr;
-        n.lbl_name.show(boxes > 0);
+        n.obj_namePlate.show(boxes > 0);
         n.lbl_count.show(boxes > 0);
         n.btn_Arrow_left.show(boxes > 0 && m_BoxScrollView->CurrentElementIndex() > 0);
         n.btn_Arrow_right.show(boxes > 0 && m_BoxScrollView->CurrentElementIndex() < boxes - 1);
