@@ -80,7 +80,7 @@ TEST_F(TextsAndSprites, SpritesGiveTheirSizeAndCanWait) {
     }
     Show(image, "blue", 2);
     Settle();
-    EXPECT_EQ(image.Rect().Size().x, 2 * float(image.sprite->texture->Width()));
+    EXPECT_EQ(image.Rect().Size().x, 2 * image.sprite->Size().x);
 
     Show(image, "red", 0, true);
     Settle();
