@@ -160,7 +160,7 @@ void ShopNewPanelMono::OnClickBtn(Ref<SceneObject> tab) {
 
     const auto shop = CurrentShop();
     const bool closes = shop && shop->ClosingDate != engine::DateTime();
-    n.lbl_openTime.show(closes);
+    n.obj_openTime.show(closes);
     if (closes && m_shopData->week < 1)
         n.lbl_openTime.text(PeriodOf(*shop));
     else if (closes)

@@ -14,7 +14,7 @@ struct ProtoShop;
 
 WIDGET_MAP(ShopnewpanelNode, "ShopNewPanel", leftBtnGroup_Parent, ScrollView_Shop, Grid_Shop, ScrollView_Recharge,
            Grid_Recharge, ScrollView_RechargeSpeical, Group_RechargeSpecial, spr_shopBg, spr_midLine, btn_refreshShop,
-           lbl_openTime, kr_tips, btn_krTips);
+           obj_openTime, lbl_openTime, kr_tips, btn_krTips);
 WIDGET_MAP(ShopitemNode, "ShopItem", lbl_namelab, equipItemParent, lbl_goldCost, spr_good_type, lbl_progress, valueOff,
            lbl_valueOff);
 WIDGET_MAP(ShoprechargeitemNode, "ShopRechargeItem", spr_rechargeicon, spr_earn_icontype, lbl_earncount, lbl_content,
