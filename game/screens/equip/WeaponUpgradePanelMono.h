@@ -1,0 +1,63 @@
+// Raises the skill of the weapon that DataCache::m_currentWeaponId names by one level, or takes it back to the first
+// and returns what the others have cost. Either way the player can leaf through the skill's levels.
+#pragma once
+#include "game/ui/kit/Screen.h"
+
+class WeaponInfo;
+struct WeaponData;
+
+namespace gear {
+struct Cost;
+}
+
+WIDGET_MAP(WeaponupgradepanelNode, "WeaponUpgradePanel", lbl_title, lbl_downTitle, btn_up, lbl_up, btn_close,
+           obj_showLevel, lbl_currentLevel, lbl_nextLevel, spr_goldCost, lbl_goldCost, lbl_requiredLevel, maxTip,
+           materialGrid, btn_left, btn_right, lbl_skillName, lbl_skillLevel, lbl_skillDesc, spr_fake, spr_true,
+           spr_fakeweaponmask, spr_trueweaponmask, obj_deveffect_ray, ui_eff_develop, ui_eff_develop_line,
+           ui_eff_develop_show, obj_cost, spr_weapon);
+
+class WeaponUpgradePanelMono : public Screen<WeaponUpgradePanelMono, WeaponupgradepanelNode> {
+public:
+    static constexpr ScreenInfo Info{.asset = "WeaponUpgradePanel", .layer = GUILayerType::Popup};
+    enum { Upgrade, Reset };
+
+    void RegisterCallBack() override;
+    void Preload() override;
+    void Check(); // reads the weapon
+    std::vector<std::string> PreloadAssets() const override;
+    void PreloadAssetComplete() override;
+    void CloseUpgradeWeapon();
+
+    // ---- the step and its price
+    void RefreshUpgradeBoard();
+    void CheckBtnState();
+    void ConfigMatGrid();
+    void RefreshMaterial();           // what the next level takes
+    void RefreshMaterial_Downgrade(); // what a reset returns
+
+    // ---- the skill's levels
+    void ShowSkillDetail();
+    void OnClickLeft();
+    void OnClickRight();
+
+    void ClickUpgradeWeapon();
+    void UpgradeBack();
+    void Play();
+    Routine PlayLine();
+    void ClickQuitForge(); // hides the picture of the strengthened weapon
+    void ClickDowngradeWeapon();
+    void OnUpgradeResetCallback(Ptr<Tolvan::W5::Net::Request> request);
+
+    Ptr<WeaponInfo> m_weaponInfo;
+    Ptr<WeaponData> m_weaponData;
+    OrderedMap<int, int> m_weaponwslv; // from 0: the weapon level that it takes to leave each skill level
+    int m_maxSlv = 0;
+    int m_currentSlv = 0; // the level that the player reads about
+    int ui_type = Upgrade;
+
+private:
+    gear::Cost CostFrom(int skillLevel) const;
+    bool AtMaximum() const;
+
+    RoutineHandle playing_;
+};
