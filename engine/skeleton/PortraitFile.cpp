@@ -20,10 +20,11 @@ struct View {
     float width = 0, turn = 0;
     std::string pose;   // an animation, as it begins; without one the figure is at rest
     bool lines = false; // only its lines, light on dark like a plan
+    bool shade = false; // only its shape, dark with a faint line
     struct Members;
 };
-struct View::Members
-    : Fields<Field<&View::area>, Field<&View::width>, Field<&View::turn>, Field<&View::pose>, Field<&View::lines>> {};
+struct View::Members : Fields<Field<&View::area>, Field<&View::width>, Field<&View::turn>, Field<&View::pose>,
+                              Field<&View::lines>, Field<&View::shade>> {};
 
 using Each = std::function<void(std::string name, const JsonValue& view, const std::string& figure)>;
 void EachPortrait(std::string_view bytes, const Each& take) {
@@ -54,12 +55,12 @@ void PaintAll(std::string& drawing, const std::string& attribute, std::string_vi
     }
 }
 
-Held<Skeleton> InLines(const Skeleton& figure) {
+Held<Skeleton> InTwoColors(const Skeleton& figure, std::string_view fill, std::string_view line) {
     auto plan = std::make_shared<Skeleton>();
     static_cast<Anatomy&>(*plan) = figure;
     for (auto& drawing : plan->drawings) {
-        PaintAll(drawing, "fill", "27305c");
-        PaintAll(drawing, "stroke", "9fdcff");
+        PaintAll(drawing, "fill", fill);
+        PaintAll(drawing, "stroke", line);
     }
     return plan;
 }
@@ -72,7 +73,8 @@ Held<Texture> Draw(const AssetFile& file, const std::string& wanted) {
         SettingReader(file).Read(TypeOf<View>(), &view, TreeOf(json));
         auto skeleton = file.Load<Skeleton>(figure);
         if (!skeleton) return LogError("{0}: there is no figure \"{1}\"", file.Place(), figure);
-        if (view.lines) skeleton = InLines(*skeleton);
+        if (view.lines) skeleton = InTwoColors(*skeleton, "27305c", "9fdcff");
+        if (view.shade) skeleton = InTwoColors(*skeleton, "241e3a", "7a6c98");
         Pose pose;
         pose.SetSkeleton(skeleton);
         if (auto* animation = skeleton->FindAnimation(view.pose))

@@ -152,6 +152,7 @@ weaponcha_{0} 0 to 3
 constexpr const char* codeNames = R"(
 $Template AI AI_Unit_BT_Boss AI_Unit_BT_Normal BattleCenter BattleCutScene Boss_destroy BossSkillLabel HitNum
 $Template TerrainItem currentDownTip spr_buff_icon t_eff1_movelight
+$Template ItemShow_Normal ui_eff_weaponcock_obj
 $Figure t_eff_opening ui_eff_intrusion ui_eff_waring
 $SoundClip audio_ui_onclick_2 audio_ui_onclick_3
 @Eff 33010021 33010028 33010030 33010065 33030073 33030074 33060001 33060002 33060031 33060033 33060052 33800004

@@ -1,4 +1,5 @@
 // Equipment: who wears it, new pieces, better ones, and what is left of old ones.
+#include "game/config/rows/ActorRows.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/net/wire/PlayerRecords.h"
@@ -145,23 +146,31 @@ OPERATION(EquipBatchSplit) {
 
 // ---- marks
 
+// Any hole can be emptied, but only those filled that the hero's star has opened. A mark that the bag lacks comes from
+// another hole of the same hero.
 OPERATION(StigmataLoadAndUnload) {
     auto* found = Find(player.state.Heros, request.Int32_0);
     if (!found) return ErrorCode::HeroNotExists;
     ProtoHero hero = **found;
     int* holes[] = {&hero.Hole1StigmataId, &hero.Hole2StigmataId, &hero.Hole3StigmataId,
                     &hero.Hole4StigmataId, &hero.Hole5StigmataId, &hero.Hole6StigmataId};
+    const auto* star = StarRow(server.world.tables, hero.Id, hero.Star);
     Amounts taken, freed; // marks that are not worn lie in the bag
     for (auto& [bit, mark] : request.DictI32) {
         const int hole = bit > 0 ? std::countr_zero(uint32_t(bit)) : 6;
         if (hole > 5 || bit != 1 << hole) return ErrorCode::OpFault;
         if (mark && !server.world.tables.TryGet<StigmataData>(mark)) return ErrorCode::NotExist;
+        if (mark && (!star || hole >= star->stigmataNum)) return ErrorCode::StarNotEnough;
         if (*holes[hole]) ++freed[*holes[hole]];
         if (mark) ++taken[mark];
         *holes[hole] = mark;
     }
-    for (auto& [mark, count] : taken)
-        if (Owned(player, mark) + freed[mark] < count) return ErrorCode::ItemNotEnough;
+    for (auto& [mark, count] : taken) {
+        auto missing = [&] { return Owned(player, mark) + freed[mark] < count; };
+        for (int hole = 5; hole >= 0 && missing(); --hole)
+            if (*holes[hole] == mark && !request.DictI32.contains(1 << hole)) *holes[hole] = 0, ++freed[mark];
+        if (missing()) return ErrorCode::ItemNotEnough;
+    }
     for (auto& [mark, count] : freed) Change(player, mark, count, &answer);
     for (auto& [mark, count] : taken) Change(player, mark, -count, &answer);
     **found = hero;

@@ -22,8 +22,10 @@ struct RulesTest : testing::Test {
             {"id": 102, "weaponId": "502*1*1", "initial": "1*1"}, {"id": 103, "weaponId": "501*1", "initial": "1*1"}])");
         Table("Sysconf", R"([{"id": 94100001, "value": "70"}, {"id": 94100002, "value": "60"}])");
         Table("Actorshow", R"([{"id": 131, "fashionID": 701}])");
-        Table("Actorbreach", R"([{"id": 121, "actorId": 101, "showLevel": 1, "maxLevel": 3, "cost": "43000001*100"},
-                                 {"id": 122, "actorId": 101, "showLevel": 2, "maxLevel": 9}])");
+        Table("Actorbreach",
+              R"([{"id": 121, "actorId": 101, "showLevel": 1, "maxLevel": 3, "stigmataNum": 3, "cost": "43000001*100"},
+                                 {"id": 122, "actorId": 101, "showLevel": 2, "maxLevel": 9, "stigmataNum": 6},
+                                 {"id": 123, "actorId": 102, "showLevel": 1, "stigmataNum": 1}])");
         Table("Weapon", R"([{"id": 501, "user": 101}, {"id": 502, "user": 102},
             {"id": 503, "user": 101, "cost": "43000001*300", "MaxWeaponSkillLevel": "1|9", "skillCost": "371"}])");
         Table("Item", R"([{"id": 43000001}, {"id": 43000002}, {"id": 43000003}, {"id": 43200000, "parameter": 100},
@@ -157,10 +159,16 @@ TEST_F(RulesTest, MarksAreInABagOrInAHole) {
     auto put = [this](int hero, OrderedMap<int, int> holes) {
         return Ask(OperationCode::StigmataLoadAndUnload, {.Int32_0 = hero, .DictI32 = std::move(holes)});
     };
+    EXPECT_EQ(put(101, {{8, 421}}), ErrorCode::StarNotEnough);
+    EXPECT_EQ(put(101, {{8, 0}, {32, 0}}), ErrorCode::OK); // closed holes can be emptied
+    EXPECT_EQ(put(101, {{1, 421}, {2, 421}}), ErrorCode::ItemNotEnough);
+    EXPECT_EQ(put(101, {{1, 421}}), ErrorCode::OK);
     EXPECT_EQ(put(101, {{1, 421}, {2, 421}}), ErrorCode::ItemNotEnough);
     EXPECT_EQ(put(101, {{4, 421}}), ErrorCode::OK);
     EXPECT_EQ(answer.Heros[101]->Hole3StigmataId, 421);
+    EXPECT_EQ(answer.Heros[101]->Hole1StigmataId, 0); // it has moved
     EXPECT_EQ(put(102, {{1, 421}}), ErrorCode::ItemNotEnough);
+    player->state.Heros[101]->Star = 2;
     EXPECT_EQ(put(101, {{4, 0}, {32, 421}}), ErrorCode::OK); // from one hole into another
     EXPECT_EQ(put(101, {{3, 421}}), ErrorCode::OpFault);
     EXPECT_EQ(put(101, {{32, 0}}), ErrorCode::OK);
