@@ -27,15 +27,16 @@ constexpr int PackedLunch = 44000001, HarbourFeast = 44000004;
 
 struct GearRoad : RewardJourney {
     // Wren's screens, for a player who has exactly so many of these.
-    void Begin(const Counts& having = {}, int wrensStars = 2, Who who = Who::Seasoned) {
-        AtHome(who, [&](server::GameServer&, server::Player& own) {
+    void Begin(const Counts& having = {}, int wrensStars = 2) {
+        AtHome(Who::Seasoned, [&](server::GameServer&, server::Player& own) {
             for (auto [id, count] : having) server::Change(own, id, count - server::Owned(own, id));
             own.state.Heros.at(Wren)->Star = wrensStars;
         });
         gear::Cache().m_currentHeroId = Wren;
     }
     void Page(const std::string& screen, const std::string& param = "") {
-        GUIScreenManager::CloseAllScreen(true);
+        GUIScreenManager::CloseAllScreen();
+        Rest();
         Open(screen, param);
     }
     static HeroInfo& Hero(int id = Wren) { return *BaseMono::GetHeroInfo(id); }
@@ -76,7 +77,7 @@ TEST_F(GearRoad, AWeaponIsForgedTakenStrengthenedAndReset) {
     Shot("locked");
     Tap("btn_dev");
     MeetHero();
-    Until([&] { return player.Reachable("btn_dev"); });
+    TakeRewards();
     EXPECT_EQ(Hero().Star, 3);
     EXPECT_EQ(player.Text("lbl_dev"), Word(80130014));
     player.Tap("btn_dev");
@@ -145,6 +146,7 @@ TEST_F(GearRoad, LinksNameAWeaponAndItsForgingBringsItsHeroOnce) {
     Wait(5); // it is sent again meanwhile
     Connection(Line::Open);
     MeetHero();
+    TakeRewards();
     EXPECT_EQ(Hero(Rook).State, HeroInfo::HeroState::Opened);
     EXPECT_EQ(Owned(Splinter), 5);
     Until([&] { return player.Visible("obj_unlock"); });

@@ -10,7 +10,9 @@
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/screens/campaign/ChapBoxMono.h"
+#include "game/screens/equip/WeaponPanelMono.h"
 #include "game/ui/kit/ScreenRoles.h"
+#include "game/ui/kit/ShowScreen.h"
 #include "game/ui/kit/UIEventListener.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
@@ -257,10 +259,7 @@ public:
     }
     void OnClickDev(int weaponId) {
         HOOK(this, weaponId);
-        const auto show = [weaponId](Ref<GUIScreen> screen) {
-            if (auto* rack = dynamic_cast<WeaponRack*>(screen.get())) rack->DemandByID(weaponId);
-        };
-        GUIScreenManager::ShowScreen("WeaponPanel", show, this);
+        ::ShowScreen<WeaponPanelMono>([weaponId](auto& rack) { rack.DemandByID(weaponId); }, this);
     }
     void OpenChapBoxPanel() {
         HOOK(this);

@@ -2,12 +2,6 @@
 #pragma once
 #include "game/Common.h"
 
-class WeaponRack { // "WeaponPanel"
-public:
-    virtual ~WeaponRack() = default;
-    virtual void DemandByID(int id) = 0; // of a weapon
-};
-
 class TutorialPages { // "TutorialPanel"
 public:
     virtual ~TutorialPages() = default;
