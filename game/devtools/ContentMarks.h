@@ -42,7 +42,7 @@ Item: location(3) @Actor, model $Sprite
 Leveleffect: openWordId @Word, nextWordId @Word
 Login: logoIcon $Sprite, background $Figure, exhibition @Eff|
 Chapter: describeId2 @Word, groupingName @Word, unlockCondition 1*?/2*@Actor*?/3*@Actor*?|, precedentChapter @Chapter, front @Mission, chapterReward ?*@Itembox|, weaponIcon $Sprite, bust $Sprite
-Mission: chapter @Chapter, lastCombat @Mission, unlockCondition 1*?/2*@Actor*?/3*@Actor*?|, tollgateId @Tollgate|, partPreview @Thing|, preview @Thing|, weaponShow @Weapon, challengeIds @Challenge|, backGround $Template, weatherId @Eff|, openDialogId @Dialog, openShow $Template, endDialogId @Dialog, endshow $Template, SkillRandId @Skillrand|, ShowAvatar $Sprite, sdkEventId @Sdkevent
+Mission: attributes 0/1/2/3/4/5|, chapter @Chapter, lastCombat @Mission, unlockCondition 1*?/2*@Actor*?/3*@Actor*?|, tollgateId @Tollgate|, partPreview @Thing|, preview @Thing|, weaponShow @Weapon, challengeIds @Challenge|, backGround $Template, weatherId @Eff|, openDialogId @Dialog, openShow $Template, endDialogId @Dialog, endshow $Template, SkillRandId @Skillrand|, ShowAvatar $Sprite, sdkEventId @Sdkevent
 Skillrand: skilleffId @Skilleff*?|
 Tollgate: neutralPosition @Actor*?*?|, sceneMonitor @Actor*?*?, monsterPosition @Actor*?*?|, terrianIDs @Terrain|, terrianProp @Prop*?*?*?|, backgroundMusic @Sound, bossBurstPointPicture ?|@Word|$Sprite, bossIds @Actor|
 Equipment: suitId @Suit, decompose @Item*?|, strengthenCost @Itembox|, videoDisplay $Template
@@ -90,6 +90,27 @@ actionTip
 battle_destroyBg_{0} 1 to 3
 battle_destroyPro_{0} 1 to 3
 cd{0} 0 to 9
+battleMap_{0} 6 to 7
+battleMap_type_{0} 0 to 1
+battleMap_type_weapon
+btn_active_2
+chapter_color_1
+chapter_color_23
+chapter_color_4
+chapter_frame_{0} 1 to 4
+chapter_leftdown_{0} 1 to 4
+common_spr_bgoff
+common_spr_bgon
+common_spr_boxable
+common_spr_boxclose
+common_spr_boxopen
+common_spr_weaponlvupbar
+common_spr_weaponlvupempty
+missionTips_{0} 0 to 3
+task_0{0} 6 to 7
+uibg_activitychapter
+uibg_chapter2
+uibg_normalchapter
 battle_down_skill
 battle_hp_my_skill
 battle_icon_detail_skill
@@ -154,6 +175,8 @@ $Template AI AI_Unit_BT_Boss AI_Unit_BT_Normal BattleCenter BattleCutScene Boss_
 $Template TerrainItem currentDownTip spr_buff_icon t_eff1_movelight
 $Template ItemShow_Normal ui_eff_weaponcock_obj
 $Figure t_eff_opening ui_eff_intrusion ui_eff_waring
+$Template eff1_foecircle eff1_heroaura1 ui_eff_disorderlyhead__cn ui_eff_disorderlylight ui_eff_intowaring__cn
+$Template ui_eff_lose__cn ui_eff_masterylight__cn ui_eff_winer__cn
 $SoundClip audio_ui_onclick_2 audio_ui_onclick_3
 @Eff 33010021 33010028 33010030 33010065 33030073 33030074 33060001 33060002 33060031 33060033 33060052 33800004
 )";

@@ -66,6 +66,7 @@ void battle_result::PlayTitle(const char* name, SceneObject* parent, int sound, 
                               Action<SceneObject&> made, Action<> done) {
     const auto play = [=](Ref<SceneObject> title, auto&) {
         made(*title);
+        BaseMono::ReplaceMultilanguage(*title);
         BaseMono::SoundPlay(sound);
         if (!BaseMono::PlayUISkeletonAni(title.get(), 0, "in", false, next)) return done();
         auto& figure = *title->Get<engine::Figure>();

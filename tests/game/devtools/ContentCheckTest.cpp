@@ -36,6 +36,8 @@ TEST(ContentCheck, NamesWhatDoesNotResolveWithFileAndRow) {
              "tables/ItemRecord.json: row 43000001: tables/ItemboxRecord.json has a row of this id",
              "tables/MissionRecord.json: row 21000010, backGround: there is no template \"no_such_map\"",
              "tables/MissionRecord.json: row 21000010, unlockCondition: Actor has no row 10000404",
+             "tables/ChapterRecord.json: row 20001000, chapterReward: needs three or more boxes \"stars*box\", each "
+             "for other stars",
              "tables/SoundRecord.json: row 86000001, cn: there is no sound \"no_such_music\"",
              "tables/TaskRecord.json: row 54000001, turnTo: there is no screen \"NoSuchPanel\"",
              "tables/TaskRecord.json: row 54000002, turnTo: Mission has no row 21000404",
@@ -65,7 +67,7 @@ TEST(ContentCheck, NamesWhatDoesNotResolveWithFileAndRow) {
              "tables/TollgateRecord.json: row 22000001, monsterPosition: \"11000001*far*0\" can't be read",
              "tables/TollgateRecord.json: row 22000001, terrianProp: the half-round 1.2 never comes",
              "tables/TollgateRecord.json: row 22000001, victoryCondition: \"4\" can't be read",
-             "tables/ChapterRecord.json: is missing",
+             "tables/ShopRecord.json: is missing",
              "tables/Word__krRecord.json: is missing",
              "tables/Sound__jpRecord.json: is missing",
              "tables/Word__enRecord.json: has no row 80000002",

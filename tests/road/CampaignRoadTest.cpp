@@ -1,0 +1,255 @@
+// The main loop: from home to a battle and back.
+#include "tests/road/CampaignJourney.h"
+
+#include "engine/content/Assets.h"
+#include "engine/object/World.h"
+#include "game/framework/base/BaseExtensions.h"
+#include "game/screens/items/EquipItemMono.h"
+#include "server/web/WebServer.h"
+
+using namespace Tolvan::W5::Common;
+
+namespace {
+enum { Second = 21000020, Third = 21000030, LastOfFirst = 21000050, LastOfAll = 21000250 };
+enum { Festival = 20500000, Dare = 20510000, Snow = 20520000, StudyHall = 20301000 };
+enum { Wren = 10000001, Odo = 10000002, Ivo = 10000005, StraySplinter = 43320070 };
+enum { OpensInDays = 80003201, StoreroomFull = 80170010, Collected = 80110022 };
+} // namespace
+
+struct CampaignRoad : CampaignJourney {
+    void ChangeOnServer(const std::function<void(server::Player&)>& change) {
+        server::Player& its = OnServer();
+        client.server.With([&](server::GameServer&) { change(its); });
+    }
+    void Told(const std::string& message) {
+        EXPECT_EQ(Message(), message);
+        Tap("TipsTextPanel/btn_ok");
+    }
+};
+
+TEST_F(CampaignRoad, ANewPlayerPlaysTheFirstChapterAndEntersTheSecond) {
+    AtHome(Who::New);
+    Tap("HomePanel/btn_fight");
+    Sees("BattleChapterPanel");
+    EXPECT_FALSE(player.Visible(Cell(LampsOut, "spr_unable")));
+    EXPECT_TRUE(player.Visible(Cell(Corridor, "spr_unable")));
+    Tap(Cell(LampsOut));
+    Sees("ChapterDescPanel");
+    Tap("ChapterDescPanel"); // too early
+    EXPECT_TRUE(IsOpen("ChapterDescPanel"));
+    Until([&] { return player.Visible("nextTween"); });
+    Shot("foreword");
+    Tap("ChapterDescPanel");
+    Sees("BattleSectionPanel");
+    Shot("missions");
+    EXPECT_TRUE(player.Visible(Cell(Third, "obj_sectionlock")));
+
+    Tap(Cell(Second));
+    Tap("btn_teamConfig");
+    Tap("slot_0/btn_spine");
+    Tap(Cell(Odo));
+    Shot("two out");
+    for (int hero : {Odo, Wren}) Tap(Cell(hero));
+    GoBack();
+    Sees("ReadyPanel");
+    EXPECT_EQ(OnServer().state.Teams.at(LampsOut)->Hero1, Odo);
+    EXPECT_EQ(OnServer().state.Teams.at(LampsOut)->Hero2, Wren);
+
+    SetOut("btn_startbattle");
+    EXPECT_EQ(Session().m_myTeam[0]->Id, Odo);
+    UntilTurn();
+    Tap("btn_auto");
+    std::multiset<std::string> seen;
+    for (int mission = Second; mission <= LastOfFirst; mission += 10) {
+        if (mission != Second) SetOut("btn_nextMission");
+        EXPECT_EQ(Session().missionID, mission);
+        for (auto& step : Celebrate()) seen.insert(step);
+        Shot("drops");
+        EXPECT_EQ(player.Text("lbl_userAddGold"), Format("+{0}", Mission(mission).gold));
+        EXPECT_EQ(player.Text("lbl_userAddExp"), Format("+{0}", Mission(mission).userExp));
+        EXPECT_GE(player.Find("rewardGrid")->GetAllInChildren<EquipItemMono>().size(), 2u);
+    }
+    EXPECT_EQ(seen.count("bars"), 4u);
+    EXPECT_EQ(seen.count("RoleLvUpPanel"), 4u);
+    EXPECT_GE(seen.count("WeaponLvUpPanel"), 4u);
+    EXPECT_EQ(seen.count("UserLevelUpPanel"), 2u);
+    EXPECT_GE(seen.count("stars"), 1u);
+    EXPECT_TRUE(player.Visible("btn_nextMission_no"));
+
+    Tap("btn_backMission");
+    IsFreeOn("BattleSectionPanel");
+    EXPECT_FALSE(IsOpen("ChapterDescPanel"));
+    const int stars = OnServer().state.Chapters.at(LampsOut)->Progress;
+    ASSERT_GE(stars, 5);
+    EXPECT_EQ(player.Text("lbl_boxprocess"), Format("{0}/15", stars));
+    EXPECT_NEAR(player.Find(Cell(LastOfFirst, "spr_progressValue"))->Rect()->Size().x, 260 / 3.0f, 0.1f);
+    EXPECT_EQ(player.Sprite("spr_boximg_0"), "common_spr_boxable");
+    Tap("obj_stageboxwig");
+    Tap(player.FindAll("btn_action").front());
+    for (int taps = 0; taps < 10 && !player.Reachable("btn_closechapbox"); ++taps) player.TapAt({40, 300}), Wait(1);
+    EXPECT_NE(player.Text(player.FindAll("lbl_nobtn").front()).find(Word(Collected)), std::string::npos);
+    Shot("claimed");
+    Tap("btn_closechapbox");
+    EXPECT_EQ(player.Sprite("spr_boximg_0"), "common_spr_boxopen");
+    GoBack();
+    Tap(Cell(Corridor));
+    Sees("ChapterDescPanel");
+
+    RestartClient();
+    EXPECT_EQ(Data().User->Level, 3);
+    EXPECT_EQ(Data().GetXCount(StraySplinter, false), 1);
+    Tap("HomePanel/btn_fight");
+    EXPECT_EQ(player.Text(Cell(LampsOut, "lbl_chprocess")), Format("{0}/15", stars));
+    EXPECT_FALSE(player.Visible(Cell(Corridor, "spr_unable")));
+    Tap(Cell(LampsOut));
+    EXPECT_FALSE(IsOpen("ChapterDescPanel"));
+    EXPECT_EQ(player.Sprite("spr_boximg_0"), "common_spr_boxopen");
+}
+
+TEST_F(CampaignRoad, GivesUpTriesAgainLosesAndFollowsAdvice) {
+    AtHome(Who::Seasoned, [](server::GameServer&, server::Player& its) {
+        for (auto& [id, hero] : its.state.Heros) hero->Level = 1;
+        its.state.DictI32[LastOfAll] = 0;
+        its.state.Teams[Belfry] = engine::New<ProtoTeam>({.Id = Belfry, .Hero3 = Wren});
+    });
+    Session().m_battleBackGUI = "SupportPanel";
+    ReadyFor(LastOfAll);
+    EXPECT_TRUE(player.Visible("spr_destroypart_2"));
+    EXPECT_FALSE(player.Visible("spr_destroypart_3"));
+    SetOut("btn_startbattle");
+    GiveUp();
+    SetOut("btn_restart");
+    UntilTurn();
+    Tap("btn_speed");
+    Tap("btn_auto");
+    Until([this] { return IsOpen("BattleEndFailPanel") && player.Visible("obj_other"); }, 600);
+    Rest();
+    Shot("advice");
+    EXPECT_EQ(player.FindAll("lbl_showTips").size(), 4u);
+    EXPECT_EQ(player.Sprite("92100000/spr_head"), "head_wren");
+    Tap("92100000");
+    IsFreeOn("HeroPanel");
+    EXPECT_EQ(Session().m_currentHeroId, Wren);
+    EXPECT_EQ(Session().m_battleBackGUI, "");
+}
+
+TEST_F(CampaignRoad, TheMapShowsEachKindOfChapter) {
+    AtHome();
+    Tap("HomePanel/btn_fight");
+    EXPECT_TRUE(player.Visible(Cell(LampsOut, "btn_boxReward")));
+    for (const char* tab : {"btn_grouping_4", "btn_grouping_1", "btn_grouping_2"}) player.Tap(tab);
+    Rest();
+    EXPECT_EQ(player.Find("obj_chapterwig")->ChildCount(), 1);
+    Tap(Cell(StudyHall));
+    EXPECT_EQ(player.Sprite("spr_staypic"), "full_teo");
+    EXPECT_FALSE(player.Visible("obj_stageboxwig"));
+    GoBack();
+    EXPECT_FALSE(player.Visible("btnWait_2"));
+
+    Tap("btn_grouping_3");
+    Shot("events");
+    Tap(Cell(Festival));
+    const int year = Data().Activities.at(55000003)->CloseTime.Year();
+    EXPECT_NE(player.Text("lbl_chapterDesc").find(std::to_string(year)), std::string::npos);
+    GoBack();
+
+    Tap("btn_grouping_4");
+    Shot("special nights");
+    EXPECT_EQ(player.Find("obj_chapterwig")->ChildCount(), 2); // neither the exam nor the calls for help
+    EXPECT_TRUE(player.Text(Cell(Snow, "lbl_nextTime")) == Word(OpensInDays, 7) ||
+                player.Text(Cell(Snow, "lbl_nextTime")) == Word(OpensInDays, 8)); // the client's clock lags a little
+    const std::string later = player.Text(Cell(Snow, "lbl_nextTime"));
+    Tap(Cell(Snow));
+    Tap(Cell(21520010));
+    Tap("btn_startbattle");
+    Told(later);
+    GoBack();
+    GoBack();
+    Tap(Cell(Dare));
+    Until([&] { return player.Sprite("spr_staypic") == Data().Chapters.at(Dare)->URL2; });
+    Shot("downloaded");
+    Tap(Cell(21510010));
+    EXPECT_EQ(player.Find("obj_dropitemgrid")->ChildCount(), 7);
+    Tap("btn_achievementDetail");
+    Sees("BattleChallengePanel");
+}
+
+TEST_F(CampaignRoad, WhatStandsInTheWayIsToldAndTheScreensStayUsable) {
+    AtHome(Who::Seasoned, [](server::GameServer&, server::Player& its) {
+        server::Change(its, server::Energy, 2 - server::Owned(its, server::Energy));
+        its.state.Teams.erase(LampsOut);
+    });
+    ReadyFor(Second);
+    EXPECT_EQ(OnServer().state.Teams.at(LampsOut)->Hero1, Wren); // saved in place of the missing one
+    Until([&] { return player.Sprite("spr_missionTips") == "missionTips_0"; });
+    EXPECT_EQ(player.Text("lbl_cost"), "<color=#ff5039>6</color>");
+    Tap("btn_startbattle");
+    EXPECT_NE(Message(), "");
+    Tap(player.Visible("TipsTextPanel/btn_cancel") ? "TipsTextPanel/btn_cancel" : "TipsTextPanel/btn_ok");
+
+    const EquipDic pieces = Data().Equips;
+    while (int(Data().Equips.size()) < Data().EquipMax())
+        Data().Equips[Format("x{0}", int(Data().Equips.size()))] = pieces.begin()->second;
+    Tap("btn_startbattle");
+    Told(Word(StoreroomFull));
+    Data().Equips = pieces;
+
+    Tap("btn_teamConfig");
+    Tap(Cell(Ivo)); // a fifth finds no place
+    EXPECT_FALSE(player.Visible(Cell(Ivo, "obj_ready")));
+    for (int hero : {Odo, Ivo}) Tap(Cell(hero));
+    EXPECT_EQ(player.Sprite(Cell(Ivo, "spr_ready")), "ready_2");
+    ChangeOnServer([](server::Player& its) { its.state.Heros.erase(Ivo); });
+    GoBack();
+    Told(Word(ErrorCode::HeroNotExists));
+    for (int slot = 0; slot < 4; ++slot) Tap(Format("slot_{0}/btn_spine", slot));
+    client.server.WithWeb(
+        [](server::WebServer& web) { web.mischief = [](auto&, auto& reply) { reply.status = 500; }; });
+    ExpectError("500");
+    GoBack(); // an empty team is not saved
+    Sees("ReadyPanel");
+    EXPECT_EQ(Session().m_protoTeam->Hero2, Odo);
+    Until([&] { return !player.Visible("spr_missionTips"); });
+
+    Data().User->Level = 5;
+    for (int mission : {int(LastOfAll), 21000210}) { // a locked chapter says so before a locked mission does
+        ReadyFor(mission);
+        EXPECT_TRUE(player.Visible("btn_startbattle_gray"));
+        Tap("btn_startbattle");
+        EXPECT_TRUE(player.Visible("lbl_condition_desc_0"));
+        Tap("TipsTextPanel/btn_ok");
+    }
+    EXPECT_EQ(OnServer().fighting, 0);
+
+    Tol::inst().m_extensions().OpenSection(LampsOut);
+    Tap("obj_stageboxwig");
+    ChangeOnServer([](server::Player& its) { its.state.Chapters.at(LampsOut)->Progress = 0; });
+    Tap(player.FindAll("btn_action").front());
+    Told(Word(ErrorCode::StarNotEnough));
+    EXPECT_EQ(player.FindAll("btn_action").size(), 2u);
+}
+
+TEST_F(CampaignRoad, TwentyRoundsLeaveNothingBehind) {
+    AtHome();
+    const auto count = [] {
+        size_t objects = 0, listeners = 0;
+        for (auto* scene : {&engine::World::Inst().scene, &engine::World::Inst().kept})
+            for (SceneObject* root : scene->Roots()) objects += root->Tree().size();
+        for (auto& [key, event] : Tol::inst().notifyDic) listeners += event.execute.Count();
+        for (auto& [key, event] : Tol::inst().netDic) listeners += event.execute.Count();
+        for (auto& [key, signal] : Tol::inst().HttpDic) listeners += signal.Count();
+        return std::tuple(objects, listeners, engine::Assets::LoadedCount());
+    };
+    decltype(count()) first;
+    for (int round = 0; round < 20; ++round) {
+        ReadyFor(Second);
+        Until([&] { return !player.Text("lbl_perdesc").empty(); });
+        SetOut("btn_startbattle");
+        GiveUp();
+        Tap("btn_backMission");
+        IsFreeOn("BattleSectionPanel");
+        Wait(2);
+        if (round == 0) first = count();
+    }
+    EXPECT_EQ(count(), first);
+}
