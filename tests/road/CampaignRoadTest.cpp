@@ -251,5 +251,8 @@ TEST_F(CampaignRoad, TwentyRoundsLeaveNothingBehind) {
         Wait(2);
         if (round == 0) first = count();
     }
-    EXPECT_EQ(count(), first);
+    const auto [objects, listeners, assets] = count();
+    EXPECT_EQ(objects, std::get<0>(first));
+    EXPECT_EQ(listeners, std::get<1>(first));
+    EXPECT_LE(assets, std::get<2>(first)); // what the lobby has left may still go
 }
