@@ -19,7 +19,8 @@ using gear::NameOf;
 using gear::Owned;
 using Tolvan::W5::Common::ErrorCode;
 constexpr int Wren = 10000001, Odo = 10000002, Rook = 10000010;
-constexpr int Wickblade = 40000001, RooksWeapon = 40000010, Broom = 40000013, FirstLight = 40000016;
+constexpr int Wickblade = 40000001, RooksWeapon = 40000010, Broom = 40000013, FirstLight = 40000016,
+              LateMoon = 40000019;
 constexpr int CanvasBelt = 41000001, BrassBelt = 41000004, StarlitBelt = 41000007;
 constexpr int Bread = 42000001, Flint = 42000002, Door = 42000003, Salt = 42000004, Wool = 42000007, Honey = 42000008;
 constexpr int Gold = 43000001, Cog = 43300001, Splinter = 43320001, Dust = 43230000, Hourglass = 43220101;
@@ -337,12 +338,14 @@ TEST_F(GearRoad, AMarkIsForgedAndAChainWorn) {
 }
 
 TEST_F(GearRoad, WithAllHerWeaponsWrenWearsTheLongestChain) {
-    Begin({{Splinter, 200}});
-    for (int weapon = Broom; weapon <= FirstLight; ++weapon) {
+    Begin({{Splinter, 400}});
+    for (int weapon = Broom; weapon <= LateMoon; ++weapon) {
         Tolvan::W5::Net::ProtocolGame_SendRequest::WeaponForge(weapon);
         Rest();
+        Page("WeaponPanel", std::to_string(weapon));
+        EXPECT_EQ(Playing(Format("m_w_{0}", weapon % 100)), "idle1");
     }
-    Page("WeaponPanel", std::to_string(FirstLight));
+    gear::Cache().m_currentHeroId = Wren;
     Page("WearStiChainPanel");
     Tap(player.FindAll("StiMarkItem").front());
     Tap("btn_dev");
