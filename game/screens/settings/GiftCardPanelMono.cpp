@@ -1,0 +1,28 @@
+// A coupon of the publishing platform. `GamePotSDK` tells how it went, and closes this popup after a success.
+#include "game/platform/channels/GamePotSDK.h"
+#include "game/ui/kit/Screen.h"
+
+WIDGET_MAP(GiftcardpanelNode, "GiftCardPanel", btn_hidecode, btn_docode, inp_codeinput, obj_codeexboard,
+           lbl_waitcodetext, lbl_codenum);
+
+static constexpr int WriteHere = 80250007; // a word
+
+class GiftCardPanelMono : public Screen<GiftCardPanelMono, GiftcardpanelNode> {
+public:
+    static constexpr ScreenInfo Info{.asset = "GiftCardPanel", .layer = GUILayerType::Popup};
+
+    void Start() override {
+        HOOK(this);
+        n.inp_codeinput.text("");
+        n.obj_codeexboard.show();
+        n.lbl_waitcodetext.text(WriteHere);
+        n.btn_docode.click([this] { ClickSendCode(); });
+        n.btn_hidecode.click([this] { CloseThis(); });
+    }
+
+    void ClickSendCode() {
+        HOOK(this);
+        if (const std::string code = n.inp_codeinput.text(); !code.empty()) GamePotSDK::Instance()->couponSubmit(code);
+    }
+};
+SCREEN(GiftCardPanelMono);

@@ -1,0 +1,17 @@
+// A question or the report of a fault, for those who run the game.
+#pragma once
+#include "game/ui/kit/Screen.h"
+
+WIDGET_MAP(QuestionpanelNode, "QuestionPanel", inp_regid, btn_ok, btn_close, mask, panel, Placeholder);
+
+class QuestionPanelMono : public Screen<QuestionPanelMono, QuestionpanelNode> {
+public:
+    static constexpr ScreenInfo Info{.asset = "QuestionPanel", .layer = GUILayerType::Popup};
+    static constexpr const char* TimeKey = "QuestionTime"; // a preference: the ticks of the last one that was accepted
+
+    void Start() override;
+    void OnClickSubmit();
+    void QuestionSubmitBack(Ptr<TolvanEngine::Net::HttpRequest> request);
+
+    Ref<engine::InputField> m_input;
+};
