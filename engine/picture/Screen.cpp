@@ -86,7 +86,7 @@ std::vector<std::pair<int, int>> Screen::DisplaySizes() {
     const int count = state.window ? SDL_GetNumDisplayModes(SDL_GetWindowDisplayIndex(state.window)) : 0;
     SDL_DisplayMode mode;
     for (int i = 0; i < count; ++i)
-        if (SDL_GetDisplayMode(SDL_GetWindowDisplayIndex(state.window), i, &mode) == 0)
+        if (SDL_GetDisplayMode(SDL_GetWindowDisplayIndex(state.window), i, &mode) == 0 && mode.w > 0)
             sizes.emplace_back(mode.w, mode.h);
     if (sizes.empty()) sizes.emplace_back(state.width, state.height);
     return sizes;

@@ -21,9 +21,10 @@ struct ChannelProduct {
 
 // What a real platform knows from its publisher's account and from the phone.
 struct ChannelSettings {
-    std::string key;                           // a secret: it signs what the platform tells the game's server
-    std::function<std::string()> language;     // of its dialogs: "en"
-    std::function<std::string()> orderAddress; // where the game's server hears of purchases
+    std::string key;                       // a secret: it signs what the platform tells the game's server
+    std::function<std::string()> language; // of its dialogs: "en"
+    // Where the game's server hears of purchases, coupons and deleted members, by the name of the call.
+    std::function<std::string(const char* call)> address;
     std::function<ChannelProduct(const std::string& productId)> product;
 };
 
@@ -60,7 +61,7 @@ public:
     virtual void Login(int provider, Action<Answer<ChannelMember>> done) = 0;
     virtual void Logout(Action<Answer<>> done) = 0;
     virtual void DeleteMember(Action<Answer<>> done) = 0;
-    virtual std::vector<int> Links() const = 0; // other accounts that lead to this member
+    virtual std::vector<int> Links() const = 0; // the providers that lead to this member
     virtual void Link(int provider, Action<Answer<ChannelMember>> done) = 0;
     virtual void Unlink(int provider, Action<Answer<>> done) = 0;
 

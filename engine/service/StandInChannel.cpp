@@ -16,7 +16,11 @@
 namespace engine {
 
 static constexpr const char *LastLoginKey = "channel.login", *DeviceKey = "channel.key";
+static constexpr const char* FreedKey = "channel.freed"; // how often a provider has left its member
+static constexpr const char *PushKey = "channel.push", *NightPushKey = "channel.nightPush",
+                            *AdPushKey = "channel.adPush";
 static constexpr size_t IdDigits = 16;
+static constexpr int Providers = 16; // the highest number of one
 
 Channel& Channel::Inst() { return StandInChannel::Inst(); }
 StandInChannel& StandInChannel::Inst() {
@@ -31,21 +35,70 @@ ServiceTexts StandInChannel::Texts() const {
 // Whether the player is asked, and not the script.
 static bool Asks(Outcome scripted) { return scripted == Outcome::Success && ServiceScript::Inst().sheets; }
 
+static void Keep(const char* key, int value) {
+    Preferences::SetInt(key, value);
+    Preferences::Save();
+}
+
+template <class T>
+void StandInChannel::Refuse(const char* what, int code, const char* why, Action<Answer<T>> done) const {
+    Deliver<T>(what, {Outcome::Failure, code, Texts()[why]}, done);
+}
+
+void StandInChannel::Tell(const char* name, std::map<std::string, std::string> fields, std::function<void(int)> heard) {
+    if (!settings_.address) return heard(0);
+    fields.insert({{"u", member_.id}, {"p", member_.token}});
+    WebForm form;
+    std::string signedText;
+    for (auto& [field, value] : fields) form.AddText(field, value), signedText += value + ".";
+    form.AddText("sign", Md5Hex(signedText + settings_.key));
+
+    const auto call = calls_.emplace(calls_.end(), settings_.address(name));
+    call->SetForm(std::move(form));
+    call->SetTimeout(25);
+    call->SetWhenDone([=, this] {
+        int status = -1;
+        if (call->Status() == 200 && !call->NetworkError())
+            ParseJson(call->Reply(), [&](const JsonValue& reply) {
+                if (const JsonValue* member = JsonMember(reply, "Status")) ReadJson(*member, status);
+            });
+        heard(status);
+        calls_.erase(call);
+    });
+    call->Send();
+}
+
 // ---- the account
 
 int StandInChannel::LastLogin() const { return Preferences::GetInt(LastLoginKey); }
+
+// The id of the member to whom a provider leads; empty for none.
+static std::string LinkKey(int provider) { return Format("channel.member.{0}", provider); }
+static std::string LinkOf(int provider) { return Preferences::GetText(LinkKey(provider)); }
 
 // The same member each time, and another one on every device. Losing the key would lose the player's game.
 static ChannelMember MemberOf(int provider) {
     std::string key = ProtectedStore::Get(DeviceKey);
     if (key.size() <= IdDigits) ProtectedStore::Put(DeviceKey, key = Hex(SecureRandom(IdDigits / 2 + 16)));
-    return {Format("{0}-{1}", provider, key.substr(0, IdDigits)), key.substr(IdDigits), "Player " + key.substr(0, 4)};
+    std::string id = LinkOf(provider);
+    if (id.empty()) {
+        id = Format("{0}-{1}", provider, key.substr(0, IdDigits));
+        if (const int freed = Preferences::GetInt(FreedKey)) id += Format("-{0}", freed);
+    }
+    return {id, key.substr(IdDigits), "Player " + key.substr(0, 4)};
+}
+
+// The provider's next login makes a new member.
+static void Free(int provider) {
+    Preferences::Delete(LinkKey(provider));
+    Preferences::SetInt(FreedKey, Preferences::GetInt(FreedKey) + 1);
+    Preferences::Save();
 }
 
 void StandInChannel::Remember(int provider, ChannelMember member) {
     member_ = std::move(member);
-    Preferences::SetInt(LastLoginKey, provider);
-    Preferences::Save();
+    if (provider) Preferences::SetText(LinkKey(provider), member_.id);
+    Keep(LastLoginKey, provider);
 }
 
 void StandInChannel::Login(int provider, Action<Answer<ChannelMember>> done) {
@@ -59,23 +112,43 @@ void StandInChannel::Logout(Action<Answer<>> done) {
 }
 
 void StandInChannel::DeleteMember(Action<Answer<>> done) {
-    auto forget = [this] {
-        links_.clear();
-        ProtectedStore::Delete(DeviceKey);
-        Remember(0, {});
-    };
-    Reply("deletion of the member", ServiceScript::Inst().deletion, forget, done);
+    constexpr const char* what = "deletion of the member";
+    const Outcome outcome = ServiceScript::Inst().deletion;
+    if (outcome != Outcome::Success) return Reply(what, outcome, nullptr, done);
+    Tell("API_ChannelWithdrawal", {}, [=, this](int status) {
+        if (status != 0) return Refuse(what, status, status < 0 ? "NotReached" : "NotDeleted", done);
+        for (int provider : Links()) Free(provider);
+        Reply(what, outcome, [this] { Remember(0, {}); }, done);
+    });
+}
+
+std::vector<int> StandInChannel::Links() const {
+    std::vector<int> links;
+    for (int provider = 1; provider <= Providers && !member_.id.empty(); ++provider)
+        if (LinkOf(provider) == member_.id) links.push_back(provider);
+    return links;
 }
 
 void StandInChannel::Link(int provider, Action<Answer<ChannelMember>> done) {
-    auto link = [this, provider] {
-        if (std::ranges::find(links_, provider) == links_.end()) links_.push_back(provider);
+    const Outcome outcome = ServiceScript::Inst().link;
+    if (const std::string other = LinkOf(provider);
+        outcome == Outcome::Success && !other.empty() && other != member_.id)
+        return Refuse("link", 1, "LinkTaken", done);
+    auto link = [provider, id = member_.id] {
+        Preferences::SetText(LinkKey(provider), id);
+        Preferences::Save();
     };
-    Reply("link", ServiceScript::Inst().link, member_, link, done);
+    Reply("link", outcome, member_, link, done);
 }
 
+// The provider of the present login stays, so that one always leads back to the member.
 void StandInChannel::Unlink(int provider, Action<Answer<>> done) {
-    Reply("unlink", ServiceScript::Inst().link, [this, provider] { std::erase(links_, provider); }, done);
+    const Outcome outcome = ServiceScript::Inst().link;
+    if (outcome == Outcome::Success && provider == LastLogin()) return Refuse("unlink", 1, "LinkInUse", done);
+    auto unlink = [this, provider] {
+        if (LinkOf(provider) == member_.id) Free(provider);
+    };
+    Reply("unlink", outcome, unlink, done);
 }
 
 // ---- the shop
@@ -99,42 +172,20 @@ void StandInChannel::Buy(std::string productId, std::string uniqueId, Action<Ans
 
 // The game's server hears of a purchase from the platform, never from the game. One that it hasn't taken has failed.
 void StandInChannel::Pay(const ChannelPurchase& order, Action<Answer<ChannelPurchase>> done) {
-    auto paid = [=, this] {
-        Reply("purchase", Outcome::Success, order, [=, this] { purchases.push_back(order); }, done);
-    };
-    if (!settings_.orderAddress) return paid();
-
-    const std::map<std::string, std::string> fields{{"u", member_.id},
-                                                    {"p", member_.token},
-                                                    {"order", order.orderId},
-                                                    {"product", order.productId},
-                                                    {"uniqueId", order.uniqueId}};
-    WebForm form;
-    std::string signedText;
-    for (auto& [name, value] : fields) form.AddText(name, value), signedText += value + ".";
-    form.AddText("sign", Md5Hex(signedText + settings_.key));
-
-    const auto call = calls_.emplace(calls_.end(), settings_.orderAddress());
-    call->SetForm(std::move(form));
-    call->SetTimeout(25);
-    call->SetWhenDone([=, this] {
-        int status = -1;
-        if (call->Status() == 200 && !call->NetworkError())
-            ParseJson(call->Reply(), [&](const JsonValue& reply) {
-                if (const JsonValue* member = JsonMember(reply, "Status")) ReadJson(*member, status);
-            });
-        if (status == 0)
-            paid();
-        else
-            Deliver<ChannelPurchase>("purchase",
-                                     {Outcome::Failure, status, Texts()[status < 0 ? "NotTold" : "NotTaken"]}, done);
-        calls_.erase(call);
-    });
-    call->Send();
+    Tell("API_ChannelOrder", {{"order", order.orderId}, {"product", order.productId}, {"uniqueId", order.uniqueId}},
+         [=, this](int status) {
+             if (status != 0) return Refuse("purchase", status, status < 0 ? "NotTold" : "NotTaken", done);
+             Reply("purchase", Outcome::Success, order, [=, this] { purchases.push_back(order); }, done);
+         });
 }
 
-void StandInChannel::UseCoupon(std::string, Action<Answer<>> done) {
-    Reply("coupon", ServiceScript::Inst().coupon, nullptr, done);
+void StandInChannel::UseCoupon(std::string code, Action<Answer<>> done) {
+    const Outcome outcome = ServiceScript::Inst().coupon;
+    if (outcome != Outcome::Success) return Reply("coupon", outcome, nullptr, done);
+    Tell("API_ChannelCoupon", {{"code", std::move(code)}}, [=, this](int status) {
+        if (status != 0) return Refuse("coupon", status, status < 0 ? "NotReached" : "NoCoupon", done);
+        Reply("coupon", outcome, nullptr, done);
+    });
 }
 
 // ---- pages and messages
@@ -168,20 +219,26 @@ void StandInChannel::ShowStatus(std::string status) {
     ShowServiceSheet(texts, texts["Status"] + "\n" + message, texts["Close"], "");
 }
 
+bool StandInChannel::Push() const { return Preferences::GetInt(PushKey, 1); }
+bool StandInChannel::NightPush() const { return Preferences::GetInt(NightPushKey); }
+bool StandInChannel::AdPush() const { return Preferences::GetInt(AdPushKey); }
+
 void StandInChannel::SetPush(bool on, Action<Answer<>> done) {
-    Reply("push", ServiceScript::Inst().push, [this, on] { push_ = on; }, done);
+    Reply("push", ServiceScript::Inst().push, [on] { Keep(PushKey, on); }, done);
 }
 
 void StandInChannel::SetNightPush(bool on, Action<Answer<>> done) {
-    Reply("night push", ServiceScript::Inst().push, [this, on] { nightPush_ = on; }, done);
+    Reply("night push", ServiceScript::Inst().push, [on] { Keep(NightPushKey, on); }, done);
 }
 
 void StandInChannel::SetAdPush(bool on, Action<Answer<>> done) {
-    Reply("advertising push", ServiceScript::Inst().push, [this, on] { adPush_ = on; }, done);
+    Reply("advertising push", ServiceScript::Inst().push, [on] { Keep(AdPushKey, on); }, done);
 }
 
 void StandInChannel::SetAllPush(bool on, bool atNight, bool ads, Action<Answer<>> done) {
-    Reply("push", ServiceScript::Inst().push, [=, this] { push_ = on, nightPush_ = atNight, adPush_ = ads; }, done);
+    Reply(
+        "push", ServiceScript::Inst().push,
+        [=] { Keep(PushKey, on), Keep(NightPushKey, atNight), Keep(AdPushKey, ads); }, done);
 }
 
 void StandInChannel::LoadAchievements(Action<Answer<std::vector<std::string>>> done) {

@@ -2,8 +2,10 @@
 
 #include "engine/object/Class.h"
 #include "engine/object/PerGame.h"
+#include "engine/object/Time.h"
 #include "engine/service/Community.h"
 #include "engine/service/Reply.h"
+#include "engine/service/ServiceSheet.h"
 
 namespace engine {
 
@@ -41,8 +43,15 @@ void StandInAttribution::Track(AttributionEvent event, Action<Answer<>> done) {
 Community& Community::Inst() {
     struct StandIn : Community {
         void Begin(int, std::string, std::string) override {}
-        void setWidgetStartPosition(bool, int) override {}
-        void executeHome() override {}
+        void setWidgetStartPosition(bool, int) override { placedIn = Time::Frame(); }
+        // A game that asks for the page while it places the button greets its player with it. This page never has
+        // news, so it is shown only when the player asks.
+        void executeHome() override {
+            if (placedIn == Time::Frame() || !ServiceScript::Inst().sheets) return;
+            const ServiceTexts texts = StandInChannel::Inst().Texts();
+            ShowServiceSheet(texts, texts["Social"], texts["Close"], "");
+        }
+        int64_t placedIn = -1;
     };
     static PerGame<StandIn> one;
     return *one;

@@ -35,6 +35,7 @@ struct ServiceScript : DataAsset {
 class StandInChannel : public Channel {
 public:
     static StandInChannel& Inst();
+    ServiceTexts Texts() const; // in the game's language
     std::vector<ChannelPage> shownPages;
     std::vector<ChannelPurchase> purchases;
     std::vector<ChannelCharacter> reports;
@@ -45,7 +46,7 @@ public:
     void Login(int provider, Action<Answer<ChannelMember>> done) override;
     void Logout(Action<Answer<>> done) override;
     void DeleteMember(Action<Answer<>> done) override;
-    std::vector<int> Links() const override { return links_; }
+    std::vector<int> Links() const override;
     void Link(int provider, Action<Answer<ChannelMember>> done) override;
     void Unlink(int provider, Action<Answer<>> done) override;
     void Buy(std::string productId, std::string uniqueId, Action<Answer<ChannelPurchase>> done) override;
@@ -53,9 +54,9 @@ public:
     void AskTerms(TermsDialog dialog, Action<Answer<TermsAnswer>> done) override;
     void Show(ChannelPage page) override;
     void ShowStatus(std::string status) override;
-    bool Push() const override { return push_; }
-    bool NightPush() const override { return nightPush_; }
-    bool AdPush() const override { return adPush_; }
+    bool Push() const override;
+    bool NightPush() const override;
+    bool AdPush() const override;
     void SetPush(bool on, Action<Answer<>> done) override;
     void SetNightPush(bool on, Action<Answer<>> done) override;
     void SetAdPush(bool on, Action<Answer<>> done) override;
@@ -64,15 +65,15 @@ public:
     void Report(ChannelCharacter character) override { reports.push_back(std::move(character)); }
 
 private:
-    ServiceTexts Texts() const;
     void Remember(int provider, ChannelMember member);
     void Pay(const ChannelPurchase& order, Action<Answer<ChannelPurchase>> done);
+    // Tells the game's server something of the member. `heard` gets its status, or -1 if it can't be reached.
+    void Tell(const char* call, std::map<std::string, std::string> fields, std::function<void(int)> heard);
+    template <class T> void Refuse(const char* what, int code, const char* why, Action<Answer<T>> done) const;
 
     ChannelSettings settings_;
     std::list<WebRequest> calls_; // that are under way
     ChannelMember member_;
-    std::vector<int> links_;
-    bool push_ = true, nightPush_ = false, adPush_ = false;
 };
 
 class StandInNotifications : public LocalNotifications {

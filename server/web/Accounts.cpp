@@ -45,12 +45,31 @@ WEB_CALL(API_Login) {
     return server.Commit() ? engine::ToJson(reply) : Refusal(ErrorCode::ServerError);
 }
 
+// Why the platform's call is not that of a member with a player; OK if it is.
+static int Doubt(const World& world, const WebCall& call) {
+    const MemberAccount* account = world.store.Look<MemberAccount>(call.Field("u"));
+    if (!account || !world.Players().contains(account->player)) return ErrorCode::NoUser;
+    return account->Knows(call.Field("p")) ? ErrorCode::OK : ErrorCode::PasswordError;
+}
+
+static Player& PlayerOfMember(World& world, const WebCall& call) {
+    return world.PlayerAt(world.store.Look<MemberAccount>(call.Field("u"))->player);
+}
+
+// The member is deleted, and its player with it. The client's next request finds that its token is no longer good.
+WEB_CALL(API_ChannelWithdrawal) {
+    World& world = server.world;
+    const int doubt = Doubt(world, call);
+    if (doubt) return Refusal(doubt == ErrorCode::NoUser ? ErrorCode::OK : doubt); // it may be told twice
+    world.Remove(PlayerOfMember(world, call));
+    world.store.Remove<MemberAccount>(call.Field("u"));
+    return Refusal(server.Commit() ? ErrorCode::OK : ErrorCode::ServerError);
+}
+
 // No money has been paid: the stand-in channel only says that the player has pressed its button.
 WEB_CALL(API_ChannelOrder) {
     World& world = server.world;
-    const MemberAccount* account = world.store.Look<MemberAccount>(call.Field("u"));
-    if (!account || !world.Players().contains(account->player)) return Refusal(ErrorCode::NoUser);
-    if (!account->Knows(call.Field("p"))) return Refusal(ErrorCode::PasswordError);
+    if (const int doubt = Doubt(world, call)) return Refusal(doubt);
 
     int wanted = 0; // several rows may share a product
     engine::ParseJson(call.Field("uniqueId"), [&](const engine::JsonValue& uniqueId) {
@@ -61,7 +80,7 @@ WEB_CALL(API_ChannelOrder) {
         world.tables, [&](auto& one) { return one.GoogleProductId == product && (wanted == 0 || one.id == wanted); });
     if (!row || product.empty() || !IsName(order)) return Refusal(ErrorCode::PurchaseError);
 
-    const int outcome = Credit(server, world.PlayerAt(account->player), *row, order);
+    const int outcome = Credit(server, PlayerOfMember(world, call), *row, order);
     return Refusal(server.Commit() ? outcome : ErrorCode::ServerError);
 }
 

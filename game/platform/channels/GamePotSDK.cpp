@@ -11,6 +11,7 @@
 #include "game/net/web/ServerConst.h"
 #include "game/platform/ClientSettings.h"
 #include "game/platform/GameSetting.h"
+#include "game/platform/channels/SDKHandler_GamePot.h"
 #include "game/platform/channels/SDKManager.h"
 
 using engine::Channel;
@@ -58,7 +59,7 @@ void GamePotSDK::OnCreate() {
     if (!IsCurrentSingleton()) return;
     Channel::Inst().Begin({.key = ClientSettings::Inst().signKey,
                            .language = [] { return std::string(engine::NameOfValue(Tol::inst().language)); },
-                           .orderAddress = [] { return ServerConst::GetURL("API_ChannelOrder"); },
+                           .address = [](const char* call) { return ServerConst::GetURL(call); },
                            .product = ProductOf});
     Channel::Inst().news.Add({this, [this](ChannelNews news, const std::string& text) {
                                   switch (news) {
@@ -179,6 +180,22 @@ void GamePotSDK::ShowPrivacy() {
 }
 
 // ---- links, push messages, achievements
+
+std::string GamePotSDK::getMemberId() {
+    HOOK_RETURN();
+    return Channel::Inst().Member().id;
+}
+
+bool GamePotSDK::isLinked(NCommon::LoginType type) {
+    HOOK_RETURN(type);
+    return std::ranges::count(Channel::Inst().Links(), int(type)) > 0;
+}
+
+NPushInfo GamePotSDK::getPushStatus() {
+    HOOK_RETURN();
+    if (!dynamic_cast<SDKHandler_GamePot*>(SDKManager::Instance()->m_Handler.get())) return {};
+    return {Channel::Inst().Push(), Channel::Inst().NightPush()};
+}
 
 void GamePotSDK::createLinking(NCommon::LoginType type) {
     HOOK(this, type);

@@ -26,7 +26,10 @@ public:
     void ShowTerms();
     void ShowPrivacy();
 
-    // ---- for the account screen, which reads the present state from `engine::Channel`
+    // ---- for the settings and the account's popups
+    static std::string getMemberId();
+    static bool isLinked(NCommon::LoginType type);
+    static NPushInfo getPushStatus(); // both off in an edition with another channel
     void createLinking(NCommon::LoginType type);
     void deleteLinking(NCommon::LoginType type);
     void setPushStatus(bool on);

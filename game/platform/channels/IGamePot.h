@@ -10,6 +10,9 @@ struct NError {
     int code = 0;
     std::string message;
 };
+struct NPushInfo {
+    bool enable = false, night = false;
+};
 using NAppStatus = std::string; // JSON
 using NUserInfo = engine::ChannelMember;
 using NPurchaseInfo = engine::ChannelPurchase;

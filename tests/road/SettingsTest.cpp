@@ -1,0 +1,314 @@
+// The settings and their popups, in the default edition.
+#include "tests/road/Lobby.h"
+
+#include "engine/io/Preferences.h"
+#include "engine/picture/Screen.h"
+#include "engine/service/ServiceSheet.h"
+#include "engine/service/StandIns.h"
+#include "engine/ui/widgets/Dropdown.h"
+#include "game/config/rows/ActorRows.h"
+#include "game/config/rows/EquipRows.h"
+#include "game/config/rows/TextRows.h"
+#include "game/data/DataCache.h"
+#include "game/data/GamePlayerInfomation.h"
+#include "game/facade/LanguageType.h"
+#include "game/platform/GameRenderSettings.h"
+#include "game/platform/GameSetting.h"
+#include "game/platform/channels/GamePotSDK.h"
+#include "game/platform/login/LoginManager.h"
+#include "game/screens/settings/SysSettingPanelMono.h"
+#include "game/story/SoundManager.h"
+#include "server/web/WebServer.h"
+
+using engine::Outcome, engine::Preferences, engine::ServiceScript;
+
+namespace {
+
+constexpr int Services = 80250042, Account = 80250045, Stronger = 80250048, Display = 80250062;
+constexpr const char *Ok = "TipsTextPanel/btn_ok", *CloseSheet = "ServiceSheet/btn_yes";
+
+struct SettingsRoad : Lobby {
+    void OpenSettings(int tab = 0) {
+        Tap("MenuPanel/btn_setting");
+        Sees("SysSettingPanel");
+        if (tab) TapTab(tab);
+    }
+    void IsTold(const std::string& part) {
+        Until([&] { return !Message().empty(); });
+        EXPECT_NE(Message().find(part), std::string::npos) << Message();
+        Tap(Ok);
+    }
+    void ThroughTheGate(const char* provider = nullptr) {
+        Sees("LoginGatePanel");
+        Tap("btn_touchtostart");
+        if (provider) Tap(provider);
+    }
+    void ComesHome() {
+        ThroughTheGate();
+        Sees("HomePanel");
+    }
+    static std::string ServiceText(const std::string& name) { return engine::StandInChannel::Inst().Texts()[name]; }
+    static SysSettingPanelMono& Settings() { return Opened<SysSettingPanelMono>(); }
+};
+
+TEST_F(SettingsRoad, WhatIsSetHoldsTomorrowUntilTheAccountIsDeleted) {
+    AtHome();
+    const int64_t id = Data().User->Id;
+    OpenSettings();
+    Tap("btn_close_1");
+    Tap("btn_open_3");
+    Tap("btn_close_7");
+    EXPECT_TRUE(player.Visible("btn_open_7"));
+    Shot("switches");
+
+    const LanguageType texts = Tol::inst().language == LanguageType::jp ? LanguageType::kr : LanguageType::jp;
+    TapTab(Services);
+    Shot("services");
+    Tap("btn_type4");
+    Tap(player.WithSprite("LanguagePanel/BG_OFF", Format("spr_language_{0}", engine::NameOfValue(texts))));
+    Tap("LanguagePanel/btn_ok");
+    ComesHome();
+    const bool wasChinese = Tol::inst().languageCV == LanguageType::cn;
+    OpenSettings(Services);
+    Tap("btn_type9");
+    Tap(player.WithText("CVPanel/BG_OFF", Word(wasChinese ? 81950002 : 81950001)));
+    Tap("CVPanel/btn_ok");
+    ComesHome();
+
+    OpenSettings(Services);
+    Tap("btn_type2");
+    Type("inp_regid", "Where have the lamps gone?");
+    Tap("QuestionPanel/btn_ok");
+    IsTold(Word(80250028));
+    TapTab(Account);
+    Shot("account");
+    Tap("btn_account2");
+    EXPECT_EQ(player.Text("FacebookText"), "Facebook 연결안됨");
+    Tap("FacebookButton");
+    EXPECT_EQ(player.Text("FacebookText"), "Facebook 연결됨");
+    Tap("NightPushStateButton");
+    Tap("GoogleButton");
+    IsTold(ServiceText("LinkInUse"));
+
+    RestartServer();
+    RestartClient();
+    EXPECT_EQ(Tol::inst().language, texts);
+    EXPECT_EQ(Tol::inst().languageCV, wasChinese ? LanguageType::en : LanguageType::cn);
+    EXPECT_TRUE(Tol::inst().soundManager->IsMute(3));
+    OpenSettings();
+    for (const char* shown : {"btn_open_1", "btn_close_2", "btn_close_3", "btn_open_7", "btn_close_8"})
+        EXPECT_TRUE(player.Visible(shown)) << shown;
+    TapTab(Services);
+    Tap("btn_type2");
+    IsTold(Word(80250029));
+
+    TapTab(Account);
+    Tap("btn_account1");
+    IsTold(Word(80310188));
+    IsTold(Word(80310189));
+    IsTold("로그아웃");
+    ThroughTheGate("btn_facebook");
+    Sees("HomePanel");
+    EXPECT_EQ(Data().User->Id, id);
+
+    OpenSettings(Account);
+    Tap("btn_delAccount");
+    Type("inp_nameinput", Word(80310237) + " ");
+    Tap("DelAccountPanel_kr/btn_ok");
+    IsTold(Word(80310238));
+    Type("inp_nameinput", Word(80310237));
+    Tap("DelAccountPanel_kr/btn_ok");
+    IsTold("회원탈퇴");
+    client.server.With([&](server::GameServer& game) { EXPECT_FALSE(game.world.Find(id)); });
+    ThroughTheGate("btn_google");
+    Sees("SetGameNamePanel");
+    EXPECT_NE(Data().User->Id, id);
+    EXPECT_FALSE(GamePotSDK::isLinked(NCommon::LoginType::FACEBOOK));
+}
+
+TEST_F(SettingsRoad, TabsAndPages) {
+    AtHome();
+    Open("SysSettingPanel", "OnClickMenu6"); // which only a desktop has
+    EXPECT_EQ(Settings().m_currentType, 1);
+    Tap("btn_close_2");
+    for (const char* key : {"sound_on_type1", "sound_on_type2", "sound_on_type4"})
+        EXPECT_EQ(Preferences::GetInt(key, 1), 0) << key;
+    ServiceScript::Inst().push = Outcome::Failure;
+    Tap("btn_close_7");
+    IsTold(ServiceScript::Inst().errorMessage);
+    EXPECT_TRUE(player.Visible("btn_close_7"));
+
+    TapTab(Services);
+    for (const char* page : {"btn_type1", "btn_type5", "btn_type7"}) {
+        Tap(page);
+        Tap(CloseSheet);
+    }
+    Tap("btn_type4");
+    Tap("LanguagePanel/btn_ok"); // the present language
+    EXPECT_FALSE(IsOpen("LanguagePanel"));
+    TapTab(Stronger);
+    Shot("stronger");
+    Tap("btn_turn5");
+    Sees("WarehousePanel");
+    EXPECT_FALSE(IsOpen("SysSettingPanel"));
+
+    Open("SysSettingPanel", "OnClickMenu3");
+    EXPECT_TRUE(player.Visible("btn_account1"));
+    for (const char* dead : {"btn_google", "btn_facebook", "btn_gameCenter", "btn_binding"})
+        EXPECT_FALSE(player.Visible(dead)) << dead;
+}
+
+TEST_F(SettingsRoad, OnlyAnAcceptedQuestionBeginsTheHour) {
+    AtHome();
+    OpenSettings(Services);
+    const auto ago = [](int minutes) {
+        return std::to_string(engine::DateTime::Now().AddSeconds(-60 * minutes).ticks);
+    };
+    for (auto [time, opens] : {std::pair{ago(59), false}, {ago(-600), false}, {ago(60), true}, {"soon", true}}) {
+        Preferences::SetText("QuestionTime", time);
+        Tap("btn_type2");
+        EXPECT_EQ(IsOpen("QuestionPanel"), opens) << time;
+        Tap(opens ? "QuestionPanel/btn_close" : Ok);
+    }
+
+    Tap("btn_type2");
+    Type("inp_regid", "   ");
+    Tap("QuestionPanel/btn_ok");
+    IsTold(Word(80250026));
+    Type("inp_regid", "Why?");
+    ExpectError("API_Mail");
+    for (auto [answer, word] : {std::pair{server::WebReply{500, ""}, 80250027}, {{200, "80150000"}, 80150000}}) {
+        client.server.WithWeb(
+            [&](server::WebServer& web) { web.mischief = [=](auto&, auto& reply) { reply = answer; }; });
+        Tap("QuestionPanel/btn_ok");
+        IsTold(Word(word));
+    }
+    EXPECT_TRUE(IsOpen("QuestionPanel"));
+    EXPECT_EQ(Preferences::GetText("QuestionTime"), "soon");
+}
+
+TEST_F(SettingsRoad, ARememberedGuestLinksAnAccount) {
+    AtHome();
+    engine::Channel::Inst().Login(int(NCommon::LoginType::GUEST), {});
+    Wait(0.1f);
+    LoginManager::Instance()->UserInfo->isGuest = true;
+    OpenSettings(Account);
+    EXPECT_EQ(player.Text("lbl_account2"), Word(80310145));
+    Tap("btn_binding");
+    EXPECT_FALSE(player.Visible("btn_apple") || player.Visible("btn_naver"));
+    Tap("BindPanel_kr/btn_google"); // which leads to the member of before
+    IsTold(ServiceText("LinkTaken"));
+    Tap("BindPanel_kr/btn_facebook");
+    IsTold(Word(80310233));
+    EXPECT_FALSE(IsOpen("BindPanel_kr"));
+}
+
+TEST_F(SettingsRoad, TheWindowKeepsASizeThatIsNotListed) {
+    AtHome();
+    GameSetting::Instance()->isDesktop = true;
+    RowOf<SysconfData>(94800039).versionOpen = "2002";
+    const std::string listed = GameRenderSettings::Resolutions().front();
+    const Vector2 odd = engine::Screen::Size() - Vector2{2, 2};
+    engine::Screen::SetSize(int(odd.x), int(odd.y));
+    OpenSettings(Display);
+    TapTab(Services);
+    TapTab(Display);
+
+    engine::LogCapture log;
+    Tap("Dropdown_Fullscreen");
+    Shot("modes");
+    Tap(player.WithText("Item_1", Word(80250058)));
+    EXPECT_TRUE(log.Contains(Format("width: {0}, height: {1}, fullScreenMode: FullScreenWindow", odd.x, odd.y)));
+    Tap("Dropdown_Resolution");
+    Shot("sizes");
+    Tap(player.WithText("Item", listed));
+    EXPECT_EQ(Format("{0}x{1}", engine::Screen::Size().x, engine::Screen::Size().y), listed);
+}
+
+// A player with two heroes who lack nothing. Each case gives the second one something to gain, or just fails to.
+TEST_F(SettingsRoad, TheWaysToStrongerHeroesChooseWhoWouldGain) {
+    using Tolvan::W5::Common::HeroState, Tolvan::W5::Common::ItemGroup;
+    AtHome();
+    OpenSettings(Stronger);
+    Tol& game = Tol::inst();
+    auto all = Data().Heros.begin();
+    HeroInfo &locked = *all->second, &first = *(++all)->second, &second = *(++all)->second;
+    std::vector<EquipmentData*> belts;
+    for (auto& [id, row] : *game.GetExcelDic<EquipmentData>())
+        if (row->type == 0) belts.push_back(row.get());
+    EquipmentData &plain = *belts.at(0), &fine = *belts.at(1);
+    auto piece = [&](const EquipmentData& row, int level, HeroInfo* wearer = nullptr) {
+        auto made = engine::New<EquipInfo>();
+        made->Id = std::to_string(Data().Equips.size()), made->EquipmentId = row.id, made->Level = level;
+        if (wearer) made->HeroId = wearer->Id, wearer->Belt = made->Id;
+        Data().Equips[made->Id] = made;
+    };
+    auto ownMark = [] {
+        Data().ItemCache[ItemGroup::Stigmata][1] = engine::New<Tolvan::W5::Common::ProtoItem>({.Count = 1});
+    };
+    auto reset = [&] {
+        for (auto& [id, hero] : Data().Heros) hero->State = {};
+        for (auto& [id, row] : *game.GetExcelDic<ActorbreachData>()) row->maxLevel = 20, row->stigmataNum = 2;
+        Data().Equips.clear();
+        Data().ItemCache[ItemGroup::Stigmata].clear();
+        plain.order = 2, fine.order = 1, plain.demandLevel = fine.demandLevel = 1;
+        for (HeroInfo* hero : {&first, &second}) {
+            hero->State = HeroState::Opened, hero->Level = 20;
+            hero->StigmataInfo.dic_stigmata = {1, 1};
+            RowOf<WeaponData>(hero->Weapon).MaxWeaponSkillLevel = "1|10|20";
+            hero->WeaponInfomation->Level = 10, hero->WeaponInfomation->SkillLevel = 2;
+        }
+        piece(fine, 9, &first);
+        piece(plain, 3, &second);
+        locked.Level = 1;
+    };
+    using Panel = SysSettingPanelMono;
+    const struct {
+        const char* what;
+        void (Panel::*way)();
+        std::function<void()> change;
+        bool gains;
+    } cases[] = {
+        {"at the highest level", &Panel::ClickTurnTo1, [] {}, false},
+        {"below it", &Panel::ClickTurnTo1, [&] { second.Level = 19; }, true},
+        {"the better belt is another's", &Panel::ClickTurnTo2, [] {}, false},
+        {"no belt", &Panel::ClickTurnTo2, [&] { second.Belt = "", Data().Equips["1"]->HeroId = 0; }, true},
+        {"a better kind", &Panel::ClickTurnTo2, [&] { piece(fine, 0); }, true},
+        {"too young for it", &Panel::ClickTurnTo2,
+         [&] { piece(fine, 0), fine.demandLevel = 21, plain.demandLevel = 21; }, false},
+        {"the same, higher", &Panel::ClickTurnTo2, [&] { piece(plain, 4); }, true},
+        {"the same, as high", &Panel::ClickTurnTo2, [&] { piece(plain, 3); }, false},
+        {"open holes are full", &Panel::ClickTurnTo3, ownMark, false},
+        {"a hole, no mark", &Panel::ClickTurnTo3, [&] { second.StigmataInfo.dic_stigmata = {1}; }, false},
+        {"a hole and a mark", &Panel::ClickTurnTo3, [&] { second.StigmataInfo.dic_stigmata = {1}, ownMark(); }, true},
+        {"the skill is raised", &Panel::ClickTurnTo4, [] {}, false},
+        {"it can be", &Panel::ClickTurnTo4, [&] { second.WeaponInfomation->SkillLevel = 1; }, true},
+    };
+    // No frame runs, so the screens that are asked for never see these made-up heroes.
+    Panel& panel = Settings();
+    for (auto& [what, way, change, gains] : cases) {
+        reset();
+        change();
+        game.dataCache->m_currentHeroId = 0;
+        (panel.*way)();
+        EXPECT_EQ(game.dataCache->m_currentHeroId, gains ? second.Id : first.Id) << what;
+    }
+    first.State = second.State = {};
+    game.dataCache->m_currentHeroId = 0;
+    panel.ClickTurnTo1();
+    EXPECT_EQ(game.dataCache->m_currentHeroId, 0);
+}
+
+TEST_F(SettingsRoad, ThePopupsThatOthersOpenCanBeLeft) {
+    AtHome();
+    GamePlayerInfomation::SetStore_Reviewed(false);
+    for (auto [popup, wayOut] :
+         {std::pair{"ReviewPanel", "btn_ok"}, {"RefundTreatyPanel", "btn_ok"}, {"AccountInfoPanel", "btn_hidecode"}}) {
+        Open(popup);
+        Tap(Format("{0}/{1}", popup, wayOut));
+        EXPECT_FALSE(IsOpen(popup));
+    }
+    EXPECT_FALSE(GamePlayerInfomation::Store_Reviewed()); // only the Korean edition notes it here
+}
+
+} // namespace
