@@ -3,6 +3,7 @@
 
 #include "engine/content/Assets.h"
 #include "engine/object/World.h"
+#include "game/config/rows/ActivityRows.h"
 #include "game/framework/base/BaseExtensions.h"
 #include "game/screens/items/EquipItemMono.h"
 #include "server/web/WebServer.h"
@@ -13,7 +14,7 @@ namespace {
 enum { Second = 21000020, Third = 21000030, LastOfFirst = 21000050, LastOfAll = 21000250 };
 enum { Festival = 20500000, Dare = 20510000, Snow = 20520000, StudyHall = 20301000 };
 enum { Wren = 10000001, Odo = 10000002, Ivo = 10000005, StraySplinter = 43320070 };
-enum { OpensInDays = 80003201, StoreroomFull = 80170010, Collected = 80110022 };
+enum { OpensInDays = 80003201, StoreroomFull = 80170010, Collected = 80110022, FirstHint = 80110072 };
 } // namespace
 
 struct CampaignRoad : CampaignJourney {
@@ -227,6 +228,58 @@ TEST_F(CampaignRoad, WhatStandsInTheWayIsToldAndTheScreensStayUsable) {
     Tap(player.FindAll("btn_action").front());
     Told(Word(ErrorCode::StarNotEnough));
     EXPECT_EQ(player.FindAll("btn_action").size(), 2u);
+}
+
+TEST_F(CampaignRoad, TheHintFollowsTheRateAndTheTeamsLevel) {
+    AtHome();
+    std::string rate, level;
+    client.server.WithWeb([&](server::WebServer& web) {
+        web.mischief = [&](const server::WebCall& call, server::WebReply& reply) {
+            if (!call.path.ends_with("API_SECTION_RANK")) return;
+            level = call.Field("level");
+            reply.body = R"({"LowerLimit": "1", "UpperLimit": "5", "Rate": ")" + rate + "\"}";
+        };
+    });
+    Data().Heros.at(Wren)->Level = 22; // beside three of 15
+    for (auto [told, kind] : {std::pair("80", 0), {"79.9", 1}, {"30", 2}, {"12.5", 3}, {"many", 3}}) {
+        client.server.WithWeb([&](server::WebServer&) { rate = told; });
+        ReadyFor(Second);
+        Until([&] { return !player.Text("lbl_perdesc").empty(); });
+        Rest();
+        const bool known = rate != "many";
+        EXPECT_EQ(player.Sprite("spr_missionTips"), Format("missionTips_{0}", kind));
+        EXPECT_EQ(player.Text("ReadyPanel/lbl_title"), known ? Word(FirstHint + kind) : "???");
+        EXPECT_NE(player.Text("lbl_perdesc").find(known ? rate + "%" : "???"), std::string::npos);
+    }
+    client.server.WithWeb([](server::WebServer& web) { web.mischief = {}; });
+    EXPECT_EQ(level, "16");
+
+    Tap("btn_teamConfig");
+    Tap(Cell(Wren));
+    Hold("slot_1/btn_spine", 1.5f);
+    Sees("HeroPanel");
+    EXPECT_EQ(OnServer().state.Teams.at(LampsOut)->Hero1, 0);
+}
+
+TEST_F(CampaignRoad, AMissionThatAQuestAsksForIsMarkedFreeAndBringsAnIntruder) {
+    AtHome();
+    Data().Chapters.erase(StudyHall);
+    const auto task = Tol::inst().GetExcelDic<TaskData>()->begin()->second;
+    task->tollgateId = "22001000";
+    Data().TaskMissionDic[Second] = task->id;
+    Tap("HomePanel/btn_fight");
+    EXPECT_TRUE(player.Visible(Cell(LampsOut, "ui_eff_intowaring__cn")));
+    Shot("asked for");
+    Tap("btn_grouping_2"); // has no chapter now
+    EXPECT_EQ(player.Find("obj_chapterwig")->ChildCount(), 0);
+    Tap("btn_grouping_1");
+    Tap(Cell(LampsOut));
+    EXPECT_TRUE(player.Visible(Cell(Second, "ui_eff_disorderlyhead__cn")));
+    EXPECT_EQ(player.Text(Cell(Second, "lbl_sectioncost")), "0");
+    Tap(Cell(Second));
+    EXPECT_EQ(player.Text("lbl_cost"), "0");
+    SetOut("btn_startbattle");
+    EXPECT_EQ(Session().chaosId, 22001000);
 }
 
 TEST_F(CampaignRoad, TwentyRoundsLeaveNothingBehind) {
