@@ -221,7 +221,6 @@ TEST_F(BattleHud, PassiveBannersOfOneRowWaitForEachOther) {
 }
 
 TEST_F(BattleHud, TheMenuWordsTheConditionsAndGivesUp) {
-    ExpectError("EquipItemMono");
     Fight();
     const ActorData &one = *Team()[0]->actor, &two = *Team()[1]->actor;
     const std::string names = one.NameByWord() + "," + two.NameByWord();

@@ -11,6 +11,7 @@
 #include "game/net/wire/CampaignRecords.h"
 #include "server/Goods.h"
 #include "server/Operation.h"
+#include "server/web/WebServer.h"
 
 using namespace Tolvan::W5::Common;
 
@@ -142,4 +143,29 @@ TEST_F(BattleResultRoad, AfterARefusalThePlayerCanGoHome) {
     EXPECT_EQ(Message(), Word(ResultNotTaken));
     Tap("TipsTextPanel/btn_cancel");
     IsHomeAndFree();
+}
+
+TEST_F(BattleResultRoad, TheWebServerTakesTheReportOfTheHeroes) {
+    Begin();
+    const auto heard = std::make_shared<std::vector<std::pair<server::WebCall, std::string>>>();
+    client.server.WithWeb([=](server::WebServer& web) {
+        web.mischief = [=](auto& call, auto& reply) {
+            if (call.path == "/api/API_SaveProps") heard->emplace_back(call, reply.body);
+        };
+    });
+    const auto reports = [&] {
+        decltype(heard)::element_type copy;
+        client.server.WithWeb([&](server::WebServer&) { copy = *heard; });
+        return copy;
+    };
+    State().SetlastSendDay(-1);
+    for (int turn = 0; turn < 300; ++turn) Director().SendNewsToServer();
+    Until([&] { return !reports().empty(); });
+    Rest();
+    ASSERT_EQ(reports().size(), 1u);
+    const auto [call, reply] = reports()[0];
+    EXPECT_EQ(reply, server::Refusal(0));
+    EXPECT_EQ(call.Field("mid"), std::to_string(Mission));
+    const RoleNews& last = *Team().at(3);
+    EXPECT_NE(call.Field("h3").find(Format("|id*{0}|lv*{1}|", last.FirstActorID(), last.lv())), std::string::npos);
 }

@@ -4,6 +4,7 @@
 #include "engine/base/Random.h"
 #include "game/assets/loading/PreLoad.h"
 #include "game/battle/BattleConfigExtra.h"
+#include "game/battle/ai/AICommander.h"
 #include "game/battle/ai/AIManager.h"
 #include "game/battle/board/TerrainNews.h"
 #include "game/battle/director/WaveLayout.h"
@@ -193,7 +194,11 @@ AIManager& BattleManager::AIManager() {
 
 void BattleManager::DestroyAI() {
     HOOK(this);
-    if (l_aiManager) Destroy(&l_aiManager->Owner());
+    if (!l_aiManager) return;
+    // A tree that ends with its unit's view would have the next unit started.
+    for (auto& [_, commander] : l_aiManager->AICommanders)
+        if (commander) commander->StopAI();
+    Destroy(&l_aiManager->Owner());
     l_aiManager = nullptr;
 }
 

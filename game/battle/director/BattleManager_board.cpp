@@ -207,7 +207,10 @@ void BattleManager::HideAllTip() {
 
 void BattleManager::HideAllAtkTip() {
     HOOK(this);
-    EachCellView(*this, [](TerrainMono& view) { view.HideAttackTip(); }); // with the sign of who stands there
+    EachCellView(*this, [](TerrainMono& view) {
+        view.HideAttackTip();
+        if (RoleNews* unit = view.news()->m_roleNews; TolvanExtensions::IsHaveMono(unit)) unit->m_roleMono->HideSign();
+    });
 }
 
 void BattleManager::HideAllSign() {

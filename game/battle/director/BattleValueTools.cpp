@@ -60,6 +60,7 @@ void AddRow(Properties& properties, const BaseData& row, int count) {
 } // namespace
 
 BattleValueTools::Snapshot BattleValueTools::Add(RoleNews& hero) {
+    HOOK_RETURN(hero);
     Snapshot snapshot;
     auto put = [&](auto key, auto value) { snapshot[Format("{0}", key)] = Format("{0}", value); };
     for (int factor = 0; factor < 4; ++factor)
@@ -86,6 +87,7 @@ BattleValueTools::Snapshot BattleValueTools::Add(RoleNews& hero) {
 }
 
 int BattleValueTools::CheckRoleDic(const Snapshot& snapshot) {
+    HOOK_RETURN(snapshot);
     Tol& tol = Tol::inst();
     auto text = [&](std::string_view key) { return snapshot.contains(key) ? snapshot.at(key) : ""; };
     auto& actor = tol.GetExcelData<ActorData>(ToInt(text("id")));
@@ -118,12 +120,14 @@ int BattleValueTools::CheckRoleDic(const Snapshot& snapshot) {
 }
 
 float BattleValueTools::StrToFloatProperty(const std::string& text, int level) {
+    HOOK_RETURN(text, level);
     const size_t bar = text.find('|');
     if (bar == std::string::npos) return ToFloat(text);
     return ToFloat(text.substr(0, bar)) + ToFloat(text.substr(bar + 1)) * float(level - 1);
 }
 
 void BattleValueTools::AddProperty(Properties& properties, int property, float value) {
+    HOOK(properties, property, value);
     auto isOf = [&](const Shown& shown) { return property == int(shown.flat) || property == int(shown.share); };
     if (std::ranges::any_of(ShownValues, isOf)) properties[property] += std::max(0.0f, value);
 }

@@ -89,8 +89,11 @@ void BattleMainMono::RefreshSkillState() {
 void BattleMainMono::OnClickSkill() {
     HOOK(this);
     RoleNews* unit = currentSelf();
-    if (Tol::inst().battleManager->IsActRole(unit) && unit->IsCanSkill() && !BattleCache::Inst().isActing())
-        PowerOpen();
+    const BattleCache& state = BattleCache::Inst();
+    // A second cast would take the place of the first one's next step on the director's stack. Auto play would go on
+    // under the aim and end the turn, after which the skill could be fired among the foes' moves.
+    if (state.isActing() || state.IsSkillTime || Tol::inst().isAIEnable(RoleNews::PlayerSide)) return;
+    if (Tol::inst().battleManager->IsActRole(unit) && unit->IsCanSkill()) PowerOpen();
 }
 
 void BattleMainMono::OnClickSkillCancel() {

@@ -153,7 +153,7 @@ void BattleCenter::OnDestroy() {
     Tol& tol = Tol::inst();
     engine::Game::SetScreenSleep(true);
     BattleCache::Inst().RemoveBattleHitNum();
-    if (tol.battleManager) Destroy(tol.battleManager.get());
+    if (tol.battleManager) DestroyNow(tol.battleManager.get()); // it must take no further step without the scene
     if (m_preLoad) m_preLoad->Unload();
     // The camera of the screens outlives the battle, which may end in the middle of a show.
     if (auto camera = uiCamera(); camera && !camera->Sees(engine::LayerUI)) ShowUICamera();

@@ -1,17 +1,20 @@
 // Waves, half-rounds, the board's commands and the end of a battle.
 #include "tests/game/battle/Battles.h"
 
+#include "engine/base/Random.h"
 #include "engine/object/Time.h"
 #include "game/battle/BattleConfigExtra.h"
 #include "game/battle/board/PropNews.h"
 #include "game/battle/board/TerrainNews.h"
 #include "game/battle/director/BattleValueTools.h"
 #include "game/battle/view/RoleMono.h"
+#include "game/battle/view/TerrainMono.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/SkillRows.h"
 #include "game/data/DataCache.h"
 #include "game/data/DataCenter.h"
 #include "game/data/UserInfo.h"
+#include "game/net/Request.h"
 #include "game/net/wire/BattleRecords.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "game/screens/home/TipsTextPanelMono.h"
@@ -316,4 +319,99 @@ TEST_F(Directing, PassivesPlayTheMonitorsFirstAndThenInTheOrderOfTheUnits) {
     std::string order;
     for (auto& line : Logged("plays 31999000")) order += engine::Trim(line).front();
     EXPECT_EQ(order, "2134");
+}
+
+TEST_F(Directing, TheSlowMotionComesOnceAWaveAfterTheLastFoeAndGivesTheSpeedBack) {
+    Lay({Wave("11000001*7*0|11000001*7*3"), Wave("11000001*7*0")});
+    skirmish.Begin({.mission = OwnMission, .team = {{.id = Wren}}, .players = {Skirmish::Hand}, .speedIndex = 1});
+    const auto slows = [&] { return Director().SlowPlay(), engine::Time::Scale() < 1; };
+    for (int wave : {1, 2}) {
+        ASSERT_TRUE(skirmish.UntilTurn());
+        ASSERT_EQ(Director().m_wave(), float(wave));
+        for (RoleNews* foe : Director().GetGroupRoleNews(1)) {
+            EXPECT_FALSE(slows());
+            Fell({foe->newsID()});
+        }
+        EXPECT_TRUE(slows());
+        const float began = skirmish.SoFar().seconds;
+        ASSERT_TRUE(skirmish.Until([] { return engine::Time::Scale() == 1.5f; }));
+        EXPECT_NEAR(skirmish.SoFar().seconds - began, 1, 0.1);
+        EXPECT_FALSE(slows());
+        Director().CheckLive();
+    }
+    Tol::inst().m_battleConfigExtra().ResetSpeedIndex();
+}
+
+TEST_F(Directing, InATeamACommandIsNotCarriedOutHere) {
+    Lay({Wave("11000002*3*0")});
+    BeginByHand({{.id = Wren}});
+    Unit(1).SetcdTime(99);
+    for (bool inTeam : {true, false}) {
+        Tol::inst().dataCache->m_isTeam = inTeam;
+        Director().ActionNet(1, 2, 0, 0);
+        game.Run(1);
+        EXPECT_EQ(Unit(1).m_place, Vector2(inTeam ? 1 : 2, 0));
+        Director().ActionNet(1, Unit(1).m_place.x, 0, 1);
+        EXPECT_EQ(Unit(1).cdTime(), inTeam ? 99 : 0);
+    }
+}
+
+TEST_F(Directing, OnlyAnExamTakesTheTriesLeftFromTheAnswer) {
+    const struct {
+        int chapterType;
+        OrderedMap<int, int> told;
+        int left;
+    } cases[] = {{100, {{-18, 4}}, 4}, {100, {}, 0}, {1, {{-18, 4}}, 9}};
+    for (auto& [chapterType, told, left] : cases) {
+        RowOf<ChapterData>(Lay({Wave("11000001*7*0")}).chapter).chapterType = chapterType;
+        skirmish.Begin({.mission = OwnMission, .team = {{.id = Wren}}});
+        ASSERT_TRUE(skirmish.Until([&] { return !Logged("half-round").empty(); }));
+        Tol::inst().dataCache->m_examTimes = 9;
+        Director().GiveUp();
+        ASSERT_TRUE(skirmish.Until([&] { return bool(Director().m_result); }));
+
+        using namespace Tolvan::W5::Common;
+        const auto answer = engine::New<OpInfo>({.BattleReslut = Director().m_result});
+        answer->DictI32 = told;
+        const auto request = std::make_shared<BattleManager::Request>(Commands::CmdNOP, answer);
+        request->SetResponse(Commands::CmdNOP, answer);
+        Director().NetCloseBatlle(request);
+        EXPECT_EQ(Tol::inst().dataCache->m_examTimes, left) << chapterType;
+        skirmish.Finish();
+    }
+}
+
+TEST_F(Directing, WhatABossHasAnnouncedGoesWithItsWave) {
+    auto wave = Wave("11900002*5*1|11000001*7*3");
+    wave.victoryCondition = "3|11000001";
+    Lay({wave, Wave("11000001*7*0")});
+    BeginByHand({{.id = Wren}});
+    const auto marked = [&] {
+        return std::ranges::count_if(Director().AllCells(),
+                                     [](TerrainNews* cell) { return cell->m_terrainMono()->bossShowTip->Active(); });
+    };
+    Unit(2).ShowSkillRange(true);
+    ASSERT_GT(marked(), 0);
+    Fell({3});
+    Director().CheckLive();
+    ASSERT_TRUE(skirmish.UntilTurn());
+    EXPECT_EQ(Director().m_wave(), 2);
+    EXPECT_EQ(marked(), 0);
+}
+
+// As when the connection ends and the login returns.
+TEST_F(Directing, TheSceneCanBeLeftAtAnyMoment) {
+    const char* asked = std::getenv("SEEDS");
+    engine::Random dice(1);
+    for (int seed = 1; seed <= (asked ? engine::ToInt(asked) : 20); ++seed) {
+        skirmish.Begin({.mission = seed % 2 ? 21000050 : 21000020,
+                        .team = Skirmish::FirstHeroes(9),
+                        .seed = uint64_t(seed),
+                        .frame = 0.1f});
+        int frames = dice.Int(1, 800);
+        skirmish.Until([&] { return frames-- == 0; });
+        skirmish.Leave();
+        game.Run(2);
+        EXPECT_EQ(Faults(), "") << seed;
+    }
 }

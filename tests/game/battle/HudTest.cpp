@@ -5,6 +5,8 @@
 #include "engine/skeleton/FigureGraphic.h"
 #include "game/battle/BattleConfigExtra.h"
 #include "game/battle/hud/BattleMainMono.h"
+#include "game/battle/hud/BattlePanelMono.h"
+#include "game/battle/view/BattleCenter.h"
 #include "game/facade/StartTestData.h"
 #include "tests/game/battle/Battles.h"
 
@@ -43,4 +45,23 @@ TEST_F(Hud, TheWaveBeginsAlsoIfItsBannerCannotBePlayed) {
     Lay({wave});
     BeginByHand();
     EXPECT_NE(Faults().find("ui_eff_intrusion"), std::string::npos);
+}
+
+// Auto play may be switched off in the middle of its cast, which leaves the buttons free.
+TEST_F(Hud, NoSkillIsAimedDuringACastOrAutoPlay) {
+    Lay({Wave("11000002*2*0|11000002*2*1")});
+    BeginByHand();
+    BattleMainMono& hud = *Tol::inst().battleCenter->m_battlePanelMono->battleMainMono;
+    for (int hero : {1, 2}) Unit(hero).SetcdTime(99);
+    ASSERT_EQ(Unit(1).UseSkillAndPlayAni(RoleNews::UniqueSkillId), 1);
+    hud.ClickRole({&Unit(2)});
+    hud.OnClickSkill();
+    EXPECT_FALSE(BattleCache::Inst().IsReadyUniqueSkill);
+    ASSERT_TRUE(skirmish.UntilTurn());
+    hud.AutoExecute(true);
+    hud.OnClickSkill();
+    EXPECT_FALSE(BattleCache::Inst().IsReadyUniqueSkill);
+    hud.AutoExecute(false);
+    hud.OnClickSkill();
+    EXPECT_TRUE(BattleCache::Inst().IsReadyUniqueSkill);
 }
