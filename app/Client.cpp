@@ -14,6 +14,7 @@
 #include "engine/object/Time.h"
 #include "engine/picture/Screen.h"
 #include "engine/sound/Sound.h"
+#include "game/battle/director/BattleHost.h"
 #include "game/data/GamePlayerInfomation.h"
 #include "game/devtools/Tools.h"
 #include "game/facade/NotifyConst.h"
@@ -65,6 +66,11 @@ std::string FolderName(const Options& options) {
                          engine::FileExists(options.content + "/editions/" + edition + ".data");
     return further ? "tolvan-" + edition : "tolvan";
 }
+
+struct HostWithoutStories : BattleHost {
+    bool HasDialogues() override { return false; }
+    bool HasShows() override { return false; }
+};
 
 uint64_t RandomSeed() {
     uint64_t seed;
@@ -120,6 +126,11 @@ std::string Client::OpenGame() {
         engine::Sound::Open();
         engine::Assets::SetFrameBudget(0.008);
     }
+    if (pastOpening) {
+        static HostWithoutStories host;
+        BattleHost::Enter(&host);
+        GamePlayerInfomation::SetPlayedGameOpenning(true);
+    }
     if (!options.language.empty()) GamePlayerInfomation::SetLanguageType(options.language);
     ServerConst::SetBootstrapHost(options.bootstrap);
     const std::string host = ServerConst::BootstrapHost(); // or the one of the content's settings
@@ -148,6 +159,7 @@ std::string Client::OpenServer() {
     }
     if (!folder.empty()) wanted.state = folder + "/players.db";
     if (std::string fault = server.Start(wanted); !fault.empty()) return fault;
+    server.With([this](server::GameServer& game) { game.world.pastOpening = pastOpening; });
     serving_ = true;
     port_ = server.Port();
     webPort_ = engine::ToInt(server.WebAddress().substr(server.WebAddress().rfind(':') + 1));

@@ -41,6 +41,9 @@ public:
     static bool IsOpen(const std::string& screen);
 
     Options options;
+    // For tests: the device has seen the movie, new players have the trials, the first mission and the guide behind
+    // them, and missions tell no stories.
+    bool pastOpening = false;
     server::Server server;
 
 private:

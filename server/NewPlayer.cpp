@@ -61,19 +61,23 @@ void FitOut(Player& player, const DataManager& tables) {
             team.Id = chapter->team;
             if (team.Id) state.Teams[team.Id] = engine::New(team);
         }
-    // 1 is cleared, 0 is open.
     if (auto missions = tables.TryGetAll<MissionData>())
-        for (auto& [id, mission] : *missions) {
-            if (id == FirstMission)
-                state.DictI32[id] = 1;
-            else if (mission->lastCombat == 0 || mission->lastCombat == FirstMission)
-                state.DictI32[id] = 0;
-        }
-    if (auto guides = tables.TryGetAll<GuidenoviceData>()) // they lead through what is over
-        for (auto& [id, step] : *guides) state.DictI32[step->group] = 1;
+        for (auto& [id, mission] : *missions)
+            if (mission->lastCombat == 0) state.DictI32[id] = 0; // open; 1 is cleared
     for (int count : {VaryType::EquipMax, VaryType::ChargeTotalPerMonth, VaryType::ChargeTips, VaryType::Mails})
         state.DictI32[count] = 0;
     state.DictI32[VaryType::ExamTimes] = 5;
+}
+
+void PassOpening(Player& player, const DataManager& tables) {
+    auto& known = player.state.DictI32;
+    if (auto missions = tables.TryGetAll<MissionData>())
+        for (auto& [id, mission] : *missions) {
+            if (id == FirstMission) known[id] = 1;
+            if (mission->lastCombat == FirstMission) known.try_emplace(id, 0);
+        }
+    if (auto guides = tables.TryGetAll<GuidenoviceData>())
+        for (auto& [id, step] : *guides) known[step->group] = 1;
 }
 
 } // namespace server

@@ -113,6 +113,7 @@ Player& World::PlayerAt(const std::string& key) {
     player.energyAt = clock.Now();
     player.state.User = engine::New<ProtoUser>({.Id = id, .Level = 1, .Name = "Player " + std::to_string(id)});
     FitOut(player, tables);
+    if (pastOpening) PassOpening(player, tables);
     players_[key] = Shared(store, key);
     byId_[id] = &player;
     return player;

@@ -50,7 +50,8 @@ struct Part { // a piece on its way to the card
 
 struct Device {
     bool window = false;
-    Held<Texture> memory; // stands for the screen without a window
+    Held<Texture> memory;       // stands for the screen without a window
+    Held<Texture> beforeEffect; // what a camera with an effect draws into first
     std::vector<Card> cards;
     std::vector<Program> programs;
     GLuint array = 0, vertexBuffer = 0, indexBuffer = 0, white = 0, copyBuffers[3] = {};
@@ -426,16 +427,34 @@ void Graphics::DrawFrame() {
     for (Camera* camera : cameras) {
         Drawing drawing(camera);
         drawing.Collect();
-        DrawInto(camera->target.get());
         const Vector2 corner = camera->viewport.Min() * camera->TargetSize(), size = camera->PixelSize();
         const int x = Unsigned(corner.x), y = Unsigned(corner.y), width = Unsigned(size.x), height = Unsigned(size.y);
         if (width < 1 || height < 1) continue;
-        glViewport(x, y, width, height);
-        glScissor(x, y, width, height);
-        glEnable(GL_SCISSOR_TEST);
-        clear(camera->target ? camera->background : camera->background.WithAlpha(1),
-              GL_STENCIL_BUFFER_BIT | (camera->clearing == Camera::SolidColor ? GL_COLOR_BUFFER_BIT : 0));
+        const auto begin = [&](Texture* target, int left, int bottom, Color ground, bool clears) {
+            DrawInto(target);
+            glViewport(left, bottom, width, height);
+            glScissor(left, bottom, width, height);
+            glEnable(GL_SCISSOR_TEST);
+            clear(ground, GL_STENCIL_BUFFER_BIT | (clears ? GL_COLOR_BUFFER_BIT : 0));
+        };
+        const Color ground = camera->target ? camera->background : camera->background.WithAlpha(1);
+        const bool solid = camera->clearing == Camera::SolidColor;
+        auto& between = device->beforeEffect;
+        if (camera->effect) {
+            if (!between || between->Width() != width || between->Height() != height)
+                between = MakeAsset<Texture>("before an effect", width, height);
+            begin(between.get(), 0, 0, solid ? ground : Color(0, 0, 0, 0), true);
+        } else
+            begin(camera->target.get(), x, y, ground, solid);
         DrawPieces(drawing, camera->Projection() * camera->View(), camera->orthographic);
+        if (!camera->effect) continue;
+
+        Mesh sheet;
+        sheet.AddQuad(Rect{0, 0, 1, 1}, Rect{0, 0, 1, 1}, {255, 255, 255, 255});
+        Drawing passed(nullptr);
+        passed.Add({.mesh = &sheet, .material = camera->effect.get(), .texture = between.get()});
+        begin(camera->target.get(), x, y, ground, solid);
+        DrawPieces(passed, Matrix4::Orthographic(0, 1, 0, 1, -1, 1), true);
     }
 
     Drawing over(nullptr);

@@ -88,6 +88,23 @@ void main() {
 #endif
 }
 )";
+// For a camera's effect. All that is random in it changes once a frame of the film.
+constexpr std::string_view oldFilm = R"(
+uniform float _TimeX, _FramePerSecond, _Contrast, _Burn, _SceneCut, _Fade;
+uniform vec4 _ScreenResolution;
+float Chance(vec2 p) { return fract(sin(dot(p, vec2(12.9898, 78.233))) * 43758.5453); }
+void main() {
+    float frame = mod(floor(_TimeX * _FramePerSecond), 97.0);
+    vec4 seen = texture(_MainTex, uv + (vec2(Chance(vec2(frame, 1.0)), Chance(vec2(frame, 2.0))) - 0.5) * 0.004 * _SceneCut);
+    float light = (dot(seen.rgb, vec3(0.299, 0.587, 0.114)) - 0.5) * _Contrast + 0.5;
+    light *= 0.92 + 0.12 * Chance(vec2(frame, 3.0));
+    light *= 1.0 - 1.3 * dot(uv - 0.5, uv - 0.5);
+    light += 0.12 * (Chance(floor(uv * _ScreenResolution.xy * 0.5) * 0.01 + frame) - 0.5) + _Burn * 0.5;
+    if (abs(uv.x - 2.0 * Chance(vec2(frame, 4.0))) * _ScreenResolution.x < 1.0) light *= 0.6;
+    vec3 brown = clamp(light * vec3(1.12, 0.96, 0.74), 0.0, 1.0) * seen.a;
+    result = mix(texture(_MainTex, uv), vec4(brown, seen.a), _Fade);
+}
+)";
 
 const std::vector<ShaderInfo>& All() {
     static const auto* all = [] {
@@ -105,10 +122,19 @@ const std::vector<ShaderInfo>& All() {
                                        {Number, "underlayY"},
                                        {Number, "underlayDilate"},
                                        {Number, "underlaySoftness"}});
+        auto film = common;
+        film.insert(film.end(), {{Number, "_TimeX"},
+                                 {Number, "_FramePerSecond", {15, 0, 0, 0}},
+                                 {Number, "_Contrast", {1, 0, 0, 0}},
+                                 {Number, "_Burn"},
+                                 {Number, "_SceneCut", {1, 0, 0, 0}},
+                                 {Number, "_Fade", {1, 0, 0, 0}},
+                                 {Color, "_ScreenResolution"}});
         return new std::vector<ShaderInfo>{{"UI/Default", picture, common, {}},
                                            {"UI/Default-GrayScale", gray, common, {}},
                                            {"UI/Add", add, common, {}},
                                            {"UI/Text", text, letters, {"OUTLINE_ON", "UNDERLAY_ON"}},
+                                           {"Custom/TV_Old_Movie", oldFilm, film, {}},
                                            {"Mask", mask, common, {}}};
     }();
     return *all;

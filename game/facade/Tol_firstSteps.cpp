@@ -46,7 +46,13 @@ bool Tol::isSkipTest() {
 
 void Tol::LoginEnd() {
     HOOK(this);
-    if (isSkipTest() || !m_StartTestData->isHaveNext()) {
+    const bool wereOver = isSkipTest();
+    if (wereOver || !m_StartTestData->isHaveNext()) {
+        // Without a guide nothing else says that they are, and the first mission would be taken for one of them.
+        if (!wereOver)
+            if (auto& last =
+                    GetExcelData<GuidenoviceData>(engine::ToInt(GetExcelData<SysconfData>(LastGuideOfTrials)->value)))
+                SaveGuide(last);
         m_StartTestData = nullptr;
         GUIScreenManager::ShowScreen("MenuPanel");
         GUIScreenManager::ShowScreen("HomePanel", [](Ref<GUIScreen>) { Scene::Load(UISence); });

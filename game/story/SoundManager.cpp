@@ -167,7 +167,7 @@ void SoundManager::BGMMute() {
 
 void SoundManager::BGM_No_Mute() {
     HOOK(this);
-    m_audioSource(Music).mute = false;
+    m_audioSource(Music).mute = IsMute(Music);
 }
 
 // ---- voices

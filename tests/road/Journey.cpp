@@ -25,6 +25,7 @@ Journey::Journey() : client(OfJourneys()) {
     engine::SetFolders({});
     engine::Preferences::Save();
     engine::DeleteFolder(client.options.data);
+    client.pastOpening = true;
     player.frame = [this] { Frame(); };
 }
 

@@ -26,7 +26,8 @@ struct Journey : testing::Test {
     Journey();
     ~Journey() override;
 
-    // ---- the start, once. Until then `client.options` can be changed.
+    // ---- the start, once. Until then `client.options` can be changed. A journey that wants to meet the movie, the
+    // trials, the guide or the stories of missions switches `client.pastOpening` off.
     void Start(); // as the program does, with an empty data folder
     void StartTool(const std::string& name, const std::vector<std::string>& arguments = {});
     // Logged in and at home. `prepare` changes the player on the server first.

@@ -16,8 +16,8 @@ static void Leave() {
     Tol::inst().Notify(NotifyConst::LOADING_SHOW);
 }
 
-bool BattleHost::HasDialogues() { return engine::FindClass("DialogMono"); }
-bool BattleHost::HasShows() { return engine::FindClass("DialogStoryMono"); }
+bool BattleHost::HasDialogues() { return true; }
+bool BattleHost::HasShows() { return true; }
 
 void BattleHost::ReportHeroes(const OrderedMap<std::string, std::string>& form) {
     if (!ServerConst::GetURL(ServerConst::API_SaveProps).empty()) ProtocolGame_HttpRequest::PostSaveProp(form);

@@ -11,7 +11,7 @@
 #include "game/config/rows/SkillRows.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/net/wire/BattleRecords.h"
-#include "game/story/GuideServices.h"
+#include "game/story/guide/GuideCheck.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
 using namespace director;
@@ -138,7 +138,8 @@ void BattleManager::RoundStartTrigger() {
 
 void BattleManager::RoundStart() {
     HOOK(this);
-    if (auto step = isPlayerGroup() ? GuideServices::Inst().CheckTriggerPoint(GuideAtRoundStart) : nullptr) {
+    if (Ptr<GuidenoviceData> step;
+        isPlayerGroup() && Tol::inst().m_guideCheck().CheckTriggerPoint(GuideAtRoundStart, step)) {
         if (Hud()) Hud()->AutoExecute(false);
         if (auto menu = GUIScreenManager::GetScreenFromName("BattleMenuPanel"))
             GUIScreenManager::CloseScreen(menu.get());

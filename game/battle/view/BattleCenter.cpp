@@ -2,6 +2,7 @@
 
 #include "engine/base/Text.h"
 #include "engine/content/Template.h"
+#include "engine/cutscene/Cutscene.h"
 #include "engine/object/Game.h"
 #include "engine/object/Layers.h"
 #include "engine/picture/Camera.h"
@@ -167,6 +168,8 @@ Vector3 BattleCenter::WorldToUIPosition(Vector3 worldPosition) {
     HOOK_RETURN(this, worldPosition);
     auto* canvas = uiCanvas ? uiCanvas->GetInParents<engine::Canvas>(true) : nullptr;
     auto* camera = mainCamera ? mainCamera.get() : engine::Camera::Main();
+    if (auto director = Tol::inst().battleManager; director && director->m_Cutscene && director->m_Cutscene->camera)
+        camera = &engine::Cutscene::Director(); // a show has its own
     if (!canvas || !camera) return {};
     return TolvanEngine::Extensions::CalculatePositionFromTransformToRectTransform(*canvas, worldPosition, *camera);
 }

@@ -12,7 +12,7 @@
 #include "game/config/rows/StoryRows.h"
 #include "game/data/DataCenter.h"
 #include "game/framework/base/TolvanExtensions.h"
-#include "game/ui/kit/ScreenRoles.h"
+#include "game/story/guide/TutorialMono.h"
 #include "game/ui/stack/GUIScreen.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
@@ -46,7 +46,7 @@ void ShowLesson(const Ptr<GuidenoviceData>& lesson, Action<> then) {
     const auto pieces = engine::Split(lesson->turnTo, "|");
     GUIScreenManager::ShowScreen(pieces[0], [pieces, then](Ref<GUIScreen> screen) {
         if (screen && pieces.size() > 2) screen->DemandOpen(pieces[2]);
-        auto* pages = dynamic_cast<TutorialPages*>(screen.get());
+        auto* pages = dynamic_cast<TutorialMono*>(screen.get());
         pages ? pages->SetCloseAct(then) : then();
     });
     Tol::inst().SaveGuide(lesson);

@@ -17,6 +17,7 @@
 #include "game/framework/base/Constants.h"
 #include "game/screens/items/EquipItemMono.h"
 #include "game/story/SoundManager.h"
+#include "game/story/guide/TutorialMono.h"
 #include "game/ui/kit/ScreenRoles.h"
 #include "game/ui/stack/GUIScreenManager.h"
 #include "game/ui/widgets/UIData.h"
@@ -167,7 +168,7 @@ void BaseMono::CheckForTutorial(int guideId) {
     HOOK(guideId);
     IsCheckHelp(guideId, true);
     GUIScreenManager::ShowScreen("TutorialPanel", [guideId](Ref<GUIScreen> screen) {
-        if (auto* pages = dynamic_cast<TutorialPages*>(screen.get())) pages->TransGuideId(guideId, false);
+        if (auto* pages = dynamic_cast<TutorialMono*>(screen.get())) pages->TransGuideId(guideId, false);
     });
 }
 

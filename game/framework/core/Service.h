@@ -1,8 +1,8 @@
 // What one part of the game asks of another that may not be there. The class itself answers for the missing one: not
 // there, not busy. Who offers the service derives from it and enters itself.
 //
-//   if (auto step = GuideServices::Inst().CheckUIOpenGuide(name)) ...
-//   GuideServices::Enter(this);
+//   BattleHost::Inst().GoHome();
+//   BattleHost::Enter(this);
 #pragma once
 #include "game/Common.h"
 

@@ -21,6 +21,7 @@
 #include "game/platform/login/LoginManager.h"
 #include "game/platform/login/WebViewUIShow.h"
 #include "game/platform/start/EntranceScript.h"
+#include "game/story/movie/VideoPlayerPanelMono.h"
 #include "game/ui/kit/UIEventListener.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
@@ -210,10 +211,10 @@ void LoginGateMono::OnClickOpeningVideo() {
     HOOK(this);
     auto created = [this](Ref<GUIScreen> screen) {
         screen->Opened = {this, [this](Ref<GUIScreen>) { CloseThis(); }};
-        if (auto* movie = dynamic_cast<MovieScreen*>(screen.get()))
+        if (auto* movie = dynamic_cast<VideoPlayerPanelMono*>(screen.get()))
             movie->OnExit = [] { EntranceScript::GoToLoginGate(); };
     };
-    if (EntranceScript::HasMovie()) GUIScreenManager::ShowScreen("VideoPlayerPanel", {this, created});
+    GUIScreenManager::ShowScreen("VideoPlayerPanel", {this, created});
 }
 
 // ---- the way in

@@ -6,8 +6,8 @@
 #include "game/platform/GameSetting.h"
 #include "game/platform/notifications/NotificationManager.h"
 #include "game/platform/start/TolvanEngineInitialize.h"
+#include "game/story/movie/VideoPlayerPanelMono.h"
 #include "game/ui/kit/GlobalUIManager.h"
-#include "game/ui/stack/GUIScreenLoaderW5.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
 CLASS(EntranceScript, Base<BaseMono>);
@@ -49,18 +49,12 @@ void EntranceScript::Open() {
     });
 }
 
-static constexpr const char* Movie = "VideoPlayerPanel";
-
-bool EntranceScript::HasMovie() {
-    return TolvanEngine::GUIScreenLoaderW5::GetTypeFromAssetName(Movie) != &engine::ClassOf<GUIScreen>();
-}
-
 void EntranceScript::OpenNext() {
     HOOK();
-    if (!HasMovie() || Tol::BuildRetailConfirm(BuildRetail::Korea) || GamePlayerInfomation::PlayedGameOpenning())
+    if (Tol::BuildRetailConfirm(BuildRetail::Korea) || GamePlayerInfomation::PlayedGameOpenning())
         return GoToLoginGate();
-    GUIScreenManager::ShowScreen(Movie, [](Ref<GUIScreen> screen) {
-        if (auto* movie = dynamic_cast<MovieScreen*>(screen.get())) movie->OnExit = [] { GoToLoginGate(); };
+    GUIScreenManager::ShowScreen(VideoPlayerPanelMono::Info.asset, [](Ref<GUIScreen> screen) {
+        if (auto* movie = dynamic_cast<VideoPlayerPanelMono*>(screen.get())) movie->OnExit = [] { GoToLoginGate(); };
     });
     GamePlayerInfomation::SetPlayedGameOpenning(true);
 }

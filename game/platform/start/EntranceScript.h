@@ -3,12 +3,6 @@
 #pragma once
 #include "game/framework/base/BaseMono.h"
 
-class MovieScreen { // of the screen "VideoPlayerPanel"
-public:
-    virtual ~MovieScreen() = default;
-    Action<> OnExit; // the movie has ended, or the player has skipped it
-};
-
 class EntranceScript : public BaseMono {
 public:
     void OnCreate() override;
@@ -17,7 +11,6 @@ public:
     static void Open();
     static void OpenNext();
     static void GoToLoginGate();
-    static bool HasMovie(); // there is a screen that plays it
 
 private:
     Routine Enter();

@@ -7,6 +7,7 @@
 #include "game/platform/start/EntryPoint.h"
 #include "game/platform/start/Main.h"
 #include "game/platform/start/StartPicture.h"
+#include "game/story/cutscene/OpeningCutScene.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
 static constexpr const char *StartScene = "boot", *MenuScene = "uisence", *MainScene = "Main";
@@ -21,6 +22,7 @@ void EntryPoint::DefineScenes() {
     Scene::Define(MainScene, [] {});
     Scene::Define(Tol::UISence, [] {});
     Scene::Define(Tol::BattleSence, BattleCenter::BuildScene);
+    Scene::Define(OpeningCutScene::SceneName, OpeningCutScene::BuildScene);
 }
 
 static void Go(std::string_view scene) {

@@ -14,7 +14,7 @@
 #include "game/framework/core/StaticRoutine.h"
 #include "game/framework/extensions/EffectComponents.h"
 #include "game/screens/home/MenuPanelMono.h"
-#include "game/story/GuideServices.h"
+#include "game/story/guide/GuideCheck.h"
 #include "game/ui/kit/BaseNode.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
@@ -207,7 +207,8 @@ void GUIScreenBaseMono::GuideCheck() {
     if (!GUIScreenManager::GetScreenFromName("MenuPanel") || Name() == "MenuPanel" || Name() == "NoviceGuidePanel" ||
         GUIScreenManager::GetScreenFromName("ChapterDescPanel"))
         return;
-    if (auto step = GuideServices::Inst().CheckUIOpenGuide(Name())) Tol::inst().OpenGuide(step);
+    if (Ptr<GuidenoviceData> step; Tol::inst().m_guideCheck().CheckUIOpenGuide(Name(), step))
+        Tol::inst().OpenGuide(step);
 }
 
 // ---- ways back

@@ -2,13 +2,6 @@
 #pragma once
 #include "game/Common.h"
 
-class TutorialPages { // "TutorialPanel"
-public:
-    virtual ~TutorialPages() = default;
-    virtual void TransGuideId(int guideId, bool save) = 0;
-    virtual void SetCloseAct(Action<> action) = 0; // runs when the pages are closed
-};
-
 class LevelUpPopup { // "RoleLvUpPanel" and "WeaponLvUpPanel"
 public:
     virtual ~LevelUpPopup() = default;

@@ -10,7 +10,7 @@
 #include "game/data/DataCenter.h"
 #include "game/data/UserInfo.h"
 #include "game/facade/FeatureLock.h"
-#include "game/story/GuideServices.h"
+#include "game/story/guide/HighLightShowMono.h"
 
 CLASS(UIEventListener, Base<BaseMono>, Call<&UIEventListener::GuideClick>, Call<&UIEventListener::CheckCondition>);
 
@@ -130,7 +130,7 @@ void UIEventListener::OnPointerClick(engine::PointerEvent& event) {
     HOOK(this, event);
     if (!m_btnState || Shielded()) return;
     if (onLongClick && engine::Time::Now() - startTime >= double(Tol::inst().m_longClickTime())) return;
-    if (Owner().Get<GuideHighlight>())
+    if (Owner().Get<HighLightShowMono>())
         Owner().Send("GuideClick");
     else
         GuideClick();

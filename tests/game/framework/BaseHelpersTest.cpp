@@ -8,7 +8,6 @@
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/framework/base/Constants.h"
-#include "game/story/GuideServices.h"
 #include "game/ui/kit/GUIScreenBaseMono.h"
 
 namespace {
@@ -110,27 +109,6 @@ TEST_F(BaseHelpers, LabelsSayTheWordTheyAreNamedAfter) {
     game.Run(0.1f);
     EXPECT_EQ(player.Text("stl_str_5"), "five");
     EXPECT_TRUE(log.Contains("stl_str_xparse error"));
-}
-
-struct Guide : GuideServices {
-    Guide() { Enter(this); }
-    ~Guide() override { Enter(nullptr); }
-    Ptr<GuidenoviceData> CheckUIOpenGuide(const std::string& screen) override { return asked += screen + " ", nullptr; }
-    std::string asked;
-};
-
-TEST_F(BaseHelpers, TheGuideIsAskedForTheTopScreenOnly) {
-    Guide guide;
-    Open("InnPanel");
-    EXPECT_EQ(guide.asked, ""); // not without the bar at the top
-    Screen("TipsTextPanel")->Owner().SetName("MenuPanel");
-    auto armory = Open<GUIScreenBaseMono>("ArmoryPanel");
-    EXPECT_EQ(guide.asked, "ArmoryPanel ");
-    tol.Notify(NotifyConst::UIGUIDE_CHECK);
-    EXPECT_EQ(guide.asked, "ArmoryPanel ArmoryPanel ");
-    armory->CloseThis();
-    game.Run(0.3f);
-    EXPECT_EQ(guide.asked, "ArmoryPanel ArmoryPanel InnPanel "); // it is gone
 }
 
 TEST_F(BaseHelpers, ItemsOfAGridAppearOneAfterTheOther) {

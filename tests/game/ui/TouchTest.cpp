@@ -5,12 +5,12 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "game/config/rows/MissionRows.h"
-#include "game/story/GuideServices.h"
+#include "game/story/guide/HighLightShowMono.h"
 #include "game/ui/kit/UIEventListener.h"
 
 namespace {
 
-struct Marked_ : Component, GuideHighlight {
+struct Marked_ : HighLightShowMono {
     void GuideClick() { ++clicks; }
     int clicks = 0;
 };

@@ -1,0 +1,25 @@
+// The scene between a new player's login and the first trial battle. It plays the opening, and then hands back to the
+// facade.
+#pragma once
+#include "game/framework/base/BaseMono.h"
+
+namespace engine {
+class Cutscene;
+class TextMesh;
+} // namespace engine
+
+class OpeningCutScene : public BaseMono {
+public:
+    static constexpr const char* SceneName = "OpeningCutScene"; // and that of its template
+    static void BuildScene();
+
+    void Start() override;
+    void CutSceneEnd(Ref<SceneObject> inst, const Value::List& param); // it is loaded
+    void OnClickSkip();                                                // to the next section
+    void PlayAniDialogEnd();
+
+    std::string movie = "Movie__cn";
+    Ref<engine::Cutscene> scene;
+    Ref<engine::TextMesh> Text_Skip;
+    Ref<engine::Image> Btn_Skip;
+};

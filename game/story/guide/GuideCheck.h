@@ -1,0 +1,25 @@
+// Decides whether a group of the guide begins, and with which step. It keeps nothing: the present step is the
+// session's, the finished groups are the player's. Reached as Tol::inst().m_guideCheck().
+#pragma once
+#include "game/Common.h"
+
+struct GuidenoviceData;
+
+class GuideCheck : public engine::Object {
+public:
+    enum BootType { ScreenStep, OverlayStep, BoardStep };
+    enum TriggerPoint { ScreenOpens = 1, PlayersTurn, PartBreaks };
+    static constexpr const char* SkipKey = "TolGuideSkip"; // a device with this preference has no guide
+
+    bool isGuide() const;
+    bool IsGuiding() const;
+    OrderedMap<int, int>& GuideNoviceCache() const;
+
+    bool CheckTrigger(const GuidenoviceData& step) const; // all its conditions hold
+    // While a step is under way no group begins; that step's own screen gets it once more.
+    bool CheckUIOpenGuide(const std::string& panelName, Ptr<GuidenoviceData>& guideData) const;
+    bool CheckTriggerPoint(int triggerPoint, Ptr<GuidenoviceData>& guideData) const;
+
+private:
+    Ptr<GuidenoviceData> FirstStep(int triggerPoint, const std::string* screen) const;
+};

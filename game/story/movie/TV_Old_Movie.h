@@ -1,0 +1,22 @@
+// Makes the picture of the camera on the same object look like an old film: brown, flickering and scratched.
+#pragma once
+#include "engine/picture/Material.h"
+#include "game/Common.h"
+
+class TV_Old_Movie : public Component {
+public:
+    static constexpr const char* ShaderName = "Custom/TV_Old_Movie";
+
+    float FramePerSecond = 15, Contrast = 1, Burn = 0;
+    float SceneCut = 1, Fade = 1; // how much it shakes; how much of it is seen at all
+    float TimeX = 1;
+
+    Held<engine::Material> material(); // made on first use; none without the shader
+
+    void Start() override;
+    void LateUpdate() override;
+    void OnDisable() override;
+
+private:
+    Held<engine::Material> material_;
+};
