@@ -214,7 +214,7 @@ bool Client::IsOpen(const std::string& screen) {
 
 // ---- ways past the gate
 
-bool Client::GoHome(const std::string& token) {
+bool Client::LogIn(const std::string& token) {
     if (!StepUntil([] { return IsOpen("LoginGatePanel"); }, 60)) return false;
 
     // The platform remembers a member, whose account leads to that player. From there it is the usual way.
@@ -228,6 +228,11 @@ bool Client::GoHome(const std::string& token) {
         server::OpenAccount(game.world, channel.Member().id, channel.Member().token, game.world.PlayerOf(token).key);
     });
     dynamic_cast<LoginGateMono&>(*GUIScreenManager::GetScreenFromName("LoginGatePanel")).OnClickTouchStart();
+    return true;
+}
+
+bool Client::GoHome(const std::string& token) {
+    if (!LogIn(token)) return false;
     const bool home = StepUntil([] { return IsOpen("HomePanel") && !GUIScreenManager::isLoadingScreen(); }, 60);
     Tol::inst().Notify(NotifyConst::LOADING_HIDE);
     return home;

@@ -9,8 +9,6 @@
 
 namespace engine {
 
-struct SpacedPoint::Members : Fields<Field<&SpacedPoint::point>, Field<&SpacedPoint::space>> {};
-
 CLASS(CutsceneGroup, Base<Component>, Member<&CutsceneGroup::actor>);
 CLASS(CutscenePart, Base<Component>);
 CLASS(CutsceneTrack, Base<CutscenePart>);

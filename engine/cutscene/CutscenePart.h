@@ -1,6 +1,7 @@
 // What tracks and clips of a cutscene have in common: the object they act on, and what the cutscene calls as its time
 // moves over them.
 #pragma once
+#include "engine/base/Fields.h"
 #include "engine/base/Vector.h"
 #include "engine/object/Component.h"
 
@@ -52,5 +53,6 @@ struct SpacedPoint {
     Vector3 ToWorld(const CutscenePart& asking) const;
     struct Members;
 };
+struct SpacedPoint::Members : Fields<Field<&SpacedPoint::point>, Field<&SpacedPoint::space>> {};
 
 } // namespace engine

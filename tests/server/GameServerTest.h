@@ -11,6 +11,7 @@ struct GameServerTest : testing::Test {
     uint32_t now = 0;
     engine::LogCapture log;
 
+    GameServerTest() { game.world.pastOpening = true; }
     void SetUp() override { ASSERT_EQ(game.Open({.port = 0}), ""); }
 
     template <class... Clients> void Run(uint32_t milliseconds, Clients&... clients) { // ten milliseconds a step

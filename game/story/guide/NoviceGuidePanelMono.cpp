@@ -11,6 +11,7 @@
 #include "game/framework/base/RecordOf.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/framework/extensions/RichTextExtension.h"
+#include "game/net/Request.h"
 #include "game/net/wire/Enumerations.h"
 #include "game/story/Points.h"
 #include "game/story/SoundManager.h"

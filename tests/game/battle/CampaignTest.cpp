@@ -29,6 +29,7 @@ class Career {
 public:
     Career() {
         server_.world.LoadTables(SOURCE_DIR "/content");
+        server_.world.pastOpening = true;
         player_ = &server_.world.PlayerOf("career");
         for (auto& [id, hero] : player_->state.Heros) heroes_.push_back(id);
         heroes_.resize(4);

@@ -1,0 +1,210 @@
+// A new player's first minutes: the movie, the opening, the trials, and the guide.
+#include "tests/road/CampaignJourney.h"
+
+#include "engine/base/Random.h"
+#include "engine/base/Text.h"
+#include "engine/cutscene/Cutscene.h"
+#include "engine/io/Preferences.h"
+#include "engine/object/Scene.h"
+#include "game/config/rows/StoryRows.h"
+#include "game/data/GamePlayerInfomation.h"
+#include "game/story/Points.h"
+#include "game/story/guide/GuideCheck.h"
+#include "server/NewPlayer.h"
+
+namespace {
+enum { Moving = 58000011, Turning = 58000021, Rune = 58000031, ToTheMission = 58000041, Auto = 58000046 };
+enum { LevelUp = 58000051, Draw = 58000061, Quest = 58000071 };
+constexpr const char* Hole = "NoviceGuidePanel/click";
+} // namespace
+
+struct FirstMinutes : CampaignJourney {
+    FirstMinutes() { client.pastOpening = false; }
+
+    static int Step() { return Session().GuideProgressId(); }
+    static bool Blocked() {
+        return dynamic_cast<WaitPanelMono&>(*GUIScreenManager::GetScreenFromName("waitPanel")).IsWaitActive();
+    }
+
+    void LogIn() {
+        client.server.With([&](server::GameServer& game) { game.world.PlayerOf(token).state.User->Name = "Robin"; });
+        GamePlayerInfomation::SetStore_Reviewed(true);
+        ASSERT_TRUE(client.LogIn(token));
+    }
+    void Restart() {
+        RestartClient();
+        LogIn();
+    }
+    void SkipTheOpening() {
+        Until([] { return engine::Scene::Active().Name() == "OpeningCutScene"; });
+        for (int section = 0; section < 3; ++section) Tap("OpeningCanvas/btn_skip");
+    }
+    void SkipToTheFirstStep() {
+        SkipTheOpening();
+        Tap("DialogStoryPanel/btn_skip");
+    }
+
+    // Does what the step asks, after a press elsewhere has done nothing.
+    void Follow(int id) {
+        SCOPED_TRACE(id);
+        Until([&] { return Step() == id && player.Visible("NoviceGuidePanel/control") && !Blocked(); }, 60);
+        const auto step = Session().m_guideNoviceData;
+        Wait(2.6f);
+        EXPECT_EQ(player.Text("lbl_guideDesc"), step->DescribeByWord());
+        Shot(std::to_string(id));
+        if (step->bootType == GuideCheck::ScreenStep) return Tap(step->uiName + "/" + step->clickName);
+
+        const std::string screens = Screens();
+        for (Vector2 elsewhere : {Vector2(44, 706), Vector2(700, 420)}) player.TapAt(elsewhere);
+        if (Tol::inst().isInBattle()) {
+            const Vector2 stood = Team()[1]->m_realPlace();
+            player.DragAlong({OnScreen(stood), OnScreen(stood - Vector2(1, 0))});
+            EXPECT_EQ(Team()[1]->m_realPlace(), stood);
+        }
+        Wait(0.5f);
+        EXPECT_EQ(Screens(), screens);
+        ASSERT_EQ(Step(), id);
+        if (step->bootType == GuideCheck::OverlayStep) return Tap(Hole);
+
+        const auto cells = engine::Split(step->clickName, "|");
+        const Vector2 from = PointOf(cells[0], "*").XY(), to = PointOf(cells[1], "*").XY();
+        from == to ? TapCell(from) : player.DragAlong({OnScreen(from), OnScreen(to)});
+    }
+    void Follow(int first, int count) {
+        for (int id = first; id < first + count; ++id) Follow(id);
+    }
+    void FollowToTheMission() {
+        Follow(ToTheMission, 2);
+        Wait(2);
+        if (IsOpen("ChapterDescPanel")) {
+            Until([&] { return player.Visible("nextTween"); });
+            Tap("ChapterDescPanel");
+        }
+        Follow(ToTheMission + 2, 2);
+    }
+    void Read() {
+        Sees("DialogPanel");
+        for (int line = 0; line < 20 && IsOpen("DialogPanel"); ++line) {
+            Wait(3.2f);
+            Shot("line");
+            Tap("DialogPanel");
+        }
+    }
+    void Watch(const std::string& name, std::initializer_list<float> seconds) {
+        Until(
+            [] { return engine::FindActive<engine::Cutscene>() && engine::FindActive<engine::Cutscene>()->Playing(); },
+            60);
+        const Ref<engine::Cutscene> show = engine::FindActive<engine::Cutscene>();
+        for (float second : seconds) {
+            Until([&] { return show->Now() >= second; });
+            Shot(name);
+        }
+        Until([&] { return !show || !show->Playing(); });
+    }
+
+    // Logged in after the trials, with these groups done.
+    void After(std::vector<int> groups, bool firstMission = false) {
+        Start();
+        GamePlayerInfomation::SetPlayedGameOpenning(true);
+        client.server.With([&](server::GameServer& game) {
+            server::Player& its = game.world.PlayerOf(token);
+            if (firstMission) server::PassOpening(its, game.world.tables);
+            for (auto& [id, step] : *game.world.tables.TryGetAll<GuidenoviceData>())
+                its.state.DictI32.erase(step->group);
+            for (int group : groups) its.state.DictI32[group] = 1;
+        });
+        LogIn();
+    }
+    bool Saved(int group) { return OnServer().state.DictI32.contains(group); }
+};
+
+TEST_F(FirstMinutes, FromAnEmptyDeviceToTheFirstVictory) {
+    Start();
+    Sees("VideoPlayerPanel");
+    for (int picture = 0; picture < 4; ++picture) Wait(4), Shot("movie");
+    EXPECT_FALSE(IsOpen("LoginGatePanel"));
+    LogIn();
+    Watch("opening", {3, 8, 13, 17, 21.5f, 26.5f});
+    Watch("lamps", {1.3f, 4.8f, 7.5f, 11});
+    Follow(Moving, 3);
+    Follow(Turning, 3);
+    Follow(Rune, 4);
+    Watch("waking", {3, 7.5f, 11.5f});
+    FollowToTheMission();
+    Read();
+    Follow(Auto);
+    Until([] { return IsOpen("DialogPanel"); }, 600);
+    Read();
+    Celebrate();
+    EXPECT_EQ(OnServer().state.DictI32[FirstMission], 1);
+    for (int group : {Rune, ToTheMission, Auto}) EXPECT_TRUE(Saved(group)) << group;
+    EXPECT_FALSE(Saved(Moving));
+
+    RestartClient();
+    Until([] { return IsOpen("LoginGatePanel") || IsOpen("VideoPlayerPanel"); });
+    EXPECT_FALSE(IsOpen("VideoPlayerPanel"));
+    LogIn();
+    Sees("HomePanel");
+    EXPECT_GE(Step(), LevelUp);
+}
+
+TEST_F(FirstMinutes, SkippingAndQuittingInEveryGroup) {
+    Start();
+    Tap("VideoPlayerPanel/btn_skip");
+    LogIn();
+    int seed = 1;
+    for (int quitIn : {int(Moving), int(Turning), int(Rune), 0}) {
+        engine::ruleRandom.Seed(++seed);
+        SkipToTheFirstStep(); // the trials begin anew
+        for (auto [group, steps] : {std::pair(Moving, 3), {Turning, 3}, {Rune, 4}}) {
+            Follow(group, group == quitIn ? 2 : steps);
+            if (group == quitIn) break;
+        }
+        if (quitIn) Restart();
+    }
+    Until([&] { return player.Visible("DialogStoryPanel/btn_skip"); });
+    Tap("DialogStoryPanel/btn_skip");
+    Follow(ToTheMission, 2);
+    Restart();
+    FollowToTheMission();
+    Tap("DialogPanel/btn_skip");
+    Until([] { return Step() == Auto; }, 60);
+    Restart();
+    IsFreeOn("HomePanel");
+    EXPECT_EQ(Step(), 0);
+}
+
+TEST_F(FirstMinutes, WithoutAGuideTheTrialsStillEnd) {
+    Start();
+    GamePlayerInfomation::SetPlayedGameOpenning(true);
+    engine::Preferences::SetInt(GuideCheck::SkipKey, 1);
+    LogIn();
+    SkipToTheFirstStep();
+    UntilTurn();
+    EXPECT_EQ(Step(), 0);
+    ++Tol::inst().testIndex;
+    Director().TestEnd();
+    Sees("HomePanel");
+    EXPECT_TRUE(Saved(Rune));
+    EXPECT_TRUE(Tol::inst().isSkipTest());
+}
+
+TEST_F(FirstMinutes, AMissingWidgetCostsALine) {
+    After({Rune});
+    Until([] { return Step() == ToTheMission; });
+    ExpectError("nowhere");
+    auto& steps = *Tol::inst().GetExcelDic<GuidenoviceData>();
+    steps.at(ToTheMission + 1)->clickName = "obj_chapterwig|99";
+    Follow(ToTheMission);
+    Wait(3.2f);
+    EXPECT_FALSE(Blocked()) << "a child that never comes";
+    EXPECT_EQ(Step(), ToTheMission + 1);
+
+    steps.at(ToTheMission + 2)->uiName = "HomePanel";
+    steps.at(ToTheMission + 2)->clickName = "nowhere";
+    GoBack();
+    Sees("HomePanel");
+    EXPECT_EQ(Step(), ToTheMission + 3);
+    EXPECT_FALSE(Blocked());
+    EXPECT_FALSE(player.Visible("NoviceGuidePanel/control"));
+}
