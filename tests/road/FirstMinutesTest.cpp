@@ -13,7 +13,7 @@
 #include "server/NewPlayer.h"
 
 namespace {
-enum { Moving = 58000011, Turning = 58000021, Rune = 58000031, ToTheMission = 58000041, Auto = 58000046 };
+enum { Moving = 58000011, Rune = 58000031, ToTheMission = 58000041, Auto = 58000046 };
 enum { LevelUp = 58000051, Draw = 58000061, Quest = 58000071 };
 constexpr const char* Hole = "NoviceGuidePanel/click";
 } // namespace
@@ -49,7 +49,7 @@ struct FirstMinutes : CampaignJourney {
         SCOPED_TRACE(id);
         Until([&] { return Step() == id && player.Visible("NoviceGuidePanel/control") && !Blocked(); }, 60);
         const auto step = Session().m_guideNoviceData;
-        Wait(2.6f);
+        Wait(2.9f);
         EXPECT_EQ(player.Text("lbl_guideDesc"), step->DescribeByWord());
         Shot(std::to_string(id));
         if (step->bootType == GuideCheck::ScreenStep) return Tap(step->uiName + "/" + step->clickName);
@@ -127,8 +127,7 @@ TEST_F(FirstMinutes, FromAnEmptyDeviceToTheFirstVictory) {
     Watch("opening", {3, 8, 13, 17, 21.5f, 26.5f});
     Watch("lamps", {1.3f, 4.8f, 7.5f, 11});
     Follow(Moving, 3);
-    Follow(Turning, 3);
-    Follow(Rune, 4);
+    Follow(Rune, 6);
     Watch("waking", {3, 7.5f, 11.5f});
     FollowToTheMission();
     Read();
@@ -153,10 +152,10 @@ TEST_F(FirstMinutes, SkippingAndQuittingInEveryGroup) {
     Tap("VideoPlayerPanel/btn_skip");
     LogIn();
     int seed = 1;
-    for (int quitIn : {int(Moving), int(Turning), int(Rune), 0}) {
+    for (int quitIn : {int(Moving), int(Rune), 0}) {
         engine::ruleRandom.Seed(++seed);
         SkipToTheFirstStep(); // the trials begin anew
-        for (auto [group, steps] : {std::pair(Moving, 3), {Turning, 3}, {Rune, 4}}) {
+        for (auto [group, steps] : {std::pair(Moving, 3), {Rune, 6}}) {
             Follow(group, group == quitIn ? 2 : steps);
             if (group == quitIn) break;
         }
@@ -193,15 +192,15 @@ TEST_F(FirstMinutes, AMissingWidgetCostsALine) {
     After({Rune});
     Until([] { return Step() == ToTheMission; });
     ExpectError("nowhere");
-    auto& steps = *Tol::inst().GetExcelDic<GuidenoviceData>();
-    steps.at(ToTheMission + 1)->clickName = "obj_chapterwig|99";
+    const auto row = [](int id) { return Tol::inst().GetExcelData<GuidenoviceData>(id); };
+    row(ToTheMission + 1)->clickName = "obj_chapterwig|99";
     Follow(ToTheMission);
     Wait(3.2f);
     EXPECT_FALSE(Blocked()) << "a child that never comes";
     EXPECT_EQ(Step(), ToTheMission + 1);
 
-    steps.at(ToTheMission + 2)->uiName = "HomePanel";
-    steps.at(ToTheMission + 2)->clickName = "nowhere";
+    row(ToTheMission + 2)->uiName = "HomePanel";
+    row(ToTheMission + 2)->clickName = "nowhere";
     GoBack();
     Sees("HomePanel");
     EXPECT_EQ(Step(), ToTheMission + 3);

@@ -25,7 +25,7 @@ void GuideMask::Start() {
 void GuideMask::OnPopulateMesh(engine::Mesh& mesh) {
     mesh.Clear();
     const auto quad = [&](Vector2 low, Vector2 high, engine::Color tint) {
-        const engine::Color32 c = tint;
+        const engine::Color32 c = tint.Bytes();
         mesh.AddQuad({{low.x, low.y}, {}, c}, {{low.x, high.y}, {}, c}, {{high.x, high.y}, {}, c},
                      {{high.x, low.y}, {}, c});
     };

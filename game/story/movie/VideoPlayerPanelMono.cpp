@@ -37,8 +37,7 @@ void VideoPlayerPanelMono::Start() {
 void VideoPlayerPanelMono::LoadVideoClipEnd(Ptr<LoadEvent> event) {
     if (leaving_) return;
     auto& holder = event->m_AssetHolder;
-    m_vp->film =
-        holder ? std::dynamic_pointer_cast<engine::Film>(std::shared_ptr<engine::Asset>(holder->asset)) : nullptr;
+    m_vp->film = holder ? dynamic_cast<engine::Film*>(holder->asset.get()) : nullptr;
     if (!m_vp->film) return Failed(TolvanExtensions::ResNameByLanguage(movie));
     m_vp->Prepare();
     if (auto sounds = Tol::inst().soundManager) sounds->BGMMute();
