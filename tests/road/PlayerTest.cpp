@@ -125,7 +125,7 @@ TEST_F(PlayerRoad, LogsInRaisesAHeroAndSurvivesALostServer) {
     EXPECT_GT(store.User->Coins(), 0);
     EXPECT_GT(store.User->Energy(), 0);
     EXPECT_FALSE(store.Chapters.empty());
-    EXPECT_TRUE(store.IsSectionClear(21000010));
+    EXPECT_TRUE(store.sectionSnapshot.contains(21000010));
     const int id = store.Teams.begin()->second->Hero1;
     HeroInfo& hero = *store.Heros.at(id);
     EXPECT_EQ(hero.State, HeroInfo::HeroState::Opened);

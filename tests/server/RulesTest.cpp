@@ -4,6 +4,7 @@
 #include "game/net/wire/PlayerRecords.h"
 #include "server/GameServer.h"
 #include "server/Goods.h"
+#include "server/NewPlayer.h"
 
 #include <gtest/gtest.h>
 
@@ -68,9 +69,9 @@ TEST_F(RulesTest, ANewPlayerHasAllThatTheClientNeeds) {
     for (int item : {Gold, Crystals, Energy}) EXPECT_TRUE(answer.Items.contains(item)) << item;
     EXPECT_TRUE(answer.Chapters.contains(20));
     EXPECT_EQ(answer.Teams[20]->Hero1, 101);
-    EXPECT_EQ(answer.DictI32[21000010], 1);
-    EXPECT_TRUE(answer.DictI32.contains(21000020));
-    EXPECT_FALSE(answer.DictI32.contains(21000030));
+    ASSERT_TRUE(answer.DictI32.contains(21000010));
+    EXPECT_EQ(answer.DictI32[21000010], 0);
+    EXPECT_FALSE(answer.DictI32.contains(21000020));
 }
 
 TEST_F(RulesTest, AnActivityThatHasClosedBeginsANewRound) {
@@ -176,6 +177,7 @@ TEST_F(RulesTest, MarksAreInABagOrInAHole) {
 }
 
 TEST_F(RulesTest, AWonBattleOpensTheNextOne) {
+    server::PassOpening(*player, server.world.tables);
     auto end = [this](bool won) {
         return Ask(OperationCode::CloseBattle,
                    {.BattleReslut = engine::New<ProtoBattleResult>({.State = won, .ChallengeIdList = {17, 19}})});

@@ -12,6 +12,7 @@
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/config/rows/MissionRows.h"
+#include "game/config/rows/StoryRows.h"
 #include "game/data/DataCache.h"
 #include "game/data/DataCenter.h"
 #include "game/data/UserInfo.h"
@@ -78,6 +79,9 @@ void FillSession(const Skirmish::Plan& plan) {
     cleared.clear();
     if (!tol.m_StartTestData)
         for (auto& [id, _] : *tol.GetExcelDic<MissionData>()) cleared[id] = 1;
+    // And nobody is there to be guided.
+    if (auto steps = tol.dataManager.TryGetAll<GuidenoviceData>())
+        for (auto& [_, step] : *steps) DataCenter::Instance()->GuideNoviceCache[step->group] = 1;
 }
 } // namespace
 

@@ -45,7 +45,7 @@ public:
     std::vector<Skirmish::Hero> Team() {
         while (ReadABook()) {}
         for (auto& [id, piece] : OrderedMap(player_->state.Equiments))
-            if (!piece->HeroId) Ask(OperationCode::Equip, {.Int32_0 = heroes_[worn_++ % 4], .S_0 = id});
+            if (!piece->HeroId) Ask(OperationCode::Equip, {.S_0 = id, .Int32_0 = heroes_[worn_++ % 4]});
         auto& store = *DataCenter::Instance();
         store.ProccessRequestRes(engine::New(player_->state));
         std::vector<Skirmish::Hero> team;
