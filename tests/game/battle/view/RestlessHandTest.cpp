@@ -7,6 +7,7 @@
 #include "game/battle/board/TerrainNews.h"
 #include "game/battle/hud/BattleMainMono.h"
 #include "game/battle/hud/BattlePanelMono.h"
+#include "game/ui/stack/GUIScreenManager.h"
 #include "tests/game/battle/view/OnTheBoard.h"
 
 #include <cstdlib>
@@ -46,7 +47,18 @@ struct RestlessHand : Battles {
         TapButton(takesOver ? "btn_auto" : buttons[size_t(dice.Int(0, int(buttons.size())))], finger);
     }
 
+    // The battle goes on behind it.
+    void LookIntoAPanel() {
+        constexpr std::array buttons{"btn_menu", "btn_battle_challenge", "btn_MyHeroInfo", "btn_EnemyHeroInfo",
+                                     "btn_ai_setting"};
+        TapButton(buttons[size_t(dice.Int(0, int(buttons.size())))]);
+        Pass(dice.Int(10, 200));
+        for (auto* panel : {"BattleMenuPanel", "BattleChallengePanel", "HeroInfoPanel", "AISettingPanel"})
+            if (auto open = GUIScreenManager::GetScreenFromName(panel)) GUIScreenManager::CloseScreen(open.get());
+    }
+
     void DoAnything() {
+        if (dice.Int(0, 30) == 0) return LookIntoAPanel();
         if (dice.Int(0, 2000) == 0) return Director().GiveUp();
         if (dice.Int(0, 50) == 0) return Input::FingerDown(0, AnyCell()), Pass(40), Input::FingerUp(0), Pass(1);
         switch (dice.Int(0, 8)) {
@@ -76,6 +88,7 @@ struct RestlessHand : Battles {
         game.Run(2);
         if (State().IsBattleEnd || State().isActing()) return; // a tap that was still under way
         Tol::inst().Notify("click_terrain_tips_hide");
+        if (player.Tap("TipsTextPanel/btn_cancel")) game.Run(1); // a tap at a cell may have hit a panel's "Give up"
         EXPECT_FALSE(State().m_terrainClick);
         EXPECT_EQ(Center().mapMask->Active(), State().IsReadyUniqueSkill);
         EXPECT_TRUE(player.Reachable(State().IsReadyUniqueSkill ? "btn_skill_ing" : "btn_action")) << player.Why();
