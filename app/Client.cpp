@@ -1,5 +1,7 @@
 #include "app/Client.h"
 
+#include "app/CheckedIn.h"
+
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
 #include "engine/content/Assets.h"
@@ -192,6 +194,7 @@ void Client::KeepPace(float dt) const {
 }
 
 void Client::Step(float dt) {
+    KeepCheckedIn();
     game_->Step(dt);
     if (!options.headless) return;
     serverTime_ += dt;
@@ -255,6 +258,7 @@ std::string Client::Show(const std::string& screen) {
     }
 
     constexpr const char* token = "sample";
+    CountAsCheckedIn(true);
     server.With([&](server::GameServer& game) { server::Season(game, game.world.PlayerOf(token)); });
     GamePlayerInfomation::SetPlayedGameOpenning(true);
     GamePlayerInfomation::SetStore_Reviewed(true);

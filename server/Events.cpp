@@ -3,6 +3,8 @@
 #include "game/config/rows/ActivityRows.h"
 #include "game/net/wire/CampaignRecords.h"
 #include "game/net/wire/PlayerRecords.h"
+#include "server/GameServer.h"
+#include "server/Goods.h"
 
 namespace server {
 using namespace Tolvan::W5::Common;
@@ -10,17 +12,101 @@ using namespace Tolvan::W5::Common;
 static constexpr double Day = 24 * 60 * 60, RoundDays = 14;
 static constexpr int GoodEvening = 80968050, FirstEvent = 55000002; // a word, and the row whose name it tells
 
-void OpenActivities(World& world, Player& player) {
+enum { SignInPage = 1, ProgressPage = 2, WorldCupPage = 3, QuestPage = 10 }; // the showType of an activity
+static constexpr int HolidaySignIn = 4;                                      // its type
+
+// Calls `visit` with each entry of an activity, in the order of the table.
+static void EachDetail(const World& world, int activity, auto visit) {
+    if (auto rows = world.tables.TryGetAll<ActivitydetailsData>())
+        for (auto& [id, row] : *rows)
+            if (row->parentId == activity) visit(*row);
+}
+
+// One entry a day, in order. An entry that is taken keeps the day of that as its `Process`.
+static bool OfferNext(const World& world, ProtoActivity& activity, bool allowed) {
+    for (auto& [id, entry] : activity.Data) {
+        const bool taken = entry->State == SignInHolidayType::Received;
+        if (taken && entry->Process < world.clock.Today()) continue;
+        const int state = taken || !allowed ? entry->State : int(SignInHolidayType::Ready);
+        const bool moves = std::exchange(activity.I320, id) != id;
+        return std::exchange(entry->State, state) != state || moves;
+    }
+    return false;
+}
+
+static Ptr<ProtoActivity> NewRound(const World& world, int id) {
+    const engine::DateTime today = world.clock.Now().Date();
+    auto activity = engine::New<ProtoActivity>({.Id = id});
+    activity->OpenTime = activity->PreOpenTime = today;
+    activity->CloseTime = activity->PreCloseTime = activity->Expire = today.AddSeconds(RoundDays * Day);
+    return activity;
+}
+
+void OpenActivities(World& world, Player& player, OpInfo* told) {
     const auto rows = world.tables.TryGetAll<ActivitymainData>();
     if (!rows) return;
-    const engine::DateTime now = world.clock.Now(), today = now.Date();
-    for (auto& [id, row] : *rows) {
-        auto& activity = player.state.Activities[id];
-        if (activity && now <= activity->CloseTime) continue;
-        activity = engine::New<ProtoActivity>({.Id = id});
-        activity->OpenTime = activity->PreOpenTime = today;
-        activity->CloseTime = activity->PreCloseTime = activity->Expire = today.AddSeconds(RoundDays * Day);
+    for (auto& entry : *rows) {
+        const ActivitymainData& row = *entry.second;
+        auto& activity = player.state.Activities[row.id];
+        const bool over = activity && world.clock.Now() > activity->CloseTime;
+        bool changed = over || !activity;
+        if (changed) activity = NewRound(world, row.id);
+        EachDetail(world, row.id, [&](const ActivitydetailsData& detail) {
+            if (over && row.showType == QuestPage) player.state.Quests.erase(Number(detail.activityData));
+            if (activity->Data.contains(detail.id)) return;
+            activity->Data[detail.id] = engine::New<ProtoActivitySub>({.Id = detail.id});
+            changed = true;
+        });
+        if (row.showType == SignInPage) changed |= OfferNext(world, *activity, true);
+        if (row.showType == WorldCupPage)
+            changed |= OfferNext(world, *activity, player.Kept<BackedTeams>().teams.contains(row.id));
+        if (changed && told) told->Activities[row.id] = activity;
     }
+}
+
+// The entries of a progress page say "deed*count", all with the same deed.
+void MoveActivities(World& world, Player& player, const std::vector<Done>& deeds, OpInfo& told) {
+    for (const Done& done : deeds)
+        for (auto& entry : player.state.Activities) {
+            ProtoActivity& activity = *entry.second;
+            auto& row = world.tables.TryGet<ActivitymainData>(activity.Id);
+            if (!row || row->showType != ProgressPage) continue;
+            const int64_t reached = activity.I640 + done.times;
+            EachDetail(world, activity.Id, [&](const ActivitydetailsData& detail) {
+                auto* sub = Find(activity.Data, detail.id);
+                if (!sub || Deed(Number(Part(detail.condition1, 0, '*'))) != done.deed) return;
+                activity.I640 = reached;
+                told.Activities[activity.Id] = entry.second;
+                if ((*sub)->State == SignInHolidayType::NotYet && reached >= Number(Part(detail.condition1, 1, '*')))
+                    (*sub)->State = SignInHolidayType::Ready;
+            });
+        }
+}
+
+// Pays an entry that is ready. A holiday's days are signed in, all others are claimed.
+static int Take(GameServer& server, Player& player, int detailId, bool signsIn, OpInfo& answer) {
+    auto& detail = server.world.tables.TryGet<ActivitydetailsData>(detailId);
+    auto& row = server.world.tables.TryGet<ActivitymainData>(detail ? detail->parentId : 0);
+    if (!row || (row->type == HolidaySignIn) != signsIn) return ErrorCode::RewardNotExists;
+    auto* activity = Find(player.state.Activities, row->id);
+    auto* entry = activity ? Find((*activity)->Data, detailId) : nullptr;
+    if (!entry) return ErrorCode::ActivityEnds;
+    if ((*entry)->State == SignInHolidayType::Received) return ErrorCode::RewardIsReceived;
+    if ((*entry)->State != SignInHolidayType::Ready) return ErrorCode::NotReached;
+    (*entry)->State = SignInHolidayType::Received;
+    (*entry)->Process = server.world.clock.Today();
+    Deal{server, player, answer}.Give(Amounts::Of(detail->reward), OriginType::SignInHolidays);
+    answer.Activities[row->id] = *activity;
+    return ErrorCode::OK;
+}
+
+OPERATION(SignInHolidays) { return Take(server, player, request.Int32_0, true, answer); }
+OPERATION(GetActivitySubReward) { return Take(server, player, request.Int32_0, false, answer); }
+
+OPERATION(GetActivities) {
+    OpenActivities(server.world, player);
+    answer.Activities = player.state.Activities;
+    return ErrorCode::OK;
 }
 
 OpInfo Greeting(const World& world, const Player& player) {

@@ -6,6 +6,7 @@
 #include "game/net/transport/Bytes.h"
 #include "game/net/transport/Framing.h"
 #include "game/net/wire/Codec.h"
+#include "server/Doings.h"
 #include "server/Events.h"
 #include "server/Operation.h"
 
@@ -184,7 +185,9 @@ std::string GameServer::AnswerTo(Player& player, const OpInfo& request) {
     std::string bytes;
     try {
         Operation operation = FindOperation(request.OpCode);
+        Doings doings(*this, player, request);
         const int returnCode = operation ? operation(*this, player, request, answer) : ErrorCode::UnSupported;
+        if (returnCode == ErrorCode::OK) doings.Count(answer);
         bytes = Encoded(answer, request.SerialNumber, request.OpCode, returnCode);
     } catch (...) {
         if (failed_.insert(request.OpCode).second) engine::LogException(NameOf(request.OpCode, request.SerialNumber));

@@ -1,5 +1,6 @@
 #include "server/SeasonedPlayer.h"
 
+#include "game/config/rows/ActivityRows.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/config/rows/ItemRows.h"
@@ -55,6 +56,16 @@ static void ClearChapters(Player& player, const DataManager& tables) {
     for (auto& [id, step] : *tables.TryGetAll<GuidenoviceData>()) state.DictI32[step->group] = 1;
 }
 
+// Ten evenings are checked in, today's too, and nobody intrudes into the missions that are cleared.
+static void KeepUp(const World& world, Player& player) {
+    constexpr int ofMission = 1;
+    player.state.User->SignInDays = 10;
+    player.signedInOn = world.clock.Today();
+    for (auto& [id, task] : *world.tables.TryGetAll<TaskData>())
+        if (task->type == ofMission)
+            player.state.Quests[id] = engine::New<ProtoQuest>({.Id = id, .State = QuestState::Received});
+}
+
 void Season(GameServer& server, Player& player) {
     const DataManager& tables = server.world.tables;
     player.state.User->Name = "Marlow";
@@ -62,6 +73,7 @@ void Season(GameServer& server, Player& player) {
     GatherHeroes(player, tables);
     FillWarehouse(player, tables);
     ClearChapters(player, tables);
+    KeepUp(server.world, player);
 }
 
 } // namespace server

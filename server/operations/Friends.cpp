@@ -1,16 +1,41 @@
-// The other players of this server, as far as one can see them.
+// The other players of this server: finding them, asking them, and being friends.
+#include "server/Friends.h"
+
 #include "game/net/wire/PlayerRecords.h"
 #include "game/net/wire/SocialRecords.h"
+#include "server/Doings.h"
 #include "server/GameServer.h"
 #include "server/Goods.h"
+#include "server/Townsfolk.h"
 
 namespace server {
 using namespace Tolvan::W5::Common;
+using enum FriendState;
 
-static Ptr<ProtoFriend> CardOf(const Player& player) {
+static constexpr int MostOfAKind = 50; // friends, requests that a player has sent, and requests that wait for one
+static constexpr size_t Recommended = 10;
+
+struct Visits {
+    engine::DateTime last;
+    using Wire = Named<&Visits::last>;
+};
+
+// The townsfolk were here between some minutes and some days ago.
+static engine::DateTime LastLogin(const World& world, const Player& player) {
+    const int64_t id = player.state.User->Id, turn = id * 5 % 13;
+    if (IsMadeUp(id)) return world.clock.Now().AddSeconds(-double(turn * turn * turn + 1) * 180);
+    const engine::DateTime last = player.Kept<Visits>().last;
+    return last == engine::DateTime() ? player.energyAt : last; // a file from before visits were kept
+}
+
+static Ptr<ProtoFriend> CardOf(const World& world, const Player& player, FriendState state) {
     auto& user = *player.state.User;
-    auto card =
-        engine::New<ProtoFriend>({.Id = user.Id, .Name = user.Name, .HeadIcon = user.HeadIcon, .Level = user.Level});
+    auto card = engine::New<ProtoFriend>({.Id = user.Id,
+                                          .Name = user.Name,
+                                          .LoginAt = LastLogin(world, player).ticks,
+                                          .State = state,
+                                          .HeadIcon = user.HeadIcon,
+                                          .Level = user.Level});
     if (!player.state.Heros.empty()) {
         auto& hero = *player.state.Heros.begin()->second;
         card->HeroID = hero.Id, card->HeroStar = hero.Star, card->HeroFashion = hero.FashionId;
@@ -18,24 +43,128 @@ static Ptr<ProtoFriend> CardOf(const Player& player) {
     return card;
 }
 
+static FriendState StateWith(const Player& player, int64_t other) {
+    auto* card = Find(player.state.Friends, other);
+    return card ? (*card)->State : Temp;
+}
+
+int CountFriends(const Player& player, FriendState state) {
+    return int(std::ranges::count_if(player.state.Friends, [=](auto& entry) { return entry.second->State == state; }));
+}
+
+// `Temp` takes the record away.
+static void Hold(const World& world, Player& holder, int64_t id, FriendState state, OpInfo& told) {
+    if (const auto other = state == Temp ? nullptr : Anybody(world, id)) {
+        told.Friends[id] = holder.state.Friends[id] = CardOf(world, *other, state);
+        return;
+    }
+    holder.state.Friends.erase(id);
+    told.Friends[id] = engine::New<ProtoFriend>({.Id = id, .Status = ObjectStatus::Deleted});
+}
+
+static int Relate(GameServer& server, Player& player, int64_t id, FriendState state, OpInfo& answer) {
+    Hold(server.world, player, id, state, answer);
+    if (Player* other = server.world.Change(id)) {
+        OpInfo push;
+        Hold(server.world, *other, player.state.User->Id, state == Request ? Confirm : state, push);
+        if (state == Friend) CountDeeds(server.world, *other, {{Deed::MakeFriend}}, push);
+        server.Push(*other, std::move(push));
+    }
+    return ErrorCode::OK;
+}
+
+static int Befriend(GameServer& server, Player& player, int64_t id, OpInfo& answer) {
+    const auto other = Anybody(server.world, id);
+    if (!other) return ErrorCode::NoPlayer;
+    if (CountFriends(player, Friend) >= MostOfAKind) return ErrorCode::FriendLimit;
+    if (CountFriends(*other, Friend) >= MostOfAKind) return ErrorCode::TheFriendLimit;
+    return Relate(server, player, id, Friend, answer);
+}
+
+static void RenewCards(const World& world, Player& player, OpInfo& told) {
+    for (auto& [id, card] : OrderedMap(player.state.Friends)) Hold(world, player, id, card->State, told);
+}
+
+void TellFriends(GameServer& server, const Player& player) {
+    const int64_t self = player.state.User->Id;
+    for (auto& [id, card] : player.state.Friends) {
+        const Player* other = server.world.Find(id);
+        if (!other || StateWith(*other, self) == Temp) continue;
+        OpInfo push;
+        push.Friends[self] = CardOf(server.world, player, StateWith(*other, self));
+        server.Push(*other, std::move(push));
+    }
+}
+
+void Arrive(GameServer& server, Player& player) {
+    const bool first = std::exchange(player.Kept<Visits>().last, server.world.clock.Now()) == engine::DateTime();
+    OpInfo unsaid;
+    if (const auto folk = MadeUpIds(server.world); first && folk.size() >= 2) {
+        Hold(server.world, player, folk[0], Friend, unsaid);
+        Hold(server.world, player, folk[1], Confirm, unsaid);
+    }
+    RenewCards(server.world, player, unsaid);
+    TellFriends(server, player);
+}
+
 OPERATION(GetFriends) {
-    answer.Friends = player.state.Friends;
+    RenewCards(server.world, player, answer);
     return ErrorCode::OK;
 }
 
 OPERATION(FriendFind) {
-    for (auto& [token, other] : server.world.Players())
-        if (other.get() != &player && std::to_string(other->state.User->Id) == request.S_0)
-            return answer.Friends[other->state.User->Id] = CardOf(*other), ErrorCode::OK;
-    return ErrorCode::NoPlayer;
+    const int id = Number(request.S_0.value_or(""));
+    const auto other = std::to_string(id) == request.S_0 ? Anybody(server.world, id) : nullptr;
+    if (!other) return ErrorCode::NoPlayer;
+    answer.Friends[id] = CardOf(server.world, *other, Temp);
+    return ErrorCode::OK;
 }
 
+// Real players first, the latest visitors of them; the townsfolk fill the list.
 OPERATION(FriendRecommend) {
-    constexpr size_t most = 10;
-    for (auto& [token, other] : server.world.Players())
-        if (other.get() != &player && answer.Friends.size() < most)
-            answer.Friends[other->state.User->Id] = CardOf(*other);
+    const World& world = server.world;
+    auto isStranger = [&](int64_t id) {
+        return id != player.state.User->Id && StateWith(player, id) != Friend && StateWith(player, id) != Request;
+    };
+    std::vector<std::pair<engine::DateTime, int64_t>> visitors;
+    for (auto& [key, other] : world.Players())
+        if (auto& user = *other->state.User; isStranger(user.Id) && user.Name != "")
+            visitors.emplace_back(LastLogin(world, *other), user.Id);
+    std::ranges::sort(visitors, std::greater());
+    for (int64_t id : MadeUpIds(world))
+        if (isStranger(id)) visitors.emplace_back(engine::DateTime(), id);
+    visitors.resize(std::min(visitors.size(), Recommended));
+    for (auto& [time, id] : visitors) answer.Friends[id] = CardOf(world, *Anybody(world, id), Temp);
     return ErrorCode::OK;
+}
+
+OPERATION(FriendRequest) {
+    const int64_t id = request.Int64_0;
+    const auto other = Anybody(server.world, id);
+    if (!other) return ErrorCode::NoPlayer;
+    if (id == player.state.User->Id) return ErrorCode::SameUser;
+    const FriendState state = StateWith(player, id);
+    if (state == Friend) return ErrorCode::IsAlreadyAFriend;
+    if (state == Request) return ErrorCode::RepeatApplication;
+    if (state == Confirm || IsMadeUp(id)) return Befriend(server, player, id, answer);
+    if (CountFriends(player, Request) >= MostOfAKind) return ErrorCode::ApplyForMaximumCap;
+    if (CountFriends(*other, Confirm) >= MostOfAKind) return ErrorCode::TheFriendAppliedForALimit;
+    return Relate(server, player, id, Request, answer);
+}
+
+OPERATION(FriendAgree) {
+    if (StateWith(player, request.Int64_0) != Confirm) return ErrorCode::DoesNotExist;
+    return Befriend(server, player, request.Int64_0, answer);
+}
+
+OPERATION(FriendReject) {
+    if (StateWith(player, request.Int64_0) != Confirm) return ErrorCode::DoesNotExist;
+    return Relate(server, player, request.Int64_0, Temp, answer);
+}
+
+OPERATION(FriendDelete) {
+    if (StateWith(player, request.Int64_0) != Friend) return ErrorCode::DoesNotExist;
+    return Relate(server, player, request.Int64_0, Temp, answer);
 }
 
 } // namespace server

@@ -1,13 +1,13 @@
-// The player: name, portrait, check-in, energy, quests, and what the guide has shown.
+// The player: name, portrait, check-in, energy, and what the guide has shown.
 #include "game/config/rows/ActivityRows.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/config/rows/StoryRows.h"
 #include "game/net/wire/CampaignRecords.h"
 #include "game/net/wire/PlayerRecords.h"
-#include "server/Events.h"
 #include "server/GameServer.h"
 #include "server/Goods.h"
+#include "server/Townsfolk.h"
 
 namespace server {
 using namespace Tolvan::W5::Common;
@@ -21,6 +21,7 @@ OPERATION(SetNickName) {
     if (name.size() > longest) return ErrorCode::NicknameLength;
     for (auto& [token, other] : server.world.Players())
         if (other->state.User->Name == name) return ErrorCode::NickNameExists;
+    if (IsMadeUpName(server.world, name)) return ErrorCode::NickNameExists;
     Deal deal{server, player, answer};
     const bool first = !user.Name || user.Name->empty();
     const Amounts cost = Owned(player, namePlate) > 0
@@ -110,38 +111,5 @@ OPERATION(GetSignInReward) {
     answer.DictI32[VaryType::SignInRewardDay] = user.SignInRewardDay = row->days;
     return ErrorCode::OK;
 }
-
-OPERATION(QuestGetReward) {
-    auto& row = server.world.tables.TryGet<TaskData>(request.Int32_0);
-    auto* quest = Find(player.state.Quests, request.Int32_0);
-    if (!row || !quest) return ErrorCode::NotExist;
-    if ((*quest)->State == QuestState::Received) return ErrorCode::RewardIsReceived;
-    if ((*quest)->State != QuestState::Finished) return ErrorCode::NotReached;
-    (*quest)->State = QuestState::Received;
-    Deal{server, player, answer}.Give(Amounts::Of(row->reward), OriginType::Quest);
-    answer.Quests[row->id] = *quest;
-    return ErrorCode::OK;
-}
-
-OPERATION(GetActivities) {
-    OpenActivities(server.world, player);
-    answer.Activities = player.state.Activities;
-    return ErrorCode::OK;
-}
-
-// ---- nothing has come yet, and nobody gives out codes
-
-OPERATION(GetMails) {
-    answer.Mails = player.state.Mails;
-    return ErrorCode::OK;
-}
-OPERATION(GetMailOlds) {
-    answer.Olds = player.state.Olds;
-    return ErrorCode::OK;
-}
-OPERATION(MailGetReward) { return ErrorCode::NotExist; }
-OPERATION(GetGiftByCode) { return ErrorCode::ActivationCodeNone; }
-OPERATION(SignInHolidays) { return ErrorCode::ActivityEnds; }
-OPERATION(GetActivitySubReward) { return ErrorCode::ActivityEnds; }
 
 } // namespace server

@@ -1,5 +1,6 @@
 #include "tests/road/Journey.h"
 
+#include "app/CheckedIn.h"
 #include "engine/base/Random.h"
 #include "engine/io/Files.h"
 #include "engine/io/Preferences.h"
@@ -27,6 +28,7 @@ Journey::Journey() : client(OfJourneys()) {
     engine::DeleteFolder(client.options.data);
     client.pastOpening = true;
     player.frame = [this] { Frame(); };
+    CountAsCheckedIn(true);
 }
 
 Journey::~Journey() {

@@ -1,0 +1,30 @@
+// The hub's page for an activity that counts something: a picture with the count and its bar, and below it the steps
+// with their rewards. One of it serves all such activities.
+#pragma once
+#include "game/ui/kit/Screen.h"
+
+class ActiveShowPanelMono;
+struct ActivitydetailsData;
+struct ActivitymainData;
+
+WIDGET_MAP(TaskheadactivityNode, "TaskHeadActivity", spr_taskheadBg, btn_taskHead, lbl_taskHead_0, lbl_taskHead_1,
+           lbl_taskHead_2, lbl_taskHead_3, TaskItemGrid_head, lbl_progress_head, spr_progress_head, ScrollView_1);
+
+class TaskHeadActivityMono : public ScreenPart<TaskHeadActivityMono, TaskheadactivityNode> {
+public:
+    using Request = Tolvan::W5::Net::Request;
+
+    void Start() override;
+    void DemondOpen(int activityId); // puts the steps in order, and draws
+    void Refresh();
+    void InitItem(SceneObject& item, Ptr<ActivitydetailsData> detail);
+    void OnClickTurnTo(const std::string& link);
+    void OnClickRecive(int detail);
+    void GetActivitySubRewardBack(Ptr<Request> request);
+
+    int m_activeMainId = 0;
+    Ptr<ActivitymainData> m_activityMain;
+    std::vector<Ptr<ActivitydetailsData>> m_activityList;
+    Ref<ActiveShowPanelMono> m_activeShowPanel; // or none
+    Ptr<Request> GetActivitySubReward;          // the claim that this page has sent: only its answer is this page's
+};

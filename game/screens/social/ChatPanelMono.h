@@ -1,0 +1,27 @@
+// Lays out notices and lines of chat. No name of a screen leads to it, nothing fills its list and it sends nothing: it
+// waits for a script, or for a game that has a chat. "ChatPanel" is drawn for it.
+#pragma once
+#include "game/ui/kit/Screen.h"
+
+namespace Tolvan::W5::Common {
+struct ProtoMsg;
+}
+
+WIDGET_MAP(ChatpanelNode, "ChatPanel", Content, btn_send, inp_nameinput1, ScrollView, Viewport, lbl_waitfortext1,
+           lbl_changename1);
+WIDGET_MAP(ChatitemNode, "ChatItem", lbl_sysNotice, spr_sysChat, playerChat, spr_tx, lbl_name, lbl_time, spr_content,
+           lbl_content, lbl_sysChat);
+
+class ChatPanelMono : public Screen<ChatPanelMono, ChatpanelNode> {
+public:
+    using ProtoMsg = Tolvan::W5::Common::ProtoMsg;
+    static constexpr ScreenInfo Info{.asset = "ChatPanel"};
+    static constexpr int NoticesTab = 1;
+
+    void Start() override;
+    void RefreshUI();
+    void RefreshItemDetails(SceneObject& line, Ptr<ProtoMsg> msg);
+    void OnClickSend();
+
+    std::vector<Ptr<ProtoMsg>> m_listMsg;
+};

@@ -1,0 +1,43 @@
+// Sends a gift code to the web API. What the code is good for comes by mail.
+#include "game/net/web/ProtocolGame_HttpRequest.h"
+#include "game/net/web/Responses.h"
+#include "game/net/web/ServerConst.h"
+#include "game/ui/kit/Screen.h"
+
+WIDGET_MAP(ExchangepanelNode, "ExchangePanel", btn_hidecode, btn_docode, inp_codeinput, obj_codeexboard,
+           lbl_waitcodetext, lbl_codenum);
+
+namespace {
+enum { ServerCannot = 80150040, WriteHere = 80250007, CodeWorked = 80270010 };
+} // namespace
+
+class ExchangePanelMono : public Screen<ExchangePanelMono, ExchangepanelNode> {
+public:
+    static constexpr ScreenInfo Info{.asset = "ExchangePanel", .layer = GUILayerType::Popup};
+
+    void Start() override {
+        HOOK(this);
+        RegisterHttpRequestCallBack(ServerConst::API_GIFT, [this](auto request) { OnGiftBack(request); });
+        n.btn_hidecode.click([this] { CloseThis(); });
+        n.btn_docode.click([this] { ClickSendCode(); });
+        n.inp_codeinput.text("");
+        n.obj_codeexboard.show();
+        n.lbl_waitcodetext.text(WriteHere);
+    }
+
+    void ClickSendCode() {
+        HOOK(this);
+        if (const std::string code = n.inp_codeinput.text(); !code.empty())
+            ProtocolGame_HttpRequest::V3_POST_Gift(code);
+    }
+
+    void OnGiftBack(Ptr<HttpRequest> request) {
+        HOOK(this, request);
+        if (!request || request->isError()) return;
+        Response_GetBase answer;
+        if (!engine::FromJson(request->text(), answer)) return tips(ServerCannot);
+        if (answer.Status != 0) return Tol::inst().TipsError(answer.Desc, answer.Status);
+        FeedBackTips(CodeWorked);
+    }
+};
+SCREEN(ExchangePanelMono);

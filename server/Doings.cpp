@@ -1,0 +1,74 @@
+#include "server/Doings.h"
+
+#include "game/net/wire/BattleRecords.h"
+#include "game/net/wire/PlayerRecords.h"
+#include "server/Events.h"
+#include "server/Friends.h"
+#include "server/GameServer.h"
+#include "server/Goods.h"
+#include "server/Mail.h"
+#include "server/Quests.h"
+
+namespace server {
+using namespace Tolvan::W5::Common;
+
+// Beyond the first of each, so that a new hero is no deed.
+static int HeroLevels(const Player& player) {
+    int levels = 0;
+    for (auto& [id, hero] : player.state.Heros) levels += hero->Level - 1;
+    return levels;
+}
+
+Doings::Doings(GameServer& server, Player& player, const OpInfo& request)
+    : server_(server), player_(player), request_(request) {
+    OpInfo news;
+    OpenActivities(server.world, player, &news);
+    OpenQuests(server.world, player, news);
+    SendMailForAll(server.world, player, news);
+    if (request.OpCode == OperationCode::Login) { // whose answer tells all
+        Arrive(server, player);
+    } else if (!news.Activities.empty() || !news.Quests.empty() || !news.Mails.empty()) {
+        if (!news.Activities.empty()) news.DictI32[VaryType::SyncActivity] = 1;
+        server.Push(player, std::move(news));
+    }
+    mission_ = player.fighting;
+    heroLevels_ = HeroLevels(player);
+    level_ = player.state.User->Level;
+    friends_ = CountFriends(player, FriendState::Friend);
+}
+
+std::vector<Done> Doings::Deeds(const OpInfo& answer) const {
+    std::vector<Done> deeds;
+    if (const int levels = HeroLevels(player_) - heroLevels_; levels > 0) deeds.push_back({Deed::RaiseHero, levels});
+    if (CountFriends(player_, FriendState::Friend) > friends_) deeds.push_back({Deed::MakeFriend});
+    switch (request_.OpCode) {
+    case OperationCode::CloseBattle:
+        if (answer.BattleReslut && answer.BattleReslut->State) deeds.push_back({Deed::WinBattle, 1, mission_});
+        break;
+    case OperationCode::ChargeEnergy:
+        if (request_.Int32_0 != 0) deeds.push_back({Deed::EatForEnergy});
+        break;
+    case OperationCode::WeaponUpgrade: deeds.push_back({Deed::StrengthenWeapon}); break;
+    case OperationCode::StigmataCompound: deeds.push_back({Deed::MakeMark}); break;
+    case OperationCode::SaveTeam:
+        for (auto& [id, team] : answer.Teams)
+            deeds.push_back({Deed::LineUp, !!team->Hero1 + !!team->Hero2 + !!team->Hero3 + !!team->Hero4});
+        break;
+    default: break;
+    }
+    return deeds;
+}
+
+void Doings::Count(OpInfo& answer) {
+    CountDeeds(server_.world, player_, Deeds(answer), answer);
+    const bool looksDifferent = request_.OpCode == OperationCode::SetNickName ||
+                                request_.OpCode == OperationCode::SetHeadIcon || player_.state.User->Level != level_;
+    if (looksDifferent) TellFriends(server_, player_);
+}
+
+void CountDeeds(World& world, Player& player, const std::vector<Done>& deeds, OpInfo& told) {
+    MoveQuests(world, player, deeds, told);
+    MoveActivities(world, player, deeds, told);
+}
+
+} // namespace server

@@ -1,0 +1,14 @@
+// A player's mailbox. A letter holds one kind of thing, and names its text by a row of `Mailtemplate`.
+#pragma once
+#include "server/Goods.h"
+
+namespace server {
+
+// One letter for each of the goods. They go into `told` with the new count: an answer, or a record to push.
+void SendMail(World& world, Player& player, int text, const Amounts& goods, OpInfo& told);
+// The rows of `Globalreward` whose time it is, each once.
+void SendMailForAll(World& world, Player& player, OpInfo& told);
+// Sends the goods of a row of `Giftcode`: OK, or why not. Capitals and blanks around the code don't matter.
+int Redeem(World& world, Player& player, const std::string& code, OpInfo& told);
+
+} // namespace server

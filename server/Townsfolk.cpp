@@ -1,0 +1,77 @@
+#include "server/Townsfolk.h"
+
+#include "game/config/rows/ActorRows.h"
+#include "game/config/rows/EquipRows.h"
+#include "game/config/rows/MissionRows.h"
+#include "game/net/wire/PlayerRecords.h"
+#include "server/Goods.h"
+#include "server/Words.h"
+
+namespace server {
+using namespace Tolvan::W5::Common;
+
+static constexpr int FirstRowId = 76000001, FirstId = 9001, Most = 999;
+
+bool IsMadeUp(int64_t id) { return id >= FirstId && id < FirstId + Most; }
+
+static const SimulationplayerData* RowOf(const World& world, int64_t id) {
+    return IsMadeUp(id) ? world.tables.TryGet<SimulationplayerData>(int(id - FirstId + FirstRowId)).get() : nullptr;
+}
+
+std::vector<int64_t> MadeUpIds(const World& world) {
+    std::vector<int64_t> ids;
+    if (auto rows = world.tables.TryGetAll<SimulationplayerData>())
+        for (auto& [id, row] : *rows)
+            if (IsMadeUp(id - FirstRowId + FirstId)) ids.push_back(id - FirstRowId + FirstId);
+    return ids;
+}
+
+int MadeUpNameWord(const World& world, int64_t id) {
+    auto* row = RowOf(world, id);
+    return row ? row->nameId : 0;
+}
+
+static std::string NameOf(const World& world, int64_t id) { return WordIn(world, "en", MadeUpNameWord(world, id)); }
+
+bool IsMadeUpName(const World& world, const std::string& name) {
+    return std::ranges::any_of(MadeUpIds(world), [&](int64_t id) { return NameOf(world, id) == name; });
+}
+
+// `who` is "actor*level*stars", `pieces` is "equipment|equipment". Answers the hero, or 0 for an empty place.
+static int Join(Player& player, const DataManager& tables, std::string_view who, std::string_view pieces) {
+    auto& actor = tables.TryGet<ActorData>(Number(Part(who, 0, '*')));
+    if (!actor) return 0;
+    Enlist(player, tables, *actor);
+    ProtoHero& hero = *player.state.Heros[actor->id];
+    hero.Level = std::max(hero.Level, Number(Part(who, 1, '*')));
+    hero.Star = std::max(hero.Star, Number(Part(who, 2, '*')));
+    player.state.Weapons[hero.Weapon]->Level = hero.Level;
+    for (int place = 0; auto& kind = tables.TryGet<EquipmentData>(Number(Part(pieces, place))); ++place) {
+        const std::string piece = AddPiece(player, kind->id);
+        player.state.Equiments[piece]->HeroId = hero.Id;
+        const auto type = EquipmentType(kind->type);
+        (type == EquipmentType::Belt ? hero.Belt : type == EquipmentType::Armor ? hero.Armor : hero.Emblem) = piece;
+    }
+    return hero.Id;
+}
+
+Ptr<const Player> Anybody(const World& world, int64_t id) {
+    if (const Player* real = world.Find(id)) return world.Players().at(real->key);
+    auto* row = RowOf(world, id);
+    if (!row) return nullptr;
+    auto player = std::make_shared<Player>();
+    auto& user = *(player->state.User = engine::New<ProtoUser>({.Id = id, .Level = row->level}));
+    user.HeadIcon = row->headIconId;
+    user.Name = NameOf(world, id);
+    user.Belt = BeltRank::WhiteBelt;
+    ProtoTeam team{.Hero1 = Join(*player, world.tables, row->actorId1, row->equipmentId1),
+                   .Hero2 = Join(*player, world.tables, row->actorId2, row->equipmentId2),
+                   .Hero3 = Join(*player, world.tables, row->actorId3, row->equipmentId3),
+                   .Hero4 = Join(*player, world.tables, row->actorId4, row->equipmentId4)};
+    if (auto chapters = world.tables.TryGetAll<ChapterData>())
+        for (auto& [chapterId, chapter] : *chapters)
+            if ((team.Id = chapter->team)) player->state.Teams[team.Id] = engine::New(team);
+    return Ptr<const Player>(std::move(player));
+}
+
+} // namespace server

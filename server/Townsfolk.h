@@ -1,0 +1,17 @@
+// Made-up players, so that nobody is alone on a small server. Each is a row of `Simulationplayer` and is built from it
+// when it is needed. None is kept in the file, so no token leads to one.
+#pragma once
+#include "server/World.h"
+
+namespace server {
+
+bool IsMadeUp(int64_t id);                          // their ids lie below those of real players
+std::vector<int64_t> MadeUpIds(const World& world); // in the order of the table
+int MadeUpNameWord(const World& world, int64_t id); // for records that name a word; 0 for a real player
+bool IsMadeUpName(const World& world, const std::string& name);
+
+// A real player or a made-up one, to look at; none for an id that nobody has. A made-up one has its `User`, four
+// `Heros` with their `Weapons` and `Equiments`, and the same team in every place of `Teams`.
+Ptr<const Player> Anybody(const World& world, int64_t id);
+
+} // namespace server

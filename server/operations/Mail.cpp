@@ -1,0 +1,97 @@
+// Letters and gift codes.
+#include "server/Mail.h"
+
+#include "game/config/rows/ItemRows.h"
+#include "game/config/rows/TextRows.h"
+#include "game/net/wire/CampaignRecords.h"
+#include "server/GameServer.h"
+
+namespace server {
+using namespace Tolvan::W5::Common;
+
+static constexpr size_t KeptLetters = 200; // of those that are claimed
+static constexpr int GiftText = 73000002;
+
+struct PostBook {
+    int letters = 0;                 // ever sent: each has a number
+    std::vector<int> rewards, codes; // the rows that the player has had
+    using Wire = Named<&PostBook::letters, &PostBook::rewards, &PostBook::codes>;
+};
+
+static void TellCount(Player& player, OpInfo& told) {
+    told.DictI32[VaryType::Mails] = player.state.DictI32[VaryType::Mails] = int(player.state.Mails.size());
+}
+
+void SendMail(World& world, Player& player, int text, const Amounts& goods, OpInfo& told) {
+    for (auto& [item, count] : goods) {
+        const std::string id = std::to_string(++player.Kept<PostBook>().letters);
+        told.Mails[id] = player.state.Mails[id] = engine::New<ProtoMail>(
+            {.Id = id, .TemplateId = text, .ItemId = item, .Count = int(count), .CreateAt = world.clock.Now().Text()});
+    }
+    TellCount(player, told);
+}
+
+void SendMailForAll(World& world, Player& player, OpInfo& told) {
+    const auto rows = world.tables.TryGetAll<GlobalrewardData>();
+    if (!rows) return;
+    auto& had = player.Kept<PostBook>().rewards;
+    for (auto& [id, row] : *rows) {
+        if (std::ranges::count(had, id)) continue;
+        const engine::DateTime now = world.clock.Now();
+        engine::DateTime begin = now, end = now; // a time that isn't given sets no bound
+        engine::DateTime::Parse(row->beginTime, begin);
+        engine::DateTime::Parse(row->endTime, end);
+        if (now < begin || now > end) continue;
+        had.push_back(id);
+        SendMail(world, player, row->mailTempId, Amounts::Of(row->reward), told);
+    }
+}
+
+int Redeem(World& world, Player& player, const std::string& code, OpInfo& told) {
+    const std::string wanted = engine::Trim(code);
+    auto* row =
+        FirstRow<GiftcodeData>(world.tables, [&](auto& one) { return engine::EqualNoCase(one.distinguish, wanted); });
+    if (!row || wanted.empty()) return ErrorCode::ActivationCodeNone;
+    auto& had = player.Kept<PostBook>().codes;
+    if (std::ranges::count(had, row->id)) return ErrorCode::ActivationCodeUsed;
+    had.push_back(row->id);
+    SendMail(world, player, GiftText, Amounts::Of(row->itemId), told);
+    return ErrorCode::OK;
+}
+
+OPERATION(GetGiftByCode) { return Redeem(server.world, player, request.S_0.value_or(""), answer); }
+
+OPERATION(GetMails) {
+    answer.Mails = player.state.Mails;
+    TellCount(player, answer);
+    return ErrorCode::OK;
+}
+
+OPERATION(GetMailOlds) {
+    answer.Olds = player.state.Olds;
+    return ErrorCode::OK;
+}
+
+OPERATION(MailGetReward) {
+    const std::string wanted = request.S_0.value_or("");
+    auto& olds = player.state.Olds;
+    Amounts goods;
+    for (auto& [id, mail] : player.state.Mails) {
+        if (!wanted.empty() && id != wanted) continue;
+        goods[mail->ItemId] += mail->Count;
+        answer.Mails[id] = engine::New<ProtoMail>({.Id = id, .Status = ObjectStatus::Deleted});
+        olds[Number(id)] = engine::New<ProtoMailOld>({.Id = Number(id),
+                                                      .TemplateId = mail->TemplateId,
+                                                      .ItemId = mail->ItemId,
+                                                      .Count = mail->Count,
+                                                      .CreateAt = server.world.clock.Now()});
+    }
+    if (answer.Mails.empty()) return olds.contains(Number(wanted)) ? ErrorCode::RewardIsReceived : ErrorCode::NotExist;
+    for (auto& [id, gone] : answer.Mails) player.state.Mails.erase(id);
+    while (olds.size() > KeptLetters) olds.erase(int(olds.begin()->first));
+    Deal{server, player, answer}.Give(goods, OriginType::Mail);
+    TellCount(player, answer);
+    return ErrorCode::OK;
+}
+
+} // namespace server
