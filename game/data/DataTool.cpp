@@ -1,6 +1,7 @@
 #include "game/data/DataTool.h"
 
 #include "engine/base/FormatValues.h"
+#include "engine/text/RichText.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/data/DataCenter.h"
 #include "game/data/UserInfo.h"
@@ -152,7 +153,7 @@ std::string DataTool::ToNoticeString(const Ptr<ProtoMsg>& msg) {
     const std::string text = msg->S0.value_or("");
     if (msg->Type == 4) return text;
     auto& tol = Tol::inst();
-    const std::string player = text.empty() ? "" : Format("<color=#00ffea>{0}</color>", text);
+    const std::string player = text.empty() ? "" : Format("<color=#00ffea>{0}</color>", engine::WithoutMarkup(text));
     auto thing = tol.GetBaseData(msg->I322);
     const std::string name = thing ? ToQualityColorString("[" + thing->NameByWord() + "]", thing->quality) : "";
     auto origin = tol.dataManager.TryGetBaseData(msg->I321);

@@ -121,6 +121,9 @@ battle_turnTo_skill
 breakValueBg{0} 1 to 3
 breakValue{0} 1 to 3
 btn_ai_battle_skill
+btn_active_{0} 2 to 4
+checkIn_close__cn
+checkIn_text__cn
 common_spr_checkinmark
 common_spr_medaldark
 common_spr_medallight
@@ -140,7 +143,9 @@ dropNormal
 item_period_{0} 1 to 3
 item_piece_{0} 0 to 5
 itemquality_{0} 0 to 5
+flag_none
 menu_9
+task_0{0} 6 to 7
 menu_btn_1
 moveTips{0} 1 to 4
 moveb2_1

@@ -20,7 +20,8 @@ using engine::Preferences;
 
 namespace {
 
-constexpr int Wren = 10000001, NamePlate = 43000010, LampLighters = 55000002, KiteRace = 55000005;
+constexpr int Wren = 10000001, NamePlate = 43000010, WelcomeWeek = 55000001, LampLighters = 55000002,
+              KiteRace = 55000005;
 
 struct HomeRoad : Lobby {
     HomePanelMono& Home() { return Opened<HomePanelMono>(); }
@@ -164,6 +165,8 @@ TEST_F(HomeRoad, EventsTurnTheirBannersAndCountDown) {
         EXPECT_EQ(player.Text("lbl_activityTime"), Word(word, number));
     }
 
+    Data().Activities[WelcomeWeek]->Data.clear(); // its first day waits
+    Home().RefreshUIBanner();
     EXPECT_FALSE(player.Visible("HomePanel/point_activity"));
     lamps.Data[1] = engine::New<ProtoActivitySub>({.Id = 1, .State = 2});
     Tol::inst().dataCache->IntDic[KiteRace] = 3;
@@ -171,7 +174,7 @@ TEST_F(HomeRoad, EventsTurnTheirBannersAndCountDown) {
     Tol::inst().Notify(NotifyConst::TIPS_ACTIVITY_HOME);
     Rest();
     EXPECT_TRUE(player.Visible("HomePanel/point_activity"));
-    EXPECT_EQ(player.Sprite("spr_worldFlag"), "head_maud");
+    EXPECT_EQ(player.Sprite("spr_worldFlag"), "flag_ferry");
     Shot("events");
 
     Data().Activities.clear();

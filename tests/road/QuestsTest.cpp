@@ -1,0 +1,346 @@
+// The check-in, the quest board, the camp, the activities, the letterbox and the friends of a player who is alone.
+#include "app/CheckedIn.h"
+#include "engine/text/RichText.h"
+#include "game/config/rows/ActivityRows.h"
+#include "game/config/rows/StoryRows.h"
+#include "game/data/DataCache.h"
+#include "game/data/UserInfo.h"
+#include "game/facade/NotifyConst.h"
+#include "game/net/web/ProtocolGame_HttpRequest.h"
+#include "game/net/wire/BattleRecords.h"
+#include "game/net/wire/PlayerRecords.h"
+#include "game/screens/social/ChatPanelMono.h"
+#include "game/ui/stack/GUIScreenManager.h"
+#include "server/Doings.h"
+#include "server/Mail.h"
+#include "tests/road/TownJourney.h"
+
+using namespace Tolvan::W5::Common;
+using server::Crystals, server::Gold;
+
+namespace {
+
+enum { EveryDay = 80210001, EveryWeek = 80210004, Tonight = 80210003, Collect = 80110021, Collected = 80110022 };
+enum { FirstLight = 81700001, EveningRound = 81700005, GoodStart = 81974001, SayHello = 81700010 };
+enum { Lamps = 81800002, Errands = 81800004, Race = 81800005, Study = 81974020, Fair = 81974030, Welcome = 81974040 };
+constexpr int DailyWins = 54000011;
+
+struct QuestsRoad : TownJourney {
+    SceneObject* Row(int title) { return player.WithText("TaskNewItem", Word(title)); }
+    void Activity(int name) {
+        SceneObject* tab = player.WithText("ActiveLeftBtnGroupItem", Word(name));
+        ScrollTo("ActiveShowPanel/LeftScrollView", tab);
+        Tap(tab);
+    }
+    // As if the player had done it, on the server, which tells the client.
+    void Did(server::Deed deed, int times) {
+        client.server.With([&](server::GameServer& game) {
+            OpInfo push;
+            server::CountDeeds(game.world, game.world.PlayerOf(token), {{deed, times}}, push);
+            game.Push(game.world.PlayerOf(token), push);
+        });
+        Rest();
+    }
+    void Redeem(const std::string& code) {
+        Type("inp_codeinput", code);
+        Tap("btn_docode");
+    }
+    void WinABattle();
+};
+
+void QuestsRoad::WinABattle() { Did(server::Deed::WinBattle, 1); }
+
+TEST_F(QuestsRoad, ANewPlayersFirstTwoEvenings) {
+    CountAsCheckedIn(false);
+    AtHome(Who::New, [](auto&, auto& its) { its.state.User->Level = 2; });
+    Sees("CheckInPanel");
+    Wait(2);
+    EXPECT_EQ(player.Text("lbl_totalDays"), Word(80350012, 1));
+    Tap("btn_closecheckin");
+
+    EXPECT_EQ(player.Text("lbl_mailNum"), "1");
+    Tap("btn_mail");
+    Until([&] { return player.Text("lbl_maildesc") == Word(Welcome); });
+    Tap("btn_getmail");
+    EXPECT_EQ(TakeRewards(), (Counts{{Crystals, 100}}));
+    EXPECT_TRUE(player.Visible("MailPanel/spr_empty"));
+    Tap(Tab(80240012));
+    EXPECT_EQ(player.Text("lbl_mailcount"), "1/200");
+    Shot("records");
+    GoBack();
+    EXPECT_FALSE(player.Visible("point_mail"));
+    EXPECT_FALSE(IsOpen("CheckInPanel"));
+
+    Did(server::Deed::WinBattle, 4);
+    Did(server::Deed::RaiseHero, 1);
+    WinABattle();
+    EXPECT_TRUE(player.Visible("point_task"));
+    Tap("btn_task");
+    EXPECT_TRUE(Row(GoodStart));
+    EXPECT_FALSE(Tab(Tonight));
+    Tap({Row(FirstLight), "btn_action"});
+    TakeRewards();
+    EXPECT_FALSE(Row(FirstLight));
+    EXPECT_TRUE(Row(81700002)); // it waited for that one
+    EXPECT_TRUE(player.Visible({Tab(EveryDay), "point_activity"}));
+    Tap(Tab(EveryDay));
+    Shot("daily");
+    Tap({Row(EveningRound), "btn_action"});
+    EXPECT_EQ(TakeRewards().at(Gold), 1000);
+    GoBack();
+
+    Tap("btn_friend");
+    EXPECT_EQ(player.Text("lbl_currentNum"), Word(80380050, 1));
+    Tap(Tab(MeetTab));
+    Shot("meet");
+    const std::string stranger = Texts("otherGrid/lbl_name").at(0);
+    Tap(player.FindAll("btn_recommend").at(0));
+    EXPECT_FALSE(player.WithText("otherGrid/friendItem", stranger));
+    Tap(Tab(RequestsTab));
+    Shot("requests");
+    Tap(Tab(FriendsTab));
+    Tap(player.WithText("friendItem", stranger));
+    Shot("friends");
+    EXPECT_FALSE(player.Visible("btn_union") || player.Visible("btn_detail"));
+    GoBack();
+
+    EXPECT_TRUE(player.Visible("point_camp"));
+    Tap("btn_camp");
+    Tap({player.WithText("campTaskItem", Word(SayHello)), "spr_state_finish"});
+    TakeRewards();
+    EXPECT_EQ(player.Text("TrainingCampPanel/lbl_progress"), "34%");
+    Shot("camp");
+    Tap("btn_preShow");
+    EXPECT_EQ(player.Text("lbl_taskprogress"), "1/3");
+    Tap("TaskDetailPanel/btn_ok");
+    Tap("TrainingCampPanel/btn_close");
+
+    EXPECT_TRUE(player.Visible("HomePanel/point_activity"));
+    Tap("btn_activity");
+    Tap("btn_active_left");
+    EXPECT_EQ(TakeRewards(), (Counts{{Gold, 1000}}));
+    EXPECT_TRUE(player.Visible("btn_gray_left"));
+    Shot("signed");
+    Activity(Lamps);
+    EXPECT_EQ(player.Text("lbl_progress_head"), "5/15");
+    Shot("lamps");
+    Tap(player.WithText("btn_action", Word(Collect)));
+    EXPECT_EQ(TakeRewards(), (Counts{{Gold, 2000}}));
+    for (int name : {Errands, Study, Fair, Race}) Activity(name), Shot(std::to_string(name));
+    Tap("spr_nationalflag");
+    Tap(player.WithSprite("spr_country", "flag_ferry"));
+    Tap("TipsTextPanel/btn_ok");
+    Until([&] { return !IsOpen("ChoosCountryPanel"); });
+    Tap("btn_active_left");
+    EXPECT_EQ(TakeRewards(), (Counts{{Gold, 2000}}));
+    EXPECT_EQ(player.Sprite("spr_nationalflag"), "flag_ferry");
+    Shot("backed");
+    GoBack();
+
+    Open("ExchangePanel");
+    Redeem("LAMP");
+    Until([&] { return player.Text("lbl_mailNum") == "1"; });
+
+    const int gold = Has(Gold);
+    RestartServer();
+    client.server.With(
+        [](server::GameServer& game) { game.world.clock.Set(engine::DateTime::Now().AddSeconds(24 * 60 * 60)); });
+    RestartClient();
+    Sees("CheckInPanel");
+    EXPECT_EQ(player.Text("lbl_totalDays"), Word(80350012, 2));
+    Tap("btn_closecheckin");
+    EXPECT_EQ(Has(Gold), gold);
+    EXPECT_EQ(Data().Mails.size(), 1u);
+    EXPECT_EQ(Data().Quest.at(DailyWins)->State, QuestState::InProcess);
+    EXPECT_EQ(Data().Quest.at(54000001)->State, QuestState::Received);
+    EXPECT_EQ(player.Sprite("spr_worldFlag"), "flag_ferry");
+}
+
+TEST_F(QuestsRoad, WhatIsRefusedSaysWhyAndChangesNothing) {
+    AtHome();
+    Open("ExchangePanel");
+    Redeem("LAMP");
+    Redeem("LAMP");
+    IsTold(ErrorCode::ActivationCodeUsed);
+    Redeem("LIMP");
+    IsTold(ErrorCode::ActivationCodeNone);
+    EXPECT_EQ(Data().Mails.size(), 2u);
+    Tap("btn_hidecode");
+
+    Tap("btn_task");
+    EXPECT_FALSE(Row(GoodStart)); // only up to level 10
+    const int gold = Has(Gold);
+    OnServer().state.Quests.at(54000001)->State = QuestState::Received;
+    Tap({Row(FirstLight), "btn_action"});
+    IsTold(ErrorCode::RewardIsReceived);
+    EXPECT_EQ(Has(Gold), gold);
+    GoBack();
+
+    Tap("btn_friend");
+    Tap("btn_delete");
+    IsTold(80004189);
+    Find("90 03");
+    EXPECT_TRUE(player.Visible("findResult"));
+    Shot("found");
+    Find("4711");
+    IsTold(ErrorCode::NoPlayer);
+    EXPECT_FALSE(player.Visible("findResult"));
+    Shot("nobody");
+}
+
+TEST_F(QuestsRoad, MailIsPaidOnceWithoutTheWebAndOverABrokenLine) {
+    AtHome();
+    client.server.WithWeb([](auto& web) { web.mischief = [](auto&, auto& reply) { reply.status = 500; }; });
+    Tap("btn_mail");
+    Wait(3);
+    EXPECT_EQ(player.Text("lbl_maildesc"), "");
+    const int crystals = Has(Crystals);
+    Connection(Line::AnswersLost);
+    Tap("btn_getallmail");
+    Wait(6);
+    Connection(Line::Open);
+    TakeRewards();
+    EXPECT_EQ(Has(Crystals), crystals + 100);
+    EXPECT_EQ(server::Owned(OnServer(), Crystals), crystals + 100);
+}
+
+TEST_F(QuestsRoad, ACellThatIsUsedAgainGetsTheTextOfItsNewLetter) {
+    AtHome(Who::Seasoned, [](server::GameServer& game, server::Player& its) {
+        OpInfo unsaid;
+        for (int i = 1; i <= 30; ++i) {
+            server::SendMail(game.world, its, i <= 15 ? 73000001 : 73000002, {{Gold, i}}, unsaid);
+            its.state.Mails.at(std::to_string(i))->CreateAt = i <= 15 ? "1999" : "2999-01-01 10:00";
+        }
+    });
+    client.server.WithWeb([](auto& web) { web.mischief = [](auto&, auto& reply) { reply.status = 500; }; });
+    Tap("btn_mail");
+    ASSERT_TRUE(player.ScrollTo("MailScrollView", [&] { return player.WithText("MailItem", "1999"); }));
+    client.server.WithWeb([](auto& web) {
+        web.mischief = [](auto&, auto& reply) {
+            reply.body = R"({"KList":[73000001,73000002,5],"VList":["old","new"]})";
+        };
+    });
+    ProtocolGame_HttpRequest::POST_GetMailDescAll("[]");
+    Until([&] { return !player.Text("lbl_maildesc").empty(); });
+    for (SceneObject* cell : player.FindAll("MailItem"))
+        EXPECT_EQ(player.Text({cell, "lbl_maildesc"}),
+                  player.Text({cell, "lbl_mailtime"}) == "2999-01-01" ? "new" : "old");
+    EXPECT_FALSE(Tol::inst().dataCache->mailDescDic.contains(5));
+}
+
+TEST_F(QuestsRoad, MilestonesComeOneAtATimeAndDaysWithoutARowAreHidden) {
+    AtHome();
+    Tap("btn_checkIn");
+    Shot("milestones");
+    for (int item : {Gold, Crystals}) {
+        ASSERT_EQ(player.FindAll("obj_click").size(), 1u);
+        Tap("obj_click");
+        EXPECT_TRUE(TakeRewards().contains(item));
+    }
+    EXPECT_FALSE(player.Visible("obj_click"));
+    Tap("btn_closecheckin");
+
+    for (auto& [id, row] : *Tol::inst().GetExcelDic<CheckinData>())
+        if (row->days > 10) row->days = -row->days, row->grandTotal = "";
+    Tap("btn_checkIn");
+    EXPECT_EQ(player.FindAll("CheckInItem").size(), 3u + 2u);
+}
+
+TEST_F(QuestsRoad, AfterARefusedClaimTheNextOneIsShownOnce) {
+    AtHome();
+    Did(server::Deed::WinBattle, 5);
+    Tap("btn_activity");
+    Activity(Race);
+    auto& race = *Data().Activities.at(55000005);
+    race.Data.at(race.I320)->State = SignInHolidayType::Ready; // the server knows better
+    Tap("btn_active_left");
+    IsTold(ErrorCode::NotReached);
+    Activity(Lamps);
+    Tap(player.WithText("btn_action", Word(Collect)));
+    EXPECT_EQ(TakeRewards(), (Counts{{Gold, 2000}}));
+    EXPECT_EQ(Texts("lbl_action").at(0), Word(Collected)); // the hub would have put it last
+    GoBack();
+
+    for (auto& [id, row] : *Tol::inst().GetExcelDic<ActivitymainData>()) row->bookmark = 0;
+    Open("ActiveShowPanel");
+    EXPECT_FALSE(player.Visible("ActiveLeftBtnGroupItem"));
+    GoBack();
+    EXPECT_FALSE(IsOpen("ActiveShowPanel"));
+}
+
+TEST_F(QuestsRoad, TheCampGoesFromStageToStageAndThenCloses) {
+    AtHome();
+    auto& second = *Tol::inst().GetExcelData<TrainingcampData>(57000002);
+    second.taskID1 = "54001021|7", second.taskID2 = 7;
+    for (auto deed : {server::Deed::MakeFriend, server::Deed::LineUp, server::Deed::StrengthenWeapon}) Did(deed, 3);
+    Tap("btn_camp");
+    Tap("btn_receive");
+    TakeRewards();
+    EXPECT_EQ(player.Sprite("spr_propaganda"), "camp_stage_2");
+    EXPECT_EQ(player.FindAll("campTaskItem").size(), 1u);
+    EXPECT_FALSE(player.Visible("obj_finalBar"));
+    Shot("second");
+    second.taskID2 = 54001021;
+    Tap("spr_state_finish");
+    TakeRewards();
+    EXPECT_FALSE(IsOpen("TrainingCampPanel"));
+    EXPECT_FALSE(player.Visible("btn_camp"));
+}
+
+TEST_F(QuestsRoad, TheBoardOrdersItsQuestsAndShowsThemToTheGuide) {
+    AtHome(Who::Seasoned, [](auto&, auto& its) { its.state.Quests.clear(); });
+    Did(server::Deed::WinBattle, 15);
+    Tap("btn_task");
+    EXPECT_TRUE(Tab(Tonight));
+    EXPECT_EQ(Texts("lbl_taskTitle"), std::vector{Word(81700009)});
+    Tap(Tab(EveryWeek));
+    EXPECT_EQ(Texts("taskGrid/lbl_progress").at(0), "<color=#01ffae>15/15</color>");
+    Tap(player.WithText("btn_action", Word(Collect)));
+    TakeRewards();
+    EXPECT_EQ(Texts("lbl_taskTitle"), (std::vector{Word(81974003), Word(81700008)}));
+    EXPECT_EQ(player.Sprite("spr_nobtn"), "task_07");
+    Shot("weekly");
+
+    auto& board = dynamic_cast<GUIScreenBaseMono&>(*GUIScreenManager::GetScreenFromName("TaskNewPanel"));
+    GuidenoviceData step;
+    Ref<SceneObject> widget;
+    step.clickName = "GuideGetUI|54000022";
+    EXPECT_TRUE(board.GuideGetUI(step, widget));
+    EXPECT_EQ(widget.get(), player.Find("btn_action"));
+    step.clickName = "GuideGetUI|1";
+    EXPECT_FALSE(board.GuideGetUI(step, widget));
+}
+
+TEST_F(QuestsRoad, FriendsShowWhenTheyWereHereAndTheirNamesAsTyped) {
+    AtHome();
+    Data().friendDic.clear();
+    for (int64_t id = 0; double hours : {8 * 24.1, 0.01, 7 * 24.1, 2.5}) {
+        auto card = engine::New<ProtoFriend>({.Id = ++id, .Name = "<size=90>Al", .State = FriendState::Friend});
+        card->LoginAt = Data().LocalServerTime.AddSeconds(-hours * 3600).ticks;
+        Data().friendDic[id] = card;
+    }
+    Tap("btn_friend");
+    EXPECT_EQ(Texts("lbl_loginTime"),
+              (std::vector{Word(80380006, 1), Word(80380007, 2), Word(80380008, 7), Word(80380062)}));
+    EXPECT_EQ(player.Text("friendItem/lbl_name"), engine::WithoutMarkup("<size=90>Al"));
+}
+
+TEST_F(QuestsRoad, TheChatLaysOutWhatItIsGiven) {
+    AtHome();
+    GUIScreenManager::_ShowScreen(&engine::ClassOf<ChatPanelMono>(), "ChatPanel");
+    Sees("ChatPanel");
+    Tap("btn_send");
+    IsTold(80431015);
+    auto& chat = dynamic_cast<ChatPanelMono&>(*GUIScreenManager::GetScreenFromName("ChatPanel"));
+    for (int type : {1, 2, 3})
+        chat.m_listMsg.push_back(
+            engine::New<ProtoMsg>({.Type = type, .I320 = 80968050, .I321 = 55000002, .S0 = "<b>Al"}));
+    chat.m_currentTag = ChatPanelMono::NoticesTab;
+    Tol::inst().Notify(NotifyConst::SYS_NOTICE, {chat.m_listMsg[0]});
+    Rest();
+    for (const char* look : {"lbl_sysNotice", "playerChat", "spr_sysChat"}) EXPECT_EQ(player.FindAll(look).size(), 1u);
+    EXPECT_NE(player.Text("lbl_sysNotice").find(engine::WithoutMarkup("<b>Al")), std::string::npos);
+    Shot("lines");
+}
+
+} // namespace

@@ -1,0 +1,135 @@
+// Two whole clients on one server. The host is this process and brings the server; the guest is a process of its own,
+// which keeps to the real clock. They take turns, and tell each other by a line of text when theirs is over.
+#include "engine/service/Channel.h"
+#include "game/data/GamePlayerInfomation.h"
+#include "game/net/wire/PlayerRecords.h"
+#include "game/platform/channels/GamePotSDK.h"
+#include "server/SeasonedPlayer.h"
+#include "server/web/Accounts.h"
+#include "tests/road/TownJourney.h"
+
+#include <csignal>
+#include <poll.h>
+#include <sys/socket.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace {
+
+struct TwoPlayersRoad : TownJourney {
+    int line = -1;
+    pid_t guest = 0;
+
+    ~TwoPlayersRoad() override {
+        if (guest > 0) kill(guest, SIGKILL), waitpid(guest, nullptr, 0);
+        close(line);
+    }
+    void Say(const std::string& text) { ::send(line, text.data(), text.size(), MSG_NOSIGNAL); }
+    // The game goes on meanwhile, no faster than the other one's.
+    std::string Hear() {
+        pollfd wanted{line, POLLIN, 0};
+        while (poll(&wanted, 1, 15) == 0)
+            if (engine::Game::Running()) Wait(0.01f);
+        char text[512];
+        const ssize_t size = recv(line, text, sizeof text, 0);
+        if (size <= 0) throw std::runtime_error("The other player has gone.");
+        return {text, size_t(size)};
+    }
+    bool Lists(int tab, const std::string& name) {
+        Tap(Tab(FindTab));
+        Tap(Tab(tab));
+        return player.WithText("friendItem", name);
+    }
+
+    void GuestLogsIn() {
+        Sees("LoginGatePanel");
+        constexpr auto provider = NCommon::LoginType::GOOGLE;
+        engine::Channel& channel = engine::Channel::Inst();
+        GamePlayerInfomation::SetIsGameAgreed(true);
+        GamePotSDK::Instance()->SetLoginType(provider);
+        channel.Login(int(provider), {});
+        Until([&] { return !channel.Member().id.empty(); });
+        Say(channel.Member().id);
+        Say(channel.Member().token);
+        Hear();
+        Tap("btn_touchtostart");
+        Tap("HomePanel/btn_friend");
+    }
+    void HostLetsTheGuestIn() {
+        const std::string member = Hear(), secret = Hear();
+        client.server.With([&](server::GameServer& game) {
+            server::Player& its = game.world.PlayerOf("guest");
+            server::Season(game, its);
+            its.state.User->Name = "Gwen";
+            server::OpenAccount(game.world, member, secret, its.key);
+        });
+        Say("come in");
+    }
+
+    void PlayTheGuest() {
+        client.options.data += "-guest";
+        client.options.bootstrap = Hear();
+        Start();
+        GamePlayerInfomation::SetPlayedGameOpenning(true);
+        GamePlayerInfomation::SetStore_Reviewed(true);
+        GuestLogsIn();
+        Say(std::to_string(DataCenter::UserId()));
+        Hear();
+        EXPECT_TRUE(Lists(RequestsTab, "Marlow"));
+        Tap({player.WithText("friendItem", "Marlow"), "btn_agree"});
+        EXPECT_TRUE(Lists(FriendsTab, "Marlow"));
+        Say("agreed");
+        Hear();
+        RestartClient();
+        GuestLogsIn();
+        EXPECT_TRUE(player.WithText("friendItem", "Marlow"));
+        Say("back again");
+        Hear();
+        EXPECT_FALSE(Lists(FriendsTab, "Marlow"));
+    }
+};
+
+TEST_F(TwoPlayersRoad, FindEachOtherStayFriendsAndPart) {
+    int ends[2];
+    ASSERT_EQ(socketpair(AF_UNIX, SOCK_SEQPACKET, 0, ends), 0);
+    std::fflush(nullptr);
+    guest = fork();
+    ASSERT_GE(guest, 0);
+    line = ends[guest == 0];
+    close(ends[guest != 0]);
+    if (guest == 0) {
+        try {
+            PlayTheGuest();
+            Say(HasFailure() ? "failed" : "done");
+        } catch (const std::exception& error) { std::puts(error.what()); }
+        std::fflush(nullptr);
+        _exit(0);
+    }
+
+    AtHome();
+    Say(client.server.WebAddress());
+    HostLetsTheGuestIn();
+    const std::string id = Hear();
+    Tap("btn_friend");
+    Find(id);
+    EXPECT_EQ(player.Text("lbl_name_find"), "Gwen");
+    Tap("btn_recommend__find");
+    Say("asked");
+    Hear();
+    EXPECT_TRUE(Lists(FriendsTab, "Gwen"));
+
+    RestartServer();
+    RestartClient();
+    Say("restarted");
+    HostLetsTheGuestIn();
+    Hear();
+    Tap("btn_friend");
+    Tap(player.WithText("friendItem", "Gwen"));
+    Tap("btn_delete");
+    Tap("TipsTextPanel/btn_ok");
+    EXPECT_FALSE(player.WithText("friendItem", "Gwen"));
+    Say("deleted");
+    EXPECT_EQ(Hear(), "done");
+}
+
+} // namespace

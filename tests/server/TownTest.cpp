@@ -1,0 +1,210 @@
+// Quests, activities, mail and friends on the server, with the sample content.
+#include "game/config/rows/ActivityRows.h"
+#include "game/net/wire/BattleRecords.h"
+#include "game/net/wire/CampaignRecords.h"
+#include "game/net/wire/PlayerRecords.h"
+#include "game/net/wire/SocialRecords.h"
+#include "server/Doings.h"
+#include "server/GameServer.h"
+#include "server/Goods.h"
+#include "server/SeasonedPlayer.h"
+#include "server/Townsfolk.h"
+#include "server/web/WebCall.h"
+#include "server/web/WebServer.h"
+
+#include <gtest/gtest.h>
+
+using namespace Tolvan::W5::Common;
+using enum OperationCode;
+using server::Player;
+
+namespace {
+
+constexpr int DailyWins = 54000011, WeeklyWins = 54000021, Intruder = 54000031, LastTram = 21000040;
+constexpr int Week = 55000001, Lamps = 55000002, Race = 55000005, FirstEvening = 56000101, FiveLamps = 56000201;
+constexpr double Day = 86400;
+
+struct TownTest : testing::Test {
+    server::GameServer server;
+    std::mutex mutex;
+    server::WebServer web{server, mutex};
+    Player *anna, *bert;
+    OpInfo answer;
+
+    TownTest() {
+        server.world.LoadTables(SOURCE_DIR "/content");
+        server.world.clock.Set(engine::DateTime::Of(2030, 5, 4, 19)); // a Saturday
+        anna = &server.world.PlayerOf("anna"), bert = &server.world.PlayerOf("bert");
+        server::Season(server, *anna);
+        anna->state.Quests.clear();
+        Ask(*bert, Login), Ask(*anna, Login);
+    }
+    int Ask(Player& player, OperationCode code, OpInfo request = {}) {
+        request.OpCode = code, answer = {};
+        server::Doings doings(server, player, request);
+        const int outcome = server::FindOperation(code)(server, player, request, answer);
+        if (outcome == ErrorCode::OK) doings.Count(answer);
+        return outcome;
+    }
+    int Ask(OperationCode code, int id = 0) { return Ask(*anna, code, {.Int32_0 = id}); }
+    int Ask(Player& player, OperationCode code, Player& other) { return Ask(player, code, {.Int64_0 = Id(other)}); }
+    void Fight(int mission, bool won = true) {
+        anna->fighting = mission;
+        Ask(*anna, CloseBattle, {.BattleReslut = engine::New<ProtoBattleResult>({.State = won})});
+    }
+    std::string Web(const std::string& name, std::map<std::string, std::string> fields) {
+        return server::WebCalls().at(name)(server, web, {.fields = std::move(fields)});
+    }
+    static int64_t Id(const Player& player) { return player.state.User->Id; }
+    static FriendState Sees(Player& player, Player& other) {
+        auto* card = server::Find(player.state.Friends, Id(other));
+        return card ? (*card)->State : FriendState::Temp;
+    }
+};
+
+TEST_F(TownTest, VictoriesCountUntilTheDayOrTheWeekIsOver) {
+    Fight(21000020, false);
+    EXPECT_FALSE(answer.Quests.contains(DailyWins));
+    EXPECT_EQ(Ask(QuestGetReward, DailyWins), ErrorCode::NotReached);
+    for (int wins : {1, 2, 3}) {
+        Fight(21000020);
+        EXPECT_EQ(answer.Quests.at(DailyWins)->Process, wins);
+    }
+    EXPECT_EQ(Ask(QuestGetReward, DailyWins), ErrorCode::OK);
+    EXPECT_EQ(Ask(QuestGetReward, DailyWins), ErrorCode::RewardIsReceived);
+    for (int weekly : {3, 0}) { // Sunday, Monday
+        server.world.clock.Advance(Day);
+        Ask(Login);
+        EXPECT_EQ(answer.Quests.at(DailyWins)->State, QuestState::InProcess);
+        EXPECT_EQ(answer.Quests.at(WeeklyWins)->Process, weekly);
+    }
+}
+
+TEST_F(TownTest, AnIntruderComesAfterTheFirstVictoryAndGoesWithTheNext) {
+    anna->state.Quests.erase(Intruder);
+    anna->state.DictI32[LastTram] = 0;
+    for (auto state : {QuestState::InProcess, QuestState::Finished}) {
+        Fight(21000020);
+        EXPECT_FALSE(answer.Quests.contains(Intruder));
+        Fight(LastTram);
+        EXPECT_EQ(answer.Quests.at(Intruder)->State, state);
+    }
+}
+
+TEST_F(TownTest, EveryQuestOfTheSampleCanBeFinished) {
+    using server::Deed;
+    for (auto& [id, state] : anna->state.DictI32) state = id / 1000000 == 21 ? 1 : state;
+    anna->state.DictI32[21000250] = 1;
+    auto& hero = *anna->state.Heros.begin()->second;
+    hero.Armor = hero.Belt = hero.Emblem = "!";
+    std::vector<server::Done> deeds{{Deed::WinBattle, 15, LastTram}, {Deed::WinBattle, 2, 21500010}};
+    for (auto deed :
+         {Deed::RaiseHero, Deed::EatForEnergy, Deed::StrengthenWeapon, Deed::MakeMark, Deed::MakeFriend, Deed::LineUp})
+        deeds.push_back({deed, 3});
+    server::CountDeeds(server.world, *anna, deeds, answer);
+    for (auto& [id, row] : *server.world.tables.TryGetAll<TaskData>()) EXPECT_EQ(Ask(QuestGetReward, id), 0) << id;
+}
+
+TEST_F(TownTest, AnActivityPaysEachEntryOnceAndOneDayADay) {
+    EXPECT_EQ(answer.Activities.at(Week)->Data.size(), 7u);
+    EXPECT_EQ(Ask(GetActivitySubReward, FirstEvening), ErrorCode::RewardNotExists);
+    EXPECT_EQ(Ask(SignInHolidays, FirstEvening), ErrorCode::OK);
+    EXPECT_EQ(answer.ViewItems.size(), 1u);
+    EXPECT_EQ(Ask(SignInHolidays, FirstEvening), ErrorCode::RewardIsReceived);
+    EXPECT_EQ(Ask(SignInHolidays, FirstEvening + 1), ErrorCode::NotReached);
+    server.world.clock.Advance(3 * Day);
+    EXPECT_EQ(Ask(SignInHolidays, FirstEvening + 1), ErrorCode::OK);
+    EXPECT_EQ(Ask(SignInHolidays, FirstEvening + 2), ErrorCode::NotReached);
+
+    for (int wins = 1; wins <= 5; ++wins) {
+        EXPECT_EQ(Ask(GetActivitySubReward, FiveLamps), ErrorCode::NotReached);
+        Fight(21000020);
+        EXPECT_EQ(answer.Activities.at(Lamps)->I640, wins);
+    }
+    EXPECT_EQ(Ask(GetActivitySubReward, FiveLamps), ErrorCode::OK);
+    EXPECT_EQ(Ask(GetActivitySubReward, FiveLamps), ErrorCode::RewardIsReceived);
+}
+
+TEST_F(TownTest, TheWebKnowsThePlayerByTheirTokenAlone) {
+    auto back = [&](const char* token, const char* team) {
+        return server::Number(Web("WorldCup_Fan", {{"token", token}, {"activity", "55000005"}, {"team", team}}));
+    };
+    const int prize = anna->state.Activities.at(Race)->I320;
+    EXPECT_EQ(Ask(GetActivitySubReward, prize), ErrorCode::NotReached);
+    EXPECT_EQ(back("nobody", "2"), ErrorCode::NoUser);
+    EXPECT_EQ(back("anna", "9"), ErrorCode::NotExist);
+    EXPECT_EQ(back("anna", "2"), 0);
+    EXPECT_EQ(back("anna", "3"), ErrorCode::CannotRepeat);
+    EXPECT_EQ(back("bert", "3"), 0);
+    EXPECT_EQ(Ask(GetActivitySubReward, prize), ErrorCode::OK);
+
+    for (auto [token, code, status] : {std::tuple<const char*, const char*, int>{"", "LAMP", ErrorCode::NoUser},
+                                       {"anna", " ", ErrorCode::ActivationCodeNone},
+                                       {"anna", " lamp", 0},
+                                       {"anna", "LAMP", ErrorCode::ActivationCodeUsed},
+                                       {"bert", "LAMP", 0}})
+        EXPECT_EQ(Web("API_GIFT", {{"token", token}, {"s0", code}}), server::Refusal(status)) << token << code;
+    EXPECT_EQ(server.world.Count(), 2u);
+
+    std::set<std::string> texts;
+    for (const char* language : {"cn", "en", "jp", "kr"})
+        texts.insert(Web("MAIL_DESC", {{"lang", language}, {"a", "[73000001,5]"}}));
+    EXPECT_EQ(texts.size(), 4u);
+
+    EXPECT_EQ(Ask(*anna, MailGetReward, {.S_0 = ""}), ErrorCode::OK);
+    EXPECT_EQ(answer.ViewItems.size(), 2u);
+    EXPECT_EQ(answer.DictI32.at(VaryType::Mails), 0);
+    EXPECT_EQ(Ask(*anna, MailGetReward, {.S_0 = "1"}), ErrorCode::RewardIsReceived);
+    Ask(GetMailOlds);
+    EXPECT_EQ(answer.Olds.size(), 2u);
+}
+
+TEST_F(TownTest, AFriendshipChangesBothOrNeither) {
+    using enum FriendState;
+    struct Step {
+        bool byAnna;
+        OperationCode code;
+        int outcome;
+        FriendState annas, berts;
+    };
+    for (int number = 0; const Step& step : {Step{true, FriendAgree, ErrorCode::DoesNotExist, Temp, Temp},
+                                             {true, FriendRequest, 0, Request, Confirm},
+                                             {true, FriendRequest, ErrorCode::RepeatApplication, Request, Confirm},
+                                             {true, FriendAgree, ErrorCode::DoesNotExist, Request, Confirm},
+                                             {false, FriendReject, 0, Temp, Temp},
+                                             {false, FriendRequest, 0, Confirm, Request},
+                                             {true, FriendRequest, 0, Friend, Friend},
+                                             {true, FriendReject, ErrorCode::DoesNotExist, Friend, Friend},
+                                             {false, FriendDelete, 0, Temp, Temp}}) {
+        SCOPED_TRACE(++number);
+        EXPECT_EQ(step.byAnna ? Ask(*anna, step.code, *bert) : Ask(*bert, step.code, *anna), step.outcome);
+        EXPECT_EQ(Sees(*anna, *bert), step.annas);
+        EXPECT_EQ(Sees(*bert, *anna), step.berts);
+    }
+    Ask(FriendRecommend);
+    EXPECT_TRUE(answer.Friends.contains(Id(*bert)));
+    Ask(*anna, FriendRequest, *bert);
+    Ask(FriendRecommend);
+    EXPECT_FALSE(answer.Friends.contains(Id(*bert)));
+    bert->state.User->Level = 7;
+    Ask(Login);
+    EXPECT_EQ(answer.Friends.at(Id(*bert))->Level, 7);
+    EXPECT_EQ(answer.Friends.at(Id(*bert))->LoginAt, server.world.clock.Now().ticks);
+}
+
+TEST_F(TownTest, TheTownsfolkHaveNamesOfTheirOwnAndWholeTeams) {
+    const auto folk = server::MadeUpIds(server.world);
+    EXPECT_EQ(folk.size(), 12u);
+    for (int64_t id : folk) {
+        const auto one = server::Anybody(server.world, id);
+        EXPECT_EQ(one->state.Heros.size(), 4u) << id;
+        EXPECT_EQ(Ask(*bert, SetNickName, {.S_0 = one->state.User->Name}), ErrorCode::NickNameExists);
+    }
+    EXPECT_EQ(anna->state.Friends.at(folk[0])->State, FriendState::Friend);
+    EXPECT_EQ(anna->state.Friends.at(folk[1])->State, FriendState::Confirm);
+    Ask(*anna, FriendDelete, {.Int64_0 = folk[0]});
+    Ask(Login);
+    EXPECT_FALSE(answer.Friends.contains(folk[0]));
+}
+
+} // namespace
