@@ -7,7 +7,7 @@
 
 class BattleMainMono;
 
-struct BattleJourney : Journey {
+struct BattleJourney : virtual Journey {
     enum { FirstMission = 21000010, KettleMission = 21000020 };
 
     // From home, with the first four heroes, as the screens before a battle would do it.

@@ -41,18 +41,28 @@ struct QuestsRoad : TownJourney {
         });
         Rest();
     }
+    void BreakTheWeb() {
+        ExpectError("NET ERROR Code: MAIL_DESC");
+        client.server.WithWeb([](auto& web) { web.mischief = [](auto&, auto& reply) { reply.status = 500; }; });
+    }
     void Redeem(const std::string& code) {
         Type("inp_codeinput", code);
         Tap("btn_docode");
     }
-    void WinABattle();
+    void WinABattle() {
+        ReadyFor(KettleMission);
+        SetOut("ReadyPanel/btn_startbattle");
+        UntilTurn();
+        Tap("btn_auto");
+        Celebrate();
+        Tap("btn_backHome");
+        IsFreeOn("HomePanel");
+    }
 };
-
-void QuestsRoad::WinABattle() { Did(server::Deed::WinBattle, 1); }
 
 TEST_F(QuestsRoad, ANewPlayersFirstTwoEvenings) {
     CountAsCheckedIn(false);
-    AtHome(Who::New, [](auto&, auto& its) { its.state.User->Level = 2; });
+    AtHome(Who::New, [](auto&, auto& its) { its.state.User->Level = 2; }); // which opens the board
     Sees("CheckInPanel");
     Wait(2);
     EXPECT_EQ(player.Text("lbl_totalDays"), Word(80350012, 1));
@@ -190,7 +200,7 @@ TEST_F(QuestsRoad, WhatIsRefusedSaysWhyAndChangesNothing) {
 
 TEST_F(QuestsRoad, MailIsPaidOnceWithoutTheWebAndOverABrokenLine) {
     AtHome();
-    client.server.WithWeb([](auto& web) { web.mischief = [](auto&, auto& reply) { reply.status = 500; }; });
+    BreakTheWeb();
     Tap("btn_mail");
     Wait(3);
     EXPECT_EQ(player.Text("lbl_maildesc"), "");
@@ -212,9 +222,12 @@ TEST_F(QuestsRoad, ACellThatIsUsedAgainGetsTheTextOfItsNewLetter) {
             its.state.Mails.at(std::to_string(i))->CreateAt = i <= 15 ? "1999" : "2999-01-01 10:00";
         }
     });
-    client.server.WithWeb([](auto& web) { web.mischief = [](auto&, auto& reply) { reply.status = 500; }; });
+    BreakTheWeb();
     Tap("btn_mail");
-    ASSERT_TRUE(player.ScrollTo("MailScrollView", [&] { return player.WithText("MailItem", "1999"); }));
+    ASSERT_TRUE(player.ScrollTo("MailScrollView", [&] {
+        SceneObject* cell = player.WithText("MailItem", "1999");
+        return cell ? player.Find({cell, "btn_getmail"}) : nullptr;
+    }));
     client.server.WithWeb([](auto& web) {
         web.mischief = [](auto&, auto& reply) {
             reply.body = R"({"KList":[73000001,73000002,5],"VList":["old","new"]})";
@@ -270,6 +283,7 @@ TEST_F(QuestsRoad, AfterARefusedClaimTheNextOneIsShownOnce) {
 
 TEST_F(QuestsRoad, TheCampGoesFromStageToStageAndThenCloses) {
     AtHome();
+    ExpectError("< TaskData > not contains"); // says the lobby
     auto& second = *Tol::inst().GetExcelData<TrainingcampData>(57000002);
     second.taskID1 = "54001021|7", second.taskID2 = 7;
     for (auto deed : {server::Deed::MakeFriend, server::Deed::LineUp, server::Deed::StrengthenWeapon}) Did(deed, 3);

@@ -6,7 +6,7 @@
 
 #include <map>
 
-struct RewardJourney : Journey {
+struct RewardJourney : virtual Journey {
     using Counts = std::map<int, int>;
 
     // The item icons that are to be seen on a screen, with their counts.

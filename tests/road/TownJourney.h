@@ -4,15 +4,14 @@
 #include "game/net/wire/CampaignRecords.h"
 #include "game/net/wire/SocialRecords.h"
 #include "server/GameServer.h"
+#include "tests/road/CampaignJourney.h"
 #include "tests/road/RewardJourney.h"
 
-struct TownJourney : RewardJourney {
+struct TownJourney : RewardJourney, CampaignJourney {
     enum { FriendsTab = 80380001, MeetTab = 80380002, RequestsTab = 80380003, FindTab = 80380004 };
 
-    static DataCenter& Data() { return *DataCenter::Instance(); }
     static int Has(int id) { return Data().GetXCount(id, false); }
     SceneObject* Tab(int word) { return player.WithText("LeftBtnGroupItem", Word(word)); }
-    void GoBack() { Tap("MenuPanel/btn_back"); }
     void IsTold(int word, Here here = Here::current()) {
         Until([&] { return !Message().empty(); }, 10, here);
         EXPECT_EQ(Message(), Word(word));

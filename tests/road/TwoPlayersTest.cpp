@@ -9,7 +9,9 @@
 #include "tests/road/TownJourney.h"
 
 #include <csignal>
+#include <fcntl.h>
 #include <poll.h>
+#include <spawn.h>
 #include <sys/socket.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -41,6 +43,18 @@ struct TwoPlayersRoad : TownJourney {
         return player.WithText("friendItem", name);
     }
 
+    // Starts this program again, with this test alone.
+    void InviteTheGuest() {
+        int ends[2];
+        ASSERT_EQ(socketpair(AF_UNIX, SOCK_SEQPACKET, 0, ends), 0);
+        fcntl(line = ends[0], F_SETFD, FD_CLOEXEC);
+        std::string self = "/proc/self/exe", filter = "--gtest_filter=TwoPlayersRoad.*", brief = "--gtest_brief=1";
+        std::string role = Format("TOLVAN_TEST_GUEST={0}", ends[1]);
+        char *arguments[] = {self.data(), filter.data(), brief.data(), nullptr}, *settings[] = {role.data(), nullptr};
+        EXPECT_EQ(posix_spawn(&guest, self.c_str(), nullptr, nullptr, arguments, settings), 0);
+        close(ends[1]);
+    }
+
     void GuestLogsIn() {
         Sees("LoginGatePanel");
         constexpr auto provider = NCommon::LoginType::GOOGLE;
@@ -67,7 +81,6 @@ struct TwoPlayersRoad : TownJourney {
     }
 
     void PlayTheGuest() {
-        client.options.data += "-guest";
         client.options.bootstrap = Hear();
         Start();
         GamePlayerInfomation::SetPlayedGameOpenning(true);
@@ -86,26 +99,16 @@ struct TwoPlayersRoad : TownJourney {
         Say("back again");
         Hear();
         EXPECT_FALSE(Lists(FriendsTab, "Marlow"));
+        Say("done");
     }
 };
 
 TEST_F(TwoPlayersRoad, FindEachOtherStayFriendsAndPart) {
-    int ends[2];
-    ASSERT_EQ(socketpair(AF_UNIX, SOCK_SEQPACKET, 0, ends), 0);
-    std::fflush(nullptr);
-    guest = fork();
-    ASSERT_GE(guest, 0);
-    line = ends[guest == 0];
-    close(ends[guest != 0]);
-    if (guest == 0) {
-        try {
-            PlayTheGuest();
-            Say(HasFailure() ? "failed" : "done");
-        } catch (const std::exception& error) { std::puts(error.what()); }
-        std::fflush(nullptr);
-        _exit(0);
+    if (const char* given = std::getenv("TOLVAN_TEST_GUEST")) {
+        line = std::atoi(given);
+        return PlayTheGuest();
     }
-
+    InviteTheGuest();
     AtHome();
     Say(client.server.WebAddress());
     HostLetsTheGuestIn();
@@ -129,7 +132,10 @@ TEST_F(TwoPlayersRoad, FindEachOtherStayFriendsAndPart) {
     Tap("TipsTextPanel/btn_ok");
     EXPECT_FALSE(player.WithText("friendItem", "Gwen"));
     Say("deleted");
-    EXPECT_EQ(Hear(), "done");
+    Hear();
+    int status = -1;
+    waitpid(std::exchange(guest, 0), &status, 0);
+    EXPECT_EQ(status, 0) << "The guest's half has failed.";
 }
 
 } // namespace

@@ -11,6 +11,7 @@
 
 namespace {
 enum { UnderWay = 80007010, SoManyOf = 80007011, GoThere = 80103060, Collect = 80110021, Collected = 80110022 };
+const Color Ink{0.29f, 0.18f, 0.23f, 1}, Paper{1, 0.96f, 0.89f, 1};
 } // namespace
 
 Ptr<QuestRow::ProtoQuest> QuestRow::Record(int quest) {
@@ -80,6 +81,6 @@ void QuestRow::ShowAction(TasknewitemNode& item) const {
         item.spr_nobtn.sprite(received ? "task_07" : "task_06");
     } else {
         item.btn_action.sprite(finished ? "btn_active_2" : received ? "btn_active_4" : "btn_active_3");
-        item.lbl_action.text(word);
+        item.lbl_action.text(word).color(finished || received ? Ink : Paper);
     }
 }
