@@ -87,9 +87,3 @@ void RoleLvUpPanelMono::OnClickClosePanel() {
     CloseThis();
     if (const auto closeBack = std::exchange(m_closeBackAct, {})) closeBack();
 }
-
-// Whoever waits for the popup must hear of its end, however it comes.
-void RoleLvUpPanelMono::OnKeyBack() {
-    HOOK(this);
-    OnClickClosePanel();
-}

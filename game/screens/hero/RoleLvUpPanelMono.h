@@ -15,7 +15,6 @@ public:
     void Init(int heroId, Action<> closeBack) override;
     void OnOpened() override; // the entrance
     void OnClickClosePanel(); // the new level counts as seen
-    void OnKeyBack() override;
 
     int m_beforeLv = 0;
     Ptr<HeroInfo> m_currentHero;

@@ -1,0 +1,55 @@
+// The board on which a hero at the cap of their star pays for the next one. It is no screen: its owner copies the
+// template "HeroBreak" onto a page and names the hero before the first frame. Nothing in the game does.
+//
+//   HeroBreakMono::Of(copy).TransHeroStarUp(hero);
+#pragma once
+#include "game/ui/kit/Screen.h"
+
+struct ActorData;
+struct FashionData;
+
+namespace Tolvan::W5::Common {
+struct Requirement;
+}
+
+WIDGET_MAP(HerobreakNode, "HeroBreak", spr_herocard, obj_herostarBefore, obj_herostarAfter, obj_staruplimit,
+           obj_materialgrid, btn_herobreak, lbl_btnlab, obj_upwig, btn_closebreak, lbl_lv, lbl_lvafter, lbl_addtalent,
+           lbl_heroatk, lbl_heroatkafter, lbl_herohp, lbl_herohpafter, lbl_herodef, lbl_herodefafter, lbl_herores,
+           lbl_heroresafter, lbl_money, obj_breakeffwig, obj_breakspine, templabelwig, lbl_diatitle, lbl_diatext,
+           spr_breakcard, eff_itemin, eff_breaksucc);
+
+class HeroBreakMono : public ScreenPart<HeroBreakMono, HerobreakNode> {
+public:
+    void TransHeroStarUp(Ptr<HeroInfo> h);
+    void Start() override;
+    void RefreshBreakBoard();
+    void CloseHeroBreak();
+
+    // ---- the break: the materials fly into the hero, who cheers, and a banner follows
+    void ClickHeroBreak();
+    void HeroBreakBack(Ptr<Tolvan::W5::Net::Request> request);
+    void TestAni(); // the same show without a request
+    void DelayBreakEffFinish();
+    void ShowTemp(); // a tap cuts the show short
+    void ShowTempTrue();
+    void HideTemp();
+
+    Ptr<HeroInfo> prohero;
+    Ptr<ActorData> acdata;
+    Ptr<ActorshowData> asdata;
+    Ptr<FashionData> m_fashion;
+    bool canbreak = true;
+    Ptr<const Tolvan::W5::Common::Requirement> br; // the price of the next star, or none
+    float effdelay = 0.2f;                         // seconds of one material's flight
+    std::vector<Ref<SceneObject>> effitemlist;
+    SceneObject* herospine() const; // or none
+
+private:
+    void ShowPrice();
+    void Fly(float scale, float firstWait);
+    Routine FlyOne(Ref<SceneObject> icon, float wait);
+    void After(float seconds, void (HeroBreakMono::*step)());
+    void StopShow();
+
+    std::vector<RoutineHandle> show_;
+};

@@ -1,0 +1,261 @@
+#include "game/screens/hero/HeroPanelMono.h"
+
+#include "engine/base/Text.h"
+#include "game/battle/ai/AISettingPanelMono.h"
+#include "game/config/rows/ActorRows.h"
+#include "game/config/rows/ItemRows.h"
+#include "game/data/DataCache.h"
+#include "game/data/DataTool.h"
+#include "game/facade/NotifyConst.h"
+#include "game/framework/base/TolvanExtensions.h"
+#include "game/screens/hero/BaseHeroPart.h"
+#include "game/screens/hero/HeroRules.h"
+#include "game/screens/home/MenuPanelMono.h"
+#include "game/ui/kit/FigureShelf.h"
+#include "game/ui/stack/GUIScreenManager.h"
+#include "game/ui/widgets/ButtonStates.h"
+#include "game/ui/widgets/UIData.h"
+
+// A roster of cards, and a page for raising a hero. No screen shows them.
+WIDGET_MAP(HeromainpanelNode, "HeroMainPanel", wig_mainpanel, ScrollView, Viewport, obj_charhbgrid);
+WIDGET_MAP(HeromainitemNode, "HeroMainItem", obj_isgray, spr_herocard, obj_open, spr_heroexpbar, group_property,
+           lbl_herolevel, obj_herostar, obj_close, lbl_herogetdesc, spr_herorace, lbl_heroname);
+WIDGET_MAP(HerouppanelNode, "HeroUpPanel", btn_ok, lbl_ok, btn_turnTo, obj_grid, left, spr_race, lbl_roleName, starList,
+           lbl_lv, spr_exp, lbl_exp, group_property, spine_role, btn_playRoleAni, btn_right, btn_left);
+
+SCREEN(HeroPanelMono, Call<&HeroPanelMono::CheckBtnClick>, Call<&HeroPanelMono::ChangeRoleModel>);
+
+namespace {
+constexpr int MarksSwitch = 94800002, OutfitsSwitch = 94800003, PlansSwitch = 94800030;
+constexpr Vector3 FigureAt{0, 0, -30}, LightAt{0, 150, -30};
+
+// By tab. Each template brings its class along.
+constexpr const char* PartAssets[] = {"Hero_EquipPart", "Hero_SkillPart",   "Hero_MarkPart",
+                                      "Hero_UpPart",    "Hero_FashionPart", "Hero_PropertyPart"};
+
+bool NeedsJoinedHero(int tab) { return tab == HeroPanelMono::Mark || tab == HeroPanelMono::Up; }
+DataCache& Cache() { return *Tol::inst().dataCache; }
+} // namespace
+
+void HeroPanelMono::DemandOpen(const std::string& param) {
+    HOOK(this, param);
+    Screen::DemandOpen(param);
+    if (!heroes::Choose(DataTool::PartOf(param, '*', 0))) return;
+    int tab = Equip;
+    m_currentTag = engine::TryParse(DataTool::PartOf(param, '*', 1), tab) && tab >= 0 && tab < Tabs ? tab : Equip;
+}
+
+engine::Color HeroPanelMono::BackgroundColorMask() const {
+    HOOK_RETURN(this);
+    return TolvanExtensions::HalfAlpha;
+}
+
+std::vector<std::string> HeroPanelMono::PreloadAssets() const {
+    HOOK_RETURN(this);
+    return {"Hero_EquipPart",   "Hero_SkillPart", "DownHeroPart",      "DownHeroItem", "ChangeFashionItem",
+            "Hero_FashionPart", "Hero_MarkPart",  "Hero_PropertyPart", "Hero_UpPart",  "eff_herolight"};
+}
+
+void HeroPanelMono::PreloadAssetComplete() {
+    HOOK(this);
+    Screen::PreloadAssetComplete();
+    AddChildSync("DownHeroPart", n.DownHeroPartParent.SceneObject().get());
+    m_levelUpEff = AddChildSync("eff_herolight", n.spine_roleEff.SceneObject().get());
+    if (!m_levelUpEff) return;
+    FigureShelf::Place(*m_levelUpEff, {.at = LightAt, .order = LayerSortingOrder() + 2});
+    m_levelUpEff->SetActive(false);
+}
+
+void HeroPanelMono::RegisterCallBack() {
+    HOOK(this);
+    Screen::RegisterCallBack();
+    if (Cache().m_currentHeroId == 0 && !Cache().m_HeroList().empty())
+        Cache().m_currentHeroId = Cache().m_HeroList().front()->Id;
+
+    const UINode buttons[] = {n.btn_equip, n.btn_skill, n.btn_mark, n.btn_level, n.btn_fashion, n.btn_property};
+    for (int tab = 0; tab < Tabs; ++tab) {
+        const Action<> choose = [this, tab] { CheckBtnClick(tab, true); };
+        if (tab == Mark || tab == Fashion)
+            buttons[tab].click(tab == Mark ? MarksSwitch : OutfitsSwitch, choose);
+        else
+            buttons[tab].click(choose);
+        GetUIData(*buttons[tab].SceneObject()).m_int_1 = tab;
+        btnImgs[size_t(tab)] = &buttons[tab].SceneObject()->GetOrAdd<BtnImageState>();
+    }
+    n.btn_playRoleAni.click([this] {
+        if (m_actorshowData) Tol::inst().PlayClickHeroAnimation(*m_actorshowData, spineRole());
+    });
+    n.btn_ai_setting.click(PlansSwitch, [this] { OnClickAISetting(); });
+    n.btn_detail.click([this] { Leave("HeroDetailPanel"); });
+    Shelf().onShown = {this, [this](SceneObject&) { ChooseModelAni(); }};
+    on(NotifyConst::DOWN_CHOOSE_HERO, [this](auto&) { ChooseHero(); });
+    on(NotifyConst::UI_HEROINFO_REFRESH, [this](auto&) { ShowScreen(); });
+}
+
+void HeroPanelMono::OnClickClose() {
+    HOOK(this);
+    BackLastResName();
+    Screen::OnClickClose();
+}
+
+void HeroPanelMono::Leave(const std::string& screen) {
+    SaveBackResName(screen, true);
+    GUIScreenManager::ShowScreen(screen, {}, this);
+}
+
+void HeroPanelMono::OnClickAISetting() {
+    if (!heroes::Joined(m_heroInfo())) return;
+    GUIScreenManager::ShowScreen("AISettingPanel", [id = Cache().m_currentHeroId](Ref<GUIScreen> screen) {
+        if (auto* plans = dynamic_cast<AISettingPanelMono*>(screen.get())) plans->DemandOpen(id, 0, 0);
+    });
+}
+
+// ---- the hero and the tab
+
+Ptr<HeroInfo> HeroPanelMono::m_heroInfo() const {
+    HOOK_RETURN(this);
+    return GetHeroInfo(Cache().m_currentHeroId);
+}
+
+void HeroPanelMono::ChooseHero() {
+    HOOK(this);
+    if (!m_heroInfo()) return;
+    ShowDetail();
+    if (m_currentTag == Equip && m_defaultTag() > 0) {
+        m_currentTag = m_defaultTag();
+        RemoveDeaultTag();
+    }
+    CheckBtnClick(m_currentTag, false);
+}
+
+void HeroPanelMono::ShowDetail() {
+    HOOK(this);
+    const auto hero = m_heroInfo();
+    const bool joined = heroes::Joined(hero);
+    n.btn_ai_setting.show(joined);
+    n.obj_unlock.show(joined);
+    n.obj_lock.show(!joined);
+    m_actorData = hero->Prototype;
+    m_actorshowData = Tol::inst().GetExcelData<ActorshowData>(m_actorData->actorShowId);
+    Ptr<ActorbreachData> star;
+    GetActorBreachData(hero->Id, hero->Star, n.starList.SceneObject().get(), star);
+    n.lbl_roleName.text(m_actorData->NameByWord());
+    n.spr_race.sprite(Format("race{0}", m_actorData->race));
+    ShowCurrentModel();
+    if (joined)
+        ShowCurrentExp();
+    else
+        n.lbl_lockDesc.text(m_actorData->describe1Id ? m_actorData->describe1Id : heroes::NotJoinedWord);
+    Tol::inst().Refresh_SysBtnConfig();
+    if (!joined) n.btn_ai_setting.hide(); // whatever its switch says
+}
+
+void HeroPanelMono::CheckBtnClick(int tag, bool click) {
+    HOOK(this, tag, click);
+    if (!m_heroInfo()) return;
+    const bool refused = NeedsJoinedHero(tag) && !heroes::Joined(m_heroInfo());
+    if (refused && click) return tips(heroes::NotJoinedWord);
+    m_currentTag = refused || tag < 0 || tag >= Tabs ? Equip : tag;
+    RefreshBtnState();
+    ShowExpBar(0, 0, false); // a preview ends with its tab and its hero
+    ShowCurrentExp();
+    if (m_currentTag != Fashion) ShowCurrentModel();
+
+    auto& part = m_parts[size_t(m_currentTag)];
+    if (!part) {
+        const auto made = AddChildSync(PartAssets[m_currentTag], n.right.SceneObject().get());
+        part = made ? GetSafeComponent<BaseHeroPart>(*made) : nullptr;
+        if (!part) return;
+        part->heroPanelMono = this;
+    }
+    part->RefreshShow(Cache().m_currentHeroId);
+}
+
+void HeroPanelMono::RefreshBtnState() {
+    HOOK(this);
+    for (int tab = 0; tab < Tabs; ++tab) {
+        if (NeedsJoinedHero(tab) && !heroes::Joined(m_heroInfo()))
+            btnImgs[size_t(tab)]->Lock();
+        else
+            btnImgs[size_t(tab)]->ActiveShow(tab == m_currentTag);
+        if (auto& part = m_parts[size_t(tab)]) part->Owner().SetActive(tab == m_currentTag);
+    }
+    if (auto* menu = MenuPanel())
+        m_currentTag == Fashion ? menu->SetMenuShow(Tol::EnergyId, Tol::GoldId, Tol::FashionGoldID)
+                                : menu->SetDefaultCoinShow();
+}
+
+// ---- the figure
+
+FigureShelf& HeroPanelMono::Shelf() const { return FigureShelf::Of(n.spine_role); }
+
+SceneObject* HeroPanelMono::spineRole() const { return Shelf().Shown(); }
+
+void HeroPanelMono::ShowCurrentModel() {
+    HOOK(this);
+    const std::string model = FigureShelf::ModelOf(*m_heroInfo());
+    Shelf().Want(model);
+    ClearSpines();
+    ChangeRoleModel(model);
+}
+
+void HeroPanelMono::ClearSpines() {
+    HOOK(this);
+    Shelf().Prune();
+}
+
+void HeroPanelMono::ChangeRoleModel(const std::string& actormodel) {
+    HOOK(this, actormodel);
+    Shelf().Show(actormodel, FigureShelf::LookOf(m_actorshowData.get(), FigureAt, LayerSortingOrder() + 1));
+}
+
+// Another figure stands there, so taps begin with the first animation again.
+void HeroPanelMono::ChooseModelAni() {
+    HOOK(this);
+    Cache().m_aniIndex = 0;
+}
+
+void HeroPanelMono::PlayOnce(const std::string& animation) {
+    if (!animation.empty())
+        PlaySkeletonAni(spineRole(), 0, animation, false, FigureShelf::LookOf(m_actorshowData.get(), {}, 0).idle);
+}
+
+void HeroPanelMono::PlayFashionAni() {
+    HOOK(this);
+    if (m_actorshowData) PlayOnce(m_actorshowData->dressupAni);
+}
+
+void HeroPanelMono::PlayLevelUpEff() {
+    HOOK(this);
+    PlayOnce("show");
+    if (!m_levelUpEff) return;
+    FigureShelf::Place(*m_levelUpEff, FigureShelf::LookOf(m_actorshowData.get(), LightAt, LayerSortingOrder() + 2));
+    PlaySkeletonAni(m_levelUpEff.get(), 0, "in", false);
+}
+
+// ---- experience
+
+void HeroPanelMono::ShowCurrentExp() {
+    HOOK(this);
+    const auto hero = m_heroInfo();
+    n.lbl_lv.text(heroes::LevelWord, hero->Level);
+    DrawExp(n.spr_exp.show(), hero->Level, hero->Exp);
+}
+
+void HeroPanelMono::ShowExpBar(int lv, int exp, bool pre) {
+    HOOK(this, lv, exp, pre);
+    if (lv > 0) n.lbl_lv.text(heroes::LevelWord, lv);
+    n.spr_exp_pre.show(pre && exp > 0);
+    n.spr_exp.show(!pre || lv == m_heroInfo()->Level);
+    if (pre && exp > 0) DrawExp(n.spr_exp_pre, lv, exp);
+}
+
+void HeroPanelMono::DrawExp(const UINode& bar, int level, int exp) {
+    const auto hero = m_heroInfo();
+    Ptr<ActorbreachData> star;
+    Ptr<ExpData> row;
+    const bool grows = GetActorBreachData(hero->Id, hero->Star, nullptr, star) && level < star->maxLevel &&
+                       GetLvExpdata(level, row) && row->heroExp > 0;
+    bar.fill(grows ? float(exp) / float(row->heroExp) : 0);
+    n.lbl_exp.text(grows ? Format("{0}/{1}", exp, row->heroExp) : "--/--");
+}

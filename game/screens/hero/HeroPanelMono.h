@@ -1,0 +1,60 @@
+// The heroes, one at a time: the figure and its level at the left, six tabs at the right, and the strip of all heads
+// below. The hero who is shown is DataCache::m_currentHeroId, so whoever leads here can choose one beforehand.
+#pragma once
+#include "game/ui/kit/Screen.h"
+
+class BaseHeroPart;
+class BtnImageState;
+class FigureShelf;
+struct ActorData;
+
+WIDGET_MAP(HeropanelNode, "HeroPanel", left, spr_race, lbl_roleName, starListParent, starList, obj_unlock, spr_exp_pre,
+           spr_exp, lbl_exp, lbl_lv, obj_lock, ScrollView, lbl_lockDesc, spine_role, spine_roleEff, btn_playRoleAni,
+           btn_ai_setting, btn_detail, right, btnGroup, btn_equip, btn_skill, btn_mark, btn_level, btn_fashion,
+           btn_property, DownHeroPartParent);
+
+class HeroPanelMono : public Screen<HeroPanelMono, HeropanelNode> {
+public:
+    static constexpr ScreenInfo Info{.asset = "HeroPanel", .title = 80130009, .background = "uibg_homebackground1"};
+    enum Tab { Equip, Skill, Mark, Up, Fashion, Property, Tabs };
+
+    // A place in the hero list or a hero's id, and perhaps a tab: "10000001*3".
+    void DemandOpen(const std::string& param) override;
+    engine::Color BackgroundColorMask() const override;
+    std::vector<std::string> PreloadAssets() const override;
+    void PreloadAssetComplete() override;
+    void RegisterCallBack() override;
+    void OnClickClose() override;
+
+    // ---- the hero and the tab
+    void ChooseHero();
+    void ShowDetail();
+    void CheckBtnClick(int tag, bool click);
+    void RefreshBtnState();
+    void ShowCurrentModel();
+    void ChooseModelAni();
+    void ClearSpines();
+
+    // ---- for the tabs
+    void ChangeRoleModel(const std::string& actormodel);
+    void PlayFashionAni();
+    void PlayLevelUpEff();
+    void ShowCurrentExp();
+    void ShowExpBar(int lv, int exp, bool pre); // with `pre` what the hero would come to
+    void Leave(const std::string& screen);      // for one that comes back to this tab
+
+    Ptr<HeroInfo> m_heroInfo() const; // or none
+    SceneObject* spineRole() const;   // none while it is loaded
+
+    Ptr<ActorData> m_actorData;
+    Ptr<ActorshowData> m_actorshowData;
+    std::array<Ref<BtnImageState>, Tabs> btnImgs;
+    std::array<Ref<BaseHeroPart>, Tabs> m_parts; // those that have been chosen
+    Ref<SceneObject> m_levelUpEff;
+
+private:
+    FigureShelf& Shelf() const;
+    void PlayOnce(const std::string& animation);
+    void DrawExp(const UINode& bar, int level, int exp);
+    void OnClickAISetting();
+};

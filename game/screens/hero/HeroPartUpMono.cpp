@@ -1,0 +1,180 @@
+// The tab of the hero screen on which a hero reads books of experience. While the player counts them out, the screen's
+// bar shows what they would bring.
+#include "game/config/rows/ActorRows.h"
+#include "game/config/rows/ItemRows.h"
+#include "game/data/DataCenter.h"
+#include "game/framework/base/BaseExtensions.h"
+#include "game/net/ProtocolGame_SendRequest.h"
+#include "game/net/Request.h"
+#include "game/screens/hero/BaseHeroPart.h"
+#include "game/screens/hero/HeroPanelMono.h"
+#include "game/screens/hero/HeroRules.h"
+#include "game/screens/hero/RoleLvUpPanelMono.h"
+#include "game/screens/items/EquipItemMono.h"
+#include "game/ui/stack/GUIScreenManager.h"
+#include "game/ui/widgets/UIData.h"
+
+#include <cmath>
+
+WIDGET_MAP(Hero_UppartNode, "Hero_UpPart", btn_left, btn_left_double, btn_right, btn_right_double, btn_ok, btn_turnto,
+           lbl_propNum);
+// A row with a counter of its own. The tab doesn't use it.
+WIDGET_MAP(HerolevelupitemNode, "HeroLevelUpItem", btn_min, btn_minusone, btn_plusone, btn_max, lbl_thiscount,
+           lbl_itemName, lbl_itemDesc, equipItemParent);
+
+namespace {
+constexpr int FirstBook = 43200000, Books = 4, BookChapter = 20301000;
+constexpr int GivesWord = 80130082, AtTheCapWord = 80130037;
+
+int ExpThrough(int level) {
+    Ptr<ExpData> row;
+    return BaseMono::GetLvExpdata(level, row) ? row->heroGeneralExp : 0;
+}
+} // namespace
+
+class HeroPartUpMono : public HeroPart<Hero_UppartNode> {
+public:
+    int m_currentItemID = 0; // the chosen book
+    Ptr<ItemData> m_currentItemData;
+    int m_maxItemNum = 0, m_itemNum = 0; // how many of it the player has, and has counted out
+    int lvmax = 0, m_maxExp = 0;         // the hero's cap, and the experience that is missing for it
+    int b4lv = 0;                        // when the request was sent
+    Ptr<ActorbreachData> m_abData;
+
+    void OnCreate() override {
+        HOOK(this);
+        HeroPart::OnCreate();
+        n.btn_left.click([this] { OnClickLeft(); });
+        n.btn_left_double.click([this] { OnClickLeftDouble(); });
+        n.btn_right.click([this] { OnClickRight(); });
+        n.btn_right_double.click([this] { OnClickRightDouble(); });
+        n.btn_ok.click([this] { ClickDoLevelUp(); });
+        n.btn_turnto.click([this] { OnClickTurnTo(); });
+        reply(OperationCode::HeroLevelUp, [this](auto request) { LevelUpBack(request); });
+    }
+
+    void RefreshShow(int heroID) override {
+        HOOK(this, heroID);
+        HeroPart::RefreshShow(heroID);
+        m_currentItemID = 0;
+        GetActorBreachData(heroID, m_heroInfo()->Star, nullptr, m_abData);
+        RefreshProp();
+    }
+
+    // ---- the books. A hero without a row for their star can't rise.
+    int GetMaxLvExp() {
+        HOOK_RETURN(this);
+        const auto hero = m_heroInfo();
+        lvmax = m_abData ? std::min(heroes::Setting(heroes::HighestLevel), m_abData->maxLevel) : hero->Level;
+        return hero->Level >= lvmax ? 0 : ExpThrough(lvmax - 1) - ExpThrough(hero->Level - 1) - hero->Exp;
+    }
+
+    void RefreshProp() {
+        HOOK(this);
+        m_maxExp = GetMaxLvExp();
+        for (int i = 0; i < Books; ++i) {
+            auto& book = Tol::inst().GetExcelData<ItemData>(FirstBook + i);
+            const auto slot = Slot("equipItemParent_{0}", i).SceneObject();
+            GetUIData(*slot).m_itemId = FirstBook + i;
+            if (!book) continue;
+            const int owned = DataCenter::Instance()->GetXCount(book->id, false);
+            if (const auto icon = EquipItemShow(slot.get(), book->id, owned)) ImageGray(icon->Owner(), owned == 0);
+            Slot("lbl_propName_{0}", i).text(book->NameByQualityWord());
+            Slot("lbl_propDesc_{0}", i).text(GivesWord, book->parameter);
+            UINode(*slot).click([this, slot] { OnClickExp(*slot); });
+        }
+        OnClickExp(*Slot("equipItemParent_{0}", m_currentItemID ? m_currentItemID - FirstBook : 0).SceneObject());
+    }
+
+    void OnClickExp(SceneObject& slot) {
+        HOOK(this, slot);
+        m_currentItemID = GetUIData(slot).m_itemId;
+        m_currentItemData = Tol::inst().GetExcelData<ItemData>(m_currentItemID);
+        for (int i = 0; i < Books; ++i) Slot("spr_chooseTip_{0}", i).show(FirstBook + i == m_currentItemID);
+        m_maxItemNum = m_currentItemData ? DataCenter::Instance()->GetXCount(m_currentItemID, false) : 0;
+        Count(0);
+    }
+
+    // ---- the counter
+    void OnClickLeft() {
+        HOOK(this);
+        Count(m_itemNum - 1);
+    }
+    void OnClickLeftDouble() {
+        HOOK(this);
+        Count(0);
+    }
+    void OnClickRight() { // also beyond what the cap needs
+        HOOK(this);
+        if (m_heroInfo()->Level < lvmax) Count(m_itemNum + 1);
+    }
+    void OnClickRightDouble() { // the fewest that reach the cap
+        HOOK(this);
+        if (m_heroInfo()->Level < lvmax && m_currentItemData && m_currentItemData->parameter > 0)
+            Count(int(std::ceil(double(m_maxExp) / m_currentItemData->parameter)));
+    }
+
+    void ShowPreDetail() {
+        HOOK(this);
+        n.lbl_propNum.text(std::to_string(m_itemNum));
+        if (m_itemNum < 1) {
+            heroPanelMono->ShowExpBar(0, 0, false);
+            return heroPanelMono->ShowCurrentExp();
+        }
+        int level = 0, exp = 0;
+        RefreshPrevLv(level, exp);
+        if (level == m_heroInfo()->Level) heroPanelMono->ShowCurrentExp();
+        heroPanelMono->ShowExpBar(level, exp, true);
+    }
+
+    // The level that the counted books would bring, and the experience within it.
+    void RefreshPrevLv(int& level, int& exp) {
+        HOOK(this, engine::hook::Out(level), engine::hook::Out(exp));
+        int64_t total = m_heroInfo()->Exp + int64_t(m_currentItemData->parameter) * m_itemNum;
+        Ptr<ExpData> row;
+        for (level = m_heroInfo()->Level; level < lvmax && GetLvExpdata(level, row) && total >= row->heroExp; ++level)
+            total -= row->heroExp;
+        exp = int(std::min<int64_t>(total, INT32_MAX));
+    }
+
+    // ---- the request
+    void ClickDoLevelUp() {
+        HOOK(this);
+        const auto hero = m_heroInfo();
+        if (!m_abData || hero->Level >= m_abData->maxLevel) return tips(AtTheCapWord);
+        if (m_currentItemID <= 0 || m_itemNum <= 0) return;
+        b4lv = hero->Level;
+        send::LevelUpHero(hero->Id, {{m_currentItemID, m_itemNum}});
+    }
+
+    // Another hero may be shown by now.
+    void LevelUpBack(Ptr<Tolvan::W5::Net::Request> request) {
+        HOOK(this, request);
+        const auto hero = GetHeroInfo(request->Req->Int32_0);
+        if (hero && hero->Level != b4lv)
+            GUIScreenManager::ShowScreen(RoleLvUpPanelMono::Info.asset, [id = hero->Id](Ref<GUIScreen> screen) {
+                if (auto* popup = dynamic_cast<RoleLvUpPanelMono*>(screen.get())) popup->Init(id, {});
+            });
+        RefreshProp();
+        if (hero == heroPanelMono->m_heroInfo()) heroPanelMono->PlayLevelUpEff();
+    }
+
+    void OnClickTurnTo() {
+        HOOK(this);
+        auto& tol = Tol::inst();
+        HeroPanelMono* panel = heroPanelMono.get();
+        if (DataCenter::Instance()->Chapters.contains(BookChapter))
+            tol.m_extensions().TurnToOption(std::to_string(BookChapter), {panel, [panel] { panel->CloseThis(); }},
+                                            panel);
+        else if (const auto chapter = tol.GetBaseData(BookChapter))
+            tips(chapter->describeId);
+    }
+
+private:
+    UINode Slot(const char* pattern, int i) { return heroes::Numbered(Widgets(), pattern, i); }
+    void Count(int books) {
+        m_itemNum = std::clamp(books, 0, m_maxItemNum);
+        ShowPreDetail();
+    }
+};
+CLASS(HeroPartUpMono, Base<BaseHeroPart>);
