@@ -35,11 +35,11 @@ void FitOut(Player& player, const DataManager& tables) {
         }
 
     // Gold, crystals and energy; books of experience; material for equipment and for the next star; a plate for a
-    // new name; parcels; dust for marks, and an hourglass that resets a skill.
+    // new name; parcels; dust for marks, and an hourglass that resets a skill; tickets for one outfit.
     static constexpr std::pair<int, int> Gifts[] = {
         {Gold, 20000},  {Crystals, 500}, {43000005, 100}, {43200000, 20}, {43200001, 10},
         {43300001, 20}, {43300002, 20},  {43310001, 10},  {43320001, 20}, {43100001, 2},
-        {43000010, 1},  {43500001, 6},   {43500002, 1},   {43230000, 90}, {43220101, 1},
+        {43000010, 1},  {43500001, 6},   {43500002, 1},   {43230000, 90}, {43220101, 1}, {43600000, 300},
     };
     for (auto& [id, count] : Gifts)
         if (tables.DataCache.contains(id)) Change(player, id, count);

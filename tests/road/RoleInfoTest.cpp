@@ -9,6 +9,7 @@
 #include "game/screens/hero/RoleLvUpPanelMono.h"
 #include "game/screens/items/EquipItemMono.h"
 #include "game/ui/stack/GUIScreenManager.h"
+#include "server/World.h"
 #include "tests/road/BattleJourney.h"
 
 namespace {
@@ -40,14 +41,15 @@ TEST_F(RoleInfoRoad, AnIconTellsOfItsHeroAndEveryDrawingOnlyOfItsOwn) {
     EXPECT_EQ(Count("SkillItem"), 3u);
     Show(nullptr, wren, Wren);
     EXPECT_EQ(Count("UnlockWeaponItem"), weapons);
-    ScrollTo("AllScroll", "unlockWeaponGrid");
+    player.DragBy("AllScroll", {0, 300});
+    Wait(1);
     Shot("end");
     Tap("HeroInfoPanel/btn_close");
     EXPECT_FALSE(IsOpen("HeroInfoPanel"));
 }
 
 TEST_F(RoleInfoRoad, ABossShowsItsPartsAndBuffsAndNoSkills) {
-    AtHome();
+    AtHome(Who::Seasoned, [](auto&, server::Player& own) { own.state.DictI32[BelfryMission] = 0; });
     Enter(BelfryMission);
     ASSERT_TRUE(UntilTurn());
     const auto foes = Foes();

@@ -105,7 +105,7 @@ public:
         const int count = int(fashionlist.size());
         while (Grid().ChildCount() > count) DestroyEnhance(&Grid().Child(Grid().ChildCount() - 1));
         for (int i = 0; i < count; ++i)
-            LayFashionItem(i < Grid().ChildCount() ? Ref(&Grid().Child(i))
+            LayFashionItem(i < Grid().ChildCount() ? Ref<SceneObject>(&Grid().Child(i))
                                                    : AddChildSync(ChangefashionitemNode::Asset, &Grid()),
                            fashionlist[size_t(i)]);
     }
@@ -118,7 +118,7 @@ public:
     void CreateFashionPoint() {
         HOOK(this);
         SceneObject& dots = *n.obj_fashionpt.SceneObject();
-        while (dots.ChildCount() < int(fashionlist.size())) engine::Template::Copy(dots.Child(0), &dots);
+        while (dots.ChildCount() < int(fashionlist.size())) dots.Child(0).Copy(&dots);
         for (int i = 0; i < dots.ChildCount(); ++i) dots.Child(i).SetActive(i < int(fashionlist.size()));
     }
 
@@ -180,7 +180,7 @@ public:
         ChangeBtnStatus();
         RefreshFP();
         auto& outfit = Tol::inst().GetExcelData<FashionData>(request->Req->Int32_0);
-        if (request->Req->Code == OperationCode::UnlockFashion) {
+        if (request->Req->OpCode == OperationCode::UnlockFashion) {
             wardrobe::ShowUnlocked(Grid(), request->Req->Int32_0);
             StartRoutineSafeExt(BlockClickEvent(wardrobe::UnlockSeconds));
         } else if (outfit && outfit == centerdata && asdata && !asdata->dressupAni.empty()) {

@@ -108,7 +108,7 @@ void HeroBreakMono::CloseHeroBreak() {
     HOOK(this);
     Notify(NotifyConst::UI_HEROINFO_SPINE, {true});
     Notify(NotifyConst::UI_HEROINFO_REFRESH);
-    Destroy(Owner());
+    Destroy(&Owner());
 }
 
 // ---- the break

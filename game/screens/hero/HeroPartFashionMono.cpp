@@ -42,8 +42,8 @@ public:
         SceneObject& grid = *n.obj_fashiongrid.SceneObject();
         int worn = 0;
         for (int i = 0; i < int(outfits.size()); ++i) {
-            const auto card =
-                i < grid.ChildCount() ? Ref(&grid.Child(i)) : AddChildSync(ChangefashionitemNode::Asset, &grid);
+            const auto card = i < grid.ChildCount() ? Ref<SceneObject>(&grid.Child(i))
+                                                    : AddChildSync(ChangefashionitemNode::Asset, &grid);
             ShowDetail(card, outfits[size_t(i)]);
             if (outfits[size_t(i)]->id == m_heroInfo()->FashionId) worn = i;
         }
@@ -103,7 +103,7 @@ public:
         HOOK(this, request);
         auto& outfit = Tol::inst().GetExcelData<FashionData>(request->Req->Int32_0);
         if (!outfit) return;
-        if (request->Req->Code == OperationCode::UnlockFashion) {
+        if (request->Req->OpCode == OperationCode::UnlockFashion) {
             wardrobe::ShowUnlocked(*n.obj_fashiongrid.SceneObject(), outfit->id);
             StartRoutineSafeExt(BlockClickEvent(wardrobe::UnlockSeconds));
             Invoke([this] { ShowList(false); }, wardrobe::UnlockSeconds);

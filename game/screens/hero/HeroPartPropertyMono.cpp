@@ -1,5 +1,6 @@
 // The tab of the hero screen that lists the values which a hero takes into battle.
 #include "game/battle/units/RoleProperty.h"
+#include "game/config/rows/ActorRows.h"
 #include "game/data/DataTool.h"
 #include "game/screens/hero/BaseHeroPart.h"
 #include "game/screens/hero/HeroRules.h"

@@ -84,6 +84,12 @@ void RoleLvUpPanelMono::OnOpened() {
 void RoleLvUpPanelMono::OnClickClosePanel() {
     HOOK(this);
     if (m_currentHero) m_currentHero->SaveCurrent();
-    CloseThis();
+    Screen::CloseThis();
     if (const auto closeBack = std::exchange(m_closeBackAct, {})) closeBack();
+}
+
+// Whoever waits for the popup must also hear of it when the back key closes it.
+void RoleLvUpPanelMono::CloseThis() {
+    HOOK(this);
+    OnClickClosePanel();
 }

@@ -15,6 +15,8 @@ public:
     void Init(int heroId, Action<> closeBack) override;
     void OnOpened() override; // the entrance
     void OnClickClosePanel(); // the new level counts as seen
+    using Screen::CloseThis;
+    void CloseThis() override;
 
     int m_beforeLv = 0;
     Ptr<HeroInfo> m_currentHero;
