@@ -148,6 +148,12 @@ menu_9
 task_0{0} 6 to 7
 menu_btn_1
 moveTips{0} 1 to 4
+head_frame_enemy
+head_frame_enemy1
+hero_mark_{0} 0 to 1
+heroinfo_spr_stigmalv{0} 0 to 5
+mark_15_gray
+mark_quality_{0} 0 to 5
 moveb2_1
 moveb{0} 1 to 4
 movej2_1
@@ -166,6 +172,8 @@ num_1011__cn
 num_1011_crit__cn
 num_1011_{0} 0 to 9
 race{0} 1 to 3
+race_bg_{0} 1 to 3
+ready_{0} 1 to 4
 rbNum_{0} 0 to 9
 rrNum_{0} 0 to 9
 skillTip_{0} 0 to 2

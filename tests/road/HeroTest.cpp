@@ -43,9 +43,6 @@ struct HeroRoad : Journey {
         Wait(0.4f);
     }
     void Confirm() { Tap("TipsTextPanel/btn_ok"); }
-    void OnTheServer(int item, int by) {
-        client.server.With([&](auto&) { server::Change(OnServer(), item, by); });
-    }
 };
 
 TEST_F(HeroRoad, BooksBringTheLevelThatThePreviewPromised) {
@@ -137,7 +134,8 @@ TEST_F(HeroRoad, WhatFailsCostsNothingAndLeavesTheTabUsable) {
     AtHome();
     Open("HeroPanel", "10000001*4");
     Centre(1);
-    OnTheServer(Tickets, -1); // the client doesn't know
+    server::Player& own = OnServer();
+    client.server.With([&](auto&) { server::Change(own, Tickets, 299 - Owned(Tickets)); }); // the client doesn't know
     Tap("Hero_FashionPart/btn_ok");
     Confirm();
     EXPECT_NE(Message(), "");
@@ -285,6 +283,30 @@ TEST_F(HeroRoad, AFigureThatFailsIsAskedForAgainAndALateOneStaysHidden) {
     EXPECT_FALSE(Shelf().Find("teo_1_12")->Active());
 }
 
+TEST_F(HeroRoad, TheWorkshopsLeadBackToTheSameHeroAndTab) {
+    AtHome();
+    Open("HeroPanel", "1");
+    const struct {
+        const char *tab, *button, *screen;
+    } ways[] = {{"btn_equip", "Hero_EquipPart/weapon", "WeaponPanel"},
+                {"btn_equip", "btn_equip2", "EquipPanel"},
+                {"btn_mark", "btn_mark_0", "ChangeStigmaPanel"},
+                {"btn_mark", "btn_suitstigma", "WearStiChainPanel"},
+                {"btn_mark", "btn_caststigma", "StiMarkDevPanel"}};
+    for (auto& way : ways) {
+        Tap(way.tab);
+        Tap(way.button);
+        Sees(way.screen);
+        Back();
+        Sees("HeroPanel");
+        EXPECT_EQ(player.Text("HeroPanel/lbl_roleName"), Name(Odo));
+        EXPECT_TRUE(player.Visible(way.button)) << way.screen;
+    }
+    Tap("btn_level");
+    Tap("btn_turnto");
+    EXPECT_TRUE(!IsOpen("HeroPanel") || !Message().empty());
+}
+
 TEST_F(HeroRoad, ThePlansOpenAboveTheFigure) {
     AtHome();
     ToHeroes();
@@ -306,10 +328,11 @@ TEST_F(HeroRoad, TheOutfitScreenStepsThroughHeroesBuysAndDresses) {
     EXPECT_EQ(player.FindAll("obj_fashionpt/pt").size(), 2u);
     Centre(1);
     Shot("locked");
+    const int tickets = Owned(Tickets);
     Tap("btn_fashionbtn");
     Confirm();
     Wait(1.1f);
-    EXPECT_EQ(player.Text("lbl_fashionticketnum"), "0");
+    EXPECT_EQ(player.Text("lbl_fashionticketnum"), std::to_string(tickets - 300));
     Tap("btn_fashionbtn");
     EXPECT_EQ(Hero(Wren).FashionId, WrensCoat);
     EXPECT_EQ(Figure("obj_spineParent"), "wren_2_1");

@@ -1,6 +1,7 @@
 // The two popups about a hero that other screens open: all about a role, and a new level.
 #include "game/battle/effects/BaseBuff.h"
 #include "game/config/rows/ActorRows.h"
+#include "game/config/rows/MissionRows.h"
 #include "game/config/rows/SkillRows.h"
 #include "game/data/DataTool.h"
 #include "game/data/HeroInfo.h"
@@ -50,6 +51,8 @@ TEST_F(RoleInfoRoad, AnIconTellsOfItsHeroAndEveryDrawingOnlyOfItsOwn) {
 
 TEST_F(RoleInfoRoad, ABossShowsItsPartsAndBuffsAndNoSkills) {
     AtHome(Who::Seasoned, [](auto&, server::Player& own) { own.state.DictI32[BelfryMission] = 0; });
+    std::string& waves = Tol::inst().GetExcelData<MissionData>(BelfryMission)->tollgateId;
+    waves.erase(0, waves.rfind('|') + 1); // only the boss's own
     Enter(BelfryMission);
     ASSERT_TRUE(UntilTurn());
     const auto foes = Foes();
