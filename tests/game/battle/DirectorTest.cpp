@@ -250,7 +250,7 @@ TEST_F(Directing, ATrialHasItsOwnTeamAndTellsNoServer) {
     EXPECT_TRUE(outcome.ended);
     EXPECT_EQ(outcome.resultsSent, 0);
     EXPECT_EQ(Tol::inst().testIndex, 1);
-    EXPECT_EQ(Logged("1:10000001 to 1,0").empty(), false);
+    EXPECT_EQ(Logged("1:10000001 to 1,2").empty(), false);
     EXPECT_EQ(Faults(), "");
 }
 

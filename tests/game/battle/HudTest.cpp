@@ -7,6 +7,7 @@
 #include "game/battle/hud/BattleMainMono.h"
 #include "game/battle/hud/BattlePanelMono.h"
 #include "game/battle/view/BattleCenter.h"
+#include "game/data/DataCenter.h"
 #include "game/facade/StartTestData.h"
 #include "tests/game/battle/Battles.h"
 
@@ -33,6 +34,7 @@ TEST_F(Hud, AnExamLocksAutoPlayOnAndKeepsThePlayersChoice) {
 
 TEST_F(Hud, ATrialHasNoMenuSpeedOrAutoPlay) {
     skirmish.Begin({.mission = StartTestData().m_missionIds[0], .players = {Skirmish::Hand, Skirmish::Hand}});
+    DataCenter::Instance()->GuideNoviceCache.clear(); // a player past the guide is past the trials
     UntilTheFirstBanner();
     for (auto* button : {"btn_menu", "btn_speed", "btn_auto"}) EXPECT_FALSE(player.Visible(button)) << button;
 }
