@@ -63,6 +63,72 @@ struct GearRoad : RewardJourney {
     }
 };
 
+TEST_F(GearRoad, FromTheLobbyTheHerosValuesFollowEachStep) {
+    Begin();
+    int attack = 0, health = 0;
+    auto readValues = [&] { // and says whether they have grown
+        Sees("HeroPanel");
+        Tap("btn_property");
+        const int before = attack + health;
+        attack = engine::ToInt(player.Text("lbl_3")), health = engine::ToInt(player.Text("lbl_4"));
+        return attack + health > before;
+    };
+    Tap("btn_hero");
+    EXPECT_TRUE(readValues());
+    Tap("btn_mark");
+    Tap("btn_mark_2");
+    Says(Word(80180000, 3));
+
+    Tap("btn_equip");
+    Tap("Hero_EquipPart/weapon");
+    Sees("WeaponPanel");
+    Tap("WeaponPanel/btn_right");
+    Tap("btn_dev");
+    MeetHero();
+    TakeRewards();
+    Tap("btn_dev");
+    Back();
+    EXPECT_TRUE(readValues());
+
+    Tap("btn_equip");
+    Tap("btn_equip1");
+    Tap("btn_changetheequip");
+    Back();
+    EXPECT_TRUE(readValues());
+    Tap("btn_equip");
+    Tap("btn_equip1");
+    Tap("btn_equipUp");
+    Tap("btn_up");
+    Tap("EquipUpPanel/btn_close");
+    Back();
+    EXPECT_TRUE(readValues());
+
+    Tap("btn_mark");
+    Tap("btn_mark_2"); // the new star has opened it
+    Tap("btn_load");
+    Back();
+    Tap("btn_caststigma");
+    Sees("StiMarkDevPanel");
+    Back();
+    EXPECT_TRUE(readValues());
+    Tap("btn_mark");
+    Tap("btn_suitstigma");
+    Tap(player.WithText("StiMarkItem", Word(Tol::inst().GetBaseData(HarbourFeast)->describe1Id)));
+    ChooseTab(Tol::inst().GetBaseData(PackedLunch)->nameId);
+    Tap("btn_dev");
+    Back();
+    Back();
+    Shot("chain");
+    EXPECT_TRUE(readValues());
+
+    const auto reached = std::pair(attack, health);
+    RestartClient();
+    gear::Cache().m_currentHeroId = Wren;
+    Tap("btn_hero");
+    readValues();
+    EXPECT_EQ(std::pair(attack, health), reached);
+}
+
 // ---- weapons
 
 TEST_F(GearRoad, AWeaponIsForgedTakenStrengthenedAndReset) {
