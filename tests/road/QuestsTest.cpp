@@ -325,6 +325,31 @@ TEST_F(QuestsRoad, TheBoardOrdersItsQuestsAndShowsThemToTheGuide) {
     EXPECT_FALSE(board.GuideGetUI(step, widget));
 }
 
+TEST_F(QuestsRoad, LinksLeadToWhereAQuestIsDone) {
+    AtHome();
+    Tap("btn_camp");
+    Tap({player.WithText("campTaskItem", Word(SayHello)), "spr_taskBg"});
+    Tap("TaskDetailPanel/btn_ok");
+    Sees("friendPanel");
+    EXPECT_FALSE(IsOpen("TrainingCampPanel") || IsOpen("TaskDetailPanel"));
+    GoBack();
+
+    Tap("btn_activity");
+    Activity(Fair);
+    Tap("btn_active_left");
+    Sees("ShopNewPanel");
+    EXPECT_TRUE(player.Visible({Tab(81600003), "activityTips"}));
+    GoBack();
+    Sees("ActiveShowPanel");
+    GoBack();
+
+    Tap("btn_task");
+    Tap(Tab(EveryDay));
+    Tap({Row(EveningRound), "btn_action"});
+    Sees("BattleChapterPanel");
+    EXPECT_FALSE(IsOpen("TaskNewPanel"));
+}
+
 TEST_F(QuestsRoad, FriendsShowWhenTheyWereHereAndTheirNamesAsTyped) {
     AtHome();
     Data().friendDic.clear();

@@ -125,6 +125,16 @@ TEST_F(TownTest, AnActivityPaysEachEntryOnceAndOneDayADay) {
     EXPECT_EQ(Ask(GetActivitySubReward, FiveLamps), ErrorCode::RewardIsReceived);
 }
 
+TEST_F(TownTest, APlayerOfAnOlderFileGetsWhatTheyLack) {
+    anna->parts = {};
+    anna->state.Quests.clear(), anna->state.Mails.clear(), anna->state.Friends.clear();
+    for (auto& [id, activity] : anna->state.Activities) activity->Data.clear();
+    EXPECT_EQ(Ask(Login), ErrorCode::OK);
+    EXPECT_TRUE(answer.Quests.contains(DailyWins));
+    EXPECT_EQ(answer.DictI32.at(VaryType::Mails), 1);
+    EXPECT_EQ(Ask(SignInHolidays, FirstEvening), ErrorCode::OK);
+}
+
 TEST_F(TownTest, TheWebKnowsThePlayerByTheirTokenAlone) {
     auto back = [&](const char* token, const char* team) {
         return server::Number(Web("WorldCup_Fan", {{"token", token}, {"activity", "55000005"}, {"team", team}}));
