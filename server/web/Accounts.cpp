@@ -1,4 +1,4 @@
-// The login of a channel's member, and the purchases that the channel reports for one.
+// The login of a channel's member, and what the channel reports for one: purchases, coupons, its deletion.
 #include "server/web/Accounts.h"
 
 #include "game/config/rows/ShopRows.h"
@@ -6,6 +6,7 @@
 #include "game/net/wire/PlayerRecords.h"
 #include "server/GameServer.h"
 #include "server/Goods.h"
+#include "server/Mail.h"
 #include "server/Purchases.h"
 #include "server/web/WebCall.h"
 
@@ -54,6 +55,16 @@ static int Doubt(const World& world, const WebCall& call) {
 
 static Player& PlayerOfMember(World& world, const WebCall& call) {
     return world.PlayerAt(world.store.Look<MemberAccount>(call.Field("u"))->player);
+}
+
+// A coupon is a gift code that comes by way of the platform.
+WEB_CALL(API_ChannelCoupon) {
+    if (const int doubt = Doubt(server.world, call)) return Refusal(doubt);
+    Player& player = PlayerOfMember(server.world, call);
+    OpInfo news;
+    if (const int refusal = Redeem(server.world, player, call.Field("code"), news)) return Refusal(refusal);
+    server.Push(player, std::move(news));
+    return Refusal(server.Commit() ? ErrorCode::OK : ErrorCode::ServerError);
 }
 
 // The member is deleted, and its player with it. The client's next request finds that its token is no longer good.

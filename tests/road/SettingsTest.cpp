@@ -43,6 +43,11 @@ struct SettingsRoad : Lobby {
         Tap("btn_touchtostart");
         if (provider) Tap(provider);
     }
+    void Redeem(const std::string& code) {
+        Tap("btn_type6");
+        Type("inp_codeinput", code);
+        Tap("btn_docode");
+    }
     void ComesHome() {
         ThroughTheGate();
         Sees("HomePanel");
@@ -76,6 +81,10 @@ TEST_F(SettingsRoad, WhatIsSetHoldsTomorrowUntilTheAccountIsDeleted) {
     ComesHome();
 
     OpenSettings(Services);
+    const size_t letters = OnServer().state.Mails.size();
+    Redeem("LAMP");
+    IsTold("쿠폰 아이템");
+    EXPECT_FALSE(IsOpen("GiftCardPanel"));
     Tap("btn_type2");
     Type("inp_regid", "Where have the lamps gone?");
     Tap("QuestionPanel/btn_ok");
@@ -101,6 +110,10 @@ TEST_F(SettingsRoad, WhatIsSetHoldsTomorrowUntilTheAccountIsDeleted) {
     TapTab(Services);
     Tap("btn_type2");
     IsTold(Word(80250029));
+    Redeem("LAMP");
+    IsTold(ServiceText("NoCoupon"));
+    Tap("btn_hidecode");
+    EXPECT_EQ(OnServer().state.Mails.size(), letters + 1);
 
     TapTab(Account);
     Tap("btn_account1");
@@ -146,16 +159,27 @@ TEST_F(SettingsRoad, TabsAndPages) {
     Tap("btn_type4");
     Tap("LanguagePanel/btn_ok"); // the present language
     EXPECT_FALSE(IsOpen("LanguagePanel"));
-    TapTab(Stronger);
-    Shot("stronger");
-    Tap("btn_turn5");
-    Sees("WarehousePanel");
-    EXPECT_FALSE(IsOpen("SysSettingPanel"));
+    Tap("btn_type3");
+    Sees("ExchangePanel");
+    GUIScreenManager::CloseAllScreen();
+    Rest();
 
     Open("SysSettingPanel", "OnClickMenu3");
     EXPECT_TRUE(player.Visible("btn_account1"));
     for (const char* dead : {"btn_google", "btn_facebook", "btn_gameCenter", "btn_binding"})
         EXPECT_FALSE(player.Visible(dead)) << dead;
+}
+
+TEST_F(SettingsRoad, TheWaysToStrongerHeroesLeadToTheirScreens) {
+    AtHome();
+    const char* screens[] = {"HeroPanel",      "HeroPanel",     "HeroPanel",   "WeaponPanel",
+                             "WarehousePanel", "EquipDevPanel", "BoxShopPanel"};
+    for (int way = 1; const char* screen : screens) {
+        OpenSettings(Stronger);
+        Tap(Format("btn_turn{0}", way++));
+        Sees(screen);
+        EXPECT_FALSE(IsOpen("SysSettingPanel"));
+    }
 }
 
 TEST_F(SettingsRoad, OnlyAnAcceptedQuestionBeginsTheHour) {
