@@ -99,6 +99,7 @@ TEST_F(SettingsRoad, WhatIsSetHoldsTomorrowUntilTheAccountIsDeleted) {
     Tap("GoogleButton");
     IsTold(ServiceText("LinkInUse"));
 
+    client.options.language = ""; // pictures may have asked for one, which would count at every start
     RestartServer();
     RestartClient();
     EXPECT_EQ(Tol::inst().language, texts);
