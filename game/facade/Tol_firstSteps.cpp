@@ -15,7 +15,9 @@
 #include "game/facade/Tol.h"
 #include "game/framework/base/BaseExtensions.h"
 #include "game/net/ProtocolGame_SendRequest.h"
+#include "game/net/Request.h"
 #include "game/net/web/HttpRequest.h"
+#include "game/net/wire/OpInfo.h"
 #include "game/platform/AppConst.h"
 #include "game/platform/GameSetting.h"
 #include "game/ui/kit/GlobalUIManager.h"
@@ -89,6 +91,18 @@ void Tol::OpenGuide(const Ptr<GuidenoviceData>& step) {
     }
 }
 
+// The last request of this run that has named groups, and whose they were.
+struct GroupsSent {
+    int64_t user = 0;
+    Ptr<Tolvan::W5::Net::Request> request;
+
+    bool Missed(int64_t by, int group) const { // the answer confirms each one
+        return by == user && request && request->Req->DictI32.contains(group) &&
+               !(request->Res && request->Res->DictI32.contains(group));
+    }
+};
+static PerGame<GroupsSent> groupsSent;
+
 // The device keeps its own list, so that a group that never reached the server goes with the next one.
 void Tol::SaveGuide(const Ptr<GuidenoviceData>& step) {
     HOOK(this, step);
@@ -101,8 +115,10 @@ void Tol::SaveGuide(const Ptr<GuidenoviceData>& step) {
         Preferences::SetText(key, engine::Join(done, "|"));
         std::vector<int> news;
         for (auto& text : done)
-            if (const int group = engine::ToInt(text); !player->GuideNoviceCache.contains(group)) news.push_back(group);
-        Tolvan::W5::Net::ProtocolGame_SendRequest::SaveGuideNovice(news);
+            if (const int group = engine::ToInt(text);
+                !player->GuideNoviceCache.contains(group) || groupsSent->Missed(player->User->Id, group))
+                news.push_back(group);
+        *groupsSent = {player->User->Id, Tolvan::W5::Net::ProtocolGame_SendRequest::SaveGuideNovice(news)};
     } else {
         SeverAddUp(false, step->id, "");
     }

@@ -16,6 +16,7 @@
 #include "game/battle/view/TerrainMono.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/MissionRows.h"
+#include "game/data/DataCenter.h"
 #include "game/devtools/battles/Skirmish.h"
 #include "game/facade/NotifyConst.h"
 #include "tests/game/battle/Battles.h"
@@ -105,6 +106,22 @@ TEST_F(BelfryRoad, ItEntersAnnouncesBreaksTwiceAndFalls) {
     EXPECT_TRUE(outcome.won);
     EXPECT_EQ(outcome.faults, std::vector<std::string>{});
     EXPECT_EQ(engine::Time::Scale(), 1);
+}
+
+TEST_F(BelfryRoad, TheFirstBrokenPartIsExplained) {
+    constexpr int Lesson = 58000091;
+    for (auto& [_, wave] : *Tol::inst().GetExcelDic<TollgateData>()) wave->round = 60;
+    skirmish.Begin(plan);
+    auto& done = DataCenter::Instance()->GuideNoviceCache;
+    done.erase(Lesson);
+    engine::Player player;
+    ASSERT_TRUE(skirmish.Until([&] { return player.Reachable("btn_nextguide"); }));
+    EXPECT_TRUE(done.contains(Lesson));
+    const float turn = BattleCache::Inst().m_halfRound;
+    game.Run(20);
+    EXPECT_EQ(BattleCache::Inst().m_halfRound, turn) << "the battle waits";
+    ASSERT_TRUE(player.Tap("btn_nextguide") && player.Tap("TutorialPanel/btn_close")) << player.Why();
+    EXPECT_TRUE(skirmish.Until([&] { return BattleCache::Inst().m_halfRound > turn; }));
 }
 
 TEST_F(BelfryRoad, GivingUpInAShowLeavesNothingBehind) {

@@ -3,14 +3,18 @@
 
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
+#include "engine/content/Template.h"
 #include "engine/cutscene/Cutscene.h"
 #include "engine/io/Preferences.h"
 #include "engine/object/Scene.h"
+#include "engine/ui/widgets/ScrollView.h"
 #include "game/config/rows/StoryRows.h"
 #include "game/data/GamePlayerInfomation.h"
 #include "game/story/Points.h"
+#include "game/story/cutscene/OpeningCutScene.h"
 #include "game/story/guide/GuideCheck.h"
 #include "server/NewPlayer.h"
+#include "server/Operation.h"
 
 namespace {
 enum { Moving = 58000011, Rune = 58000031, ToTheMission = 58000041, Auto = 58000046 };
@@ -206,4 +210,46 @@ TEST_F(FirstMinutes, AMissingWidgetCostsALine) {
     EXPECT_EQ(Step(), ToTheMission + 3);
     EXPECT_FALSE(Blocked());
     EXPECT_FALSE(player.Visible("NoviceGuidePanel/control"));
+}
+
+TEST_F(FirstMinutes, WithoutItsCutsceneTheOpeningLeadsOn) {
+    Start();
+    GamePlayerInfomation::SetPlayedGameOpenning(true);
+    ExpectError("no_such_movie");
+    engine::Scene::Define(OpeningCutScene::SceneName,
+                          [] { SceneObject::Make().Add<OpeningCutScene>().movie = "no_such_movie"; });
+    LogIn();
+    Tap("DialogStoryPanel/btn_skip");
+    Follow(Moving);
+}
+
+TEST_F(FirstMinutes, ListsScrollAgainAfterAStepThatWasShownTwice) {
+    After({Rune});
+    Follow(ToTheMission);
+    Until([&] { return player.Reachable(Hole); });
+    auto& list = *player.Find("BattleChapterPanel")->GetInChildren<engine::ScrollView>();
+    EXPECT_FALSE(list.horizontal || list.vertical);
+    Tol::inst().Notify("uiguide_check");
+    Wait(1);
+    Tol::inst().Notify("uiguide_skip", {Step()});
+    EXPECT_TRUE(list.horizontal || list.vertical);
+}
+
+TEST_F(FirstMinutes, AGroupThatTheServerRefusedGoesWithTheNext) {
+    using Tolvan::W5::Common::OperationCode;
+    After({Rune});
+    const auto usual = server::FindOperation(OperationCode::SaveGuideNovice);
+    server::AddOperation(OperationCode::SaveGuideNovice,
+                         [](auto&, auto&, auto&, auto&) -> int { return Tolvan::W5::Common::ErrorCode::ServerError; });
+    FollowToTheMission();
+    server::AddOperation(OperationCode::SaveGuideNovice, usual);
+    if (!Message().empty()) Tap("TipsTextPanel/btn_ok");
+    EXPECT_FALSE(Saved(ToTheMission));
+    Tap("DialogPanel/btn_skip");
+    Connection(Line::AnswersLost);
+    Follow(Auto);
+    Connection(Line::Open);
+    Wait(10);
+    EXPECT_EQ(Step(), 0);
+    EXPECT_TRUE(Saved(ToTheMission) && Saved(Auto));
 }

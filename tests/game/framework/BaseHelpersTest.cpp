@@ -111,6 +111,25 @@ TEST_F(BaseHelpers, LabelsSayTheWordTheyAreNamedAfter) {
     EXPECT_TRUE(log.Contains("stl_str_xparse error"));
 }
 
+TEST_F(BaseHelpers, TheGuideIsAskedForTheTopScreenOnly) {
+    std::string asked;
+    engine::hook::Replace("GuideCheck::CheckUIOpenGuide", [&](const std::shared_ptr<engine::hook::Call>& call) {
+        asked += call->args[1].To<std::string>() + " ";
+        return Value(false);
+    });
+    Open("InnPanel");
+    EXPECT_EQ(asked, ""); // not without the bar at the top
+    Screen("TipsTextPanel")->Owner().SetName("MenuPanel");
+    auto armory = Open<GUIScreenBaseMono>("ArmoryPanel");
+    EXPECT_EQ(asked, "ArmoryPanel ");
+    tol.Notify(NotifyConst::UIGUIDE_CHECK);
+    EXPECT_EQ(asked, "ArmoryPanel ArmoryPanel ");
+    armory->CloseThis();
+    game.Run(0.3f);
+    EXPECT_EQ(asked, "ArmoryPanel ArmoryPanel InnPanel "); // it is gone
+    engine::hook::RestoreAll();
+}
+
 TEST_F(BaseHelpers, ItemsOfAGridAppearOneAfterTheOther) {
     auto screen = Screen<GUIScreenBaseMono>("UIFeedBackPanel");
     ASSERT_TRUE(screen);
