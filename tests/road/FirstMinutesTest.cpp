@@ -5,8 +5,10 @@
 #include "engine/base/Text.h"
 #include "engine/content/Template.h"
 #include "engine/cutscene/Cutscene.h"
+#include "engine/input/Input.h"
 #include "engine/io/Preferences.h"
 #include "engine/object/Scene.h"
+#include "engine/picture/Screen.h"
 #include "engine/ui/widgets/ScrollView.h"
 #include "game/config/rows/StoryRows.h"
 #include "game/data/GamePlayerInfomation.h"
@@ -59,7 +61,10 @@ struct FirstMinutes : CampaignJourney {
         if (step->bootType == GuideCheck::ScreenStep) return Tap(step->uiName + "/" + step->clickName);
 
         const std::string screens = Screens();
-        for (Vector2 elsewhere : {Vector2(44, 706), Vector2(700, 420)}) player.TapAt(elsewhere);
+        for (Vector2 part : {Vector2(0.03f, 0.94f), Vector2(0.75f, 0.6f), Vector2(0.5f, 0.1f)}) {
+            const Vector2 elsewhere = part * engine::Screen::Size();
+            if (engine::Input::Under(elsewhere) != player.Find(Hole)) player.TapAt(elsewhere);
+        }
         if (Tol::inst().isInBattle()) {
             const Vector2 stood = Team()[1]->m_realPlace();
             player.DragAlong({OnScreen(stood), OnScreen(stood - Vector2(1, 0))});
@@ -175,6 +180,58 @@ TEST_F(FirstMinutes, SkippingAndQuittingInEveryGroup) {
     Restart();
     IsFreeOn("HomePanel");
     EXPECT_EQ(Step(), 0);
+}
+
+TEST_F(FirstMinutes, AfterTheVictoryComeALevelADrawAndAQuest) {
+    After({Rune});
+    FollowToTheMission();
+    Tap("DialogPanel/btn_skip");
+    Follow(Auto);
+    Until([] { return IsOpen("DialogPanel"); }, 600);
+    Tap("DialogPanel/btn_skip");
+    Celebrate();
+    Tap("btn_backHome");
+    const auto quitAndFollow = [&](int group, int steps) {
+        Follow(group);
+        Restart();
+        Follow(group, steps);
+    };
+
+    const int level = Data().Heros.begin()->second->Level;
+    quitAndFollow(LevelUp, 4);
+    EXPECT_GT(Data().Heros[Session().m_currentHeroId]->Level, level);
+    Restart();
+    quitAndFollow(Draw, 2);
+    const int crystals = Data().GetXCount(Tol::CrystalID, false);
+    Tap("TipsTextPanel/btn_ok");
+    EXPECT_LT(Data().GetXCount(Tol::CrystalID, false), crystals);
+    Restart();
+    quitAndFollow(Quest, 2);
+    EXPECT_EQ(Data().Quest[54000001]->State, Tolvan::W5::Common::QuestState::Received);
+    Restart();
+    Sees("HomePanel");
+    Rest();
+    EXPECT_EQ(Step(), 0);
+    if (IsOpen("CheckInPanel")) Back();
+    IsFreeOn("HomePanel");
+}
+
+TEST_F(FirstMinutes, EveryDialogueAndPageOfHelpCanBeRead) {
+    client.pastOpening = true;
+    AtHome();
+    for (auto& [id, mission] : *Tol::inst().GetExcelDic<MissionData>())
+        for (int first : {mission->openDialogId, mission->endDialogId}) {
+            if (first < 1) continue;
+            Tol::inst().Dialog(first);
+            Read();
+            ASSERT_FALSE(IsOpen("DialogPanel")) << first;
+        }
+    for (auto& [id, help] : *Tol::inst().GetExcelDic<GuideData>()) {
+        BaseMono::CheckForTutorial(id);
+        Sees("TutorialPanel");
+        while (Shot("help"), player.Visible("btn_nextguide")) Tap("btn_nextguide");
+        Tap("TutorialPanel/btn_close");
+    }
 }
 
 TEST_F(FirstMinutes, WithoutAGuideTheTrialsStillEnd) {
