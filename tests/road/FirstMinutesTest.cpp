@@ -205,6 +205,8 @@ TEST_F(FirstMinutes, AfterTheVictoryComeALevelADrawAndAQuest) {
     const int crystals = Data().GetXCount(Tol::CrystalID, false);
     Tap("TipsTextPanel/btn_ok");
     EXPECT_LT(Data().GetXCount(Tol::CrystalID, false), crystals);
+    client.server.With(
+        [&](server::GameServer& game) { game.world.PlayerOf(token).state.User->Level = 2; }); // opens quests
     Restart();
     quitAndFollow(Quest, 2);
     EXPECT_EQ(Data().Quest[54000001]->State, Tolvan::W5::Common::QuestState::Received);
