@@ -15,6 +15,8 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Scaler.h"
 #include "engine/ui/Taps.h"
+#include "engine/ui/widgets/Button.h"
+#include "engine/ui/widgets/InputField.h"
 
 namespace engine {
 
@@ -23,6 +25,13 @@ CLASS(StandInWebView, Base<WebView>);
 
 static constexpr int MostRedirections = 5;
 static constexpr size_t LongestPage = 1 << 20, LongestText = 8000;
+
+static std::string Unescaped(std::string text) {
+    for (auto [entity, letter] :
+         {std::pair{"&lt;", "<"}, {"&gt;", ">"}, {"&quot;", "\""}, {"&nbsp;", " "}, {"&amp;", "&"}})
+        text = Replace(text, entity, letter);
+    return text;
+}
 
 // What a reader sees of a page: blocks stand apart, and other tags are left out.
 static std::string TextOfPage(std::string_view html) {
@@ -49,10 +58,21 @@ static std::string TextOfPage(std::string_view html) {
             text += "\n\n";
         }
     }
-    for (auto [entity, letter] :
-         {std::pair{"&lt;", "<"}, {"&gt;", ">"}, {"&quot;", "\""}, {"&nbsp;", " "}, {"&amp;", "&"}})
-        text = Replace(text, entity, letter);
-    return Trim(text);
+    return Trim(Unescaped(text));
+}
+
+static std::vector<std::string> Tags(std::string_view html, const std::string& name) {
+    std::vector<std::string> tags;
+    for (size_t at = 0; (at = html.find("<" + name + " ", at)) != html.npos; ++at)
+        tags.emplace_back(html.substr(at, html.find('>', at) - at));
+    return tags;
+}
+
+static std::string Attribute(const std::string& tag, const std::string& name) {
+    size_t start = tag.find(" " + name + "=\"");
+    if (start == tag.npos) return "";
+    start += name.size() + 3;
+    return Unescaped(tag.substr(start, tag.find('"', start) - start));
 }
 
 WebView& WebView::Attach(SceneObject& widget) {
@@ -74,12 +94,13 @@ void StandInWebView::Load(std::string to) {
 }
 
 // It follows redirections by itself, so that its owner always knows on whose page it is.
-void StandInWebView::Fetch(std::string to, int redirections) {
+void StandInWebView::Fetch(std::string to, int redirections, const WebForm* form) {
     address = to;
     events_.started(to);
     if (ServiceScript::Inst().webPage != Outcome::Success) return Fail(ServiceScript::Inst().errorMessage);
     request_ = std::make_shared<WebRequest>(to);
     for (auto& [name, value] : headers) request_->SetHeader(name, value);
+    if (form) request_->SetForm(*form);
     request_->SetRedirectLimit(0);
     request_->SetReplyLimit(LongestPage);
     request_->SetTimeout(25);
@@ -89,13 +110,18 @@ void StandInWebView::Fetch(std::string to, int redirections) {
         if (next.starts_with('/')) next = address.substr(0, address.find('/', address.find("//") + 2)) + next;
         if (next.starts_with("http") && redirections < MostRedirections) return Fetch(next, redirections + 1);
         if (!request->Error().empty()) return Fail(request->Error());
+        inputs_ = Tags(request->Reply(), "input");
         Show(TextOfPage(request->Reply()));
         events_.loaded(address);
+        for (const std::string& tag : Tags(request->Reply(), "meta"))
+            if (const std::string to = Attribute(tag, "content"); to.starts_with("0;url=webview://"))
+                Send(to.substr(to.find('=') + 1));
     });
     request_->Send();
 }
 
 void StandInWebView::Fail(const std::string& why) {
+    inputs_.clear();
     Show(why);
     events_.error(why);
 }
@@ -106,6 +132,43 @@ void StandInWebView::Show(std::string content) {
     text = std::move(content);
     if (SceneObject* label = page_ ? page_->FindInTree("lbl_page") : nullptr)
         Checked(label->Get<TextGraphic>())->SetText(text);
+    ShowForm();
+}
+
+void StandInWebView::ShowForm() {
+    if (form_) Destroy(std::exchange(form_, nullptr).get());
+    const auto looks = Assets::Load<Template>("ServiceForm"), field = Assets::Load<Template>("ServiceField");
+    if (!page_ || inputs_.empty() || !looks || !field) return;
+    form_ = &looks->Copy(&page_->Child(0));
+    auto write = [](SceneObject& in, const char* label, std::string text) {
+        Checked(Checked(in.FindInTree(label))->Get<TextGraphic>())->SetText(std::move(text));
+    };
+    for (const std::string& tag : inputs_) {
+        const std::string type = Attribute(tag, "type");
+        if (type == "submit" || type == "reset")
+            write(*form_, type == "submit" ? "lbl_send" : "lbl_leave", Attribute(tag, "value"));
+        if (type != "text" && type != "password") continue;
+        SceneObject& line = field->Copy(form_->FindInTree("fields"));
+        line.SetName("inp_" + Attribute(tag, "name"));
+        Checked(line.Get<InputField>())->password = type == "password";
+        write(line, "hint", Attribute(tag, "placeholder"));
+    }
+    Checked(form_->FindInTree("btn_send"))->GetOrAdd<Button>().onClick.Add({this, [this] { Submit(); }});
+    Checked(form_->FindInTree("btn_leave"))->GetOrAdd<Button>().onClick.Add({this, [this] {
+                                                                                 Send(ServiceScript::Inst().webMessage);
+                                                                             }});
+}
+
+void StandInWebView::Submit() {
+    if (request_) return; // it is on its way
+    WebForm filled;
+    for (const std::string& tag : inputs_) {
+        const std::string name = Attribute(tag, "name");
+        SceneObject* line = form_->FindInTree("inp_" + name);
+        if (!name.empty())
+            filled.AddText(name, line ? Checked(line->Get<InputField>())->text : Attribute(tag, "value"));
+    }
+    Fetch(address, 0, &filled);
 }
 
 void StandInWebView::SetMargins(int left, int top, int right, int bottom) {
@@ -123,7 +186,7 @@ void StandInWebView::Place() {
 void StandInWebView::SetVisible(bool visible) {
     if (!visible) {
         if (page_) Destroy(page_.get());
-        page_ = nullptr;
+        page_ = form_ = nullptr;
         return;
     }
     if (page_) return;
@@ -134,8 +197,9 @@ void StandInWebView::SetVisible(bool visible) {
     SceneObject& sheet = SceneObject::MakeUI("sheet", page_.get());
     sheet.Rect()->Stretch();
     sheet.Add<Image>().SetColor({1, 0.99f, 0.96f, 1});
-    sheet.Add<EventTrigger>().Add(PointerKind::Click,
-                                  {this, [this](PointerEvent&) { Send(ServiceScript::Inst().webMessage); }});
+    sheet.Add<EventTrigger>().Add(PointerKind::Click, {this, [this](PointerEvent&) {
+                                                           if (!form_) Send(ServiceScript::Inst().webMessage);
+                                                       }});
     if (const auto looks = Assets::Load<Template>("ServicePage")) looks->Copy(&sheet);
     Place();
     Show(text);

@@ -96,7 +96,9 @@ public:
     void Track(AttributionEvent event, Action<Answer<>> done) override;
 };
 
-class StandInWebView : public WebView { // the page's text on a plain sheet; pressing it sends the script's message
+// The page's text on a plain sheet; pressing it sends the script's message. Of a page with a form it shows that: its
+// fields as "inp_NAME", "btn_send" and "btn_leave". A page that goes on to "webview://..." sends that message.
+class StandInWebView : public WebView {
 public:
     std::map<std::string, std::string> headers;
     std::string address, text;
@@ -110,7 +112,9 @@ public:
     void OnDestroy() override;
 
 private:
-    void Fetch(std::string to, int redirections);
+    void Fetch(std::string to, int redirections, const WebForm* form = nullptr);
+    void ShowForm();
+    void Submit();
     void Fail(const std::string& why);
     void Show(std::string content);
     void Place();
@@ -118,7 +122,8 @@ private:
     std::shared_ptr<WebRequest> request_;
     Events events_;
     int left_ = 0, top_ = 0, right_ = 0, bottom_ = 0;
-    Ref<SceneObject> page_;
+    Ref<SceneObject> page_, form_;
+    std::vector<std::string> inputs_; // the tags of the page's form
 };
 
 } // namespace engine

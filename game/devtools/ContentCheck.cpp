@@ -83,6 +83,7 @@ ContentCheck::ContentCheck() {
     ReadTables();
     for (auto& table : tables_) CheckRows(table);
     CheckLanguages();
+    CheckEditions();
     CheckWaves();
     CheckChapters();
     CheckWidgets();

@@ -37,6 +37,7 @@ private:
     void CheckEvents();
     void CheckSkills();
     void CheckLanguages();
+    void CheckEditions();
     void CheckWaves();
     void CheckChapters();
     void CheckFiles();

@@ -1,20 +1,47 @@
-// What the game asks of a phone's system. Elsewhere there is no such system: each answers what it answers when the call
-// isn't possible.
+// What the game asks of a phone's system. Where there is no phone, each answers what it answers when the call isn't
+// possible.
 #pragma once
-#include <string>
-#include <vector>
+#include "engine/service/Phone.h"
+#include "game/Common.h"
+
+#include <map>
 
 class AndroidUtils {
 public:
-    static bool IsRunningOnAndroid();
-    static std::string GetCurrentPackageName();      // "Not Set" if there is none
-    static std::string GetCurrentApplicationLabel(); // as this
-    static std::string GetVersionName(const std::string& packageName);
-    static int GetVersionCode(const std::string& packageName);                                  // -1 if there is none
-    static bool openApplicationMarket(const std::string& appPkg, const std::string& marketPkg); // the app's store page
+    enum class ToastLength { SHORT, LONG };
+    using Texts = OrderedMap<std::string, std::string>;
 
-    static bool isExternalStorageRead();
-    static void RequestExternalStorageReadPermission(); // asks the player
+    static engine::Phone* GetGameActivity(); // or none
+    static bool IsRunningOnAndroid();
     static void AndroidFinish();
     static void AndroidQuit();
+
+    // ---- packages
+    static std::string GetCurrentPackageName();      // "Not Set" if there is none
+    static std::string GetCurrentApplicationLabel(); // as this
+    static Ptr<engine::PackageInfo> GetPackageInfo(const std::string& packageName);
+    static std::string GetVersionName(const std::string& packageName);
+    static int GetVersionCode(const std::string& packageName); // -1 if there is none
+    static void StartActivity(const std::string& className);
+    static bool openApplicationMarket(const std::string& appPkg, const std::string& marketPkg); // the app's store page
+    static void LaunchApplicationDetailsSettings();
+
+    // ---- permissions. No answer comes back; ask again later.
+    static bool CheckPermission(const std::string& permission);
+    static void RequestPermission(const std::string& permission, int requestCode);
+    static void RequestPermissions(const std::vector<std::string>& permissions, int requestCode);
+    static bool ShouldShouldRequestPermissionRationale(const std::string& permission);
+    static bool isExternalStorageRead();
+    static void RequestExternalStorageReadPermission();
+
+    // ---- messages
+    static void ShowAndroidToastMessage(const std::string& message, ToastLength length = ToastLength::LONG);
+    static void ShowAndroidToastMessage(const std::string& message, bool callFinish);
+    static void PerformanceLog(const std::string& message);
+    static Ptr<std::map<std::string, std::string>> DictionaryToHashMap(const Texts* dictionary); // none for none
+};
+
+class Clipboard {
+public:
+    static void SetText(const std::string& text);
 };

@@ -23,6 +23,8 @@ public:
     std::string AdjustAppToken, AdjustAppSecret; // the secret is its id and four numbers, joined by "|"
     int CommunityNumber = 0;
     std::string CommunityClientId, CommunityClientSecret;
+    std::string AliPayClass, WePayClass;                 // of the wallets' plug-ins
+    std::string merchant_id, app_id, server_Id, app_key; // of the games portal
 
     // ---- what AppConst chooses from
     std::string ChannelMark; // of a package that was made for one channel

@@ -8,6 +8,7 @@
 #include "server/Goods.h"
 #include "server/Mail.h"
 #include "server/Purchases.h"
+#include "server/web/OwnAccounts.h"
 #include "server/web/WebCall.h"
 
 namespace server {
@@ -28,10 +29,21 @@ void OpenAccount(World& world, const std::string& member, const std::string& sec
     world.store.Change<MemberAccount>(member) = {salt, engine::Sha1Hex(salt + secret), playerKey};
 }
 
+// The aggregating channel has checked its member's real name.
+WEB_CALL(API_QUICKSDK_AUTH) {
+    const MemberAccount* account = server.world.store.Look<MemberAccount>(call.Field("u"));
+    if (!account || !server.world.Players().contains(account->player)) return Refusal(ErrorCode::NoUser);
+    if (!account->Knows(call.Field("p"))) return Refusal(ErrorCode::PasswordError);
+    Player& player = server.world.PlayerAt(account->player);
+    player.Kept<Logins>().realName = call.Field("realname") == "1";
+    SetAge(player, std::clamp(Number(call.Field("age")), 0, 150));
+    return Refusal(server.Commit() ? ErrorCode::OK : ErrorCode::ServerError);
+}
+
 WEB_CALL(API_Login) {
     World& world = server.world;
     const std::string member = call.Field("u"), secret = call.Field("p");
-    if (!call.Field("method").empty()) return Refusal(ErrorCode::UnSupported);
+    if (IsOwnLogin(call)) return OwnLogin(server, call);
     if (!IsName(member)) return Refusal(ErrorCode::NoUser);
     const MemberAccount* account = world.store.Look<MemberAccount>(member);
     if (secret.empty() || (account && !account->Knows(secret))) return Refusal(ErrorCode::PasswordError);

@@ -1,22 +1,40 @@
-// The pages that only have something to say. Their texts are the stand-in services' own, in the content.
+#include "server/web/Pages.h"
+
 #include "engine/base/Text.h"
 #include "engine/io/Files.h"
-#include "engine/service/ServiceSheet.h"
 #include "server/GameServer.h"
-#include "server/web/WebCall.h"
 
 namespace server {
 
-// The first line is the heading, and each further one a paragraph.
-static std::string Page(const GameServer& server, const WebCall& call, const std::string& name) {
+engine::ServiceTexts PageTexts(const GameServer& server, const std::string& language) {
     std::string json;
     engine::ReadFile(server.world.content + "/texts/ServiceTexts.json", json);
-    const std::string text = engine::ServiceTexts(json, call.Language())[name];
-    const auto lines = engine::Split(engine::Replace(engine::Replace(text, "&", "&amp;"), "<", "&lt;"), "\n", true);
-    std::string page = "<!DOCTYPE html>\n<html><head><meta charset=\"utf-8\"><title>Tolvan</title></head><body>\n";
-    for (size_t i = 0; i < lines.size(); ++i)
-        page += i == 0 ? "<h1>" + lines[i] + "</h1>\n" : "<p>" + lines[i] + "</p>\n";
-    return page + "</body></html>\n";
+    return {json, language};
+}
+
+std::string Escaped(const std::string& text) {
+    std::string safe = engine::Replace(text, "&", "&amp;");
+    for (auto [letter, entity] : {std::pair{"<", "&lt;"}, {">", "&gt;"}, {"\"", "&quot;"}})
+        safe = engine::Replace(safe, letter, entity);
+    return safe;
+}
+
+std::string HtmlPage(const std::string& body) {
+    return "<!DOCTYPE html>\n<html><head><meta charset=\"utf-8\"><title>Tolvan</title></head><body>\n" + body +
+           "</body></html>\n";
+}
+
+std::string TextPage(const std::string& text) {
+    std::string body;
+    for (const std::string& line : engine::Split(Escaped(text), "\n", true))
+        body += body.empty() ? "<h1>" + line + "</h1>\n" : "<p>" + line + "</p>\n";
+    return HtmlPage(body);
+}
+
+// ---- the pages that only have something to say
+
+static std::string Page(const GameServer& server, const WebCall& call, const std::string& name) {
+    return TextPage(PageTexts(server, call.Language())[name]);
 }
 
 WEB_PAGE(NoticeURL) { return Page(server, call, "Notice"); }

@@ -98,3 +98,56 @@ TEST_F(AccountsTest, AnOrderIsCreditedOnceAndByItsRow) {
     EXPECT_EQ(client.heard.back().DictI32.at(VaryType::ChargeTotalPerMonth), 0);
     EXPECT_FALSE(client.heard.back().DictI32.contains(52)); // or every login would thank for it again
 }
+
+TEST_F(AccountsTest, AGuestKeepsItsPlayerWhenItBecomesAnAccount) {
+    const Options options{.port = 0, .state = SCRATCH_DIR "/guests.db"};
+    engine::CreateFolder(SCRATCH_DIR);
+    engine::DeleteFile(options.state);
+    ASSERT_EQ(game.Open(options), "");
+    web.secrets.GuestPWD = "guests";
+    EXPECT_EQ(Call("API_Anon", {{"u", "device"}, {"p", "a guess"}}).Token, "");
+    const auto guest = Call("API_Anon", {{"u", "device"}, {"p", "guests"}});
+    EXPECT_EQ(Call("API_Anon", {{"u", "device"}, {"p", "guests"}}).UserId, guest.UserId);
+
+    auto bind = [&](const std::string& token) {
+        return web
+            .Answer({.path = "/page/HTML_Binding",
+                     .fields = {{"token", token},
+                                {"sent", "1"},
+                                {"account", "<anna>"},
+                                {"password", "seven lamps"},
+                                {"recovery", "harbour stair"}}})
+            .body;
+    };
+    EXPECT_EQ(bind("nobody's").find("seven lamps"), std::string::npos);
+    EXPECT_NE(bind(guest.Token).find("&lt;anna&gt;"), std::string::npos);
+    EXPECT_EQ(Call("API_Login", {{"r", "1001"}, {"u", "<anna>"}, {"p", "seven lamps"}}).UserId, guest.UserId);
+    EXPECT_NE(LogIn("<anna>", "seven lamps").UserId, guest.UserId); // a channel's member of that name
+    EXPECT_NE(Call("API_Anon", {{"u", "device"}, {"p", "guests"}}).UserId, guest.UserId);
+
+    game.Close();
+    std::string bytes;
+    engine::ReadFile(options.state, bytes);
+    for (const char* secret : {"seven lamps", "harbour stair"}) EXPECT_EQ(bytes.find(secret), std::string::npos);
+}
+
+TEST_F(AccountsTest, OnlyAnOrderOfTheServerIsPaidAndOnlyOnce) {
+    FileDataManager::InitDataManager("ItemRecord", R"([{"id": 43000002}])", game.world.tables);
+    FileDataManager::InitDataManager("RechargeRecord", R"([{"id": 52000001, "quantity": 60, "frequency": 1}])",
+                                     game.world.tables);
+    const std::string token = LogIn("anna", "anna's secret").Token;
+    auto order = [&](const std::string& of) {
+        Response_CreatePayOrder reply;
+        engine::FromJson(
+            web.Answer({.path = "/api/API_Pay", .fields = {{"t", of}, {"r", "52000001"}, {"m", "weixinpay"}}}).body,
+            reply);
+        return reply;
+    };
+    EXPECT_EQ(order("nobody's").Status, ErrorCode::NoUser);
+    const std::string id = order(token).WeiXinData.prepayId;
+    const int64_t before = Owned(game.world.PlayerOf(token), Crystals);
+    EXPECT_EQ(Call("API_OrderPaid", {{"order", id + "0"}}).Status, ErrorCode::PurchaseError);
+    for (int times = 0; times < 2; ++times) EXPECT_EQ(Call("API_OrderPaid", {{"order", id}}).Status, 0);
+    EXPECT_EQ(Owned(game.world.PlayerOf(token), Crystals), before + 60);
+    EXPECT_EQ(order(token).Status, ErrorCode::PurchaseTimes);
+}

@@ -3,6 +3,7 @@
 #include "game/assets/loading/ResManager.h"
 #include "game/facade/Tol.h"
 #include "game/framework/utils/Utils.h"
+#include "game/platform/AndroidUtils.h"
 
 CLASS(MemoryCallback, Base<Component>, Call<&MemoryCallback::OnReceiveMemoryWarning>,
       Call<&MemoryCallback::CleanupMemory>, Call<&MemoryCallback::MemorySafeCheck>);
@@ -27,18 +28,23 @@ void MemoryCallback::OnDestroy() {
 void MemoryCallback::Subscribe() {
     HOOK(this);
     subscribed_ = true;
+    if (auto* activity = AndroidUtils::GetGameActivity()) activity->WatchMemory(true);
 }
 
 void MemoryCallback::UnSubscribe() {
     HOOK(this);
     subscribed_ = false;
+    if (auto* activity = AndroidUtils::GetGameActivity()) activity->WatchMemory(false);
 }
 
-void MemoryCallback::CheckAndroidMemory() { HOOK(this); }
+void MemoryCallback::CheckAndroidMemory() {
+    HOOK(this);
+    if (auto* activity = AndroidUtils::GetGameActivity()) activity->CheckMemory();
+}
 
 bool MemoryCallback::isLowMemory() {
     HOOK_RETURN(this);
-    return false;
+    return AndroidUtils::GetGameActivity() && AndroidUtils::GetGameActivity()->IsLowOnMemory();
 }
 
 void MemoryCallback::OnPause(bool paused) {

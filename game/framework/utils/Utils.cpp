@@ -12,6 +12,7 @@
 #include "engine/io/Files.h"
 #include "engine/object/Game.h"
 #include "engine/picture/Renderer.h"
+#include "game/platform/AndroidUtils.h"
 #include "game/platform/GameSetting.h"
 
 namespace TolvanEngine::Utils {
@@ -26,7 +27,9 @@ bool ApplicationUtils::IsStandAlone() {
 
 void ApplicationUtils::ApplicationQuit() {
     engine::LogWarning("ApplicationQuit");
-    engine::Game::Quit();
+    if (!AndroidUtils::GetGameActivity()) return engine::Game::Quit();
+    AndroidUtils::AndroidFinish();
+    AndroidUtils::AndroidQuit();
 }
 
 const std::string& SysInfo::path() { return engine::GetFolders().builtIn; }

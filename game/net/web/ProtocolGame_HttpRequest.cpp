@@ -93,7 +93,9 @@ void Calls::Sign(Text key, FieldMap& fields) {
     fields["sign"] = engine::Md5Hex(text + key);
 
     std::string line = "Sign";
-    for (auto& [name, value] : fields) line += " " + name + "=" + (IsSecret(name) ? "***" : value);
+    const std::string& password = byName["p"]; // some providers' ids are their passwords too
+    for (auto& [name, value] : fields)
+        line += " " + name + "=" + (IsSecret(name) || (!value.empty() && value == password) ? "***" : value);
     LogManager::NetworkLogger().Log(line);
 }
 

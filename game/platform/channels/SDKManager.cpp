@@ -1,17 +1,21 @@
 #include "game/platform/channels/SDKManager.h"
 
+#include "engine/base/Text.h"
 #include "engine/service/Community.h"
+#include "engine/service/Outside.h"
 #include "game/facade/NotifyConst.h"
 #include "game/facade/Tol.h"
 #include "game/framework/core/MadeSingleton.h"
 #include "game/framework/extensions/ObjectExtensions.h"
 #include "game/net/CSBehaviour.h"
+#include "game/net/web/ServerConst.h"
 #include "game/platform/ClientSettings.h"
+#include "game/platform/EditionClass.h"
 #include "game/platform/GameSetting.h"
 #include "game/platform/channels/AdjustSDK.h"
+#include "game/platform/channels/GameCenterSDK.h"
 #include "game/platform/channels/GamePotSDK.h"
-#include "game/platform/channels/ProviderServices.h"
-#include "game/platform/channels/SDKHandler_GamePot.h"
+#include "game/platform/channels/GoogleSDK.h"
 #include "game/platform/login/LoginManager.h"
 #include "game/platform/stores/ValidatingProduct.h"
 
@@ -21,14 +25,23 @@ CLASS(SDKManager, Base<Component>, Member<&SDKManager::SDKLoginType>, Call<&SDKM
       Call<&SDKManager::ShowUserCenter>, Call<&SDKManager::isLoading>, Call<&SDKManager::SetLoading>,
       Call<&SDKManager::Uid>, Call<&SDKManager::Retail>, Call<&SDKManager::Link>, Call<&SDKManager::isLink>);
 
-// The one place that says which channel it is.
-static std::shared_ptr<SDKHandler> MakeHandler() { return std::make_shared<SDKHandler_GamePot>(); }
+static std::shared_ptr<SDKHandler> MakeHandler() {
+    const engine::ClassInfo& type = EditionClass(GameSetting::Instance()->handler, engine::ClassOf<SDKHandler>());
+    return std::shared_ptr<SDKHandler>(static_cast<SDKHandler*>(type.make()));
+}
 
 void SDKManager::OnCreate() {
     HOOK(this);
     SingletonBehaviour::OnCreate();
     if (!IsCurrentSingleton()) return;
     SDKLoginType = SDKLoginType::NONE;
+    engine::BeginOutsideServices({.key = ClientSettings::Inst().signKey,
+                                  .language = [] { return std::string(engine::NameOfValue(Tol::inst().language)); },
+                                  .paidAddress = [] { return ServerConst::GetURL("API_OrderPaid"); },
+                                  .goodsName =
+                                      [](const std::string& product) {
+                                          return Tol::GetProductFormRechargeData(engine::ToInt(product))->DisplayName;
+                                      }});
     m_Handler = MakeHandler();
     m_Handler->Init();
     InitSDK();
@@ -192,8 +205,8 @@ bool SDKManager::isLink(::SDKLoginType type) const {
 
 void SDKManager::Link(::SDKLoginType type) {
     HOOK(this, type);
-    if (type == SDKLoginType::GAMECENTER) ProviderServices::Inst().GameCenterLink();
-    if (type == SDKLoginType::GOOGLE) ProviderServices::Inst().GoogleLink();
+    if (type == SDKLoginType::GAMECENTER) MadeSingleton<GameCenterSDK>().Link();
+    if (type == SDKLoginType::GOOGLE) MadeSingleton<GoogleSDK>().Link();
 }
 
 void SDKManager::UnLink(::SDKLoginType type) { HOOK(this, type); }

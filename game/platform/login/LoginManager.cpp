@@ -12,7 +12,7 @@
 #include "game/net/wire/PlayerRecords.h"
 #include "game/platform/GameSetting.h"
 #include "game/platform/channels/GamePotSDK.h"
-#include "game/platform/channels/ProviderServices.h"
+#include "game/platform/channels/GoogleSDK.h"
 #include "game/platform/channels/SDKHandler_GamePot.h"
 #include "game/platform/channels/SDKManager.h"
 #include "game/platform/login/LoginSavedUsersInfo.h"
@@ -131,7 +131,7 @@ void LoginManager::ThirtySDKLogin() {
 
 void LoginManager::ThirtySDKLink() {
     HOOK(this);
-    if (SDKManager::Instance()->SDKLoginType == SDKLoginType::GOOGLE) ProviderServices::Inst().GoogleSignIn();
+    if (SDKManager::Instance()->SDKLoginType == SDKLoginType::GOOGLE) MadeSingleton<GoogleSDK>().SignIn();
 }
 
 void LoginManager::RequestLoginToken() {

@@ -3,6 +3,7 @@
 #include "game/assets/update/GameUpdateService.h"
 #include "game/facade/Tol.h"
 #include "game/platform/AndroidUtils.h"
+#include "game/platform/GameSetting.h"
 #include "game/platform/start/EntryPoint.h"
 #include "game/platform/start/TolvanEngineInitialize.h"
 
@@ -10,6 +11,7 @@ CLASS(Main, Base<Component>);
 
 void Main::Start() {
     HOOK(this);
+    if (const auto setting = GameSetting::Instance(); setting && setting->hasPhone) engine::Phone::Attach();
     StartRoutine(Boot());
 }
 

@@ -1,7 +1,8 @@
 #include "game/platform/stores/StoreManager.h"
 
 #include "game/framework/extensions/ObjectExtensions.h"
-#include "game/platform/stores/StoreManager_SDK.h"
+#include "game/platform/EditionClass.h"
+#include "game/platform/GameSetting.h"
 
 CLASS(StoreManager, Base<Component>, Call<&StoreManager::Store>, Call<&StoreManager::InitIStore>);
 
@@ -24,7 +25,7 @@ Ref<IStoreManager> StoreManager::Store() const {
 
 Ref<IStoreManager> StoreManager::InitIStore() {
     HOOK_RETURN(this);
-    return MakeIStore<StoreManager_SDK>();
+    return MakeIStore(EditionClass(GameSetting::Instance()->store, engine::ClassOf<IStoreManager>()));
 }
 
 Ref<IStoreManager> StoreManager::MakeIStore(const engine::ClassInfo& type) {

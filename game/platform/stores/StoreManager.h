@@ -7,7 +7,7 @@ class StoreManager : public SingletonBehaviour<StoreManager> {
 public:
     Ref<IStoreManager> Store() const;
 
-    Ref<IStoreManager> InitIStore(); // the one place that says which store it is
+    Ref<IStoreManager> InitIStore(); // of the class that the edition names
     Ref<IStoreManager> MakeIStore(const engine::ClassInfo& type);
     template <class T> Ref<IStoreManager> MakeIStore() { return MakeIStore(engine::ClassOf<T>()); }
 

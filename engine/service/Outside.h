@@ -1,0 +1,17 @@
+// What the outside services of the further editions know from their publisher's account and from the device.
+#pragma once
+#include <functional>
+#include <string>
+
+namespace engine {
+
+struct OutsideSettings {
+    std::string key;                          // a secret: it signs what a service tells the game's server
+    std::function<std::string()> language;    // of their dialogs: "en"
+    std::function<std::string()> paidAddress; // where the game's server hears that an order is paid
+    std::function<std::string(const std::string& product)> goodsName;
+};
+
+void BeginOutsideServices(OutsideSettings settings);
+
+} // namespace engine

@@ -1,0 +1,44 @@
+// Two providers that vouch for a player without a channel in between.
+#pragma once
+#include "engine/base/Action.h"
+#include "engine/service/Answer.h"
+
+#include <functional>
+#include <string>
+
+namespace engine {
+
+struct SignInConfiguration {
+    std::string WebClientId;
+    bool RequestIdToken = false, UseGameSignIn = false;
+};
+
+struct SignInUser {
+    std::string id, givenName;
+    std::string idToken; // a secret
+};
+
+class SignInService { // the player's account on the web
+public:
+    static SignInService& Inst();
+    virtual ~SignInService() = default;
+    virtual void Configure(SignInConfiguration configuration) = 0;
+    virtual void SignIn(std::function<void(Answer<SignInUser>)> done) = 0; // `done` runs on another thread
+    virtual void SignOut() = 0;
+    virtual void Disconnect() = 0; // and takes back the game's access
+};
+
+struct LocalPlayer {
+    std::string id, name;
+    bool underage = false;
+};
+
+class PlayerService { // the device's own centre for games
+public:
+    static PlayerService& Inst();
+    virtual ~PlayerService() = default;
+    virtual void Authenticate(Action<bool> done) = 0;
+    virtual const LocalPlayer& Player() const = 0; // empty before
+};
+
+} // namespace engine

@@ -1,0 +1,97 @@
+#include "engine/service/StandInKit.h"
+
+#include "engine/base/Format.h"
+#include "engine/io/Codec.h"
+#include "engine/io/Json.h"
+#include "engine/io/ProtectedStore.h"
+#include "engine/object/PerGame.h"
+#include "engine/object/SceneObject.h"
+#include "engine/service/Reply.h"
+
+namespace engine {
+
+static constexpr const char* DeviceKey = "services.key";
+
+void BeginOutsideServices(OutsideSettings settings) { StandInKit::Inst().settings = std::move(settings); }
+
+StandInKit& StandInKit::Inst() {
+    static PerGame<StandInKit> one;
+    return *one;
+}
+
+ServiceTexts StandInKit::Texts() const { return ServiceTexts::Load(settings.language ? settings.language() : "en"); }
+
+ChannelMember StandInKit::PersonAt(const std::string& service) {
+    std::string key = ProtectedStore::Get(DeviceKey);
+    if (key.empty()) ProtectedStore::Put(DeviceKey, key = Hex(SecureRandom(20)));
+    const std::string id = Sha1Hex(key + " id " + service).substr(0, 24);
+    return {id, Sha1Hex(key + " token " + service), "Player " + id.substr(0, 4)};
+}
+
+void StandInKit::Later(Action<> action) {
+    Assets::Later("a service", [] { return nullptr; }, [action](Held<Asset>) { action(); });
+}
+
+void StandInKit::Message(std::string object, std::string method, std::string text) {
+    Later([=] {
+        if (SceneObject* found = FindActive(object)) found->Send(method, text);
+    });
+}
+
+void StandInKit::Show(const std::string& textName) {
+    if (!ServiceScript::Inst().sheets) return;
+    const ServiceTexts texts = Texts();
+    ShowServiceSheet(texts, texts[textName], texts["Close"], "");
+}
+
+void StandInKit::Confirm(Outcome scripted, const std::string& text, const std::string& yesName, Action<Answer<>> done) {
+    if (scripted != Outcome::Success || !ServiceScript::Inst().sheets)
+        return Reply("a question", scripted, nullptr, done);
+    const ServiceTexts texts = Texts();
+    ShowServiceSheet(texts, text, texts[yesName], texts["Cancel"], [done](bool yes) {
+        Reply("a question", yes ? Outcome::Success : Outcome::Cancel, nullptr, done);
+    });
+}
+
+void StandInKit::Login(const std::string& service, Action<Answer<ChannelMember>> done) {
+    const ChannelMember person = PersonAt(service);
+    Confirm(ServiceScript::Inst().login, Format(Texts()["Login"], person.name), "Continue",
+            [=](const Answer<>& answer) {
+                done({answer.outcome, answer.code, answer.message,
+                      answer.outcome == Outcome::Success ? person : ChannelMember()});
+            });
+}
+
+void StandInKit::AskToPay(const std::string& goods, const std::string& price, Action<Answer<>> done) {
+    const std::string name = settings.goodsName ? settings.goodsName(goods) : goods;
+    Confirm(ServiceScript::Inst().purchase, Format(Texts()["Purchase"], name, price, "RMB"), "Pay", done);
+}
+
+void StandInKit::Pay(const std::string& order, const std::string& goods, const std::string& price,
+                     Action<Answer<>> done) {
+    AskToPay(goods, price, [=, this](const Answer<>& answer) {
+        answer.outcome == Outcome::Success&& settings.paidAddress ? TellPaid(order, done) : done(answer);
+    });
+}
+
+void StandInKit::TellPaid(const std::string& order, Action<Answer<>> done) {
+    WebForm form;
+    form.AddText("order", order);
+    form.AddText("sign", Md5Hex(order + "." + settings.key));
+    const auto call = calls_.emplace(calls_.end(), settings.paidAddress());
+    call->SetForm(std::move(form));
+    call->SetTimeout(25);
+    call->SetWhenDone([=, this] {
+        struct Taken {
+            int Status = -1;
+            using Wire = Named<&Taken::Status>;
+        } reply;
+        if (call->Status() != 200 || call->NetworkError() || !FromJson(call->Reply(), reply)) reply = {};
+        const Answer<> failed{Outcome::Failure, reply.Status, Texts()[reply.Status < 0 ? "NotTold" : "NotTaken"]};
+        Deliver("a payment", reply.Status == 0 ? Answer<>() : failed, done);
+        calls_.erase(call);
+    });
+    call->Send();
+}
+
+} // namespace engine

@@ -1,0 +1,34 @@
+// What the stand-ins of the further editions share: a person for each service, the sheets for a login and a payment,
+// and messages to objects. `ServiceScript` decides for them as it does for the channel.
+#pragma once
+#include "engine/service/Outside.h"
+#include "engine/service/ServiceSheet.h"
+#include "engine/service/StandIns.h"
+
+namespace engine {
+
+class StandInKit {
+public:
+    static StandInKit& Inst();
+    OutsideSettings settings;
+
+    ServiceTexts Texts() const;
+    static ChannelMember PersonAt(const std::string& service); // the same each time, and another on every device
+
+    static void Later(Action<> action); // in the next frame
+    static void Message(std::string object, std::string method, std::string text);
+    void Show(const std::string& textName); // a page with nothing but a button to close it
+
+    void Confirm(Outcome scripted, const std::string& text, const std::string& yesName, Action<Answer<>> done);
+    void Login(const std::string& service, Action<Answer<ChannelMember>> done);
+    void AskToPay(const std::string& goods, const std::string& price, Action<Answer<>> done);
+    // Asks, and tells the game's server. An order that the server hasn't taken has failed.
+    void Pay(const std::string& order, const std::string& goods, const std::string& price, Action<Answer<>> done);
+
+private:
+    void TellPaid(const std::string& order, Action<Answer<>> done);
+
+    std::list<WebRequest> calls_; // that are under way
+};
+
+} // namespace engine

@@ -1,0 +1,9 @@
+// What the reply of "API_Steam_Pay" has beside the members of `Response_CreatePayOrder`: the order for the launcher.
+#pragma once
+#include "engine/io/Json.h"
+
+struct SteamOrder {
+    int64_t OrderId = 0;
+    std::string Goods, Price;
+    using Wire = engine::Named<&SteamOrder::OrderId, &SteamOrder::Goods, &SteamOrder::Price>;
+};

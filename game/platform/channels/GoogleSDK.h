@@ -1,0 +1,26 @@
+// Signs the player in with their Google account, and hands what it learns to the web API: as a login, or as a link to
+// the present account. The channel's handler takes the reply.
+#pragma once
+#include "engine/service/Providers.h"
+#include "game/framework/core/SingletonBehaviour.h"
+
+class GoogleSDK : public SingletonBehaviour<GoogleSDK> {
+public:
+    using Task = engine::Answer<engine::SignInUser>;
+
+    void Init();
+    void SignIn();
+    void Link();
+    void SignOut();
+    void Disconnect();
+    void OnLoginAuthenticationFinished(const Task& task); // both on the main thread
+    void OnLinkAuthenticationFinished(const Task& task);
+
+    void OnCreate() override;
+
+    std::string webClientId;
+    engine::SignInConfiguration configuration;
+
+private:
+    void Begin(void (GoogleSDK::*finished)(const Task&));
+};

@@ -1,0 +1,80 @@
+// The stores that pay without a channel. Each has the web API make an order, hands that to a plug-in, and reports the
+// plug-in's answer. A product's identifier is the id of its recharge row.
+#pragma once
+#include "game/facade/Tol.h"
+#include "game/platform/stores/IStoreManager.h"
+#include "game/platform/stores/PayBridges.h"
+
+struct Response_CreatePayOrder;
+
+class TablePriceStore : public IStoreManager { // sells everything, at the prices of the tables
+public:
+    bool IsBillingSupported() const override;
+    bool IsLocalizedPrice() const override;
+    bool IsRestoreTransactionsSupported() const override;
+    bool GetProductFormattedCost(const std::string& productId, std::string& cost, std::string& currency) override;
+    bool GetProductLocalizedPrice(const std::string& productId, std::string& LocalizedPrice) override;
+    bool CanPurchaseProduct(const std::string& productId) override;
+    void LoadProductList(const std::vector<std::string>& productIds) override;
+};
+
+class OrderStore : public TablePriceStore {
+public:
+    using WebRequest = Ptr<TolvanEngine::Net::HttpRequest>;
+
+    void PurchaseProduct(const std::string& productID, const Value& extra) override;
+    void OnDestroy() override;
+
+    int m_ProductID = 0; // of the last purchase
+
+protected:
+    virtual const char* PayType() const = 0;
+    void ListenForOrders(Tol::OnHttpRequestFinish callback);
+    template <class Reply> bool Read(const WebRequest& request, Reply& reply); // or reports why not
+    // Whether the reply is an order of this store. A failure has been reported.
+    bool IsMine(const Response_CreatePayOrder& reply, const char* refused, const char* noType);
+
+private:
+    Tol::OnHttpRequestFinish onOrder_;
+};
+
+class StoreManager_AliPay : public OrderStore {
+public:
+    void LoadStore() override;
+    void OnResponseCreateAliPayOrder(WebRequest request);
+    void OnAliPayPurchaseSuccess(AliPayManager::ResultStatus status, const std::string& message);
+    void OnAliPayPurchaseFailed(AliPayManager::ResultStatus status, const std::string& message);
+    void OnCreate() override;
+    void OnDestroy() override;
+
+    std::string m_AliPayOrderInfo;
+
+private:
+    const char* PayType() const override { return "alipay"; }
+};
+
+class StoreManager_WePay : public OrderStore {
+public:
+    bool IsBillingSupported() const override;
+    void LoadStore() override;
+    void OnResponseCreateWePayOrder(WebRequest request);
+    void OnWePayPurchaseSuccess(WePayManager::ErrCode status, const std::string& message);
+    void OnWePayPurchaseFailed(WePayManager::ErrCode status, const std::string& message);
+    void OnCreate() override;
+    void OnDestroy() override;
+
+private:
+    const char* PayType() const override { return "weixinpay"; }
+};
+
+class StoreManager_BiliBili : public OrderStore {
+public:
+    void OnResponseCreateBiliPayOrder(WebRequest request);
+    void OnBliPayPurchaseSuccess(int code, const std::string& message);
+    void OnBliPayPurchaseFailed(int code, const std::string& message);
+    void OnCreate() override;
+    void OnDestroy() override;
+
+private:
+    const char* PayType() const override { return "bilibilipay"; }
+};

@@ -1,0 +1,10 @@
+// The codes of a failed purchase that the game gives itself. Any other is the server's status or a plug-in's own.
+#pragma once
+
+struct PayFailure {
+    static constexpr int NotStarted = -1; // the order request has failed, or there is no payment
+    static constexpr int Unreadable = -2; // the order is rubbish or incomplete
+    static constexpr int ByChannel = 1;
+
+    static constexpr const char* NoJson = "the reply cannot be read";
+};

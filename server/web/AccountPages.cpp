@@ -1,0 +1,113 @@
+// The pages of the game's own accounts. Each shows one form, and is sent its fields. It answers the game by going on to
+// an address "webview://". There is no mail here: a forgotten password is replaced by whoever knows the recovery word.
+#include "engine/base/Format.h"
+#include "engine/base/Text.h"
+#include "game/net/web/Responses.h"
+#include "game/net/wire/PlayerRecords.h"
+#include "server/GameServer.h"
+#include "server/Goods.h"
+#include "server/web/OwnAccounts.h"
+#include "server/web/Pages.h"
+
+namespace server {
+
+static constexpr int NameIsTaken = 80977001, TooShort = 80977003, WrittenWrong = 80150014; // words
+
+static bool IsSent(const WebCall& call) { return call.fields.contains("sent"); }
+static std::string AccountOf(const WebCall& call) { return engine::ToLower(call.Field("account")); }
+static bool Fits(const std::string& text, size_t least) {
+    return text.size() >= least && text.size() <= 64 && IsPlainText(text);
+}
+
+static std::string Form(const engine::ServiceTexts& texts, std::initializer_list<const char*> fields) {
+    std::string html = "<form method=\"post\"><input type=\"hidden\" name=\"sent\" value=\"1\">\n";
+    for (const std::string field : fields)
+        html +=
+            engine::Format("<input type=\"{0}\" name=\"{1}\" placeholder=\"{2}\">\n",
+                           field.ends_with("password") ? "password" : "text", field, Escaped(texts["Field " + field]));
+    return HtmlPage(html +
+                    engine::Format("<input type=\"submit\" value=\"{0}\"><input type=\"reset\" value=\"{1}\"></form>\n",
+                                   Escaped(texts["Continue"]), Escaped(texts["Cancel"])));
+}
+
+static std::string ToTheGame(const char* type, int status, Response_WebBinding answer = {}) {
+    answer.Type = type;
+    answer.Status = status;
+    return HtmlPage("<meta http-equiv=\"refresh\" content=\"0;url=webview://" + Escaped(engine::ToJson(answer)) +
+                    "\">\n");
+}
+
+// A new account for a guest's player, or else for a new one.
+static std::string Register(GameServer& server, const WebCall& call, const char* type, Player* guest) {
+    World& world = server.world;
+    const std::string name = AccountOf(call);
+    if (!Fits(name, 3) || !Fits(call.Field("password"), 6) || !Fits(call.Field("recovery"), 6))
+        return ToTheGame(type, TooShort);
+    if (world.store.Look<OwnAccount>(name)) return ToTheGame(type, NameIsTaken);
+
+    Player& player = guest ? *guest : NewNamelessPlayer(world);
+    world.store.Change<OwnAccount>(name) = {Password::Of(call.Field("password")), Password::Of(call.Field("recovery")),
+                                            player.key};
+    auto& logins = player.Kept<Logins>();
+    if (guest) world.store.Remove<GuestAccount>(std::exchange(logins.guest, ""));
+    logins.account = name;
+    logins.language = call.Language();
+
+    Response_WebBinding answer;
+    answer.RoleId = answer.UserId = player.state.User->Id;
+    answer.OldUserId = guest ? answer.UserId : 0;
+    answer.Account = call.Field("account");
+    answer.Password = call.Field("password");
+    return server.Commit() ? ToTheGame(type, 0, answer) : ToTheGame(type, ErrorCode::ServerError);
+}
+
+static std::string RegisterForm(GameServer& server, const WebCall& call) {
+    return Form(PageTexts(server, call.Language()), {"account", "password", "recovery"});
+}
+
+WEB_PAGE(HTML_Register) {
+    return IsSent(call) ? Register(server, call, "register", nullptr) : RegisterForm(server, call);
+}
+
+WEB_PAGE(HTML_Binding) {
+    Player* player = PlayerOfToken(server.world, call.Field("token"));
+    if (!player || player->Kept<Logins>().guest.empty()) return ToTheGame("binding", ErrorCode::NoUser);
+    return IsSent(call) ? Register(server, call, "binding", player) : RegisterForm(server, call);
+}
+
+static std::string NewPassword(GameServer& server, const WebCall& call, const char* field,
+                               Password OwnAccount::* proof) {
+    const auto texts = PageTexts(server, call.Language());
+    if (!IsSent(call)) return Form(texts, {"account", field, "newpassword"});
+    const auto* account = server.world.store.Look<OwnAccount>(AccountOf(call));
+    if (!account) return ToTheGame("register", ErrorCode::NoUser);
+    if (!(account->*proof).Is(call.Field(field))) return ToTheGame("register", ErrorCode::PasswordError);
+    if (!Fits(call.Field("newpassword"), 6)) return ToTheGame("register", TooShort);
+    server.world.store.Change<OwnAccount>(AccountOf(call)).password = Password::Of(call.Field("newpassword"));
+    return server.Commit() ? TextPage(texts["PasswordChanged"]) : ToTheGame("register", ErrorCode::ServerError);
+}
+
+WEB_PAGE(HTML_ChangePwd) { return NewPassword(server, call, "password", &OwnAccount::password); }
+WEB_PAGE(HTML_ResetPwd) { return NewPassword(server, call, "recovery", &OwnAccount::recovery); }
+
+WEB_PAGE(HTML_Userinfo) {
+    const Player* player = PlayerOfToken(server.world, call.Field("token"));
+    if (!player) return ToTheGame("auth", ErrorCode::NoUser);
+    const Logins& logins = player->Kept<Logins>();
+    return TextPage(
+        engine::Format(PageTexts(server, logins.language)["Account"], logins.account, player->state.User->Id));
+}
+
+// The name is asked for, but not kept.
+WEB_PAGE(HTML_Auth) {
+    Player* player = PlayerOfToken(server.world, call.Field("token"));
+    if (!player) return ToTheGame("auth", ErrorCode::NoUser);
+    if (!IsSent(call)) return Form(PageTexts(server, player->Kept<Logins>().language), {"realname", "age"});
+    const int age = Number(call.Field("age"));
+    if (!Fits(call.Field("realname"), 2) || age < 1 || age > 150) return ToTheGame("auth", WrittenWrong);
+    player->Kept<Logins>().realName = true;
+    SetAge(*player, age);
+    return ToTheGame("auth", server.Commit() ? ErrorCode::OK : ErrorCode::ServerError);
+}
+
+} // namespace server

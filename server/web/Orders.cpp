@@ -1,0 +1,120 @@
+// Purchases that begin with an order: the client asks for one, and a pay service or the desktop's launcher finishes it.
+// No money has been paid: the stand-ins only say that the player has pressed their button.
+#include "engine/base/Format.h"
+#include "engine/base/Text.h"
+#include "engine/io/Codec.h"
+#include "game/config/rows/ShopRows.h"
+#include "game/net/web/Responses.h"
+#include "game/net/web/SteamOrder.h"
+#include "game/net/wire/CampaignRecords.h"
+#include "game/net/wire/PlayerRecords.h"
+#include "server/GameServer.h"
+#include "server/Goods.h"
+#include "server/Purchases.h"
+#include "server/web/OwnAccounts.h"
+#include "server/web/WebServer.h"
+
+namespace server {
+
+static constexpr size_t KeptOrders = 16;
+
+struct Orders {                             // a player's newest, paid or not
+    OrderedMap<std::string, int> recharges; // by the order's id: the player's id, a dash and a random number
+    using Wire = Named<&Orders::recharges>;
+};
+
+struct Order {
+    int refusal = 0;
+    int64_t player = 0, number = 0;
+    const RechargeData* row = nullptr;
+
+    std::string Id() const { return engine::Format("{0}-{1}", player, number); }
+    std::string Terms() const {
+        return engine::Format("out_trade_no={0}&subject={1}&total_amount={2}", Id(), row->id, row->rice);
+    }
+};
+
+static Order MakeOrder(GameServer& server, const WebCall& call) {
+    Player* player = PlayerOfToken(server.world, call.Field("t"));
+    if (!player) return {ErrorCode::NoUser};
+    const auto& row = server.world.tables.TryGet<RechargeData>(Number(call.Field("r")));
+    if (!row) return {ErrorCode::PurchaseError};
+    const auto charge = player->state.Charges.find(row->id);
+    if ((charge == player->state.Charges.end() ? 0 : charge->second->Times) >= row->frequency)
+        return {ErrorCode::PurchaseTimes};
+
+    const Order order{0, player->state.User->Id, 1 + std::stoll(engine::Hex(engine::SecureRandom(6)), nullptr, 16),
+                      &*row};
+    auto& open = player->Kept<Orders>().recharges;
+    if (open.size() >= KeptOrders) open.erase(std::string(open.begin()->first));
+    open[order.Id()] = row->id;
+    return server.Commit() ? order : Order{ErrorCode::ServerError};
+}
+
+static std::string Finish(GameServer& server, Player* player, const std::string& id) {
+    if (!player || !player->Kept<Orders>().recharges.contains(id)) return Refusal(ErrorCode::PurchaseError);
+    const auto& row = server.world.tables.TryGet<RechargeData>(player->Kept<Orders>().recharges[id]);
+    const int outcome = row ? Credit(server, *player, *row, id) : ErrorCode::PurchaseError;
+    return Refusal(server.Commit() ? outcome : ErrorCode::ServerError);
+}
+
+static std::string PortalOrder(const Order& order, const WebCall& call, const std::string& sign) {
+    if (order.refusal) return engine::ToJson(Response_CreateBiliPayOrder{.status = order.refusal});
+    return engine::ToJson(Response_CreateBiliPayOrder{.uid = int(order.player),
+                                                      .server_id = "1",
+                                                      .total_fee = int(order.row->rice * 100),
+                                                      .game_money = order.row->quantity,
+                                                      .out_trade_no = order.Id(),
+                                                      .subject = std::to_string(order.row->id),
+                                                      .notify_url = call.base + "/api/API_OrderPaid",
+                                                      .order_sign = sign});
+}
+
+WEB_CALL(API_Pay) {
+    const std::string type = call.Field("m");
+    if (type != "alipay" && type != "weixinpay" && type != "quicksdkpay" && type != "bilibilipay")
+        return Refusal(ErrorCode::UnSupported);
+    const Order order = MakeOrder(server, call);
+    const std::string sign = engine::Md5Hex(order.Id() + web.secrets.signKey);
+    if (type == "bilibilipay") return PortalOrder(order, call, sign);
+    if (order.refusal) return Refusal(order.refusal);
+
+    Response_CreatePayOrder reply{.m = type, .ShowTips = true, .WaitServer = true};
+    const std::string product = std::to_string(order.row->id);
+    if (type == "alipay") reply.AliData = order.Terms() + "&sign=" + sign;
+    if (type == "weixinpay") reply.WeiXinData = {.prepayId = order.Id(), .sign = sign, .package = order.Terms()};
+    if (type == "quicksdkpay")
+        reply.QuickSDKData = {.goodsID = product,
+                              .goodsName = product,
+                              .cpOrderID = order.Id(),
+                              .price = order.row->rice,
+                              .amount = order.row->rice,
+                              .count = 1};
+    return engine::ToJson(reply);
+}
+
+WEB_CALL(API_OrderPaid) {
+    const std::string id = call.Field("order");
+    return Finish(server, server.world.Change(engine::ToInt64(id.substr(0, id.find('-')))), id);
+}
+
+// ---- the desktop edition
+
+WEB_CALL(API_Steam_Pay) {
+    const Order order = MakeOrder(server, call);
+    if (order.refusal) return Refusal(order.refusal);
+    std::string reply =
+        engine::ToJson(Response_CreatePayOrder{.m = call.Field("m"), .ShowTips = true, .WaitServer = true});
+    reply.back() = ','; // the two records are one object
+    return reply + engine::ToJson(
+                       SteamOrder{order.number, std::to_string(order.row->id), engine::Format("{0}", order.row->rice)})
+                       .substr(1);
+}
+
+WEB_CALL(API_SteamVerify) {
+    Player* player = PlayerOfToken(server.world, call.Field("t"));
+    if (!player || call.Field("a") != "1") return Refusal(ErrorCode::PurchaseError);
+    return Finish(server, player, Order{0, player->state.User->Id, engine::ToInt64(call.Field("o"))}.Id());
+}
+
+} // namespace server

@@ -1,0 +1,144 @@
+#include "server/web/OwnAccounts.h"
+
+#include "engine/base/Text.h"
+#include "engine/io/Codec.h"
+#include "game/net/web/Responses.h"
+#include "game/net/wire/PlayerRecords.h"
+#include "server/GameServer.h"
+#include "server/Goods.h"
+#include "server/web/WebServer.h"
+
+#include "openssl/crypto.h"
+#include "openssl/evp.h"
+
+namespace server {
+
+static constexpr int Rounds = 100'000;
+static constexpr int BoundToAnother = 80977002, AlreadyBound = 80977004; // words
+static constexpr std::string_view AsksRealNames = "7";                   // a retail id
+
+struct ProviderAccount { // by the provider's name and a digest of its id, which some send as the password too
+    Password secret;
+    std::string player;
+    using Wire = Named<&ProviderAccount::secret, &ProviderAccount::player>;
+};
+
+static std::string Stretched(const std::string& text, const std::string& salt) {
+    std::string digest(32, 0);
+    if (!PKCS5_PBKDF2_HMAC(text.data(), int(text.size()), reinterpret_cast<const unsigned char*>(salt.data()),
+                           int(salt.size()), Rounds, EVP_sha256(), int(digest.size()),
+                           reinterpret_cast<unsigned char*>(digest.data())))
+        throw std::runtime_error("A password cannot be hashed.");
+    return engine::Hex(digest);
+}
+
+Password Password::Of(const std::string& text) {
+    const std::string salt = engine::Hex(engine::SecureRandom(16));
+    return {salt, Stretched(text, salt)};
+}
+
+bool Password::Is(const std::string& text) const {
+    const std::string tried = Stretched(text, salt);
+    return tried.size() == digest.size() && CRYPTO_memcmp(tried.data(), digest.data(), digest.size()) == 0;
+}
+
+Player& NewNamelessPlayer(World& world) {
+    Player& player = world.PlayerAt("own " + engine::Hex(engine::SecureRandom(12)));
+    player.state.User->Name = ""; // the client asks for one
+    return player;
+}
+
+Player* PlayerOfToken(World& world, const std::string& token) {
+    const std::string key = token.empty() ? "" : world.KeyOf(token);
+    return world.Players().contains(key) ? &world.PlayerAt(key) : nullptr;
+}
+
+void SetAge(Player& player, int age) { player.state.DictI32[Tolvan::W5::Common::VaryType::ChargeTips] = age; }
+
+// ---- logins
+
+static bool IsProvider(const std::string& method) {
+    return method == "google" || method == "facebook" || method == "gamecenter";
+}
+
+static std::string ProviderKey(const WebCall& call) {
+    return call.Field("method") + " " + engine::Sha1Hex(call.Field("u"));
+}
+
+static int ProviderFault(const WebCall& call) {
+    if (!IsProvider(call.Field("method"))) return ErrorCode::UnSupported;
+    if (call.Field("u").empty()) return ErrorCode::NoUser;
+    return call.Field("p").empty() ? ErrorCode::PasswordError : ErrorCode::OK;
+}
+
+static void Bind(World& world, Player& player, const WebCall& call) {
+    world.store.Change<ProviderAccount>(ProviderKey(call)) = {Password::Of(call.Field("p")), player.key};
+    player.Kept<Logins>().providers.push_back(call.Field("method"));
+}
+
+template <class Reply>
+static std::string Granted(GameServer& server, const Player& player, const WebCall& call, Reply reply) {
+    auto has = [&](const char* method) { return std::ranges::count(player.Kept<Logins>().providers, method) > 0; };
+    reply.UserId = decltype(reply.UserId)(player.state.User->Id);
+    reply.Token = server.world.NewToken(player.key);
+    reply.First = player.state.User->Name == "";
+    if constexpr (requires { reply.method; }) {
+        reply.method = call.Field("method");
+        reply.BindFacebook = has("facebook"), reply.BindGoogle = has("google"),
+        reply.BindGameCenter = has("gamecenter");
+    }
+    return server.Commit() ? engine::ToJson(reply) : Refusal(ErrorCode::ServerError);
+}
+
+bool IsOwnLogin(const WebCall& call) {
+    const std::string retail = call.Field("r");
+    return !call.Field("method").empty() || retail == "7" || retail == "1001" || retail == "1002";
+}
+
+static std::string ProviderLogin(GameServer& server, const WebCall& call) {
+    World& world = server.world;
+    if (const int fault = ProviderFault(call)) return Refusal(fault);
+    const auto* account = world.store.Look<ProviderAccount>(ProviderKey(call));
+    if (account && !account->secret.Is(call.Field("p"))) return Refusal(ErrorCode::PasswordError);
+    Player& player = account ? world.PlayerAt(account->player) : NewNamelessPlayer(world);
+    if (!account) Bind(world, player, call);
+    return Granted(server, player, call, Response_GetLoginToken{.RealName = true});
+}
+
+std::string OwnLogin(GameServer& server, const WebCall& call) {
+    if (!call.Field("method").empty()) return ProviderLogin(server, call);
+    const auto* account = server.world.store.Look<OwnAccount>(engine::ToLower(call.Field("u")));
+    if (!account) return Refusal(ErrorCode::NoUser);
+    if (!account->password.Is(call.Field("p"))) return Refusal(ErrorCode::PasswordError);
+    const Player& player = server.world.PlayerAt(account->player);
+    return Granted(
+        server, player, call,
+        Response_GetLoginToken{.RealName = player.Kept<Logins>().realName || call.Field("r") != AsksRealNames});
+}
+
+WEB_CALL(API_Anon) {
+    World& world = server.world;
+    if (call.Field("u").empty()) return Refusal(ErrorCode::NoUser);
+    if (call.Field("p") != web.secrets.GuestPWD) return Refusal(ErrorCode::PasswordError);
+    const std::string key = engine::Sha1Hex(call.Field("u"));
+    const auto* guest = world.store.Look<GuestAccount>(key);
+    Player& player = guest ? world.PlayerAt(guest->player) : NewNamelessPlayer(world);
+    world.store.Change<GuestAccount>(key).player = player.key;
+    player.Kept<Logins>().guest = key;
+    return Granted(server, player, call, Response_Account_Anon{});
+}
+
+WEB_CALL(API_Bind) {
+    World& world = server.world;
+    Player* player = PlayerOfToken(world, call.Field("t"));
+    if (!player) return Refusal(ErrorCode::NoUser);
+    if (const int fault = ProviderFault(call)) return Refusal(fault);
+    const auto* account = world.store.Look<ProviderAccount>(ProviderKey(call));
+    if (account && account->player != player->key) return Refusal(BoundToAnother);
+    if (!account && std::ranges::count(player->Kept<Logins>().providers, call.Field("method")))
+        return Refusal(AlreadyBound);
+    if (!account) Bind(world, *player, call);
+    return Granted(server, *player, call, Response_API_BIND{});
+}
+
+} // namespace server

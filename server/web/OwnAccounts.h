@@ -1,0 +1,45 @@
+// The game's own accounts, the guests, and the providers' accounts that are bound to a player.
+#pragma once
+#include "server/World.h"
+
+namespace server {
+
+class GameServer;
+struct WebCall;
+
+// What is kept of a password: salted, and slow to try.
+struct Password {
+    std::string salt, digest;
+    using Wire = Named<&Password::salt, &Password::digest>;
+
+    static Password Of(const std::string& text);
+    bool Is(const std::string& text) const;
+};
+
+struct OwnAccount { // by its name, in small letters
+    Password password, recovery;
+    std::string player; // its key
+    using Wire = Named<&OwnAccount::password, &OwnAccount::recovery, &OwnAccount::player>;
+};
+
+struct GuestAccount { // by a digest of the device's id
+    std::string player;
+    using Wire = Named<&GuestAccount::player>;
+};
+
+struct Logins {                 // the ways to one player
+    std::string account, guest; // their keys
+    std::vector<std::string> providers;
+    bool realName = false;
+    std::string language; // of the account's pages
+    using Wire = Named<&Logins::account, &Logins::guest, &Logins::providers, &Logins::realName, &Logins::language>;
+};
+
+bool IsOwnLogin(const WebCall& call); // and not that of a channel's member
+std::string OwnLogin(GameServer& server, const WebCall& call);
+
+Player& NewNamelessPlayer(World& world);
+Player* PlayerOfToken(World& world, const std::string& token); // to be changed; none for a token that leads to nobody
+void SetAge(Player& player, int age);
+
+} // namespace server

@@ -1,0 +1,334 @@
+// Every edition from its gate to home, a purchase with each store, and what can go wrong on the way.
+#include "tests/road/Journey.h"
+
+#include "engine/service/StandInPhone.h"
+#include "engine/service/StandIns.h"
+#include "engine/ui/widgets/InputField.h"
+#include "game/assets/files/MemoryCallback.h"
+#include "game/config/rows/ShopRows.h"
+#include "game/data/DataCenter.h"
+#include "game/data/GamePlayerInfomation.h"
+#include "game/data/UserInfo.h"
+#include "game/framework/core/MadeSingleton.h"
+#include "game/platform/AndroidEscape.h"
+#include "game/platform/AndroidUtils.h"
+#include "game/platform/GameSetting.h"
+#include "game/platform/channels/BiliSDKManager.h"
+#include "game/platform/channels/GameCenterSDK.h"
+#include "game/platform/channels/GoogleSDK.h"
+#include "game/platform/channels/SDKManager.h"
+#include "game/platform/login/LoginManager.h"
+#include "game/platform/stores/StoreManager.h"
+#include "server/web/WebServer.h"
+
+#include <set>
+
+using engine::Outcome;
+using engine::ServiceScript;
+
+namespace {
+
+constexpr int SmallPack = 52000001, NoPayment = 80150077;
+constexpr const char *Ok = "TipsTextPanel/btn_ok", *Yes = "ServiceSheet/btn_yes", *No = "ServiceSheet/btn_no";
+
+enum class Way { Picker, Policy, Account, Sheet, Launcher };
+enum class Pays { Yes, NotOffered, Fails };
+
+struct Edition {
+    std::string name, edition;
+    Way way;
+    Pays pays = Pays::Yes;
+    std::string handler, store; // in place of the edition's own
+};
+void PrintTo(const Edition& edition, std::ostream* out) { *out << edition.name; }
+
+struct EditionJourney : Journey {
+    engine::LogCapture log;
+    std::set<std::string> secrets;
+    std::string spoiled; // the end of the path whose replies are rubbish
+
+    ~EditionJourney() override { client.CloseServer(); } // which holds on to this fixture
+
+    void AtTheGate(const Edition& edition) {
+        client.options.edition = edition.edition;
+        Start();
+        if (!edition.handler.empty()) GameSetting::Instance()->handler = edition.handler;
+        if (!edition.store.empty()) GameSetting::Instance()->store = edition.store;
+        GamePlayerInfomation::SetPlayedGameOpenning(true);
+        GamePlayerInfomation::SetStore_Reviewed(true);
+        client.server.WithWeb([this](server::WebServer& web) {
+            web.mischief = [this](const server::WebCall& call, server::WebReply& reply) {
+                for (const char* field : {"p", "t", "password", "recovery"}) secrets.insert(call.Field(field));
+                if (call.path.ends_with("OrderPaid")) secrets.insert(call.Field("order"));
+                if (!spoiled.empty() && call.path.ends_with(spoiled)) reply.body = "{\"Sta";
+            };
+        });
+        if (GameSetting::Instance()->hasPhone) Tap(Yes); // the permission
+        Sees("LoginGatePanel");
+    }
+    void Spoil(std::string end) {
+        client.server.WithWeb([&](auto&) { spoiled = std::move(end); });
+    }
+    void Fill(std::vector<std::pair<std::string, std::string>> fields) {
+        for (auto& [name, text] : fields) Type("ServiceForm/inp_" + name, text);
+        Shot("form");
+        Tap("ServiceForm/btn_send");
+    }
+    void Register(const std::string& account) {
+        Tap("btn_register");
+        Fill({{"account", account}, {"password", "seven \"lamps\""}, {"recovery", "harbour stair"}});
+    }
+    void LogInAs(const std::string& account, const std::string& password) {
+        for (const char* field : {"inp_uid", "inp_pwd"}) player.Find(field)->Get<engine::InputField>()->SetText("");
+        Type("inp_uid", account);
+        Type("inp_pwd", password);
+        Shot("login");
+        Tap("btn_middle");
+    }
+    void NameAndEnter() {
+        Sees("SetGameNamePanel");
+        Type("inp_name", "Marten");
+        Tap("btn_submit");
+        Sees("HomePanel");
+    }
+    // Reads every message, and expects that nothing is waited for afterwards.
+    void Settles() {
+        for (Wait(2); !Message().empty(); Wait(1)) Tap(Ok);
+        EXPECT_FALSE(player.Visible("waitPanel/net_loading"));
+    }
+    void IsTold(const std::string& text) {
+        Until([&] { return !Message().empty(); });
+        EXPECT_NE(Message().find(text), std::string::npos) << Message();
+        Settles();
+    }
+    static UserInfo& User() { return *DataCenter::Instance()->User; }
+
+    void TearDown() override {
+        secrets.erase("");
+        for (const std::string& secret : secrets) EXPECT_FALSE(log.Contains(secret)) << secret;
+    }
+};
+
+struct EveryEdition : EditionJourney, testing::WithParamInterface<Edition> {
+    // One attempt from the gate. Only the first, which fails, meets the terms.
+    void Attempt(bool first) {
+        const Way way = GetParam().way;
+        Tap("btn_touchtostart");
+        if (first && way == Way::Picker) Tap(Yes);
+        if (first && way == Way::Policy) Tap("PolicyAgreePanel/btn_yes"), Tap("btn_touchtostart");
+        if ((way == Way::Picker || way == Way::Policy) && engine::Channel::Inst().LastLogin() == 0) Tap("btn_google");
+        if (way == Way::Sheet && ServiceScript::Inst().login == Outcome::Success) Tap(Yes);
+    }
+
+    void LogInByChannel() {
+        for (const Outcome outcome : {Outcome::Failure, Outcome::Cancel, Outcome::Success}) {
+            ServiceScript::Inst().login = outcome;
+            Spoil("API_Login");
+            Attempt(outcome == Outcome::Failure);
+            Settles();
+            ASSERT_TRUE(player.Visible("btn_touchtostart")) << engine::NameOfValue(outcome);
+        }
+        Spoil("");
+        Attempt(false);
+    }
+
+    void LogInByAccount() {
+        Tap("btn_touchtostart");
+        Tap("LoginPanel/btn_close");
+        Tap("btn_touchtostart");
+        LogInAs("nobody", "wrong words");
+        IsTold(Word(80150042));
+        Spoil("API_Login");
+        Register("Marten");
+        IsTold(Word(80967001));
+        Spoil("");
+        LogInAs("marten", "seven \"lamps\"");
+        if (GetParam().edition == "TapTap") Fill({{"realname", "Marten Holm"}, {"age", "17"}});
+    }
+
+    void AskToBuy() {
+        Tol::inst().Charge(Tol::inst().GetExcelData<RechargeData>(SmallPack));
+        if (GetParam().pays != Pays::NotOffered) Tap(Ok);
+    }
+
+    void Buy() {
+        const int before = User().Crystals();
+        if (GetParam().pays != Pays::Yes)
+            return AskToBuy(), IsTold(GetParam().pays == Pays::Fails ? "not supported" : Word(NoPayment));
+        if (GetParam().store == "StoreManager_BiliBili") {
+            AskToBuy();
+            IsTold("does not know the player");
+            BiliSDKManager::Instance()->Username = "marten";
+            BiliSDKManager::Instance()->NotifyZone();
+        }
+        ServiceScript::Inst().purchase = Outcome::Failure;
+        AskToBuy();
+        IsTold("");
+        ServiceScript::Inst().purchase = Outcome::Success;
+        AskToBuy();
+        Tap(No);
+        IsTold("");
+        if (GetParam().way != Way::Picker) {
+            Spoil("_Pay");
+            AskToBuy();
+            IsTold("cannot be read");
+            Spoil("");
+        }
+        EXPECT_EQ(User().Crystals(), before);
+
+        AskToBuy();
+        Shot("purchase");
+        Tap(Yes);
+        const RechargeData& pack = *Tol::inst().GetExcelData<RechargeData>(SmallPack);
+        Until([&] { return User().Crystals() == before + pack.quantity + pack.firstCharge; });
+        Wait(2);
+        EXPECT_FALSE(player.Visible("waitPanel/net_loading"));
+    }
+};
+
+const Edition Editions[] = {
+    {"Japan", "Japan", Way::Picker},
+    {"Korea", "Korea", Way::Picker},
+    {"TapTap", "TapTap", Way::Account},
+    {"Appstore", "Appstore", Way::Account, Pays::NotOffered},
+    {"GooglePlay", "GooglePlay", Way::Account, Pays::NotOffered},
+    {"China_QUICKSDK", "China_QUICKSDK", Way::Sheet},
+    {"English", "English", Way::Sheet, Pays::Fails},
+    {"Steam", "Steam", Way::Launcher},
+    {"OneWallet", "TapTap", Way::Account, Pays::Yes, "", "StoreManager_AliPay"},
+    {"TheOtherWallet", "TapTap", Way::Account, Pays::Yes, "", "StoreManager_WePay"},
+    {"Portal", "TapTap", Way::Account, Pays::Yes, "", "StoreManager_BiliBili"},
+    {"JapanWithoutChannel", "Japan", Way::Policy, Pays::NotOffered, "SDKHandler_None"},
+};
+
+struct OwnAccountRoad : EditionJourney {
+    void SetUp() override { ExpectError("Status : "); }
+    void Leave() {
+        SDKManager::Instance()->LogOut(true);
+        Sees("LoginGatePanel");
+    }
+};
+
+struct PhoneRoad : EditionJourney {};
+
+} // namespace
+
+TEST_P(EveryEdition, LogsInBuysAndLogsOut) {
+    ExpectError("cannot be read");
+    ExpectError("Status : ");
+    AtTheGate(GetParam());
+    GetParam().way == Way::Account ? LogInByAccount() : LogInByChannel();
+    NameAndEnter();
+    Shot("home");
+    if (GetParam().edition == "TapTap") EXPECT_EQ(User().Age, 17);
+    Buy();
+    SDKManager::Instance()->LogOut(true);
+    if (GetParam().way == Way::Picker) Wait(1), Settles();
+    Sees("LoginGatePanel");
+    Settles();
+}
+INSTANTIATE_TEST_SUITE_P(, EveryEdition, testing::ValuesIn(Editions), [](auto& info) { return info.param.name; });
+
+TEST_F(OwnAccountRoad, APasswordIsChangedAndResetAndTheAccountIsRemembered) {
+    AtTheGate({.edition = "GooglePlay"});
+    Tap("btn_touchtostart");
+    Tap("btn_middle");
+    IsTold(Word(80300000));
+    Register("marten");
+    NameAndEnter();
+    const int64_t id = User().Id;
+
+    RestartClient();
+    Tap("btn_touchtostart");
+    Sees("HomePanel");
+    Leave();
+    Tap("btn_touchtostart");
+    Register("Marten");
+    IsTold(Word(80977001));
+    Tap("btn_changePwd");
+    Fill({{"account", "marten"}, {"password", "a wild guess"}, {"newpassword", "eight kettles"}});
+    IsTold(Word(80150043));
+    Tap("btn_changePwd");
+    Fill({{"account", "marten"}, {"password", "seven \"lamps\""}, {"newpassword", "eight kettles"}});
+    Tap("WebPanel/btn_close");
+    Tap("btn_middle"); // with the remembered password
+    IsTold(Word(80150043));
+    Tap("btn_resetPwd");
+    Fill({{"account", "marten"}, {"recovery", "harbour stair"}, {"newpassword", "nine umbrellas"}});
+    Tap("WebPanel/btn_close");
+    LogInAs("marten", "nine umbrellas");
+    Sees("HomePanel");
+    EXPECT_EQ(User().Id, id);
+}
+
+TEST_F(OwnAccountRoad, AProviderLeadsToThePlayerItIsBoundToAndToNoOther) {
+    AtTheGate({.edition = "Appstore"});
+    Tap("btn_touchtostart");
+    Register("marten");
+    NameAndEnter();
+    const int64_t id = User().Id;
+    auto link = [&](SDKLoginType provider, const char* answer) {
+        SDKManager::Instance()->Link(provider);
+        player.Wait(1);
+        EXPECT_TRUE(SDKManager::Instance()->isLoading());
+        Tap(answer);
+    };
+    link(SDKLoginType::GOOGLE, No);
+    Settles();
+    link(SDKLoginType::GAMECENTER, Yes);
+    IsTold(Word(80310208));
+    EXPECT_EQ(std::pair(SDKManager::Instance()->isLink(SDKLoginType::GAMECENTER),
+                        SDKManager::Instance()->isLink(SDKLoginType::GOOGLE)),
+              std::pair(true, false));
+    link(SDKLoginType::GOOGLE, Yes);
+    IsTold(Word(80310208));
+
+    for (const bool byGoogle : {true, false}) {
+        Leave();
+        Tap("btn_touchtostart");
+        byGoogle ? MadeSingleton<GoogleSDK>().SignIn() : MadeSingleton<GameCenterSDK>().Login();
+        Tap(Yes);
+        Sees("HomePanel");
+        EXPECT_EQ(User().Id, id);
+    }
+
+    Leave();
+    Tap("btn_touchtostart");
+    Register("berta");
+    Sees("SetGameNamePanel");
+    link(SDKLoginType::GOOGLE, Yes);
+    IsTold(Word(80977002));
+}
+
+TEST_F(PhoneRoad, ThePhoneAsksOnceBeforeTheGameIsLeft) {
+    EXPECT_EQ(AndroidUtils::GetCurrentPackageName(), "Not Set");
+    AtTheGate({.edition = "TapTap", .store = "StoreManager_BiliBili"});
+    engine::StandInPhone& phone = *engine::StandInPhone::Inst();
+    EXPECT_TRUE(AndroidUtils::isExternalStorageRead());
+    EXPECT_EQ(AndroidUtils::GetVersionName(AndroidUtils::GetCurrentPackageName()),
+              engine::ThisDevice().applicationVersion);
+    phone.lowOnMemory = true;
+    MemoryCallback::Instance()->CheckAndroidMemory();
+    Wait(0.1f);
+    EXPECT_TRUE(log.Contains("Caught OnReceiveMemoryWarning"));
+    phone.lowOnMemory = false;
+
+    auto portal = BiliSDKManager::Instance();
+    EXPECT_TRUE(portal->isInit());
+    portal->OnBSGameSdkCallback(R"({"callbackType": "Login", "code": 200, "data": "no"})");
+    EXPECT_EQ(phone.toasts.back(), "OnLoginCallbackError  code: 200 message: +no");
+    EXPECT_EQ(LoginManager::Instance()->UserInfo->UserName, "0");
+    EXPECT_THROW(portal->OnBSGameSdkCallback(R"({"callbackType": "Pay", "code": 10010, "data": "{}"})"),
+                 std::exception);
+
+    Back();
+    Back();
+    Shot("exit");
+    Tap(No);
+    EXPECT_FALSE(player.Visible(Yes));
+    EXPECT_FALSE(engine::Game::QuitAsked());
+    Back();
+    player.Tap(Yes);
+    Until([] { return engine::Game::QuitAsked(); }, 1);
+    EXPECT_TRUE(phone.finished);
+}
