@@ -15,6 +15,7 @@
 #include "engine/object/Scene.h"
 #include "engine/object/Time.h"
 #include "engine/picture/Screen.h"
+#include "engine/service/StandIns.h"
 #include "engine/sound/Sound.h"
 #include "game/battle/director/BattleHost.h"
 #include "game/data/GamePlayerInfomation.h"
@@ -26,6 +27,7 @@
 #include "game/platform/GameSetting.h"
 #include "game/platform/channels/GamePotSDK.h"
 #include "game/platform/login/LoginGateMono.h"
+#include "game/platform/login/LoginManager.h"
 #include "game/platform/start/EntryPoint.h"
 #include "game/ui/kit/GUIScreenBaseMono.h"
 #include "game/ui/stack/GUIScreenLoaderW5.h"
@@ -220,6 +222,8 @@ bool Client::IsOpen(const std::string& screen) {
 bool Client::LogIn(const std::string& token) {
     if (!StepUntil([] { return IsOpen("LoginGatePanel"); }, 60)) return false;
 
+    if (GameSetting::Instance()->handler != "SDKHandler_GamePot") return GoHomeByToken(token);
+
     // The platform remembers a member, whose account leads to that player. From there it is the usual way.
     constexpr auto provider = NCommon::LoginType::GOOGLE;
     engine::Channel& channel = engine::Channel::Inst();
@@ -231,8 +235,18 @@ bool Client::LogIn(const std::string& token) {
         server::OpenAccount(game.world, channel.Member().id, channel.Member().token, game.world.PlayerOf(token).key);
     });
     dynamic_cast<LoginGateMono&>(*GUIScreenManager::GetScreenFromName("LoginGatePanel")).OnClickTouchStart();
-    return true;
+    return ComesHome();
 }
+
+// Past the login of the other editions, as if the web API had granted the token.
+bool Client::GoHomeByToken(const std::string& token) {
+    GamePlayerInfomation::Instance().SetServerOne("127.0.0.1", server.Port());
+    LoginManager::Instance()->SaveLoginToken("1", token, 0, false, SDKLoginType::NONE);
+    LoginManager::Instance()->LoginGameServer();
+    return ComesHome();
+}
+
+bool Client::ComesHome() { return true; }
 
 bool Client::GoHome(const std::string& token) {
     if (!LogIn(token)) return false;
@@ -264,6 +278,8 @@ std::string Client::Show(const std::string& screen) {
     GamePlayerInfomation::SetStore_Reviewed(true);
     if (screen == "GameUpdatePanel") // or it would be gone at once
         server.WithWeb([](server::WebServer& web) { web.mischief = [](auto&, auto& reply) { reply.late = 3; }; });
+    bool& sheets = engine::ServiceScript::Inst().sheets;
+    const bool usually = std::exchange(sheets, false); // the phone's first question would cover the screen
     Boot();
     if (screen != "LoginGatePanel" && screen != "GameUpdatePanel") {
         if (!GoHome(token)) return "the sample player doesn't get home";
@@ -272,5 +288,7 @@ std::string Client::Show(const std::string& screen) {
             if (shown != home && shown->LayerType() == GUILayerType::Normal) GUIScreenManager::CloseScreen(home.get());
         });
     }
-    return StepUntil([&] { return IsOpen(screen); }, 30) ? "" : "the screen \"" + screen + "\" doesn't open";
+    const bool opens = StepUntil([&] { return IsOpen(screen); }, 30);
+    sheets = usually;
+    return opens ? "" : "the screen \"" + screen + "\" doesn't open";
 }

@@ -1,6 +1,7 @@
 #include "engine/service/StandInKit.h"
 
 #include "engine/base/Format.h"
+#include "engine/base/Value.h"
 #include "engine/io/Codec.h"
 #include "engine/io/Json.h"
 #include "engine/io/ProtectedStore.h"

@@ -19,8 +19,10 @@ static bool Fits(const std::string& text, size_t least) {
     return text.size() >= least && text.size() <= 64 && IsPlainText(text);
 }
 
-static std::string Form(const engine::ServiceTexts& texts, std::initializer_list<const char*> fields) {
-    std::string html = "<form method=\"post\"><input type=\"hidden\" name=\"sent\" value=\"1\">\n";
+static std::string Form(const engine::ServiceTexts& texts, const char* about,
+                        std::initializer_list<const char*> fields) {
+    std::string html = "<p>" + Escaped(texts[about]) +
+                       "</p>\n<form method=\"post\"><input type=\"hidden\" name=\"sent\" value=\"1\">\n";
     for (const std::string field : fields)
         html +=
             engine::Format("<input type=\"{0}\" name=\"{1}\" placeholder=\"{2}\">\n",
@@ -62,7 +64,7 @@ static std::string Register(GameServer& server, const WebCall& call, const char*
 }
 
 static std::string RegisterForm(GameServer& server, const WebCall& call) {
-    return Form(PageTexts(server, call.Language()), {"account", "password", "recovery"});
+    return Form(PageTexts(server, call.Language()), "AboutAccount", {"account", "password", "recovery"});
 }
 
 WEB_PAGE(HTML_Register) {
@@ -78,7 +80,7 @@ WEB_PAGE(HTML_Binding) {
 static std::string NewPassword(GameServer& server, const WebCall& call, const char* field,
                                Password OwnAccount::* proof) {
     const auto texts = PageTexts(server, call.Language());
-    if (!IsSent(call)) return Form(texts, {"account", field, "newpassword"});
+    if (!IsSent(call)) return Form(texts, "AboutPassword", {"account", field, "newpassword"});
     const auto* account = server.world.store.Look<OwnAccount>(AccountOf(call));
     if (!account) return ToTheGame("register", ErrorCode::NoUser);
     if (!(account->*proof).Is(call.Field(field))) return ToTheGame("register", ErrorCode::PasswordError);
@@ -102,7 +104,8 @@ WEB_PAGE(HTML_Userinfo) {
 WEB_PAGE(HTML_Auth) {
     Player* player = PlayerOfToken(server.world, call.Field("token"));
     if (!player) return ToTheGame("auth", ErrorCode::NoUser);
-    if (!IsSent(call)) return Form(PageTexts(server, player->Kept<Logins>().language), {"realname", "age"});
+    if (!IsSent(call))
+        return Form(PageTexts(server, player->Kept<Logins>().language), "AboutRealName", {"realname", "age"});
     const int age = Number(call.Field("age"));
     if (!Fits(call.Field("realname"), 2) || age < 1 || age > 150) return ToTheGame("auth", WrittenWrong);
     player->Kept<Logins>().realName = true;

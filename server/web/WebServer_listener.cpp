@@ -41,7 +41,7 @@ static WebCall CallOf(const httplib::Request& request, const std::string& form, 
     // A call is signed by its form alone: its query holds nothing but a number against caches.
     httplib::Params fields = request.params;
     if (request.method == "POST") {
-        fields.clear();
+        if (!request.path.starts_with("/page/")) fields.clear();
         httplib::detail::parse_query_text(form, fields);
     }
     call.fields.insert(fields.begin(), fields.end());

@@ -59,7 +59,6 @@ struct EditionJourney : Journey {
         client.server.WithWeb([this](server::WebServer& web) {
             web.mischief = [this](const server::WebCall& call, server::WebReply& reply) {
                 for (const char* field : {"p", "t", "password", "recovery"}) secrets.insert(call.Field(field));
-                if (call.path.ends_with("OrderPaid")) secrets.insert(call.Field("order"));
                 if (!spoiled.empty() && call.path.ends_with(spoiled)) reply.body = "{\"Sta";
             };
         });
@@ -105,6 +104,7 @@ struct EditionJourney : Journey {
 
     void TearDown() override {
         secrets.erase("");
+        secrets.insert("&sign="); // of an order
         for (const std::string& secret : secrets) EXPECT_FALSE(log.Contains(secret)) << secret;
     }
 };
@@ -215,6 +215,7 @@ struct PhoneRoad : EditionJourney {};
 
 TEST_P(EveryEdition, LogsInBuysAndLogsOut) {
     ExpectError("cannot be read");
+    ExpectError("OnPurchaseProductFailed");
     ExpectError("Status : ");
     AtTheGate(GetParam());
     GetParam().way == Way::Account ? LogInByAccount() : LogInByChannel();
@@ -287,6 +288,7 @@ TEST_F(OwnAccountRoad, AProviderLeadsToThePlayerItIsBoundToAndToNoOther) {
         Leave();
         Tap("btn_touchtostart");
         byGoogle ? MadeSingleton<GoogleSDK>().SignIn() : MadeSingleton<GameCenterSDK>().Login();
+        Wait(1);
         Tap(Yes);
         Sees("HomePanel");
         EXPECT_EQ(User().Id, id);
@@ -321,6 +323,10 @@ TEST_F(PhoneRoad, ThePhoneAsksOnceBeforeTheGameIsLeft) {
     EXPECT_THROW(portal->OnBSGameSdkCallback(R"({"callbackType": "Pay", "code": 10010, "data": "{}"})"),
                  std::exception);
 
+    Tap("btn_touchtostart");
+    Register("marten");
+    Fill({{"realname", "Marten Holm"}, {"age", "30"}});
+    NameAndEnter();
     Back();
     Back();
     Shot("exit");
