@@ -6,6 +6,7 @@
 #include "game/data/DataCache.h"
 #include "game/data/DataCenter.h"
 #include "game/data/DataTool.h"
+#include "game/framework/base/BaseExtensions.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "game/screens/hero/HeroBreakMono.h"
 #include "game/ui/kit/FigureShelf.h"
@@ -180,7 +181,8 @@ TEST_F(HeroRoad, TheBackKeyRightAfterAnUnlockLeavesTheGameAnswering) {
 
 TEST_F(HeroRoad, AHeroWhoHasNotJoinedRefusesTwoTabs) {
     AtHome();
-    Open("HeroPanel", Format("{0}*3", Teo));
+    Tol::inst().m_extensions().TurnToOption(Format("HeroPanel|2|{0}*3", Teo));
+    Sees("HeroPanel");
     EXPECT_EQ(Message(), "");
     EXPECT_TRUE(player.Visible("Hero_EquipPart/obj_lock"));
     EXPECT_TRUE(player.Reachable(Head(11)));
@@ -230,6 +232,7 @@ TEST_F(HeroRoad, MarksAndASetAreShownAndTheHolesEmptied) {
     Shot("chain");
     EXPECT_EQ(player.Text("lbl_markSuitName"), Name(Hero(Wren).StigmataInfo.ChainId));
     EXPECT_TRUE(player.Visible("ui_eff_stigmataplus_3"));
+    EXPECT_TRUE(player.Visible("spr_star_1_0") && !player.Visible("spr_star_1_3"));
     Tap("btn_mark_4");
     EXPECT_EQ(Message(), Word(80180000, 5));
     Confirm();
@@ -304,7 +307,8 @@ TEST_F(HeroRoad, TheWorkshopsLeadBackToTheSameHeroAndTab) {
     }
     Tap("btn_level");
     Tap("btn_turnto");
-    EXPECT_TRUE(!IsOpen("HeroPanel") || !Message().empty());
+    Sees("BattleSectionPanel");
+    EXPECT_FALSE(IsOpen("HeroPanel"));
 }
 
 TEST_F(HeroRoad, ThePlansOpenAboveTheFigure) {

@@ -14,7 +14,7 @@
 #include "tests/road/BattleJourney.h"
 
 namespace {
-constexpr int Wren = 10000001, Odo = 10000002, BelfryMission = 21000250;
+constexpr int Wren = 10000001, Odo = 10000002, LastHero = 10000012, BelfryMission = 21000250;
 
 struct RoleInfoRoad : BattleJourney {
     size_t Count(const char* row) { return player.FindAll(std::string("HeroInfoPanel/") + row).size(); }
@@ -40,10 +40,16 @@ TEST_F(RoleInfoRoad, AnIconTellsOfItsHeroAndEveryDrawingOnlyOfItsOwn) {
     Show(nullptr, nullptr, Odo);
     EXPECT_EQ(player.Text("HeroInfoPanel/lbl_lv"), Word(80006000, 1));
     EXPECT_EQ(Count("SkillItem"), 3u);
+    for (int id = Odo + 1; id <= LastHero; ++id) {
+        Show(nullptr, nullptr, id);
+        Shot(std::to_string(id));
+    }
     Show(nullptr, wren, Wren);
     EXPECT_EQ(Count("UnlockWeaponItem"), weapons);
-    player.DragBy("AllScroll", {0, 300});
+    const float top = player.Place("unlockWeaponGrid").y;
+    player.DragBy("AllScroll", {0, 300}); // it begins on a skill's text
     Wait(1);
+    EXPECT_GT(player.Place("unlockWeaponGrid").y, top + 100);
     Shot("end");
     Tap("HeroInfoPanel/btn_close");
     EXPECT_FALSE(IsOpen("HeroInfoPanel"));
