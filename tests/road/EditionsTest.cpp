@@ -1,5 +1,5 @@
 // Every edition from its gate to home, a purchase with each store, and what can go wrong on the way.
-#include "tests/road/Journey.h"
+#include "tests/road/Lobby.h"
 
 #include "engine/service/StandInPhone.h"
 #include "engine/service/StandIns.h"
@@ -29,6 +29,7 @@ using engine::ServiceScript;
 namespace {
 
 constexpr int SmallPack = 52000001, NoPayment = 80150077;
+constexpr int Services = 80250042, Account = 80250045, Stronger = 80250048, Display = 80250062; // tabs
 constexpr const char *Ok = "TipsTextPanel/btn_ok", *Yes = "ServiceSheet/btn_yes", *No = "ServiceSheet/btn_no";
 
 enum class Way { Picker, Policy, Account, Sheet, Launcher };
@@ -42,7 +43,7 @@ struct Edition {
 };
 void PrintTo(const Edition& edition, std::ostream* out) { *out << edition.name; }
 
-struct EditionJourney : Journey {
+struct EditionJourney : Lobby {
     engine::LogCapture log;
     std::set<std::string> secrets;
     std::string spoiled; // the end of the path whose replies are rubbish
@@ -146,6 +147,17 @@ struct EveryEdition : EditionJourney, testing::WithParamInterface<Edition> {
         if (GetParam().edition == "TapTap") Fill({{"realname", "Marten Holm"}, {"age", "17"}});
     }
 
+    void OpenEveryTabOfTheSettings() {
+        Tap("MenuPanel/btn_setting");
+        Sees("SysSettingPanel");
+        for (const int tab : {Services, Account, Stronger, Display}) {
+            if (tab == Display && !GameSetting::Instance()->isDesktop) continue;
+            TapTab(tab);
+            Shot("settings");
+        }
+        Back();
+    }
+
     void AskToBuy() {
         Tol::inst().Charge(Tol::inst().GetExcelData<RechargeData>(SmallPack));
         if (GetParam().pays != Pays::NotOffered) Tap(Ok);
@@ -222,6 +234,7 @@ TEST_P(EveryEdition, LogsInBuysAndLogsOut) {
     NameAndEnter();
     Shot("home");
     if (GetParam().edition == "TapTap") EXPECT_EQ(User().Age, 17);
+    OpenEveryTabOfTheSettings();
     Buy();
     SDKManager::Instance()->LogOut(true);
     if (GetParam().way == Way::Picker) Wait(1), Settles();
