@@ -192,6 +192,33 @@ TEST_F(HomeRoad, EventsThatHaveClosedAreAskedForAnew) {
     EXPECT_EQ(Home().BannerSnap->ElementCount(), 5);
 }
 
+TEST_F(HomeRoad, TheWayOnIsThatOfTheStory) {
+    AtHome();
+    EXPECT_TRUE(player.Text("lbl_fightProgress").starts_with(Word(80420109, "3-"))) << player.Text("lbl_fightProgress");
+}
+
+TEST_F(HomeRoad, IsOutOfSightBelowAPageButNotBelowAPopup) {
+    AtHome();
+    Tap("btn_user");
+    EXPECT_TRUE(player.Visible("btn_mail"));
+    Tap("UserInfoPanel/btn_close");
+
+    RowOf<ActivitymainData>(LampLighters).activityJump = "WarehousePanel|0";
+    Home().RefreshUIBanner();
+    Rest(); // it asks the web for the flag
+    Tap("spr_activityBanner");
+    Sees("WarehousePanel");
+    EXPECT_FALSE(player.Visible("btn_mail"));
+    EXPECT_FALSE(player.Visible("spr_girl_show"));
+    Wait(20);
+
+    Tap("btn_back");
+    EXPECT_TRUE(player.Visible("btn_mail"));
+    EXPECT_TRUE(player.Visible("spr_girl_show"));
+    EXPECT_TRUE(player.Visible("btn_user"));
+    Until([&] { return Home().BannerSnap->CurrentElementIndex() == 1; }, 9);
+}
+
 TEST_F(HomeRoad, RedDotsFollowThePlayer) {
     AtHome(Who::New);
     EXPECT_EQ(player.Text("lbl_wareHouseBoxNum"), "7");

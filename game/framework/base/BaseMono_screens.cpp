@@ -18,7 +18,6 @@
 #include "game/screens/items/EquipItemMono.h"
 #include "game/story/SoundManager.h"
 #include "game/story/guide/TutorialMono.h"
-#include "game/ui/kit/ScreenRoles.h"
 #include "game/ui/stack/GUIScreenManager.h"
 #include "game/ui/widgets/UIData.h"
 

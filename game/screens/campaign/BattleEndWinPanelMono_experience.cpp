@@ -8,7 +8,7 @@
 #include "game/config/rows/ItemRows.h"
 #include "game/data/HeroInfo.h"
 #include "game/screens/campaign/BattleResult.h"
-#include "game/ui/kit/ScreenRoles.h"
+#include "game/ui/kit/LevelUpPopup.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
 using engine::Tween;

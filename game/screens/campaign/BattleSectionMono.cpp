@@ -11,7 +11,6 @@
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/screens/campaign/ChapBoxMono.h"
 #include "game/screens/equip/WeaponPanelMono.h"
-#include "game/ui/kit/ScreenRoles.h"
 #include "game/ui/kit/ShowScreen.h"
 #include "game/ui/kit/UIEventListener.h"
 #include "game/ui/stack/GUIScreenManager.h"

@@ -3,8 +3,8 @@
 #include "game/config/rows/EquipRows.h"
 #include "game/data/HeroInfo.h"
 #include "game/framework/base/TolvanExtensions.h"
+#include "game/ui/kit/LevelUpPopup.h"
 #include "game/ui/kit/Screen.h"
-#include "game/ui/kit/ScreenRoles.h"
 #include "game/ui/kit/UIEventListener.h"
 
 #include <cmath>

@@ -1,8 +1,8 @@
 // Tells that a hero has gained levels, with the four main values before and after. Whoever opens it calls Init as soon
 // as it is loaded.
 #pragma once
+#include "game/ui/kit/LevelUpPopup.h"
 #include "game/ui/kit/Screen.h"
-#include "game/ui/kit/ScreenRoles.h"
 
 WIDGET_MAP(RolelvuppanelNode, "RoleLvUpPanel", btn_mask, spr_skill_card, rightContent, ui_eff_levellight_parent,
            lbl_lv1, lbl_atk1, lbl_hp1, lbl_def1, lbl_mdef1, ui_eff_breaklight_parent, lbl_tips, lbl_lv2, lbl_atk2,

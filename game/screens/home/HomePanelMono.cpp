@@ -134,6 +134,22 @@ void HomePanelMono::OnDestroy() {
     if (!next || next == this) Notify(NotifyConst::HOMEPANELSTATE, {false});
 }
 
+// A link may open a page over the lobby. Pages have no ground of their own, so the lobby is out of sight meanwhile.
+void HomePanelMono::MakeWayForPages() {
+    const auto& stack = GUIScreenManager::Instance()->m_screenStack;
+    const auto own = std::ranges::find(stack, Ref<GUIScreen>(this));
+    if (own == stack.end()) return;
+    const bool covered = std::any_of(own + 1, stack.end(), [](auto& screen) {
+        return screen && screen->IsShow() && screen->LayerType() == GUILayerType::Normal;
+    });
+    if (std::exchange(covered_, covered) == covered) return;
+    for (int i = 0; i < Owner().ChildCount(); ++i) Owner().Child(i).SetActive(!covered);
+    if (covered)
+        pageTurner_.Stop();
+    else if (BannerSnap)
+        RefreshUIBanner();
+}
+
 // ---- entries
 
 // The player's belt, and the latest open mission of the latest open chapter of the story.

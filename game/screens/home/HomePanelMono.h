@@ -73,6 +73,7 @@ public:
     double lastShowBtnTime = 0;
 
 private:
+    void MakeWayForPages();
     void ShowProgress();
     void BindEntries();
     void Leave(const char* screen); // opens it in the lobby's place
@@ -87,4 +88,5 @@ private:
     void ShowModel(const Ptr<EffData>& model);
 
     RoutineHandle pageTurner_;
+    bool covered_ = false; // by a page
 };

@@ -135,7 +135,7 @@ void HomePanelMono::ShowPages(const std::vector<Ptr<ActivitymainData>>& rows) {
     }
     std::exchange(pageTurner_, {}).Stop();
     BannerSnap->SetEnabled(count > 0);
-    if (count > 0) pageTurner_ = StartRoutineSafeExt(AutoSnapBanner());
+    if (count > 0 && !covered_) pageTurner_ = StartRoutineSafeExt(AutoSnapBanner());
 }
 
 Routine HomePanelMono::AutoSnapBanner() {

@@ -51,6 +51,7 @@ void HomePanelMono::StartHero() {
 void HomePanelMono::Update() {
     HOOK(this);
     Screen::Update();
+    MakeWayForPages();
     if (n.btn_spineChange && engine::Time::Now() - lastShowBtnTime >= ArrowSeconds) n.btn_spineChange.hide();
 }
 
