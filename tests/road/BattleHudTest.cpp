@@ -15,6 +15,7 @@
 #include "game/battle/hud/PassiveSkillMono.h"
 #include "game/battle/units/PartNews.h"
 #include "game/battle/view/BattleCenter.h"
+#include "game/battle/view/RoleMono.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/MissionRows.h"
 #include "game/config/rows/SkillRows.h"
@@ -294,6 +295,32 @@ TEST_F(BattleHud, CellTipsStayOnTheScreenBesideTheirCell) {
             TapCell(cell);
             EXPECT_FALSE(player.Visible("tipsGroup"));
         }
+}
+
+TEST_F(BattleHud, TheBattleWaitsForTheLessonAfterAFirstBreak) {
+    constexpr int lesson = 58000091;
+    AtHome();
+    DataCenter::Instance()->GuideNoviceCache.erase(lesson);
+    MissionData& mission = *Tol::inst().GetExcelData<MissionData>(KettleMission);
+    mission.tollgateId = engine::Split(Tol::inst().GetExcelData<MissionData>(BelfryMission)->tollgateId, "|").back();
+    Enter(KettleMission);
+    ASSERT_TRUE(UntilTurn());
+    RoleNews& boss = **std::ranges::find_if(Director().roleDic | std::views::values, &RoleNews::HaveBreakPart);
+    int wentOn = 0;
+    const auto breakOff = [&](PartNews& part) {
+        part.AttackPart(part.m_bossPart->breakpart, -part.m_maxBreakValue, *part.partPositions().begin());
+        boss.m_roleMono->Ani_BreakPart([&] { ++wentOn; });
+    };
+    breakOff(*boss.GetPartNewsALL().front());
+    Sees("TutorialPanel");
+    Shot("lesson");
+    EXPECT_EQ(wentOn, 0);
+    Back();
+    EXPECT_EQ(wentOn, 1);
+
+    breakOff(*boss.GetPartNewsALL().back());
+    Until([&] { return wentOn == 2; });
+    EXPECT_FALSE(IsOpen("TutorialPanel"));
 }
 
 TEST_F(BattleHud, ABossIsAnnouncedNamedAndShowsItsParts) {

@@ -175,6 +175,38 @@ TEST_F(CampaignRoad, TheMapShowsEachKindOfChapter) {
     Sees("BattleChallengePanel");
 }
 
+TEST_F(CampaignRoad, TheBackKeyLeavesNoClaimedBoxShining) {
+    AtHome();
+    Tol::inst().m_extensions().OpenSection(LampsOut);
+    Tap("obj_stageboxwig");
+    Tap(player.FindAll("btn_action").front());
+    for (int taps = 0; taps < 10 && !player.Reachable("btn_closechapbox"); ++taps) player.TapAt({40, 300}), Wait(1);
+    Back();
+    EXPECT_FALSE(IsOpen("ChapBoxRwdPanel"));
+    EXPECT_EQ(player.Sprite("spr_boximg_0"), "common_spr_boxopen");
+}
+
+TEST_F(CampaignRoad, ATabWithoutChaptersHasItsNameAndAnEmptyList) {
+    AtHome();
+    Data().Chapters.erase(StudyHall);
+    Tap("HomePanel/btn_fight");
+    Tap("btn_grouping_2");
+    EXPECT_EQ(player.Text("lbl_grouping_2"), Word(Tol::inst().GetExcelData<ChapterData>(StudyHall)->groupingName));
+    EXPECT_EQ(player.Find("obj_chapterwig")->ChildCount(), 0);
+}
+
+TEST_F(CampaignRoad, AFullBarOfFragmentsLeadsToItsWeapon) {
+    AtHome(Who::New, [](server::GameServer&, server::Player& its) {
+        its.state.DictI32[LastOfFirst] = 0;
+        its.state.Chapters.at(LampsOut)->Readed = true;
+        server::Change(its, StraySplinter, 3);
+    });
+    Tol::inst().m_extensions().OpenSection(LampsOut);
+    Tap(Cell(LastOfFirst, "btn_turnWeapon"));
+    IsFreeOn("WeaponPanel");
+    EXPECT_FALSE(IsOpen("BattleSectionPanel"));
+}
+
 TEST_F(CampaignRoad, WhatStandsInTheWayIsToldAndTheScreensStayUsable) {
     AtHome(Who::Seasoned, [](server::GameServer&, server::Player& its) {
         server::Change(its, server::Energy, 2 - server::Owned(its, server::Energy));

@@ -27,6 +27,14 @@ static bool IsOnMap(const ChapterData& chapter) {
     return chapter.chapterType < int(ChapterType::FriendChallenge2) || chapter.chapterType > 100;
 }
 
+// Names a tab that its switch shows although the server has listed none of its chapters.
+static Ptr<ChapterData> AnyChapterOf(int grouping) {
+    if (const auto all = Tol::inst().GetExcelDic<ChapterData>())
+        for (auto& [id, row] : *all)
+            if (row->grouping == grouping) return row;
+    return nullptr;
+}
+
 class BattleMapMono : public Screen<BattleMapMono, BattlechapterpanelNode> {
 public:
     static constexpr ScreenInfo Info{.asset = "BattleChapterPanel", .title = WhereTo, .music = Tol::SYS_bgm_other};
@@ -85,9 +93,8 @@ public:
 
         for (int tab = 1; tab <= Tabs; ++tab) {
             Part("btn_grouping_{0}", tab).show(m_chapterDic.contains(tab));
-            if (!m_chapterDic.contains(tab)) continue;
-            const int name = m_chapterDic.at(tab).front()->groupingName;
-            Part("lbl_grouping_{0}", tab).text(name);
+            if (const auto first = m_chapterDic.contains(tab) ? m_chapterDic.at(tab).front() : AnyChapterOf(tab))
+                Part("lbl_grouping_{0}", tab).text(first->groupingName);
         }
         n.btn_grouping_1.click(StoryTab, [this] { ClickTypeBtn(1); });
         n.btn_grouping_2.click(PracticeTab, [this] { ClickTypeBtn(2); });

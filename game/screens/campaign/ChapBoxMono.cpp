@@ -86,3 +86,8 @@ void ChapBoxMono::ClickCloseCB() {
     Notify(NotifyConst::UI_CHAPTERBOX_BACK);
     GUIScreenManager::CloseScreen(this);
 }
+
+void ChapBoxMono::CloseThis() {
+    HOOK(this);
+    ClickCloseCB();
+}

@@ -21,6 +21,8 @@ public:
     void ClickGetReward(int index);
     void GetRewardBoxBack(Ptr<Tolvan::W5::Net::Request> request);
     void ClickCloseCB();
+    void CloseThis() override; // by the back key, too
+    using Screen::CloseThis;
 
     Ptr<ChapterData> chpdata;
     Ptr<chapters::ProtoChapter> protochp;
