@@ -7,6 +7,7 @@
 #include "game/data/DataCenter.h"
 #include "game/data/DataTool.h"
 #include "game/framework/base/BaseExtensions.h"
+#include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "game/screens/hero/HeroBreakMono.h"
 #include "game/ui/kit/FigureShelf.h"
@@ -88,6 +89,17 @@ TEST_F(HeroRoad, BooksBringTheLevelThatThePreviewPromised) {
     Confirm();
     Tap("btn_property");
     EXPECT_GT(std::stoi(player.Text("lbl_4")), attack);
+}
+
+TEST_F(HeroRoad, TheStripKnowsWhoHasRisenWhileItWasClosed) {
+    AtHome();
+    ToHeroes();
+    Back();
+    Tolvan::W5::Net::ProtocolGame_SendRequest::LevelUpHero(Odo, {{ThickBook, 10}});
+    Rest();
+    ASSERT_GT(Hero(Odo).Level, Hero(Wren).Level);
+    ToHeroes();
+    EXPECT_EQ(player.Sprite({Head(0), "spr_headTx"}), "head_odo");
 }
 
 TEST_F(HeroRoad, APreviewEndsWithItsTab) {

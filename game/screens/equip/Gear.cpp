@@ -27,6 +27,7 @@ std::string NameOf(int id) {
 
 Ptr<HeroInfo> LinkedHero(int number) {
     if (number > LastPlaceInRoster) return BaseMono::GetHeroInfo(number);
+    Tol::inst().OrderHeroList();
     auto& roster = Cache().m_HeroList();
     const int place = std::min(number, int(DataCenter::Instance()->Heros.size()) - 1);
     return place >= 0 && place < int(roster.size()) ? roster[size_t(place)] : nullptr;

@@ -69,6 +69,7 @@ void HeroPanelMono::PreloadAssetComplete() {
 void HeroPanelMono::RegisterCallBack() {
     HOOK(this);
     Screen::RegisterCallBack();
+    Tol::inst().OrderHeroList(); // heroes also join and rise while no strip listens
     if (Cache().m_currentHeroId == 0 && !Cache().m_HeroList().empty())
         Cache().m_currentHeroId = Cache().m_HeroList().front()->Id;
 
