@@ -120,6 +120,30 @@ TEST_F(BattleHud, ACardGetsAlongWithoutWeaponSkillOrUnit) {
     EXPECT_FALSE(player.Visible("spr_destroypart_my") || player.Visible("skillBtnGroup"));
 }
 
+TEST_F(BattleHud, EachCardOpensThePageOfItsUnit) {
+    Fight();
+    SelectBoth();
+    for (auto [button, unit] : {std::pair("btn_MyHeroInfo", Team().front()), {"btn_EnemyHeroInfo", Foes().front()}}) {
+        Tap(button);
+        Sees("HeroInfoPanel");
+        EXPECT_EQ(player.Text("HeroInfoPanel/lbl_name"), unit->actor->NameByWord());
+        EXPECT_EQ(player.Text("lbl_propertyValue_2"), std::to_string(unit->Hp()));
+        Tap("HeroInfoPanel/btn_close");
+    }
+}
+
+TEST_F(BattleHud, AnIntrudersWaveBeginsAfterItsBanner) {
+    AtHome();
+    const auto waves = engine::Split(Tol::inst().GetExcelData<MissionData>(KettleMission)->tollgateId, "|");
+    Tol::inst().GetExcelData<TollgateData>(engine::ToInt(waves.front()))->terrianType = 2;
+    Enter(KettleMission);
+    Until([&] { return player.Visible("ui_eff_intrusion"); });
+    Wait(0.9f);
+    Shot("intrusion");
+    EXPECT_TRUE(UntilTurn());
+    EXPECT_FALSE(player.Visible("ui_eff_intrusion"));
+}
+
 TEST_F(BattleHud, SpeedAndAutoPlay) {
     Fight();
     for (auto [label, scale] : {std::pair("X1.5", 1.5f), {"X2", 2}, {"X1", 1}}) {

@@ -3,6 +3,7 @@
 
 #include "engine/content/Assets.h"
 #include "engine/object/World.h"
+#include "game/battle/BattleConfigExtra.h"
 #include "game/config/rows/ActivityRows.h"
 #include "game/framework/base/BaseExtensions.h"
 #include "game/screens/items/EquipItemMono.h"
@@ -330,11 +331,17 @@ TEST_F(CampaignRoad, TwentyRoundsLeaveNothingBehind) {
         ReadyFor(Second);
         Until([&] { return !player.Text("lbl_perdesc").empty(); });
         SetOut("btn_startbattle");
-        GiveUp();
+        if (round % 5 == 0) { // some are won
+            UntilTurn();
+            Tap("btn_auto");
+            Celebrate();
+            Tol::inst().m_battleConfigExtra().Setm_auto(false);
+        } else
+            GiveUp();
         Tap("btn_backMission");
         IsFreeOn("BattleSectionPanel");
         Wait(2);
-        if (round == 0) first = count();
+        if (round == 1) first = count(); // after one of each kind
     }
     const auto [objects, listeners, assets] = count();
     EXPECT_EQ(objects, std::get<0>(first));
