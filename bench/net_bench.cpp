@@ -1,5 +1,6 @@
 // The transport and the stand-in server. The server's figure is its share of one core: the time that it needs for a
 // second's work of 1,000 clients, divided by that second.
+#include "app/Options.h"
 #include "engine/io/UdpSocket.h"
 #include "game/net/transport/KCP.h"
 #include "server/GameServer.h"
@@ -7,6 +8,8 @@
 
 #include <benchmark/benchmark.h>
 #include <ctime>
+#include <filesystem>
+#include <unistd.h>
 
 using Tolvan::W5::Core::KCP;
 
@@ -18,10 +21,20 @@ double ThreadSeconds() {
     return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
 }
 
-// 1,000 clients with a request a second each, all on this machine, on a clock that is stepped.
+// 1,000 clients with a request a second each, all on this machine, on a clock that is stepped. With the argument 1
+// the server has the sample tables and keeps its players in a file.
 void ServeThousandSessions(benchmark::State& state) {
     server::GameServer server;
-    if (!server.Open({.port = 0}).empty()) return state.SkipWithError("no port");
+    server::Options options{.port = 0};
+    const auto folder = std::filesystem::temp_directory_path() / ("tolvan-bench-" + std::to_string(getpid()));
+    if (state.range(0)) {
+        std::filesystem::create_directories(folder);
+        options.state = folder / "players.db";
+        Options found;
+        Options::Read({"--headless"}, found); // which finds the content
+        options.content = found.content;
+    }
+    if (const std::string fault = server.Open(options); !fault.empty()) return state.SkipWithError(fault.c_str());
     uint32_t now = 0;
     std::vector<std::unique_ptr<TestClient>> clients;
     for (int i = 0; i < 1000; ++i) {
@@ -52,6 +65,8 @@ void ServeThousandSessions(benchmark::State& state) {
     for (auto& client : clients) answers += client->heard.size();
     if (answers != 1000 * serial) state.SkipWithError("not every request was answered");
     state.counters["core_share"] = busy / seconds;
+    server.Close();
+    std::filesystem::remove_all(folder);
 }
 
 // Messages through two ends on a perfect line.
@@ -72,7 +87,7 @@ void CarryMessages(benchmark::State& state) {
     state.SetBytesProcessed(int64_t(state.iterations()) * state.range(0));
 }
 
-BENCHMARK(ServeThousandSessions)->Unit(benchmark::kMillisecond)->Iterations(20);
+BENCHMARK(ServeThousandSessions)->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->Iterations(20);
 BENCHMARK(CarryMessages)->Arg(100)->Arg(100000);
 
 } // namespace
