@@ -65,7 +65,7 @@ const std::vector<std::string>& Tools::Names() {
         "BattleEditorSelector BattleEditor EditorTipsPanel RangeToolsMono RangeToolsPlusMono RuntimeConsole FPSDisplay "
         "CheckASCIICodeScript TestFullScreenMovie TestPing TestSpineRePack EngineTimeTest WWWCacheSample "
         "UpdateSystemSample NormalTest DrawMeshInstancedTest DrawMeshInstancedIndirectTest GameEventSysTest "
-        "ExtRandomTest "
+        "ExtRandomTest SampleSerialization "
         "GUISample GUIScreen_GeneralAlert",
         " ");
     return names;

@@ -219,6 +219,34 @@ TEST_F(HomeRoad, IsOutOfSightBelowAPageButNotBelowAPopup) {
     Until([&] { return Home().BannerSnap->CurrentElementIndex() == 1; }, 9);
 }
 
+TEST_F(HomeRoad, EntriesAndBannersLeadToTheirPagesAndBack) {
+    AtHome();
+    auto thereAndBack = [&](const Widget& entry, const char* page) {
+        SCOPED_TRACE(page);
+        Tap(entry);
+        Sees(page);
+        EXPECT_FALSE(IsOpen("HomePanel"));
+        Tap("MenuPanel/btn_back");
+        Sees("HomePanel");
+        EXPECT_FALSE(IsOpen(page));
+        EXPECT_TRUE(player.Visible("btn_user"));
+        EXPECT_EQ(player.Text("lbl_menu_3"), std::to_string(Has(Tol::CrystalID)));
+    };
+    for (auto [entry, page] : {std::pair("btn_mail", "MailPanel"),
+                               {"btn_friend", "friendPanel"},
+                               {"btn_activity", "ActiveShowPanel"},
+                               {"spr_activityBanner", "ActiveShowPanel"},
+                               {"btn_task", "TaskNewPanel"},
+                               {"btn_develop", "EquipDevPanel"},
+                               {"btn_markdev", "StiMarkDevPanel"},
+                               {"btn_supply", "BoxShopPanel"},
+                               {"btn_shop", "ShopNewPanel"},
+                               {"btn_fight", "BattleChapterPanel"},
+                               {"btn_setting", "SysSettingPanel"}})
+        thereAndBack(entry, page);
+    thereAndBack(player.Find("BannerGrid")->Child(0), "ActiveShowPanel");
+}
+
 TEST_F(HomeRoad, RedDotsFollowThePlayer) {
     AtHome(Who::New);
     EXPECT_EQ(player.Text("lbl_wareHouseBoxNum"), "7");

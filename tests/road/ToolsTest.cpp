@@ -91,6 +91,7 @@ const Case Cases[] = {
          t.Wait(0.1f);
          return all && t.Copies() < 50'000;
      }},
+    {"SampleSerialization", [](ToolsRoad& t) { return t.log.Contains("Quay") && !t.log.Contains("back changed"); }},
     {"GameEventSysTest", [](ToolsRoad& t) { return t.log.Contains("Callback\n") && !t.log.Contains("Callback100"); }},
     {"GUISample",
      [](ToolsRoad& t) {

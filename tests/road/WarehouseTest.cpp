@@ -224,6 +224,43 @@ TEST_F(WarehouseRoad, ItFillsNoCellOfAnotherListAndLeavesNothingOnItsOwn) {
     EXPECT_FALSE(cell.m_info);
 }
 
+TEST_F(WarehouseRoad, TheLastMarkAndTheLastParcelsLeaveTheirLists) {
+    constexpr int mark = 42000005;
+    WithPieces({}, [](auto& its) { Own(its, mark, 1), Own(its, Parcel, 5); });
+    Tap("btn_wareHouse");
+    Tap(*Icon("rankScroll", Parcel));
+    Tap("TipsNormalPanel/btn_openFive");
+    while (IsOpen("WeaponDevAniPanel")) MeetHero(); // as chance has it
+    EXPECT_FALSE(TakeRewards().empty());
+    EXPECT_FALSE(Icon("rankScroll", Parcel));
+
+    TapTab(Marks);
+    Tap(*Icon("rankScroll", mark));
+    CloseTips();
+    const int dust = Has(Tol::MarkSplitID);
+    Tap("btn_markSplit");
+    Tap("ShopConfirmTips/btn_ok");
+    const int got = TakeRewards()[Tol::MarkSplitID];
+    EXPECT_GT(got, 0);
+    EXPECT_EQ(player.Text("lbl_menu_3"), std::to_string(dust + got));
+    EXPECT_FALSE(Icon("rankScroll", mark));
+}
+
+TEST_F(WarehouseRoad, ASourceLeadsToItsBattleAndThatToMoreEnergy) {
+    WithPieces({}, [](auto& its) { Own(its, Tol::EnergyId, 1); });
+    Tap("btn_wareHouse");
+    TapTab(Materials);
+    Tap(*Icon("rankScroll", Cog));
+    Tap("TipsNormalPanel/address1");
+    Sees("ReadyPanel");
+    Tap("ReadyPanel/btn_startbattle");
+    Tap("TipsTextPanel/btn_ok");
+    Sees("BuyEnergyPanel");
+    Tap("btn_closebuyenergy");
+    Tap("MenuPanel/btn_back");
+    Sees("BattleSectionPanel");
+}
+
 TEST_F(WarehouseRoad, QualitiesArePickedAndAnnounced) {
     AtHome();
     RowOf<SysconfData>(94909000).value = "0|2|3";
