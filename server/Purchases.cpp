@@ -51,6 +51,12 @@ static void Spend(Player& player, engine::DateTime now, double price, OpInfo& an
         int(std::lround(spending.amount));
 }
 
+bool IsOnOffer(const Player& player, const RechargeData& row, engine::DateTime now) {
+    const auto charge = player.state.Charges.find(row.id);
+    if (charge == player.state.Charges.end()) return row.frequency > 0;
+    return charge->second->Times < row.frequency && !SaleIsOver(row, *charge->second, now);
+}
+
 int Credit(GameServer& server, Player& player, const RechargeData& row, const std::string& order) {
     if (auto* before = server.world.store.Look<CreditedOrder>(order))
         return before->player == player.state.User->Id && before->recharge == row.id ? ErrorCode::OK

@@ -6,6 +6,8 @@ struct RechargeData;
 
 namespace server {
 
+// Whether the player can still begin to buy it: not too often, and not after the end of its sale.
+bool IsOnOffer(const Player& player, const RechargeData& row, engine::DateTime now);
 // Gives the goods and pushes the news. An order that has been credited before is OK and brings nothing more.
 int Credit(GameServer& server, Player& player, const RechargeData& row, const std::string& order);
 

@@ -24,6 +24,12 @@ struct MemberAccount { // by the member's id
 
 static bool IsName(const std::string& text) { return !text.empty() && text.size() <= 128 && IsPlainText(text); }
 
+// One publisher sends the member's id as its secret too. Such an id is kept only as a digest.
+static std::string MemberOf(const WebCall& call) {
+    const std::string id = call.Field("u");
+    return id == call.Field("p") ? "digest " + engine::Sha1Hex(id) : id;
+}
+
 void OpenAccount(World& world, const std::string& member, const std::string& secret, const std::string& playerKey) {
     const std::string salt = engine::Hex(engine::SecureRandom(8));
     world.store.Change<MemberAccount>(member) = {salt, engine::Sha1Hex(salt + secret), playerKey};
@@ -31,7 +37,7 @@ void OpenAccount(World& world, const std::string& member, const std::string& sec
 
 // The aggregating channel has checked its member's real name.
 WEB_CALL(API_QUICKSDK_AUTH) {
-    const MemberAccount* account = server.world.store.Look<MemberAccount>(call.Field("u"));
+    const MemberAccount* account = server.world.store.Look<MemberAccount>(MemberOf(call));
     if (!account || !server.world.Players().contains(account->player)) return Refusal(ErrorCode::NoUser);
     if (!account->Knows(call.Field("p"))) return Refusal(ErrorCode::PasswordError);
     Player& player = server.world.PlayerAt(account->player);
@@ -42,9 +48,9 @@ WEB_CALL(API_QUICKSDK_AUTH) {
 
 WEB_CALL(API_Login) {
     World& world = server.world;
-    const std::string member = call.Field("u"), secret = call.Field("p");
+    const std::string member = MemberOf(call), secret = call.Field("p");
     if (IsOwnLogin(call)) return OwnLogin(server, call);
-    if (!IsName(member)) return Refusal(ErrorCode::NoUser);
+    if (!IsName(call.Field("u"))) return Refusal(ErrorCode::NoUser);
     const MemberAccount* account = world.store.Look<MemberAccount>(member);
     if (secret.empty() || (account && !account->Knows(secret))) return Refusal(ErrorCode::PasswordError);
 
@@ -60,13 +66,13 @@ WEB_CALL(API_Login) {
 
 // Why the platform's call is not that of a member with a player; OK if it is.
 static int Doubt(const World& world, const WebCall& call) {
-    const MemberAccount* account = world.store.Look<MemberAccount>(call.Field("u"));
+    const MemberAccount* account = world.store.Look<MemberAccount>(MemberOf(call));
     if (!account || !world.Players().contains(account->player)) return ErrorCode::NoUser;
     return account->Knows(call.Field("p")) ? ErrorCode::OK : ErrorCode::PasswordError;
 }
 
 static Player& PlayerOfMember(World& world, const WebCall& call) {
-    return world.PlayerAt(world.store.Look<MemberAccount>(call.Field("u"))->player);
+    return world.PlayerAt(world.store.Look<MemberAccount>(MemberOf(call))->player);
 }
 
 // A coupon is a gift code that comes by way of the platform.
@@ -85,7 +91,7 @@ WEB_CALL(API_ChannelWithdrawal) {
     const int doubt = Doubt(world, call);
     if (doubt) return Refusal(doubt == ErrorCode::NoUser ? ErrorCode::OK : doubt); // it may be told twice
     world.Remove(PlayerOfMember(world, call));
-    world.store.Remove<MemberAccount>(call.Field("u"));
+    world.store.Remove<MemberAccount>(MemberOf(call));
     return Refusal(server.Commit() ? ErrorCode::OK : ErrorCode::ServerError);
 }
 

@@ -39,9 +39,7 @@ static Order MakeOrder(GameServer& server, const WebCall& call) {
     if (!player) return {ErrorCode::NoUser};
     const auto& row = server.world.tables.TryGet<RechargeData>(Number(call.Field("r")));
     if (!row) return {ErrorCode::PurchaseError};
-    const auto charge = player->state.Charges.find(row->id);
-    if ((charge == player->state.Charges.end() ? 0 : charge->second->Times) >= row->frequency)
-        return {ErrorCode::PurchaseTimes};
+    if (!IsOnOffer(*player, *row, server.world.clock.Now())) return {ErrorCode::PurchaseTimes};
 
     const Order order{0, player->state.User->Id, 1 + std::stoll(engine::Hex(engine::SecureRandom(6)), nullptr, 16),
                       &*row};

@@ -275,6 +275,24 @@ TEST_F(OwnAccountRoad, APasswordIsChangedAndResetAndTheAccountIsRemembered) {
     EXPECT_EQ(User().Id, id);
 }
 
+TEST_F(OwnAccountRoad, ARememberedAccountThatFailsLeadsBackToTheForm) {
+    ExpectError("cannot be read");
+    AtTheGate({.edition = "GooglePlay"});
+    Tap("btn_touchtostart");
+    Register("marten");
+    NameAndEnter();
+
+    RestartClient();
+    Spoil("API_Login");
+    Tap("btn_touchtostart");
+    IsTold(Word(80967001));
+    ASSERT_TRUE(player.Visible("btn_touchtostart"));
+    Spoil("");
+    Tap("btn_touchtostart");
+    Tap("btn_middle");
+    Sees("HomePanel");
+}
+
 TEST_F(OwnAccountRoad, AProviderLeadsToThePlayerItIsBoundToAndToNoOther) {
     AtTheGate({.edition = "Appstore"});
     Tap("btn_touchtostart");

@@ -38,17 +38,22 @@ TEST_F(AccountsTest, AMemberNeedsItsSecretAndAlwaysIsTheSamePlayer) {
     ASSERT_EQ(game.Open(options), "");
     const auto first = LogIn("anna", "anna's secret");
     EXPECT_EQ(std::tuple(first.Status, first.First, first.RealName), std::tuple(0, 1, true));
+    const auto published = LogIn("id and secret", "id and secret");
+    EXPECT_EQ(published.Status, 0);
     EXPECT_FALSE(game.world.store.Changed()); // it is on disk
     game.Close();
     std::string bytes;
     engine::ReadFile(options.state, bytes);
     EXPECT_EQ(bytes.find("anna's secret"), std::string::npos);
+    EXPECT_EQ(bytes.find("id and secret"), std::string::npos);
     EXPECT_EQ(bytes.find(first.Token), std::string::npos);
 
     ASSERT_EQ(game.Open(options), "");
     const auto second = LogIn("anna", "anna's secret");
     EXPECT_EQ(std::tuple(second.UserId, second.First), std::tuple(first.UserId, 0));
     EXPECT_EQ(&game.world.PlayerOf(first.Token), &game.world.PlayerOf(second.Token));
+    EXPECT_EQ(LogIn("id and secret", "id and secret").UserId, published.UserId);
+    EXPECT_NE(LogIn("id and secret", "a guess").UserId, published.UserId);
     EXPECT_NE(LogIn("berta", "anna's secret").UserId, first.UserId);
     for (auto [member, secret] : {std::pair{"anna", "a guess"}, {"anna", ""}, {"carla", ""}, {"", "x"}}) {
         EXPECT_NE(LogIn(member, secret).Status, 0);
@@ -150,4 +155,15 @@ TEST_F(AccountsTest, OnlyAnOrderOfTheServerIsPaidAndOnlyOnce) {
     for (int times = 0; times < 2; ++times) EXPECT_EQ(Call("API_OrderPaid", {{"order", id}}).Status, 0);
     EXPECT_EQ(Owned(game.world.PlayerOf(token), Crystals), before + 60);
     EXPECT_EQ(order(token).Status, ErrorCode::PurchaseTimes);
+}
+
+TEST_F(AccountsTest, NoOrderIsMadeAfterTheEndOfItsSale) {
+    FileDataManager::InitDataManager("RechargeRecord", R"([{"id": 52000001, "frequency": 1}])", game.world.tables);
+    const std::string token = LogIn("anna", "anna's secret").Token;
+    game.world.PlayerOf(token).state.Charges[52000001] = engine::New<Tolvan::W5::Common::ProtoCharge>(
+        {.Id = 52000001, .Timeout = game.world.clock.Now().AddSeconds(60)});
+    auto order = [&] { return Call("API_Pay", {{"t", token}, {"r", "52000001"}, {"m", "alipay"}}).Status; };
+    EXPECT_EQ(order(), 0);
+    game.world.clock.Advance(120);
+    EXPECT_EQ(order(), ErrorCode::PurchaseTimes);
 }

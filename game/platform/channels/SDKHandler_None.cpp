@@ -84,7 +84,10 @@ public:
     void OnGetLoginToken(WebRequest request) {
         HOOK(this, request);
         Response_GetLoginToken reply;
-        if (!IsGranted(request, reply)) return;
+        if (!IsGranted(request, reply)) {
+            if (!request->isError()) OfferTheForm();
+            return;
+        }
         Save(reply);
         if (reply.RealName) return LoginManager::Instance()->LoginGameServer();
         WebViewUIShow::ShowBindRealNameWeb([](auto) { LoginManager::Instance()->HideGameLoginUI(); });
@@ -117,6 +120,17 @@ public:
     }
 
 private:
+    // A refusal leaves the form open, but a remembered account logs in without one. Then the gate gets its button back,
+    // and the next touch asks instead of trying the same again.
+    static void OfferTheForm() {
+        const auto screen = GUIScreenManager::GetScreenFromName(ConnectLoginMono::Info.asset);
+        const auto* form = dynamic_cast<ConnectLoginMono*>(screen.get());
+        const bool asks = form && form->UIMode() != ConnectLoginMono::LoginUIMode::AutoLogin;
+        if (asks || !LoginManager::isOfficialLoginUI()) return;
+        LoginManager::Instance()->SetNextForceShowLoginUI();
+        LoginManager::Instance()->HideGameLoginUI();
+    }
+
     static void Save(const auto& reply) {
         auto login = LoginManager::Instance();
         login->isFacebookLink = reply.BindFacebook;
