@@ -19,6 +19,16 @@ bool PlaySpineAnimationClip::isValid() const {
     return Actor() && track() && !animationName.empty();
 }
 
+float PlaySpineAnimationClip::subClipOffset() const {
+    HOOK_RETURN(this);
+    return clipOffset;
+}
+
+float PlaySpineAnimationClip::subClipSpeed() const {
+    HOOK_RETURN(this);
+    return speed;
+}
+
 float PlaySpineAnimationClip::subClipLength() const {
     HOOK_RETURN(this);
     return clipAnimation ? clipAnimation->duration : 0;

@@ -13,9 +13,9 @@ public:
 
     std::string info() const;
     bool isValid() const;
-    float subClipOffset() const { return clipOffset; }
+    float subClipOffset() const;
     float subClipLength() const; // of one round of its animation
-    float subClipSpeed() const { return speed; }
+    float subClipSpeed() const;
 
     bool OnInitialise() override { return isValid(); }
     void OnEnter() override;

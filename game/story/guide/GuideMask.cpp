@@ -23,6 +23,7 @@ void GuideMask::Start() {
 }
 
 void GuideMask::OnPopulateMesh(engine::Mesh& mesh) {
+    HOOK(this, mesh);
     mesh.Clear();
     const auto quad = [&](Vector2 low, Vector2 high, engine::Color tint) {
         const engine::Color32 c = tint.Bytes();
