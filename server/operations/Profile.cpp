@@ -7,6 +7,7 @@
 #include "game/net/wire/PlayerRecords.h"
 #include "server/GameServer.h"
 #include "server/Goods.h"
+#include "server/Mail.h"
 #include "server/Townsfolk.h"
 
 namespace server {
@@ -80,17 +81,31 @@ static const CheckinData* CheckinDay(const DataManager& tables, int day) {
     return FirstRow<CheckinData>(tables, [=](auto& row) { return row.days == day; });
 }
 
+// The check-in signs by itself, so a new round begins before the player can claim what the old one has left.
+static void MailOpenMilestones(World& world, Player& player, OpInfo& told) {
+    constexpr int leftAtTheDesk = 73000003;
+    const auto rows = world.tables.TryGetAll<CheckinData>();
+    if (!rows) return;
+    const auto& user = *player.state.User;
+    Amounts goods;
+    for (auto& [id, row] : *rows)
+        if (row->days > user.SignInRewardDay && row->days <= user.SignInDays) goods.Add(Amounts::Of(row->grandTotal));
+    if (!goods.empty()) SendMail(world, player, leftAtTheDesk, goods, told);
+}
+
 OPERATION(SignIn) {
     auto& tables = server.world.tables;
     auto& user = *player.state.User;
     const int today = server.world.clock.Today();
-    if (player.signedInOn == today) { // on another device: this one asks until it hears that it is done
+    // On another device, or before the clock was put back. This one asks until it hears that it is done.
+    if (player.signedInOn >= today) {
         answer.DictI32[VaryType::SignInDays] = user.SignInDays;
         return ErrorCode::OK;
     }
     const CheckinData* row = CheckinDay(tables, user.SignInDays + 1);
     if (!row) { // a new round
         row = CheckinDay(tables, 1);
+        MailOpenMilestones(server.world, player, answer);
         user.SignInDays = user.SignInRewardDay = 0;
     }
     if (!row) return ErrorCode::MissConfig;

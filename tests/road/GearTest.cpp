@@ -187,6 +187,23 @@ TEST_F(GearRoad, AWeaponIsForgedTakenStrengthenedAndReset) {
     EXPECT_EQ(DataCenter::Instance()->WeaponSkillLevel(Wickblade), 1);
 }
 
+TEST_F(GearRoad, ASkillAtItsHighestOffersNoStepAndItsResetTakesAnHourglassALevel) {
+    AtHome(Who::Seasoned, [](auto&, server::Player& own) {
+        own.state.Weapons.at(Wickblade)->SkillLevel = 3;
+        server::Change(own, Hourglass, 1 - server::Owned(own, Hourglass));
+    });
+    Page("WeaponPanel", std::to_string(Wickblade));
+    Tap("btn_remake");
+    EXPECT_TRUE(player.Visible("maxTip"));
+    EXPECT_FALSE(player.Visible("materialGrid"));
+    Shot("highest");
+    Back();
+    Tap("btn_downgrade");
+    Tap("btn_up");
+    Says(Word(80190039));
+    EXPECT_EQ(DataCenter::Instance()->WeaponSkillLevel(Wickblade), 3);
+}
+
 TEST_F(GearRoad, LinksNameAWeaponAndItsForgingBringsItsHeroOnce) {
     Begin({{Splinter, 25}});
     for (const char* nonsense : {"-1", "x", "10009999", "43000001"}) {

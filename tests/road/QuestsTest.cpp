@@ -281,6 +281,19 @@ TEST_F(QuestsRoad, AfterARefusedClaimTheNextOneIsShownOnce) {
     EXPECT_FALSE(IsOpen("ActiveShowPanel"));
 }
 
+TEST_F(QuestsRoad, TheHubComesBackAfreshWhenAnActivityHasGone) {
+    AtHome();
+    Tap("btn_activity");
+    Data().Activities.erase(55000002);
+    Activity(Lamps);
+    Rest();
+    ASSERT_TRUE(IsOpen("ActiveShowPanel"));
+    Activity(Lamps); // the server has it still
+    EXPECT_TRUE(player.Visible("spr_taskheadBg"));
+    GoBack();
+    IsFreeOn("HomePanel");
+}
+
 TEST_F(QuestsRoad, TheCampGoesFromStageToStageAndThenCloses) {
     AtHome();
     ExpectError("< TaskData > not contains"); // says the lobby

@@ -105,6 +105,45 @@ TEST_F(TownTest, EveryQuestOfTheSampleCanBeFinished) {
     for (auto& [id, row] : *server.world.tables.TryGetAll<TaskData>()) EXPECT_EQ(Ask(QuestGetReward, id), 0) << id;
 }
 
+TEST_F(TownTest, WhatThePlayerReallyDoesMovesTheQuestsThatAskForIt) {
+    constexpr int wren = 10000001, book = 43200001, wickblade = 40000001, bread = 42000001;
+    const int biscuit = server::Number(server::Setting(server.world.tables, 94000013));
+    for (int item : {book, biscuit, 43320001, 43230000}) server::Change(*anna, item, 100);
+    anna->state.Heros.at(wren)->Level = 1;
+    anna->state.Weapons.at(wickblade)->SkillLevel = 1;
+    const int team = anna->state.Teams.begin()->first;
+    const std::tuple<OperationCode, OpInfo, int> cases[] = {
+        {HeroLevelUp, {.Int32_0 = wren, .DictI32 = {{book, 5}}}, 54000012},
+        {ChargeEnergy, {.Int32_0 = biscuit}, 54000013},
+        {WeaponUpgrade, {.Int32_0 = wickblade}, 54001013},
+        {StigmataCompound, {.Int32_0 = bread, .Int32_1 = 1}, 54001023},
+        {SaveTeam, {.Int32_0 = team, .Int32_1 = wren, .Int32_2 = wren + 1, .Int32_3 = wren + 2}, 54001012}};
+    for (auto& [code, request, quest] : cases) {
+        EXPECT_EQ(Ask(QuestGetReward, quest), ErrorCode::NotReached) << quest;
+        EXPECT_EQ(Ask(*anna, code, request), ErrorCode::OK) << quest;
+        EXPECT_TRUE(answer.Quests.contains(quest)) << quest;
+        EXPECT_EQ(Ask(QuestGetReward, quest), ErrorCode::OK) << quest;
+    }
+}
+
+TEST_F(TownTest, TheCheckInPaysADayOnceAndMailsWhatTheOldRoundHasLeft) {
+    auto& user = *anna->state.User;
+    user.SignInDays = 28, user.SignInRewardDay = 21;
+    server.world.clock.Advance(Day);
+    EXPECT_EQ(Ask(SignIn), ErrorCode::OK);
+    EXPECT_EQ(user.SignInDays, 1);
+    ASSERT_EQ(answer.Mails.size(), 1u);
+    EXPECT_EQ(answer.Mails.begin()->second->ItemId, server::Crystals);
+    EXPECT_EQ(answer.Mails.begin()->second->Count, 200);
+
+    for (double jump : {-Day, Day}) { // the clock is put back, and catches up
+        server.world.clock.Advance(jump);
+        EXPECT_EQ(Ask(SignIn), ErrorCode::OK);
+        EXPECT_TRUE(answer.ViewItems.empty());
+        EXPECT_EQ(user.SignInDays, 1);
+    }
+}
+
 TEST_F(TownTest, AnActivityPaysEachEntryOnceAndOneDayADay) {
     EXPECT_EQ(answer.Activities.at(Week)->Data.size(), 7u);
     EXPECT_EQ(Ask(GetActivitySubReward, FirstEvening), ErrorCode::RewardNotExists);
