@@ -61,6 +61,7 @@ std::vector<Done> Doings::Deeds(const OpInfo& answer) const {
 
 void Doings::Count(OpInfo& answer) {
     CountDeeds(server_.world, player_, Deeds(answer), answer);
+    if (request_.OpCode == OperationCode::Login) TellPartings(player_, answer);
     const bool looksDifferent = request_.OpCode == OperationCode::SetNickName ||
                                 request_.OpCode == OperationCode::SetHeadIcon || player_.state.User->Level != level_;
     if (looksDifferent) TellFriends(server_, player_);

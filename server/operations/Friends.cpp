@@ -20,6 +20,16 @@ struct Visits {
     using Wire = Named<&Visits::last>;
 };
 
+// A client that has been away for a while logs in again and keeps the records that it has, so it is told who has gone.
+struct Partings {
+    std::vector<int64_t> ids; // the latest ones
+    using Wire = Named<&Partings::ids>;
+};
+
+static Ptr<ProtoFriend> Gone(int64_t id) {
+    return engine::New<ProtoFriend>({.Id = id, .Status = ObjectStatus::Deleted});
+}
+
 // The townsfolk were here between some minutes and some days ago.
 static engine::DateTime LastLogin(const World& world, const Player& player) {
     const int64_t id = player.state.User->Id, turn = id * 5 % 13;
@@ -54,12 +64,20 @@ int CountFriends(const Player& player, FriendState state) {
 
 // `Temp` takes the record away.
 static void Hold(const World& world, Player& holder, int64_t id, FriendState state, OpInfo& told) {
+    auto& parted = holder.Kept<Partings>().ids;
+    std::erase(parted, id);
     if (const auto other = state == Temp ? nullptr : Anybody(world, id)) {
         told.Friends[id] = holder.state.Friends[id] = CardOf(world, *other, state);
         return;
     }
     holder.state.Friends.erase(id);
-    told.Friends[id] = engine::New<ProtoFriend>({.Id = id, .Status = ObjectStatus::Deleted});
+    told.Friends[id] = Gone(id);
+    parted.push_back(id);
+    if (parted.size() > size_t(MostOfAKind)) parted.erase(parted.begin());
+}
+
+void TellPartings(const Player& player, OpInfo& told) {
+    for (int64_t id : player.Kept<Partings>().ids) told.Friends[id] = Gone(id);
 }
 
 static int Relate(GameServer& server, Player& player, int64_t id, FriendState state, OpInfo& answer) {

@@ -241,6 +241,19 @@ TEST_F(TownTest, AFriendshipChangesBothOrNeither) {
     EXPECT_EQ(answer.Friends.at(Id(*bert))->LoginAt, server.world.clock.Now().ticks);
 }
 
+TEST_F(TownTest, AClientThatWasAwayHearsOfADeletionWhenItLogsInAgain) {
+    auto befriend = [&] { Ask(*anna, FriendRequest, *bert), Ask(*bert, FriendAgree, *anna); };
+    befriend();
+    EXPECT_EQ(Ask(*anna, FriendDelete, *bert), ErrorCode::OK);
+    Ask(*bert, Login);
+    ASSERT_TRUE(answer.Friends.contains(Id(*anna)));
+    EXPECT_EQ(answer.Friends.at(Id(*anna))->Status, ObjectStatus::Deleted);
+    EXPECT_EQ(Sees(*bert, *anna), FriendState::Temp);
+    befriend();
+    Ask(*bert, Login);
+    EXPECT_NE(answer.Friends.at(Id(*anna))->Status, ObjectStatus::Deleted);
+}
+
 TEST_F(TownTest, TheTownsfolkHaveNamesOfTheirOwnAndWholeTeams) {
     const auto folk = server::MadeUpIds(server.world);
     EXPECT_EQ(folk.size(), 12u);
@@ -253,7 +266,7 @@ TEST_F(TownTest, TheTownsfolkHaveNamesOfTheirOwnAndWholeTeams) {
     EXPECT_EQ(anna->state.Friends.at(folk[1])->State, FriendState::Confirm);
     Ask(*anna, FriendDelete, {.Int64_0 = folk[0]});
     Ask(Login);
-    EXPECT_FALSE(answer.Friends.contains(folk[0]));
+    EXPECT_FALSE(anna->state.Friends.contains(folk[0]));
 }
 
 } // namespace
