@@ -178,6 +178,10 @@ rbNum_{0} 0 to 9
 rrNum_{0} 0 to 9
 skillTip_{0} 0 to 2
 skillTip_{0}_1 0 to 2
+supportbase_{0} 11 to 14
+supportbase_bg{0} 1 to 3
+supportbase_q{0} 0 to 5
+supportbase_suc__cn
 ui_property_{0} 0 to 6
 weaponcha_{0} 0 to 3
 )";

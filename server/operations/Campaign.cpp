@@ -8,6 +8,7 @@
 #include "server/Chapters.h"
 #include "server/GameServer.h"
 #include "server/Goods.h"
+#include "server/Support.h"
 
 namespace server {
 using namespace Tolvan::W5::Common;
@@ -72,6 +73,7 @@ OPERATION(CreateBattle) {
     auto& chapter = server.world.tables.TryGet<ChapterData>(mission->chapter);
     if (!chapter || chapter->id != request.Int32_0) return ErrorCode::SectionNotExists;
     if (const int refusal = ChapterRefusal(server.world, player, *chapter)) return refusal;
+    if (IsCallForHelp(*mission)) return ErrorCode::CanNotSupport; // only from the board
     if (Owned(player, Energy) < EnergyFor(server.world.tables, player, *mission)) return ErrorCode::AddEnergy;
     player.fighting = mission->id;
     return ErrorCode::OK;
@@ -100,6 +102,7 @@ OPERATION(CloseBattle) {
     if (std::ranges::any_of(request.BattleReslut->DestoryInfo, [](auto& part) { return part.second > 0; }))
         deal.Give(OneOfEach(mission->partPreview), OriginType::Destory);
     deal.Give(OneOfEach(mission->preview), OriginType::Battle);
+    if (SettleCall(deal, *mission)) return ErrorCode::OK;
 
     auto open = [&](int id, int state) { answer.DictI32[id] = player.state.DictI32[id] = state; };
     open(mission->id, 1);

@@ -1,0 +1,15 @@
+// What the board of calls for help and the list of allies have in common.
+#pragma once
+#include "game/net/wire/SocialRecords.h"
+
+struct MissionData;
+
+namespace support {
+using Call = Tolvan::W5::Common::ProtoCarnival;
+
+bool IsCleared(const Call& call);
+bool IsOfFriend(const Call& call);
+std::string OwnerName(const Call& call);              // as plain text
+engine::Ptr<MissionData> MissionOf(const Call& call); // none for one that our tables lack
+void Answer(const Call& call);                        // opens the ready screen, or says why not
+} // namespace support

@@ -1,0 +1,13 @@
+// Calls for help: five a day from friends and strangers, and one more from each ally.
+#pragma once
+#include "server/Goods.h"
+
+struct MissionData;
+
+namespace server {
+
+bool IsCallForHelp(const MissionData& mission);
+// After a victory: clears the call that the player set out for, and adds a friend's thanks. False for another mission.
+bool SettleCall(Deal& deal, const MissionData& mission);
+
+} // namespace server

@@ -1,0 +1,190 @@
+// The board of calls for help. A battle names only a mission and its owner, so no such pair is on it twice.
+#include "server/Support.h"
+
+#include "game/config/rows/ItemRows.h"
+#include "game/config/rows/MissionRows.h"
+#include "game/net/wire/PlayerRecords.h"
+#include "game/net/wire/SocialRecords.h"
+#include "server/GameServer.h"
+#include "server/Townsfolk.h"
+
+namespace server {
+using namespace Tolvan::W5::Common;
+
+static constexpr int SupportChapter = 20400000, ThankYouBox = 37000821, FriendsGift = 43000007;
+static constexpr int CallsADay = 5, FromFriends = 2, MostAllies = 10;
+
+struct SupportDay {
+    int day = 0;       // of the board
+    int calls = 0;     // that there ever were: each has a number
+    int64_t owner = 0; // of the call that the player last set out for
+    using Wire = Named<&SupportDay::day, &SupportDay::calls, &SupportDay::owner>;
+};
+
+bool IsCallForHelp(const MissionData& mission) { return mission.chapter == SupportChapter; }
+
+static bool IsFriend(const Player& player, int64_t other) {
+    auto* card = Find(player.state.Friends, other);
+    return card && (*card)->State == FriendState::Friend;
+}
+
+static bool IsCleared(const Ptr<ProtoCarnival>& call) { return call->State == CarnivalState::Clear; }
+
+static bool AllCleared(const ProtoFC& board) { return board.Progress >= CallsADay; }
+
+static Ptr<ProtoCarnival> CallOf(const ProtoFC& board, int mission, int64_t owner) {
+    const auto fits = [&](auto& call) { return call->SectionId == mission && call->FriendId == owner; };
+    for (auto& [place, call] : board.Carnivals)
+        if (fits(call)) return call;
+    const auto ally = std::ranges::find_if(board.AllyList, fits);
+    return ally == board.AllyList.end() ? nullptr : *ally;
+}
+
+template <class T> static std::vector<T> Shuffled(World& world, std::vector<T> list) {
+    for (int left = int(list.size()); left > 1; --left)
+        std::swap(list[size_t(left - 1)], list[size_t(world.random.Int(0, left))]);
+    return list;
+}
+
+// Those that the player's level is up to, but at least the five easiest.
+static std::vector<int> MissionsFor(World& world, const Player& player) {
+    std::vector<std::pair<int, int>> byLevel;
+    if (auto rows = world.tables.TryGetAll<MissionData>())
+        for (auto& [id, row] : *rows)
+            if (IsCallForHelp(*row)) byLevel.emplace_back(row->monsterLevel, id);
+    std::ranges::sort(byLevel);
+    std::vector<int> missions;
+    for (auto [level, id] : byLevel)
+        if (level <= player.state.User->Level || std::ssize(missions) < CallsADay) missions.push_back(id);
+    return Shuffled(world, missions);
+}
+
+// A few friends, then strangers, real and made up alike, then the other friends.
+static std::vector<int64_t> OwnersFor(World& world, const Player& player) {
+    std::vector<int64_t> everybody = MadeUpIds(world), owners, strangers;
+    for (auto& [key, other] : world.Players())
+        if (auto& user = *other->state.User; user.Id != player.state.User->Id && !user.Name.value_or("").empty())
+            everybody.push_back(user.Id);
+    for (int64_t id : Shuffled(world, everybody)) (IsFriend(player, id) ? owners : strangers).push_back(id);
+    owners.insert(owners.begin() + std::min<ptrdiff_t>(FromFriends, std::ssize(owners)), strangers.begin(),
+                  strangers.end());
+    return owners;
+}
+
+static Ptr<ProtoCarnival> NewCall(World& world, Player& player, int mission, const ProtoUser& owner) {
+    const engine::DateTime now = world.clock.Now();
+    return engine::New<ProtoCarnival>({.Id = ++player.Kept<SupportDay>().calls,
+                                       .SectionId = mission,
+                                       .Time = std::max(now.Date(), now.AddSeconds(-world.random.Int(0, 3 * 3600))),
+                                       .Level = owner.Level,
+                                       .Belt = int(owner.Belt),
+                                       .FriendId = owner.Id,
+                                       .FriendName = owner.Name,
+                                       .HeadIcon = owner.HeadIcon});
+}
+
+// Every place that isn't cleared gets a call that was not on the board. A battle for one of the old ones is void.
+static void PostCalls(World& world, Player& player) {
+    if (auto& fought = world.tables.TryGet<MissionData>(player.fighting); fought && IsCallForHelp(*fought))
+        player.fighting = 0;
+    ProtoFC& board = *player.state.FC;
+    const ProtoFC before = board;
+    auto missions = MissionsFor(world, player);
+    auto owners = OwnersFor(world, player);
+    for (auto& [place, call] : board.Carnivals)
+        if (IsCleared(call)) std::erase(missions, call->SectionId), std::erase(owners, call->FriendId);
+
+    for (int place : Shuffled<int>(world, {1, 2, 3, 4, 5})) {
+        if (auto* call = Find(board.Carnivals, place); call && IsCleared(*call)) continue;
+        for (int64_t owner : owners) {
+            const auto mission = std::ranges::find_if(missions, [&](int id) { return !CallOf(before, id, owner); });
+            if (mission == missions.end()) continue;
+            board.Carnivals[place] = NewCall(world, player, *mission, *Anybody(world, owner)->state.User);
+            missions.erase(mission), std::erase(owners, owner);
+            break;
+        }
+    }
+}
+
+// Each friend calls once a day. The call stays for that day, also if the friendship ends.
+static void ListAllies(World& world, Player& player) {
+    ProtoFC& board = *player.state.FC;
+    for (auto& [id, card] : player.state.Friends) {
+        if (std::ssize(board.AllyList) >= MostAllies) return;
+        if (!IsFriend(player, id) || std::ranges::count(board.AllyList, id, [](auto& call) { return call->FriendId; }))
+            continue;
+        const auto ally = Anybody(world, id);
+        const auto missions = MissionsFor(world, player);
+        const auto mission = std::ranges::find_if(missions, [&](int each) { return !CallOf(board, each, id); });
+        if (ally && mission != missions.end())
+            board.AllyList.push_back(NewCall(world, player, *mission, *ally->state.User));
+    }
+}
+
+static bool IsOfToday(const World& world, const Player& player) {
+    return player.state.FC && player.Kept<SupportDay>().day == world.clock.Today();
+}
+
+static int ShowBoard(World& world, Player& player, OpInfo& answer) {
+    if (!IsOfToday(world, player)) {
+        player.Kept<SupportDay>().day = world.clock.Today();
+        player.state.FC = engine::New<ProtoFC>({.Id = player.state.User->Id});
+        PostCalls(world, player);
+    }
+    ListAllies(world, player);
+    answer.FC = player.state.FC;
+    return ErrorCode::OK;
+}
+
+OPERATION(SpaceBaseGet) { return ShowBoard(server.world, player, answer); }
+
+OPERATION(SpaceBaseRefresh) {
+    if (IsOfToday(server.world, player)) {
+        if (AllCleared(*player.state.FC)) return ErrorCode::SupportCeiling;
+        PostCalls(server.world, player);
+    }
+    return ShowBoard(server.world, player, answer);
+}
+
+// This and the box go by the board that the player was last shown, so that midnight takes nothing out of their hands.
+OPERATION(CreateBattle4SpaceBase) {
+    const auto call = player.state.FC ? CallOf(*player.state.FC, request.Int32_0, request.Int64_0) : nullptr;
+    auto& mission = server.world.tables.TryGet<MissionData>(request.Int32_0);
+    if (!call || !mission) return ErrorCode::CanNotSupport;
+    if (IsCleared(call)) return ErrorCode::SupportOnce;
+    if (Owned(player, Energy) < mission->consume) return ErrorCode::AddEnergy;
+    player.fighting = mission->id;
+    player.Kept<SupportDay>().owner = call->FriendId;
+    return ErrorCode::OK;
+}
+
+bool SettleCall(Deal& deal, const MissionData& mission) {
+    if (!IsCallForHelp(mission)) return false;
+    Player& player = deal.player;
+    const auto board = player.state.FC;
+    const auto call = board ? CallOf(*board, mission.id, player.Kept<SupportDay>().owner) : nullptr;
+    if (!call) return true;
+    call->State = CarnivalState::Clear;
+    board->Progress = int(std::ranges::count_if(board->Carnivals, [](auto& place) { return IsCleared(place.second); }));
+    deal.answer.FC = board;
+    if (IsFriend(player, call->FriendId)) {
+        Change(player, Gold, mission.gold / 2, &deal.answer);
+        deal.answer.DictI32[VaryType::Coins] += mission.gold / 2;
+        deal.Give({{FriendsGift, 1}}, OriginType::Battle);
+    }
+    return true;
+}
+
+OPERATION(SpaceBaseGetReward) {
+    const auto board = player.state.FC;
+    auto& box = server.world.tables.TryGet<ItemboxData>(ThankYouBox);
+    if (!box) return ErrorCode::RewardNotExists;
+    if (!board || !AllCleared(*board)) return ErrorCode::NotReached;
+    if (board->IsReceived) return ErrorCode::RewardIsReceived;
+    board->IsReceived = true;
+    answer.FC = board;
+    Deal{server, player, answer}.Give(Amounts::Of(box->itemId), OriginType::SpaceBase);
+    return ErrorCode::OK;
+}
+
+} // namespace server

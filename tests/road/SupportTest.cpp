@@ -1,0 +1,114 @@
+// The calls for help: from home over five battles to the box.
+#include "tests/road/CampaignJourney.h"
+#include "tests/road/RewardJourney.h"
+
+#include "game/net/wire/SocialRecords.h"
+
+using namespace Tolvan::W5::Common;
+
+namespace {
+enum { SoManyAnswered = 80380019, AllAnswered = 80380025, SomeStillOpen = 80380213, CollectedAlready = 80150017 };
+} // namespace
+
+struct SupportRoad : CampaignJourney, RewardJourney {
+    std::string map; // its number
+
+    void Arrive(engine::DateTime day) {
+        AtHome(Who::Seasoned, [day](server::GameServer& game, server::Player&) { game.world.clock.Set(day); });
+        OpenBoard();
+    }
+    void OpenBoard() {
+        Tap("HomePanel/btn_support");
+        Sees("SupportPanel");
+        Shot("reveal");
+        Wait(3);
+        map = player.Sprite("supportbase_bg_index").substr(std::string("supportbase_bg").size());
+        Shot("map");
+    }
+    std::string Slot(int slot, const std::string& widget) { return Format("pos_{0}_{1}/{2}", map, slot, widget); }
+    void Told(int word) {
+        EXPECT_EQ(Message(), Word(word));
+        Tap("TipsTextPanel/btn_ok");
+    }
+    void OpenBox() {
+        Tap("SupportPanel/btn_box");
+        Tap("TipsTextPanel/btn_ok");
+    }
+};
+
+TEST_F(SupportRoad, AnswersFiveCallsAndTakesTheBox) {
+    Arrive(engine::DateTime::Of(2030, 7, 19, 12)); // the year's 200th day
+    EXPECT_EQ(map, "3");
+    OpenBox();
+    Told(SomeStillOpen);
+
+    const int first = Data().FC->Carnivals.at(1)->Id;
+    Tap("btn_refresh");
+    const int second = Data().FC->Carnivals.at(1)->Id;
+    EXPECT_NE(second, first);
+    Tap("btn_refresh"); // while they are being revealed
+    EXPECT_EQ(Data().FC->Carnivals.at(1)->Id, second);
+
+    for (int slot = 0; slot < 5; ++slot) {
+        Tap(Slot(slot, "obj_click"));
+        Sees("ReadyPanel");
+        SetOut("btn_startbattle");
+        if (slot == 0) UntilTurn(), Tap("btn_auto");
+        Celebrate();
+        Shot("won");
+        Tap("BattleEndWinPanel/btn_right");
+        IsFreeOn("SupportPanel");
+        EXPECT_TRUE(player.Visible(Slot(slot, "obj_clear")));
+        EXPECT_EQ(player.Text("lbl_clearTimes"), Word(SoManyAnswered, slot + 1, 5));
+        EXPECT_EQ(player.Visible("ui_eff_assistround"), slot == 4);
+    }
+    Tap("btn_refresh");
+    Told(AllAnswered);
+    OpenBox();
+    EXPECT_EQ(TakeRewards()[server::Crystals], 30);
+    EXPECT_TRUE(player.Visible("SupportPanel/spr_received"));
+    EXPECT_FALSE(player.Visible("ui_eff_assistround"));
+    Shot("done");
+
+    RestartServer();
+    RestartClient();
+    OpenBoard();
+    OpenBox();
+    Told(CollectedAlready);
+}
+
+TEST_F(SupportRoad, SetsOutForAnAllyAndGivesUp) {
+    Arrive(engine::DateTime::Of(2030, 7, 20, 12));
+    EXPECT_EQ(map, "1");
+    Tap("btn_supportTotal");
+    Sees("SupportTotalPanel");
+    EXPECT_EQ(player.Text("lbl_nickName"), Data().FC->AllyList.at(0)->FriendName);
+    Tap("btn_action");
+    Sees("ReadyPanel");
+    SetOut("btn_startbattle");
+    GiveUp();
+    Tap("BattleEndFailPanel/btn_right");
+    IsFreeOn("SupportPanel");
+    EXPECT_FALSE(IsOpen("SupportTotalPanel"));
+    EXPECT_EQ(Data().FC->AllyList.at(0)->State, CarnivalState::Emergency);
+    GoBack();
+    Sees("HomePanel");
+}
+
+TEST_F(SupportRoad, AStrangeRecordBreaksNothing) {
+    Arrive(engine::DateTime::Of(2030, 7, 21, 12));
+    GoBack();
+    ProtoFC& board = *OnServer().state.FC;
+    client.server.With([&](server::GameServer&) {
+        board.Carnivals.at(1)->SectionId = 7;
+        board.Carnivals.erase(2);
+        board.Carnivals.at(3)->FriendName = "<size=90>Big</size>";
+        board.AllyList.at(0)->HeadIcon = 7;
+    });
+    OpenBoard();
+    for (int slot : {0, 1}) EXPECT_FALSE(player.Visible(Slot(slot, "obj_click")));
+    EXPECT_EQ(player.Text(Slot(2, "lbl_playerName")).find("<size"), std::string::npos);
+    Tap("btn_supportTotal");
+    Sees("SupportTotalPanel");
+    EXPECT_TRUE(player.Visible("btn_action"));
+}
