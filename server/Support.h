@@ -7,7 +7,7 @@ struct MissionData;
 namespace server {
 
 bool IsCallForHelp(const MissionData& mission);
-// After a victory: clears the call that the player set out for, and adds a friend's thanks. False for another mission.
+// After a victory: clears the call that the player set out for, and pays for it. False for another mission.
 bool SettleCall(Deal& deal, const MissionData& mission);
 
 } // namespace server

@@ -89,6 +89,7 @@ OPERATION(CloseBattle) {
     answer.BattleReslut->State = true;
 
     Deal deal{server, player, answer};
+    if (SettleCall(deal, *mission)) return ErrorCode::OK;
     Change(player, Energy, -EnergyFor(tables, player, *mission), &answer);
     Change(player, Gold, mission->gold, &answer);
     answer.DictI32[VaryType::Coins] = mission->gold;
@@ -102,7 +103,6 @@ OPERATION(CloseBattle) {
     if (std::ranges::any_of(request.BattleReslut->DestoryInfo, [](auto& part) { return part.second > 0; }))
         deal.Give(OneOfEach(mission->partPreview), OriginType::Destory);
     deal.Give(OneOfEach(mission->preview), OriginType::Battle);
-    if (SettleCall(deal, *mission)) return ErrorCode::OK;
 
     auto open = [&](int id, int state) { answer.DictI32[id] = player.state.DictI32[id] = state; };
     open(mission->id, 1);

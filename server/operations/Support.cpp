@@ -167,11 +167,13 @@ bool SettleCall(Deal& deal, const MissionData& mission) {
     call->State = CarnivalState::Clear;
     board->Progress = int(std::ranges::count_if(board->Carnivals, [](auto& place) { return IsCleared(place.second); }));
     deal.answer.FC = board;
-    if (IsFriend(player, call->FriendId)) {
-        Change(player, Gold, mission.gold / 2, &deal.answer);
-        deal.answer.DictI32[VaryType::Coins] += mission.gold / 2;
-        deal.Give({{FriendsGift, 1}}, OriginType::Battle);
-    }
+
+    // The result of such a battle shows only goods, so the gold is among them.
+    Amounts thanks{{Gold, mission.gold}};
+    for (int place = 0; const int item = Number(Part(mission.preview, place)); ++place) ++thanks[item];
+    if (IsFriend(player, call->FriendId)) thanks.Add({{Gold, mission.gold / 2}, {FriendsGift, 1}});
+    Change(player, Energy, -mission.consume, &deal.answer);
+    deal.Give(thanks, OriginType::Battle);
     return true;
 }
 

@@ -54,8 +54,10 @@ TEST_F(SupportRoad, AnswersFiveCallsAndTakesTheBox) {
         Sees("ReadyPanel");
         SetOut("btn_startbattle");
         if (slot == 0) UntilTurn(), Tap("btn_auto");
-        Celebrate();
+        Until([this] { return player.Reachable("BattleEndWinPanel/btn_right"); }, 600);
+        Wait(2);
         Shot("won");
+        EXPECT_GT(Shown("BattleEndWinPanel")[server::Gold], 0);
         Tap("BattleEndWinPanel/btn_right");
         IsFreeOn("SupportPanel");
         EXPECT_TRUE(player.Visible(Slot(slot, "obj_clear")));
@@ -86,7 +88,9 @@ TEST_F(SupportRoad, SetsOutForAnAllyAndGivesUp) {
     Tap("btn_action");
     Sees("ReadyPanel");
     SetOut("btn_startbattle");
-    GiveUp();
+    UntilTurn();
+    Director().GiveUp();
+    Sees("BattleEndFailPanel");
     Tap("BattleEndFailPanel/btn_right");
     IsFreeOn("SupportPanel");
     EXPECT_FALSE(IsOpen("SupportTotalPanel"));
