@@ -350,7 +350,7 @@ TEST_F(LoginRoad, OnlyTheWebApisOwnAccountPagesChangeTheAccount) {
     AtTheGate();
     Touch();
     Tap(Yes);
-    ExpectError("The page cannot be shown"); // this server has no account pages
+    ExpectError("The page cannot be shown"); // the other host is not there
     ExpectError("NET ERROR");
     const std::string registered = R"(webview://{"Type": "register", "Account": "eve", "Password": "open-sesame"})";
     secrets.insert("open-sesame");
@@ -374,11 +374,13 @@ TEST_F(LoginRoad, OnlyTheWebApisOwnAccountPagesChangeTheAccount) {
     EXPECT_FALSE(IsOpen("WebPanel"));
     EXPECT_EQ(logins, 0);
 
+    Spoil("HTML_Auth", [](WebReply& reply) { reply.body = "<p>Who are you?</p>"; }); // it would ask for a token
     WebViewUIShow::ShowBindRealNameWeb();
     answers(R"(webview://{"Type": "close"})");
     IsTold(Word(80310500));
     Tap(Ok);
 
+    Spoil("API_Login", [](WebReply& reply) { reply.status = 500; });
     WebViewUIShow::ShowRegisterWeb();
     answers(registered);
     Until([&] { return logins == 1; });

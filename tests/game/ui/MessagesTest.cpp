@@ -148,12 +148,17 @@ TEST_F(Messages, AShortTextVanishesByItselfUnlessANewOneComes) {
 
 TEST_F(Messages, TheBackKeyGoesOneStepBack) {
     Open("HomePanel");
+    game.Run(1);
+    ASSERT_TRUE(Screen("CheckInPanel")); // it opens by itself
+    Back();
+    game.Run(1);
+    EXPECT_FALSE(Screen("CheckInPanel"));
     Back();
     EXPECT_EQ(Box(), "Title|Leave?|OK|Cancel|");
     Back();
     EXPECT_EQ(Box(), "");
 
-    Open("BuyEnergyPanel"); // has no class yet and stays
+    Open("BuyEnergyPanel");
     tol.TipsText(2);
     Back();
     EXPECT_EQ(Box(), "");
