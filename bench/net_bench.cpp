@@ -21,6 +21,12 @@ double ThreadSeconds() {
     return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
 }
 
+// How many have come; what the server says by itself doesn't count.
+size_t TakeAnswers(TestClient& client) {
+    return size_t(
+        std::ranges::count_if(std::exchange(client.heard, {}), [](auto& one) { return one.SerialNumber != 0; }));
+}
+
 // 1,000 clients with a request a second each, all on this machine, on a clock that is stepped. With the argument 1
 // the server has the sample tables and keeps its players in a file.
 void ServeThousandSessions(benchmark::State& state) {
@@ -55,14 +61,14 @@ void ServeThousandSessions(benchmark::State& state) {
             server.Step(++now);
             busy += ThreadSeconds() - start;
         }
-        for (auto& client : clients) answers += std::exchange(client->heard, {}).size();
+        for (auto& client : clients) answers += TakeAnswers(*client);
         seconds += 1;
     }
     for (uint32_t end = now + 2000; now < end; now += 20) { // what is still on its way
         for (auto& client : clients) client->Step(now);
         server.Step(now);
     }
-    for (auto& client : clients) answers += client->heard.size();
+    for (auto& client : clients) answers += TakeAnswers(*client);
     if (answers != 1000 * serial) state.SkipWithError("not every request was answered");
     state.counters["core_share"] = busy / seconds;
     server.Close();
