@@ -3,6 +3,7 @@
 #include "game/net/wire/BattleRecords.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "server/Events.h"
+#include "server/Exam.h"
 #include "server/Friends.h"
 #include "server/GameServer.h"
 #include "server/Goods.h"
@@ -21,6 +22,7 @@ static int HeroLevels(const Player& player) {
 
 Doings::Doings(GameServer& server, Player& player, const OpInfo& request)
     : server_(server), player_(player), request_(request) {
+    TurnExamDay(server);
     OpInfo news;
     OpenActivities(server.world, player, &news);
     OpenQuests(server.world, player, news);

@@ -55,6 +55,14 @@ static int Join(Player& player, const DataManager& tables, std::string_view who,
     return hero.Id;
 }
 
+// They are spread evenly over the belts, the weakest in the lowest.
+static int BeltOf(const World& world, const SimulationplayerData& row) {
+    const auto rows = world.tables.TryGetAll<SimulationplayerData>();
+    const auto weaker =
+        std::ranges::count_if(*rows, [&](auto& other) { return other.second->matchingLevel < row.matchingLevel; });
+    return BeltRank::WhiteBelt + int(weaker) * BeltRank::BlackBelt / int(rows->size());
+}
+
 Ptr<const Player> Anybody(const World& world, int64_t id) {
     if (const Player* real = world.Find(id)) return world.Players().at(real->key);
     auto* row = RowOf(world, id);
@@ -63,7 +71,7 @@ Ptr<const Player> Anybody(const World& world, int64_t id) {
     auto& user = *(player->state.User = engine::New<ProtoUser>({.Id = id, .Level = row->level}));
     user.HeadIcon = row->headIconId;
     user.Name = NameOf(world, id);
-    user.Belt = BeltRank::WhiteBelt;
+    user.Belt = BeltOf(world, *row);
     ProtoTeam team{.Hero1 = Join(*player, world.tables, row->actorId1, row->equipmentId1),
                    .Hero2 = Join(*player, world.tables, row->actorId2, row->equipmentId2),
                    .Hero3 = Join(*player, world.tables, row->actorId3, row->equipmentId3),

@@ -171,6 +171,11 @@ num_1008_{0} 0 to 9
 num_1011__cn
 num_1011_crit__cn
 num_1011_{0} 0 to 9
+exam_rank_{0} 1 to 7
+ranking{0} 1 to 7
+rank_spr_icon_{0} 1 to 3
+rank_item_{0} 1 to 2
+rank_item_self
 race{0} 1 to 3
 race_bg_{0} 1 to 3
 ready_{0} 1 to 4

@@ -6,6 +6,7 @@
 #include "game/net/wire/CampaignRecords.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "server/Chapters.h"
+#include "server/Exam.h"
 #include "server/GameServer.h"
 #include "server/Goods.h"
 #include "server/Support.h"
@@ -85,6 +86,7 @@ OPERATION(CloseBattle) {
     auto& tables = server.world.tables;
     auto& mission = tables.TryGet<MissionData>(std::exchange(player.fighting, 0));
     answer.BattleReslut = engine::New<ProtoBattleResult>();
+    if (mission && SettleVersus(server, player, *mission, request, answer)) return ErrorCode::OK;
     if (!mission || !request.BattleReslut || !request.BattleReslut->State) return ErrorCode::OK;
     answer.BattleReslut->State = true;
 

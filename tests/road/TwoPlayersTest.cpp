@@ -2,6 +2,7 @@
 // which keeps to the real clock. They take turns, and tell each other by a line of text when theirs is over.
 #include "engine/service/Channel.h"
 #include "game/data/GamePlayerInfomation.h"
+#include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "game/platform/channels/GamePotSDK.h"
 #include "server/SeasonedPlayer.h"
@@ -48,7 +49,8 @@ struct TwoPlayersRoad : TownJourney {
         int ends[2];
         ASSERT_EQ(socketpair(AF_UNIX, SOCK_SEQPACKET, 0, ends), 0);
         fcntl(line = ends[0], F_SETFD, FD_CLOEXEC);
-        std::string self = "/proc/self/exe", filter = "--gtest_filter=TwoPlayersRoad.*", brief = "--gtest_brief=1";
+        std::string self = "/proc/self/exe", brief = "--gtest_brief=1", filter = "--gtest_filter=TwoPlayersRoad.";
+        filter += testing::UnitTest::GetInstance()->current_test_info()->name();
         std::string role = Format("TOLVAN_TEST_GUEST={0}", ends[1]);
         char *arguments[] = {self.data(), filter.data(), brief.data(), nullptr}, *settings[] = {role.data(), nullptr};
         EXPECT_EQ(posix_spawn(&guest, self.c_str(), nullptr, nullptr, arguments, settings), 0);
@@ -80,7 +82,8 @@ struct TwoPlayersRoad : TownJourney {
         Say("come in");
     }
 
-    void PlayTheGuest() {
+    // Up to where the host has asked to be friends, and the guest has agreed.
+    void GuestBecomesAFriend() {
         client.options.bootstrap = Hear();
         Start();
         GamePlayerInfomation::SetPlayedGameOpenning(true);
@@ -91,6 +94,30 @@ struct TwoPlayersRoad : TownJourney {
         EXPECT_TRUE(Lists(RequestsTab, "Marlow"));
         Tap({player.WithText("friendItem", "Marlow"), "btn_agree"});
         EXPECT_TRUE(Lists(FriendsTab, "Marlow"));
+    }
+
+    void HostBecomesAFriend() {
+        InviteTheGuest();
+        AtHome();
+        Say(client.server.WebAddress());
+        HostLetsTheGuestIn();
+        const std::string id = Hear();
+        Tap("btn_friend");
+        Find(id);
+        EXPECT_EQ(player.Text("lbl_name_find"), "Gwen");
+        Tap("btn_recommend__find");
+        Say("asked");
+        Hear();
+        EXPECT_TRUE(Lists(FriendsTab, "Gwen"));
+    }
+    void GuestHasEnded() {
+        int status = -1;
+        waitpid(std::exchange(guest, 0), &status, 0);
+        EXPECT_EQ(status, 0) << "The guest's half has failed.";
+    }
+
+    void PlayTheGuest() {
+        GuestBecomesAFriend();
         Say("agreed");
         Hear();
         RestartClient();
@@ -108,18 +135,7 @@ TEST_F(TwoPlayersRoad, FindEachOtherStayFriendsAndPart) {
         line = std::atoi(given);
         return PlayTheGuest();
     }
-    InviteTheGuest();
-    AtHome();
-    Say(client.server.WebAddress());
-    HostLetsTheGuestIn();
-    const std::string id = Hear();
-    Tap("btn_friend");
-    Find(id);
-    EXPECT_EQ(player.Text("lbl_name_find"), "Gwen");
-    Tap("btn_recommend__find");
-    Say("asked");
-    Hear();
-    EXPECT_TRUE(Lists(FriendsTab, "Gwen"));
+    HostBecomesAFriend();
 
     RestartServer();
     RestartClient();
@@ -133,9 +149,38 @@ TEST_F(TwoPlayersRoad, FindEachOtherStayFriendsAndPart) {
     EXPECT_FALSE(player.WithText("friendItem", "Gwen"));
     Say("deleted");
     Hear();
-    int status = -1;
-    waitpid(std::exchange(guest, 0), &status, 0);
-    EXPECT_EQ(status, 0) << "The guest's half has failed.";
+    GuestHasEnded();
+}
+
+TEST_F(TwoPlayersRoad, MeetInTheRankingAndInADuel) {
+    constexpr int ExamTeam = 20600000, Odo = 10000002;
+    if (const char* given = std::getenv("TOLVAN_TEST_GUEST")) {
+        line = std::atoi(given);
+        GuestBecomesAFriend();
+        GoBack();
+        Tap("btn_pvp");
+        Sees("ExamPanel");
+        Tolvan::W5::Net::ProtocolGame_SendRequest::SaveTeam(ExamTeam, 0, Odo, 0, 0);
+        Until([] { return Data().Teams.at(ExamTeam)->Hero1 == 0; });
+        return Say("saved");
+    }
+    HostBecomesAFriend();
+    GuestHasEnded();
+    GoBack();
+    Tap("btn_pvp");
+    Tap("btn_ranking");
+    player.DragBy("rankScroll", {0, 300});
+    Wait(1);
+    EXPECT_TRUE(player.WithText("RankGroupItem", "Gwen"));
+    GoBack();
+    GoBack();
+    Tap("btn_friend");
+    Tap(player.WithText("friendItem", "Gwen"));
+    Tap("btn_testVS");
+    Until([] { return Tol::inst().isInBattle() && !IsOpen("ExamLoadingPanel"); });
+    UntilTurn();
+    EXPECT_EQ(Foes().size(), 1u);
+    EXPECT_EQ(Session().m_enemyTeam[1]->Id, Odo);
 }
 
 } // namespace

@@ -1,0 +1,32 @@
+// What the screens of the ranked exam share: how a belt is shown, and the record that the server told last.
+#pragma once
+#include "game/data/DataCache.h"
+#include "game/facade/Tol.h"
+#include "game/net/Request.h"
+#include "game/net/wire/SocialRecords.h"
+#include "game/ui/kit/UINode.h"
+
+namespace belts {
+constexpr int Lowest = 1, Highest = 7;
+
+inline bool Exists(int belt) { return belt >= Lowest && belt <= Highest; }
+
+// Its name and its small badge. A number that is no belt has no badge.
+inline void Show(int belt, const UINode& name, const UINode& badge) {
+    constexpr int NoBelt = 80420100; // the names of the belts follow it
+    name.text(NoBelt + (Exists(belt) ? belt : 0));
+    badge.show(Exists(belt));
+    if (Exists(belt)) badge.sprite(Format("ranking{0}", belt));
+}
+
+// The last answer to GetExam; an empty one before the first.
+inline Ptr<Tolvan::W5::Common::OpInfo> Told() {
+    const auto& request = Tol::inst().dataCache->m_examReq;
+    return request && request->Res ? request->Res : engine::New<Tolvan::W5::Common::OpInfo>();
+}
+
+inline Tolvan::W5::Common::ProtoRank Record() {
+    const auto told = Told();
+    return told->Exam ? *told->Exam : Tolvan::W5::Common::ProtoRank();
+}
+} // namespace belts

@@ -1,0 +1,296 @@
+// The ranked exam and the duel. All who wear one belt form a ranking, which is settled and begins anew each day.
+#include "server/Exam.h"
+
+#include "game/config/rows/MissionRows.h"
+#include "game/config/rows/ModeRows.h"
+#include "game/net/wire/BattleRecords.h"
+#include "game/net/wire/PlayerRecords.h"
+#include "game/net/wire/SocialRecords.h"
+#include "server/GameServer.h"
+#include "server/Goods.h"
+#include "server/Mail.h"
+#include "server/Townsfolk.h"
+
+#include <cmath>
+
+namespace server {
+using namespace Tolvan::W5::Common;
+
+static constexpr int ExamChapter = 20600000, ExamSettlement = 2, DuelSettlement = 5, RewardLetter = 73000081;
+static constexpr int Attempts = 5, ForAWin = 30, ForADefeat = 5, ForEachInARow = 3, LongestRow = 5;
+static constexpr size_t Choice = 3;       // of the rivals who are nearest in strength
+static constexpr size_t MostListed = 100; // of the total ranking
+
+struct ExamRecord {
+    bool enrolled = false; // since the first look at the exam
+    bool sitting = false;  // an attempt is taken, and its battle not yet settled
+    int score = 0, streak = 0;
+    int bestBelt = 0, bestRank = 0;
+    int beltBefore = 0; // before the days of which the player hasn't been told; 0 without such
+    using Wire = Named<&ExamRecord::enrolled, &ExamRecord::sitting, &ExamRecord::score, &ExamRecord::streak,
+                       &ExamRecord::bestBelt, &ExamRecord::bestRank, &ExamRecord::beltBefore>;
+};
+
+struct ExamDay {
+    int day = 0; // to which the scores belong
+    using Wire = Named<&ExamDay::day>;
+};
+
+using Ranking = std::vector<ProtoRank>;
+
+static const ExaminationData* BeltRow(const World& world, int belt) {
+    return FirstRow<ExaminationData>(world.tables, [=](auto& row) { return row.group == belt; });
+}
+
+// ---- the rankings
+
+// The townsfolk score by the day and by their belt.
+static ProtoRank RankOf(const World& world, const Player& player) {
+    auto& user = *player.state.User;
+    ProtoRank rank{.PlayerId = user.Id, .Name = user.Name, .Level = user.Level, .Belt = user.Belt};
+    rank.HeadIcon = user.HeadIcon;
+    rank.NameId = MadeUpNameWord(world, user.Id);
+    if (IsMadeUp(user.Id)) {
+        auto* round = world.store.Look<ExamDay>();
+        rank.Score = ForADefeat + int((user.Id * 37 + (round ? round->day : 0) * 11) % (25 * user.Belt));
+        rank.WinningStreak = rank.Score / (2 * ForAWin);
+    } else {
+        auto& record = player.Kept<ExamRecord>();
+        rank.Score = record.score, rank.WinningStreak = record.streak;
+        rank.MaxBelt = record.bestBelt, rank.MaxRank = record.bestRank;
+    }
+    return rank;
+}
+
+static std::vector<Ptr<const Player>> Entrants(const World& world) {
+    std::vector<Ptr<const Player>> all;
+    for (auto& [key, player] : world.Players())
+        if (player->Kept<ExamRecord>().enrolled) all.push_back(player);
+    for (int64_t id : MadeUpIds(world)) all.push_back(Anybody(world, id));
+    return all;
+}
+
+static Ranking Numbered(Ranking ranking) {
+    std::ranges::stable_sort(ranking, std::greater(), [](auto& rank) { return std::pair(rank.Belt, rank.Score); });
+    for (int place = 0; auto& rank : ranking) rank.Rank = ++place;
+    return ranking;
+}
+
+// Of one belt, or with 0 of all.
+static Ranking RankingOf(const World& world, int belt) {
+    Ranking ranking;
+    for (auto& player : Entrants(world))
+        if (belt == 0 || player->state.User->Belt == belt) ranking.push_back(RankOf(world, *player));
+    return Numbered(std::move(ranking));
+}
+
+// With the rank in their belt. Whoever takes no part comes after all others.
+static ProtoRank Standing(const World& world, const Player& player) {
+    ProtoRank own = RankOf(world, player);
+    const Ranking ranking = RankingOf(world, own.Belt);
+    own.Rank = int(std::ranges::find(ranking, own.PlayerId, &ProtoRank::PlayerId) - ranking.begin()) + 1;
+    if (own.Belt > own.MaxBelt || (own.Belt == own.MaxBelt && own.Rank < own.MaxRank))
+        own.MaxBelt = own.Belt, own.MaxRank = own.Rank;
+    return own;
+}
+
+// Enrols the player, and notes the best that they have reached.
+static ProtoRank TakePart(World& world, Player& player) {
+    if (!world.store.Look<ExamDay>()) world.store.Change<ExamDay>().day = world.clock.Today();
+    auto& record = player.Kept<ExamRecord>();
+    record.enrolled = true;
+    ProtoRank own = Standing(world, player);
+    record.bestBelt = own.MaxBelt, record.bestRank = own.MaxRank;
+    own.ExamTimes = player.state.DictI32[VaryType::ExamTimes];
+    return own;
+}
+
+static int TellRanks(const Ranking& ranking, OpInfo& answer) {
+    for (auto& rank : ranking) answer.Ranks[rank.PlayerId] = engine::New(rank);
+    return ErrorCode::OK;
+}
+
+// ---- the end of a day
+
+static int NextBelt(const World& world, const ProtoRank& rank, int players) {
+    auto* row = BeltRow(world, rank.Belt);
+    if (!row) return rank.Belt;
+    const bool rises = rank.Rank <= int(std::ceil(row->promotionPro * float(players)));
+    const bool falls = rank.Rank > players - int(std::floor(row->downgradePro * float(players)));
+    const int next = rank.Belt + (rises ? 1 : falls ? -1 : 0);
+    return BeltRow(world, next) ? next : rank.Belt;
+}
+
+static Amounts RewardFor(const World& world, const ProtoRank& rank) {
+    const ExaminationrewardData* band = nullptr;
+    if (const auto rows = world.tables.TryGetAll<ExaminationrewardData>())
+        for (auto& [id, row] : *rows)
+            if (row->group == rank.Belt && row->rewardRange <= rank.Rank &&
+                (!band || row->rewardRange > band->rewardRange))
+                band = row.get();
+    return band ? Amounts::Of(band->reward) : Amounts();
+}
+
+void TurnExamDay(GameServer& server) {
+    World& world = server.world;
+    auto* round = world.store.Look<ExamDay>();
+    if (!round || round->day >= world.clock.Today()) return;
+
+    std::vector<Ranking> rankings; // all as they stood, before anybody changes their belt
+    for (int belt = BeltRank::WhiteBelt; belt <= BeltRank::BlackBelt; ++belt)
+        rankings.push_back(RankingOf(world, belt));
+    world.store.Change<ExamDay>().day = world.clock.Today();
+    for (auto& ranking : rankings)
+        for (auto& rank : ranking) {
+            Player* player = world.Change(rank.PlayerId);
+            if (!player) continue;
+            auto& record = player->Kept<ExamRecord>();
+            if (!record.beltBefore) record.beltBefore = rank.Belt;
+            record.score = 0;
+            player->state.User->Belt = NextBelt(world, rank, int(ranking.size()));
+            player->state.DictI32[VaryType::ExamTimes] = Attempts;
+            OpInfo news;
+            SendMail(world, *player, RewardLetter, RewardFor(world, rank), news);
+            Deal{server, *player, news}.TellUser();
+            server.Push(*player, std::move(news));
+        }
+}
+
+// ---- rivals
+
+// The saved team of the exam; without one, the first four heroes.
+static std::vector<int> TeamOf(const World& world, const Player& player) {
+    auto& chapter = world.tables.TryGet<ChapterData>(ExamChapter);
+    std::vector<int> heroes;
+    if (auto* team = Find(player.state.Teams, chapter ? chapter->team : 0))
+        heroes = {(*team)->Hero1, (*team)->Hero2, (*team)->Hero3, (*team)->Hero4};
+    for (int& hero : heroes)
+        if (!player.state.Heros.contains(hero)) hero = 0;
+    if (std::ranges::all_of(heroes, std::logical_not())) {
+        heroes.clear();
+        for (auto& [id, hero] : player.state.Heros) heroes.push_back(id);
+    }
+    heroes.resize(4);
+    return heroes;
+}
+
+static int Strength(const World& world, const Player& player) {
+    constexpr int levelsOfAStar = 2;
+    int strength = 0;
+    for (int id : TeamOf(world, player))
+        if (auto* hero = Find(player.state.Heros, id)) strength += (*hero)->Level + levelsOfAStar * (*hero)->Star;
+    return strength;
+}
+
+static Ptr<ProtoRival> RivalOf(const World& world, const Player& player) {
+    auto& user = *player.state.User;
+    auto rival = engine::New<ProtoRival>({.Id = user.Id,
+                                          .Level = user.Level,
+                                          .HeadIcon = user.HeadIcon,
+                                          .Name = user.Name,
+                                          .HeroLocs = TeamOf(world, player),
+                                          .NameId = MadeUpNameWord(world, user.Id)});
+    for (int id : rival->HeroLocs) {
+        if (!id) continue;
+        const auto hero = rival->Heros[id] = player.state.Heros.at(id);
+        if (auto* weapon = Find(player.state.Weapons, hero->Weapon)) rival->Weapons[hero->Weapon] = *weapon;
+        for (auto& worn : {hero->Armor, hero->Belt, hero->Emblem})
+            if (auto* piece = Find(player.state.Equiments, worn.value_or(""))) rival->Equips[*worn] = *piece;
+    }
+    return rival;
+}
+
+static const MissionData* MissionOf(const World& world, int settlement) {
+    return FirstRow<MissionData>(world.tables, [=](auto& mission) { return mission.settlementType == settlement; });
+}
+
+static int Face(const World& world, Player& player, const Player& rival, const MissionData& mission, OpInfo& answer) {
+    answer.Rival = RivalOf(world, rival);
+    answer.Int32_1 = player.fighting = mission.id;
+    return ErrorCode::OK;
+}
+
+// ---- the operations
+
+OPERATION(GetExam) {
+    if (request.Int64_0 != player.state.User->Id) {
+        const auto other = Anybody(server.world, request.Int64_0);
+        if (!other) return ErrorCode::NoPlayer;
+        answer.Exam = engine::New(Standing(server.world, *other));
+        answer.Rival = RivalOf(server.world, *other);
+        return ErrorCode::OK;
+    }
+    answer.Exam = engine::New(TakePart(server.world, player));
+    if (const int before = std::exchange(player.Kept<ExamRecord>().beltBefore, 0)) {
+        const int belt = answer.Exam->Belt;
+        answer.Int32_0 = belt > before   ? BeltChangeType::Upgrade
+                         : belt < before ? BeltChangeType::Downgrade
+                                         : BeltChangeType::Unchanged;
+    }
+    return ErrorCode::OK;
+}
+
+OPERATION(GetExamMyGroupRank) {
+    return TellRanks(RankingOf(server.world, TakePart(server.world, player).Belt), answer);
+}
+
+OPERATION(GetExamTotalRank) {
+    Ranking ranking = RankingOf(server.world, 0);
+    ranking.resize(std::min(ranking.size(), MostListed));
+    return TellRanks(ranking, answer);
+}
+
+OPERATION(GetExamFriendRank) {
+    Ranking ranking{RankOf(server.world, player)};
+    for (auto& [id, card] : player.state.Friends)
+        if (const auto other = card->State == FriendState::Friend ? Anybody(server.world, id) : nullptr)
+            ranking.push_back(RankOf(server.world, *other));
+    return TellRanks(Numbered(std::move(ranking)), answer);
+}
+
+OPERATION(CreateBatle4Exam) {
+    World& world = server.world;
+    if (player.state.DictI32[VaryType::ExamTimes] < 1) return ErrorCode::AdmissionIsInsufficient;
+    auto* mission = MissionOf(world, ExamSettlement);
+    if (!mission) return ErrorCode::SectionNotExists;
+    auto rivals = Entrants(world);
+    std::erase_if(rivals, [&](auto& other) { return other->state.User->Id == player.state.User->Id; });
+    if (rivals.empty()) return ErrorCode::NoPlayer;
+    const int own = Strength(world, player);
+    std::ranges::stable_sort(rivals, {}, [&](auto& other) { return std::abs(Strength(world, *other) - own); });
+
+    TakePart(world, player);
+    auto& record = player.Kept<ExamRecord>();
+    if (std::exchange(record.sitting, true)) record.streak = 0; // the last one was walked out of
+    answer.DictI32[VaryType::ExamTimes] = --player.state.DictI32[VaryType::ExamTimes];
+    return Face(world, player, *rivals[world.random.Int(0, int(std::min(rivals.size(), Choice)))], *mission, answer);
+}
+
+OPERATION(CreateBattle4Friend) {
+    auto* card = Find(player.state.Friends, request.Int64_0);
+    const auto other = card && (*card)->State == FriendState::Friend ? Anybody(server.world, request.Int64_0) : nullptr;
+    if (!other) return ErrorCode::NoPlayer;
+    auto* mission = MissionOf(server.world, DuelSettlement);
+    return mission ? Face(server.world, player, *other, *mission, answer) : ErrorCode::SectionNotExists;
+}
+
+bool SettleVersus(GameServer& server, Player& player, const MissionData& mission, const OpInfo& request,
+                  OpInfo& answer) {
+    if (mission.settlementType != ExamSettlement && mission.settlementType != DuelSettlement) return false;
+    const bool won = answer.BattleReslut->State = request.BattleReslut && request.BattleReslut->State;
+    if (mission.settlementType == DuelSettlement) return true;
+
+    auto& record = player.Kept<ExamRecord>();
+    int points = 0;
+    if (std::exchange(record.sitting, false)) {
+        record.streak = won ? record.streak + 1 : 0;
+        points = won ? ForAWin + ForEachInARow * (std::min(record.streak, LongestRow) - 1) : ForADefeat;
+        record.score += points;
+    }
+    answer.DictI32[VaryType::PvCScore] = points;
+    answer.DictI32[VaryType::ExamTimes] = TakePart(server.world, player).ExamTimes;
+    answer.DictI32[VaryType::WinningStreak] = record.streak;
+    return true;
+}
+
+} // namespace server

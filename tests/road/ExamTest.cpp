@@ -1,0 +1,136 @@
+// The ranked exam and the duel, with real battles.
+#include "server/SeasonedPlayer.h"
+#include "tests/road/TownJourney.h"
+
+using namespace Tolvan::W5::Common;
+
+namespace {
+
+enum { RankIs = 80420024, TriesLeft = 80420025, NoTriesLeft = 80420026, YouWear = 80420033, NoBelt = 80420100 };
+enum { FriendsRanking = 80420003, ExamTeam = 20600000, Wren = 10000001, Odo = 10000002 };
+
+struct ExamRoad : TownJourney {
+    void NextDay() {
+        client.server.With([](server::GameServer& game) { game.world.clock.Advance(24 * 60 * 60); });
+    }
+    void Face(const Widget& button) {
+        Tap(button);
+        Sees("ExamLoadingPanel");
+        Shot("versus");
+    }
+    // Until the buttons of the result. Answers whether the battle was won.
+    bool Fight() {
+        Until([] { return Tol::inst().isInBattle() && !IsOpen("ExamLoadingPanel"); });
+        Until([] { return IsOpen("BattleEndWinPanel") || IsOpen("BattleEndFailPanel"); }, 900);
+        for (int second = 0; second < 40 && !player.Reachable("btn_left"); ++second) Wait(1), player.TapAt({40, 300});
+        return IsOpen("BattleEndWinPanel");
+    }
+    void SeesBelt(const std::string& tip) {
+        Sees("ExamResultPanel");
+        Wait(4);
+        Shot("belt");
+        EXPECT_TRUE(player.Visible(tip));
+        player.TapAt({40, 300});
+        Rest();
+        EXPECT_FALSE(IsOpen("ExamResultPanel"));
+    }
+};
+
+TEST_F(ExamRoad, ALonePlayerWinsRisesAndIsToldOnce) {
+    AtHome(Who::Seasoned, [](server::GameServer& game, server::Player& own) {
+        game.world.random.Seed(1);
+        for (auto& [id, hero] : own.state.Heros) hero->Level = 60, hero->Star = 5;
+    });
+    Tap("btn_pvp");
+    Sees("ExamPanel");
+    EXPECT_EQ(player.Text("lbl_rankNum"), Word(RankIs, 6));
+    Tap("btn_spine_dic_0");
+    Sees("LineUpPanel");
+    GoBack();
+    Face("btn_join");
+    ASSERT_TRUE(Fight());
+    EXPECT_EQ(player.Text("lbl_userAddPoint"), "+30");
+    Tap("btn_left");
+    IsFreeOn("ExamPanel");
+    EXPECT_EQ(player.Text("lbl_score"), "30");
+    EXPECT_EQ(player.Text("lbl_examNum"), Word(TriesLeft, 4));
+
+    Tap("btn_ranking");
+    Sees("RankCVCPanel");
+    SceneObject* own = player.WithText("RankGroupItem", Data().User->Name);
+    EXPECT_EQ(player.Text({own, "lbl_userScore"}), "30");
+    EXPECT_TRUE(player.Visible({own, "nextUp"}));
+    const std::string rival = Texts("RankGroupItem/lbl_userName").at(1);
+    Tap(player.WithText("RankGroupItem", rival));
+    Sees("ExamPanel");
+    EXPECT_EQ(player.Text("lbl_playerName"), rival);
+    EXPECT_FALSE(player.Visible("btn_join"));
+    GoBack();
+    Tap(Tab(FriendsRanking));
+    Shot("friends");
+    EXPECT_EQ(Texts("RankCvcItem/lbl_userName").size(), 2u);
+    GoBack();
+    Sees("ExamPanel");
+    GoBack();
+
+    NextDay();
+    Tap("btn_pvp");
+    SeesBelt("showTips3");
+    EXPECT_EQ(player.Text("lbl_rankName"), Word(NoBelt + 2));
+    EXPECT_EQ(player.Text("lbl_examNum"), Word(TriesLeft, 5));
+    EXPECT_EQ(Data().User->Belt, 2);
+    GoBack();
+    Tap("btn_pvp");
+    EXPECT_FALSE(IsOpen("ExamResultPanel"));
+
+    for (const char* tip : {"showTips1", "lbl_endTips"}) { // idle days: down to the lowest belt, and no further
+        GoBack();
+        NextDay();
+        Tap("btn_pvp");
+        SeesBelt(tip);
+        EXPECT_EQ(Data().User->Belt, 1);
+    }
+}
+
+TEST_F(ExamRoad, AnotherPlayerIsRankedAndDuelledWithTheirSavedTeam) {
+    int64_t other = 0;
+    AtHome(Who::Seasoned, [&](server::GameServer& game, server::Player& own) {
+        own.state.DictI32[VaryType::ExamTimes] = 0;
+        server::Player& its = game.world.PlayerOf("other");
+        server::Season(game, its);
+        other = its.state.User->Id;
+        its.state.User->Name = "<b>Gwen";
+        its.state.Teams[ExamTeam] = engine::New<ProtoTeam>({.Id = ExamTeam, .Hero2 = Odo, .Hero4 = Wren});
+        OpInfo answer;
+        server::FindOperation(OperationCode::GetExam)(game, its, {.Int64_0 = other}, answer);
+        server::FindOperation(OperationCode::FriendRequest)(game, its, {.Int64_0 = own.state.User->Id}, answer);
+        server::FindOperation(OperationCode::FriendAgree)(game, own, {.Int64_0 = other}, answer);
+    });
+    Tap("btn_pvp");
+    Tap("btn_join");
+    IsTold(NoTriesLeft);
+    Session().m_queryRankID = other;
+    GoBack();
+    Tap("btn_pvp");
+    EXPECT_NE(player.Text("lbl_playerName"), "<b>Gwen"); // which the label would obey
+    EXPECT_FALSE(player.Visible("obj_info_dic_0"));
+    EXPECT_TRUE(player.Visible("obj_info_dic_1"));
+    GoBack();
+
+    Tap("btn_friend");
+    Tap(player.FindAll("friendItem").front());
+    Tap("btn_testVS");
+    Sees("ExamLoadingPanel");
+    EXPECT_FALSE(player.Visible("obj_item_dic_4"));
+    Until([] { return Tol::inst().isInBattle() && !IsOpen("ExamLoadingPanel"); });
+    UntilTurn();
+    EXPECT_EQ(Foes().size(), 2u);
+    Director().GiveUp();
+    Tap("btn_right");
+    IsFreeOn("friendPanel");
+    GoBack();
+    Tap("btn_pvp");
+    EXPECT_EQ(player.Text("lbl_score"), "0");
+}
+
+} // namespace

@@ -1,0 +1,83 @@
+// The rules of the ranked exam and the duel, with the sample content.
+#include "game/net/wire/BattleRecords.h"
+#include "game/net/wire/PlayerRecords.h"
+#include "game/net/wire/SocialRecords.h"
+#include "server/Doings.h"
+#include "server/GameServer.h"
+#include "server/SeasonedPlayer.h"
+
+#include <gtest/gtest.h>
+
+using namespace Tolvan::W5::Common;
+using enum OperationCode;
+
+namespace {
+
+struct ExamRulesTest : testing::Test {
+    server::GameServer server;
+    server::Player* anna;
+    OpInfo answer;
+
+    ExamRulesTest() {
+        server.world.LoadTables(SOURCE_DIR "/content");
+        server.world.clock.Set(engine::DateTime::Of(2030, 5, 4, 19));
+        server::Season(server, *(anna = &server.world.PlayerOf("anna")));
+        Ask(Login);
+    }
+    int Ask(OperationCode code, OpInfo request = {}) {
+        request.OpCode = code, answer = {};
+        server::Doings doings(server, *anna, request);
+        return server::FindOperation(code)(server, *anna, request, answer);
+    }
+    void Close(bool won) { Ask(CloseBattle, {.BattleReslut = engine::New<ProtoBattleResult>({.State = won})}); }
+    ProtoRank Own() { return Ask(GetExam, {.Int64_0 = anna->state.User->Id}), *answer.Exam; }
+};
+
+TEST_F(ExamRulesTest, FiveAttemptsScoreAndTheNextDayPaysAndBringsNewOnes) {
+    const struct {
+        bool won;
+        int points, streak;
+    } battles[] = {{true, 30, 1}, {true, 33, 2}, {false, 5, 0}, {true, 30, 1}, {false, 5, 0}};
+    for (int left = 5; auto [won, points, streak] : battles) {
+        ASSERT_EQ(Ask(CreateBatle4Exam), ErrorCode::OK);
+        EXPECT_EQ(answer.Rival->Heros.size(), 4u);
+        EXPECT_NEAR(answer.Rival->Level, 15, 4);
+        Close(won);
+        EXPECT_EQ(answer.DictI32.at(VaryType::PvCScore), points);
+        EXPECT_EQ(answer.DictI32.at(VaryType::WinningStreak), streak);
+        EXPECT_EQ(answer.DictI32.at(VaryType::ExamTimes), --left);
+    }
+    EXPECT_EQ(Ask(CreateBatle4Exam), ErrorCode::AdmissionIsInsufficient);
+    Close(true);
+    EXPECT_EQ(Own().Score, 103);
+
+    const size_t letters = anna->state.Mails.size();
+    server.world.clock.Advance(24 * 60 * 60);
+    EXPECT_EQ(Own().ExamTimes, 5);
+    EXPECT_EQ(answer.Int32_0, BeltChangeType::Upgrade);
+    EXPECT_EQ(Own().Score, 0);
+    EXPECT_EQ(answer.Int32_0, BeltChangeType::None);
+    EXPECT_EQ(anna->state.Mails.size(), letters + 2);
+}
+
+TEST_F(ExamRulesTest, EveryBeltHasTownsfolk) {
+    for (int belt = 1; belt <= 7; ++belt) {
+        anna->state.User->Belt = belt;
+        Ask(GetExamMyGroupRank);
+        EXPECT_EQ(answer.Ranks.size(), 6u) << belt;
+    }
+    Ask(GetExamTotalRank);
+    EXPECT_EQ(answer.Ranks.size(), 36u);
+}
+
+TEST_F(ExamRulesTest, ADuelIsForFriendsAndChangesNothing) {
+    EXPECT_EQ(Ask(CreateBattle4Friend, {.Int64_0 = 9002}), ErrorCode::NoPlayer); // who has only asked to be one
+    ASSERT_EQ(Ask(CreateBattle4Friend, {.Int64_0 = 9001}), ErrorCode::OK);
+    Close(true);
+    EXPECT_TRUE(answer.BattleReslut->State);
+    EXPECT_TRUE(answer.DictI32.empty());
+    EXPECT_EQ(Own().Score, 0);
+    EXPECT_EQ(Own().ExamTimes, 5);
+}
+
+} // namespace
