@@ -153,7 +153,7 @@ TEST_F(TwoPlayersRoad, FindEachOtherStayFriendsAndPart) {
 }
 
 TEST_F(TwoPlayersRoad, MeetInTheRankingAndInADuel) {
-    constexpr int ExamTeam = 20600000, Odo = 10000002;
+    static constexpr int ExamTeam = 20600000, Odo = 10000002;
     if (const char* given = std::getenv("TOLVAN_TEST_GUEST")) {
         line = std::atoi(given);
         GuestBecomesAFriend();

@@ -6,6 +6,7 @@
 #include "game/config/rows/ModeRows.h"
 #include "game/data/DataCenter.h"
 #include "game/framework/base/TolvanExtensions.h"
+#include "game/framework/utils/TemplatePools.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/screens/modes/Belts.h"
 #include "game/screens/rewards/Reveal.h"
@@ -103,6 +104,13 @@ public:
         Screen::OnClickClose();
         Session().m_examReq = Session().m_myExamReq;
         GUIScreenManager::ShowScreen("ExamPanel", {}, this);
+    }
+
+    void OnDestroyBefore() override {
+        HOOK(this);
+        if (isQuiting()) return;
+        m_list.Show({});
+        for (auto& asset : PreloadAssets()) SG::PoolTools::Instance().Remove(asset);
     }
 
     // ---- the tabs
