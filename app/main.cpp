@@ -3,6 +3,7 @@
 
 #include "app/Battles.h"
 #include "app/Client.h"
+#include "app/Monkeys.h"
 #include "app/Watch.h"
 #include "engine/object/Time.h"
 #include "engine/picture/Screen.h"
@@ -70,6 +71,7 @@ void Play(Client& client) {
 int main(int count, char** values) {
     if (count > 1 && values[1] == std::string_view("battles")) return PlayBattles({values + 2, values + count});
     if (count > 1 && values[1] == std::string_view("watch")) return WatchBattle({values + 2, values + count});
+    if (count > 1 && values[1] == std::string_view("monkey")) return RunMonkeys({values + 2, values + count});
     Options options;
     if (std::string fault = Options::Read({values + 1, values + count}, options); !fault.empty())
         return Fail(fault + " (--help tells more)");

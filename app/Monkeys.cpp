@@ -1,0 +1,167 @@
+#include "app/Monkeys.h"
+
+#include "app/Monkey.h"
+#include "engine/base/Text.h"
+#include "engine/io/Codec.h"
+#include "engine/io/Files.h"
+#include "game/ui/stack/GUIScreenLoaderW5.h"
+
+#include <chrono>
+#include <cstdio>
+#include <cstring>
+#include <deque>
+#include <filesystem>
+#include <random>
+#include <sys/wait.h>
+#include <thread>
+#include <unistd.h>
+
+namespace {
+
+using Clock = std::chrono::steady_clock;
+
+constexpr const char* Usage = R"(Usage: tolvan monkey SECONDS [SEED] [--jobs N] [--minutes N] [--content DIR]
+Plays at random for that long, in N processes (one a core). Each monkey plays N minutes of game time (10) and has
+the next seed, from SEED on.)";
+
+constexpr size_t LastDeeds = 12;
+constexpr unsigned HangsAfter = 60; // real seconds for one deed
+
+struct Wishes {
+    int seconds = 0, seed = 0, minutes = 10;
+    int jobs = int(std::max(1u, std::thread::hardware_concurrency()));
+    Options client;
+
+    std::string Read(const std::vector<std::string>& arguments) {
+        std::vector<std::string> others{"--headless"};
+        for (auto word = arguments.begin(); word != arguments.end(); ++word) {
+            const std::string option = word->starts_with("--") ? *word++ : "";
+            if (word == arguments.end()) return Usage;
+            int* number = option == "--jobs"      ? &jobs
+                          : option == "--minutes" ? &minutes
+                          : !option.empty()       ? nullptr
+                          : seconds               ? &seed
+                                                  : &seconds;
+            if (option == "--content")
+                others.insert(others.end(), {option, *word});
+            else if (!number || !engine::TryParse(*word, *number) || *number < 1)
+                return Usage;
+        }
+        if (!seed) seed = int(std::random_device()() % 1'000'000) + 1;
+        return seconds ? Options::Read(others, client) : Usage;
+    }
+};
+
+// One monkey's process. It reports in lines, whose first word says what they are.
+struct Cage {
+    int seed;
+    std::string folder;
+    std::FILE* report;
+
+    int Play(const Wishes& wishes, Clock::time_point end) const {
+        const auto tell = [&](std::string_view kind, const std::string& text) {
+            std::fprintf(report, "%s %.1000s\n", std::string(kind).c_str(), engine::Replace(text, "\n", " ").c_str());
+            std::fflush(report);
+        };
+        engine::SetLogFilter(engine::LogLevel::Error);
+        Options options = wishes.client;
+        options.data = folder;
+        try {
+            Monkey monkey(options, seed, tell);
+            alarm(HangsAfter);
+            monkey.Start();
+            while (monkey.Seconds() < wishes.minutes * 60.0 && Clock::now() < end) alarm(HangsAfter), monkey.Act();
+            tell("played", std::to_string(int(monkey.Seconds())));
+        } catch (const std::exception& error) { tell("finding", std::string("it can't go on: ") + error.what()); }
+        return 0;
+    }
+};
+
+struct Tally {
+    struct Finding {
+        std::set<int> seeds;
+        int seed = 0; // of the first who met it, as the deeds
+        std::deque<std::string> deeds;
+    };
+    std::map<std::string, Finding> findings;
+    std::set<std::string> reached;
+    int monkeys = 0, deeds = 0, seconds = 0;
+
+    void Read(const Cage& cage, int status) {
+        std::deque<std::string> last;
+        const auto found = [&](const std::string& what) {
+            findings.try_emplace(what, Finding{{}, cage.seed, last}).first->second.seeds.insert(cage.seed);
+        };
+        std::rewind(cage.report);
+        for (char kind[16], text[1024]; std::fscanf(cage.report, "%15s %1023[^\n]", kind, text) == 2;) {
+            const std::string_view word = kind;
+            if (word == "does") ++deeds, last.emplace_back(text);
+            if (last.size() > LastDeeds) last.pop_front();
+            if (word == "reached") reached.insert(text);
+            if (word == "played") seconds += engine::ToInt(text);
+            if (word == "finding") found(text);
+        }
+        ++monkeys;
+        if (status == 0) return;
+        const int signal = WIFSIGNALED(status) ? WTERMSIG(status) : 0;
+        found(Format("seed {0} {1}", cage.seed,
+                     signal == SIGALRM ? "hangs"
+                     : signal          ? std::string("crashes: ") + strsignal(signal)
+                                       : "ends with a failure"));
+    }
+
+    void Print() const {
+        for (auto& [what, finding] : findings) {
+            std::printf("\n%s\n  with seed %d and %zu more, after:\n", what.c_str(), finding.seed,
+                        finding.seeds.size() - 1);
+            for (auto& deed : finding.deeds) std::printf("    %s\n", deed.c_str());
+        }
+        const auto screens = TolvanEngine::GUIScreenLoaderW5::AssetNames();
+        std::vector<std::string> missed;
+        for (const char* screen : screens)
+            if (!reached.contains(screen)) missed.emplace_back(screen);
+        std::printf("\nnever reached: %s\n", engine::Join(missed, " ").c_str());
+        std::printf("%d monkeys, %d deeds in %d minutes of game time, %zu of %zu screens, %zu findings\n", monkeys,
+                    deeds, seconds / 60, screens.size() - missed.size(), screens.size(), findings.size());
+    }
+};
+
+// This process runs no game, so that it has no threads when it forks.
+Tally Run(const Wishes& wishes) {
+    const auto end = Clock::now() + std::chrono::seconds(wishes.seconds);
+    std::map<pid_t, Cage> cages;
+    Tally tally;
+    for (int seed = wishes.seed; Clock::now() < end || !cages.empty();) {
+        if (Clock::now() < end && std::ssize(cages) < wishes.jobs) {
+            const std::string name = "tolvan-monkey-" + engine::Hex(engine::SecureRandom(12));
+            const Cage cage{seed++, std::filesystem::temp_directory_path() / name, std::tmpfile()};
+            std::fflush(nullptr);
+            const pid_t process = cage.report ? fork() : -1;
+            if (process < 0) throw std::runtime_error("can't start a process");
+            if (process == 0) std::exit(cage.Play(wishes, end));
+            cages.emplace(process, cage);
+            continue;
+        }
+        int status = 0;
+        const auto ended = cages.extract(wait(&status));
+        if (!ended) throw std::runtime_error("a process is lost");
+        tally.Read(ended.mapped(), status);
+        std::fclose(ended.mapped().report);
+        engine::DeleteFolder(ended.mapped().folder);
+    }
+    return tally;
+}
+
+} // namespace
+
+int RunMonkeys(const std::vector<std::string>& arguments) try {
+    Wishes wishes;
+    if (std::string fault = wishes.Read(arguments); !fault.empty()) throw std::runtime_error(fault);
+    std::printf("Seeds from %d on.\n", wishes.seed);
+    const Tally tally = Run(wishes);
+    tally.Print();
+    return tally.findings.empty() ? 0 : 1;
+} catch (const std::exception& error) {
+    std::fprintf(stderr, "tolvan: %s\n", error.what());
+    return 2;
+}
