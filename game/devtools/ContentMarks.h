@@ -31,7 +31,7 @@ Drawpreview: articleID @Thing|
 Eff: effModel $Figure
 Examinationreward: reward @Thing*?|
 Examination: missonId @Mission|
-Explorefloor: reward @Thing*?|, rewardShow $Template
+Explorefloor: challenge @Mission, reward @Thing*?|, rewardShow $Template
 Explorerandom: optionId @Row
 Fashion: hero @Actor, exchange @Item*?|, description @Word, fashion $Sprite, bust $Sprite, sound @Sound, hitAudio @Sound, deathAudio @Sound, spineID @Eff, skillSpineID @Eff, callID @Eff, skillShow $Sprite, HeroBackground $Sprite, card $Sprite, figure $Sprite, friendShow $Sprite, theAuthor @Word
 Guidenovice: group @Guidenovice, uiName $Screen, turnTo jump, nextId @Guidenovice, pictureName $Sprite, guideAudio @Sound, sdkEventId @Sdkevent
@@ -138,6 +138,7 @@ btn_pvp__cn
 common_in_use
 common_lv_limit
 destroypart_{0} 0 to 3
+explore_s{0} 0 to 4
 dropBreak
 dropNormal
 item_period_{0} 1 to 3

@@ -7,6 +7,7 @@
 #include "game/net/wire/PlayerRecords.h"
 #include "server/Chapters.h"
 #include "server/Exam.h"
+#include "server/Explore.h"
 #include "server/GameServer.h"
 #include "server/Goods.h"
 #include "server/Support.h"
@@ -83,6 +84,7 @@ OPERATION(CreateBattle) {
 // A won battle takes its energy now, so that a lost one costs nothing. One that the server doesn't know counts as lost:
 // the client would stay in it for ever if this were refused.
 OPERATION(CloseBattle) {
+    if (SettleFloor(server, player, request, answer)) return ErrorCode::OK;
     auto& tables = server.world.tables;
     auto& mission = tables.TryGet<MissionData>(std::exchange(player.fighting, 0));
     answer.BattleReslut = engine::New<ProtoBattleResult>();

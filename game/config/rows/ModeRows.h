@@ -20,7 +20,7 @@ struct ExplorefloorData : Row<DataEnum::Explorefloor> {
     std::string reward, rewardShow;
 };
 
-// An option on a floor. Type 2 is a terrain, 3 a weapon, 4 and 5 are like items.
+// An option on a floor. Type 2 is a recruit, 3 a weapon, 4 a rune skill, 5 a passive skill.
 struct ExplorerandomData : Row<DataEnum::Explorerandom> {
     int group = 0, maxTime = 0, power = 0;
     std::string necessaryActor, actorID;

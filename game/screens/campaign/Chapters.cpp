@@ -1,5 +1,6 @@
 #include "game/screens/campaign/Chapters.h"
 
+#include "game/config/rows/ActorRows.h"
 #include "game/data/DataCenter.h"
 #include "game/framework/base/BaseMono.h"
 
@@ -58,4 +59,20 @@ void chapters::ShowTaskMark(SceneObject& holder, bool shown, const char* effect)
 void chapters::Loop(SceneObject& effect) {
     BaseMono::Setlayer(effect, "UI");
     BaseMono::PlayUISkeletonAni(&effect, 0, "loop", true);
+}
+
+std::vector<int> chapters::Foes(const MissionData& mission) {
+    auto& tol = Tol::inst();
+    std::vector<int> foes;
+    for (auto& [place, id] : BaseData::SplitToInt32List(mission.tollgateId, '|'))
+        if (auto& wave = tol.GetExcelData<TollgateData>(id))
+            for (auto& entry : engine::Split(wave->monsterPosition, "|"))
+                if (int actor = 0; engine::TryParse(entry.substr(0, entry.find('*')), actor) &&
+                                   tol.GetExcelData<ActorData>(actor) && !std::ranges::count(foes, actor))
+                    foes.push_back(actor);
+    std::ranges::stable_sort(foes, {}, [&](int actor) {
+        const int location = tol.GetExcelData<ActorData>(actor)->location;
+        return location == 2 || location == 3 ? -1 : actor;
+    });
+    return foes;
 }

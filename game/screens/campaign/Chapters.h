@@ -29,4 +29,7 @@ std::vector<Box> Boxes(const ChapterData& chapter, const ProtoChapter& record);
 void ShowTaskMark(SceneObject& holder, bool shown, const char* effect);
 void Loop(SceneObject& effect); // puts a figure of the interface on its layer, and plays its "loop"
 
+// The actors of all its waves, each once: bosses first, the others by their id.
+std::vector<int> Foes(const MissionData& mission);
+
 } // namespace chapters

@@ -13,6 +13,7 @@
 #include "game/framework/extensions/EffectComponents.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/web/ProtocolGame_HttpRequest.h"
+#include "game/screens/campaign/Chapters.h"
 #include "game/screens/campaign/Teams.h"
 #include "game/ui/kit/FigureShelf.h"
 #include "game/ui/widgets/Followers.h"
@@ -131,19 +132,8 @@ void ReadyMono::RefreshMyNameStyle(int slot, int heroId) {
 
 void ReadyMono::SetEnemyList() {
     HOOK(this);
-    auto& tol = Tol::inst();
     for (int kind = 1; kind <= BreakKinds; ++kind) Numbered("spr_destroypart_{0}", kind)->hide();
-    enemylist.clear();
-    for (auto& [place, id] : BaseData::SplitToInt32List(sectiondata()->tollgateId, '|'))
-        if (auto& wave = tol.GetExcelData<TollgateData>(id))
-            for (auto& entry : engine::Split(wave->monsterPosition, "|"))
-                if (int actor = 0; engine::TryParse(entry.substr(0, entry.find('*')), actor) &&
-                                   tol.GetExcelData<ActorData>(actor) && !std::ranges::count(enemylist, actor))
-                    enemylist.push_back(actor);
-    std::ranges::stable_sort(enemylist, {}, [&](int actor) {
-        const int location = tol.GetExcelData<ActorData>(actor)->location;
-        return location == 2 || location == 3 ? -1 : actor;
-    });
+    enemylist = chapters::Foes(*sectiondata());
 }
 
 void ReadyMono::ShowEnemyWig() {

@@ -1,0 +1,179 @@
+// The exploration: down the stairs, through the doors, and back with the chest.
+#include "tests/road/TownJourney.h"
+
+#include "engine/picture/Camera.h"
+#include "game/data/HeroInfo.h"
+#include "game/screens/modes/ExploreMainPanelMono.h"
+
+using namespace Tolvan::W5::Common;
+
+namespace {
+enum { ChooseFirst = 80432114, RecruitWaits = 80432125, DeepestFloor = 80432119 };
+}
+
+struct ExploreRoad : TownJourney {
+    static ExploreMainPanelMono& Panel() {
+        return dynamic_cast<ExploreMainPanelMono&>(*GUIScreenManager::GetScreenFromName("ExploreMainPanel"));
+    }
+    static ProtoExploreFloor& Run() { return *Data().exploreFloor; }
+    static Vector2 Place(int slot) {
+        const Vector3 feet = Panel().m_backNode->GetUINode(Format("self_0{0}", slot))->Transform()->Position();
+        const Vector3 seen = Panel().l_camera->WorldToScreen(feet + Vector3{0, 0.7f, 0});
+        return {seen.x, seen.y};
+    }
+    void DragHero(int from, int to) {
+        const Vector2 start = Place(from), way = Place(to) - start;
+        player.DragAlong({start, start + way * 0.1f, start + way * 0.5f, start + way});
+        Rest();
+        Wait(0.5f);
+    }
+    void GoDown() {
+        BaseMono::IsCheckHelp(59000002, true);
+        Tap("HomePanel/btn_explore");
+        Sees("ExploreMainPanel");
+    }
+    void Pay() {
+        Tap("ExploreMainPanel/btn_ok");
+        Tap("TipsTextPanel/btn_ok");
+    }
+    void UntilFree() {
+        Until([&] { return player.Reachable("btn_confirm") || player.Reachable("btn_GoToBattle"); });
+    }
+    void Choose(int card) {
+        UntilFree();
+        Tap(Format("spr_click_{0}", card));
+        Wait(0.4f);
+        Shot("chosen");
+        Tap("btn_confirm");
+        UntilFree();
+    }
+    void BackToTheStairs() {
+        for (int taps = 0; taps < 30 && !player.Reachable("btn_right"); ++taps) Wait(1), player.TapAt({40, 300});
+        Shot("result");
+        Tap("btn_right");
+        Sees("ExploreMainPanel");
+    }
+    // The server's run moves on behind the client's back.
+    void OnServerAsk(OperationCode code, OpInfo request = {}) {
+        server::Player& its = OnServer();
+        OpInfo answer;
+        client.server.With([&](server::GameServer& game) { server::FindOperation(code)(game, its, request, answer); });
+    }
+};
+
+TEST_F(ExploreRoad, ATeamIsGatheredWinsAFloorAndBringsTheChestHome) {
+    AtHome(Who::Seasoned, [](auto& game, auto&) { game.world.random.Seed(3); });
+    GoDown();
+    Shot("start");
+    Pay();
+    Wait(2.5f);
+    Shot("gate");
+    UntilFree();
+    Tap("btn_confirm");
+    IsTold(ChooseFirst);
+    Tap("btn_refresh");
+    IsTold(RecruitWaits);
+    for (int card : {0, 1, 2}) Choose(card);
+
+    const int gold = Has(server::Gold);
+    Tap("btn_refresh");
+    Tap("TipsTextPanel/btn_ok");
+    UntilFree();
+    EXPECT_EQ(Has(server::Gold), gold - 500);
+    const ProtoExploreFloorOption gift = *Run().Options.at(1);
+    Choose(1);
+    Wait(0.2f);
+    Shot("foes");
+
+    const int first = Run().Heros.at(0)->HeroID, third = Run().Heros.at(2)->HeroID;
+    const auto model = Panel().m_selfModels[0];
+    DragHero(0, 2);
+    EXPECT_EQ(Session().m_myTeam[0]->Id, third);
+    EXPECT_EQ(Session().m_protoTeam->Hero3, first);
+    EXPECT_EQ(model->Parent()->Name(), "self_02");
+    player.TapAt(Place(1));
+    Sees("HeroInfoPanel");
+    Tap("HeroInfoPanel/btn_close");
+
+    SetOut("btn_GoToBattle");
+    UntilTurn();
+    ASSERT_EQ(Team().size(), 3u);
+    for (RoleNews* unit : Team())
+        if (unit->m_HeroInfo->Id == gift.HeroID) EXPECT_EQ(unit->SkillForUse_ID(), gift.OptionID);
+    Tap("btn_auto");
+    Until([] { return IsOpen("BattleEndWinPanel"); }, 600);
+    BackToTheStairs();
+    EXPECT_EQ(Run().Floor, 2);
+    Choose(0);
+    Choose(2);
+    const auto foes = Panel().enemylist;
+    SetOut("btn_GoToBattle");
+
+    RestartClient();
+    GoDown();
+    UntilFree();
+    Shot("again");
+    EXPECT_EQ(Panel().enemylist, foes);
+    SetOut("btn_GoToBattle");
+    Tap("btn_auto"); // it is still on
+    ASSERT_TRUE(UntilTurn());
+    Director().GiveUp();
+    BackToTheStairs();
+    Wait(1);
+    Shot("chest");
+    const int before = Has(server::Gold);
+    Tap("btn_rewardBox");
+    for (int taps = 0; taps < 30 && !IsOpen("rewardPanel"); ++taps) player.TapAt({40, 300}), Wait(1);
+    EXPECT_EQ(TakeRewards()[server::Gold], 1600);
+    EXPECT_EQ(Has(server::Gold), before + 1600);
+    Wait(4.5f);
+    EXPECT_TRUE(player.Reachable("ExploreMainPanel/btn_ok")) << player.Why();
+    EXPECT_EQ(player.Text("lbl_maxRecord"), Word(DeepestFloor, 2));
+    GoBack();
+    IsFreeOn("HomePanel");
+}
+
+TEST_F(ExploreRoad, WhatIsRefusedLeavesTheScreenUsable) {
+    AtHome();
+    GoDown();
+    Pay();
+    for (int choice = 0; choice < 3; ++choice) Choose(0);
+    OnServerAsk(OperationCode::ExploreFloorChoose, {.Int32_0 = 1});
+    Tap("spr_click_0");
+    Tap("btn_confirm");
+    IsTold(ErrorCode::OpFault);
+    EXPECT_TRUE(player.Reachable("spr_click_1")) << player.Why();
+
+    GoBack();
+    GoDown();
+    UntilFree();
+    OnServerAsk(OperationCode::CreateBattle4ExploreFloor);
+    DragHero(0, 3);
+    IsTold(ErrorCode::OpFault);
+    EXPECT_EQ(Panel().m_selfModels[0]->GetTransform().LocalPosition(), (Vector3{0, 0, 0}));
+}
+
+TEST_F(ExploreRoad, AScreenThatEndsWhileTheGateMovesGivesTheBarBack) {
+    AtHome();
+    GoDown();
+    Pay();
+    Until([&] { return !player.Visible("MenuPanel/btn_back"); });
+    GUIScreenManager::ShowScreen("HomePanel", {}, nullptr, true);
+    IsFreeOn("HomePanel");
+}
+
+TEST_F(ExploreRoad, TheComputerWinsTheFirstFloorsWithWhateverIsBehindTheFirstDoor) {
+    AtHome(Who::New, [](auto& game, server::Player& its) { game.world.random.Seed(5), its.state.User->Level = 8; });
+    GoDown();
+    Pay();
+    while (Run().Status != ExploreFloorState::Reward) {
+        UntilFree();
+        while (Run().Status == ExploreFloorState::Selection) Choose(0);
+        SetOut("btn_GoToBattle");
+        if (Run().Floor == 1) UntilTurn(), Tap("btn_auto");
+        Until([] { return IsOpen("BattleEndWinPanel") || IsOpen("BattleEndFailPanel"); }, 900);
+        BackToTheStairs();
+    }
+    printf("the run ended on floor %d\n", Run().Floor);
+    EXPECT_GE(Run().Floor, 3);
+}
