@@ -76,6 +76,7 @@ OPERATION(CreateBattle) {
     if (!chapter || chapter->id != request.Int32_0) return ErrorCode::SectionNotExists;
     if (const int refusal = ChapterRefusal(server.world, player, *chapter)) return refusal;
     if (IsCallForHelp(*mission)) return ErrorCode::CanNotSupport; // only from the board
+    if (IsFloor(*mission)) return ErrorCode::SectionNotExists;
     if (Owned(player, Energy) < EnergyFor(server.world.tables, player, *mission)) return ErrorCode::AddEnergy;
     player.fighting = mission->id;
     return ErrorCode::OK;

@@ -28,7 +28,7 @@ struct Exploration {
 
 namespace {
 enum OptionType { Recruit = 2, Weapon = 3, RuneSkill = 4, PassiveSkill = 5 };
-constexpr int Slots = 4, ExploreActivity = 9;
+constexpr int Slots = 4, ExploreActivity = 9, FloorSettlement = 3;
 constexpr int FirstTicket = 94940301, SecondTicket = 94940302;
 using Option = ProtoExploreFloorOption;
 
@@ -200,6 +200,8 @@ OPERATION(CreateBattle4ExploreFloor) {
     player.fighting = run.SectionID;
     return Tell(kept, answer);
 }
+
+bool IsFloor(const MissionData& mission) { return mission.settlementType == FloorSettlement; }
 
 bool SettleFloor(GameServer& server, Player& player, const OpInfo& request, OpInfo& answer) {
     World& world = server.world;

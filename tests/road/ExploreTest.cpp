@@ -174,6 +174,5 @@ TEST_F(ExploreRoad, TheComputerWinsTheFirstFloorsWithWhateverIsBehindTheFirstDoo
         Until([] { return IsOpen("BattleEndWinPanel") || IsOpen("BattleEndFailPanel"); }, 900);
         BackToTheStairs();
     }
-    printf("the run ended on floor %d\n", Run().Floor);
     EXPECT_GE(Run().Floor, 3);
 }
