@@ -83,8 +83,8 @@ public:
     // ---- sprites by name. What was asked for last is shown in the end; only its callback runs. An image without a
     // sprite can't be seen until it has one.
     static void SetSprite(engine::SpriteRenderer& renderer, const std::string& name, LoadDelegate loadDelegate = {});
-    // A scale of 1 gives the image the sprite's own size, others that of the whole texture times the scale; 0 leaves
-    // it. With `isWait` the sprite is loaded only, and shown by AssetCount::UseAsset.
+    // A scale above 0 gives the image the size of the sprite times that scale; 0 leaves it.
+    // With `isWait` the sprite is loaded only, and shown by AssetCount::UseAsset.
     static void SetSprite(engine::Image& image, const std::string& name, LoadDelegate loadDelegate = {},
                           float _scale = 0, bool isWait = false);
     static void SpriteRendererComplete(Ptr<LoadEvent> event);
