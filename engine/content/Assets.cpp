@@ -38,10 +38,9 @@ struct Assets::Store {
     }
 };
 
-Assets::Store& Assets::Inst() {
-    static PerGame<Store> store;
-    return *store;
-}
+template <class T> static PerGame<T> theOne;
+
+Assets::Store& Assets::Inst() { return *theOne<Store>; }
 
 // ---- at once
 Held<Asset> Assets::Load(std::string_view name, const std::type_info& type, const AssetSource* near) {
@@ -77,7 +76,10 @@ bool Assets::Has(std::string_view name) {
 
 const AssetSource& Assets::BuiltIn() { return Inst().BuiltIn(); }
 void Assets::AddSource(const AssetSource& source) { Inst().more.push_back(&source); }
-void Assets::RemoveSource(const AssetSource& source) { std::erase(Inst().more, &source); }
+// A load that is under way when the game ends may hold the last of a bundle. That must not bring the store back.
+void Assets::RemoveSource(const AssetSource& source) {
+    if (theOne<Store>.Exists()) std::erase(Inst().more, &source);
+}
 
 // ---- in the course of the next frames
 Loading Assets::Later(std::string what, std::function<Held<Asset>()> work, Action<Held<Asset>> whenDone) {
