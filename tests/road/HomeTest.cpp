@@ -70,9 +70,9 @@ TEST_F(HomeRoad, ThePlayerChangesHeroNameAndPortrait) {
     Tap("btn_rename");
     EXPECT_EQ(player.Text("lbl_namecost"), "<color=#ffffff>100</color>");
     Shot("rename");
-    Rename("Juniper");
+    Rename("Jessamy");
     Tap("TipsTextPanel/btn_ok");
-    EXPECT_EQ(player.Text("lbl_nickname"), "Juniper");
+    EXPECT_EQ(player.Text("lbl_nickname"), "Jessamy");
     EXPECT_EQ(player.Text("lbl_menu_3"), std::to_string(crystals - 100));
 
     Tap("btn_changetx");
@@ -91,7 +91,7 @@ TEST_F(HomeRoad, ThePlayerChangesHeroNameAndPortrait) {
 
     RestartClient();
     EXPECT_EQ(player.Sprite("spr_girl_show"), "pose_odo");
-    EXPECT_EQ(player.Text("lbl_nickname"), "Juniper");
+    EXPECT_EQ(player.Text("lbl_nickname"), "Jessamy");
     EXPECT_EQ(player.Sprite("spr_userHead"), "head_pell");
 }
 
