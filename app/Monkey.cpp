@@ -3,12 +3,20 @@
 #include "engine/base/Text.h"
 #include "engine/input/Input.h"
 #include "engine/object/World.h"
+#include "engine/picture/Camera.h"
 #include "engine/picture/Screen.h"
+#include "game/battle/director/BattleCache.h"
+#include "game/battle/director/BattleManager.h"
+#include "game/battle/units/RoleNews.h"
+#include "game/battle/view/BattleCenter.h"
+#include "game/config/rows/StoryRows.h"
+#include "game/data/DataCache.h"
 #include "game/data/DataCenter.h"
-#include "game/data/GamePlayerInfomation.h"
 #include "game/data/UserInfo.h"
 #include "game/net/CSBehaviour.h"
 #include "game/net/wire/PlayerRecords.h"
+#include "game/story/Points.h"
+#include "game/story/guide/GuideCheck.h"
 #include "game/ui/stack/GUIScreenManager.h"
 #include "server/Goods.h"
 #include "server/SeasonedPlayer.h"
@@ -19,6 +27,7 @@ using Tolvan::W5::Common::OperationCode;
 namespace {
 
 constexpr float FrameTime = 1 / 60.0f;
+constexpr int Columns = 8, Rows = 4;
 // Seconds of game time.
 constexpr double StuckAfter = 60, Aftermath = 30, GoodsSettleIn = 3;
 
@@ -26,7 +35,8 @@ constexpr const char* Token = "monkey";
 constexpr const char* Typings[] = {"Robin",       "",       "7",      "-1",
                                    "99999999999", "ひかり", "<b>{0}", "a name that is far too long"};
 // What the client rightly logs when it can't reach its servers.
-constexpr const char* ErrorsOfMishaps[] = {"NET ERROR", "HTTP request timeout", "ECONNREFUSED", "Status : "};
+constexpr const char* ErrorsOfMishaps[] = {"NET ERROR", "HTTP request timeout", "ECONNREFUSED", "Failed to connect",
+                                           "Status : "};
 constexpr const char* ErrorOfDeclining = "OnPurchaseProductFailed Code: -99"; // a purchase, on the store's sheet
 
 void Must(const std::string& fault) {
@@ -125,7 +135,7 @@ void Monkey::Act() {
         const Vector2 from = AnyPoint(), to = AnyPoint();
         Does(Format("drags from {0:0}, {1:0} to {2:0}, {3:0}", from.x, from.y, to.x, to.y));
         hand_.DragAlong({from, to});
-    } else if (Chance(5) || !UseWidget()) {
+    } else if (!(Chance(25) && UseBoard()) && (Chance(5) || !UseWidget())) {
         const Vector2 point = AnyPoint();
         Does(Format("taps at {0:0}, {1:0}", point.x, point.y));
         hand_.TapAt(point);
@@ -141,6 +151,30 @@ void Monkey::Act() {
 Vector2 Monkey::AnyPoint() {
     const Vector2 size = engine::Screen::Size();
     return {random_.Float(0, size.x - 1), random_.Float(0, size.y - 1)};
+}
+
+// Moves a hero to any cell. Where the guide shows a move, it makes that one: by chance it would take hours.
+// False without a board.
+bool Monkey::UseBoard() {
+    Tol& tol = Tol::inst();
+    if (!tol.isInBattle() || !tol.battleCenter || !tol.battleCenter->mainCamera) return false;
+    SceneObject* first = BattleCache::Inst().GetTerrain({0, 0});
+    const auto team = tol.battleManager->GetGroupRoleNews(RoleNews::PlayerSide);
+    if (!first || team.empty()) return false;
+
+    Vector2 from = team[size_t(random_.Int(0, int(team.size())))]->m_place;
+    Vector2 to{float(random_.Int(0, Columns)), float(random_.Int(0, Rows))};
+    if (const auto step = tol.dataCache->m_guideNoviceData; step && step->bootType == GuideCheck::BoardStep)
+        if (const auto cells = engine::Split(step->clickName, "|"); cells.size() > 1 && Chance(70))
+            from = PointOf(cells[0], "*").XY(), to = PointOf(cells[1], "*").XY();
+
+    const auto onScreen = [&](Vector2 cell) {
+        const Vector3 place = first->GetTransform().Position() + Vector3(cell * Tol::Dir);
+        return tol.battleCenter->mainCamera->WorldToScreen(place).XY();
+    };
+    Does(Format("moves from cell {0}, {1} to {2}, {3}", from.x, from.y, to.x, to.y));
+    from == to ? hand_.TapAt(onScreen(from)) : hand_.DragAlong({onScreen(from), onScreen(to)});
+    return true;
 }
 
 // The less a widget has been used, the likelier it is next. False if none can be reached.
@@ -215,14 +249,16 @@ void Monkey::CheckProgress() {
     for (SceneObject* object : Listeners()) view = view * 31 + std::hash<std::string>()(object->Name());
     if (std::exchange(view_, view) != view || mishap_ != Mishap::None) viewSince_ = Seconds();
     if (Seconds() - viewSince_ < StuckAfter) return;
-    report_("finding", "for a minute no press has changed anything; open: " + screens);
+    SceneObject* middle = Input::Under(engine::Screen::Size() * 0.5f);
+    report_("finding", Format("for a minute no press has changed anything; open: {0}; in the middle: {1}", screens,
+                              middle ? PathOf(*middle) : "nothing"));
     viewSince_ = Seconds();
 }
 
 void Monkey::CheckGoods() {
-    const bool quiet = mishap_ == Mishap::None && CSBehaviour::hasInstance() && CSBehaviour::Instance()->isValid() &&
-                       !CSBehaviour::Instance()->isRequesting() && Client::IsOpen("HomePanel") &&
-                       !Client::IsOpen("TipsTextPanel");
+    const bool quiet = mishap_ == Mishap::None && CSBehaviour::hasInstance() &&
+                       CSBehaviour::Instance()->IsConnected() && !CSBehaviour::Instance()->isRequesting() &&
+                       Client::IsOpen("HomePanel") && !Client::IsOpen("TipsTextPanel");
     const std::string difference = quiet ? GoodsThatDiffer() : "";
     if (std::exchange(difference_, difference) != difference) differenceSince_ = Seconds();
     if (!difference.empty() && Seconds() - differenceSince_ >= GoodsSettleIn)

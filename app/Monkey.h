@@ -31,6 +31,7 @@ private:
     bool Chance(int percent) { return random_.Int(0, 100) < percent; }
 
     engine::Vector2 AnyPoint();
+    bool UseBoard();
     bool UseWidget();
 
     void BeginMishap();

@@ -20,15 +20,15 @@ namespace {
 
 using Clock = std::chrono::steady_clock;
 
-constexpr const char* Usage = R"(Usage: tolvan monkey SECONDS [SEED] [--jobs N] [--minutes N] [--content DIR]
+constexpr const char* Usage =
+    R"(Usage: tolvan monkey SECONDS [SEED] [--jobs N] [--minutes N] [--deeds N] [--content DIR]
 Plays at random for that long, in N processes (one a core). Each monkey plays N minutes of game time (10) and has
-the next seed, from SEED on.)";
+the next seed, from SEED on. A finding is told with the last N deeds (12).)";
 
-constexpr size_t LastDeeds = 12;
 constexpr unsigned HangsAfter = 60; // real seconds for one deed
 
 struct Wishes {
-    int seconds = 0, seed = 0, minutes = 10;
+    int seconds = 0, seed = 0, minutes = 10, deeds = 12;
     int jobs = int(std::max(1u, std::thread::hardware_concurrency()));
     Options client;
 
@@ -39,6 +39,7 @@ struct Wishes {
             if (word == arguments.end()) return Usage;
             int* number = option == "--jobs"      ? &jobs
                           : option == "--minutes" ? &minutes
+                          : option == "--deeds"   ? &deeds
                           : !option.empty()       ? nullptr
                           : seconds               ? &seed
                                                   : &seconds;
@@ -87,7 +88,7 @@ struct Tally {
     std::set<std::string> reached;
     int monkeys = 0, deeds = 0, seconds = 0;
 
-    void Read(const Cage& cage, int status) {
+    void Read(const Cage& cage, int status, int lastDeeds) {
         std::deque<std::string> last;
         const auto found = [&](const std::string& what) {
             findings.try_emplace(what, Finding{{}, cage.seed, last}).first->second.seeds.insert(cage.seed);
@@ -96,7 +97,7 @@ struct Tally {
         for (char kind[16], text[1024]; std::fscanf(cage.report, "%15s %1023[^\n]", kind, text) == 2;) {
             const std::string_view word = kind;
             if (word == "does") ++deeds, last.emplace_back(text);
-            if (last.size() > LastDeeds) last.pop_front();
+            if (std::ssize(last) > lastDeeds) last.pop_front();
             if (word == "reached") reached.insert(text);
             if (word == "played") seconds += engine::ToInt(text);
             if (word == "finding") found(text);
@@ -145,7 +146,7 @@ Tally Run(const Wishes& wishes) {
         int status = 0;
         const auto ended = cages.extract(wait(&status));
         if (!ended) throw std::runtime_error("a process is lost");
-        tally.Read(ended.mapped(), status);
+        tally.Read(ended.mapped(), status, wishes.deeds);
         std::fclose(ended.mapped().report);
         engine::DeleteFolder(ended.mapped().folder);
     }

@@ -1,4 +1,5 @@
 #include "game/ui/kit/GlobalUIManager.h"
+#include "game/story/movie/VideoPlayerPanelMono.h"
 
 #include "engine/input/Input.h"
 #include "engine/io/Device.h"
@@ -107,8 +108,15 @@ void GlobalUIManager::BackKey() {
         Shown("NoviceGuidePanel"))
         return;
     if (auto* tips = dynamic_cast<TipsNormalPanelMono*>(Shown("TipsNormalPanel").get())) return tips->Hide();
-    if (auto* box = dynamic_cast<TipsTextPanelMono*>(Shown("TipsTextPanel").get())) return box->TipsHide();
+    if (auto* box = dynamic_cast<TipsTextPanelMono*>(Shown("TipsTextPanel").get())) {
+        // What lies over everything tells of a lost connection, and only its button brings that back.
+        if (box->LayerType() != GUILayerType::Overlay) box->TipsHide();
+        return;
+    }
     if (auto* wait = dynamic_cast<WaitPanelMono*>(Open("waitPanel").get()); wait && wait->IsWaitActive()) return;
+
+    if (auto* movie = dynamic_cast<VideoPlayerPanelMono*>(top.get()))
+        return movie->Exit(); // or nothing would follow it
 
     const bool onMainLayer = top->LayerType() == GUILayerType::Normal;
     if (engine::Scene::Active().Name() == Tol::BattleSence) {

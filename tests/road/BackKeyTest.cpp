@@ -1,0 +1,28 @@
+// The back key must not take away the only way on.
+#include "tests/road/Journey.h"
+
+#include "game/net/CSBehaviour.h"
+#include "game/net/ProtocolGame_SendRequest.h"
+
+struct BackKeyRoad : Journey {};
+
+TEST_F(BackKeyRoad, LeavesTheMovieForTheGate) {
+    Start();
+    Sees("LoginGatePanel");
+    Tap("btn_openningVideo");
+    Sees("VideoPlayerPanel");
+    Back();
+    Sees("LoginGatePanel");
+    EXPECT_FALSE(IsOpen("VideoPlayerPanel"));
+}
+
+TEST_F(BackKeyRoad, KeepsTheMessageThatReconnects) {
+    AtHome();
+    Connection(Line::Cut);
+    Tolvan::W5::Net::ProtocolGame_SendRequest::Ping(*CSBehaviour::Instance()->m_NetworkCenter);
+    Until([&] { return Message() == Word(server::ErrorCode::NetworkTimeout); }, 60);
+    Connection(Line::Open);
+    Back();
+    Tap("TipsTextPanel/btn_ok");
+    Until([] { return !CSBehaviour::Instance()->isRequesting(); });
+}
