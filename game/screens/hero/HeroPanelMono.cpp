@@ -70,8 +70,9 @@ void HeroPanelMono::RegisterCallBack() {
     HOOK(this);
     Screen::RegisterCallBack();
     Tol::inst().OrderHeroList(); // heroes also join and rise while no strip listens
-    if (Cache().m_currentHeroId == 0 && !Cache().m_HeroList().empty())
-        Cache().m_currentHeroId = Cache().m_HeroList().front()->Id;
+    // The guide can't raise a hero who hasn't joined.
+    const bool chosen = Cache().m_currentHeroId != 0 && (!Cache().GuideProgressId() || heroes::Joined(m_heroInfo()));
+    if (!chosen && !Cache().m_HeroList().empty()) Cache().m_currentHeroId = Cache().m_HeroList().front()->Id;
 
     const UINode buttons[] = {n.btn_equip, n.btn_skill, n.btn_mark, n.btn_level, n.btn_fashion, n.btn_property};
     for (int tab = 0; tab < Tabs; ++tab) {
