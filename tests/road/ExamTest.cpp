@@ -92,6 +92,40 @@ TEST_F(ExamRoad, ALonePlayerWinsRisesAndIsToldOnce) {
     }
 }
 
+TEST_F(ExamRoad, ALostConnectionLeavesNoBlockerAndCostsOneAttempt) {
+    AtHome();
+    Tap("btn_pvp");
+    Sees("ExamPanel");
+    Connection(Line::Cut);
+    player.Tap("btn_join");
+    Until([&] { return Message() == Word(ErrorCode::NetworkTimeout); }, 120);
+    Connection(Line::Open);
+    Tap("TipsTextPanel/btn_ok");
+    Sees("ExamLoadingPanel");
+
+    Connection(Line::Cut); // from the versus screen until after the battle
+    Until([] { return Tol::inst().isInBattle() && !IsOpen("ExamLoadingPanel"); });
+    Until([&] { return bool(Director().m_result); }, 900);
+    Until([&] { return Message() == Word(ErrorCode::NetworkTimeout); }, 120);
+    Connection(Line::Open);
+    Tap("TipsTextPanel/btn_ok");
+    for (int second = 0; second < 60 && !player.Reachable("btn_left"); ++second) Wait(1), player.TapAt({40, 300});
+    Tap("btn_left");
+    IsFreeOn("ExamPanel");
+    EXPECT_EQ(player.Text("lbl_examNum"), Word(TriesLeft, 4));
+
+    GoBack();
+    NextDay();
+    Tap("btn_pvp");
+    Sees("ExamResultPanel");
+    Connection(Line::Cut); // while the belt is presented
+    Wait(4);
+    player.TapAt({40, 300});
+    Connection(Line::Open);
+    IsFreeOn("ExamPanel");
+    EXPECT_TRUE(player.Reachable("btn_join")) << player.Why();
+}
+
 TEST_F(ExamRoad, AnotherPlayerIsRankedAndDuelledWithTheirSavedTeam) {
     int64_t other = 0;
     AtHome(Who::Seasoned, [&](server::GameServer& game, server::Player& own) {

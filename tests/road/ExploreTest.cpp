@@ -53,6 +53,18 @@ struct ExploreRoad : TownJourney {
         Tap("btn_right");
         Sees("ExploreMainPanel");
     }
+    // The line is down from before the press until the player has been told, and is back when they try again.
+    void TapOnALostLine(const Widget& button, Line line) {
+        Until([&] { return player.Reachable(button); });
+        Connection(line);
+        player.Tap(button);
+        Until([&] { return Message() == Word(ErrorCode::NetworkTimeout); }, 120);
+        Connection(Line::Open);
+        Tap("TipsTextPanel/btn_ok");
+    }
+    void IsFreeAt(const Widget& button, Here here = Here::current()) {
+        Until([&] { return player.Reachable(button) && player.Reachable("MenuPanel/btn_back"); }, 30, here);
+    }
     // The server's run moves on behind the client's back.
     void OnServerAsk(OperationCode code, OpInfo request = {}) {
         server::Player& its = OnServer();
@@ -159,6 +171,43 @@ TEST_F(ExploreRoad, AScreenThatEndsWhileTheGateMovesGivesTheBarBack) {
     Pay();
     Until([&] { return !player.Visible("MenuPanel/btn_back"); });
     GUIScreenManager::ShowScreen("HomePanel", {}, nullptr, true);
+    IsFreeOn("HomePanel");
+}
+
+TEST_F(ExploreRoad, ALostConnectionLeavesNoBlockerAndNoHiddenBar) {
+    AtHome();
+    GoDown();
+    Tap("ExploreMainPanel/btn_ok");
+    TapOnALostLine("TipsTextPanel/btn_ok", Line::Cut);
+    Until([&] { return !player.Visible("MenuPanel/btn_back"); });
+    Connection(Line::Cut); // while the gate opens
+    IsFreeAt("btn_confirm");
+
+    size_t recruits = 0;
+    for (Line line : {Line::Cut, Line::AnswersLost}) {
+        player.Tap("spr_click_0");
+        TapOnALostLine("btn_confirm", line);
+        IsFreeAt("btn_confirm");
+        EXPECT_EQ(Run().Heros.size(), ++recruits);
+    }
+    Choose(0);
+    Choose(0);
+    TapOnALostLine("btn_GoToBattle", Line::Cut);
+    Until([] { return Tol::inst().isInBattle(); });
+    ASSERT_TRUE(UntilTurn());
+    Director().GiveUp();
+    BackToTheStairs();
+
+    const int before = Has(server::Gold);
+    TapOnALostLine("btn_rewardBox", Line::AnswersLost);
+    for (int taps = 0; taps < 30 && !IsOpen("rewardPanel"); ++taps) player.TapAt({40, 300}), Wait(1);
+    const int paid = TakeRewards()[server::Gold];
+    Connection(Line::Cut); // while the gate closes
+    IsFreeAt("ExploreMainPanel/btn_ok");
+    Connection(Line::Open);
+    EXPECT_GT(paid, 0);
+    EXPECT_EQ(server::Owned(OnServer(), server::Gold), before + paid);
+    GoBack();
     IsFreeOn("HomePanel");
 }
 
