@@ -8,8 +8,9 @@
 using namespace Tolvan::W5::Common;
 
 namespace {
-enum { ChooseFirst = 80432114, RecruitWaits = 80432125, DeepestFloor = 80432119 };
-}
+enum { ChooseFirst = 80432114, RecruitWaits = 80432125, DeepestFloor = 80432119, ToTheShop = 80320028 };
+enum { FirstTicket = 94940301, SecondTicket = 94940302 };
+} // namespace
 
 struct ExploreRoad : TownJourney {
     static ExploreMainPanelMono& Panel() {
@@ -209,6 +210,26 @@ TEST_F(ExploreRoad, ALostConnectionLeavesNoBlockerAndNoHiddenBar) {
     EXPECT_EQ(server::Owned(OnServer(), server::Gold), before + paid);
     GoBack();
     IsFreeOn("HomePanel");
+}
+
+TEST_F(ExploreRoad, WithoutATicketThePlayerIsSentToTheShop) {
+    AtHome(Who::Seasoned, [](server::GameServer& game, server::Player& its) {
+        for (int ticket : {FirstTicket, SecondTicket})
+            for (auto& [id, count] : server::Amounts::Of(server::Setting(game.world.tables, ticket)))
+                server::Change(its, id, -server::Owned(its, id), nullptr);
+    });
+    for (int entry = 0; entry < 2; ++entry) { // the free ones, lost on the first floor
+        OnServerAsk(OperationCode::ExploreFloorEnter);
+        for (int choice = 0; choice < 4; ++choice) OnServerAsk(OperationCode::ExploreFloorChoose, {.Int32_0 = 1});
+        OnServerAsk(OperationCode::CreateBattle4ExploreFloor);
+        OnServerAsk(OperationCode::CloseBattle);
+        OnServerAsk(OperationCode::ExploreFloorReward);
+    }
+    GoDown();
+    Tap("ExploreMainPanel/btn_ok");
+    IsTold(ToTheShop);
+    IsFreeOn("ShopNewPanel");
+    EXPECT_EQ(Run().Status, ExploreFloorState::Init);
 }
 
 TEST_F(ExploreRoad, TheComputerWinsTheFirstFloorsWithWhateverIsBehindTheFirstDoor) {
