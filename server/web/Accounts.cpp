@@ -35,17 +35,6 @@ void OpenAccount(World& world, const std::string& member, const std::string& sec
     world.store.Change<MemberAccount>(member) = {salt, engine::Sha1Hex(salt + secret), playerKey};
 }
 
-// The aggregating channel has checked its member's real name.
-WEB_CALL(API_QUICKSDK_AUTH) {
-    const MemberAccount* account = server.world.store.Look<MemberAccount>(MemberOf(call));
-    if (!account || !server.world.Players().contains(account->player)) return Refusal(ErrorCode::NoUser);
-    if (!account->Knows(call.Field("p"))) return Refusal(ErrorCode::PasswordError);
-    Player& player = server.world.PlayerAt(account->player);
-    player.Kept<Logins>().realName = call.Field("realname") == "1";
-    SetAge(player, std::clamp(Number(call.Field("age")), 0, 150));
-    return Refusal(server.Commit() ? ErrorCode::OK : ErrorCode::ServerError);
-}
-
 WEB_CALL(API_Login) {
     World& world = server.world;
     const std::string member = MemberOf(call), secret = call.Field("p");
@@ -73,6 +62,15 @@ static int Doubt(const World& world, const WebCall& call) {
 
 static Player& PlayerOfMember(World& world, const WebCall& call) {
     return world.PlayerAt(world.store.Look<MemberAccount>(MemberOf(call))->player);
+}
+
+// The aggregating channel has checked its member's real name.
+WEB_CALL(API_QUICKSDK_AUTH) {
+    if (const int doubt = Doubt(server.world, call)) return Refusal(doubt);
+    Player& player = PlayerOfMember(server.world, call);
+    player.Kept<Logins>().realName = call.Field("realname") == "1";
+    SetAge(player, std::clamp(Number(call.Field("age")), 0, 150));
+    return Refusal(server.Commit() ? ErrorCode::OK : ErrorCode::ServerError);
 }
 
 // A coupon is a gift code that comes by way of the platform.

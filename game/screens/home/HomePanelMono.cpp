@@ -15,7 +15,6 @@
 #include "game/net/web/ServerConst.h"
 #include "game/platform/login/WebViewUIShow.h"
 #include "game/ui/kit/GlobalUIManager.h"
-#include "game/ui/stack/GUIScreenLoaderW5.h"
 #include "game/ui/stack/GUIScreenManager.h"
 #include "game/ui/widgets/UIData.h"
 
@@ -42,11 +41,6 @@ enum {
     MarksOpen = 94800036
 };
 constexpr int WaitingMails = -27; // among the values that the server keeps up to date
-
-// What opens by itself must have a class: a bare template could not be closed again.
-bool CanOpen(const char* screen) {
-    return TolvanEngine::GUIScreenLoaderW5::GetTypeFromAssetName(screen) != &engine::ClassOf<GUIScreen>();
-}
 
 void ShowCount(const UINode& dot, const UINode& label, int count) {
     dot.show(count > 0);
@@ -111,8 +105,8 @@ void HomePanelMono::OnOpened() {
     community.setWidgetStartPosition(false, 60);
     if (!std::exchange(cache.ShowedGLinkHome, true)) community.executeHome();
     AutoOpenCheckIn();
-    if (!cache.dailyCheckin && CanOpen("CheckInPanel")) open("CheckInPanel");
-    if (cache.dailyCheckin && CanOpen("ReviewPanel")) Tol::CheckShowReview();
+    if (!cache.dailyCheckin) open("CheckInPanel");
+    if (cache.dailyCheckin) Tol::CheckShowReview();
 }
 
 void HomePanelMono::AutoOpenCheckIn() {
