@@ -34,7 +34,7 @@ template <class T> bool Exists(const std::string& name) { // also in the languag
 
 bool IsScreen(const std::string& name) {
     for (auto* known : TolvanEngine::GUIScreenLoaderW5::AssetNames())
-        if (name == known) return true; // perhaps nobody has drawn it yet
+        if (name == known) return true;
     return bool(Assets::Load<Template>(name));
 }
 
@@ -86,6 +86,7 @@ ContentCheck::ContentCheck() {
     CheckEditions();
     CheckWaves();
     CheckChapters();
+    CheckScreens();
     CheckWidgets();
     CheckCodeSprites();
     CheckCodeNames();
@@ -260,7 +261,6 @@ std::string ContentCheck::MissingJump(std::string_view link) const { // "screen|
 std::string ContentCheck::MissingWidget(const std::string& screen, const std::string& path) const {
     const std::string first = Split(path, "|")[0];
     if (first.empty() || first == "GuideGetUI") return "";
-    if (!Assets::Has(screen) && Layouts::Widgets(screen).empty()) return ""; // nobody has written this screen yet
     const auto found = Assets::Load<Template>(screen);
     if (!found) return "";
     return found->Root().FindInTree(first) ? "" : Format("{0} has no widget \"{1}\"", screen, first);
@@ -331,9 +331,21 @@ void ContentCheck::CheckFiles() {
     }
 }
 
-void ContentCheck::CheckWidgets() { // those that the game looks for in a template that somebody has drawn
+void ContentCheck::CheckScreens() {
+    using Table = TolvanEngine::GUIScreenLoaderW5;
+    for (const char* name : Table::AssetNames()) {
+        if (Table::GetTypeFromAssetName(name) == &engine::ClassOf<GUIScreen>())
+            Tell(name, "no class belongs to this screen, so it opens as a plain one");
+        if (!Assets::Load<Template>(name)) Tell(name + std::string(".xml"), "is missing");
+    }
+}
+
+void ContentCheck::CheckWidgets() { // those that the game looks for in a template
     for (auto& name : Layouts::Names()) {
-        if (!Assets::Has(name)) continue;
+        if (!Assets::Has(name)) {
+            Tell(name + ".xml", "is missing, so a stand-in is laid out from its widgets");
+            continue;
+        }
         const auto drawn = Assets::Load<Template>(name);
         for (auto& widget : Layouts::Widgets(name)) {
             const char last = widget.back(); // of a row, such as spr_star_0 to spr_star_9, the first is enough

@@ -41,6 +41,7 @@ private:
     void CheckWaves();
     void CheckChapters();
     void CheckFiles();
+    void CheckScreens();
     void CheckWidgets();
     void CheckCodeSprites();
     void CheckCodeNames();

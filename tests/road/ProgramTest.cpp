@@ -39,6 +39,13 @@ TEST(Program, WhatIsWrongTakesOneLineAndStatusTwo) {
     }
 }
 
+// By the program itself, since other tests list widgets for which there is no template.
+TEST(Program, OurContentResolves) {
+    const Outcome outcome = Start("--check-content");
+    EXPECT_EQ(outcome.status, 0) << outcome.text;
+    EXPECT_NE(outcome.text.find("all resolves"), std::string::npos) << outcome.text;
+}
+
 TEST(Program, BrokenContentTakesOneLineToo) {
     namespace fs = std::filesystem;
     const fs::path folder = fs::absolute(SCRATCH_DIR "/broken");

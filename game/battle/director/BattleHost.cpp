@@ -10,6 +10,15 @@
 #include "game/story/SoundManager.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
+static PerGame<BattleHost*> entered;
+
+BattleHost& BattleHost::Inst() {
+    static BattleHost game;
+    return *entered ? **entered : game;
+}
+
+void BattleHost::Enter(BattleHost* host) { *entered = host; }
+
 static void Leave() {
     if (auto sounds = Tol::inst().soundManager) sounds->StopAllAudio();
     GUIScreenManager::CloseAllScreen();

@@ -1,14 +1,18 @@
 // What a battle needs of the game around it: the server, the stories, and the screens that follow. A battle that is
 // played without the menus enters a host of its own.
 #pragma once
-#include "game/framework/core/Service.h"
+#include "game/Common.h"
 
 namespace Tolvan::W5::Common {
 struct ProtoBattleResult;
 }
 
-class BattleHost : public Service<BattleHost> {
+class BattleHost {
 public:
+    static BattleHost& Inst();           // the one that has entered, else the game itself
+    static void Enter(BattleHost* host); // none takes it off
+    virtual ~BattleHost() = default;
+
     virtual bool HasDialogues(); // where these two are false, a story ends as soon as it begins
     virtual bool HasShows();
     virtual void ReportHeroes(const OrderedMap<std::string, std::string>& form);

@@ -1,6 +1,5 @@
 #include "game/ui/stack/GUIScreenLoaderW5.h"
 
-#include "engine/content/Layouts.h"
 #include "game/data/DataCache.h"
 #include "game/data/DataCenter.h"
 #include "game/facade/Tol.h"
@@ -112,12 +111,6 @@ static constexpr const char* assetNames[] = {
     "WearStiChainPanel",
     "WebPanel",
 };
-
-// As long as nobody has drawn a screen or listed its widgets, an empty one stands in for it.
-[[maybe_unused]] static const bool standInsKnown = [] {
-    for (const char* name : assetNames) engine::Layouts::Add(name, "");
-    return true;
-}();
 
 static OrderedMap<std::string, ScreenType>& Types() {
     static OrderedMap<std::string, ScreenType> types;
