@@ -18,16 +18,6 @@ void EditorTipsPanel::Start() {
     n.btn_close.click([this] { CloseThis(); });
 }
 
-// The bar only shows how much of the lines is seen, and where.
-void EditorTipsPanel::OnUpdate() {
-    HOOK(this);
-    const UIRect& lines = *n.obj_Content.UIRect();
-    const float all = std::max(lines.Size().y, 1.0f), seen = std::min(n.ScrollView.UIRect()->Size().y / all, 1.0f);
-    const float top = 1 - std::clamp(lines.AnchoredPosition().y / all, 0.0f, 1 - seen);
-    n.ScrollbarVertical.show(seen < 1);
-    n.Handle.UIRect()->SetAnchors({0, top - seen}, {1, top});
-}
-
 void EditorTipsPanel::DemandOpenInit(int actorID, int missionID) {
     HOOK(this, actorID, missionID);
     m_mission = Tol::inst().GetExcelData<MissionData>(missionID);

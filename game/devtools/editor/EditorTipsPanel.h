@@ -14,7 +14,6 @@ public:
     void DemandOpenInit(int actorID, int missionID);
     void ShowDetail();
     void Start() override;
-    void OnUpdate() override;
 
     Ptr<ActorData> actor;
     Ptr<ActorshowData> actorShow;

@@ -2,9 +2,11 @@
 #include "engine/input/Input.h"
 #include "engine/object/Class.h"
 #include "engine/object/Time.h"
+#include "engine/ui/Group.h"
 #include "engine/ui/LayoutGroup.h"
 #include "engine/ui/widgets/Button.h"
 #include "engine/ui/widgets/RecyclingList.h"
+#include "engine/ui/widgets/Scrollbar.h"
 #include "tests/engine/ui/Widgets.h"
 
 using namespace engine;
@@ -55,6 +57,37 @@ struct Scrolling : UITest {
     }
     static float Height(ScrollView& view) { return view.content->AnchoredPosition().y; }
 };
+
+TEST_F(Scrolling, TheBarShowsWhatIsSeenAndMovesTheContent) {
+    ScrollView& view = MakeView<ScrollView>();
+    SceneObject& bar = SceneObject::MakeUI("bar", &view.Owner());
+    bar.Rect()->SetAnchors({0.9f, 0}, {1, 1});
+    UIRect& handle = *SceneObject::MakeUI("handle", &bar).Rect();
+    for (UIRect* rect : {bar.Rect(), &handle}) rect->SetSizeDelta({0, 0}), rect->SetAnchoredPosition({0, 0});
+    bar.Add<Scrollbar>().handle = &handle;
+    Frame();
+    EXPECT_NEAR(handle.AnchorMin().y, 0.5f, 0.001f);
+    EXPECT_NEAR(handle.AnchorMax().y, 1, 0.001f);
+
+    Input::Press({290, 390}); // on the handle, which doesn't jump
+    Frame();
+    EXPECT_NEAR(Height(view), 0, 0.01f);
+    Input::Move({290, 340});
+    Frame();
+    Release();
+    EXPECT_NEAR(Height(view), 100, 0.01f);
+
+    Input::Press({290, 105}); // beside it, near the end
+    Frame();
+    Release();
+    EXPECT_NEAR(Height(view), 300, 0.01f);
+    EXPECT_NEAR(handle.AnchorMin().y, 0, 0.001f);
+
+    view.content->SetSizeDelta({0, 200});
+    Frame();
+    EXPECT_EQ(bar.Get<Group>()->alpha, 0);
+    EXPECT_FALSE(bar.Get<Group>()->blocksTaps);
+}
 
 TEST_F(Scrolling, ContentFollowsTheFingerAndKeepsToItsEdges) {
     struct {
