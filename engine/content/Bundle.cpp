@@ -5,6 +5,7 @@
 #include "engine/content/Template.h"
 #include "engine/io/Codec.h"
 #include "engine/io/Files.h"
+#include "engine/io/PathParts.h"
 #include "engine/object/PerGame.h"
 #include "engine/skeleton/Skeleton.h"
 
@@ -29,7 +30,7 @@ Loading Bundle::Open(const std::string& file, Action<Held<Bundle>> whenOpen) {
     auto open = [file]() -> Held<Asset> {
         std::string bytes;
         if (!ReadFile(file, bytes)) return nullptr;
-        auto bundle = Read(std::move(bytes), file.substr(file.rfind('/') + 1));
+        auto bundle = Read(std::move(bytes), FileNameOf(file));
         if (bundle) bundle->path = file;
         return bundle;
     };

@@ -10,6 +10,7 @@
 #include "engine/io/Codec.h"
 #include "engine/io/Files.h"
 #include "engine/io/Json.h"
+#include "engine/io/PathParts.h"
 #include "engine/skeleton/SkeletonFile.h"
 
 #include <boost/json/value.hpp>
@@ -63,7 +64,7 @@ std::vector<WrittenBundle> WriteBundles(const std::string& content, const std::v
     std::vector<WrittenBundle> written;
     auto write = [&](const std::string& name, const std::string& bytes) {
         const std::string path = PathInside(folder, name);
-        if (path.empty() || !CreateFolder(path.substr(0, path.rfind('/'))) || !WriteFile(path, bytes)) {
+        if (path.empty() || !CreateFolder(FolderOf(path)) || !WriteFile(path, bytes)) {
             LogError("The bundle \"{0}\" can't be written to {1}", name, folder);
             return false;
         }

@@ -1,5 +1,6 @@
 #include "engine/content/Memory.h"
 
+#include <fstream>
 #include <malloc.h>
 #include <unistd.h>
 
@@ -12,6 +13,10 @@ MemoryUse MeasureMemory() {
     use.reserved = int64_t(heap.arena + heap.hblkhd);
     use.allocated = int64_t(heap.uordblks + heap.hblkhd);
     use.unused = int64_t(heap.fordblks);
+    use.heap = int64_t(heap.arena);
+    use.heapUsed = int64_t(heap.uordblks);
+    if (int64_t all = 0, pages = 0; std::ifstream("/proc/self/statm") >> all >> pages)
+        use.resident = pages * sysconf(_SC_PAGESIZE);
     return use;
 }
 

@@ -1,6 +1,7 @@
 #include "engine/input/Input.h"
 
 #include "engine/input/BoxCollider2D.h"
+#include "engine/input/EventSystem.h"
 #include "engine/input/EventTrigger.h"
 #include "engine/input/Handlers.h"
 #include "engine/input/WindowEvents.h"
@@ -74,6 +75,7 @@ struct Hit {
     Camera* camera = nullptr;
 };
 Hit HitAt(Vector2 point) {
+    if (EventSystem::Suspended()) return {};
     if (Graphic* graphic = GraphicAt(point)) {
         Canvas* canvas = graphic->GetCanvas();
         return {&graphic->Owner(), canvas ? canvas->ViewCamera() : nullptr};
@@ -137,7 +139,8 @@ void Pointer::Down(Vector2 position) {
     clicked = Nearest(hit.object, TakesClick);
     dragged = Nearest(hit.object, TakesDrag);
     auto seen = CollidersAt(position);
-    colliderListener = seen.empty() ? nullptr : Nearest(&seen.front().collider->Owner(), TakesColliderRelease);
+    colliderListener =
+        !hit.object || seen.empty() ? nullptr : Nearest(&seen.front().collider->Owner(), TakesColliderRelease);
 
     if (Component* typing = Input::Focus())
         if (!hit.object || !hit.object->GetTransform().IsBelow(typing->GetTransform())) Input::SetFocus(nullptr);

@@ -22,6 +22,14 @@ template <auto M, auto Make> struct MarkedMember { // registers the member as a 
     }
 };
 
+template <auto M, auto Make> struct MarkedCall { // registers the method for messages and scripts too
+    template <class T> static void Tell(ClassInfo& info) {
+        static const detail::OnMember<decltype(Make())> marker{NameOf<M>(), Make()};
+        Call<M>::template Tell<T>(info);
+        info.markers.push_back({&typeid(marker), &marker});
+    }
+};
+
 template <class Mark> const Mark* FindMemberMark(const ClassInfo& type, std::string_view member) {
     for (const ClassInfo* info = &type; info; info = info->base)
         for (const Marker& marker : info->markers)

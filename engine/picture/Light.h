@@ -1,8 +1,12 @@
-// A light's settings. All our materials are unlit, so it changes no picture; tools and scripts can make and read it.
+// A light. It shines on meshes that have normals, corner by corner, and along +z of its place where it has a direction.
+// Sprites, figures and widgets are never lit, and nothing casts a shadow.
 #pragma once
 #include "engine/base/Color.h"
 #include "engine/base/Enumeration.h"
+#include "engine/base/Vector.h"
 #include "engine/object/Component.h"
+
+#include <vector>
 
 namespace engine {
 
@@ -16,6 +20,12 @@ public:
     Color color = Color::White;
     float intensity = 1, range = 10, spotAngle = 30;
     int mask = -1; // bits of the layers that it shines on
+
+    static std::vector<const Light*> On(int layer);      // the active ones that shine on it
+    Color Reaching(Vector3 point, Vector3 normal) const; // a surface there, which faces that way
+
+    void OnEnable() override;
+    void OnDisable() override;
 };
 
 } // namespace engine

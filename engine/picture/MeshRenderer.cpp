@@ -1,8 +1,12 @@
 #include "engine/picture/MeshRenderer.h"
 
+#include "engine/base/Normals.h"
 #include "engine/content/AssetSource.h"
 #include "engine/io/Json.h"
 #include "engine/object/Class.h"
+#include "engine/object/SceneObject.h"
+#include "engine/object/Transform.h"
+#include "engine/picture/Light.h"
 
 #include <boost/json/value.hpp>
 
@@ -35,8 +39,33 @@ static Held<MeshAsset> LoadMesh(const AssetFile& file) {
 }
 ASSET_KIND(MeshAsset, ".mesh", LoadMesh);
 
+std::vector<Vector3> MeshAsset::NormalsAt(const Transform& place) const {
+    if (normals.size() != vertices.size()) return {};
+    const Matrix4 toLocal = place.WorldToLocal();
+    std::vector<Vector3> turned;
+    for (const Vector3 normal : normals) turned.push_back(NormalToWorld(toLocal, normal));
+    return turned;
+}
+
+const Mesh& MeshRenderer::Lit() {
+    const auto lights = Light::On(Owner().Layer());
+    const auto normals = lights.empty() ? std::vector<Vector3>() : mesh->NormalsAt(GetTransform());
+    if (normals.empty()) return *mesh;
+
+    constexpr Color ambient{0.2f, 0.2f, 0.2f, 1};
+    lit_ = *mesh;
+    for (size_t i = 0; i < normals.size(); ++i) {
+        Vertex& corner = lit_.vertices[i];
+        Color sum = ambient;
+        for (const Light* light : lights)
+            sum = sum + light->Reaching(GetTransform().ToWorld(corner.position), normals[i]);
+        corner.color = (Color(corner.color) * sum.WithAlpha(1)).Bytes();
+    }
+    return lit_;
+}
+
 void MeshRenderer::Draw(Drawing& drawing) {
-    if (mesh && !mesh->Empty() && SeenBy(drawing)) drawing.Add(MakePiece(drawing, *mesh, nullptr));
+    if (mesh && !mesh->Empty() && SeenBy(drawing)) drawing.Add(MakePiece(drawing, Lit(), nullptr));
 }
 
 void InstanceRenderer::Draw(Drawing& drawing) {

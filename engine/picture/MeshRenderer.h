@@ -10,12 +10,20 @@ namespace engine {
 class MeshAsset : public Asset, public Mesh {
 public:
     std::vector<Vector3> normals; // one for each vertex, or none
+
+    std::vector<Vector3> NormalsAt(const Transform& place) const; // in the world; none unless each vertex has one
 };
 
+// A mesh with normals is lit where there are lights for its layer (Light.h); without any it keeps its own colours.
 class MeshRenderer : public Renderer {
 public:
     Held<MeshAsset> mesh;
+
+    const Mesh& Lit(); // as it is drawn now
     void Draw(Drawing& drawing) override;
+
+private:
+    Mesh lit_;
 };
 
 // Its copies stand where the buffers say, whatever the place of its own object.

@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Vector.h"
 #include "engine/io/Files.h"
+#include "engine/io/PathParts.h"
 
 #include <algorithm>
 #include <cmath>
@@ -30,7 +31,7 @@ std::string PathOf(const std::string& name) {
     static const auto* system = [] {
         auto* files = new std::map<std::string, std::string>;
         for (const char* folder : {"/usr/share/fonts", "/usr/local/share/fonts"})
-            for (auto& path : ListFiles(folder, true)) files->emplace(path.substr(path.rfind('/') + 1), path);
+            for (auto& path : ListFiles(folder, true)) files->emplace(FileNameOf(path), path);
         return files;
     }();
     if (std::string own = PathInside(GetFolders().builtIn + "/fonts", name); !own.empty() && FileExists(own))

@@ -3,6 +3,7 @@
 #include "engine/base/Text.h"
 #include "engine/content/BundleWriter.h"
 #include "engine/content/FolderSource.h"
+#include "engine/io/PathParts.h"
 #include "game/assets/bundles/AssetBundleManager.h"
 #include "game/assets/loading/AssetInfoManager.h"
 #include "game/assets/update/Version.h"
@@ -14,7 +15,7 @@ using AssetBundles::Utility;
 namespace {
 
 std::string Stem(const std::string& path) {
-    const std::string file = path.substr(path.rfind('/') + 1);
+    const std::string file = engine::FileNameOf(path);
     return file.substr(0, file.rfind('.'));
 }
 

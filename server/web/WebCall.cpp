@@ -1,6 +1,7 @@
 #include "server/web/WebCall.h"
 
 #include "engine/base/Text.h"
+#include "engine/io/PathParts.h"
 #include "game/facade/LanguageType.h"
 
 namespace server {
@@ -11,7 +12,7 @@ std::string WebCall::Field(const std::string& name) const {
 }
 
 std::string WebCall::Language() const {
-    for (const std::string& name : {path.substr(path.rfind('/') + 1), Field("lang")})
+    for (const std::string& name : {engine::FileNameOf(path), Field("lang")})
         if (engine::ValueOfName<::LanguageType>(name)) return name;
     int number = -1;
     engine::TryParse(Field("lang"), number);

@@ -5,6 +5,7 @@
 #include "engine/content/BundleWriter.h"
 #include "engine/io/Codec.h"
 #include "engine/io/Files.h"
+#include "engine/io/PathParts.h"
 #include "server/GameServer.h"
 
 #include <boost/json/value.hpp>
@@ -52,7 +53,7 @@ void WebServer::OfferPictures() {
 
 WebReply WebServer::Picture(const std::string& path) const {
     WebReply reply{.type = path.ends_with(".png") ? "image/png" : "image/jpeg"};
-    const std::string file = engine::PathInside(options_.content + "/served", path.substr(path.rfind('/') + 1));
+    const std::string file = engine::PathInside(options_.content + "/served", engine::FileNameOf(path));
     return engine::ReadFile(file, reply.body) ? reply : WebReply::NotFound();
 }
 

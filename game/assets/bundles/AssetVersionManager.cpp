@@ -1,6 +1,7 @@
 #include "game/assets/bundles/AssetVersionManager.h"
 
 #include "engine/io/Files.h"
+#include "engine/io/PathParts.h"
 #include "engine/io/Preferences.h"
 #include "game/assets/bundles/AssetBundleManager.h"
 #include "game/assets/loading/AssetHolder.h"
@@ -71,8 +72,7 @@ bool AssetVersionManager::UpdateAvailable(const AssetLocation& location) {
 
 std::function<bool()> AssetVersionManager::Store(std::string bytes, const AssetLocation& location) {
     return [bytes = std::move(bytes), path = location.cachePath(), version = LatestVersion().ToString()] {
-        return !path.empty() && engine::CreateFolder(path.substr(0, path.rfind('/'))) &&
-               engine::WriteFile(path, bytes) &&
+        return !path.empty() && engine::CreateFolder(engine::FolderOf(path)) && engine::WriteFile(path, bytes) &&
                engine::WriteFile(path + VERSION_FILE_EXTENTION, char(version.size()) + version);
     };
 }

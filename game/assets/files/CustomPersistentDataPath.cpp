@@ -3,11 +3,10 @@
 #include "engine/base/Log.h"
 #include "engine/io/Device.h"
 #include "engine/io/Files.h"
+#include "engine/io/PathParts.h"
 #include "engine/object/PerGame.h"
 
 #include <algorithm>
-
-static std::string FolderOf(const std::string& path) { return path.substr(0, path.rfind('/')); }
 
 // ---- folders
 
@@ -44,7 +43,7 @@ std::string CustomPersistentDataPath::persistentDataPath() {
 std::string CustomPersistentDataPath::GetPersistentDataPath(const std::vector<std::string>& parts) {
     std::string path;
     for (auto& part : parts) path += "/" + part;
-    if (!engine::FolderExists(FolderOf(path))) return "";
+    if (!engine::FolderExists(engine::FolderOf(path))) return "";
     if (!engine::FolderExists(path)) {
         engine::LogInfo("creating directory: {0}", path);
         engine::CreateFolder(path);
@@ -88,9 +87,9 @@ static std::string WriteInto(const std::vector<std::string>& folders, size_t fir
     for (size_t i = first; i < folders.size(); ++i) {
         const std::string path = engine::PathInside(folders[i], relativePath);
         if (path.empty()) continue;
-        if (!engine::FolderExists(FolderOf(path))) {
-            engine::LogInfo("creating directory: {0}", FolderOf(path));
-            engine::CreateFolder(FolderOf(path));
+        if (!engine::FolderExists(engine::FolderOf(path))) {
+            engine::LogInfo("creating directory: {0}", engine::FolderOf(path));
+            engine::CreateFolder(engine::FolderOf(path));
         }
         if (Write(path, bytes)) return path;
     }

@@ -1,6 +1,7 @@
 #include "game/assets/loading/AssetFileInfo.h"
 
 #include "engine/content/Template.h"
+#include "engine/io/PathParts.h"
 #include "engine/picture/Sprite.h"
 #include "engine/picture/Texture.h"
 #include "game/assets/bundles/AssetVersionManager.h"
@@ -27,7 +28,7 @@ AssetFileInfo::AssetFileInfo(std::string path) {
         return;
     }
     assetPath = PathUtils::CleanPathSeparators(std::move(path));
-    fileName = assetPath.substr(assetPath.rfind('/') + 1);
+    fileName = engine::FileNameOf(assetPath);
     baseName = fileName.substr(0, fileName.rfind('.'));
     suffix = fileName.substr(baseName.size());
     Resources_RelativePath = FileUtility::GetRelativeResourcesPath(assetPath);

@@ -1,6 +1,7 @@
 #include "game/assets/loading/AssetInfoManager.h"
 
 #include "engine/content/Layouts.h"
+#include "engine/io/PathParts.h"
 #include "game/assets/bundles/AssetBundleManager.h"
 #include "game/assets/loading/AssetHolder.h"
 #include "game/framework/core/LogManager.h"
@@ -81,7 +82,7 @@ const AssetFileInfo* AssetInfoManager::InBundle(const std::string& name) const {
 
 // The engine also knows an asset by its file's name and by its path.
 Held<engine::Bundle> AssetInfoManager::HomeOf(std::string_view name) const {
-    const std::string file(name.substr(name.rfind('/') + 1));
+    const std::string file(engine::FileNameOf(name));
     const AssetFileInfo* info = InBundle(file);
     if (!info && file.find('.') != file.npos) info = InBundle(file.substr(0, file.rfind('.')));
     return info ? AssetBundleManager::KeepOpen(info->assetBundlename) : nullptr;

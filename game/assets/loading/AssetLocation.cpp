@@ -1,13 +1,12 @@
 #include "game/assets/loading/AssetLocation.h"
 
+#include "engine/io/PathParts.h"
 #include "game/assets/bundles/AssetBundleManager.h"
 #include "game/assets/bundles/AssetDownloader.h"
 #include "game/assets/bundles/AssetVersionManager.h"
 
-static std::string FileOf(const std::string& path) { return path.substr(path.rfind('/') + 1); }
-
 AssetLocation AssetLocation::Resources(std::string path, const std::type_info& type, LoadingPriority priority) {
-    std::string file = FileOf(path);
+    std::string file = engine::FileNameOf(path);
     return {Type::RESOURCES, &type, priority, std::move(path), "", std::move(file)};
 }
 
@@ -22,7 +21,7 @@ AssetLocation AssetLocation::FileCache(std::string directory, std::string file, 
 }
 
 AssetLocation AssetLocation::Unknown(std::string assetPath, const std::type_info& type, LoadingPriority priority) {
-    std::string file = FileOf(assetPath);
+    std::string file = engine::FileNameOf(assetPath);
     return {Type::Unknown, &type, priority, assetPath, assetPath, std::move(file)};
 }
 

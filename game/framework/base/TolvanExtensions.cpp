@@ -80,8 +80,6 @@ void TolvanExtensions::GetWebViewMargin(const engine::Rect& rect, float& left, f
                                         float& bottom) {
     using engine::hook::Out;
     HOOK(rect, Out(left), Out(right), Out(top), Out(bottom));
-    using engine::hook::Out;
-    HOOK(rect, Out(left), Out(right), Out(top), Out(bottom));
     const Vector2 screen = engine::Screen::Size();
     left = rect.x, top = rect.y;
     right = screen.x - left - rect.width;

@@ -26,25 +26,34 @@ std::string Encrypt::DeTripleDESC(std::string_view key, std::string_view value) 
 
 namespace TolvanEngine::Utils {
 
-Crc32::Crc32(uint32_t polynomial, uint32_t seed) : m_Table(256), m_Seed(seed), m_Hash(seed) {
-    for (uint32_t i = 0; i < 256; ++i) {
-        uint32_t entry = i;
-        for (int bit = 0; bit < 8; ++bit) entry = entry & 1 ? entry >> 1 ^ polynomial : entry >> 1;
-        m_Table[i] = entry;
-    }
+Crc32::Crc32(uint32_t polynomial, uint32_t seed) : m_Table(InitializeTable(polynomial)), m_Seed(seed), m_Hash(seed) {}
+
+std::shared_ptr<const Crc32::Table> Crc32::InitializeTable(uint32_t polynomial) {
+    auto make = [](uint32_t bits) {
+        auto table = std::make_shared<Table>();
+        for (uint32_t i = 0; i < table->size(); ++i) {
+            uint32_t entry = i;
+            for (int bit = 0; bit < 8; ++bit) entry = entry & 1 ? entry >> 1 ^ bits : entry >> 1;
+            (*table)[i] = entry;
+        }
+        return table;
+    };
+    static const auto s_DefaultTable = make(DefaultPolynomial);
+    return polynomial == DefaultPolynomial ? s_DefaultTable : make(polynomial);
 }
 void Crc32::HashCore(std::string_view bytes) {
-    for (char byte : bytes) m_Hash = m_Hash >> 8 ^ m_Table[(uint8_t(byte) ^ m_Hash) & 0xFF];
+    for (char byte : bytes) m_Hash = m_Hash >> 8 ^ (*m_Table)[(uint8_t(byte) ^ m_Hash) & 0xFF];
 }
-std::string Crc32::HashFinal() const {
-    const uint32_t hash = ~m_Hash;
-    return {char(hash >> 24), char(hash >> 16), char(hash >> 8), char(hash)};
+std::string Crc32::HashFinal() const { return UInt32ToBigEndianBytes(~m_Hash); }
+
+std::string Crc32::UInt32ToBigEndianBytes(uint32_t value) {
+    return {char(value >> 24), char(value >> 16), char(value >> 8), char(value)};
 }
 
 std::string VerifierUtils::GetCrc32(std::string_view bytes) { return engine::Crc32Bytes(bytes); }
 std::string VerifierUtils::GetFileCrc32(const std::string& fileName) {
     std::ifstream file(fileName, std::ios::binary);
-    if (!file) return std::string(4, '\0');
+    if (!file) return std::string(Zero);
     Crc32 crc;
     std::string part(1 << 16, '\0');
     while (file.read(part.data(), std::streamsize(part.size())) || file.gcount())

@@ -55,13 +55,19 @@ public:
     std::string HashFinal() const; // four bytes, the most significant one first
 
 private:
-    std::vector<uint32_t> m_Table;
+    using Table = std::array<uint32_t, 256>;
+    static std::shared_ptr<const Table> InitializeTable(uint32_t polynomial); // the usual one is shared
+    static std::string UInt32ToBigEndianBytes(uint32_t value);
+
+    std::shared_ptr<const Table> m_Table;
     uint32_t m_Seed, m_Hash;
 };
 
 struct VerifierUtils {
+    static constexpr std::string_view Zero{"\0\0\0\0", 4};
+
     static std::string GetCrc32(std::string_view bytes);          // as four bytes
-    static std::string GetFileCrc32(const std::string& fileName); // all zero when there is no such file
+    static std::string GetFileCrc32(const std::string& fileName); // Zero when there is no such file
     static std::string GetMD5(std::string_view bytes);
 };
 

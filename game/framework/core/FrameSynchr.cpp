@@ -174,6 +174,16 @@ void FrameSynchr::Execute() {
     command->ExecCommand();
 }
 
+uint32_t FrameSynchr::NewCommandId() {
+    HOOK_RETURN(this);
+    return ++uCommandId;
+}
+
+void FrameSynchr::SetNewCommandId(uint32_t value) {
+    HOOK(this, value);
+    uCommandId = value;
+}
+
 void FrameSynchr::PushFrameCommand(Ptr<IFrameCommand> command) {
     HOOK(this, command);
     command->cmdId = NewCommandId();
@@ -242,26 +252,26 @@ void FrameSynchr::PingVariance() {
 
 namespace {
 struct Seed {
-    uint32_t value = uint32_t(engine::effectRandom.Int(32767, INT_MAX));
+    uint32_t nSeed = uint32_t(engine::effectRandom.Int(32767, INT_MAX));
 };
 PerGame<Seed> seed;
 } // namespace
 
 int FrameRandom::GetSeed() {
     HOOK_RETURN();
-    return int(seed->value);
+    return int(seed->nSeed);
 }
 void FrameRandom::ResetSeed(uint32_t value) {
     HOOK(value);
-    seed->value = value;
+    seed->nSeed = value;
 }
 uint16_t FrameRandom::Random(uint32_t nMax) {
     HOOK_RETURN(nMax);
-    seed->value = seed->value * 1194211693 + 12345;
-    const uint32_t drawn = seed->value >> 16;
+    seed->nSeed = seed->nSeed * multiper + addValue;
+    const uint32_t drawn = seed->nSeed >> 16;
     return uint16_t(nMax ? drawn % nMax : drawn);
 }
 float FrameRandom::fRandom() {
     HOOK_RETURN();
-    return float(Random(65536)) / 65536;
+    return float(Random(maxShort)) / maxShort;
 }

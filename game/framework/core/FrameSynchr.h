@@ -44,8 +44,8 @@ public:
     void UpdateFrame(); // once a frame of the game
 
     void PushFrameCommand(Ptr<IFrameCommand> command);
-    uint32_t NewCommandId() { return ++uCommandId; }
-    void SetNewCommandId(uint32_t value) { uCommandId = value; }
+    uint32_t NewCommandId();
+    void SetNewCommandId(uint32_t value);
 
     uint8_t FrameSpeed() const { return frameSpeed; } // how many times faster than real time
     void SetFrameSpeed(uint8_t value);
@@ -103,6 +103,8 @@ private:
 // Random numbers that are the same for all who have the same seed.
 class FrameRandom {
 public:
+    static constexpr uint32_t maxShort = 65536, multiper = 1194211693, addValue = 12345;
+
     static int GetSeed();
     static void ResetSeed(uint32_t seed);
     static uint16_t Random(uint32_t nMax); // below nMax; 0 stands for the whole range

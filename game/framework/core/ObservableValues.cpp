@@ -7,8 +7,8 @@ namespace TolvanEngine::ViewModels {
 
 namespace {
 struct Living {
-    std::mutex lock;
-    std::vector<const ViewModel*> models;
+    std::mutex lockRoot;
+    std::vector<const ViewModel*> s_viewModels;
 };
 Living& All() {
     static auto* all = new Living; // outlives whatever ends late
@@ -16,14 +16,20 @@ Living& All() {
 }
 } // namespace
 
-ViewModel::ViewModel(Ptr<ViewModel> parent) : m_parent(std::move(parent)) {
-    std::scoped_lock guard(All().lock);
-    All().models.push_back(this);
+ViewModel::ViewModel(Ptr<ViewModel> parent) : m_parent(std::move(parent)) { Add(*this); }
+ViewModel::~ViewModel() { Remove(*this); }
+
+void ViewModel::Add(const ViewModel& manager) {
+    std::scoped_lock guard(All().lockRoot);
+    All().s_viewModels.push_back(&manager);
 }
-ViewModel::~ViewModel() {
-    std::scoped_lock guard(All().lock);
-    std::erase(All().models, this);
+
+void ViewModel::Remove(const ViewModel& manager) {
+    std::scoped_lock guard(All().lockRoot);
+    std::erase(All().s_viewModels, &manager);
 }
+
+std::string ViewModel::ToString() const { return engine::PlainName(typeid(*this)); }
 
 void ViewModel::Unsubscribe(const Ptr<IViewModelHandler>& handler) {
     auto found = std::ranges::find(m_handlers, handler);
@@ -38,8 +44,8 @@ void ViewModel::SetDirty() {
 
 void ViewModel::Dump() {
     engine::LogInfo("dump view models");
-    std::scoped_lock guard(All().lock);
-    for (auto* model : All().models) engine::LogInfo("{0}", engine::PlainName(typeid(*model)));
+    std::scoped_lock guard(All().lockRoot);
+    for (auto* model : All().s_viewModels) engine::LogInfo("{0}", model->ToString());
 }
 
 } // namespace TolvanEngine::ViewModels

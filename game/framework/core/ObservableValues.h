@@ -72,7 +72,13 @@ public:
     int version() const { return m_version; } // how often it, or one below it, has changed
     void SetDirty();                          // tells its own handlers, then those of each model above
 
-    static void Dump(); // logs every model there is
+    void Dispose() {}
+    virtual std::string ToString() const; // its class
+
+    // The list of all models, in which each enters itself for as long as it lives.
+    static void Add(const ViewModel& manager);
+    static void Remove(const ViewModel& manager);
+    static void Dump(); // logs them
 
 private:
     std::vector<Ptr<IViewModelHandler>> m_handlers;

@@ -29,7 +29,9 @@ public:
                             engine::Curve stagger = {});
 
 private:
-    Routine ForEachTask(int count, Action<int> task, float interval, Action<> onFinished, engine::Curve stagger);
+    Routine ForEachTask(int count, Action<int> task, float interval, Action<> onFinished);
+    Routine ForEachTaskNonLinear(int count, Action<int> task, engine::Curve stagger, float averageInterval,
+                                 Action<> onFinished);
 };
 
 class SchedulerExtensions {

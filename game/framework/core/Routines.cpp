@@ -16,7 +16,16 @@ RoutineHandle StaticRoutine::DoRoutine(Routine routine, Action<> onComplete) {
 
 void StaticRoutine::DoStopRoutine(RoutineHandle handle) {
     HOOK(handle);
+    if (Ref<StaticRoutine> host = Instance()) host->_DoStopRoutine(handle);
+}
+
+void StaticRoutine::_DoStopRoutine(RoutineHandle handle) {
+    HOOK(this, handle);
     handle.Stop();
+}
+
+Routine StaticRoutine::_DoRoutine(Routine routine, Action<> onComplete) {
+    co_await StartRoutine(Perform(std::move(routine), std::move(onComplete)));
 }
 
 Routine StaticRoutine::Perform(Routine routine, Action<> onComplete) {
@@ -67,15 +76,21 @@ void Delay::DelayFunc() {
 
 RoutineHandle Scheduler::DoForeach(int count, Action<int> task, float interval, Action<> onFinished,
                                    engine::Curve stagger) {
-    return StartRoutine(ForEachTask(count, std::move(task), interval, std::move(onFinished), std::move(stagger)));
+    if (stagger.keys.empty()) return StartRoutine(ForEachTask(count, std::move(task), interval, std::move(onFinished)));
+    return StartRoutine(
+        ForEachTaskNonLinear(count, std::move(task), std::move(stagger), interval, std::move(onFinished)));
 }
 
-Routine Scheduler::ForEachTask(int count, Action<int> task, float interval, Action<> onFinished,
-                               engine::Curve stagger) {
+Routine Scheduler::ForEachTask(int count, Action<int> task, float interval, Action<> onFinished) {
+    return ForEachTaskNonLinear(count, std::move(task), engine::Curve::Linear(0, 1, 1, 1), interval,
+                                std::move(onFinished));
+}
+
+Routine Scheduler::ForEachTaskNonLinear(int count, Action<int> task, engine::Curve stagger, float averageInterval,
+                                        Action<> onFinished) {
     for (int i = 0; i < count; ++i) {
         task(i);
-        if (i + 1 == count) break;
-        co_await Seconds(stagger.keys.empty() ? interval : stagger.At(float(i) / float(count)) * interval);
+        if (i + 1 < count) co_await Seconds(stagger.At(float(i) / float(count)) * averageInterval);
     }
     onFinished();
 }

@@ -27,7 +27,7 @@ Color ToColor(uint32_t value) {
     return engine::Color32{uint8_t(value), uint8_t(value >> 8), uint8_t(value >> 16), uint8_t(value >> 24)};
 }
 
-static uint32_t Byte(float part) { return uint32_t(engine::Clamp01(part) * 255); }
+static uint32_t Byte(float part) { return uint32_t(engine::Clamp01(part) * MUL_255); }
 uint32_t ToUInt(Color c) { return Byte(c.r) | Byte(c.g) << 8 | Byte(c.b) << 16 | Byte(c.a) << 24; }
 
 static std::string Capitals(std::initializer_list<uint32_t> bytes) {

@@ -6,6 +6,7 @@
 namespace TolvanEngine::Extensions {
 
 inline constexpr float LightOffset = 0.0625f;
+inline constexpr float MUL_255 = 255, DIV_255 = 1 / 255.0f; // from a part to a byte, and back
 
 inline Color Lighter(Color c, float offset = LightOffset) { return {c.r + offset, c.g + offset, c.b + offset, c.a}; }
 inline Color Darker(Color c, float offset = LightOffset) { return Lighter(c, -offset); }
@@ -20,10 +21,11 @@ inline Color AlphaAsZero(Color c) { return c.WithAlpha(0); }
 // ---- as one number: red in the lowest byte, alpha in the highest
 Color ToColor(uint32_t value);
 inline Color ToColor(int value) { return ToColor(uint32_t(value)); }
+inline void FromInt(Color& c, int value) { c = ToColor(value); }
 uint32_t ToUInt(Color c); // clamped
 inline int ToInt(Color c) { return int(ToUInt(c)); }
 inline Color FromRGB(int red, int green, int blue, int alpha = 255) { // 0 to 255 each
-    return {float(red) / 255, float(green) / 255, float(blue) / 255, float(alpha) / 255};
+    return Color(float(red), float(green), float(blue), float(alpha)) * DIV_255;
 }
 
 // ---- as a text, always in capitals and without "#"
@@ -32,6 +34,7 @@ std::string ToHex(Color c, bool includeAlpha); // red, green and blue, then alph
 std::string ColorToHex(engine::Color32 c);     // "FF8000"
 // "ff8000" or "#FF8000C0". Magenta for a text that is too short, an error for one with other characters.
 Color HexToColor(std::string_view hex);
+inline void FromHex(Color& c, std::string_view hex) { c = HexToColor(hex); }
 std::string AsColorTextBlock(Color c, int length = 10); // the alpha as a bar for log lines
 
 // ---- mixing

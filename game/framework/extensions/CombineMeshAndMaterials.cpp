@@ -36,7 +36,10 @@ void CombineMeshAndMaterials::CombineMesh() {
             vertex.uv = place.Min() + vertex.uv * place.Size();
             whole->vertices.push_back(vertex);
         }
+        for (const Vector3 normal : sources[i]->mesh->NormalsAt(sources[i]->GetTransform()))
+            whole->normals.push_back(normal);
     }
+    if (whole->normals.size() != whole->vertices.size()) whole->normals.clear(); // some of them had none
     auto& combined = Owner().Add<MeshRenderer>();
     combined.mesh = whole;
     combined.materials = {MaterialOf(*sources[0])->Copy()};

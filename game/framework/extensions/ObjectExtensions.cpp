@@ -1,8 +1,10 @@
 #include "game/framework/extensions/ObjectExtensions.h"
 
 #include "engine/base/Random.h"
+#include "engine/input/BoxCollider.h"
 #include "engine/input/BoxCollider2D.h"
 #include "engine/object/Type.h"
+#include "engine/picture/MeshRenderer.h"
 #include "engine/picture/SpriteRenderer.h"
 #include "engine/skeleton/FigureRenderer.h"
 
@@ -55,6 +57,14 @@ std::string GetFullName(ObjectOf object) {
 
 void SetCollisionRecursively(ObjectOf object, bool tf) {
     for (auto* one : object->GetAllInChildren<engine::BoxCollider2D>()) one->SetEnabled(tf);
+    for (auto* one : object->GetAllInChildren<engine::BoxCollider>()) one->SetEnabled(tf);
+}
+
+int GetCollisionMask(ObjectOf object, int layer) {
+    if (layer == -1) layer = object->Layer();
+    uint32_t mask = 0;
+    for (int other = 0; other < 32; ++other) mask |= uint32_t(engine::LayersCollide(layer, other)) << other;
+    return int(mask);
 }
 void SetVisualRecursively(ObjectOf object, bool tf) {
     for (auto* one : object->GetAllInChildren<engine::Renderer>()) one->SetEnabled(tf);
@@ -107,6 +117,8 @@ std::optional<Box> BoundsOf(engine::Renderer& renderer) {
         box = WorldBox(place, low, low + size);
     } else if (auto* figure = engine::As<engine::FigureRenderer>(&renderer); figure && figure->Ready()) {
         for (auto& vertex : figure->BuildMesh().vertices) Merge(box, WorldBox(place, {vertex.position}));
+    } else if (auto* shape = engine::As<engine::MeshRenderer>(&renderer); shape && shape->mesh) {
+        for (auto& vertex : shape->mesh->vertices) Merge(box, WorldBox(place, {vertex.position}));
     }
     return box;
 }
@@ -115,6 +127,8 @@ std::optional<Box> CalcBounds(ObjectOf object, bool byColliders, std::string_vie
     if (!ignoreTag.empty() && engine::HasTag(*object, ignoreTag)) return {};
     std::optional<Box> box;
     if (byColliders) {
+        for (auto* one : object->GetAll<engine::BoxCollider>())
+            if (one->Enabled()) Merge(box, one->Bounds());
         for (auto* one : object->GetAll<engine::BoxCollider2D>())
             if (one->Enabled())
                 Merge(box, WorldBox(one->GetTransform(), one->offset - one->size / 2, one->offset + one->size / 2));

@@ -142,7 +142,7 @@ void SetVisualRecursively(ObjectOf object, bool tf);    // renderers
 void SetLayerRecursively(ObjectOf object, int layer);
 void SetHideFlagsRecursively(ObjectOf object, engine::HideFlags flags);
 void SetStaticRecursively(ObjectOf object, bool isStatic);
-inline int GetCollisionMask(ObjectOf, int /*layer*/ = -1) { return -1; } // every layer meets every other
+int GetCollisionMask(ObjectOf object, int layer = -1); // the layers that meet that one, or the object's own
 
 ENUMERATION(ReparentingMode, int, KeepWorld, KeepLocal, ResetLocal);
 void Reparent(ObjectOf object, ObjectOf newParent,
@@ -165,7 +165,7 @@ void AddZ(ObjectOf object, float value);
 // The box around all that is drawn, or around all colliders, of the object and of what is active below it.
 // What has the tag is left out with all below it.
 std::optional<engine::Box> CalcBounds(ObjectOf object, bool byColliders, std::string_view ignoreTag = "");
-std::optional<engine::Box> BoundsOf(engine::Renderer& renderer); // of a sprite or a figure; particles have none
+std::optional<engine::Box> BoundsOf(engine::Renderer& renderer); // particles have none
 
 // ---- copies
 struct CloneSettings { // what isn't given is as with the source

@@ -7,6 +7,7 @@
 #include "engine/object/Layers.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Screen.h"
+#include "engine/picture/StereoRig.h"
 #include "engine/ui/Canvas.h"
 
 namespace TolvanEngine::Extensions {
@@ -35,6 +36,17 @@ Vector4 GetProjectionExtents(const Camera* camera, float texelOffsetX, float tex
     const float width = height * camera->Aspect();
     const Vector2 half = camera->PixelSize() * 0.5f;
     return {width, height, width / half.x * texelOffsetX, height / half.y * texelOffsetY};
+}
+
+Vector4 GetProjectionExtents(const Camera& camera, engine::Eye eye, float texelOffsetX, float texelOffsetY) {
+    const engine::Matrix4 back = engine::StereoProjection(camera, eye).Inverse();
+    auto atDistanceOne = [&](float corner) {
+        const Vector3 seen = back.Point({corner, corner, 0.95f});
+        return seen.XY() / -seen.z;
+    };
+    const Vector2 low = atDistanceOne(-1), high = atDistanceOne(1), half = (high - low) / 2;
+    const Vector2 centre = (low + high) / 2 + half / (camera.PixelSize() * 0.5f) * Vector2(texelOffsetX, texelOffsetY);
+    return {half.x, half.y, centre.x, centre.y};
 }
 
 engine::Matrix4 GetProjectionMatrix(const Camera* camera, float texelOffsetX, float texelOffsetY) {
@@ -104,7 +116,8 @@ engine::Rect GetScreenRect(const UIRect& rectTransform, const Canvas& canvas) {
 
 namespace TolvanEngine {
 
-CLASS(ScaleCamera, Base<Component>);
+CLASS(ScaleCamera, Base<Component>, Member<&ScaleCamera::targetWidth>, Member<&ScaleCamera::targetHeight>,
+      Member<&ScaleCamera::pixelsToUnits>);
 
 void ScaleCamera::OnCreate() {
     m_camera = Owner().Get<engine::Camera>();

@@ -10,6 +10,7 @@
 namespace engine {
 class Camera;
 class Canvas;
+enum class Eye : int;
 } // namespace engine
 
 namespace TolvanEngine::Extensions {
@@ -31,6 +32,9 @@ void LayerCullingToggle(engine::Camera& cam, LayerMask layers, bool isOn);
 // ---- what a camera sees
 // Half its width and height, at distance 1 in perspective, and how far the centre is off, given in pixels.
 Vector4 GetProjectionExtents(const engine::Camera* camera, float texelOffsetX = 0, float texelOffsetY = 0);
+// The same for one eye, whose centre lies off by itself (engine/picture/StereoRig.h).
+Vector4 GetProjectionExtents(const engine::Camera& camera, engine::Eye eye, float texelOffsetX = 0,
+                             float texelOffsetY = 0);
 engine::Matrix4 GetProjectionMatrix(const engine::Camera* camera, float texelOffsetX = 0, float texelOffsetY = 0);
 engine::Rect GetScaleRect(float targetaspect = 16 / 9.0f); // the largest viewport of that ratio, with bars around it
 engine::Rect GetRect(const engine::Camera& camera);        // of the world; for an orthographic one
@@ -53,6 +57,8 @@ namespace TolvanEngine {
 class ScaleCamera : public Component {
 public:
     Ref<engine::Camera> m_camera;
+    int targetWidth = 1334, targetHeight = 750; // what the scene was drawn for; only tools read these three
+    float pixelsToUnits = 100;
 
     void OnCreate() override;
     void SetCameraSize();

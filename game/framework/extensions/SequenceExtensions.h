@@ -120,7 +120,8 @@ using Extensions::All, Extensions::CheckBounds, Extensions::Count, Extensions::F
 using Extensions::GetShuffledCopy, Extensions::Shuffle, Extensions::ToStringFull;
 
 template <class T> T GetRandom(const std::vector<T>& array) { // an error for an empty one
-    return array.empty() ? (RaiseEmpty(), T()) : Extensions::GetRandom(array);
+    if (array.empty()) throw std::invalid_argument("array: Array is empty");
+    return Extensions::GetRandom(array);
 }
 template <class T, std::predicate<const T&> P> int FindIf(const std::vector<T>& array, P predicate) {
     return FindIndex(array, predicate);
@@ -186,6 +187,23 @@ template <class T> bool Between(const T& value, const Item<T>& lower, const Item
 template <class T> bool StrictlyBetween(const T& value, const Item<T>& lower, const Item<T>& upper) {
     return lower < value && value < upper;
 }
+
+// ---- walks under way
+
+// What is left of a walk, as T. Walking this moves `at` on, so a second walk goes on where the first has stopped.
+template <class T, std::input_iterator I> auto AsEnumerable(I& at, I end) {
+    struct Step {
+        using value_type = T;
+        using difference_type = std::ptrdiff_t;
+        I *at, end;
+        T operator*() const { return T(**at); }
+        Step& operator++() { return ++*at, *this; }
+        void operator++(int) { ++*at; }
+        bool operator==(std::default_sentinel_t) const { return *at == end; }
+    };
+    return std::ranges::subrange(Step{&at, end}, std::default_sentinel);
+}
+template <std::forward_iterator I> I Clone(const I& at) { return at; } // goes on by itself
 
 // ---- callbacks: nothing happens without one
 template <class... A> void SafeInvoke(const Action<A...>& callback, Item<A>... arguments) { callback(arguments...); }

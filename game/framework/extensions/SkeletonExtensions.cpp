@@ -5,7 +5,8 @@
 #include "engine/skeleton/FigureRenderer.h"
 
 CLASS(AniUpdateOrder, Base<Component>, Call<&AniUpdateOrder::CheckSort>, Call<&AniUpdateOrder::Xorder>);
-CLASS(SkeletonShaderEdit, Base<Component>);
+CLASS(SkeletonShaderEdit, Base<Component>, Member<&SkeletonShaderEdit::ActiveChange>,
+      Member<&SkeletonShaderEdit::isDirty>);
 CLASS(MeshRendererMask, Base<SkeletonShaderEdit>);
 CLASS(BoneFollowerExt, Base<BaseMono>, Member<&BoneFollowerExt::m_followerName>);
 CLASS(SkeletonEditorHelper, Base<Component>, Member<&SkeletonEditorHelper::AnimationName>,
@@ -41,19 +42,26 @@ void AniUpdateOrder::Xorder() {
 static constexpr std::string_view copyMark = "_EditReplace";
 
 void SkeletonShaderEdit::OnCreate() {
+    m_Renderer = Owner().Get<engine::Renderer>();
     skeletonRenderer = Owner().Get<engine::FigureRenderer>();
     ShaderChange = 0;
 }
 
+void MeshRendererMask::OnCreate() {
+    SkeletonShaderEdit::OnCreate();
+    ActiveChange = false;
+}
+
 void SkeletonShaderEdit::Update() {
-    if (!skeletonRenderer || skeletonRenderer->materials.empty()) return;
-    if (m_materialTable.empty() || int(skeletonRenderer->materials.size()) != cacheCount) SetMaterial();
+    if (!m_Renderer || m_Renderer->materials.empty()) return;
+    if (m_materialTable.empty() || int(m_Renderer->materials.size()) != cacheCount) SetMaterial();
 }
 
 void SkeletonShaderEdit::SetMaterial() {
     if (!skeletonRenderer) skeletonRenderer = Owner().Get<engine::FigureRenderer>();
     if (!skeletonRenderer) return;
-    auto& materials = skeletonRenderer->materials;
+    if (!m_Renderer) m_Renderer = skeletonRenderer.get();
+    auto& materials = m_Renderer->materials;
     if (!m_materialTable.empty() && cacheCount == int(materials.size())) return;
     for (auto& source : materials) {
         if (!source || source->name.ends_with(copyMark) || m_materialTable.contains(source)) continue;

@@ -29,6 +29,8 @@ public:
 // Draws a figure with copies of its materials, so that they can be changed for it alone, as long as it is enabled.
 class SkeletonShaderEdit : public Component {
 public:
+    bool ActiveChange = true, isDirty = false; // for templates and scripts; the first is off for a mask
+    Ref<engine::Renderer> m_Renderer;          // whose materials are copied
     Ref<engine::FigureRenderer> skeletonRenderer;
     OrderedMap<Held<engine::Material>, Held<engine::Material>> m_materialTable; // each copy by what it is a copy of
     int ShaderChange = 0;                                                       // 1 once the copies were made
@@ -46,6 +48,7 @@ public:
 
 class MeshRendererMask : public SkeletonShaderEdit { // the figure is seen only inside the mask drawn before it
 public:
+    void OnCreate() override;
     Held<engine::Material> GetReplaceMaterial(const Held<engine::Material>& source) override;
 };
 

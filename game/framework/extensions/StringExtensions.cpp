@@ -4,12 +4,13 @@
 #include "engine/base/Text.h"
 
 #include <algorithm>
+#include <clocale>
+#include <cwctype>
 #include <numeric>
 
 namespace TolvanEngine::Extensions {
 
 static bool IsLower(char32_t c) { return c >= 'a' && c <= 'z'; }
-static bool IsUpper(char32_t c) { return c >= 'A' && c <= 'Z'; }
 static bool IsLetterOrDigit(char c) { return IsLower(c | 0x20) || (c >= '0' && c <= '9'); }
 
 // ---- putting together
@@ -101,14 +102,22 @@ std::vector<std::string> ArrayFromCSV(std::string_view text) {
 
 // ---- letters
 
-std::string UppercaseFirst(std::string text) {
-    text.at(0) = engine::ToUpper(text.substr(0, 1))[0];
-    return text;
+static locale_t AnyScript() {
+    static const locale_t all = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+    static const locale_t letters = all ? all : newlocale(LC_CTYPE_MASK, "C", nullptr);
+    return letters;
 }
-std::string LowercaseFirst(std::string text) {
-    text.at(0) = engine::ToLower(text.substr(0, 1))[0];
-    return text;
+
+static std::string ChangeFirst(std::string_view text, wint_t (*change)(wint_t, locale_t)) {
+    if (text.empty()) throw std::out_of_range("an empty text has no first letter");
+    size_t rest = 0;
+    std::string changed;
+    engine::AddCharacter(changed, change(engine::NextCharacter(text, rest), AnyScript()));
+    return changed.append(text.substr(rest));
 }
+
+std::string UppercaseFirst(std::string text) { return ChangeFirst(text, towupper_l); }
+std::string LowercaseFirst(std::string text) { return ChangeFirst(text, towlower_l); }
 
 std::string SplitCamelCase(std::string_view text) { return engine::SplitCamelCase(text); }
 std::string SeparateCamelCase(std::string_view text, std::string_view separator) {
@@ -116,12 +125,13 @@ std::string SeparateCamelCase(std::string_view text, std::string_view separator)
 }
 
 std::string ToSpacedCamelCase(std::string_view text) {
-    std::string result = UppercaseFirst(std::string(text.substr(0, 1)));
-    for (size_t i = 1; i < text.size(); ++i) {
-        if (IsUpper(text[i]) && text[i - 1] != ' ') result += ' ';
-        result += text[i];
+    std::string spaced;
+    for (size_t at = 0; at < text.size();) {
+        const char32_t character = engine::NextCharacter(text, at);
+        if (!spaced.empty() && spaced.back() != ' ' && iswupper_l(character, AnyScript())) spaced += ' ';
+        engine::AddCharacter(spaced, character);
     }
-    return result;
+    return UppercaseFirst(spaced);
 }
 
 std::string ToUnixLineEndings(std::string_view text) {

@@ -2,11 +2,16 @@
 //
 //   if (GetAttribute<HideOthersAttribute>(screen->Class())) HideOthers();
 #pragma once
+#include "engine/object/MemberMarks.h"
 #include "game/Common.h"
 
 namespace TolvanEngine::Extensions {
 
 template <class T> const T* GetAttribute(const engine::ClassInfo& type) { return type.FindMarker<T>(); } // or none
+template <class T>
+const T* GetAttribute(const engine::ClassInfo& type, std::string_view member) { // a field or a method
+    return engine::FindMemberMark<T>(type, member);
+}
 template <class T> const T* GetCustomAttribute(const engine::ClassInfo& type) { return type.FindMarker<T>(); }
 template <class T>
 std::vector<const T*> GetAttributes(const engine::ClassInfo& type) { // its own first, then its base's

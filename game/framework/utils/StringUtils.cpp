@@ -112,7 +112,10 @@ std::string StringUtils::FormatJson(std::string_view json) {
     std::string result;
     size_t depth = 0;
     bool inText = false;
-    auto newLine = [&] { result.append("\n").append(depth * 4, ' '); };
+    auto newLine = [&] {
+        result += '\n';
+        for (size_t level = 0; level < depth; ++level) result += INDENT_STRING;
+    };
     for (char c : json) {
         if (c == '}' || c == ']') {
             depth -= depth > 0;

@@ -8,6 +8,11 @@
 namespace TolvanEngine::Utils {
 
 struct StringUtils {
+    // What counts as a tag. engine::FindTags finds exactly these, and needs no pattern for it.
+    static constexpr const char* REGEX_TAGS =
+        "<b>|</b>|<i>|</i>|<size=.*?>|</size>|<color=.*?>|</color>|<material=.*?>|</material>";
+    static constexpr const char* INDENT_STRING = "    ";
+
     // The tags of rich text, left to right, and how many UTF-16 units the text has without them.
     static std::vector<engine::TextPart> GetRegexMatchedTags(std::string_view text, int& lengthWithoutTags);
 

@@ -6,6 +6,7 @@
 #include "engine/base/Maths.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
+#include "engine/input/BoxCollider.h"
 #include "engine/io/Files.h"
 #include "engine/object/Game.h"
 #include "engine/picture/Graphics.h"
@@ -145,7 +146,50 @@ Quaternion Utility::QuaternionAverage(const std::vector<Quaternion>& rotations) 
     return Quaternion::Look(forward, up);
 }
 
-Vector3 Utility::GetNormal(Vector3, Vector3, const Component& collider, float, int) {
+// ---- solid ground
+
+Vector3 Utility::ProjectCollision(Vector3 start, Vector3 end, int mask) {
+    const auto hits = engine::CastRay(start, end - start, mask, (end - start).Length());
+    return hits.empty() ? end : hits.front().point;
+}
+
+float Utility::GetHeight(Vector3 origin, int mask) {
+    constexpr float sky = 1000;
+    const auto hits = engine::CastRay({origin.x, sky, origin.z}, Vector3::Down, mask);
+    return hits.empty() ? origin.y : hits.front().point.y;
+}
+
+Vector3 Utility::ProjectGround(Vector3 position, int mask) {
+    return {position.x, GetHeight(position, mask), position.z};
+}
+
+float Utility::GetSlope(Vector3 origin, int mask) { return engine::Angle(GetNormal(origin, mask), Vector3::Up) / 90; }
+
+Vector3 Utility::GetNormal(Vector3 origin, int mask) {
+    float highest = std::numeric_limits<float>::lowest();
+    Vector3 normal = Vector3::Up;
+    for (const Vector3 way : {Vector3::Down, Vector3::Up})
+        for (const auto& hit : engine::CastRay(origin - way, way, mask))
+            if (!hit.collider->isTrigger && hit.point.y > highest) highest = hit.point.y, normal = hit.normal;
+    return normal;
+}
+
+Vector3 Utility::GetNormal(Vector3 position, Vector3 point, const engine::BoxCollider& collider, float radius,
+                           int mask) {
+    std::optional<engine::Hit3D> nearest;
+    auto castFrom = [&](Vector3 start) {
+        const auto hits = engine::CastRay(start, point - start, mask, 2 * radius);
+        if (hits.empty()) return;
+        if (!nearest || (hits[0].point - point).Length() < (nearest->point - point).Length()) nearest = hits[0];
+    };
+    if (position == point) { // no way leads there, so all six are tried
+        for (const Vector3 axis : {Vector3::Right, Vector3::Up, Vector3::Forward})
+            for (const float away : {radius, -radius})
+                castFrom(point + collider.GetTransform().Rotation() * axis * away);
+    } else
+        castFrom(position);
+
+    if (nearest) return nearest->normal;
     engine::LogInfo("Could not compute normal for collider {0}.", collider.Name());
     return {};
 }

@@ -6,8 +6,9 @@
 #include "game/Common.h"
 
 namespace engine {
+class BoxCollider;
 class Random;
-}
+} // namespace engine
 
 namespace TolvanEngine::Utils {
 
@@ -59,15 +60,15 @@ struct Utility {
     static Vector3 RotateAround(Vector3 vector, Vector3 pivot, Vector3 axis, float angle);
     static Quaternion QuaternionAverage(const std::vector<Quaternion>& rotations);
 
-    // ---- solid ground. Our scenes are flat pictures and have none, so whatever looks for it hits nothing.
-    static Vector3 ProjectCollision(Vector3 /*start*/, Vector3 end, int /*mask*/) { return end; }
-    static float GetHeight(Vector3 origin, int /*mask*/) { return origin.y; }
-    static Vector3 ProjectGround(Vector3 position, int mask) {
-        return {position.x, GetHeight(position, mask), position.z};
-    }
-    static float GetSlope(Vector3 /*origin*/, int /*mask*/) { return 0; }
-    static Vector3 GetNormal(Vector3 /*origin*/, int /*mask*/) { return Vector3::Up; }
-    static Vector3 GetNormal(Vector3 position, Vector3 point, const Component& collider, float radius, int mask);
+    // ---- solid ground: the boxes (engine/input/BoxCollider.h) on the layers of a mask
+    static Vector3 ProjectCollision(Vector3 start, Vector3 end, int mask); // as far as the way is free
+    static float GetHeight(Vector3 origin, int mask);                      // of the highest ground; else its own
+    static Vector3 ProjectGround(Vector3 position, int mask);
+    static float GetSlope(Vector3 origin, int mask); // 0 flat, 1 a wall
+    static Vector3 GetNormal(Vector3 origin, int mask);
+    // Of the surface near the point, as seen from the position; zero if there is none within twice the radius.
+    static Vector3 GetNormal(Vector3 position, Vector3 point, const engine::BoxCollider& collider, float radius,
+                             int mask);
 
     // ---- numbers in texts; 0 for what is none
     static std::string FilterValueField(std::string text); // "< .5 >" as "<0.5>"

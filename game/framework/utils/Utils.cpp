@@ -77,7 +77,11 @@ void MemoryUtils::CheckProfilerMemory() {
     for (auto [label, bytes] : {std::pair("systemMemorySize: ", use.device),
                                 {"TotalReserved: ", use.reserved},
                                 {"TotalAllocated: ", use.allocated},
-                                {"TotalUnusedReserved: ", use.unused}})
+                                {"TotalUnusedReserved: ", use.unused},
+                                {"HeapUsed: ", use.heapUsed},
+                                {"HeapSize: ", use.heap},
+                                {"usedHeapSize: ", use.resident},
+                                {"GCTotalMemory: ", use.allocated}})
         engine::LogWarning("{0}{1}", label, SizeUtils::GetMemoryMB(bytes));
 }
 

@@ -60,6 +60,12 @@ struct TransformUtils {
     static void SetLayerRecursively(Transform& transform, int layer) {
         Extensions::SetLayerRecursively(transform, layer);
     }
+    static void SetHideFlagsRecursively(Transform& transform, engine::HideFlags flags) {
+        Extensions::SetHideFlagsRecursively(transform, flags);
+    }
+    static void SetStaticRecursively(Transform& transform, bool isStatic) {
+        Extensions::SetStaticRecursively(transform, isStatic);
+    }
     static void AccumulateBounds(const Transform& transform, engine::Box& bounds); // grows it around all that is drawn
     static void SendMessageRecursively(Transform& transform, std::string_view method);
     static void MoveChildren(Transform& parent, Vector3 offset); // in the world; the parent stays

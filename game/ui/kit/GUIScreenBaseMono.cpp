@@ -22,12 +22,16 @@ CLASS(GUIScreenBaseMono, Base<GUIScreen>, Member<&GUIScreenBaseMono::m_currentTa
       Call<&GUIScreenBaseMono::SetBackGround>, Call<&GUIScreenBaseMono::OnClickClose>,
       Call<&GUIScreenBaseMono::BackLastResName>);
 
-static PerGame<bool>& Quiting() {
-    static PerGame<bool> quiting;
-    return quiting;
+static PerGame<bool> _isQuiting;
+bool GUIScreenBaseMono::isQuiting() {
+    HOOK_RETURN();
+    return *_isQuiting;
 }
-bool GUIScreenBaseMono::isQuiting() { return *Quiting(); }
-void GUIScreenBaseMono::OnQuit() { *Quiting() = true; }
+
+void GUIScreenBaseMono::OnQuit() {
+    HOOK(this);
+    *_isQuiting = true;
+}
 
 // ---- made
 

@@ -1,4 +1,5 @@
 #include "game/ui/kit/GlobalUIManager.h"
+#include "game/battle/director/BattleManager.h"
 #include "game/story/movie/VideoPlayerPanelMono.h"
 
 #include "engine/input/Input.h"
@@ -121,7 +122,10 @@ void GlobalUIManager::BackKey() {
     const bool onMainLayer = top->LayerType() == GUILayerType::Normal;
     if (engine::Scene::Active().Name() == Tol::BattleSence) {
         constexpr int withoutMenu = 3;
-        auto& mission = Tol::inst().dataManager.TryGet<MissionData>(Tol::inst().dataCache->missionID);
+        Tol& tol = Tol::inst(); // until the battle is set up, the mission that it will be about
+        const Ptr<MissionData> mission = tol.battleManager
+                                             ? tol.battleManager->m_mission()
+                                             : tol.dataManager.TryGet<MissionData>(tol.dataCache->missionID);
         if (mission && mission->type == withoutMenu) return;
         if (onMainLayer) return GUIScreenManager::ShowScreen("BattleMenuPanel");
     } else if (onMainLayer) {

@@ -24,7 +24,7 @@ void InlieText::OnEnable() {
     Text::OnEnable();
 }
 
-void InlieText::VerticesChanged() {
+void InlieText::SetVerticesDirty() {
     GetOutputText();
     FindPictures();
     Text::VerticesChanged();
@@ -71,8 +71,7 @@ void InlieText::BuildMesh(Mesh& mesh) {
         if (mesh.vertices.size() >= size_t(tag[0].index + 1) * 4)
             for (auto& frame : tag) placed.push_back(CalcQuadTag(frame, mesh));
     }
-    frames_.assign(m_AnimSpriteInfor.size(), 0);
-    DrawSprite();
+    ShowFrame(0);
     FindLinkBoxes(mesh);
 }
 
@@ -93,14 +92,18 @@ InlineSpriteInfor InlieText::CalcQuadTag(const SpriteTagInfor& tag, const Mesh& 
     return placed;
 }
 
+void InlieText::ShowFrame(size_t frame) {
+    listSprite.clear();
+    for (auto& frames : m_AnimSpriteInfor)
+        if (!frames.empty()) listSprite.push_back(frames[frame < frames.size() ? frame : 0]);
+    DrawSprite();
+}
+
 void InlieText::DrawSprite() {
     if (!m_spriteGraphic) return;
     Mesh& mesh = m_spriteGraphic->mesh;
     mesh.Clear();
-    for (size_t i = 0; i < m_AnimSpriteInfor.size(); ++i) {
-        auto& frames = m_AnimSpriteInfor[i];
-        if (frames.empty()) continue;
-        const InlineSpriteInfor& shown = frames[frames_[i]];
+    for (const InlineSpriteInfor& shown : listSprite) {
         const auto k = uint32_t(mesh.vertices.size());
         for (int v = 0; v < 4; ++v)
             mesh.vertices.push_back({shown.vertices[v], shown.uv[v], m_spriteGraphic->color.Bytes()});
@@ -112,9 +115,7 @@ void InlieText::DrawSprite() {
 void InlieText::Update() {
     fTime += engine::Time::Delta();
     if (fTime < 0.1f) return;
-    for (size_t i = 0; i < m_AnimSpriteInfor.size(); ++i)
-        frames_[i] = size_t(iIndex) < m_AnimSpriteInfor[i].size() ? size_t(iIndex) : 0;
-    if (!m_AnimSpriteInfor.empty()) DrawSprite();
+    if (!m_AnimSpriteInfor.empty()) ShowFrame(size_t(iIndex));
     fTime = 0;
     iIndex = (iIndex + 1) % AnimNum;
 }

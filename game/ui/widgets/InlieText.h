@@ -67,11 +67,13 @@ public:
     std::string m_OutputText;                                      // as it is laid out
     std::vector<std::vector<SpriteTagInfor>> m_AnimSpiteTag;       // the frames of each picture
     std::vector<std::vector<InlineSpriteInfor>> m_AnimSpriteInfor; // the same at their places
+    std::vector<InlineSpriteInfor> listSprite;                     // the frame that each of them shows now
     std::vector<HrefInfo> m_HrefInfos;
     int iIndex = 0;
     float fTime = 0;
 
-    void VerticesChanged() override;
+    void SetVerticesDirty(); // reads its links and pictures anew
+    void VerticesChanged() override { SetVerticesDirty(); }
     void BuildMesh(engine::Mesh& mesh) override;
     void OnPointerClick(engine::PointerEvent& event) override;
     void OnEnable() override;
@@ -85,6 +87,6 @@ private:
     void FindPictures();
     InlineSpriteInfor CalcQuadTag(const SpriteTagInfor& tag, const engine::Mesh& mesh) const;
     void FindLinkBoxes(const engine::Mesh& mesh);
+    void ShowFrame(size_t frame); // pictures with fewer show their first
     void DrawSprite();
-    std::vector<size_t> frames_; // which one each picture shows
 };

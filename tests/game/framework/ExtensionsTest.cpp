@@ -131,7 +131,7 @@ TEST(ExtensionsTest, Arrays) {
     EXPECT_EQ(Array::Remove(abc, "b"), (Texts{"a", "c"}));
     EXPECT_EQ(Array::Remove(Numbers{5, 6, 7}, 1), (Numbers{5, 7})); // a number is an index
     EXPECT_THROW(Array::Remove(abc, 3), std::out_of_range);
-    EXPECT_THROW(Array::GetRandom(Texts()), std::out_of_range);
+    EXPECT_THROW(Array::GetRandom(Texts()), std::invalid_argument);
     struct {
         void (*move)(Texts&, const std::string&);
         const char* what;

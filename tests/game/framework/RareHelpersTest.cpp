@@ -1,18 +1,35 @@
-// Tags, lights, meshes and the statistics of pings.
+// Tags, lights, meshes, solid ground, two eyes and the statistics of pings.
+#include "engine/input/BoxCollider.h"
 #include "engine/object/Game.h"
+#include "engine/picture/Camera.h"
 #include "engine/picture/MeshRenderer.h"
+#include "engine/picture/StereoRig.h"
 #include "game/framework/core/FrameSynchr.h"
 #include "game/framework/extensions/CombineMeshAndMaterials.h"
 #include "game/framework/extensions/LightExtensions.h"
 #include "game/framework/extensions/MediaExtensions.h"
+#include "game/framework/extensions/ScreenExtensions.h"
+#include "game/framework/extensions/SequenceExtensions.h"
+#include "game/framework/extensions/TypeExtensions.h"
+#include "game/framework/utils/Utility.h"
+#include "game/framework/utils/Utils.h"
 
 using namespace TolvanEngine::Extensions;
+using TolvanEngine::Utils::Utility;
 
 namespace {
 
 struct RareHelpers : testing::Test {
     engine::Game game;
     SceneObject& top = SceneObject::Make("top");
+
+    engine::BoxCollider& Solid(Vector3 at, Vector3 scale, int layer = 0) {
+        SceneObject& object = SceneObject::Make("solid", &top);
+        object.GetTransform().SetPosition(at);
+        object.GetTransform().SetLocalScale(scale);
+        object.SetLayer(layer);
+        return object.Add<engine::BoxCollider>();
+    }
 };
 
 TEST_F(RareHelpers, ATaggedObjectAnswersForAllBelowIt) {
@@ -28,6 +45,104 @@ TEST_F(RareHelpers, LightsShineOnTheirLayerInTheirDirection) {
     EXPECT_EQ(lights[1]->kind, engine::LightKind::Point);
     EXPECT_EQ(lights[0]->mask, 1 << lights[0]->Owner().Layer());
     EXPECT_NEAR((lights[2]->GetTransform().Rotation() * Vector3(0, 0, 1)).y, -0.7071f, 1e-3f);
+}
+
+TEST_F(RareHelpers, AMeshIsLitOnTheSideThatFacesALightOfItsLayer) {
+    auto& wall = top.Add<engine::MeshRenderer>();
+    wall.mesh = engine::MakeAsset<engine::MeshAsset>("wall");
+    wall.mesh->AddQuad({0, 0, 2, 1}, {0, 0, 1, 1}, {255, 255, 255, 255});
+    wall.mesh->normals.assign(4, {0, 0, -1});
+    auto corner = [&](size_t i) { return wall.Lit().vertices[i].color; };
+    EXPECT_EQ(CalcBounds(top, false)->size, Vector3(2, 1, 0));
+
+    CreateDirectionalLight({0, 0, 1}, {0, 1, 0, 1}, "UI");
+    EXPECT_EQ(corner(0), engine::Color32(255, 255, 255, 255));
+    Light& sun = CreateDirectionalLight({0, 0, 1}, {1, 0, 0, 1}, "Default");
+    EXPECT_EQ(corner(0), engine::Color32(255, 51, 51, 255));
+    FlipNormals(*wall.mesh);
+    EXPECT_EQ(corner(0), engine::Color32(51, 51, 51, 255));
+
+    sun.SetEnabled(false);
+    CreateSpotLight({0, 0, 2}, {0, 0, 0}, 10, 30, Color::White, "Default");
+    EXPECT_EQ(corner(0).g, 255);
+    EXPECT_EQ(corner(3).g, 51); // outside its cone
+}
+
+TEST_F(RareHelpers, TheGroundIsTheHighestSolidOfTheMask) {
+    auto& floor = Solid({0, 0, 0}, {10, 2, 10});
+    Solid({0, 5, 0}, {1, 1, 1}, 4);
+    EXPECT_FLOAT_EQ(Utility::GetHeight({0, 0, 0}, -1), 5.5f);
+    EXPECT_NEAR(Utility::ProjectGround({0, 9, 0}, 1).y, 1, 1e-3f);
+    EXPECT_EQ(Utility::GetHeight({6, 7, 0}, -1), 7);
+    EXPECT_EQ(Utility::ProjectCollision({-9, 0, 0}, {9, 0, 0}, -1), Vector3(-5, 0, 0));
+    EXPECT_EQ(Utility::ProjectCollision({-9, 0, 0}, {-6, 0, 0}, -1), Vector3(-6, 0, 0));
+    EXPECT_EQ(CalcBounds(top, true)->size, Vector3(10, 6.5f, 10));
+
+    floor.GetTransform().SetRotation(Quaternion::Euler(0, 0, 30));
+    EXPECT_NEAR(Utility::GetSlope({0, 1.2f, 0}, 1), 1 / 3.0f, 1e-4f);
+    const Vector3 up = floor.GetTransform().Rotation() * Vector3::Up;
+    EXPECT_EQ(Utility::GetNormal(up, up, floor, 0.5f, 1), up);
+    EXPECT_EQ(Utility::GetNormal({0, 2, 0}, {0, 1, 0}, floor, 1, 1), up);
+    floor.isTrigger = true;
+    EXPECT_EQ(Utility::GetNormal({0, 1.2f, 0}, 1), Vector3::Up);
+
+    SetCollisionRecursively(top, false);
+    engine::LogCapture log;
+    EXPECT_EQ(Utility::GetNormal(up, up, floor, 0.5f, 1), Vector3());
+    EXPECT_TRUE(log.Contains("Could not compute normal for collider solid."));
+}
+
+TEST_F(RareHelpers, LayersThatIgnoreEachOtherLeaveEachOthersMask) {
+    EXPECT_EQ(GetCollisionMask(top), -1);
+    engine::SetLayersCollide(0, 4, false);
+    EXPECT_EQ(GetCollisionMask(top), ~(1 << 4));
+    EXPECT_EQ(GetCollisionMask(top, 4), ~1);
+}
+
+TEST_F(RareHelpers, EachEyeLooksALittleTowardsTheOther) {
+    auto& camera = top.Add<engine::Camera>();
+    camera.orthographic = false, camera.fieldOfView = 90;
+    const Vector4 one = GetProjectionExtents(&camera, 3, 2);
+    EXPECT_NEAR((GetProjectionExtents(camera, engine::Eye::Left, 3, 2) - one).Length(), 0, 1e-4f);
+
+    auto& rig = top.Add<engine::StereoRig>();
+    rig.separation = 2, rig.convergence = 10;
+    EXPECT_NEAR(GetProjectionExtents(camera, engine::Eye::Left).z, 0.1f, 1e-4f);
+    EXPECT_NEAR(GetProjectionExtents(camera, engine::Eye::Right).z, -0.1f, 1e-4f);
+    EXPECT_NEAR(GetProjectionExtents(camera, engine::Eye::Right).x, one.x, 1e-4f);
+}
+
+TEST_F(RareHelpers, ASecondWalkGoesOnWhereTheFirstHasStopped) {
+    const std::vector numbers{1, 2, 3};
+    auto at = numbers.begin();
+    for (const int number : AsEnumerable<int>(at, numbers.end()))
+        if (number == 2) break;
+    const auto twin = Clone(at);
+    std::vector<float> rest;
+    for (const float number : AsEnumerable<float>(at, numbers.end())) rest.push_back(number);
+    EXPECT_EQ(rest, (std::vector<float>{2, 3}));
+    EXPECT_EQ(*twin, 2);
+}
+
+TEST_F(RareHelpers, CapitalsAreThoseOfAnyScript) {
+    EXPECT_EQ(UppercaseFirst("élan"), "Élan");
+    EXPECT_EQ(LowercaseFirst("Ärger"), "ärger");
+    EXPECT_EQ(ToSpacedCamelCase("überÄpfel B"), "Über Äpfel B");
+}
+
+struct Cheat {
+    int level;
+};
+struct Console : Component {
+    void Win() {}
+    void Lose() {}
+};
+CLASS(Console, Base<Component>, engine::MarkedCall<&Console::Win, [] { return Cheat{2}; }>, Call<&Console::Lose>);
+
+TEST_F(RareHelpers, AMethodCarriesItsOwnMarks) {
+    EXPECT_EQ(GetAttribute<Cheat>(engine::ClassOf<Console>(), "Win")->level, 2);
+    EXPECT_FALSE(GetAttribute<Cheat>(engine::ClassOf<Console>(), "Lose"));
+    EXPECT_FALSE(GetAttribute<Cheat>(engine::ClassOf<Console>()));
 }
 
 TEST_F(RareHelpers, CombinedMeshesKeepTheirPlacesAndTheirColours) {
