@@ -4,6 +4,7 @@
 #include "game/net/wire/CampaignRecords.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "server/Goods.h"
+#include "server/web/OwnAccounts.h"
 
 namespace server {
 using namespace Tolvan::W5::Common;
@@ -19,7 +20,8 @@ void ListChapters(World& world, Player& player) {
         if (row->countdown > 0 && chapter->OpeningTime == engine::DateTime())
             chapter->OpeningTime = world.clock.Now().AddSeconds(row->countdown * Day);
         chapter->URL2.reset();
-        if (auto* address = Find(world.pictures, "chapter_" + std::to_string(id))) chapter->URL2 = *address;
+        if (auto* address = Find(world.pictures, "chapter_" + std::to_string(id)))
+            chapter->URL2 = AddressFor(player, *address);
     }
 }
 

@@ -102,6 +102,11 @@ std::string World::NewToken(const std::string& key) {
     return token;
 }
 
+void World::ForgetTokens(const std::string& key) {
+    for (const std::string& digest : store.Change<TokensOfPlayer>(key).digests) store.Remove<Token>(digest);
+    store.Remove<TokensOfPlayer>(key);
+}
+
 Player& World::PlayerOf(std::string_view token) { return PlayerAt(KeyOf(token)); }
 
 Player& World::PlayerAt(const std::string& key) {
@@ -132,8 +137,7 @@ Player* World::Change(int64_t id) {
 Player& World::Change(const Player& player) { return PlayerAt(player.key); }
 
 void World::Remove(const Player& player) {
-    for (const std::string& digest : store.Change<TokensOfPlayer>(player.key).digests) store.Remove<Token>(digest);
-    store.Remove<TokensOfPlayer>(player.key);
+    ForgetTokens(player.key);
     store.Remove<Player>(player.key);
     byId_.erase(player.state.User->Id);
     players_.erase(player.key);

@@ -62,6 +62,7 @@ public:
     Commands Refusal(std::string_view token) const;  // why it may not come in; CmdNOP when it may
     // A new token that leads to the player with this key. The last few stay good.
     std::string NewToken(const std::string& key);
+    void ForgetTokens(const std::string& key); // none of them is good any more
 
     // Other players are there to be looked at. Whoever changes one takes it from `Change`, and it is saved together
     // with the player who asks.

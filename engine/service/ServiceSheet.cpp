@@ -6,6 +6,7 @@
 #include "engine/content/Template.h"
 #include "engine/io/Json.h"
 #include "engine/object/SceneObject.h"
+#include "engine/object/Transform.h"
 #include "engine/text/Font.h"
 #include "engine/text/TextGraphic.h"
 #include "engine/ui/widgets/Button.h"
@@ -27,6 +28,12 @@ std::string ServiceTexts::operator[](const std::string& name) const {
     return text;
 }
 
+static void Write(SceneObject& within, const char* name, const ServiceTexts& texts, std::string content) {
+    TextGraphic& label = *Checked(Checked(within.FindInTree(name))->Get<TextGraphic>());
+    if (const auto font = Assets::Load<Font>(texts["font"])) label.SetFont(font);
+    label.SetText(std::move(content));
+}
+
 void ShowServiceSheet(const ServiceTexts& texts, const std::string& text, const std::string& yes, const std::string& no,
                       Action<bool> done) {
     const auto looks = Assets::Load<Template>("ServiceSheet");
@@ -34,12 +41,7 @@ void ShowServiceSheet(const ServiceTexts& texts, const std::string& text, const 
     SceneObject& sheet = looks->Copy();
     sheet.KeepOverScenes(); // every call is answered
 
-    const auto font = Assets::Load<Font>(texts["font"]);
-    auto write = [&](const char* name, std::string content) {
-        TextGraphic& label = *Checked(Checked(sheet.FindInTree(name))->Get<TextGraphic>());
-        if (font) label.SetFont(font);
-        label.SetText(std::move(content));
-    };
+    auto write = [&](const char* name, std::string content) { Write(sheet, name, texts, std::move(content)); };
     const size_t endOfTitle = std::min(text.find('\n'), text.size());
     write("lbl_title", text.substr(0, endOfTitle));
     write("lbl_text", Replace(text.substr(std::min(endOfTitle + 1, text.size())), "\n", "\n\n"));
@@ -55,6 +57,38 @@ void ShowServiceSheet(const ServiceTexts& texts, const std::string& text, const 
             done(isYes);
         });
     }
+}
+
+SceneObject* ShowServiceToolbar(const ServiceTexts& texts, Vector2 corner, const std::vector<ServiceTool>& tools) {
+    const auto looks = Assets::Load<Template>("ServiceToolbar");
+    if (!looks) return nullptr;
+    SceneObject& toolbar = looks->Copy();
+    toolbar.KeepOverScenes();
+
+    // The template has both parts at the bottom left. The other corners mirror that.
+    SceneObject &tab = *Checked(toolbar.FindInTree("btn_tab")), &row = *Checked(toolbar.FindInTree("tools"));
+    for (UIRect* part : {tab.Rect(), row.Rect()}) {
+        const Vector2 at = part->AnchoredPosition();
+        part->SetAnchors(corner, corner);
+        part->SetPivot(corner);
+        part->SetAnchoredPosition({corner.x > 0 ? -at.x : at.x, corner.y > 0 ? -at.y : at.y});
+    }
+    tab.GetOrAdd<Button>().onClick.Add([&row] { row.SetActive(!row.Active()); });
+
+    SceneObject& pattern = *Checked(row.FindInTree("btn_tool"));
+    for (const ServiceTool& tool : tools) {
+        SceneObject& button = pattern.Copy(&row);
+        button.SetName("btn_" + tool.page);
+        const std::string page = texts[tool.page];
+        Write(button, "label", texts, page.substr(0, page.find('\n')));
+        button.GetOrAdd<Button>().onClick.Add([&row, open = tool.open] {
+            row.SetActive(false);
+            open();
+        });
+    }
+    pattern.SetActive(false);
+    row.SetActive(false);
+    return &toolbar;
 }
 
 } // namespace engine

@@ -2,10 +2,14 @@
 // everything until one of its buttons is pressed. Its looks are the template "ServiceSheet".
 #pragma once
 #include "engine/base/Action.h"
+#include "engine/base/Vector.h"
 
 #include <string>
+#include <vector>
 
 namespace engine {
+
+class SceneObject;
 
 // The stand-ins' own texts: "ServiceTexts.json" has an object for each language. What one lacks is said in English.
 class ServiceTexts {
@@ -22,5 +26,13 @@ private:
 // where the content has no sheet, it hears no in the next frame.
 void ShowServiceSheet(const ServiceTexts& texts, const std::string& text, const std::string& yes, const std::string& no,
                       Action<bool> done = {});
+
+struct ServiceTool {
+    std::string page; // the name of a text: its title stands on the button "btn_PAGE"
+    Action<> open;
+};
+// A small tab at the screen's edge that unfolds to a button for each tool. The corner goes from (0, 0), bottom left, to
+// (1, 1). It stays until it is destroyed; there is none where the content lacks the template "ServiceToolbar".
+SceneObject* ShowServiceToolbar(const ServiceTexts& texts, Vector2 corner, const std::vector<ServiceTool>& tools);
 
 } // namespace engine

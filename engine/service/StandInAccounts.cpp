@@ -5,6 +5,7 @@
 #include "engine/object/Class.h"
 #include "engine/object/Game.h"
 #include "engine/object/PerGame.h"
+#include "engine/object/SceneObject.h"
 #include "engine/service/Aggregator.h"
 #include "engine/service/DesktopShop.h"
 #include "engine/service/Providers.h"
@@ -103,11 +104,14 @@ struct StandInAggregator : Aggregator {
         return type == Forum || type == UserCenter || type == RealName || type == CustomerCenter;
     }
 
+    static const char* PageOf(int type) {
+        return type == Forum ? "Social" : type == UserCenter ? "UserCenter" : "Contact";
+    }
+
     void callFunction(int type) override {
         if (!isFunctionSupported(type))
             return Tell([](auto& heard) { heard.onFailed("The channel has no such function."); });
-        if (type != RealName)
-            return StandInKit::Inst().Show(type == Forum ? "Social" : type == UserCenter ? "UserCenter" : "Contact");
+        if (type != RealName) return StandInKit::Inst().Show(PageOf(type));
         const char* passes = ServiceScript::Inst().terms == Outcome::Success ? "true" : "false";
         const std::string infos = "{" +
                                   Format(R"("FunctionType":{0},"uid":"{1}","age":{2},"realName":{3},"resumeGame":{3})",
@@ -128,12 +132,26 @@ struct StandInAggregator : Aggregator {
         });
     }
 
-    // It has no statistics, no toolbar and no settings of its own.
+    void showToolbar(ToolbarPlace place) override {
+        hideToolbar();
+        if (!ServiceScript::Inst().sheets) return;
+        std::vector<ServiceTool> tools;
+        for (const int page : {UserCenter, Forum, CustomerCenter})
+            tools.push_back({PageOf(page), [this, page] { callFunction(page); }});
+        using enum ToolbarPlace;
+        const Vector2 corner{float(place == TopRight || place == BottomRight),
+                             float(place == TopLeft || place == TopRight)};
+        toolbar = ShowServiceToolbar(StandInKit::Inst().Texts(), corner, tools);
+    }
+
+    void hideToolbar() override {
+        if (toolbar) Destroy(std::exchange(toolbar, nullptr).get());
+    }
+
+    // It has no statistics and no settings of its own.
     void createRole(AggregatorRole) override {}
     void enterGame(AggregatorRole) override {}
     void updateRole(AggregatorRole) override {}
-    void showToolbar(ToolbarPlace) override {}
-    void hideToolbar() override {}
     std::string configValue(const std::string&) const override { return ""; }
 
     std::string userId() const override { return user.uid; }
@@ -147,6 +165,7 @@ struct StandInAggregator : Aggregator {
     }
 
     Ref<AggregatorListener> listener;
+    Ref<SceneObject> toolbar;
     AggregatorUser user;
     bool asksToExit = false;
 };

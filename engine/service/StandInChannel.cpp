@@ -6,10 +6,9 @@
 #include "engine/io/Json.h"
 #include "engine/io/Preferences.h"
 #include "engine/io/ProtectedStore.h"
-#include "engine/io/WebRequest.h"
 #include "engine/object/PerGame.h"
 #include "engine/service/Reply.h"
-#include "engine/service/ServiceSheet.h"
+#include "engine/service/StandInKit.h"
 
 #include <algorithm>
 
@@ -48,24 +47,7 @@ void StandInChannel::Refuse(const char* what, int code, const char* why, Action<
 void StandInChannel::Tell(const char* name, std::map<std::string, std::string> fields, std::function<void(int)> heard) {
     if (!settings_.address) return heard(0);
     fields.insert({{"u", member_.id}, {"p", member_.token}});
-    WebForm form;
-    std::string signedText;
-    for (auto& [field, value] : fields) form.AddText(field, value), signedText += value + ".";
-    form.AddText("sign", Md5Hex(signedText + settings_.key));
-
-    const auto call = calls_.emplace(calls_.end(), settings_.address(name));
-    call->SetForm(std::move(form));
-    call->SetTimeout(25);
-    call->SetWhenDone([=, this] {
-        int status = -1;
-        if (call->Status() == 200 && !call->NetworkError())
-            ParseJson(call->Reply(), [&](const JsonValue& reply) {
-                if (const JsonValue* member = JsonMember(reply, "Status")) ReadJson(*member, status);
-            });
-        heard(status);
-        calls_.erase(call);
-    });
-    call->Send();
+    StandInKit::Inst().Tell(settings_.address(name), settings_.key, fields, std::move(heard));
 }
 
 // ---- the account
@@ -174,7 +156,7 @@ void StandInChannel::Buy(std::string productId, std::string uniqueId, Action<Ans
 void StandInChannel::Pay(const ChannelPurchase& order, Action<Answer<ChannelPurchase>> done) {
     Tell("API_ChannelOrder", {{"order", order.orderId}, {"product", order.productId}, {"uniqueId", order.uniqueId}},
          [=, this](int status) {
-             if (status != 0) return Refuse("purchase", status, status < 0 ? "NotTold" : "NotTaken", done);
+             if (status != 0) return Refuse("purchase", status, StandInKit::WhyNotPaid(status), done);
              Reply("purchase", Outcome::Success, order, [=, this] { purchases.push_back(order); }, done);
          });
 }

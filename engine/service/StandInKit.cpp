@@ -76,10 +76,20 @@ void StandInKit::Pay(const std::string& order, const std::string& goods, const s
 }
 
 void StandInKit::TellPaid(const std::string& order, Action<Answer<>> done) {
+    Tell(settings.paidAddress(), settings.key, {{"order", order}}, [=, this](int status) {
+        const Answer<> failed{Outcome::Failure, status, Texts()[WhyNotPaid(status)]};
+        Deliver("a payment", status == 0 ? Answer<>() : failed, done);
+    });
+}
+
+void StandInKit::Tell(const std::string& address, const std::string& key,
+                      const std::map<std::string, std::string>& fields, std::function<void(int)> heard) {
     WebForm form;
-    form.AddText("order", order);
-    form.AddText("sign", Md5Hex(order + "." + settings.key));
-    const auto call = calls_.emplace(calls_.end(), settings.paidAddress());
+    std::string signedText;
+    for (auto& [field, value] : fields) form.AddText(field, value), signedText += value + ".";
+    form.AddText("sign", Md5Hex(signedText + key));
+
+    const auto call = calls_.emplace(calls_.end(), address);
     call->SetForm(std::move(form));
     call->SetTimeout(25);
     call->SetWhenDone([=, this] {
@@ -88,8 +98,7 @@ void StandInKit::TellPaid(const std::string& order, Action<Answer<>> done) {
             using Wire = Named<&Taken::Status>;
         } reply;
         if (call->Status() != 200 || call->NetworkError() || !FromJson(call->Reply(), reply)) reply = {};
-        const Answer<> failed{Outcome::Failure, reply.Status, Texts()[reply.Status < 0 ? "NotTold" : "NotTaken"]};
-        Deliver("a payment", reply.Status == 0 ? Answer<>() : failed, done);
+        heard(reply.Status);
         calls_.erase(call);
     });
     call->Send();

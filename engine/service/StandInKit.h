@@ -1,9 +1,12 @@
 // What the stand-ins of the further editions share: a person for each service, the sheets for a login and a payment,
 // and messages to objects. `ServiceScript` decides for them as it does for the channel.
 #pragma once
+#include "engine/io/WebRequest.h"
 #include "engine/service/Outside.h"
 #include "engine/service/ServiceSheet.h"
 #include "engine/service/StandIns.h"
+
+#include <list>
 
 namespace engine {
 
@@ -24,6 +27,11 @@ public:
     void AskToPay(const std::string& goods, const std::string& price, Action<Answer<>> done);
     // Asks, and tells the game's server. An order that the server hasn't taken has failed.
     void Pay(const std::string& order, const std::string& goods, const std::string& price, Action<Answer<>> done);
+
+    // A signed call to the game's server. `heard` gets its status, or -1 if it can't be reached.
+    void Tell(const std::string& address, const std::string& key, const std::map<std::string, std::string>& fields,
+              std::function<void(int)> heard);
+    static const char* WhyNotPaid(int status) { return status < 0 ? "NotTold" : "NotTaken"; } // the name of a text
 
 private:
     void TellPaid(const std::string& order, Action<Answer<>> done);

@@ -8,7 +8,6 @@
 #include "engine/service/LocalNotifications.h"
 #include "engine/service/WebView.h"
 
-#include <list>
 #include <map>
 #include <string>
 #include <vector>
@@ -72,7 +71,6 @@ private:
     template <class T> void Refuse(const char* what, int code, const char* why, Action<Answer<T>> done) const;
 
     ChannelSettings settings_;
-    std::list<WebRequest> calls_; // that are under way
     ChannelMember member_;
 };
 

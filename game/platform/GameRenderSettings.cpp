@@ -53,7 +53,9 @@ int GameRenderSettings::CurrentResolutionIndex() {
 
 int GameRenderSettings::CurrentFullScreenModeIndex() {
     HOOK_RETURN();
-    return IndexIn(FullScreenModes(), CurrentMode());
+    const int index = IndexIn(FullScreenModes(), CurrentMode());
+    if (index < 0) engine::LogError("CurrentFullScreenModeIndex Error: {0}", engine::NameOfValue(CurrentMode()));
+    return index;
 }
 
 void GameRenderSettings::SetSetting(int resIdx, int fullIdx) {

@@ -81,12 +81,17 @@ static std::string NewPassword(GameServer& server, const WebCall& call, const ch
                                Password OwnAccount::* proof) {
     const auto texts = PageTexts(server, call.Language());
     if (!IsSent(call)) return Form(texts, "AboutPassword", {"account", field, "newpassword"});
-    const auto* account = server.world.store.Look<OwnAccount>(AccountOf(call));
-    if (!account) return ToTheGame("register", ErrorCode::NoUser);
-    if (!(account->*proof).Is(call.Field(field))) return ToTheGame("register", ErrorCode::PasswordError);
+    if (const int doubt = Prove(server, AccountOf(call), proof, call.Field(field))) return ToTheGame("register", doubt);
     if (!Fits(call.Field("newpassword"), 6)) return ToTheGame("register", TooShort);
-    server.world.store.Change<OwnAccount>(AccountOf(call)).password = Password::Of(call.Field("newpassword"));
-    return server.Commit() ? TextPage(texts["PasswordChanged"]) : ToTheGame("register", ErrorCode::ServerError);
+
+    // Whoever has come in with the old password is out.
+    OwnAccount& account = server.world.store.Change<OwnAccount>(AccountOf(call));
+    account.password = Password::Of(call.Field("newpassword"));
+    const std::string key = account.player;
+    server.world.ForgetTokens(key);
+    if (!server.Commit()) return ToTheGame("register", ErrorCode::ServerError);
+    server.Dismiss(*server.world.Players().at(key), Commands::CmdTokenMiss);
+    return TextPage(texts["PasswordChanged"]);
 }
 
 WEB_PAGE(HTML_ChangePwd) { return NewPassword(server, call, "password", &OwnAccount::password); }

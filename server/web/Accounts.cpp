@@ -46,10 +46,11 @@ WEB_CALL(API_Login) {
     const std::string key = account ? account->player : "member " + member;
     if (!account) OpenAccount(world, member, secret, key);
     const bool isNew = !world.Players().contains(key);
-    auto& user = *world.PlayerAt(key).state.User;
+    Player& player = world.PlayerAt(key);
+    auto& user = *player.state.User;
     if (isNew) user.Name = ""; // the client asks for one
     const Response_GetLoginToken reply{
-        .UserId = user.Id, .Token = world.NewToken(key), .First = isNew, .RealName = true};
+        .UserId = user.Id, .Token = GrantToken(world, player, call), .First = isNew, .RealName = true};
     return server.Commit() ? engine::ToJson(reply) : Refusal(ErrorCode::ServerError);
 }
 

@@ -14,8 +14,9 @@
 namespace server {
 
 static constexpr int Rounds = 100'000;
-static constexpr int BoundToAnother = 80977002, AlreadyBound = 80977004; // words
-static constexpr std::string_view AsksRealNames = "7";                   // a retail id
+static constexpr int MostMisses = 5, BarredSeconds = 5 * 60;
+static constexpr int BoundToAnother = 80977002, AlreadyBound = 80977004, TooManyTries = 80995001; // words
+static constexpr std::string_view AsksRealNames = "7";                                            // a retail id
 
 struct ProviderAccount { // by the provider's name and a digest of its id, which some send as the password too
     Password secret;
@@ -40,6 +41,29 @@ Password Password::Of(const std::string& text) {
 bool Password::Is(const std::string& text) const {
     const std::string tried = Stretched(text, salt);
     return tried.size() == digest.size() && CRYPTO_memcmp(tried.data(), digest.data(), digest.size()) == 0;
+}
+
+int Prove(GameServer& server, const std::string& name, Password OwnAccount::* secret, const std::string& text) {
+    World& world = server.world;
+    const auto* known = world.store.Look<OwnAccount>(name);
+    if (!known) return ErrorCode::NoUser;
+    if (world.clock.Now() < known->barredUntil) return TooManyTries;
+    const bool right = (known->*secret).Is(text);
+    OwnAccount& account = world.store.Change<OwnAccount>(name);
+    account.misses = right ? 0 : account.misses + 1;
+    if (account.misses >= MostMisses) account.barredUntil = world.clock.Now().AddSeconds(BarredSeconds);
+    if (right) return ErrorCode::OK;
+    return server.Commit() ? ErrorCode::PasswordError : ErrorCode::ServerError;
+}
+
+std::string GrantToken(World& world, Player& player, const WebCall& login) {
+    player.Kept<Logins>().host = login.Host();
+    return world.NewToken(player.key);
+}
+
+std::string AddressFor(const Player& player, const std::string& address) {
+    const std::string own = WebCall{.base = address}.Host(), &known = player.Kept<Logins>().host;
+    return known.empty() ? address : std::string(address).replace(address.find("//") + 2, own.size(), known);
 }
 
 Player& NewNamelessPlayer(World& world) {
@@ -77,10 +101,10 @@ static void Bind(World& world, Player& player, const WebCall& call) {
 }
 
 template <class Reply>
-static std::string Granted(GameServer& server, const Player& player, const WebCall& call, Reply reply) {
+static std::string Granted(GameServer& server, Player& player, const WebCall& call, Reply reply) {
     auto has = [&](const char* method) { return std::ranges::count(player.Kept<Logins>().providers, method) > 0; };
     reply.UserId = decltype(reply.UserId)(player.state.User->Id);
-    reply.Token = server.world.NewToken(player.key);
+    reply.Token = GrantToken(server.world, player, call);
     reply.First = player.state.User->Name == "";
     if constexpr (requires { reply.method; }) {
         reply.method = call.Field("method");
@@ -107,10 +131,9 @@ static std::string ProviderLogin(GameServer& server, const WebCall& call) {
 
 std::string OwnLogin(GameServer& server, const WebCall& call) {
     if (!call.Field("method").empty()) return ProviderLogin(server, call);
-    const auto* account = server.world.store.Look<OwnAccount>(engine::ToLower(call.Field("u")));
-    if (!account) return Refusal(ErrorCode::NoUser);
-    if (!account->password.Is(call.Field("p"))) return Refusal(ErrorCode::PasswordError);
-    const Player& player = server.world.PlayerAt(account->player);
+    const std::string name = engine::ToLower(call.Field("u"));
+    if (const int doubt = Prove(server, name, &OwnAccount::password, call.Field("p"))) return Refusal(doubt);
+    Player& player = server.world.PlayerAt(server.world.store.Look<OwnAccount>(name)->player);
     return Granted(
         server, player, call,
         Response_GetLoginToken{.RealName = player.Kept<Logins>().realName || call.Field("r") != AsksRealNames});

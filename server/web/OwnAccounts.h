@@ -19,7 +19,10 @@ struct Password {
 struct OwnAccount { // by its name, in small letters
     Password password, recovery;
     std::string player; // its key
-    using Wire = Named<&OwnAccount::password, &OwnAccount::recovery, &OwnAccount::player>;
+    int misses = 0;     // wrong secrets in a row
+    engine::DateTime barredUntil;
+    using Wire = Named<&OwnAccount::password, &OwnAccount::recovery, &OwnAccount::player, &OwnAccount::misses,
+                       &OwnAccount::barredUntil>;
 };
 
 struct GuestAccount { // by a digest of the device's id
@@ -32,11 +35,19 @@ struct Logins {                 // the ways to one player
     std::vector<std::string> providers;
     bool realName = false;
     std::string language; // of the account's pages
-    using Wire = Named<&Logins::account, &Logins::guest, &Logins::providers, &Logins::realName, &Logins::language>;
+    std::string host;     // under which its last login has reached this server
+    using Wire = Named<&Logins::account, &Logins::guest, &Logins::providers, &Logins::realName, &Logins::language,
+                       &Logins::host>;
 };
 
 bool IsOwnLogin(const WebCall& call); // and not that of a channel's member
 std::string OwnLogin(GameServer& server, const WebCall& call);
+// OK if the text is this secret of the account, else why not. After a few wrong ones none is tried for some minutes.
+int Prove(GameServer& server, const std::string& name, Password OwnAccount::* secret, const std::string& text);
+
+std::string GrantToken(World& world, Player& player, const WebCall& login);
+// An address of the web server, with the host that this player knows it by: it may listen on all of its addresses.
+std::string AddressFor(const Player& player, const std::string& address);
 
 Player& NewNamelessPlayer(World& world);
 Player* PlayerOfToken(World& world, const std::string& token); // to be changed; none for a token that leads to nobody

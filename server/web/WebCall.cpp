@@ -11,6 +11,13 @@ std::string WebCall::Field(const std::string& name) const {
     return found == fields.end() ? "" : found->second;
 }
 
+std::string WebCall::Host() const {
+    const size_t scheme = base.find("//");
+    if (scheme == base.npos) return "";
+    const std::string rest = base.substr(scheme + 2);
+    return rest.substr(0, rest.starts_with('[') ? rest.find(']') + 1 : rest.find(':'));
+}
+
 std::string WebCall::Language() const {
     for (const std::string& name : {engine::FileNameOf(path), Field("lang")})
         if (engine::ValueOfName<::LanguageType>(name)) return name;

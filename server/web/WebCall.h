@@ -23,6 +23,7 @@ struct WebCall {
     std::string base;                          // this server as the caller reached it: "http://127.0.0.1:40123"
 
     std::string Field(const std::string& name) const; // "" if it wasn't sent
+    std::string Host() const;                         // of `base`, without the port: "127.0.0.1", "[::1]"
     std::string Language() const; // "cn", "en"...: by the end of a page's path or by "lang"; "en" without either
 };
 

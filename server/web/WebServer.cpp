@@ -75,8 +75,8 @@ std::string WebServer::Bootstrap(const WebCall& call) {
     for (auto& [name, path] : keys) reply.Keys.push_back({name, call.base + path});
 
     // The game server is where the caller has found this one.
-    std::string host = call.base.substr(call.base.find("//") + 2);
-    host = host.starts_with('[') ? host.substr(1, host.find(']') - 1) : host.substr(0, host.find(':'));
+    std::string host = call.Host();
+    if (host.starts_with('[')) host = host.substr(1, host.size() - 2);
     if (options_.gameHost.empty())
         reply.Servers.push_back({host, game_.Port()});
     else

@@ -28,6 +28,7 @@ Routine EntranceScript::Enter() {
     co_await Until([] { return TolvanEngineInitialize::isReady(); });
     NotificationManager::Register("");
     Tol::inst().Init([] {
+        Tol::inst().GlobalUIManager->InitExitUI();
         if (GUIScreenManager::GetScreenFromName("waitPanel"))
             OpenNext(); // back from a game: they are all open
         else
@@ -38,7 +39,6 @@ Routine EntranceScript::Enter() {
 void EntranceScript::Open() {
     HOOK();
     DataCenter::Instance()->InitDataCenter();
-    Tol::inst().GlobalUIManager->InitExitUI();
     GUIScreenManager::ShowScreen("waitPanel", [](Ref<GUIScreen> wait) {
         wait->Opened = [](Ref<GUIScreen>) {
             for (const char* name : {"UIFeedBackPanel", "TipsNormalPanel", "TipsTextPanel"})

@@ -10,54 +10,14 @@
 #include "game/platform/channels/BiliSDKManager.h"
 #include "game/platform/stores/PayFailure.h"
 
-using engine::hook::Out;
-
-CLASS(TablePriceStore, Base<IStoreManager>);
-CLASS(OrderStore, Base<TablePriceStore>, Member<&OrderStore::m_ProductID>);
+CLASS(OrderStore, Base<IStoreManager>, Member<&OrderStore::m_ProductID>);
 CLASS(StoreManager_AliPay, Base<OrderStore>);
 CLASS(StoreManager_WePay, Base<OrderStore>);
 CLASS(StoreManager_BiliBili, Base<OrderStore>);
 
-bool TablePriceStore::IsBillingSupported() const {
-    HOOK_RETURN(this);
-    return true;
-}
-
-bool TablePriceStore::IsLocalizedPrice() const {
-    HOOK_RETURN(this);
-    return false;
-}
-
-bool TablePriceStore::IsRestoreTransactionsSupported() const {
-    HOOK_RETURN(this);
-    return false;
-}
-
-bool TablePriceStore::GetProductFormattedCost(const std::string& productId, std::string& cost, std::string& currency) {
-    HOOK_RETURN(this, productId, Out(cost), Out(currency));
-    return false;
-}
-
-bool TablePriceStore::GetProductLocalizedPrice(const std::string& productId, std::string& LocalizedPrice) {
-    HOOK_RETURN(this, productId, Out(LocalizedPrice));
-    LocalizedPrice.clear();
-    return false;
-}
-
-bool TablePriceStore::CanPurchaseProduct(const std::string& productId) {
-    HOOK_RETURN(this, productId);
-    return true;
-}
-
-void TablePriceStore::LoadProductList(const std::vector<std::string>& productIds) {
-    HOOK(this, productIds);
-    HandleProductListLoaded();
-}
-
 // ---- orders
 
-void OrderStore::PurchaseProduct(const std::string& productID, const Value& extra) {
-    HOOK(this, productID, extra);
+void OrderStore::Order(const std::string& productID) {
     m_ProductID = engine::ToInt(productID);
     ProtocolGame_HttpRequest::V3_POST_Order_Create(m_ProductID, PayType());
 }
@@ -127,6 +87,11 @@ void StoreManager_AliPay::LoadStore() {
     MadeSingleton<AliPayManager>();
 }
 
+void StoreManager_AliPay::PurchaseProduct(const std::string& productID, const Value& extra) {
+    HOOK(this, productID, extra);
+    Order(productID);
+}
+
 void StoreManager_AliPay::OnResponseCreateAliPayOrder(WebRequest request) {
     HOOK(this, request);
     Response_CreatePayOrder reply;
@@ -177,6 +142,11 @@ void StoreManager_WePay::LoadStore() {
     MadeSingleton<WePayManager>();
 }
 
+void StoreManager_WePay::PurchaseProduct(const std::string& productID, const Value& extra) {
+    HOOK(this, productID, extra);
+    Order(productID);
+}
+
 void StoreManager_WePay::OnResponseCreateWePayOrder(WebRequest request) {
     HOOK(this, request);
     Response_CreatePayOrder reply;
@@ -212,6 +182,11 @@ void StoreManager_BiliBili::OnDestroy() {
     HOOK(this);
     OrderStore::OnDestroy();
     Disconnect<BiliSDKManager>(*this);
+}
+
+void StoreManager_BiliBili::PurchaseProduct(const std::string& productID, const Value& extra) {
+    HOOK(this, productID, extra);
+    Order(productID);
 }
 
 void StoreManager_BiliBili::OnResponseCreateBiliPayOrder(WebRequest request) {

@@ -2,33 +2,22 @@
 // plug-in's answer. A product's identifier is the id of its recharge row.
 #pragma once
 #include "game/facade/Tol.h"
-#include "game/platform/stores/IStoreManager.h"
 #include "game/platform/stores/PayBridges.h"
+#include "game/platform/stores/TablePriceStore.h"
 
 struct Response_CreatePayOrder;
 
-class TablePriceStore : public IStoreManager { // sells everything, at the prices of the tables
-public:
-    bool IsBillingSupported() const override;
-    bool IsLocalizedPrice() const override;
-    bool IsRestoreTransactionsSupported() const override;
-    bool GetProductFormattedCost(const std::string& productId, std::string& cost, std::string& currency) override;
-    bool GetProductLocalizedPrice(const std::string& productId, std::string& LocalizedPrice) override;
-    bool CanPurchaseProduct(const std::string& productId) override;
-    void LoadProductList(const std::vector<std::string>& productIds) override;
-};
-
-class OrderStore : public TablePriceStore {
+class OrderStore : public IStoreManager {
 public:
     using WebRequest = Ptr<TolvanEngine::Net::HttpRequest>;
 
-    void PurchaseProduct(const std::string& productID, const Value& extra) override;
     void OnDestroy() override;
 
     int m_ProductID = 0; // of the last purchase
 
 protected:
     virtual const char* PayType() const = 0;
+    void Order(const std::string& productID);
     void ListenForOrders(Tol::OnHttpRequestFinish callback);
     template <class Reply> bool Read(const WebRequest& request, Reply& reply); // or reports why not
     // Whether the reply is an order of this store. A failure has been reported.
@@ -38,9 +27,10 @@ private:
     Tol::OnHttpRequestFinish onOrder_;
 };
 
-class StoreManager_AliPay : public OrderStore {
+class StoreManager_AliPay : public TablePriceStore<StoreManager_AliPay, OrderStore> {
 public:
     void LoadStore() override;
+    void PurchaseProduct(const std::string& productID, const Value& extra) override;
     void OnResponseCreateAliPayOrder(WebRequest request);
     void OnAliPayPurchaseSuccess(AliPayManager::ResultStatus status, const std::string& message);
     void OnAliPayPurchaseFailed(AliPayManager::ResultStatus status, const std::string& message);
@@ -53,10 +43,11 @@ private:
     const char* PayType() const override { return "alipay"; }
 };
 
-class StoreManager_WePay : public OrderStore {
+class StoreManager_WePay : public TablePriceStore<StoreManager_WePay, OrderStore> {
 public:
     bool IsBillingSupported() const override;
     void LoadStore() override;
+    void PurchaseProduct(const std::string& productID, const Value& extra) override;
     void OnResponseCreateWePayOrder(WebRequest request);
     void OnWePayPurchaseSuccess(WePayManager::ErrCode status, const std::string& message);
     void OnWePayPurchaseFailed(WePayManager::ErrCode status, const std::string& message);
@@ -67,8 +58,9 @@ private:
     const char* PayType() const override { return "weixinpay"; }
 };
 
-class StoreManager_BiliBili : public OrderStore {
+class StoreManager_BiliBili : public TablePriceStore<StoreManager_BiliBili, OrderStore> {
 public:
+    void PurchaseProduct(const std::string& productID, const Value& extra) override;
     void OnResponseCreateBiliPayOrder(WebRequest request);
     void OnBliPayPurchaseSuccess(int code, const std::string& message);
     void OnBliPayPurchaseFailed(int code, const std::string& message);

@@ -7,6 +7,8 @@ ENUMERATION(AliPayResultStatus, int, Other = -1, Success = 9000, Processing = 80
             Canel = 6001, NetError = 6002, ResultUnknow = 6004);
 ENUMERATION(WePayErrCode, int, ERR_OK = 0, ERR_COMM = -1, ERR_USER_CANCEL = -2, ERR_SENT_FAILED = -3,
             ERR_AUTH_DENIED = -4, ERR_UNSUPPORT = -5, ERR_BAN = -6, Other = -9999);
+ENUMERATION(WePayErrCodeResp, int, ERR_OK = 0, ERR_COMM = -1, ERR_USER_CANCEL = -2, ERR_SENT_FAILED = -3,
+            ERR_AUTH_DENIED = -4, ERR_UNSUPPORT = -5, ERR_BAN = -6);
 
 class AliPayManager : public SingletonBehaviour<AliPayManager> {
 public:
@@ -27,6 +29,7 @@ public:
 class WePayManager : public SingletonBehaviour<WePayManager> {
 public:
     using ErrCode = WePayErrCode;
+    using ErrCodeResp = WePayErrCodeResp; // the codes that the plug-in itself knows
     using Text = const std::string&;
 
     static std::string fullClassName();

@@ -3,7 +3,7 @@
 #include "game/platform/stores/OrderStores.h"
 #include "game/platform/stores/StoreManager.h"
 
-class StoreManager_ChinaPay : public TablePriceStore {
+class StoreManager_ChinaPay : public TablePriceStore<StoreManager_ChinaPay> {
 public:
     static ChinaPayType PayType() {
         HOOK_RETURN();
@@ -74,4 +74,4 @@ private:
                                                   : nullptr;
     }
 };
-CLASS(StoreManager_ChinaPay, Base<TablePriceStore>);
+CLASS(StoreManager_ChinaPay, Base<IStoreManager>);

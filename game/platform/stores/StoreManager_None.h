@@ -1,15 +1,10 @@
 // The store of an edition without payment.
 #pragma once
-#include "game/platform/stores/IStoreManager.h"
+#include "game/platform/stores/TablePriceStore.h"
 
-class StoreManager_None : public IStoreManager {
+class StoreManager_None : public TablePriceStore<StoreManager_None> {
 public:
     bool IsBillingSupported() const override;
-    bool IsLocalizedPrice() const override;
-    bool IsRestoreTransactionsSupported() const override;
-    bool GetProductFormattedCost(const std::string& productId, std::string& cost, std::string& currency) override;
-    bool GetProductLocalizedPrice(const std::string& productId, std::string& LocalizedPrice) override;
     bool CanPurchaseProduct(const std::string& productId) override;
-    void LoadProductList(const std::vector<std::string>& productIds) override;
     void PurchaseProduct(const std::string& productID, const Value& extra) override;
 };

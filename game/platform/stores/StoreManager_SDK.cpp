@@ -3,8 +3,6 @@
 #include "game/framework/core/MadeSingleton.h"
 #include "game/platform/channels/SDKManager.h"
 
-using engine::hook::Out;
-
 CLASS(StoreManager_SDK, Base<IStoreManager>);
 
 static constexpr int Cancelled = -99;
@@ -33,37 +31,6 @@ void StoreManager_SDK::LoadStore() { HOOK(this); }
 bool StoreManager_SDK::IsBillingSupported() const {
     HOOK_RETURN(this);
     return SDKManager::Instance()->IsBillingSupported();
-}
-
-bool StoreManager_SDK::IsLocalizedPrice() const {
-    HOOK_RETURN(this);
-    return false;
-}
-
-bool StoreManager_SDK::IsRestoreTransactionsSupported() const {
-    HOOK_RETURN(this);
-    return false;
-}
-
-bool StoreManager_SDK::GetProductFormattedCost(const std::string& productId, std::string& cost, std::string& currency) {
-    HOOK_RETURN(this, productId, Out(cost), Out(currency));
-    return false;
-}
-
-bool StoreManager_SDK::GetProductLocalizedPrice(const std::string& productId, std::string& LocalizedPrice) {
-    HOOK_RETURN(this, productId, Out(LocalizedPrice));
-    LocalizedPrice.clear();
-    return false;
-}
-
-bool StoreManager_SDK::CanPurchaseProduct(const std::string& productId) {
-    HOOK_RETURN(this, productId);
-    return true;
-}
-
-void StoreManager_SDK::LoadProductList(const std::vector<std::string>& productIds) {
-    HOOK(this, productIds);
-    HandleProductListLoaded();
 }
 
 void StoreManager_SDK::PurchaseProduct(const std::string& productID, const Value& extra) {

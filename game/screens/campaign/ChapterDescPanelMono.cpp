@@ -68,7 +68,11 @@ Routine ChapterDescPanelMono::PlayAni() {
 
 void ChapterDescPanelMono::OnClickSkip(SceneObject& target) {
     HOOK(this, target);
-    if (!m_isPlayEnd) return;
-    send::ChapterRead(chapterID);
-    CloseThis();
+    if (m_isPlayEnd) CloseThis();
+}
+
+void ChapterDescPanelMono::CloseThis() {
+    HOOK(this);
+    if (m_chapter) send::ChapterRead(chapterID);
+    Screen::CloseThis();
 }

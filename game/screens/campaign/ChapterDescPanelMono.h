@@ -18,6 +18,7 @@ public:
     void StartPlay();
     Routine PlayAni();
     void OnClickSkip(SceneObject& target); // does nothing until the text is told
+    void CloseThis() override;             // counts as read, also when the back key cuts it short
 
     Ptr<ChapterData> m_chapter;
     int chapterID = 0;
