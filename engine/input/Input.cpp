@@ -15,6 +15,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Taps.h"
+#include "engine/ui/widgets/ScrollView.h"
 
 #include <algorithm>
 #include <array>
@@ -84,6 +85,12 @@ Hit HitAt(Vector2 point) {
     return seen.empty() ? Hit() : Hit{&seen.front().collider->Owner(), seen.front().camera};
 }
 
+// The nearest list that can still move takes it, so a short list within a long one doesn't swallow it.
+void TurnWheel(Vector2 point, float notches) {
+    for (SceneObject* at = HitAt(point).object; at; at = at->Parent())
+        if (auto* list = at->Get<ScrollView>(); list && list->ActiveAndEnabled() && list->Wheel(notches)) return;
+}
+
 // ---- one pointer
 struct Pointer {
     PointerEvent event;
@@ -96,7 +103,7 @@ struct Pointer {
 };
 
 struct Happening {
-    enum Kind { Press, Move, Release, FingerDown, FingerMove, FingerUp, KeyDown, KeyUp, Type, LoseFocus } kind;
+    enum Kind { Press, Move, Release, Wheel, FingerDown, FingerMove, FingerUp, KeyDown, KeyUp, Type, LoseFocus } kind;
     int64_t which = 0; // button, finger or key
     Vector2 position;
     std::string text;
@@ -207,6 +214,7 @@ void State::Handle(Happening& one) {
         for (int id : {-1, -2, -3}) Of(id).Move(position);
         return;
     case Happening::Release: return Of(button).Up(false);
+    case Happening::Wheel: return TurnWheel(position, one.position.y);
     case Happening::FingerDown: return HandleFingerDown(one.which, one.position);
     case Happening::FingerMove:
         if (Pointer* pointer = OfFinger(one.which)) position = one.position, pointer->Move(position);
@@ -254,6 +262,7 @@ void Happened(Happening::Kind kind, int64_t which, Vector2 position = {}, std::s
 void Input::Press(Vector2 position, PointerButton button) { Happened(Happening::Press, int(button), position); }
 void Input::Move(Vector2 position) { Happened(Happening::Move, 0, position); }
 void Input::Release(PointerButton button) { Happened(Happening::Release, int(button)); }
+void Input::Wheel(float notches) { Happened(Happening::Wheel, 0, {0, notches}); }
 void Input::FingerDown(int64_t finger, Vector2 position) { Happened(Happening::FingerDown, finger, position); }
 void Input::FingerMove(int64_t finger, Vector2 position) { Happened(Happening::FingerMove, finger, position); }
 void Input::FingerUp(int64_t finger) { Happened(Happening::FingerUp, finger); }

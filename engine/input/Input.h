@@ -24,6 +24,7 @@ public:
     static void Press(Vector2 position, PointerButton button = PointerButton::Primary);
     static void Move(Vector2 position); // of several moves before a frame the last one counts
     static void Release(PointerButton button = PointerButton::Primary);
+    static void Wheel(float notches); // away from the player is positive; it scrolls the list under the mouse
     static void FingerDown(int64_t finger, Vector2 position); // any number that is the finger's own
     static void FingerMove(int64_t finger, Vector2 position);
     static void FingerUp(int64_t finger);

@@ -76,6 +76,7 @@ void WindowEvents::Handle(const SDL_Event& event) {
     case SDL_MOUSEMOTION:
         if (event.motion.which != SDL_TOUCH_MOUSEID) Input::Move(Point(float(event.motion.x), float(event.motion.y)));
         return;
+    case SDL_MOUSEWHEEL: return Input::Wheel(event.wheel.preciseY - event.wheel.preciseX);
     case SDL_FINGERDOWN: return Input::FingerDown(event.tfinger.fingerId, Point(event.tfinger));
     case SDL_FINGERMOTION: return Input::FingerMove(event.tfinger.fingerId, Point(event.tfinger));
     case SDL_FINGERUP:

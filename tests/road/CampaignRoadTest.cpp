@@ -176,6 +176,19 @@ TEST_F(CampaignRoad, TheMapShowsEachKindOfChapter) {
     Sees("BattleChallengePanel");
 }
 
+TEST_F(CampaignRoad, AForewordLeftByTheBackKeyIsNotToldAgain) {
+    AtHome(Who::New);
+    Tap("HomePanel/btn_fight");
+    Tap(Cell(LampsOut));
+    Sees("ChapterDescPanel");
+    Back();
+    Sees("BattleSectionPanel");
+    GoBack();
+    Tap(Cell(LampsOut));
+    Sees("BattleSectionPanel");
+    EXPECT_FALSE(IsOpen("ChapterDescPanel"));
+}
+
 TEST_F(CampaignRoad, TheBackKeyLeavesNoClaimedBoxShining) {
     AtHome();
     Tol::inst().m_extensions().OpenSection(LampsOut);

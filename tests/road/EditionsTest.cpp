@@ -158,6 +158,15 @@ struct EveryEdition : EditionJourney, testing::WithParamInterface<Edition> {
         Back();
     }
 
+    void UseTheToolbar() {
+        Tap("ServiceToolbar/btn_tab");
+        Shot("toolbar");
+        Tap("ServiceToolbar/btn_Contact");
+        EXPECT_TRUE(player.Visible(Yes));
+        Tap(Yes);
+        EXPECT_FALSE(player.Visible("ServiceToolbar/btn_Contact"));
+    }
+
     void AskToBuy() {
         Tol::inst().Charge(Tol::inst().GetExcelData<RechargeData>(SmallPack));
         if (GetParam().pays != Pays::NotOffered) Tap(Ok);
@@ -234,12 +243,14 @@ TEST_P(EveryEdition, LogsInBuysAndLogsOut) {
     NameAndEnter();
     Shot("home");
     if (GetParam().edition == "TapTap") EXPECT_EQ(User().Age, 17);
+    if (GetParam().edition == "China_QUICKSDK") UseTheToolbar();
     OpenEveryTabOfTheSettings();
     Buy();
     SDKManager::Instance()->LogOut(true);
     if (GetParam().way == Way::Picker) Wait(1), Settles();
     Sees("LoginGatePanel");
     Settles();
+    EXPECT_FALSE(player.Visible("ServiceToolbar/btn_tab"));
 }
 INSTANTIATE_TEST_SUITE_P(, EveryEdition, testing::ValuesIn(Editions), [](auto& info) { return info.param.name; });
 

@@ -200,7 +200,10 @@ TEST_F(SettingsRoad, OnlyAnAcceptedQuestionBeginsTheHour) {
     Type("inp_regid", "   ");
     Tap("QuestionPanel/btn_ok");
     IsTold(Word(80250026));
-    Type("inp_regid", "Why?");
+    for (int line = 0; line < 5; ++line)
+        Type("inp_regid", "The lamp at the foot of the harbour stair goes out whenever the kettle walks by. Why?\n");
+    Shot("long question");
+    EXPECT_GT(player.Find("inp_regid/typed")->Rect()->AnchoredPosition().y, 0); // it has scrolled
     ExpectError("API_Mail");
     for (auto [answer, word] : {std::pair{server::WebReply{500, ""}, 80250027}, {{200, "80150000"}, 80150000}}) {
         client.server.WithWeb(

@@ -3,6 +3,7 @@
 #include "game/net/web/Responses.h"
 #include "game/net/wire/CampaignRecords.h"
 #include "game/net/wire/PlayerRecords.h"
+#include "server/Chapters.h"
 #include "server/Goods.h"
 #include "server/web/WebServer.h"
 #include "tests/server/GameServerTest.h"
@@ -23,6 +24,14 @@ struct AccountsTest : GameServerTest {
     }
     Response_GetLoginToken LogIn(const std::string& member, const std::string& secret) {
         return Call("API_Login", {{"u", member}, {"p", secret}});
+    }
+    std::string Send(const std::string& page, std::map<std::string, std::string> fields) {
+        fields.insert({{"sent", "1"}, {"account", "anna"}});
+        return web.Answer({.path = "/page/" + page, .fields = fields}).body;
+    }
+    void RegisterAnna() { Send("HTML_Register", {{"password", "seven lamps"}, {"recovery", "harbour stair"}}); }
+    Response_GetLoginToken LogInAnna(const std::string& password) {
+        return Call("API_Login", {{"r", "1001"}, {"u", "anna"}, {"p", password}});
     }
     int Order(const std::string& order, const std::string& product, const std::string& secret = "anna's secret") {
         return Call("API_ChannelOrder", {{"u", "anna"}, {"p", secret}, {"order", order}, {"product", product}}).Status;
@@ -134,6 +143,51 @@ TEST_F(AccountsTest, AGuestKeepsItsPlayerWhenItBecomesAnAccount) {
     std::string bytes;
     engine::ReadFile(options.state, bytes);
     for (const char* secret : {"seven lamps", "harbour stair"}) EXPECT_EQ(bytes.find(secret), std::string::npos);
+}
+
+TEST_F(AccountsTest, ANewPasswordEndsEarlierLogins) {
+    RegisterAnna();
+    const std::string token = LogInAnna("seven lamps").Token;
+    TestClient client(game.Port(), token);
+    Run(50, client);
+    client.Ask(1, TestClient::OperationCode::Login);
+    Run(300, client);
+    Send("HTML_ChangePwd", {{"password", "a guess"}, {"newpassword", "eight kettles"}});
+    EXPECT_EQ(game.world.Refusal(token), Commands::CmdNOP);
+
+    Send("HTML_ChangePwd", {{"password", "seven lamps"}, {"newpassword", "eight kettles"}});
+    Run(50, client);
+    EXPECT_EQ(client.closed, int(Commands::CmdTokenMiss));
+    EXPECT_EQ(game.world.Refusal(token), Commands::CmdTokenMiss);
+    EXPECT_EQ(game.world.Refusal(LogInAnna("eight kettles").Token), Commands::CmdNOP);
+}
+
+TEST_F(AccountsTest, GuessesAtAnAccountAreLimited) {
+    constexpr int TooManyTries = 80995001;
+    game.world.clock.Set(engine::DateTime::Of(2031, 5, 30));
+    RegisterAnna();
+    for (int guess = 0; guess < 4; ++guess) EXPECT_EQ(LogInAnna("a guess").Status, ErrorCode::PasswordError);
+    Send("HTML_ResetPwd", {{"recovery", "a guess"}, {"newpassword", "eight kettles"}});
+    EXPECT_EQ(LogInAnna("seven lamps").Status, TooManyTries);
+    Send("HTML_ResetPwd", {{"recovery", "harbour stair"}, {"newpassword", "eight kettles"}}); // is not even tried
+
+    game.world.clock.Advance(5 * 60);
+    EXPECT_EQ(LogInAnna("seven lamps").Status, 0);
+    EXPECT_EQ(LogInAnna("a guess").Status, ErrorCode::PasswordError); // the count has begun anew
+    EXPECT_EQ(LogInAnna("seven lamps").Status, 0);
+}
+
+TEST_F(AccountsTest, PicturesLieWhereEachPlayerHasFoundTheServer) {
+    FileDataManager::InitDataManager("ChapterRecord", R"([{"id": 20510000}])", game.world.tables);
+    game.world.pictures["chapter_20510000"] = "http://0.0.0.0:81/served/dare.png";
+    for (const std::string host : {"127.0.0.2", "[::1]", "localhost"}) {
+        Response_GetLoginToken reply;
+        const WebCall login{"/api/API_Login", {{"u", "anna"}, {"p", "secret"}}, "http://" + host + ":81"};
+        engine::FromJson(web.Answer(login).body, reply);
+        Player& player = game.world.PlayerOf(reply.Token);
+        ListChapters(game.world, player);
+        EXPECT_EQ(player.state.Chapters.at(20510000)->URL2, "http://" + host + ":81/served/dare.png");
+    }
 }
 
 TEST_F(AccountsTest, OnlyAnOrderOfTheServerIsPaidAndOnlyOnce) {

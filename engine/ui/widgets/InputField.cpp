@@ -17,7 +17,8 @@
 namespace engine {
 
 CLASS(InputField, Base<Component>, Implements<ClickHandler>, Implements<TypingHandler>, Member<&InputField::text>,
-      Member<&InputField::password>, Member<&InputField::label>, Member<&InputField::hint>, Call<&InputField::SetText>);
+      Member<&InputField::password>, Member<&InputField::multiLine>, Member<&InputField::label>,
+      Member<&InputField::hint>, Call<&InputField::SetText>);
 
 namespace {
 // ---- characters and the bytes they take
@@ -62,6 +63,19 @@ public:
                                                                       : 0;
         return {area_.x + (area_.width - lines[line].width) * column + x, top - lines[line].base + label_.size * 0.35f};
     }
+    // The character before which a caret is nearest to a point.
+    size_t Nearest(Vector2 point) {
+        size_t nearest = 0;
+        float best = 1e30f;
+        for (size_t i = 0; i <= Count(); ++i) {
+            const Vector2 way = Caret(i) - point;
+            const float far = std::abs(way.y) * 100 + std::abs(way.x); // the line counts first
+            if (far < best) best = far, nearest = i;
+        }
+        return nearest;
+    }
+    float Height() { return layout_.Height(Width()); }
+    float LineHeight() { return Height() / float(std::max<size_t>(layout_.Break(Width()).size(), 1)); }
 
 private:
     float Width() const { return label_.wrap ? area_.width : TextLayout::nowhere; }
@@ -124,7 +138,7 @@ void InputField::Change(size_t from, size_t count, const std::string& with) {
 
 void InputField::OnTyped(const std::string& typed) {
     std::string plain = typed;
-    std::erase_if(plain, [](char c) { return uint8_t(c) < 0x20 || c == 0x7f; });
+    std::erase_if(plain, [this](char c) { return (uint8_t(c) < 0x20 || c == 0x7f) && !(multiLine && c == '\n'); });
     Change(std::min(caret_, text.size()), 0, plain);
 }
 
@@ -140,7 +154,9 @@ void InputField::OnKey(Key key) {
     case Key::Right: return MoveCaret(next);
     case Key::Home: return MoveCaret(0);
     case Key::End: return MoveCaret(text.size());
-    case Key::Enter:
+    case Key::Up: return MoveByLines(-1);
+    case Key::Down: return MoveByLines(1);
+    case Key::Enter: return multiLine ? Change(caret_, 0, "\n") : Input::SetFocus(nullptr);
     case Key::Escape: return Input::SetFocus(nullptr);
     default: return;
     }
@@ -155,15 +171,8 @@ void InputField::OnPointerClick(PointerEvent& event) {
     Input::SetFocus(this);
     Vector2 at;
     size_t nearest = text.size();
-    if (label && Canvas::ScreenToLocal(label->Rect(), event.position, at)) {
-        Spots spots(*label, label->text);
-        float best = 1e30f;
-        for (size_t i = 0; i <= spots.Count(); ++i) {
-            const Vector2 way = spots.Caret(i) - at;
-            const float far = std::abs(way.y) * 100 + std::abs(way.x); // the line counts first
-            if (far < best) best = far, nearest = ByteOf(text, first_ + i);
-        }
-    }
+    if (label && Canvas::ScreenToLocal(label->Rect(), event.position, at))
+        nearest = ByteOf(text, first_ + Spots(*label, label->text).Nearest(at));
     if (begins) CallEvery(0.5f, 0.5f, Action<>::Of<&InputField::Blink>(this), "caret");
     MoveCaret(nearest);
 }
@@ -181,6 +190,12 @@ void InputField::LateUpdate() {
 void InputField::MoveCaret(size_t to) {
     caret_ = to;
     Show();
+}
+void InputField::MoveByLines(int down) {
+    if (!multiLine || !label) return;
+    Spots spots(*label, label->text);
+    const Vector2 from = spots.Caret(CharactersIn(std::string_view(text).substr(0, caret_)));
+    MoveCaret(ByteOf(text, spots.Nearest(from - Vector2(0, float(down) * spots.LineHeight()))));
 }
 void InputField::Blink() {
     if (mark_) mark_->SetActive(!mark_->Active());
@@ -206,6 +221,8 @@ void InputField::Show() {
         first_ = 0;
     label->SetRich(false); // what a player types is no markup
     label->SetText(shown);
+    if (UIRect& lines = label->Rect(); multiLine)
+        lines.SetSizeDelta({lines.SizeDelta().x, std::max(Spots(*label, shown).Height(), label->size)});
 
     if (!mark_ && editing) {
         mark_ = &SceneObject::MakeUI("Caret", &label->Owner());
@@ -217,7 +234,18 @@ void InputField::Show() {
     if (!editing) return;
     mark_->Get<Image>()->SetColor(label->color);
     mark_->Rect()->SetSizeDelta({2, label->size});
-    mark_->GetTransform().SetLocalPosition(Vector3(Spots(*label, shown).Caret(caret - first_)));
+    const Vector2 at = Spots(*label, shown).Caret(caret - first_);
+    mark_->GetTransform().SetLocalPosition(Vector3(at));
+    if (multiLine) Follow(at);
+}
+
+// Moves the label as little as brings the caret's line into the viewport.
+void InputField::Follow(Vector2 caret) {
+    UIRect& lines = label->Rect();
+    const float room = Checked(label->Owner().Parent()->Rect())->Size().y, depth = lines.Area().Max().y - caret.y;
+    float hidden = std::max(lines.AnchoredPosition().y, depth + label->size - room); // above the viewport
+    hidden = std::min({hidden, depth - label->size, lines.Size().y - room});
+    lines.SetAnchoredPosition({lines.AnchoredPosition().x, std::max(hidden, 0.0f)});
 }
 
 } // namespace engine

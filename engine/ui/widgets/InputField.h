@@ -1,4 +1,6 @@
 // A line of text that the player types. A click gives it the focus; Enter, Escape or a press elsewhere ends the edit.
+// With `multiLine`, Enter begins a new line, and the label grows downwards with its text. It should then hang from the
+// top of a viewport, as the content of a ScrollView; the field moves it so that the caret stays in sight.
 #pragma once
 #include "engine/base/Vector.h"
 #include "engine/content/Asset.h"
@@ -15,7 +17,8 @@ class TextGraphic;
 class InputField : public Component, public ClickHandler, public TypingHandler {
 public:
     std::string text;
-    bool password = false;  // shows a star for each character
+    bool password = false; // shows a star for each character
+    bool multiLine = false;
     Ref<TextGraphic> label; // shows the text; made when there is none
     Ref<TextGraphic> hint;  // shown instead while there is no text
     Signal<std::string> onChanged, onEndEdit;
@@ -39,7 +42,9 @@ public:
 private:
     void Change(size_t from, size_t count, const std::string& with); // replaces bytes and puts the caret behind them
     void MoveCaret(size_t to);
+    void MoveByLines(int down);
     void Show();
+    void Follow(Vector2 caret);
     void Blink();
     TextGraphic& MakeText(const char* name);
 

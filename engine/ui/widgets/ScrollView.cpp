@@ -20,6 +20,7 @@ CLASS(ScrollView, Base<Component>, Implements<DragHandler>, Member<&ScrollView::
 
 namespace {
 constexpr float stiffness = 12; // of the pull back to the edge
+constexpr float notch = 80;     // how far the wheel moves the content
 
 // How far content gives way that is pulled `over` its edge: ever less, and never a whole viewport.
 float Yield(float over, float viewport) {
@@ -82,6 +83,17 @@ void ScrollView::OnDrag(PointerEvent& event) {
 
 void ScrollView::OnEndDrag(PointerEvent& event) {
     if (event.button == PointerButton::Primary) dragging_ = false;
+}
+
+bool ScrollView::Wheel(float notches) {
+    const auto follows = [this](Component* other) { return other != this && As<DragHandler>(other); };
+    if (!content || dragging_ || std::ranges::any_of(Owner().Components(), follows)) return false; // pages that snap
+    Vector2 move = vertical ? Vector2(0, -notches * notch) : Vector2(horizontal ? notches * notch : 0, 0);
+    if (movement != ScrollMovement::Unrestricted) move += Missing(move);
+    if (std::abs(move.x) + std::abs(move.y) < 0.01f) return false;
+    velocity = {};
+    content->SetAnchoredPosition(content->AnchoredPosition() + move);
+    return true;
 }
 
 void ScrollView::LateUpdate() {

@@ -24,6 +24,7 @@ public:
 
     UIRect& Viewport() const;
     bool Dragging() const { return dragging_; }
+    bool Wheel(float notches); // moves it along its direction, never past an edge; false if it stays
 
     void OnMayDrag(PointerEvent& event) override;
     void OnBeginDrag(PointerEvent& event) override;

@@ -47,6 +47,16 @@ TEST_F(Stores, PricesAndProductsComeFromTheTable) {
     EXPECT_FALSE(log.Contains("productIds :a,"));
 }
 
+TEST_F(Stores, AScriptReplacesWhatTheyShareStoreByStore) {
+    for (const char* store : {"SDK", "None", "AliPay", "WePay", "BiliBili", "ChinaPay"})
+        for (const char* method : {"IsBillingSupported", "IsLocalizedPrice", "LoadProductList", "PurchaseProduct"})
+            EXPECT_TRUE(engine::hook::Exists(Format("StoreManager_{0}::{1}", store, method))) << store << method;
+    engine::hook::Replace("StoreManager_SDK::IsLocalizedPrice", [](auto&) { return Value(true); });
+    EXPECT_TRUE(Use<StoreManager_SDK>().IsLocalizedPrice());
+    EXPECT_FALSE(Use<StoreManager_None>().IsLocalizedPrice());
+    engine::hook::RestoreAll();
+}
+
 TEST_F(Stores, NothingIsBoughtWithoutPaymentOrWhileAReceiptIsChecked) {
     Use<StoreManager_None>();
     EXPECT_EQ(AsksToBuy(), tol.Word(80150077));

@@ -83,6 +83,34 @@ TEST_F(Typing, TheCaretStaysInSightAndGoesWhereOneClicks) {
     EXPECT_EQ(field.text, "abXcdY");
 }
 
+TEST_F(Typing, AFieldOfSeveralLinesFollowsItsCaretAndTheWheel) {
+    auto& field = Put<InputField>(canvas, "field", {100, 100, 216, 100});
+    field.SetFont(Font::Read("font", ""));
+    field.multiLine = true;
+    field.label->SetWrap(true), field.label->SetAlignment(TextAlignment::TopLeft);
+    UIRect& lines = field.label->Rect();
+    lines.SetAnchors({0, 1}, {1, 1}), lines.SetPivot({0.5f, 1}), lines.SetAnchoredPosition({});
+    field.Owner().Add<ScrollView>().content = &lines;
+    Click({200, 120});
+    for (const char* line : {"a", "b", "c", "d", "e", "f", "g", "h"}) Type(line), Hit(Key::Enter);
+    EXPECT_TRUE(field.Editing());
+    const float end = lines.Size().y - 100;
+    ASSERT_GT(end, 0);
+    EXPECT_NEAR(lines.AnchoredPosition().y, end, 0.1f);
+
+    Hit(Key::Up, 7);
+    Type("-");
+    EXPECT_EQ(field.text, "a\n-b\nc\nd\ne\nf\ng\nh\n");
+    Hit(Key::Up, 3);
+    EXPECT_NEAR(lines.AnchoredPosition().y, 0, 0.1f);
+
+    for (auto [notches, hidden] : {std::pair{-0.25f, 20.0f}, {-50.0f, end}, {50.0f, 0.0f}}) {
+        Input::Wheel(notches);
+        game.Step(0.02f);
+        EXPECT_NEAR(lines.AnchoredPosition().y, hidden, 0.1f) << notches;
+    }
+}
+
 TEST_F(Typing, AFieldShowsItsTextHoweverNarrowItWas) {
     auto& field = Put<InputField>(canvas, "field", {100, 100, 5, 40});
     field.SetFont(Font::Read("font", ""));
