@@ -200,8 +200,10 @@ TEST_F(SettingsRoad, OnlyAnAcceptedQuestionBeginsTheHour) {
     Type("inp_regid", "   ");
     Tap("QuestionPanel/btn_ok");
     IsTold(Word(80250026));
+    std::string question;
     for (int line = 0; line < 5; ++line)
-        Type("inp_regid", "The lamp at the foot of the harbour stair goes out whenever the kettle walks by. Why?\n");
+        question += "The lamp at the foot of the harbour stair goes out whenever the kettle walks by. Why?\n";
+    Type("inp_regid", question);
     Shot("long question");
     EXPECT_GT(player.Find("inp_regid/typed")->Rect()->AnchoredPosition().y, 0); // it has scrolled
     ExpectError("API_Mail");

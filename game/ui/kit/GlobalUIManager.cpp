@@ -119,6 +119,9 @@ void GlobalUIManager::BackKey() {
     if (auto* movie = dynamic_cast<VideoPlayerPanelMono*>(top.get()))
         return movie->Exit(); // or nothing would follow it
 
+    // A foreword covers the page that was opened after it.
+    if (auto foreword = Open("ChapterDescPanel")) top = foreword;
+
     const bool onMainLayer = top->LayerType() == GUILayerType::Normal;
     if (engine::Scene::Active().Name() == Tol::BattleSence) {
         constexpr int withoutMenu = 3;

@@ -58,6 +58,21 @@ struct Scrolling : UITest {
     static float Height(ScrollView& view) { return view.content->AnchoredPosition().y; }
 };
 
+TEST_F(Scrolling, TheWheelMovesOnlyAFreeListUnderTheMouse) {
+    ScrollView& view = MakeView<ScrollView>();
+    const auto turnAt = [&](Vector2 mouse) {
+        Input::Move(mouse);
+        Input::Wheel(-1);
+        Frame();
+        return Height(view);
+    };
+    EXPECT_EQ(turnAt({600, 250}), 0);
+    const float moved = turnAt({200, 250});
+    EXPECT_GT(moved, 0);
+    view.Owner().Add<Carousel>();
+    EXPECT_EQ(turnAt({200, 250}), moved);
+}
+
 TEST_F(Scrolling, TheBarShowsWhatIsSeenAndMovesTheContent) {
     ScrollView& view = MakeView<ScrollView>();
     SceneObject& bar = SceneObject::MakeUI("bar", &view.Owner());
