@@ -3,34 +3,112 @@
 #include "app/Options.h"
 #include "engine/io/UdpSocket.h"
 #include "game/net/transport/KCP.h"
-#include "server/GameServer.h"
+#include "server/Server.h"
 #include "tests/server/TestClient.h"
 
 #include <benchmark/benchmark.h>
+#include <chrono>
 #include <ctime>
 #include <filesystem>
+#include <map>
+#include <set>
+#include <thread>
 #include <unistd.h>
 
 using Tolvan::W5::Core::KCP;
 
 namespace {
 
-double ThreadSeconds() {
-    timespec time;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
+using Clock = std::chrono::steady_clock;
+using std::chrono::milliseconds;
+
+// What all other threads have used of a processor. They are the server's.
+double ServerSeconds() {
+    auto used = [](clockid_t clock) {
+        timespec time;
+        clock_gettime(clock, &time);
+        return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
+    };
+    return used(CLOCK_PROCESS_CPUTIME_ID) - used(CLOCK_THREAD_CPUTIME_ID);
 }
 
-// How many have come; what the server says by itself doesn't count.
-size_t TakeAnswers(TestClient& client) {
-    return size_t(
-        std::ranges::count_if(std::exchange(client.heard, {}), [](auto& one) { return one.SerialNumber != 0; }));
-}
+// Clients who each ask once a second, evenly spread, whether or not their last answer has come.
+class Crowd {
+public:
+    static constexpr uint32_t Size = 1000;
+    std::vector<double> waits; // from when a request was due to its answer, to the millisecond
 
-// 1,000 clients with a request a second each, all on this machine, on a clock that is stepped. With the argument 1
-// the server has the sample tables and keeps its players in a file.
+    // False when the server doesn't let all of them in.
+    bool LogIn(int port) {
+        for (uint32_t i = 0; i < Size; ++i) {
+            TestClient& client =
+                *clients_.emplace_back(std::make_unique<TestClient>(port, "client " + std::to_string(i)));
+            if (!client.socket.Readable(5000)) return false;
+            client.Step(Now());
+            Ask(i, TestClient::OperationCode::Login, Clock::now());
+            Listen();
+        }
+        const bool all = AwaitAll();
+        waits.clear();
+        return all;
+    }
+
+    void AskForASecond(Clock::time_point from) {
+        for (uint32_t i = 0; i < Size; ++i) {
+            const auto due = from + milliseconds(i * 1000 / Size);
+            std::this_thread::sleep_until(due);
+            Ask(i, TestClient::OperationCode::Ping, due); // its answer is kept in the player's row, like any other
+            Listen();
+        }
+    }
+
+    bool AwaitAll() {
+        for (const auto end = Clock::now() + std::chrono::seconds(30); !open_.empty() && Clock::now() < end; Listen())
+            std::this_thread::sleep_for(milliseconds(1));
+        return open_.empty();
+    }
+
+private:
+    uint32_t Now() const { return uint32_t((Clock::now() - start_) / milliseconds(1)); }
+
+    void Ask(uint32_t who, TestClient::OperationCode code, Clock::time_point due) {
+        TestClient& client = *clients_[who];
+        client.Ask(++serial_, code);
+        client.Step(Now());
+        client.kcp->Flush();
+        open_[serial_] = due;
+        waiting_.insert(who);
+        ++owed_[who];
+    }
+
+    void Listen() {
+        std::erase_if(waiting_, [this](uint32_t who) {
+            TestClient& client = *clients_[who];
+            client.Step(Now());
+            for (auto& answer : std::exchange(client.heard, {})) {
+                auto asked = open_.extract(answer.SerialNumber);
+                if (!asked) continue; // the server's own news
+                --owed_[who];
+                if (answer.ReturnCode != 0) throw std::runtime_error("a request was refused");
+                waits.push_back(std::chrono::duration<double, std::milli>(Clock::now() - asked.mapped()).count());
+                client.kcp->Flush(); // tells that it has come
+            }
+            return owed_[who] == 0;
+        });
+    }
+
+    const Clock::time_point start_ = Clock::now();
+    std::vector<std::unique_ptr<TestClient>> clients_;
+    std::map<uint32_t, Clock::time_point> open_; // requests by serial number, and when each was due
+    std::set<uint32_t> waiting_;                 // clients who are owed an answer
+    std::array<int, Size> owed_{};
+    uint32_t serial_ = 0;
+};
+
+// The server runs as it does for players: on its own thread, by the wall clock, with one commit for all that has come
+// in a pass. With the argument 1 it has the sample tables and keeps its players in a file. It keeps up when the waits
+// for an answer stay short, those of the last second too: one that falls behind makes them grow from second to second.
 void ServeThousandSessions(benchmark::State& state) {
-    server::GameServer server;
     server::Options options{.port = 0};
     const auto folder = std::filesystem::temp_directory_path() / ("tolvan-bench-" + std::to_string(getpid()));
     if (state.range(0)) {
@@ -40,38 +118,28 @@ void ServeThousandSessions(benchmark::State& state) {
         Options::Read({"--headless"}, found); // which finds the content
         options.content = found.content;
     }
-    if (const std::string fault = server.Open(options); !fault.empty()) return state.SkipWithError(fault.c_str());
-    uint32_t now = 0;
-    std::vector<std::unique_ptr<TestClient>> clients;
-    for (int i = 0; i < 1000; ++i) {
-        clients.push_back(std::make_unique<TestClient>(server.Port(), "client " + std::to_string(i)));
-        server.Step(++now);
-        clients.back()->Step(now);
+    server::Server server;
+    Crowd crowd;
+    if (const std::string fault = server.Start(options); !fault.empty()) return state.SkipWithError(fault.c_str());
+    if (!crowd.LogIn(server.Port())) return state.SkipWithError("not every client could log in");
+
+    const double usedBefore = ServerSeconds();
+    const auto start = Clock::now();
+    int seconds = 0;
+    for (auto _ : state) crowd.AskForASecond(start + std::chrono::seconds(seconds++));
+    if (crowd.AwaitAll()) {
+        auto quantile = [](std::vector<double> waits, double share) {
+            std::ranges::sort(waits);
+            return waits[size_t(double(waits.size() - 1) * share)];
+        };
+        state.counters["core_share"] = (ServerSeconds() - usedBefore) / seconds;
+        state.counters["wait_ms"] = quantile(crowd.waits, 0.5);
+        state.counters["wait_99_ms"] = quantile(crowd.waits, 0.99);
+        state.counters["last_second_ms"] = quantile({crowd.waits.end() - Crowd::Size, crowd.waits.end()}, 0.5);
+    } else {
+        state.SkipWithError("not every request was answered");
     }
-    double busy = 0, seconds = 0;
-    uint32_t serial = 0;
-    size_t answers = 0;
-    for (auto _ : state) {
-        ++serial;
-        for (int i = 0; i < 1000; ++i) {
-            TestClient& client = *clients[size_t(i)];
-            client.Ask(serial, serial == 1 ? TestClient::OperationCode::Login : TestClient::OperationCode::Ping);
-            client.Step(now);
-            double start = ThreadSeconds();
-            server.Step(++now);
-            busy += ThreadSeconds() - start;
-        }
-        for (auto& client : clients) answers += TakeAnswers(*client);
-        seconds += 1;
-    }
-    for (uint32_t end = now + 2000; now < end; now += 20) { // what is still on its way
-        for (auto& client : clients) client->Step(now);
-        server.Step(now);
-    }
-    for (auto& client : clients) answers += TakeAnswers(*client);
-    if (answers != 1000 * serial) state.SkipWithError("not every request was answered");
-    state.counters["core_share"] = busy / seconds;
-    server.Close();
+    server.Stop();
     std::filesystem::remove_all(folder);
 }
 

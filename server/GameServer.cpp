@@ -162,7 +162,7 @@ void GameServer::HandleRequest(Session& session, const std::string& bytes) {
     const Ptr<Player> player = world.Players().at(key);
     if (session.player != player) LogIn(session, player);
 
-    const std::string* remembered = player->Remembered(request.SerialNumber);
+    const std::string* remembered = player->Remembered(request);
     std::string answer = remembered ? *remembered : AnswerTo(*player, request);
     letters_.push_back({session.kcp.Conv, std::move(answer), request.SerialNumber, request.OpCode});
     ++session.owed;
@@ -195,7 +195,7 @@ std::string GameServer::AnswerTo(Player& player, const OpInfo& request) {
         letters_.resize(lettersBefore);
         return Encoded(answer = {}, request.SerialNumber, request.OpCode, ErrorCode::ServerError);
     }
-    player.Remember(request.SerialNumber, bytes);
+    player.Remember(request, bytes);
     world.store.Accept();
     return bytes;
 }
@@ -208,7 +208,9 @@ bool GameServer::Commit() {
         Session& session = *found->second;
         session.owed = 0;
         // What an earlier commit has made true is still answered.
-        if (!saved && !(world.Players().contains(session.player->key) && session.player->Remembered(letter.serial))) {
+        auto same = [&](const Answer& kept) { return std::string_view(kept.record) == letter.record; };
+        if (!saved &&
+            !(world.Players().contains(session.player->key) && std::ranges::any_of(session.player->answers, same))) {
             OpInfo refusal;
             letter.record = Encoded(refusal, letter.serial, letter.code, ErrorCode::ServerError);
         }

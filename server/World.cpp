@@ -18,7 +18,7 @@ static constexpr size_t GoodTokens = 8; // of one player
 static constexpr std::string_view OwnToken = "tolvan-";
 
 // ---- the file
-struct Answer::Wire : Named<&Answer::serial, &Answer::record> {};
+struct Answer::Wire : Named<&Answer::serial, &Answer::session, &Answer::code, &Answer::record> {};
 struct Player::Wire : Named<&Player::key, &Player::state, &Player::refused, &Player::answers, &Player::energyAt,
                             &Player::signedInOn, &Player::pieces, &Player::fighting, &Player::parts> {};
 
@@ -151,15 +151,17 @@ Commands World::Refusal(std::string_view token) const {
     return found == players_.end() ? Commands::CmdNOP : found->second->refused;
 }
 
-const std::string* Player::Remembered(uint32_t serial) const {
+const std::string* Player::Remembered(const OpInfo& request) const {
     for (const Answer& answer : answers)
-        if (answer.serial == serial) return &answer.record;
+        if (answer.serial == request.SerialNumber && answer.session == request.Time.ticks &&
+            answer.code == request.OpCode)
+            return &answer.record;
     return nullptr;
 }
 
-void Player::Remember(uint32_t serial, std::string record) {
+void Player::Remember(const OpInfo& request, std::string record) {
     if (answers.size() == RememberedAnswers) answers.erase(answers.begin());
-    answers.push_back({serial, std::move(record)});
+    answers.push_back({request.SerialNumber, request.Time.ticks, request.OpCode, std::move(record)});
 }
 
 } // namespace server

@@ -17,7 +17,10 @@ using engine::OrderedMap, engine::Ptr;
 using Tolvan::W5::Common::Commands, Tolvan::W5::Common::ErrorCode, Tolvan::W5::Common::OpInfo;
 
 struct Answer {
+    // Which request it was. Two sessions may count through the same serial numbers, but each tells when it began.
     uint32_t serial = 0;
+    int64_t session = 0; // in ticks
+    Tolvan::W5::Common::OperationCode code{};
     Bytes record; // as it was sent
     struct Wire;
 };
@@ -37,8 +40,8 @@ struct Player {
     template <class T> T& Kept() { return parts.Get<T>(); }
     template <class T> const T& Kept() const { return parts.Get<T>(); }
 
-    const std::string* Remembered(uint32_t serial) const;
-    void Remember(uint32_t serial, std::string record);
+    const std::string* Remembered(const OpInfo& request) const; // its answer, or none
+    void Remember(const OpInfo& request, std::string record);
 
     bool Whole() const { return state.User && !key.empty(); }
     struct Wire; // its form in the file

@@ -61,6 +61,20 @@ TEST_F(GameServerTest, DoesNothingTwice) {
     EXPECT_EQ(counts, (std::vector{1, 1, 1, 2, 2}));
 }
 
+TEST_F(GameServerTest, TellsApartTwoSessionsThatCountThroughTheSameNumbers) {
+    const auto noon = engine::DateTime::Of(2024, 1, 1, 12, 0, 0);
+    std::vector<int> counts;
+    for (auto began : {noon, noon.AddSeconds(0.002)}) {
+        TestClient client(game.Port(), "anna");
+        Run(50, client);
+        for (int i = 0; i < 2; ++i)
+            client.Send({.SerialNumber = 7, .OpCode = OperationCode::SetSignature, .Time = began});
+        Run(500, client);
+        for (auto& answer : client.heard) counts.push_back(answer.Int32_0);
+    }
+    EXPECT_EQ(counts, (std::vector{1, 1, 2, 2}));
+}
+
 TEST_F(GameServerTest, FollowsAClientToItsNewPort) {
     TestClient client(game.Port(), "anna");
     Run(50, client);
