@@ -51,6 +51,21 @@ void DataCenter::RequestCallback(Ptr<Request> req) {
     Tol::inst().DataProccessCallBack(req);
 }
 
+// Heroes whose values a message changes though it doesn't name them: those who wore one of its pieces until now, and
+// those to whom a weapon that comes or goes is linked.
+static OrderedSet<int> AlsoAffected(const DataCenter& player, const OpInfo& info) {
+    OrderedSet<int> heroes;
+    for (auto& [id, piece] : info.Equiments)
+        if (auto own = player.Equips.find(id); own != player.Equips.end()) heroes.insert(own->second->HeroId);
+    for (auto& [id, weapon] : info.Weapons) {
+        if (player.Weapons.contains(id) && weapon->Status != ObjectStatus::Deleted) continue;
+        if (auto& row = Tol::inst().dataManager.TryGet<WeaponData>(id))
+            for (auto& [hero, record] : player.Heros)
+                if (row->linkUser.find(std::to_string(hero)) != std::string::npos) heroes.insert(hero);
+    }
+    return heroes;
+}
+
 void DataCenter::ProccessRequestRes(Ptr<OpInfo> info) {
     HOOK(this, info);
     if (!info) return;
@@ -59,16 +74,13 @@ void DataCenter::ProccessRequestRes(Ptr<OpInfo> info) {
     if (info->User) User = engine::New(UserInfo(*info->User));
     MergeViewItems(*info);
 
-    OrderedSet<int> formerWearers;
-    for (auto& [id, piece] : info->Equiments)
-        if (auto own = Equips.find(id); own != Equips.end()) formerWearers.insert(own->second->HeroId);
-
+    const OrderedSet<int> alsoAffected = AlsoAffected(*this, *info);
     Merge(Activities, info->Activities);
     Merge(Fashions, info->Fashions);
     MergeWeapon(Weapons, info->Weapons);
     MergeEquip(Equips, info->Equiments);
     MergeItem(info->Items);
-    UpdateHeroInfo(*info, formerWearers);
+    UpdateHeroInfo(*info, alsoAffected);
     Merge(Chapters, info->Chapters);
     MergeSections(Sections, info->Sections);
     Merge(Teams, info->Teams);
@@ -166,8 +178,8 @@ void DataCenter::MergeEquip(EquipDic& equips, const OrderedMap<std::string, Ptr<
     }
 }
 
-void DataCenter::UpdateHeroInfo(const OpInfo& info, const OrderedSet<int>& formerWearers) {
-    HOOK(this, info, formerWearers);
+void DataCenter::UpdateHeroInfo(const OpInfo& info, const OrderedSet<int>& alsoAffected) {
+    HOOK(this, info, alsoAffected);
     OrderedSet<int> concerned;
     for (auto& [id, weapon] : info.Weapons)
         if (auto& row = Tol::inst().dataManager.TryGet<WeaponData>(id)) concerned.insert(row->user);
@@ -194,7 +206,7 @@ void DataCenter::UpdateHeroInfo(const OpInfo& info, const OrderedSet<int>& forme
         hero->second->FinalUpgradeHero(&Equips, &Weapons, &list);
     };
     for (int id : concerned) update(id);
-    for (int id : formerWearers)
+    for (int id : alsoAffected)
         if (!concerned.contains(id)) update(id);
 
     if (info.Heros.empty()) return;

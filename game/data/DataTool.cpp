@@ -16,6 +16,9 @@
 using namespace Tolvan::W5::Common;
 using Property = ::PROPERTY;
 
+CLASS(DataTool, Call<&DataTool::StringToSingle>, Call<&DataTool::ToInt32String>, Call<&DataTool::GetPropPCT>,
+      Call<&DataTool::ToQualityColorString>, Call<&DataTool::EncryptUnSafe>, Call<&DataTool::DecryptUnSafe>);
+
 // ---- values
 
 std::string_view DataTool::PartOf(std::string_view text, char separator, int place) {

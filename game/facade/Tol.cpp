@@ -14,8 +14,8 @@ CLASS(Tol, Call<&Tol::inst>, Call<&Tol::Notify>,
       Call<static_cast<std::string (Tol::*)(int, const Value::List&) const>(&Tol::Word)>, Call<&Tol::HasWord>,
       Call<&Tol::TipsText>, Call<&Tol::TipsTextWithCustomText>, Call<&Tol::isSysconfOn>, Call<&Tol::GetSysconfValue>,
       Call<&Tol::GetBaseData>, Call<&Tol::GUIResLoadASync>, Call<&Tol::CompareV2>, Call<&Tol::GetQualityColorText>,
-      Call<&Tol::VersionOpen>, Member<&Tol::language>, Member<&Tol::languageCV>, Member<&Tol::resManager>,
-      Member<&Tol::soundManager>);
+      Call<&Tol::VersionOpen>, Call<&Tol::PurchaseProduct>, Call<&Tol::InitExitUI>, Member<&Tol::language>,
+      Member<&Tol::languageCV>, Member<&Tol::resManager>, Member<&Tol::soundManager>);
 
 Tol& Tol::inst() {
     static PerGame<Tol> facade;

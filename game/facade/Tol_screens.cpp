@@ -11,6 +11,7 @@
 #include "game/data/DataCenter.h"
 #include "game/facade/Tol.h"
 #include "game/framework/base/Constants.h"
+#include "game/framework/base/TolvanExtensions.h"
 #include "game/framework/extensions/ScreenExtensions.h"
 #include "game/platform/PlatformTools.h"
 #include "game/ui/stack/GUIScreenManager.h"
@@ -92,7 +93,8 @@ void Tol::PlayClickHeroAnimation(const ActorshowData& hero, SceneObject* figure)
     auto& animation = found == std::end(animations) ? animations[0] : *found;
     figure->SetActive(true);
     if (auto* player = figure->Get<engine::Figure>())
-        player->GetTracks().Set(0, animation.own.empty() ? animation.usual : animation.own, true);
+        TolvanExtensions::SetAnimationEx(*player, 0,
+                                         std::string(animation.own.empty() ? animation.usual : animation.own), true);
 }
 
 // ---- bars above and below a cutscene make its picture 16:9

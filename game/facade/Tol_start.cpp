@@ -11,6 +11,7 @@
 #include "game/assets/loading/ResManager.h"
 #include "game/assets/update/GameUpdateService.h"
 #include "game/battle/BattleConfigExtra.h"
+#include "game/battle/ai/AIManager.h"
 #include "game/battle/view/EffManager.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/config/rows/MissionRows.h"
@@ -82,10 +83,10 @@ void Tol::CreateManagers() {
     // Usually they stand among the services of the program.
     if (!AssetLoader::hasInstance()) TolvanKing->Add<AssetLoader>();
     if (!AssetInfoManager::hasInstance()) TolvanKing->Add<AssetInfoManager>();
-    resManager = &TolvanKing->Add<ResManager>();
-    soundManager = &TolvanKing->Add<SoundManager>();
     effManager = &TolvanKing->Add<EffManager>();
+    resManager = &TolvanKing->Add<ResManager>();
     GlobalUIManager = &TolvanKing->Add<::GlobalUIManager>();
+    soundManager = &TolvanKing->Add<SoundManager>();
     rewardManager = &TolvanKing->Add<RewardManager>();
 }
 
@@ -163,7 +164,7 @@ void Tol::ClearAllAsset() {
 
 void Tol::ResetUserSetting() {
     HOOK(this);
-    Preferences::SetInt("AI_GROUP_ENABLE0", 0); // battles aren't played automatically
+    AIManager::SetAISaved(AIManager::GetPlayerGroup(), false);
     m_battleConfigExtra().Stop();
     if (DataCenter::hasInstance()) DataCenter::Instance()->GuideNoviceCache.clear();
 }

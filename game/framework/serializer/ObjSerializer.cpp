@@ -14,7 +14,11 @@ static thread_local const SerializationContext* newest = nullptr;
 
 SerializationContext::SerializationContext(bool full) : isFull(full), outer_(std::exchange(newest, this)) {}
 SerializationContext::~SerializationContext() { newest = outer_; }
-const SerializationContext* SerializationContext::current() { return newest; }
+
+const SerializationContext& SerializationContext::current() {
+    static const SerializationContext usual;
+    return newest ? *newest : usual;
+}
 
 // ---- records by their types
 

@@ -18,11 +18,12 @@ public:
     explicit SerializationContext(bool full);
     ~SerializationContext();
     SerializationContext(const SerializationContext&) = delete;
-    static const SerializationContext* current(); // or none
-    const bool isFull;
+    static const SerializationContext& current(); // outside all of them, one that is not full
+    const bool isFull = false;
 
 private:
-    const SerializationContext* outer_;
+    SerializationContext() = default;
+    const SerializationContext* outer_ = nullptr;
 };
 
 // A record that was made known with SERIALIZABLE, for who has its type only at run time: a family's base, a script.
@@ -35,7 +36,7 @@ struct SerializableType {
     // Of a member of a family: the label, and a reader that answers the family's base.
     const std::type_info* targetEnum = nullptr;
     int64_t label = 0;
-    std::shared_ptr<void> (*readAsBase)(const Tree& tree) = nullptr;
+    std::shared_ptr<void> (*readAsBase)(const Tree& tree, const std::type_info& requested) = nullptr;
 
     static std::vector<SerializableType>& All();
     static const SerializableType* Find(const std::type_info& type); // or none
@@ -63,6 +64,17 @@ struct TranslateModel::Members : engine::Named<&TranslateModel::m_ja, &Translate
 
 class ObjSerializer {
 public:
+    struct FieldEntry { // what the marks of a member say
+        std::string name;
+        std::optional<OptionalAttribute> optional;
+        std::optional<NotEmptyAttribute> notEmpty;
+        bool dontSerialize = false;
+
+        bool permitNoField() const { return optional.has_value(); }
+        bool permitNull() const { return optional && !optional->notNull; }
+        bool generateDefault() const { return optional && optional->generateDefault; }
+    };
+
     template <class T> static Tree Serialize(const T& value);
     // Raises where a required member is missing. A Ptr is none for what is no record.
     template <class T> static T Deserialize(const Tree& tree) {
@@ -76,8 +88,8 @@ public:
 private:
     template <class T> static void Read(const Tree& tree, T& to);
     template <class T> static Ptr<T> ReadShared(const Tree& tree);
-    template <class T> static Ptr<T> ReadExactly(const Tree& tree);
-    template <class T> static void Fill(const Tree& tree, T& record);
+    template <class T> static Ptr<T> ReadExactly(const Tree& tree, const std::type_info& requested);
+    template <class T> static void Fill(const Tree& tree, T& record, const std::type_info& requested);
     template <class T> static Tree WriteMembers(const T& record);
     template <class T, class Visit> static void EachEntry(Visit visit);
 
@@ -108,7 +120,9 @@ template <class T, class Visit> void ObjSerializer::EachEntry(Visit visit) {
     T::Members::Each([&]<class F>(F) {
         if constexpr (requires { F::template Find<SerializableFieldAttribute>(); })
             if (constexpr auto mark = F::template Find<SerializableFieldAttribute>(); mark)
-                visit(F(), std::string(mark->fieldName));
+                visit(F::member, FieldEntry{mark->fieldName, F::template Find<OptionalAttribute>(),
+                                            F::template Find<NotEmptyAttribute>(),
+                                            F::template Find<DontSerializeAttribute>().has_value()});
     });
 }
 
@@ -128,7 +142,7 @@ template <class T> Tree ObjSerializer::Serialize(const T& value) {
         return list;
     } else if constexpr (detail::Shared<T>) {
         const auto* record = value.get();
-        if (!record) return nullptr;
+        if (!record) return IValueWrapper<typename T::element_type> ? Tree(0) : Tree();
         if constexpr (std::is_polymorphic_v<typename T::element_type>)
             if (auto* actual = SerializableType::Find(typeid(*record)))
                 return actual->write(dynamic_cast<const void*>(record));
@@ -141,10 +155,10 @@ template <class T> Tree ObjSerializer::Serialize(const T& value) {
 }
 
 template <class T> Tree ObjSerializer::WriteMembers(const T& record) {
-    const bool full = SerializationContext::current() && SerializationContext::current()->isFull;
+    const bool full = SerializationContext::current().isFull;
     boost::json::object map;
-    EachEntry<T>([&]<class F>(F, const std::string& name) {
-        if (full || !F::template Find<DontSerializeAttribute>()) map[name] = Serialize(record.*F::member);
+    EachEntry<T>([&](auto field, const FieldEntry& entry) {
+        if (full || !entry.dontSerialize) map[entry.name] = Serialize(record.*field);
     });
     if constexpr (requires { T::SubClass.label; }) {
         constexpr auto label = T::SubClass.label;
@@ -178,7 +192,7 @@ template <class T> void ObjSerializer::Read(const Tree& tree, T& to) {
     } else if constexpr (detail::Shared<T>) {
         to = ReadShared<typename T::element_type>(tree);
     } else if (IObjDeserializable<T> ? !tree.is_null() : tree.is_object()) {
-        Fill(tree, to);
+        Fill(tree, to, typeid(T));
     }
 }
 
@@ -190,31 +204,31 @@ template <class T> Ptr<T> ObjSerializer::ReadShared(const Tree& tree) {
         const Label label = Deserialize<Label>(told ? *told : Tree("")); // an unknown name is the first
         auto* actual = SubClassTable::GetClass(typeid(Label), int64_t(label));
         if (!actual) throw std::runtime_error("no record has this label");
-        return std::dynamic_pointer_cast<T>(std::static_pointer_cast<detail::FamilyOf<T>>(actual->readAsBase(tree)));
+        return std::dynamic_pointer_cast<T>(
+            std::static_pointer_cast<detail::FamilyOf<T>>(actual->readAsBase(tree, typeid(T))));
     } else {
-        return ReadExactly<T>(tree);
+        return ReadExactly<T>(tree, typeid(T));
     }
 }
 
-template <class T> Ptr<T> ObjSerializer::ReadExactly(const Tree& tree) {
+template <class T> Ptr<T> ObjSerializer::ReadExactly(const Tree& tree, const std::type_info& requested) {
     Ptr<T> record = std::make_shared<T>();
-    Fill(tree, *record);
+    Fill(tree, *record, requested);
     return record;
 }
 
-template <class T> void ObjSerializer::Fill(const Tree& tree, T& record) {
+template <class T> void ObjSerializer::Fill(const Tree& tree, T& record, const std::type_info& requested) {
     if constexpr (IObjDeserializable<T>)
         record.Deserialize(tree);
     else
-        EachEntry<T>([&]<class F>(F, const std::string& name) {
-            constexpr auto optional = F::template Find<OptionalAttribute>();
-            const Tree* value = tree.get_object().if_contains(name);
-            if (optional ? optional->notNull && value && value->is_null() : !value || value->is_null())
-                Required(name, typeid(T));
-            auto& member = record.*F::member;
+        EachEntry<T>([&](auto field, const FieldEntry& entry) {
+            const Tree* value = tree.get_object().if_contains(entry.name);
+            if (value ? value->is_null() && !entry.permitNull() : !entry.permitNoField())
+                Required(entry.name, requested);
+            auto& member = record.*field;
             using M = std::remove_reference_t<decltype(member)>;
             if (value) return Read(*value, member);
-            if (!optional->generateDefault) return;
+            if (!entry.generateDefault()) return;
             if constexpr (detail::Shared<M>)
                 member = std::make_shared<typename M::element_type>();
             else
@@ -234,8 +248,8 @@ template <class T> bool ObjSerializer::Know() {
     if constexpr (requires { T::SubClass.label; }) {
         type.targetEnum = &typeid(detail::LabelOf<T>);
         type.label = int64_t(T::SubClass.label);
-        type.readAsBase = [](const Tree& tree) -> Any {
-            return std::shared_ptr<detail::FamilyOf<T>>(ReadExactly<T>(tree));
+        type.readAsBase = [](const Tree& tree, const std::type_info& requested) -> Any {
+            return std::shared_ptr<detail::FamilyOf<T>>(ReadExactly<T>(tree, requested));
         };
     }
     if constexpr (std::is_polymorphic_v<T>) // scripts hold it as what it was asked for

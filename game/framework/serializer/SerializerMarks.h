@@ -70,6 +70,9 @@ template <class T>
 concept IObjSerializable = requires(const T& record) { Tree(record.Serialize()); };
 template <class T>
 concept IObjDeserializable = requires(T& record, const Tree& tree) { record.Deserialize(tree); };
+// It stands for one number and says so with `using Wrapped = int;`. Where such a record is missing, 0 is written.
+template <class T>
+concept IValueWrapper = IObjSerializable<T> && std::is_arithmetic_v<typename T::Wrapped>;
 template <class T>
 concept IDeserializationHandler = requires(T& record) { record.OnDeserialize(); };
 template <class T>

@@ -66,6 +66,17 @@ TEST_F(MergeTest, WhoTakesAPieceLeavesItsFormerWearerWithout) {
     EXPECT_EQ(Hero(10010)[P::ATK], ben);
 }
 
+TEST_F(MergeTest, AWeaponThatComesOrGoesCountsForAllItsLinkedHeroes) {
+    Table("Weapon", R"([{"id": 501, "user": 1001}, {"id": 502, "user": 10010},
+                        {"id": 503, "user": 1001, "linkUser": "1001|10010", "unlockAttr": "3003*9"}])");
+    store().InitDataCenter();
+    const float before = Hero(10010)[P::ATK];
+    Merge({.Weapons = {{503, New<ProtoWeapon>({.Id = 503, .Level = 1})}}});
+    EXPECT_EQ(Hero(10010)[P::ATK], before + 9);
+    Merge({.Weapons = {{503, New<ProtoWeapon>({.Id = 503, .Status = ObjectStatus::Deleted})}}});
+    EXPECT_EQ(Hero(10010)[P::ATK], before);
+}
+
 TEST_F(MergeTest, HeroesAreUpdatedButNeverAdded) {
     const auto told = [](int id, int level) { return New<ProtoHero>({.Id = id, .Level = level, .Weapon = 501}); };
     EXPECT_EQ(Heard({.Heros = {{1001, told(1001, 3)}, {1005, told(1005, 3)}}}), "ui_heroinfo_refresh ");

@@ -44,6 +44,17 @@ TEST_F(ScriptsTest, RunInOrderInOneEnvironmentAndChangeTheGame) {
     EXPECT_FALSE(tol.luaenv);
 }
 
+TEST_F(ScriptsTest, CallWhatOnlyTheyCall) {
+    Scripts({Hidden("local key = 'sixteen letters!' "
+                    "local _, hidden = DataTool.EncryptUnSafe(key, 'a secret', '') "
+                    "print(#hidden, DataTool.DecryptUnSafe(key, hidden, '')) "
+                    "print(type(Tol.inst().PurchaseProduct), type(Tol.inst().InitExitUI))")});
+    engine::LogCapture log;
+    ASSERT_TRUE(Init());
+    EXPECT_TRUE(log.Contains("32 true a secret"));
+    EXPECT_TRUE(log.Contains("function function"));
+}
+
 TEST_F(ScriptsTest, ReachTheSmallestMethodsAndAreToldOfANameWithoutAHook) {
     Scripts({Hidden("replace('GUIScreen.LayerType', function() return 4 end) "
                     "replace('WaitPanelMono.TitleId', function() return 9 end) "

@@ -65,6 +65,7 @@ TEST_F(SerializerTest, ReadsAndWritesByTheMarks) {
          R"({"pets":[{"name":"x","lives":9,"kind":"Cat"}],"built":0,"nap":0,"sign":{"ja":"","en":"","ch":"","kr":""}})"},
         {"{}", "pets is required for: House"},
         {R"({"pets":[],"nap":null})", "nap is required for: House"},
+        {R"({"pets":[{"kind":"Cat"}]})", "name is required for: Pet"},
         {R"({"pets":[{"kind":5,"name":"x"}]})", "no record has this label"},
         {"[]", "null"},
     };
@@ -72,6 +73,15 @@ TEST_F(SerializerTest, ReadsAndWritesByTheMarks) {
     const SerializationContext full(true);
     EXPECT_TRUE(Again(R"({"pets":[],"key":5})").ends_with(R"("key":5})"));
     EXPECT_FALSE(MsgPackSerializer::Deserialize<House>("any bytes"));
+}
+
+TEST_F(SerializerTest, AMissingWrapperOfANumberIsZero) {
+    struct Coins {
+        using Wrapped = int;
+        Wrapped count = 5;
+        Tree Serialize() const { return Tree(count); }
+    };
+    EXPECT_EQ(JSONSerializer::Serialize(std::vector<Ptr<Coins>>{engine::New<Coins>(), nullptr}), "[5,0]");
 }
 
 TEST_F(SerializerTest, NamedAssetsAreSharedAndScriptsReachAllOfIt) {
