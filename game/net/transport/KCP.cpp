@@ -9,6 +9,42 @@ namespace Tolvan::W5::Core {
 
 static bool Before(uint32_t a, uint32_t b) { return KCP::TimeDiff(a, b) < 0; }
 
+template <class T> static size_t Encode(std::string& bytes, T value) {
+    Net::Put(bytes, value);
+    return sizeof value;
+}
+size_t KCP::Encode8u(std::string& bytes, uint8_t value) { return Encode(bytes, value); }
+size_t KCP::Encode16u(std::string& bytes, uint16_t value) { return Encode(bytes, value); }
+size_t KCP::Encode32u(std::string& bytes, uint32_t value) { return Encode(bytes, value); }
+size_t KCP::Encode64u(std::string& bytes, uint64_t value) { return Encode(bytes, value); }
+
+size_t KCP::EncodeSegment(std::string& bytes, const Segment& segment) {
+    Encode64u(bytes, segment.conv);
+    Encode8u(bytes, uint8_t(segment.cmd));
+    Encode8u(bytes, uint8_t(segment.frg));
+    Encode16u(bytes, uint16_t(std::min(segment.wnd, 0xffffu)));
+    for (uint32_t number : {segment.ts, segment.sn, segment.una, uint32_t(segment.data.size())})
+        Encode32u(bytes, number);
+    return IKCP_OVERHEAD;
+}
+
+template <class T> static size_t Decode(std::string_view bytes, size_t offset, auto& value) {
+    value = Net::Get<T>(bytes, offset);
+    return sizeof(T);
+}
+size_t KCP::Decode8u(std::string_view bytes, size_t offset, uint32_t& value) {
+    return Decode<uint8_t>(bytes, offset, value);
+}
+size_t KCP::Decode16u(std::string_view bytes, size_t offset, uint32_t& value) {
+    return Decode<uint16_t>(bytes, offset, value);
+}
+size_t KCP::Decode32u(std::string_view bytes, size_t offset, uint32_t& value) {
+    return Decode<uint32_t>(bytes, offset, value);
+}
+size_t KCP::Decode64u(std::string_view bytes, size_t offset, uint64_t& value) {
+    return Decode<uint64_t>(bytes, offset, value);
+}
+
 int KCP::NoDelay(int nodelay, int interval, int resend, int nc) {
     if (nodelay >= 1) NoDelay_ = uint32_t(nodelay), Rx_minrto = IKCP_RTO_NDL;
     if (interval >= 0) Interval = uint32_t(std::clamp(interval, 10, 5000));
@@ -115,23 +151,21 @@ void KCP::MeasureRoundTrip(uint32_t rtt) {
         Rx_srtt = std::max(1u, uint32_t((7ull * Rx_srtt + rtt) / 8));
     }
     uint64_t rto = uint64_t(Rx_srtt) + std::max<uint64_t>(1, 4ull * Rx_rttval);
-    Rx_rto = uint32_t(std::clamp<uint64_t>(rto, Rx_minrto, IKCP_RTO_MAX));
+    Rx_rto = uint32_t(Bound(Rx_minrto, rto, IKCP_RTO_MAX));
 }
 
 int KCP::Input(std::string_view datagram) {
-    using Net::Get;
     if (datagram.size() < IKCP_OVERHEAD) return 0;
     const uint32_t unaBefore = SendUna;
     while (datagram.size() >= IKCP_OVERHEAD) {
         Segment segment;
-        segment.conv = Get<uint64_t>(datagram, 0);
-        segment.cmd = Get<uint8_t>(datagram, 8);
-        segment.frg = Get<uint8_t>(datagram, 9);
-        segment.wnd = Get<uint16_t>(datagram, 10);
-        segment.ts = Get<uint32_t>(datagram, 12);
-        segment.sn = Get<uint32_t>(datagram, 16);
-        segment.una = Get<uint32_t>(datagram, 20);
-        uint32_t length = Get<uint32_t>(datagram, 24);
+        uint32_t length = 0;
+        size_t at = Decode64u(datagram, 0, segment.conv);
+        at += Decode8u(datagram, at, segment.cmd);
+        at += Decode8u(datagram, at, segment.frg);
+        at += Decode16u(datagram, at, segment.wnd);
+        for (uint32_t* number : {&segment.ts, &segment.sn, &segment.una, &length})
+            at += Decode32u(datagram, at, *number);
         datagram.remove_prefix(IKCP_OVERHEAD);
         if (segment.conv != Conv) return -1;
         if (length > datagram.size()) return -2;
@@ -196,15 +230,7 @@ void KCP::SendBatch() {
 
 void KCP::Append(const Segment& segment, bool full) {
     if (full) SendBatch();
-    using Net::Put;
-    Put(Buffer, segment.conv);
-    Put(Buffer, uint8_t(segment.cmd));
-    Put(Buffer, uint8_t(segment.frg));
-    Put(Buffer, uint16_t(std::min(segment.wnd, 0xffffu)));
-    Put(Buffer, segment.ts);
-    Put(Buffer, segment.sn);
-    Put(Buffer, segment.una);
-    Put(Buffer, uint32_t(segment.data.size()));
+    EncodeSegment(Buffer, segment);
     Buffer += segment.data;
 }
 

@@ -6,6 +6,7 @@
 // A message travels in segments of up to 1372 bytes. Each is acknowledged by its number and also by `una`, below which
 // everything has arrived. What is not acknowledged in time, or is overtaken by later ones, is sent again.
 #pragma once
+#include <algorithm>
 #include <cstdint>
 #include <functional>
 #include <string>
@@ -32,6 +33,7 @@ public:
     static constexpr uint32_t IKCP_MTU_DEF = 1400, IKCP_OVERHEAD = 28, IKCP_MSS_DEF = IKCP_MTU_DEF - IKCP_OVERHEAD;
     static constexpr uint32_t IKCP_INTERVAL = 100, IKCP_THRESH_INIT = 2, IKCP_THRESH_MIN = 2;
     static constexpr uint32_t IKCP_PROBE_INIT = 7000, IKCP_PROBE_LIMIT = 120000;
+    static constexpr uint32_t IKCP_ACK_FAST = 3, IKCP_DEADLINK = 10; // of the protocol; neither end applies them
 
     using OutputCallback = std::function<void(std::string_view datagram)>;
 
@@ -58,6 +60,18 @@ public:
     uint32_t WndUnused() const { return RecvQueue.size() < RecvWnd ? RecvWnd - uint32_t(RecvQueue.size()) : 0; }
 
     static int32_t TimeDiff(uint32_t later, uint32_t earlier) { return int32_t(later - earlier); }
+    static uint64_t Bound(uint64_t lo, uint64_t x, uint64_t hi) { return std::min(std::max(lo, x), hi); }
+
+    // The numbers of a segment's header, the lowest byte first. Each answers how many bytes it has appended or read.
+    static size_t Encode8u(std::string& bytes, uint8_t value);
+    static size_t Encode16u(std::string& bytes, uint16_t value);
+    static size_t Encode32u(std::string& bytes, uint32_t value);
+    static size_t Encode64u(std::string& bytes, uint64_t value);
+    static size_t EncodeSegment(std::string& bytes, const Segment& segment); // its header alone
+    static size_t Decode8u(std::string_view bytes, size_t offset, uint32_t& value);
+    static size_t Decode16u(std::string_view bytes, size_t offset, uint32_t& value);
+    static size_t Decode32u(std::string_view bytes, size_t offset, uint32_t& value);
+    static size_t Decode64u(std::string_view bytes, size_t offset, uint64_t& value);
 
     uint64_t Conv;
     uint32_t Mtu = IKCP_MTU_DEF, Mss = IKCP_MSS_DEF;
