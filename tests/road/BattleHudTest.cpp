@@ -91,7 +91,7 @@ TEST_F(BattleHud, CardsFollowHealthShieldAndBuffs) {
     unit.ShieldChange(unit.HpMax() * 2, 0);
     unit.AcceptBuff(Burn, 2, nullptr);
     Wait(0.4f);
-    Shot("hurt");
+    Shot("battlePanel");
     Wait(1);
     EXPECT_EQ(player.Fill("spr_hp_down_my"), player.Fill("spr_hp_my"));
     EXPECT_EQ(player.Fill("spr_Shield_my"), 1);
@@ -311,7 +311,7 @@ TEST_F(BattleHud, CellTipsStayOnTheScreenBesideTheirCell) {
         for (Vector2 cell : {Vector2(3, 0), Vector2(0, 3), Vector2(7, 0), Vector2(4, 3)}) {
             if (prop) Director().CreatProp(Tea, cell, 2);
             TapCell(cell, Tol::inst().m_longClickTime() + 0.2f);
-            if (cell.x == 3) Shot("tips");
+            if (cell.x == 3) Shot("BattleTipsPanel");
             EXPECT_EQ(player.Visible("propTips"), bool(State().GetTerrainNews(cell)->m_propNews));
             const engine::Rect boxes = AreaOf("tipsGroup");
             EXPECT_TRUE(boxes.y >= 0 && boxes.y + boxes.height <= engine::Screen::Size().y);

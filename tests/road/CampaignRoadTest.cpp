@@ -40,7 +40,7 @@ TEST_F(CampaignRoad, ANewPlayerPlaysTheFirstChapterAndEntersTheSecond) {
     Tap("ChapterDescPanel"); // too early
     EXPECT_TRUE(IsOpen("ChapterDescPanel"));
     Until([&] { return player.Visible("nextTween"); });
-    Shot("foreword");
+    Shot("ChapterDescPanel");
     Tap("ChapterDescPanel");
     Sees("BattleSectionPanel");
     Shot("missions");
@@ -57,7 +57,11 @@ TEST_F(CampaignRoad, ANewPlayerPlaysTheFirstChapterAndEntersTheSecond) {
     EXPECT_EQ(OnServer().state.Teams.at(LampsOut)->Hero1, Odo);
     EXPECT_EQ(OnServer().state.Teams.at(LampsOut)->Hero2, Wren);
 
-    SetOut("btn_startbattle");
+    ASSERT_TRUE(player.Tap("btn_startbattle")) << player.Why();
+    Until([&] { return player.Visible("waitPanel/spr_loading"); });
+    Wait(0);
+    Shot("waitPanel");
+    Until([&] { return Tol::inst().battleManager && IsOpen("battlePanel"); });
     EXPECT_EQ(Session().m_myTeam[0]->Id, Odo);
     UntilTurn();
     Tap("btn_auto");

@@ -1,4 +1,5 @@
 // The exploration: down the stairs, through the doors, and back with the chest.
+#include "game/ui/widgets/InlieText.h"
 #include "tests/road/TownJourney.h"
 
 #include "engine/picture/Camera.h"
@@ -226,6 +227,7 @@ TEST_F(ExploreRoad, WithoutATicketThePlayerIsSentToTheShop) {
         OnServerAsk(OperationCode::ExploreFloorReward);
     }
     GoDown();
+    EXPECT_EQ(player.Find("lbm_ticket")->Get<InlieText>()->m_AnimSpiteTag.size(), 1u) << "the price shows its icon";
     Tap("ExploreMainPanel/btn_ok");
     IsTold(ToTheShop);
     IsFreeOn("ShopNewPanel");

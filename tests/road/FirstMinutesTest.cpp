@@ -57,7 +57,7 @@ struct FirstMinutes : CampaignJourney {
         const auto step = Session().m_guideNoviceData;
         Wait(2.9f);
         EXPECT_EQ(player.Text("lbl_guideDesc"), step->DescribeByWord());
-        Shot(std::to_string(id));
+        Shot("NoviceGuidePanel");
         if (step->bootType == GuideCheck::ScreenStep) return Tap(step->uiName + "/" + step->clickName);
 
         const std::string screens = Screens();

@@ -80,6 +80,7 @@ TEST_F(HomeRoad, ThePlayerChangesHeroNameAndPortrait) {
     EXPECT_TRUE(player.Text("lbl_txTips").starts_with("<color=#bcbcbc>"));
     Tap("btn_txOK");
     Until([&] { return player.Text("lbl_fbtex") == Word(80270009); }, 2);
+    Shot("UIFeedBackPanel");
     Tap(player.WithSprite("btn_choose", "head_pell"));
     Tap("btn_txOK");
     EXPECT_EQ(player.Sprite("spr_userHead"), "head_pell");
@@ -331,6 +332,7 @@ TEST_F(HomeRoad, NoticesRunOneBehindTheOther) {
     Notice("second");
     Notice("third");
     Until([&] { return player.Visible("lbl_notice_2"); }, 10);
+    Shot("MenuPanel");
     const SceneObject& first = *player.Find("lbl_notice_1");
     EXPECT_GT(first.Rect()->Size().x, 200);
     EXPECT_LE(first.GetTransform().LocalPosition().x + first.Rect()->Size().x, 180);

@@ -49,6 +49,7 @@ void Journey::Must(bool done, const std::string& what, Here here) {
 void Journey::Frame() {
     client.Step(1 / 60.0f);
     shots_.Frame();
+    for (const std::string& line : texts_.Frame()) ADD_FAILURE() << "A text doesn't fit: " << line;
 }
 
 // ---- the start

@@ -1,5 +1,5 @@
 // A whole client and its own server, played by real presses. Any error in the log that the journey doesn't expect fails
-// it. docs/testing.md tells more, also how its pictures are taken.
+// it, and so does a text that doesn't fit. docs/testing.md tells more, also how its pictures are taken.
 //
 //   struct ShopRoad : Journey {};
 //   TEST_F(ShopRoad, Buys) {
@@ -13,6 +13,7 @@
 #include "engine/content/Player.h"
 #include "game/facade/Tol.h"
 #include "tests/road/Shots.h"
+#include "tests/road/TextWatch.h"
 
 #include <gtest/gtest.h>
 #include <source_location>
@@ -77,6 +78,7 @@ private:
     void Must(bool done, const std::string& what, Here here);
 
     Shots shots_;
+    TextWatch texts_;
     std::vector<std::string> expected_;
     bool loggedIn_ = false;
 };

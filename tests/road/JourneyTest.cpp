@@ -40,9 +40,8 @@ TEST_F(JourneyRoad, AnErrorInTheLogFailsItUnlessItIsExpected) {
                             "the blue");
 }
 
-TEST_F(JourneyRoad, TextsThatDontFitAreListed) {
+TEST_F(JourneyRoad, ATextThatDoesntFitFailsIt) {
     AtHome(Who::New);
-    const size_t before = Shots::BadTexts().size();
     auto label = [](const char* text, Vector2 at) {
         SceneObject& object = SceneObject::MakeUI("label", &GUIScreenManager::CurrentScreen()->Owner());
         object.Rect()->SetSize({100, 40});
@@ -50,13 +49,17 @@ TEST_F(JourneyRoad, TextsThatDontFitAreListed) {
         auto& mesh = object.Add<engine::TextMesh>();
         mesh.SetFont(engine::Assets::Load<engine::Font>("commonFont_SDF__en"));
         mesh.SetText(text);
+        return object.Rect();
     };
     label("fits", {});
-    label("far too much for so small a place", {});
-    label("away", {5000, 0});
-    label("Lv. {0}", {});
-    Wait(0.1f);
-    EXPECT_EQ(Shots::BadTexts().size(), before + 3);
+    auto* passing = label("passing", {5000, 0});
+    for (int frame = 0; frame < 60; ++frame) passing->SetAnchoredPosition({5000 - 10.0f * frame, 0}), Wait(0);
+    passing->SetAnchoredPosition({});
+
+    EXPECT_NONFATAL_FAILURE((label("far too much for so small a place", {}), Wait(1)), "overflows");
+    EXPECT_NONFATAL_FAILURE((label("Unbreakable", {})->SetSize({100, 200}), Wait(1)), "breaks a word");
+    EXPECT_NONFATAL_FAILURE((label("away", {5000, 0}), Wait(1)), "off the screen");
+    EXPECT_NONFATAL_FAILURE((label("Lv. {0}", {}), Wait(1)), "nothing fills");
 }
 
 } // namespace

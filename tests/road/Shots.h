@@ -1,5 +1,5 @@
-// The pictures of a journey, and the texts on them that don't fit. It does nothing unless `./test --shots` has set
-// TOLVAN_SHOTS to a folder; TOLVAN_LANGUAGE and TOLVAN_SIZE say how they look.
+// The pictures of a journey. It takes none unless `./test --shots` has set TOLVAN_SHOTS to a folder. TOLVAN_LANGUAGE
+// and TOLVAN_SIZE say how the game looks, also without pictures.
 #pragma once
 #include "app/Options.h"
 #include "game/ui/stack/GUIScreen.h"
@@ -11,9 +11,6 @@ public:
     void Frame();        // takes the picture of a screen that has come to rest
     void BeforeAPress(); // and of one that is left sooner
     void Take(const std::string& name);
-
-    // One line for each visible text that overflows its place, lies off the screen or still shows a "{0}".
-    static std::vector<std::string> BadTexts();
 
 private:
     std::vector<Ref<GUIScreen>> known_;

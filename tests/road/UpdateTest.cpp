@@ -142,7 +142,7 @@ TEST_F(UpdateRoad, EveryKindOfAssetArrivesAndNextTimeOnlyWhatHasChanged) {
                                                   R"(replace("Tol.deviceModel", function() return "scripted" end))")};
     Write("FixRecord.data", R"({"class": "LuaFixData", "bytes": [")" + scripts[0] + "\"]}");
     Write("FixRecord.signature", LuaFixData::SignAll(engine::Base64Encode(key), scripts));
-    Change("tables/SysconfRecord.json", "background_belfry*", "background_hills*");
+    Change("tables/SysconfRecord.json", "background_belfry*", "background_city*");
     Change(language == "cn" ? "tables/WordRecord.json" : "tables/Word__" + language + "Record.json", Word(Lamps),
            "New lamps");
     Change("sprites/probe/probe_dot.svg", "width='8' height='8'>", "width='20' height='8'>");
@@ -163,7 +163,7 @@ TEST_F(UpdateRoad, EveryKindOfAssetArrivesAndNextTimeOnlyWhatHasChanged) {
     Confirm();
     Sees("LoginGatePanel");
     EXPECT_EQ(Fetched(), std::multiset<std::string>(second.changed.begin(), second.changed.end()));
-    EXPECT_NE(Tol::inst().GetExcelData<SysconfData>(94940011)->value.find("background_hills"), std::string::npos);
+    EXPECT_NE(Tol::inst().GetExcelData<SysconfData>(94940011)->value.find("background_city"), std::string::npos);
     EXPECT_EQ(Word(Lamps), "New lamps");
     EXPECT_EQ(Assets::Load<engine::Sprite>("probe_dot")->Size().x, 20);
     EXPECT_TRUE(player.Find("TipsTextPanel/probe_widget", true));

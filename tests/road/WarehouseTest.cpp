@@ -52,7 +52,7 @@ TEST_F(WarehouseRoad, FromTheLobbyThroughAllOfItAndHome) {
     Tap(Icon("rankScroll", Cog));
     EXPECT_EQ(player.Text("lbl_num"), Word(80130070, Has(Cog)));
     EXPECT_TRUE(player.Visible("address3"));
-    Shot("sources");
+    Shot("TipsNormalPanel");
     Back(); // closes the tips only
     EXPECT_TRUE(player.Visible({Icon("rankScroll", Cog), "spr_choose"}));
 
@@ -94,7 +94,7 @@ TEST_F(WarehouseRoad, FromTheLobbyThroughAllOfItAndHome) {
     EXPECT_EQ(player.Text("lbl_currentNum"), "2/100");
     const int crystals = Has(Tol::CrystalID);
     Tap("btn_increaseBag");
-    Shot("room");
+    Shot("TipsTextPanel");
     Tap("TipsTextPanel/btn_ok");
     EXPECT_EQ(player.Text("lbl_currentNum"), "2/120");
     EXPECT_EQ(player.Text("lbl_menu_2"), std::to_string(crystals - 50));

@@ -1,5 +1,7 @@
 #include "game/battle/hud/BattleHitNum.h"
 
+#include "engine/picture/Screen.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "game/battle/director/BattleCache.h"
 #include "game/battle/effects/EFFECT.h"
@@ -46,6 +48,11 @@ const char* DigitsOf(EFFECT effect) {
 }
 
 bool IsNumber(VALUETYPE kind) { return kind >= VALUETYPE::NORMAL && kind <= VALUETYPE::HELP2; }
+
+bool IsOnTheScreen(const engine::UIRect& rect) {
+    const Vector2 at = engine::Canvas::WorldToScreen(rect, rect.Position()), screen = engine::Screen::Size();
+    return at.x >= 0 && at.y >= 0 && at.x <= screen.x && at.y <= screen.y;
+}
 
 void WriteDigits(SceneObject& grid, const std::string& set, int value) {
     const std::string digits = std::to_string(std::abs(int64_t(value)));
@@ -101,7 +108,7 @@ Routine BattleHitNum::GetHitNumPos(Ref<RoleNews> target, std::string boneName) {
     place.y += m_valueType == VALUETYPE::BUFF ? 0.7f : 1.0f;
     if (auto& center = Tol::inst().battleCenter) GetTransform().SetPosition(center->WorldToUIPosition(place));
     m_isFixPos = false;
-    Node().obj_control.show();
+    Node().obj_control.show(IsOnTheScreen(*Node().obj_control.UIRect())); // a show may leave the unit out of sight
     for (; m_waitTime > 0; m_waitTime -= 1) co_await Seconds(1);
     HitEnd();
 }

@@ -2,6 +2,7 @@
 
 #include "engine/base/Sort.h"
 #include "engine/base/Text.h"
+#include "engine/ui/Layout.h"
 #include "game/battle/effects/BaseBuff.h"
 #include "game/battle/units/PartNews.h"
 #include "game/battle/units/RoleNews.h"
@@ -26,6 +27,7 @@ SCREEN(HeroInfoPanelMono);
 
 namespace {
 constexpr int RoundsLeftWord = 80005090, WithoutEndWord = 80005100;
+constexpr float HighestWindow = 680;
 constexpr int EnemySide = 1, Gauges = 3;
 constexpr int TickingBuffs[] = {4006, 1010, 1006}; // types that hurt or heal by a computed amount
 
@@ -84,7 +86,16 @@ void HeroInfoPanelMono::ShowDetail() {
     } else {
         for (auto* group : {&n.UnlockWeapon, &n.SkillWeapon, &n.SkillUnique, &n.SkillPassive}) group->hide();
     }
+    FitWindow();
     StartRoutineSafeExt(LayOutAgain());
+}
+
+// The window is no higher than what it holds: of a plain foe there is little to tell.
+void HeroInfoPanelMono::FitWindow() {
+    engine::UIRect &window = *n.panel.UIRect(), &content = *n.HeroContent.UIRect();
+    engine::Layout::Now(content);
+    const float edges = window.Size().y - n.AllScroll.UIRect()->Size().y;
+    window.SetSize({window.Size().x, std::min(content.Size().y + edges, HighestWindow)});
 }
 
 Routine HeroInfoPanelMono::LayOutAgain() {

@@ -45,5 +45,6 @@ private:
     int WeaponSkill() const;
     int UniqueSkill() const;
     std::vector<int> PassiveSkills() const;
+    void FitWindow();
     Routine LayOutAgain();
 };

@@ -41,7 +41,7 @@ public:
         m_firstBelt = std::clamp(belts::Record().Belt, belts::Lowest, belts::Highest) - m_finalBelt;
         for (int slot = 0; slot < Slots; ++slot) {
             const int belt = m_firstBelt + slot;
-            Badge(slot).show(belts::Exists(belt));
+            Badge(slot).show(IsInSight(slot, Middle));
             if (!belts::Exists(belt)) continue;
             Badge(slot).sprite(Format("exam_rank_{0}", belt));
             GetNode<ExamresultpanelNode>()->GetUINode(Format("lbl_examRankName_dic_{0}", slot))->text(NameOf(belt));
@@ -77,6 +77,8 @@ public:
         const bool falls = m_finalBelt == Lower;
         Badge(Middle).Transform()->SetParent(n.rankGroup.Transform().get());
         n.showTips2.hide();
+        for (int slot = 0; slot < Slots; ++slot)
+            if (IsInSight(slot, m_finalBelt)) Badge(slot).show();
         SoundPlay(falls ? FallSound : RiseSound);
         Step(Tween::LocalX(*n.rankGroup.Transform(), falls ? BadgeDistance : -BadgeDistance, m_playTime))
             .OnComplete(Action<>::Of<&ExamResultPanelMono::GrowNewBelt>(this));
@@ -84,6 +86,7 @@ public:
 
     void GrowNewBelt() {
         HOOK(this);
+        for (int slot = 0; slot < Slots; ++slot) Badge(slot).show(IsInSight(slot, m_finalBelt));
         Step(Tween::Scale(*Badge(m_finalBelt).Transform(), {1, 1, 1}, m_playTime))
             .OnStart(Action<>::Of<&ExamResultPanelMono::LightNewBelt>(this))
             .OnComplete(Action<>::Of<&ExamResultPanelMono::PlayEnd>(this));
@@ -108,6 +111,10 @@ public:
     float m_playTime = 0.2f;
 
 private:
+    // The screen has room for one belt on either side of that in the middle.
+    bool IsInSight(int slot, int middle) const {
+        return belts::Exists(m_firstBelt + slot) && std::abs(slot - middle) <= 1;
+    }
     const UINode& Badge(int slot) {
         return *GetNode<ExamresultpanelNode>()->GetUINode(Format("spr_rank_dic_{0}", slot));
     }

@@ -166,7 +166,7 @@ void CallPanelMono::ShowTitles() {
             n.lbl_breakDesc1.text(tol.Word(Gained) + tol.Word(Holes, after->stigmataNum));
     }
     for (auto& [property, value] : BaseData::SplitToSingleDict(m_weapon ? m_weapon->unlockAttr : "", '|', '*'))
-        n.lbl_breakDesc2.text(tol.Word(Bonus) + tol.Word(Unlocked) + tol.Word(PropertyNames + property) +
+        n.lbl_breakDesc2.text(tol.Word(Bonus) + tol.Word(Unlocked) + tol.Word(PropertyNames + property) + " " +
                               DataTool::GetPropPCT(PROPERTY(property), value));
 }
 

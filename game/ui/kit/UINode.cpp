@@ -3,6 +3,7 @@
 #include "engine/base/Text.h"
 #include "engine/text/Font.h"
 #include "engine/text/Outline.h"
+#include "engine/text/Text.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/widgets/InputField.h"
@@ -88,7 +89,10 @@ const UINode& UINode::text(std::string_view content) const {
 
 const UINode& UINode::Say(int word, const Value::List& arguments) const {
     if (Missing()) return *this;
-    if (auto label = TextMesh()) TolvanExtensions::SetTextExt(*label, word, arguments);
+    if (auto* withPictures = m_sceneObject->Get<engine::Text>())
+        withPictures->SetText(Tol::inst().Word(word, arguments));
+    else if (auto label = TextMesh())
+        TolvanExtensions::SetTextExt(*label, word, arguments);
     return *this;
 }
 

@@ -5,6 +5,7 @@
 #include "engine/picture/Texture.h"
 #include "engine/text/LetterAtlas.h"
 #include "engine/text/Outline.h"
+#include "engine/text/Pastel.h"
 #include "engine/text/Text.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/Canvas.h"
@@ -155,6 +156,13 @@ TEST_F(TextTest, PlainTextTurnsGreyWithThePictures) {
     text.SetMaterial(MakeAsset<Material>("grey", "UI/Default-GrayScale"));
     EXPECT_EQ(text.DrawMaterial()->Shader(), "UI/Text");
     EXPECT_EQ(text.GetMesh().vertices[0].color, (Color32{76, 76, 76, 255}));
+}
+
+TEST_F(TextTest, PastelLightensOnlyGlaringColours) {
+    auto& text = Make("<color=#ff0000>a</color><color=#a9d47f>b</color>");
+    text.Owner().Add<Pastel>();
+    EXPECT_EQ(text.GetMesh().vertices.front().color, (Color32{255, 102, 102, 255}));
+    EXPECT_EQ(text.GetMesh().vertices.back().color, (Color32{0xa9, 0xd4, 0x7f, 255}));
 }
 
 TEST_F(TextTest, AnOutlineLiesBehindTheLetters) {

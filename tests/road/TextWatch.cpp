@@ -1,0 +1,100 @@
+#include "tests/road/TextWatch.h"
+
+#include "engine/picture/Screen.h"
+#include "engine/text/TextGraphic.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Group.h"
+#include "engine/ui/Mask.h"
+#include "game/ui/stack/GUIScreen.h"
+
+using engine::TextGraphic;
+
+static bool IsSeen(const TextGraphic& text) {
+    if (!text.ActiveAndEnabled() || text.text.empty() || text.color.a < 0.05f || !text.GetCanvas()) return false;
+    for (const SceneObject* at = &text.Owner(); at; at = at->Parent())
+        if (auto* group = at->Get<engine::Group>(); group && group->alpha < 0.05f) return false;
+    return true;
+}
+
+static bool Overflows(const TextGraphic& text) {
+    constexpr float slack = 4;
+    const Vector2 room = text.Rect().Size();
+    if (room.x < 1) return false; // it is placed by a point, and has no edges
+    if (!text.wrap) return text.PreferredWidth() > room.x + slack;
+    return text.LineCount() > 1 && text.PreferredHeight() > room.y + slack;
+}
+
+static bool BreaksAWord(const TextGraphic& text) {
+    constexpr size_t longestWord = 30; // what is longer is an address or a code, and may be cut anywhere
+    if (!text.wrap || text.LineCount() < 2) return false;
+    engine::TextLayout layout;
+    layout.Set(text.text, {.font = text.font, .size = text.size, .tags = text.rich});
+    const auto& characters = layout.Text().characters;
+    const auto inWord = [&](size_t i) {
+        return i < characters.size() && characters[i].code > ' ' && characters[i].code < 128;
+    };
+    for (auto& line : layout.Break(text.Rect().Size().x)) {
+        size_t first = line.first, end = line.first;
+        while (inWord(first - 1)) --first;
+        while (inWord(end)) ++end;
+        if (first < line.first && line.first < end && end - first <= longestWord) return true;
+    }
+    return false;
+}
+
+static Vector2 Middle(const TextGraphic& text) {
+    Vector3 corners[4];
+    text.Rect().WorldCorners(corners);
+    return engine::Canvas::WorldToScreen(text.Rect(), (corners[0] + corners[2]) * 0.5f);
+}
+
+static bool IsOffTheScreen(const TextGraphic& text) {
+    const Vector2 middle = Middle(text), screen = engine::Screen::Size();
+    if (middle.x >= 0 && middle.y >= 0 && middle.x <= screen.x && middle.y <= screen.y) return false;
+    for (const SceneObject* at = &text.Owner(); at; at = at->Parent())
+        if (at->Get<engine::Mask>()) return false; // lists reach beyond their edges
+    return true;
+}
+
+static bool HasAPlace(const std::string& text) {
+    for (size_t at = text.find('{'); at != text.npos; at = text.find('{', at + 1))
+        if (std::isdigit(uint8_t(text[at + 1]))) return true;
+    return false;
+}
+
+static const char* FaultOf(const TextGraphic& text) {
+    return HasAPlace(text.text)   ? "has a place that nothing fills"
+           : IsOffTheScreen(text) ? "lies off the screen"
+           : Overflows(text)      ? "overflows"
+           : BreaksAWord(text)    ? "breaks a word"
+                                  : nullptr;
+}
+
+// The screen, the label's parent and the label.
+static std::string NameOf(const SceneObject& label) {
+    const std::string name = label.Parent()->Name() + "/" + label.Name();
+    for (const SceneObject* at = label.Parent()->Parent(); at; at = at->Parent())
+        if (at->Get<GUIScreen>()) return at->Name() + "/" + name;
+    return name;
+}
+
+std::vector<std::string> TextWatch::Frame() {
+    constexpr int framesBetweenLooks = 15, looksToBeSure = 3;
+    if (++frames_ % framesBetweenLooks != 0) return {};
+
+    std::vector<std::string> found;
+    const auto before = std::exchange(suspects_, {});
+    for (Component* component : engine::ActiveComponents()) {
+        const auto* text = dynamic_cast<TextGraphic*>(component);
+        const char* fault = text && IsSeen(*text) ? FaultOf(*text) : nullptr;
+        if (!fault) continue;
+        const std::string start = text->text.substr(0, text->text.find('\n'));
+        const std::string line = Format("{0} {1}: {2}", NameOf(text->Owner()), fault, start);
+        const auto known = before.find(line);
+        const bool stands = known != before.end() && Distance(known->second.place, Middle(*text)) < 1;
+        const auto suspect =
+            suspects_.emplace(line, Suspect{Middle(*text), stands ? known->second.looks + 1 : 1}).first;
+        if (suspect->second.looks >= looksToBeSure && told_.insert(line).second) found.push_back(line);
+    }
+    return found;
+}

@@ -1,0 +1,25 @@
+// Reads along with a journey and finds the texts that don't fit. It needs no picture. What is only passing, such as a
+// label that slides in from the edge, doesn't count: a text must stand still with its fault for half a second.
+#pragma once
+#include "engine/base/Vector.h"
+
+#include <map>
+#include <set>
+#include <string>
+#include <vector>
+
+class TextWatch {
+public:
+    // Once a frame. Answers a line for each visible text that is newly found to overflow its place, to break a word in
+    // two, to lie off the screen or still to show a "{0}".
+    std::vector<std::string> Frame();
+
+private:
+    struct Suspect {
+        engine::Vector2 place;
+        int looks = 0;
+    };
+    std::map<std::string, Suspect> suspects_; // by their lines
+    std::set<std::string> told_;
+    int frames_ = 0;
+};
