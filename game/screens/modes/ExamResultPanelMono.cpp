@@ -77,10 +77,13 @@ public:
         const bool falls = m_finalBelt == Lower;
         Badge(Middle).Transform()->SetParent(n.rankGroup.Transform().get());
         n.showTips2.hide();
-        for (int slot = 0; slot < Slots; ++slot)
-            if (IsInSight(slot, m_finalBelt)) Badge(slot).show();
+        const auto showWhatComes = [this] {
+            for (int slot = 0; slot < Slots; ++slot)
+                if (IsInSight(slot, m_finalBelt)) Badge(slot).show();
+        };
         SoundPlay(falls ? FallSound : RiseSound);
         Step(Tween::LocalX(*n.rankGroup.Transform(), falls ? BadgeDistance : -BadgeDistance, m_playTime))
+            .OnStart({this, showWhatComes})
             .OnComplete(Action<>::Of<&ExamResultPanelMono::GrowNewBelt>(this));
     }
 
