@@ -1,8 +1,7 @@
 // A new player's first minutes: the movie, the opening, the trials, and the guide.
-#include "tests/road/CampaignJourney.h"
+#include "tests/road/StoryJourney.h"
 
 #include "engine/base/Random.h"
-#include "engine/base/Text.h"
 #include "engine/content/Template.h"
 #include "engine/cutscene/Cutscene.h"
 #include "engine/input/Input.h"
@@ -12,7 +11,6 @@
 #include "engine/ui/widgets/ScrollView.h"
 #include "game/config/rows/StoryRows.h"
 #include "game/data/GamePlayerInfomation.h"
-#include "game/story/Points.h"
 #include "game/story/cutscene/OpeningCutScene.h"
 #include "game/story/guide/GuideCheck.h"
 #include "server/NewPlayer.h"
@@ -21,17 +19,9 @@
 namespace {
 enum { Moving = 58000011, Rune = 58000031, ToTheMission = 58000041, Auto = 58000046 };
 enum { LevelUp = 58000051, Draw = 58000061, Quest = 58000071 };
-constexpr const char* Hole = "NoviceGuidePanel/click";
 } // namespace
 
-struct FirstMinutes : CampaignJourney {
-    FirstMinutes() { client.pastOpening = false; }
-
-    static int Step() { return Session().GuideProgressId(); }
-    static bool Blocked() {
-        return dynamic_cast<WaitPanelMono&>(*GUIScreenManager::GetScreenFromName("waitPanel")).IsWaitActive();
-    }
-
+struct FirstMinutes : StoryJourney {
     void LogIn() {
         client.server.With([&](server::GameServer& game) { game.world.PlayerOf(token).state.User->Name = "Robin"; });
         GamePlayerInfomation::SetStore_Reviewed(true);
@@ -53,12 +43,12 @@ struct FirstMinutes : CampaignJourney {
     // Does what the step asks, after a press elsewhere has done nothing.
     void Follow(int id) {
         SCOPED_TRACE(id);
-        Until([&] { return Step() == id && player.Visible("NoviceGuidePanel/control") && !Blocked(); }, 60);
+        Until([&] { return Step() == id && GuideWaits(); }, 60);
         const auto step = Session().m_guideNoviceData;
         Wait(2.9f);
         EXPECT_EQ(player.Text("lbl_guideDesc"), step->DescribeByWord());
         Shot("NoviceGuidePanel");
-        if (step->bootType == GuideCheck::ScreenStep) return Tap(step->uiName + "/" + step->clickName);
+        if (step->bootType == GuideCheck::ScreenStep) return Obey();
 
         const std::string screens = Screens();
         for (Vector2 part : {Vector2(0.03f, 0.94f), Vector2(0.75f, 0.6f), Vector2(0.5f, 0.1f)}) {
@@ -73,11 +63,7 @@ struct FirstMinutes : CampaignJourney {
         Wait(0.5f);
         EXPECT_EQ(Screens(), screens);
         ASSERT_EQ(Step(), id);
-        if (step->bootType == GuideCheck::OverlayStep) return Tap(Hole);
-
-        const auto cells = engine::Split(step->clickName, "|");
-        const Vector2 from = PointOf(cells[0], "*").XY(), to = PointOf(cells[1], "*").XY();
-        from == to ? TapCell(from) : player.DragAlong({OnScreen(from), OnScreen(to)});
+        Obey();
     }
     void Follow(int first, int count) {
         for (int id = first; id < first + count; ++id) Follow(id);

@@ -57,8 +57,8 @@ void Journey::Frame() {
 void Journey::OpenGame() {
     const std::string fault = client.OpenGame();
     Must(fault.empty(), fault, Here::current());
-    engine::ruleRandom.Seed(1);
-    engine::effectRandom.Seed(1);
+    engine::ruleRandom.Seed(seed);
+    engine::effectRandom.Seed(seed);
     engine::Game::LogWritten().Add([this](std::string text, std::string, int kind) {
         if (kind == int(engine::LogLevel::Information) || kind == int(engine::LogLevel::Warning)) return;
         if (std::ranges::none_of(expected_, [&](auto& part) { return text.find(part) != text.npos; }))
@@ -66,11 +66,15 @@ void Journey::OpenGame() {
     });
 }
 
-void Journey::Start() {
-    OpenGame();
+void Journey::OpenServer() {
     const std::string fault = client.OpenServer();
     Must(fault.empty(), fault, Here::current());
-    client.server.With([](server::GameServer& game) { game.world.random.Seed(1); });
+    client.server.With([this](server::GameServer& game) { game.world.random.Seed(seed); });
+}
+
+void Journey::Start() {
+    OpenGame();
+    OpenServer();
     client.Boot();
 }
 
@@ -195,8 +199,7 @@ void Journey::Connection(Line line) { engine::UdpSocket::Lose(line == Line::Cut,
 
 void Journey::RestartServer() {
     client.CloseServer();
-    const std::string fault = client.OpenServer();
-    Must(fault.empty(), fault, Here::current());
+    OpenServer();
 }
 
 void Journey::RestartClient() {

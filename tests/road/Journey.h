@@ -70,10 +70,12 @@ struct Journey : testing::Test {
     Client client;
     engine::Player player;
     std::string token = "journey";
+    uint64_t seed = 1; // of client and server, at each of their starts
 
 private:
     void Frame();
     void OpenGame();
+    void OpenServer();
     void Reach(const Widget& widget, Here here);
     void Must(bool done, const std::string& what, Here here);
 

@@ -15,6 +15,7 @@
 #include "game/net/web/ProtocolGame_HttpRequest.h"
 #include "game/screens/campaign/Chapters.h"
 #include "game/screens/campaign/Teams.h"
+#include "game/story/Points.h"
 #include "game/ui/kit/FigureShelf.h"
 #include "game/ui/widgets/Followers.h"
 
@@ -30,6 +31,10 @@ static void Stand(SceneObject& model, int actorId, int order) {
     auto& actor = Tol::inst().GetExcelData<ActorData>(actorId);
     auto& show = Tol::inst().GetExcelData<ActorshowData>(actor ? actor->actorShowId : 0);
     const float size = show ? show->setModelSize : 1;
+    float further = 0; // a figure of several cells has its feet in the first, and is to stand in their middle
+    if (show)
+        for (auto& cell : engine::Split(show->formRange, "|")) further = std::max(further, PointOf(cell, "*").x);
+    model.GetTransform().SetLocalPosition({-further / 2 * Tol::Dir * size, 0, 0});
     model.GetTransform().SetLocalEuler({});
     model.GetTransform().SetLocalScale({size, size, size});
     BaseMono::Setlayer(model, "Terrain");

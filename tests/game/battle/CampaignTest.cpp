@@ -46,6 +46,10 @@ public:
         while (ReadABook()) {}
         for (auto& [id, piece] : OrderedMap(player_->state.Equiments))
             if (!piece->HeroId) Ask(OperationCode::Equip, {.S_0 = id, .Int32_0 = heroes_[worn_++ % 4]});
+        return AsTheyAre();
+    }
+
+    std::vector<Skirmish::Hero> AsTheyAre() {
         auto& store = *DataCenter::Instance();
         store.ProccessRequestRes(engine::New(player_->state));
         std::vector<Skirmish::Hero> team;
@@ -90,6 +94,14 @@ struct Campaign : testing::Test {
         return outcome;
     }
 
+    int Losses(int mission, const std::vector<Skirmish::Hero>& team, int seeds) {
+        int losses = 0;
+        for (int seed = 1; seed <= seeds; ++seed)
+            losses += !Play({.mission = mission, .team = team, .seed = uint64_t(seed)}).won;
+        printf("%d at level %d: %d of %d lost\n", mission, team[0].level, losses, seeds);
+        return losses;
+    }
+
     static std::vector<int> Story() {
         std::vector<int> missions{FirstMission};
         for (auto& [id, mission] : *Tol::inst().GetExcelDic<MissionData>())
@@ -126,12 +138,17 @@ TEST_F(Campaign, AutoPlayWinsEveryMissionWithTheTeamThatAPlayerHasByThen) {
 
 TEST_F(Campaign, BeginnersLoseAtTheEndsOfTheLaterChapters) {
     const int seeds = Seeds(3);
-    for (int mission : {EndOfChapter2, EndOfChapter3}) {
-        int losses = 0;
-        for (int seed = 1; seed <= seeds; ++seed)
-            losses += !Play({.mission = mission, .team = Skirmish::FirstHeroes(1), .seed = uint64_t(seed)}).won;
-        printf("%d at level 1: %d of %d lost\n", mission, losses, seeds);
-        EXPECT_GE(losses * 10, seeds * 9) << mission;
+    for (int mission : {EndOfChapter2, EndOfChapter3})
+        EXPECT_GE(Losses(mission, Skirmish::FirstHeroes(1), seeds) * 10, seeds * 9) << mission;
+}
+
+TEST_F(Campaign, HeroesWhomNobodyRaisesMostlyLoseThereToo) {
+    Career career;
+    const int seeds = Seeds(4);
+    for (int mission : Story()) {
+        if (mission == EndOfChapter2 || mission == EndOfChapter3)
+            EXPECT_GE(Losses(mission, career.AsTheyAre(), seeds) * 2, seeds) << mission;
+        career.Win(mission);
     }
 }
 
