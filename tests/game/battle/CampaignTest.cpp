@@ -144,12 +144,13 @@ TEST_F(Campaign, BeginnersLoseAtTheEndsOfTheLaterChapters) {
 
 TEST_F(Campaign, HeroesWhomNobodyRaisesMostlyLoseThereToo) {
     Career career;
-    const int seeds = Seeds(4);
+    const int seeds = Seeds(6);
+    int losses = 0;
     for (int mission : Story()) {
-        if (mission == EndOfChapter2 || mission == EndOfChapter3)
-            EXPECT_GE(Losses(mission, career.AsTheyAre(), seeds) * 2, seeds) << mission;
+        if (mission == EndOfChapter2 || mission == EndOfChapter3) losses += Losses(mission, career.AsTheyAre(), seeds);
         career.Win(mission);
     }
+    EXPECT_GT(losses, seeds); // of twice as many battles
 }
 
 TEST_F(Campaign, WithEqualTeamsTheComputerBeatsARandomPlayerOnEitherSide) {
