@@ -62,7 +62,8 @@ static const CostData* WarehouseStep(const DataManager& tables, int step) {
 OPERATION(EquipForge) {
     auto& tables = server.world.tables;
     auto& row = tables.TryGet<ForginglistData>(request.Int32_0);
-    if (!row || !tables.TryGet<EquipmentData>(row->equipmentId)) return ErrorCode::NotExist;
+    if (!row || !InSomeEdition(row->versionOpen) || !tables.TryGet<EquipmentData>(row->equipmentId))
+        return ErrorCode::NotExist;
     auto* step = WarehouseStep(tables, player.state.DictI32[VaryType::EquipMax]);
     if (step && int(player.state.Equiments.size()) >= step->warehouseCeilinge) return ErrorCode::WarehouseFull;
     Deal deal{server, player, answer};
@@ -181,7 +182,8 @@ OPERATION(StigmataLoadAndUnload) {
 static int Exchange(GameServer& server, Player& player, const OpInfo& request, OpInfo& answer, bool make) {
     auto& row = server.world.tables.TryGet<StigmataData>(request.Int32_0);
     const int count = request.Int32_1;
-    if (!row || (make && (!row->groupNameId || !row->subNameId))) return ErrorCode::NotExist;
+    if (!row || (make && (!row->groupNameId || !row->subNameId || !InSomeEdition(row->versionOpen))))
+        return ErrorCode::NotExist;
     if (count < 1) return ErrorCode::OpFault;
     const Amounts marks{{row->id, count}};
     Deal deal{server, player, answer};

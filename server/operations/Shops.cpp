@@ -109,7 +109,9 @@ OPERATION(Shopping) {
     int& bought = shop->Records[article->id];
     if (count < 1 || count > mostAtOnce) return ErrorCode::OpFault;
     if (article->upperLimit && bought + count > article->upperLimit) return ErrorCode::PurchaseTimes;
-    if (article->limitNum > 0 && Held(player, article->itemId) >= article->limitNum) return ErrorCode::HoldCap;
+    // Several at once get no further than one after the other would.
+    const int64_t beforeLast = Held(player, article->itemId) + int64_t(article->itemNum) * (count - 1);
+    if (article->limitNum > 0 && beforeLast >= article->limitNum) return ErrorCode::HoldCap;
 
     const int64_t pieces = int64_t(article->itemNum) * count;
     auto& box = world.tables.TryGet<ItemData>(article->itemId);

@@ -19,7 +19,7 @@ OPERATION(SwitchWeapon) {
 
 OPERATION(WeaponForge) {
     auto& row = server.world.tables.TryGet<WeaponData>(request.Int32_0);
-    if (!row || row->cost.empty()) return ErrorCode::WeaponNotExists;
+    if (!row || row->cost.empty() || !InSomeEdition(row->versionOpen)) return ErrorCode::WeaponNotExists;
     if (player.state.Weapons.contains(row->id)) return ErrorCode::AlreadyOwned;
     Deal deal{server, player, answer};
     if (int refusal = deal.Pay(Amounts::Of(row->cost))) return refusal;

@@ -1,4 +1,5 @@
 // Weapons, equipment and marks: forged, worn and improved, and what is said when that isn't possible.
+#include "tests/road/BattleJourney.h"
 #include "tests/road/RewardJourney.h"
 
 #include "engine/skeleton/FigureRenderer.h"
@@ -10,6 +11,7 @@
 #include "game/net/wire/PlayerRecords.h"
 #include "game/screens/equip/DevAniPlayPanelMono.h"
 #include "game/screens/equip/Gear.h"
+#include "game/ui/kit/LevelUpPopup.h"
 #include "game/ui/kit/ShowScreen.h"
 #include "server/GameServer.h"
 #include "server/Goods.h"
@@ -234,6 +236,84 @@ TEST_F(GearRoad, LinksNameAWeaponAndItsForgingBringsItsHeroOnce) {
     EXPECT_EQ(Hero(Rook).State, HeroInfo::HeroState::Opened);
     EXPECT_EQ(Owned(Splinter), 5);
     Until([&] { return player.Visible("obj_unlock"); });
+}
+
+TEST_F(GearRoad, ALinkToAnOpenScreenLaysItOutAgain) {
+    Begin();
+    auto link = [&](const std::string& screen, const std::string& param) {
+        Open(screen, param);
+        Rest();
+    };
+    Page("WeaponPanel");
+    link("WeaponPanel", std::to_string(FirstLight));
+    EXPECT_EQ(player.Text("lbl_weaponName"), NameOf(FirstLight));
+    link("WeaponPanel", std::to_string(Odo));
+    Shot("another hero");
+    EXPECT_EQ(player.Text("lbl_weaponName"), NameOf(Hero(Odo).Weapon));
+    EXPECT_EQ(Playing(Format("m_w_{0}", Hero(Odo).WeaponInfomation->Prototype->code)), "idle1");
+    EXPECT_FALSE(player.Find(Format("m_w_{0}", Hero().WeaponInfomation->Prototype->code)));
+    Tap("WeaponPanel/btn_right");
+    Until([&] { return player.Visible("obj_lock"); });
+    EXPECT_FALSE(player.Visible("WeaponPanel/btn_right")); // he has two
+
+    const int belts = Tol::inst().GetBaseData(CanvasBelt)->type;
+    Page("EquipPanel", Format("{0}*{1}", Wren, belts));
+    EXPECT_TRUE(Icon("obj_equipgrid", CanvasBelt));
+    link("EquipPanel", Format("{0}*{1}", Wren, (belts + 1) % 3));
+    EXPECT_FALSE(Icon("obj_equipgrid", CanvasBelt));
+
+    Page("EquipDevPanel");
+    EXPECT_TRUE(Icon("EquipDevGrid", CanvasBelt));
+    link("EquipDevPanel", "1");
+    EXPECT_FALSE(Icon("EquipDevGrid", CanvasBelt));
+}
+
+TEST_F(GearRoad, ANewWeaponLevelTellsItsMasteryOnlyIfAskedAndTheBackKeyGoesOn) {
+    Begin();
+    auto& weapon = *Hero().WeaponInfomation;
+    weapon.Level = BaseData::SplitToInt32List(weapon.Prototype->MaxWeaponSkillLevel, '|').at(1);
+    for (bool withTip : {false, true}) {
+        int closed = 0;
+        weapon.LastLevel = weapon.Level - 1;
+        GUIScreenManager::ShowScreen("WeaponLvUpPanel", [&](Ref<GUIScreen> screen) {
+            *static_cast<bool*>(screen->Class().FindSetting("m_showTips")->at(*screen)) = withTip;
+            dynamic_cast<LevelUpPopup&>(*screen).Init(Wren, [&closed] { ++closed; });
+        });
+        Sees("WeaponLvUpPanel");
+        Wait(1);
+        Shot("level");
+        EXPECT_EQ(player.Visible("WeaponLvUpPanel/lbl_tips"), withTip);
+        if (withTip) EXPECT_EQ(player.Text("WeaponLvUpPanel/lbl_tips"), Word(80410017, 1));
+        withTip ? Tap("WeaponLvUpPanel/btn_mask") : Back();
+        EXPECT_FALSE(IsOpen("WeaponLvUpPanel"));
+        EXPECT_EQ(closed, 1);
+        EXPECT_EQ(weapon.LastLevel, weapon.Level);
+    }
+}
+
+struct GearInBattle : GearRoad, BattleJourney {};
+
+TEST_F(GearInBattle, AForgedWeaponIsCarriedIntoBattleAndLearnsThere) {
+    Begin({{Splinter, 60}});
+    Page("WeaponPanel", std::to_string(Broom));
+    Tap("btn_dev");
+    MeetHero();
+    TakeRewards();
+    Tap("btn_dev");
+    ASSERT_EQ(Hero().Weapon, Broom);
+    Page("HomePanel");
+
+    Enter(KettleMission);
+    ASSERT_TRUE(UntilTurn());
+    Shot("new weapon");
+    const WeaponData& broom = *Hero().WeaponInfomation->Prototype;
+    const RoleNews& wren = *Team().front();
+    EXPECT_EQ(wren.normalSkill->id, broom.skillId + 1);
+    EXPECT_TRUE(wren.modelName.ends_with(Format("_{0}", broom.code))) << wren.modelName;
+    Tap("btn_auto");
+    Until([] { return IsOpen("BattleEndWinPanel"); }, 600);
+    const auto& carried = *OnServer().state.Weapons.at(Broom);
+    EXPECT_TRUE(carried.Level > 1 || carried.Exp > 0);
 }
 
 // ---- equipment

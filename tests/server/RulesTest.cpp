@@ -28,7 +28,8 @@ struct RulesTest : testing::Test {
                                  {"id": 122, "actorId": 101, "showLevel": 2, "maxLevel": 9, "stigmataNum": 6},
                                  {"id": 123, "actorId": 102, "showLevel": 1, "stigmataNum": 1}])");
         Table("Weapon", R"([{"id": 501, "user": 101}, {"id": 502, "user": 102},
-            {"id": 503, "user": 101, "cost": "43000001*300", "MaxWeaponSkillLevel": "1|9", "skillCost": "371"}])");
+            {"id": 503, "user": 101, "versionOpen": "7",
+             "cost": "43000001*300", "MaxWeaponSkillLevel": "1|9", "skillCost": "371"}])");
         Table("Item", R"([{"id": 43000001}, {"id": 43000002}, {"id": 43000003}, {"id": 43200000, "parameter": 100},
                           {"id": 43300001}])");
         Table("Itembox", R"([{"id": 371, "itemId": "43000001*8"}])");

@@ -1,4 +1,5 @@
 // Shops, draws and offers, by the tables of the sample content.
+#include "game/config/rows/EquipRows.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/config/rows/ShopRows.h"
 #include "game/net/wire/CampaignRecords.h"
@@ -73,6 +74,35 @@ TEST_F(ShopRules, TheCapCountsWhatIsWorn) {
         article.itemId = owned;
         EXPECT_EQ(Ask(OperationCode::Shopping, CornerShop, 3, 1), ErrorCode::HoldCap) << owned;
     }
+}
+
+TEST_F(ShopRules, SeveralAtOnceDontPassTheCap) {
+    auto& article = *server.world.tables.TryGet<ShopcommodityData>(51000003);
+    article.itemId = Splinter, article.itemNum = 2, article.costNum = 1, article.upperLimit = 0;
+    article.limitNum = int(Owns(Splinter)) + 6;
+    EXPECT_EQ(Ask(OperationCode::Shopping, CornerShop, 3, 4), ErrorCode::HoldCap);
+    EXPECT_EQ(Ask(OperationCode::Shopping, CornerShop, 3, 3), ErrorCode::OK);
+    EXPECT_EQ(Owns(Splinter), article.limitNum);
+}
+
+TEST_F(ShopRules, WhatNoEditionHasIsNotForged) {
+    auto& tables = server.world.tables;
+    auto closeAndAsk = [&](auto& row, const std::string& cost, OperationCode code, int refusal) {
+        for (auto [item, count] : server::Amounts::Of(cost)) server::Change(*player, item, count);
+        const std::string editions = row.versionOpen;
+        for (const char* none : {"", "0"}) {
+            row.versionOpen = none;
+            EXPECT_EQ(Ask(code, row.id, 1), refusal) << row.id;
+        }
+        row.versionOpen = editions;
+        EXPECT_EQ(Ask(code, row.id, 1), ErrorCode::OK) << row.id;
+    };
+    auto& weapon = *tables.TryGet<WeaponData>(RooksWeapon);
+    auto& recipe = *tables.TryGetAll<ForginglistData>()->begin()->second;
+    auto& mark = *tables.TryGet<StigmataData>(42000001);
+    closeAndAsk(weapon, weapon.cost, OperationCode::WeaponForge, ErrorCode::WeaponNotExists);
+    closeAndAsk(recipe, recipe.cost, OperationCode::EquipForge, ErrorCode::NotExist);
+    closeAndAsk(mark, mark.demand, OperationCode::StigmataCompound, ErrorCode::NotExist);
 }
 
 TEST_F(ShopRules, EveryBoxIsDrawnByTheChancesThatItsShopShows) {

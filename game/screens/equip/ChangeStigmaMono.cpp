@@ -11,7 +11,7 @@
 #include "game/ui/widgets/UIData.h"
 
 WIDGET_MAP(ChangestigmapanelNode, "ChangeStigmaPanel", obj_equipgrid, spr_empty, chooseTips, tipsParent, btn_load,
-           btn_unload, rankScroll);
+           btn_unload, rankScroll, ScrollbarVertical_1, SlidingArea_1, spr_Handle_1);
 
 namespace {
 enum { Title = 80001020, AlreadyHere = 80001152, AllSet = 80270000 };

@@ -10,10 +10,6 @@
 
 SCREEN(DevAniPlayPanelMono, Call<&DevAniPlayPanelMono::Demand>);
 
-namespace {
-enum { GoodSound = 86001031, RareSound = 86001032, RarestSound = 86001033, PlainSound = 86001035 };
-} // namespace
-
 void DevAniPlayPanelMono::Demand(Ptr<Tolvan::W5::Net::Request> request) {
     HOOK(this, request);
     m_Request = request;
@@ -51,14 +47,7 @@ void DevAniPlayPanelMono::Play() {
 
 void DevAniPlayPanelMono::PlayQualitySound() {
     HOOK(this);
-    if (m_base->period >= 1) return;
-    switch (m_base->quality) {
-    case 2: return SoundPlay(GoodSound);
-    case 3:
-    case 4: return SoundPlay(RareSound);
-    case 5: return SoundPlay(RarestSound);
-    default: return SoundPlay(PlainSound);
-    }
+    if (m_base->period < 1) SoundPlay(reveal::QualitySound(m_base->quality));
 }
 
 Routine DevAniPlayPanelMono::YieldPlay() {
@@ -71,13 +60,10 @@ Routine DevAniPlayPanelMono::YieldPlay() {
         n.ui_eff_excellentmaking.hide();
     }
     if (const int grade = m_base->PumpingCard2; grade >= 1) {
-        reveal::Play(n.ui_eff_revealquality, Format("quality_{0}_0", grade));
-        reveal::Play(n.ui_eff_revealquality_1, Format("quality_{0}_1", grade), Format("loop{0}", grade));
+        reveal::PlayGrade(n.ui_eff_revealquality, n.ui_eff_revealquality_1, grade);
         co_await Seconds(0.3f);
     }
-    reveal::Play(n.ui_eff_nameplate, Format("in{0}", m_base->star), Format("loop{0}", m_base->star));
-    co_await Seconds(0.8f);
-    if (n.lbl_weaponName.show()) engine::Tween::Color(*n.lbl_weaponName.SceneObject(), {1, 1, 1, 1}, 0.5f);
+    co_await reveal::ShowName(n.ui_eff_nameplate, n.lbl_weaponName, m_base->star);
     UIEventListener::Get(Owner(), false).onClick = {this, [this](SceneObject&) { OnClickClose(); }};
 }
 

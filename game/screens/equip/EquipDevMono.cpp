@@ -8,7 +8,8 @@
 #include "game/screens/equip/ForgeFrame.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
-WIDGET_MAP(EquipdevpanelNode, "EquipDevPanel", leftBtnGroup_Parent, ScrollView, EquipDevGrid, btn_dev, btn_collect);
+WIDGET_MAP(EquipdevpanelNode, "EquipDevPanel", leftBtnGroup_Parent, ScrollView, EquipDevGrid, btn_dev, btn_collect,
+           ScrollbarVertical, SlidingArea, spr_Handle, playMask);
 WIDGET_MAP(EquipdevitemNode, "EquipDevItem", spr_dibg, spr_dibg_choose, spr_dibgChoosed, equipItemParent, activityTips,
            lbl_name, lbl_goldCost, lbl_progress, spr_progress);
 
@@ -26,10 +27,14 @@ public:
     static constexpr ScreenInfo Info{.asset = "EquipDevPanel", .title = Title, .background = "uibg_task"};
     static constexpr auto Operation = Tolvan::W5::Common::OperationCode::EquipForge;
 
-    // The place of the tab to begin with.
+    // The place of the tab to begin with, or to change to.
     void DemandOpen(const std::string& param) override {
         HOOK(this, param);
-        if (int place = 0; engine::TryParse(param, place) && place >= 0) m_demandOpenType = place;
+        int place = 0;
+        if (!engine::TryParse(param, place) || place < 0) return;
+        if (!m_leftBtnGroup) return void(m_demandOpenType = place);
+        for (auto& [tab, handler] : m_leftBtnGroup->m_btnDic)
+            if (place-- == 0) return m_leftBtnGroup->OnClickBtn(tab->Owner());
     }
 
     void InitData() override {

@@ -16,7 +16,7 @@
 #include "game/ui/widgets/UIData.h"
 
 WIDGET_MAP(EquippanelNode, "EquipPanel", rankScroll, obj_equipgrid, chooseTips, tipsParent, lbl_equipstatus,
-           btn_changetheequip, btn_filter, btn_equipUp, spr_empty);
+           btn_changetheequip, btn_filter, btn_equipUp, spr_empty, ScrollbarVertical_1, SlidingArea_1, spr_Handle_1);
 
 namespace {
 enum { PutOn = 80130027, TakeOff = 80130031, LevelTooLow = 80130046, TakeFromOther = 80130047, Title = 80130049 };
@@ -72,15 +72,16 @@ public:
             gear::Cache().m_currentEquipType = kind;
         if (int number = 0; !parts.empty() && engine::TryParse(parts[0], number))
             if (auto hero = gear::LinkedHero(number)) gear::Cache().m_currentHeroId = hero->Id;
+        if (!m_equipDetailed) return;
+        m_currentEquipId.clear(); // it may be of another kind
+        ShowNewList();
     }
 
     void PreloadAssetComplete() override {
         HOOK(this);
         if (auto board = AddChildSync(Tips_EquipNode::Asset, n.tipsParent.SceneObject().get()))
             m_equipDetailed = &TipsEquipMono::Of(*board);
-        n.tipsParent.hide(); // until it has a piece to tell of
-        n.lbl_equipstatus.text(PutOn);
-        ShowECPanel();
+        ShowNewList();
     }
 
     void OnClickClose() override {
@@ -220,6 +221,12 @@ public:
     Ref<SceneObject> m_currentClick;
 
 private:
+    void ShowNewList() {
+        n.tipsParent.hide(); // until it has a piece to tell of
+        n.lbl_equipstatus.text(PutOn);
+        ShowECPanel();
+    }
+
     CellList list_;
 };
 SCREEN(EquipPanelMono);

@@ -9,7 +9,8 @@
 #include "game/screens/home/MenuPanelMono.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
-WIDGET_MAP(StimarkdevpanelNode, "StiMarkDevPanel", leftBtnGroup_Parent, ScrollView, EquipDevGrid, btn_dev, btn_collect);
+WIDGET_MAP(StimarkdevpanelNode, "StiMarkDevPanel", leftBtnGroup_Parent, ScrollView, EquipDevGrid, btn_dev, btn_collect,
+           ScrollbarVertical, SlidingArea, spr_Handle, playMask);
 WIDGET_MAP(StimarkdevitemNode, "StiMarkDevItem", spr_dibg, spr_dibg_choose, spr_dibgChoosed, equipItemParent, lbl_name,
            lbl_property, lbl_goldCost);
 

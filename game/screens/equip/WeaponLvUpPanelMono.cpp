@@ -14,6 +14,8 @@ WIDGET_MAP(WeaponlvuppanelNode, "WeaponLvUpPanel", btn_mask, weaponAnimParent, r
 
 using engine::Tween;
 
+static constexpr int MasteryReached = 80410017;
+
 class WeaponLvUpPanelMono : public Screen<WeaponLvUpPanelMono, WeaponlvuppanelNode>, public LevelUpPopup {
 public:
     static constexpr ScreenInfo Info{.asset = "WeaponLvUpPanel", .layer = GUILayerType::Second};
@@ -21,7 +23,8 @@ public:
     Ptr<HeroInfo> m_currentHero;
     Action<> m_closeBackAct;
     OrderedMap<int, int> m_upLv; // the levels at which the weapon's skill can rise
-    Ref<SceneObject> eff_lvUp;
+    Ref<SceneObject> eff_lvUp, eff_break;
+    bool m_showTips = false; // tells of such a level; the game leaves it off, a script may set it before Init
 
     void Init(int heroId, Action<> closeBack) override {
         HOOK(this, heroId, closeBack);
@@ -45,33 +48,39 @@ public:
         n.lbl_lv2.text(std::to_string(weapon->Level));
         n.lbl_atk1.text(std::to_string(std::lround(weapon->LevelAtk(weapon->LastLevel))));
         n.lbl_atk2.text(std::to_string(std::lround(weapon->Atk)));
-        AddChild("ui_eff_masterylight__cn", n.ui_eff_masterylight_parent.SceneObject().get(),
-                 {this, [this](Ref<SceneObject> effect, auto&) {
-                      Setlayer(*effect, "UI");
-                      (eff_lvUp = effect)->SetActive(false);
-                  }});
+        const auto step = std::ranges::find_if(m_upLv, [&](auto& one) { return one.second == weapon->Level; });
+        hasTip_ = step != m_upLv.end() && step->first >= 1;
+        if (hasTip_) n.lbl_tips.text(MasteryReached, step->first);
+        LoadEffect(*this, "ui_eff_masterylight__cn", n.ui_eff_masterylight_parent, eff_lvUp);
+        if (m_showTips) LoadEffect(*this, "ui_eff_breaklight", n.ui_eff_breaklight_parent, eff_break);
     }
 
     void OnOpened() override {
         HOOK(this);
         Screen::OnOpened();
         const float place = n.weaponAnimParent.show().Transform()->LocalPosition().x;
-        Tween::LocalX(*n.weaponAnimParent.SceneObject(), place - 1000, 0.4f).From();
-        Tween::LocalX(*n.rightContent.show().SceneObject(), 1000, 0.4f).From().OnComplete({this, [this] {
-                                                                                               PlayUISkeletonAni(
-                                                                                                   eff_lvUp.get(), 0,
-                                                                                                   "in", false);
-                                                                                           }});
+        Tween::LocalX(*n.weaponAnimParent.SceneObject(), place - SlideWay, SlideSeconds).From();
+        SlideValuesIn(*this, n.rightContent, eff_lvUp);
+        if (m_showTips && hasTip_) StampTip(*this, n.lbl_tips, eff_break);
     }
 
     void OnClickCloseThis() {
         HOOK(this);
         if (const auto weapon = Weapon()) weapon->SaveCurrent();
-        CloseThis();
+        Screen::CloseThis();
         std::exchange(m_closeBackAct, {})();
+    }
+
+    // The victory waits for the popup, also when the back key closes it.
+    using Screen::CloseThis;
+    void CloseThis() override {
+        HOOK(this);
+        OnClickCloseThis();
     }
 
 private:
     Ptr<WeaponInfo> Weapon() const { return m_currentHero ? m_currentHero->WeaponInfomation : nullptr; }
+
+    bool hasTip_ = false;
 };
-SCREEN(WeaponLvUpPanelMono);
+SCREEN(WeaponLvUpPanelMono, Member<&WeaponLvUpPanelMono::m_showTips>);

@@ -62,6 +62,9 @@ void WeaponPanelMono::DemandOpen(const std::string& param) {
     if (parts.size() > 1 && engine::TryParse(parts[1], demandWeaponID))
         if (Tol::inst().dataManager.TryGet<WeaponData>(demandWeaponID)) DemandByID(demandWeaponID);
     if (int id = 0; !parts.empty() && engine::TryParse(parts[0], id)) DemandByID(id);
+    if (!carousel_) return;
+    if (listedHero_ != gear::Cache().m_currentHeroId) ListWeapons();
+    ConfigWeaponWidget();
 }
 
 void WeaponPanelMono::DemandByID(int id) {
@@ -101,15 +104,9 @@ void WeaponPanelMono::Init() {
     if (++m_initCount != 2 || !n.obj_weaponscroll) return;
     carousel_ = GetSafeComponent<MorloScrollSnap>(*n.obj_weaponscroll.SceneObject());
     if (!carousel_) return;
-    if (auto rows = Tol::inst().GetExcelDic<WeaponData>())
-        for (auto& [id, weapon] : *rows)
-            if (weapon->user == gear::Cache().m_currentHeroId && Tol::VersionOpen(weapon->versionOpen))
-                weaponlist.push_back(weapon);
-    engine::SortBy(weaponlist, [](auto& weapon) { return weapon->seqencing; });
+    ListWeapons();
     ConfigWeaponWidget();
     scd = Tol::inst().GetExcelData<SysconfData>(ShowAnimationSetting);
-    for (auto dots = n.obj_weaponpt.SceneObject(); dots->ChildCount() < int(weaponlist.size());)
-        n.spr_point.SceneObject()->Copy(dots.get());
     AddChild(Tips_WeaponNode::Asset, n.tipsParent.SceneObject().get(),
              {this, [this](Ref<SceneObject> body, const Value::List&) { AddTipsEnd(body); }});
 
@@ -127,6 +124,22 @@ void WeaponPanelMono::Init() {
     carousel_->RefreshAll();
     carousel_->StartingIndex = carousel_->CurrentElementIndex();
     carousel_->ForceToElement();
+}
+
+// The items of another hero go with their figures.
+void WeaponPanelMono::ListWeapons() {
+    listedHero_ = gear::Cache().m_currentHeroId;
+    weaponlist.clear();
+    if (auto rows = Tol::inst().GetExcelDic<WeaponData>())
+        for (auto& [id, weapon] : *rows)
+            if (weapon->user == listedHero_ && Tol::VersionOpen(weapon->versionOpen)) weaponlist.push_back(weapon);
+    engine::SortBy(weaponlist, [](auto& weapon) { return weapon->seqencing; });
+
+    for (auto grid = n.obj_weapongrid.SceneObject(); grid->ChildCount() > 0;) engine::DestroyNow(&grid->Child(0));
+    withFigure_.clear();
+    const auto dots = n.obj_weaponpt.SceneObject();
+    while (dots->ChildCount() < int(weaponlist.size())) n.spr_point.SceneObject()->Copy(dots.get());
+    for (int i = 0; i < dots->ChildCount(); ++i) dots->Child(i).SetActive(i < int(weaponlist.size()));
 }
 
 void WeaponPanelMono::AddTipsEnd(Ref<SceneObject> body) {
@@ -175,6 +188,7 @@ void WeaponPanelMono::LayWeaponItem(SceneObject& item) {
 void WeaponPanelMono::AddFigure(SceneObject& item, const std::string& name) {
     if (!withFigure_.insert(WeaponOf(item)->id).second) return;
     auto arrived = [this, name, item = Ref<SceneObject>(&item)](Ref<SceneObject> figure, const Value::List&) {
+        if (!item) return engine::DestroyNow(figure.get());
         figure->SetName(name);
         figure->GetTransform().SetLocalPosition({0, 0, -20});
         figure->GetOrAdd<MeshRendererMask>();
@@ -204,7 +218,7 @@ void WeaponPanelMono::RefreshWP() {
     SceneObject& dots = *n.obj_weaponpt.SceneObject();
     for (int i = 0; i < dots.ChildCount(); ++i) dots.Child(i).Child(0).SetActive(i == current);
     n.btn_left.show(current > 0);
-    n.btn_right.show(current < dots.ChildCount() - 1);
+    n.btn_right.show(current < int(weaponlist.size()) - 1);
 }
 
 void WeaponPanelMono::OnDragBegin() {

@@ -11,7 +11,8 @@ struct WeaponData;
 WIDGET_MAP(WeaponpanelNode, "WeaponPanel", obj_weaponscroll, obj_weapongrid, obj_weaponpt, spr_point, btn_left,
            btn_right, rightOther, tipsParent, lbl_weaponName, obj_lock, lbl_progress, spr_progress, lbl_lockTips,
            lbl_weaponTips, obj_unlock, lbl_unlockLv, lbl_expProgress, lbl_unlockTips, spr_expProgress, btn_downgrade,
-           btn_remake, lbl_remake, btn_dev, lbl_dev, spr_material);
+           btn_remake, lbl_remake, btn_dev, lbl_dev, spr_material, obj_animmask, center, spr_point_active, obj_leftrp,
+           obj_rightrp, rightStarGrid);
 WIDGET_MAP(WeaponitemNode, "WeaponItem", obj_animwig, spr_w_s);
 
 class WeaponPanelMono : public Screen<WeaponPanelMono, WeaponpanelNode> {
@@ -62,6 +63,7 @@ public:
     int m_currentShowWeaponId = 0;
 
 private:
+    void ListWeapons();
     void AddFigure(SceneObject& item, const std::string& name);
     void Turn(int by);
     void ShowTips();
@@ -70,5 +72,6 @@ private:
     void OpenSkillPopup(int mode);
 
     Ref<MorloScrollSnap> carousel_;
+    int listedHero_ = 0;
     OrderedSet<int> withFigure_; // weapons whose figure is there or on its way
 };

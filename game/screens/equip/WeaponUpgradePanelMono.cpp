@@ -1,6 +1,5 @@
 #include "game/screens/equip/WeaponUpgradePanelMono.h"
 
-#include "engine/tween/Tween.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/config/rows/SkillRows.h"
 #include "game/data/DataCache.h"
@@ -17,7 +16,7 @@
 SCREEN(WeaponUpgradePanelMono, Member<&WeaponUpgradePanelMono::ui_type>);
 
 namespace {
-enum { SkillLevelIs = 80130053, WeaponLevelOf = 80190019, Done = 80270006, ForgeSound = 86001029 };
+enum { SkillLevelIs = 80130053, WeaponLevelOf = 80190019, Done = 80270006 };
 enum { NothingToReset = 80190038, HourglassesShort = 80190039, ResetFor = 80190040 };
 
 constexpr struct {
@@ -207,17 +206,8 @@ void WeaponUpgradePanelMono::Play() {
 // From the end of the first one on, a tap cuts it short.
 Routine WeaponUpgradePanelMono::PlayLine() {
     HOOK_ROUTINE(this);
-    const reveal::Wipe wipe{n.spr_fakeweaponmask, n.spr_trueweaponmask};
     n.obj_deveffect_ray.show();
-    reveal::Play(n.ui_eff_develop, "in1", "loop2");
-    reveal::Play(n.ui_eff_develop_line, "in3");
-    reveal::Play(n.ui_eff_develop_show, Format("quality_{0}", m_weaponData->quality));
-    wipe.Reset();
-    co_await Seconds(0.5f);
-    SoundPlay(ForgeSound);
-    co_await Seconds(0.2f);
-    wipe.Run(3.53f);
-    co_await Seconds(4.23f);
+    co_await reveal::ForgeWeapon(reveal::Forge::Of(n), "in3", m_weaponData->quality);
     reveal::Tap(n.obj_deveffect_ray, [this] { ClickQuitForge(); });
     FeedBackTips(Done);
     SoundPlay(m_weaponData->sound);

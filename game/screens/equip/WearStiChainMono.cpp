@@ -1,13 +1,16 @@
 // All chains of marks, each at the best level that the hero could put together.
+#include "game/config/rows/ActorRows.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/data/DataCache.h"
+#include "game/data/HeroInfo.h"
 #include "game/screens/equip/ChainFit.h"
 #include "game/screens/equip/Gear.h"
 #include "game/ui/kit/UIEventListener.h"
 #include "game/ui/stack/GUIScreenManager.h"
 #include "game/ui/widgets/UIData.h"
 
-WIDGET_MAP(WearstichainpanelNode, "WearStiChainPanel", leftBtnGroup_Parent, RightScrollView, obj_stigrid);
+WIDGET_MAP(WearstichainpanelNode, "WearStiChainPanel", leftBtnGroup_Parent, RightScrollView, obj_stigrid,
+           ScrollbarVertical, SlidingArea, spr_Handle);
 // The stars of a slot are found by their numbers.
 WIDGET_MAP(StimarkitemNode, "StiMarkItem", lbl_chainname, spr_mark_0, spr_mark_1, spr_mark_2, spr_mark_3, spr_mark_4,
            spr_mark_5);
@@ -46,7 +49,9 @@ public:
 
     void InitData() {
         HOOK(this);
-        dic_stigmaHave = ChainFit::Available(gear::Hero().get());
+        const auto hero = gear::Hero();
+        if (hero) GetActorBreachData(hero->Id, hero->Star, nullptr, abdata);
+        dic_stigmaHave = ChainFit::Available(hero.get());
         for (auto& level : ChainFit::Levels()) {
             if (!m_stiGroupDic.contains(level->groupNameId)) m_groups.push_back(level->groupNameId);
             m_stiDetails[level->stigmataId].push_back(level);
@@ -129,6 +134,7 @@ public:
     OrderedMap<int, std::vector<Ptr<StigmatacombiData>>> m_stiDetails; // each chain's levels, as they are tried
     std::vector<int> m_groups;
     Ref<LeftBtnGroupMono> m_leftBtnGroup;
+    Ptr<ActorbreachData> abdata; // of the hero's star
     ChainFit::Counts dic_stigmaHave;
 };
 SCREEN(WearStiChainMono);

@@ -3,7 +3,6 @@
 #include "game/config/rows/ActorRows.h"
 #include "game/data/DataTool.h"
 #include "game/data/HeroInfo.h"
-#include "game/framework/base/TolvanExtensions.h"
 #include "game/screens/hero/HeroRules.h"
 
 using engine::Tween;
@@ -11,7 +10,6 @@ using engine::Tween;
 SCREEN(RoleLvUpPanelMono, Call<&RoleLvUpPanelMono::Init>);
 
 static constexpr int HighestLevelWord = 80410021, Jingle = 86001013;
-static constexpr float SlideWay = 1000, SlideSeconds = 0.4f, TipDelay = 0.8f, TipSeconds = 0.2f;
 
 void RoleLvUpPanelMono::Init(int heroId, Action<> closeBack) {
     HOOK(this, heroId, closeBack);
@@ -25,8 +23,8 @@ void RoleLvUpPanelMono::Init(int heroId, Action<> closeBack) {
     m_showTips = m_currentHero->Level >= heroes::Setting(heroes::HighestLevel);
     if (m_showTips) n.lbl_tips.text(HighestLevelWord);
     n.lbl_tips.hide();
-    LoadEffect("ui_eff_levellight__cn", n.ui_eff_levellight_parent, eff_lvUp);
-    if (m_showTips) LoadEffect("ui_eff_breaklight", n.ui_eff_breaklight_parent, eff_break);
+    LoadEffect(*this, "ui_eff_levellight__cn", n.ui_eff_levellight_parent, eff_lvUp);
+    if (m_showTips) LoadEffect(*this, "ui_eff_breaklight", n.ui_eff_breaklight_parent, eff_break);
 }
 
 void RoleLvUpPanelMono::ShowValues() {
@@ -51,14 +49,6 @@ void RoleLvUpPanelMono::ShowValues() {
     column(hero.Level, n.lbl_lv2, n.lbl_atk2, n.lbl_hp2, n.lbl_def2, n.lbl_mdef2);
 }
 
-void RoleLvUpPanelMono::LoadEffect(const std::string& name, const UINode& parent, Ref<SceneObject>& effect) {
-    AddChild(name, parent.SceneObject().get(), {this, [&effect](Ref<SceneObject> loaded, auto&) {
-                                                    effect = loaded;
-                                                    TolvanExtensions::SetChildLayer(*loaded, "UI");
-                                                    loaded->SetActive(false);
-                                                }});
-}
-
 void RoleLvUpPanelMono::OnOpened() {
     HOOK(this);
     Screen::OnOpened();
@@ -67,18 +57,8 @@ void RoleLvUpPanelMono::OnOpened() {
 
     auto card = n.spr_skill_card.show().UIRect();
     Tween::AnchoredX(*card, card->AnchoredPosition().x - SlideWay, SlideSeconds).From();
-    Tween::LocalX(*n.rightContent.show().Transform(), SlideWay, SlideSeconds)
-        .From()
-        .OnComplete({this, [this] { PlayUISkeletonAni(eff_lvUp.get(), 0, "in", false); }});
-    if (!m_showTips) return;
-    Tween::Scale(*n.lbl_tips.Transform(), {2, 2, 0}, TipSeconds)
-        .From()
-        .Ease(engine::Ease::Linear)
-        .Delay(TipDelay)
-        .OnStart({this, [this] {
-                      n.lbl_tips.show();
-                      PlayUISkeletonAni(eff_break.get(), 0, "in", false);
-                  }});
+    SlideValuesIn(*this, n.rightContent, eff_lvUp);
+    if (m_showTips) StampTip(*this, n.lbl_tips, eff_break);
 }
 
 void RoleLvUpPanelMono::OnClickClosePanel() {

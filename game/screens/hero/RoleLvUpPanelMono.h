@@ -26,5 +26,4 @@ public:
 
 private:
     void ShowValues();
-    void LoadEffect(const std::string& name, const UINode& parent, Ref<SceneObject>& effect);
 };

@@ -9,15 +9,7 @@
 
 SCREEN(ItemAppearPanelMono, Call<&ItemAppearPanelMono::OnClickNext>, Call<&ItemAppearPanelMono::OnClickSkip>);
 
-namespace {
-enum {
-    GoodSound = 86001031,
-    RareSound = 86001032,
-    RarestSound = 86001033,
-    PeriodSound = 86001034,
-    PlainSound = 86001035
-};
-}
+static constexpr int PeriodSound = 86001034;
 
 void ItemAppearPanelMono::RegisterCallBack() {
     HOOK(this);
@@ -57,10 +49,7 @@ void ItemAppearPanelMono::Play() {
     const int quality = m_base->quality, grade = m_base->PumpingCard2;
     n.mask.color(QualityBg[size_t(quality) < QualityBg.size() ? size_t(quality) : 0]);
     reveal::Play(n.ui_eff_callItem, Format("quality_{0}0", quality), Format("loop_{0}0", quality));
-    if (grade > 0) {
-        reveal::Play(n.ui_eff_revealquality, Format("quality_{0}_0", grade));
-        reveal::Play(n.ui_eff_revealquality_1, Format("quality_{0}_1", grade), Format("loop{0}", grade));
-    }
+    if (grade > 0) reveal::PlayGrade(n.ui_eff_revealquality, n.ui_eff_revealquality_1, grade);
     if (auto* leap = n.itemParent ? n.itemParent.SceneObject()->Get<engine::MotionPlayer>() : nullptr) leap->Restart();
     namePlate_.Stop();
     namePlate_ = StartRoutineSafeExt(YieldPlay());
@@ -68,20 +57,13 @@ void ItemAppearPanelMono::Play() {
 
 void ItemAppearPanelMono::PlayQualitySound() {
     HOOK(this);
-    const int quality = m_base->quality;
-    SoundPlay(m_base->period >= 1            ? PeriodSound
-              : quality == 2                 ? GoodSound
-              : quality == 3 || quality == 4 ? RareSound
-              : quality == 5                 ? RarestSound
-                                             : PlainSound);
+    SoundPlay(m_base->period >= 1 ? PeriodSound : reveal::QualitySound(m_base->quality));
 }
 
 Routine ItemAppearPanelMono::YieldPlay() {
     HOOK_ROUTINE(this);
     co_await Seconds(0.3f);
-    reveal::Play(n.ui_eff_nameplate, Format("in{0}", m_base->star), Format("loop{0}", m_base->star));
-    co_await Seconds(0.8f);
-    if (n.lbl_weaponName.show()) engine::Tween::Color(*n.lbl_weaponName.SceneObject(), {1, 1, 1, 1}, 0.5f);
+    co_await reveal::ShowName(n.ui_eff_nameplate, n.lbl_weaponName, m_base->star);
 }
 
 void ItemAppearPanelMono::OnClickNext() {

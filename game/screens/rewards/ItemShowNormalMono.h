@@ -4,7 +4,7 @@
 #include "game/ui/kit/Screen.h"
 
 WIDGET_MAP(Itemshow_normalNode, "ItemShow_Normal", spr_normaltype, spr_getnormal, lbl_getname, spr_item_period,
-           ui_eff_weaponup_parent);
+           ui_eff_weaponup_parent, special_boteff, special_topeff, normalwig_starGrid);
 
 class ItemShowNormalMono : public ScreenPart<ItemShowNormalMono, Itemshow_normalNode> {
 public:

@@ -7,7 +7,7 @@ struct WeaponData;
 
 WIDGET_MAP(Itemshow_weaponNode, "ItemShow_Weapon", spr_fake, spr_fakeweaponmask, spr_true, spr_trueweaponmask,
            obj_runlight, obj_deveffect_ray, ui_eff_develop, obj_forgetrueeff, eff_finishflash, eff_circleeff,
-           ui_eff_weaponLight_parent, lbl_wapname, weaponwig_starGrid);
+           ui_eff_weaponLight_parent, lbl_wapname, weaponwig_starGrid, forgemiddle, spr_getwap);
 
 class ItemShowWeaponMono : public ScreenPart<ItemShowWeaponMono, Itemshow_weaponNode> {
 public:

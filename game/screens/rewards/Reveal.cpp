@@ -10,6 +10,11 @@
 
 using engine::Tween;
 
+namespace {
+enum { ForgeSound = 86001029 };
+enum { GoodSound = 86001031, RareSound = 86001032, RarestSound = 86001033, PlainSound = 86001035 };
+} // namespace
+
 float reveal::Play(SceneObject* object, const std::string& first, const std::string& loop) {
     if (!object) return 0;
     object->SetActive(true);
@@ -56,6 +61,39 @@ Tween reveal::Wipe::Run(float seconds, const engine::Curve* curve) const {
     };
     fill(outlineMask, 0);
     return fill(finishedMask, 1);
+}
+
+Routine reveal::ForgeWeapon(Forge stage, std::string lineAnimation, int quality) {
+    Play(stage.fire, "in1", "loop2");
+    Play(stage.line, lineAnimation);
+    Play(stage.glow, Format("quality_{0}", quality));
+    stage.wipe.Reset();
+    co_await Seconds(0.5f);
+    BaseMono::SoundPlay(ForgeSound);
+    co_await Seconds(0.2f);
+    stage.wipe.Run(3.53f);
+    co_await Seconds(4.23f);
+}
+
+int reveal::QualitySound(int quality) {
+    switch (quality) {
+    case 2: return GoodSound;
+    case 3:
+    case 4: return RareSound;
+    case 5: return RarestSound;
+    default: return PlainSound;
+    }
+}
+
+void reveal::PlayGrade(const UINode& burst, const UINode& light, int grade) {
+    Play(burst, Format("quality_{0}_0", grade));
+    Play(light, Format("quality_{0}_1", grade), Format("loop{0}", grade));
+}
+
+Routine reveal::ShowName(UINode plate, UINode name, int star) {
+    Play(plate, Format("in{0}", star), Format("loop{0}", star));
+    co_await Seconds(0.8f);
+    if (name.show()) Tween::Color(*name.SceneObject(), {1, 1, 1, 1}, 0.5f);
 }
 
 void reveal::SlideIn(SceneObject& grid, Action<> landed) {

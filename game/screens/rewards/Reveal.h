@@ -24,6 +24,26 @@ struct Wipe {
     engine::Tween Run(float seconds, const engine::Curve* curve = nullptr) const;
 };
 
+// The stage on which a weapon grows out of its line drawing.
+struct Forge {
+    UINode fire, line, glow;
+    Wipe wipe;
+
+    // From the widgets that both of its screens name alike.
+    template <class Widgets> static Forge Of(const Widgets& n) {
+        return {n.ui_eff_develop,
+                n.ui_eff_develop_line,
+                n.ui_eff_develop_show,
+                {n.spr_fakeweaponmask, n.spr_trueweaponmask}};
+    }
+};
+Routine ForgeWeapon(Forge stage, std::string lineAnimation, int quality); // takes 4.93 seconds
+
+// What every reveal of a single thing has.
+int QualitySound(int quality);
+void PlayGrade(const UINode& burst, const UINode& light, int grade);
+Routine ShowName(UINode plate, UINode name, int star); // ends when the name begins to fade in
+
 // The icons of a grid come in from the right, one after the other; `landed` runs for each. The grid's layout is
 // switched off for it.
 void SlideIn(SceneObject& grid, Action<> landed);

@@ -1,6 +1,5 @@
 #include "game/screens/rewards/WeaponDevAniPanelMono.h"
 
-#include "engine/tween/Tween.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/data/DataCenter.h"
 #include "game/facade/NotifyConst.h"
@@ -9,8 +8,6 @@
 #include "game/ui/kit/ShowScreen.h"
 
 SCREEN(WeaponDevAniPanelMono, Call<&WeaponDevAniPanelMono::Demand>);
-
-static constexpr int ForgeSound = 86001029;
 
 void WeaponDevAniPanelMono::Demand(int _weaponID) {
     HOOK(this, _weaponID);
@@ -53,19 +50,8 @@ void WeaponDevAniPanelMono::OnOpened() {
 
 Routine WeaponDevAniPanelMono::PlayLine() {
     HOOK_ROUTINE(this);
-    const reveal::Wipe wipe{n.spr_fakeweaponmask, n.spr_trueweaponmask};
-    reveal::Play(n.ui_eff_develop, "in1", "loop2");
-    reveal::Play(n.ui_eff_develop_line, "in2");
-    reveal::Play(n.ui_eff_develop_show, Format("quality_{0}", m_weaponData->quality));
-    wipe.Reset();
-    co_await Seconds(0.5f);
-    SoundPlay(ForgeSound);
-    co_await Seconds(0.2f);
-    wipe.Run(3.53f);
-    co_await Seconds(4.23f);
-    reveal::Play(n.ui_eff_nameplate, Format("in{0}", m_weaponData->star), Format("loop{0}", m_weaponData->star));
-    co_await Seconds(0.8f);
-    if (n.lbl_weaponName) engine::Tween::Color(*n.lbl_weaponName.SceneObject(), {1, 1, 1, 1}, 0.5f);
+    co_await reveal::ForgeWeapon(reveal::Forge::Of(n), "in2", m_weaponData->quality);
+    co_await reveal::ShowName(n.ui_eff_nameplate, n.lbl_weaponName, m_weaponData->star);
     co_await Seconds(1);
     reveal::Tap(n.obj_deveffect_ray, [this] { ClickQuitForge(); });
     if (m_weaponData->sound != 0) SoundPlay(m_weaponData->sound);

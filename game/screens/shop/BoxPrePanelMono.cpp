@@ -3,7 +3,8 @@
 #include "game/config/rows/ShopRows.h"
 #include "game/screens/items/EquipItemMono.h"
 
-WIDGET_MAP(BoxprepanelNode, "BoxPrePanel", btn_close, BoxPreGrid);
+WIDGET_MAP(BoxprepanelNode, "BoxPrePanel", btn_close, BoxPreGrid, mask, panel, ScrollView, ScrollbarVertical,
+           SlidingArea, Handle);
 WIDGET_MAP(BoxpreitemNode, "BoxPreItem", lbl_subTitle, lbl_chance, equipItemGrid);
 
 static constexpr int Percent = 80260031;

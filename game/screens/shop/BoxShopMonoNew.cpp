@@ -48,6 +48,7 @@ std::vector<std::string> BoxShopMonoNew::PreloadAssets() const {
 void BoxShopMonoNew::RegisterCallBack() {
     HOOK(this);
     Screen::RegisterCallBack();
+    m_ShopItemList = n.leftBtnGrid;
     for (auto code : {OperationCode::Shopping, OperationCode::CostAKey})
         reply(code, [this](auto request) { OnShoppingCallback(request); });
     reply(OperationCode::DestroyKey, [this](auto request) { DestroyKeyCallback(request); });
@@ -114,7 +115,7 @@ std::vector<Ptr<BoxShopMonoNew::ProtoShop>> BoxShopMonoNew::GetShopList(bool isR
 void BoxShopMonoNew::RefreshShopContents() {
     HOOK(this);
     shopDic.clear();
-    each<ActiveleftbtngroupitemNode>(n.leftBtnGrid, GetShopList(true), [this](auto& tab, const Ptr<ProtoShop>& shop) {
+    each<ActiveleftbtngroupitemNode>(m_ShopItemList, GetShopList(true), [this](auto& tab, const Ptr<ProtoShop>& shop) {
         const Ref<SceneObject> object = &tab.Owner();
         const auto& row = RowOf(shop->Id);
         UINode(*object).click([this, object] { OnClickShopItem(*object); });

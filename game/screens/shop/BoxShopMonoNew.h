@@ -10,7 +10,9 @@ struct ProtoShop;
 }
 
 WIDGET_MAP(BoxshoppanelNode, "BoxShopPanel", leftBtnGrid, btn_detail, spr_poster, spr_promotionalPic, raw_cutscene,
-           lbl_titile, lbl_time, lbl_video_describe, lbl_message, obj_BuyItemContent, btn_openBox);
+           lbl_titile, lbl_time, lbl_video_describe, lbl_message, obj_BuyItemContent, btn_openBox, spr_bg, frame,
+           spr_video_mask, spr_video_label, obj_message, cloneText1, cloneText2, cloneText3, cloneText4, cloneText5,
+           cloneText6, LeftScrollView, boxinfo, spr_buyItem_bg);
 WIDGET_MAP(BoxshopbuybtnNode, "BoxShopBuyBtn", spr_btn_bg, obj_price, spr_good_buy_icon, lbl_good_buy, lbl_priceDesc,
            lbl_buy_describe);
 
@@ -65,7 +67,8 @@ public:
 
     int m_showShopID = -1, m_showShopID_old = -1; // when they differ, the next frame shows the first
     Ref<SceneObject> m_cutscene_Obj;
-    BuyDetail clickshop; // waits for the player's OK
+    BuyDetail clickshop;   // waits for the player's OK
+    UINode m_ShopItemList; // holds the tabs
     std::vector<Ptr<ProtoShop>> boxshoplist;
     OrderedMap<int, Ref<SceneObject>> shopDic; // the tabs
     bool isLoadingAsset = false;

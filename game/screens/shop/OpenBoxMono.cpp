@@ -36,6 +36,7 @@ public:
     static constexpr ScreenInfo Info{.asset = "OpenBoxPanel", .title = 80260002};
 
     Ref<MorloScrollSnap> m_BoxScrollView;
+    UINode m_BoxItemList;    // holds an element for each box
     Ptr<ProtoItem> clickbox; // the one in the middle
     int StartShowBoxID = -1;
     Ref<SceneObject> m_centerBoxItem;
@@ -65,6 +66,7 @@ public:
         n.btn_Arrow_left.click([this] { ClickPreviousShopItem(); });
         n.btn_Arrow_right.click([this] { ClickNextShopItem(); });
 
+        m_BoxItemList = n.Content_Boxs;
         m_BoxScrollView = &n.Box_ScrollView.SceneObject()->GetOrAdd<MorloScrollSnap>();
         m_BoxScrollView->OnSnapCenter = {this, [this](Ref<SceneObject> element) { OnCenterBoxItem(element); }};
         m_BoxScrollView->PrevButton = n.btn_Arrow_left.SceneObject();
@@ -109,7 +111,7 @@ public:
 
     void ConfigBoxWidget() {
         HOOK(this);
-        each<OpenboxitemNode>(n.Content_Boxs, DataCenter::Instance()->boxlist,
+        each<OpenboxitemNode>(m_BoxItemList, DataCenter::Instance()->boxlist,
                               [this](auto& node, const Ptr<ProtoItem>& box) {
                                   const Ref<SceneObject> element = &node.Owner();
                                   const std::string& model = Tol::inst().GetExcelData<ItemData>(box->Id)->model;
@@ -119,7 +121,7 @@ public:
                                   GetUIData(*element).data = box;
                                   UINode(*element).click([this, element] { ClickOpenBox(element); });
                               });
-        engine::Layout::Now(*n.Content_Boxs.UIRect());
+        engine::Layout::Now(*m_BoxItemList.UIRect());
         m_BoxScrollView->RefreshAll();
     }
 

@@ -3,7 +3,8 @@
 #include "game/ui/kit/Screen.h"
 
 WIDGET_MAP(PurchselimitpanelNode, "PurchseLimitPanel", btn_shop_limit_bg, btn_shop_limit_bg_2, btn_shop_limit_bg_3,
-           btn_ok);
+           btn_ok, obj_board, obj_limit, lbl_limit_des, lbl_title_1, lbl_title_2, lbl_title_3, lbl_des_1, lbl_des_2,
+           lbl_des_3);
 
 class PurchseLimitPanelMono : public Screen<PurchseLimitPanelMono, PurchselimitpanelNode> {
 public:

@@ -60,6 +60,7 @@ bool ShopNewPanelMono::ShopItemDetail::IsHaveMax() const {
 void ShopNewPanelMono::RegisterCallBack() {
     HOOK(this);
     Screen::RegisterCallBack();
+    m_ShopItemList = n.Grid_Shop;
     reply(OperationCode::Shopping, [this](auto request) { OnShoppingCallback(request); });
     reply(OperationCode::ShopRefresh, [this](auto) { OnRefreshShopBack(); });
     on(NotifyConst::TIPS_CHARGE_SUCCESS, [this](const Value::List&) { RefreshUI_Recharge(); });
@@ -78,7 +79,7 @@ void ShopNewPanelMono::DemandOpen(const std::string& param) {
 
 std::vector<std::string> ShopNewPanelMono::PreloadAssets() const {
     HOOK_RETURN(this);
-    return {LeftbtngroupNode::Asset, ShopitemNode::Asset, ShoprechargeitemNode::Asset,
+    return {LeftbtngroupNode::Asset, "TaskNewItem", ShopitemNode::Asset, ShoprechargeitemNode::Asset,
             Shoprechargeitem_SpecialNode::Asset};
 }
 
@@ -205,7 +206,7 @@ void ShopNewPanelMono::ConfigShopContents() {
         if (auto& row = Tol::inst().dataManager.TryGet<ShopcommodityData>(id))
             articles.push_back({.ShopcommodityData = row, .RecordNum = bought});
     engine::SortBy(articles, [](auto& one) { return one.ShopcommodityData->seqencing1; });
-    each<ShopitemNode>(n.Grid_Shop, articles, [this](ShopitemNode& card, ShopItemDetail detail) {
+    each<ShopitemNode>(m_ShopItemList, articles, [this](ShopitemNode& card, ShopItemDetail detail) {
         detail.ItemIndex = card.GetTransform().SiblingIndex();
         detail.shopItemNode = &card;
         UINode(card.Owner()).click([this, detail] { ClickShopItem(detail); });

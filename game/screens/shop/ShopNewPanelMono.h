@@ -14,7 +14,8 @@ struct ProtoShop;
 
 WIDGET_MAP(ShopnewpanelNode, "ShopNewPanel", leftBtnGroup_Parent, ScrollView_Shop, Grid_Shop, ScrollView_Recharge,
            Grid_Recharge, ScrollView_RechargeSpeical, Group_RechargeSpecial, spr_shopBg, spr_midLine, btn_refreshShop,
-           obj_openTime, lbl_openTime, kr_tips, btn_krTips);
+           obj_openTime, lbl_openTime, kr_tips, btn_krTips, right, ScrollbarVertical, ScrollbarVertical_1,
+           ScrollbarVertical_2);
 WIDGET_MAP(ShopitemNode, "ShopItem", lbl_namelab, equipItemParent, lbl_goldCost, spr_good_type, lbl_progress, valueOff,
            lbl_valueOff);
 WIDGET_MAP(ShoprechargeitemNode, "ShopRechargeItem", spr_rechargeicon, spr_earn_icontype, lbl_earncount, lbl_content,
@@ -79,6 +80,7 @@ public:
     int m_firstType = 0;      // the kind of shop to choose when the tabs are built
     std::vector<Ptr<ShopData>> l_shops;
     Ref<LeftBtnGroupMono> m_leftBtnGroup;
+    UINode m_ShopItemList; // holds the cards of the goods
 
 private:
     RoutineHandle countdown_;
