@@ -4,6 +4,7 @@
 
 #include "engine/skeleton/FigureRenderer.h"
 #include "game/config/rows/EquipRows.h"
+#include "game/config/rows/SkillRows.h"
 #include "game/data/DataCache.h"
 #include "game/data/DataCenter.h"
 #include "game/net/ProtocolGame_SendRequest.h"
