@@ -20,6 +20,7 @@ using Tolvan::W5::Common::ChapterType;
 static constexpr int WhereTo = 80110005;
 static constexpr int StoryTab = 94800018, PracticeTab = 94800019, SpecialTab = 94800020; // switches
 static constexpr int Tabs = 4, EventGrouping = 3;
+static constexpr Color Ink = engine::Color32{0x4a, 0x2f, 0x3a, 0xff}, Paper = engine::Color32{0xff, 0xf6, 0xe4, 0xff};
 static constexpr const char* TaskEffect = "ui_eff_intowaring__cn";
 
 // Duels, calls for help and exams are fought from screens of their own.
@@ -114,7 +115,10 @@ public:
 
     void ShowChapter() {
         HOOK(this);
-        for (int tab = 1; tab <= Tabs; ++tab) Part("btnWait_{0}", tab).show(tab != m_grouping);
+        for (int tab = 1; tab <= Tabs; ++tab) {
+            Part("btnWait_{0}", tab).show(tab != m_grouping);
+            Part("lbl_grouping_{0}", tab).color(tab == m_grouping ? Ink : Paper);
+        }
         const bool hasArt = m_grouping >= 1 && m_grouping <= Tabs;
         if (hasArt) n.spr_leftdown.sprite(Format("chapter_leftdown_{0}", m_grouping));
         n.spr_bgColor.sprite(m_grouping == 1   ? "chapter_color_1"
