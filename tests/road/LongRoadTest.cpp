@@ -22,6 +22,7 @@ namespace {
 enum { Collect = 80110021, TenDraws = 81620002 }; // words
 enum { TheGuidesDraw = 58000062, FirstBook = 43200000, Books = 4, PriceOfTen = 450 };
 constexpr float TopSpeed = 2;
+enum { HauntedMission = 21000040, UninvitedGuest = 54000031 }; // a quest that brings an intruder into it
 enum { LastMission = 21000250, Ivo = 10000005, IvosWeapon = 40000005 };
 constexpr int FirstFour[] = {10000001, 10000002, 10000003, 10000004};
 constexpr const char* Ok = "TipsTextPanel/btn_ok";
@@ -386,6 +387,7 @@ TEST_F(LongRoad, FromTheFirstStartToTheEndOfTheThirdChapter) {
     ASSERT_TRUE(Fight("btn_backHome"));
     ReadMail();
     ASSERT_NO_FATAL_FAILURE(PlayThrough(LampsOut));
+    Play(Mission(HauntedMission));
     for (int recipe : {CanvasBelt, CanvasCoat, TinBadge}) Forge(recipe);
     OpenStarBoxes(LampsOut);
     ClaimQuests();
@@ -409,6 +411,7 @@ TEST_F(LongRoad, FromTheFirstStartToTheEndOfTheThirdChapter) {
     ComeBack(0);
     EXPECT_TRUE(Data().IsSectionClear(LastMission));
     EXPECT_EQ(Hero(Ivo).State, HeroState::Opened);
+    EXPECT_EQ(Data().Quest.at(UninvitedGuest)->State, QuestState::Received);
     EXPECT_GE(Data().User->SignInDays, days); // midnight may have come meanwhile
     EXPECT_LE(Data().User->SignInDays, days + 1);
     for (int hero : FirstFour) EXPECT_GE(Hero(hero).Level, 10);

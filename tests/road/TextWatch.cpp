@@ -2,6 +2,7 @@
 
 #include "engine/picture/Screen.h"
 #include "engine/text/TextGraphic.h"
+#include "engine/tween/Tween.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Mask.h"
@@ -52,7 +53,8 @@ static bool IsOffTheScreen(const TextGraphic& text) {
     const Vector2 middle = Middle(text), screen = engine::Screen::Size();
     if (middle.x >= 0 && middle.y >= 0 && middle.x <= screen.x && middle.y <= screen.y) return false;
     for (const SceneObject* at = &text.Owner(); at; at = at->Parent())
-        if (at->Get<engine::Mask>()) return false; // lists reach beyond their edges
+        // Lists reach beyond their edges, and icons wait out there for their turn to slide in.
+        if (at->Get<engine::Mask>() || engine::Tween::Playing(at->GetTransform())) return false;
     return true;
 }
 

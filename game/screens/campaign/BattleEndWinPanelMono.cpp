@@ -134,6 +134,8 @@ void BattleEndWinPanelMono::RewardShow() {
     if (battle_result::Kind() == Settlement::Exam) {
         n.pointObj.show();
         n.lbl_userAddPoint.text("+" + GetAddDataStr(VaryType::PvCScore));
+        if (battle_result::Answer()->ViewItems.empty()) // the points then stand where the goods would
+            SetParentZero(GetSelfChild("points").get(), GetSelfChild("pointsAlone").get());
         const int streak = battle_result::Gained(VaryType::WinningStreak);
         n.ui_eff_winninglight.show(streak > 1);
         n.lbl_winNum.hide();
