@@ -23,6 +23,7 @@ struct ExamRoad : TownJourney {
         Until([] { return Tol::inst().isInBattle() && !IsOpen("ExamLoadingPanel"); });
         Until([] { return IsOpen("BattleEndWinPanel") || IsOpen("BattleEndFailPanel"); }, 900);
         for (int second = 0; second < 40 && !player.Reachable("btn_left"); ++second) Wait(1), player.TapAt({40, 300});
+        Shot("result");
         return IsOpen("BattleEndWinPanel");
     }
     void SeesBelt(const std::string& tip) {
