@@ -3,6 +3,7 @@
 #include "engine/base/Text.h"
 #include "engine/input/BoxCollider2D.h"
 #include "engine/picture/Camera.h"
+#include "engine/picture/Screen.h"
 #include "engine/skeleton/FigureRenderer.h"
 #include "game/battle/director/BattleCache.h"
 #include "game/battle/view/PropPlayMono.h"
@@ -51,7 +52,8 @@ void BattleEditorStartMono::Init() {
         auto& camera = *engine::Checked(map->GetInChildren<engine::Camera>());
         camera.Owner().GetOrAdd<engine::ColliderTester>();
         // Farther back than in a battle, and to the side: the random cell is seen too, and the lists cover no cell.
-        camera.size = 4.5f;
+        const Vector2 screen = engine::Screen::Size();
+        camera.size = std::max(4.5f, 8 * screen.y / screen.x); // a narrow window shows as much to the sides
         camera.GetTransform().SetLocalPosition(camera.GetTransform().LocalPosition() + Vector3(1.65f, 0, 0));
     });
     Wave() = 1;
