@@ -36,11 +36,17 @@ void Shots::Frame() {
         due_ = screen;
         dueAt_ = engine::Time::RealNow() + 0.9;
     }
-    if (engine::Time::RealNow() >= dueAt_ && Tol::inst().num == 0) BeforeAPress();
+    if (!due_ || engine::Time::RealNow() < dueAt_ || Tol::inst().num > 0) return;
+    untouched_ = std::exchange(due_, nullptr);
+    Take(untouched_->Name());
 }
 
 void Shots::BeforeAPress() {
-    if (const auto screen = std::exchange(due_, nullptr)) Take(screen->Name());
+    const auto earlier = std::exchange(untouched_, nullptr);
+    if (const auto screen = std::exchange(due_, nullptr))
+        Take(screen->Name());
+    else if (earlier && earlier->IsOpen() && engine::Time::RealNow() > dueAt_ + 1)
+        Take(earlier->Name());
 }
 
 void Shots::Take(const std::string& name) {

@@ -9,12 +9,12 @@ public:
     static void Prepare(Options& options);
 
     void Frame();        // takes the picture of a screen that has come to rest
-    void BeforeAPress(); // and of one that is left sooner
+    void BeforeAPress(); // and of one that is left sooner, or that has gone on since, as a victory does
     void Take(const std::string& name);
 
 private:
     std::vector<Ref<GUIScreen>> known_;
-    Ref<GUIScreen> due_;
+    Ref<GUIScreen> due_, untouched_; // the second has its picture, and nobody has pressed since
     double dueAt_ = 0;
     int count_ = 0;
 };

@@ -5,9 +5,9 @@
 #include "engine/picture/Texture.h"
 #include "engine/text/LetterAtlas.h"
 #include "engine/text/Outline.h"
-#include "engine/text/Pastel.h"
 #include "engine/text/Text.h"
 #include "engine/text/TextMesh.h"
+#include "engine/text/Tones.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/SizeFitter.h"
@@ -158,11 +158,15 @@ TEST_F(TextTest, PlainTextTurnsGreyWithThePictures) {
     EXPECT_EQ(text.GetMesh().vertices[0].color, (Color32{76, 76, 76, 255}));
 }
 
-TEST_F(TextTest, PastelLightensOnlyGlaringColours) {
+TEST_F(TextTest, TonesChangeOnlyColoursBeyondTheirLimits) {
     auto& text = Make("<color=#ff0000>a</color><color=#a9d47f>b</color>");
-    text.Owner().Add<Pastel>();
+    auto& tones = text.Owner().Add<Tones>();
+    tones.saturation = 0.6f;
     EXPECT_EQ(text.GetMesh().vertices.front().color, (Color32{255, 102, 102, 255}));
     EXPECT_EQ(text.GetMesh().vertices.back().color, (Color32{0xa9, 0xd4, 0x7f, 255}));
+    tones.saturation = 1, tones.brightness = 0.6f;
+    text.SetDirty();
+    EXPECT_EQ(text.GetMesh().vertices.front().color, (Color32{153, 0, 0, 255}));
 }
 
 TEST_F(TextTest, AnOutlineLiesBehindTheLetters) {

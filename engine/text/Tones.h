@@ -1,0 +1,17 @@
+// Keeps the colours of the text on the same object readable, its own and those of its markup. A pure red or magenta
+// glares on dark ground, and a yellow is lost on paper; paler or darker, each is still the same colour. It belongs
+// before an `Outline`, which it then leaves alone.
+#pragma once
+#include "engine/object/Component.h"
+#include "engine/ui/MeshEffect.h"
+
+namespace engine {
+
+class Tones : public Component, public MeshEffect {
+public:
+    float saturation = 1, brightness = 1; // the most that a colour keeps, 0 to 1
+
+    void ChangeMesh(Mesh& mesh) override;
+};
+
+} // namespace engine
