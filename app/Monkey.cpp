@@ -11,14 +11,10 @@
 #include "game/battle/view/BattleCenter.h"
 #include "game/config/rows/StoryRows.h"
 #include "game/data/DataCache.h"
-#include "game/data/DataCenter.h"
-#include "game/data/UserInfo.h"
-#include "game/net/CSBehaviour.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "game/story/Points.h"
 #include "game/story/guide/GuideCheck.h"
 #include "game/ui/stack/GUIScreenManager.h"
-#include "server/Goods.h"
 #include "server/SeasonedPlayer.h"
 
 using engine::Input;
@@ -28,43 +24,36 @@ namespace {
 
 constexpr float FrameTime = 1 / 60.0f;
 constexpr int Columns = 8, Rows = 4;
-// Seconds of game time.
-constexpr double StuckAfter = 60, Aftermath = 30, GoodsSettleIn = 3;
+constexpr double BetweenMishaps = 30; // seconds, at least
 
 constexpr const char* Token = "monkey";
 constexpr const char* Typings[] = {"Robin",       "",       "7",      "-1",
                                    "99999999999", "ひかり", "<b>{0}", "a name that is far too long"};
-// What the client rightly logs when it can't reach its servers.
-constexpr const char* ErrorsOfMishaps[] = {"NET ERROR", "HTTP request timeout", "ECONNREFUSED", "Failed to connect",
-                                           "Status : "};
-constexpr const char* ErrorOfDeclining = "OnPurchaseProductFailed Code: -99"; // a purchase, on the store's sheet
+constexpr std::pair<const char*, const char*> FormEntries[] = {{"inp_account", "robin"},
+                                                               {"inp_password", "seven lamps"},
+                                                               {"inp_recovery", "harbour stair"},
+                                                               {"inp_realname", "Robin Holm"},
+                                                               {"inp_age", "30"},
+                                                               {"inp_uid", "robin"},
+                                                               {"inp_pwd", "seven lamps"}};
+constexpr const char* Languages[] = {"en", "jp", "kr", "cn", "en"};
+constexpr const char* OtherEditions[] = {"Korea",          "TapTap",     "Steam", "Appstore", "English",
+                                         "China_QUICKSDK", "GooglePlay", "Korea", "TapTap"};
 
 void Must(const std::string& fault) {
     if (!fault.empty()) throw std::runtime_error(fault);
 }
 
-std::vector<std::string> OpenScreens() {
-    std::vector<std::string> names;
-    if (GUIScreenManager::hasInstance())
-        for (auto& screen : GUIScreenManager::Instance()->m_screenStack)
-            if (screen && screen->IsOpen()) names.push_back(engine::Replace(screen->Name(), "(Clone)", ""));
-    return names;
+Options OptionsOf(Options options, int seed) {
+    options.language = Languages[size_t(seed) % std::size(Languages)];
+    if (seed % 3 == 0) options.edition = OtherEditions[size_t(seed / 3 - 1) % std::size(OtherEditions)];
+    return options;
 }
 
-// All that is shown and listens to presses, covered or not.
-std::vector<SceneObject*> Listeners() {
-    std::vector<SceneObject*> listeners;
-    for (engine::Scene* scene : {&engine::World::Inst().scene, &engine::World::Inst().kept})
-        for (SceneObject* root : scene->Roots())
-            for (SceneObject* object : root->Tree(false))
-                if (Input::Listener(object) == object) listeners.push_back(object);
-    return listeners;
-}
-
-// From its screen on, without the canvases above that.
-std::string PathOf(SceneObject& object) {
-    const std::string name = engine::Replace(object.Name(), "(Clone)", "");
-    return object.Parent() && !object.Get<GUIScreen>() ? PathOf(*object.Parent()) + "/" + name : name;
+// Two minutes before some hour of some day of a year, so that some meet midnight.
+engine::DateTime StartOf(int seed) {
+    constexpr double hour = 60 * 60;
+    return engine::DateTime::Of(2025, 1, 1).AddSeconds(engine::Random(uint64_t(seed)).Int(0, 365 * 8) * 3 * hour - 120);
 }
 
 int Refuse(server::GameServer&, server::Player&, const server::OpInfo&, server::OpInfo&) {
@@ -74,7 +63,8 @@ int Refuse(server::GameServer&, server::Player&, const server::OpInfo&, server::
 } // namespace
 
 Monkey::Monkey(Options options, int seed, Report report)
-    : client_(std::move(options)), seed_(seed), random_(uint64_t(seed)), report_(std::move(report)) {
+    : lockstep_(StartOf(seed)), client_(OptionsOf(std::move(options), seed)), seed_(seed), random_(uint64_t(seed)),
+      report_(std::move(report)) {
     hand_.frame = [this] { Frame(); };
 }
 
@@ -94,7 +84,7 @@ void Monkey::OpenGame() {
 
 // Every other new player has the opening behind them, or few would ever see the town.
 void Monkey::Start() {
-    const bool seasoned = seed_ % 2 == 1;
+    const bool seasoned = IsSeasoned();
     client_.pastOpening = seed_ % 4 != 0;
     OpenGame();
     Must(client_.OpenServer());
@@ -111,23 +101,61 @@ void Monkey::Start() {
 
 void Monkey::Frame() {
     ++frames_;
+    if (mishap_ == Mishap::Restart) serverGoneAt_ = Seconds();
     mishap_ == Mishap::AnswersLate ? client_.Leap(FrameTime) : client_.Step(FrameTime);
 }
 
 void Monkey::Does(const std::string& what) { report_("does", Format("{0:0.0} s: {1}", Seconds(), what)); }
 
+// ---- looking
+
+std::vector<std::string> Monkey::OpenScreens() {
+    std::vector<std::string> names;
+    if (GUIScreenManager::hasInstance())
+        for (auto& screen : GUIScreenManager::Instance()->m_screenStack)
+            if (screen && screen->IsOpen()) names.push_back(engine::Replace(screen->Name(), "(Clone)", ""));
+    return names;
+}
+
+std::vector<SceneObject*> Monkey::Listeners() {
+    std::vector<SceneObject*> listeners;
+    for (engine::Scene* scene : {&engine::World::Inst().scene, &engine::World::Inst().kept})
+        for (SceneObject* root : scene->Roots())
+            for (SceneObject* object : root->Tree(false))
+                if (Input::Listener(object) == object) listeners.push_back(object);
+    return listeners;
+}
+
+std::string Monkey::PathOf(SceneObject& object) {
+    const std::string name = engine::Replace(object.Name(), "(Clone)", "");
+    return object.Parent() && !object.Get<GUIScreen>() ? PathOf(*object.Parent()) + "/" + name : name;
+}
+
 // ---- deeds
 
 void Monkey::Act() {
-    if (engine::Game::QuitAsked()) {
+    if (restarts && engine::Game::QuitAsked()) {
         Does("starts the game again");
         client_.CloseGame();
         OpenGame();
         client_.Boot();
     }
     if (mishap_ != Mishap::None && Seconds() >= mishapEnds_) Does("ends the mishap"), EndMishap();
-    if (Seconds() > mishapEnds_ + Aftermath && Chance(1)) BeginMishap();
+    if (Seconds() > mishapEnds_ + BetweenMishaps && Chance(1)) BeginMishap();
 
+    if (hand_.Visible("ServiceSheet/btn_no")) sheetSeenAt_ = Seconds();
+    // A seasoned player came in past the form, so the account that the gate remembers has no password.
+    if (Client::IsOpen("LoginPanel") || (IsSeasoned() && Client::IsOpen("LoginGatePanel"))) loginSeenAt_ = Seconds();
+    if (!FightOn() && !FillInForm()) DoAnything();
+    hand_.Wait(Chance(15) ? 0 : random_.Float(0.1f, 0.9f)); // some presses come before the last has had its effect
+
+    for (auto& screen : OpenScreens())
+        if (reached_.insert(screen).second) report_("reached", screen);
+    CheckProgress();
+    CheckGoods();
+}
+
+void Monkey::DoAnything() {
     if (Chance(4)) {
         Does("goes back");
         hand_.Back();
@@ -140,12 +168,36 @@ void Monkey::Act() {
         Does(Format("taps at {0:0}, {1:0}", point.x, point.y));
         hand_.TapAt(point);
     }
-    hand_.Wait(Chance(15) ? 0 : random_.Float(0.1f, 0.9f)); // some presses come before the last has had its effect
+}
 
-    for (auto& screen : OpenScreens())
-        if (reached_.insert(screen).second) report_("reached", screen);
-    CheckProgress();
-    CheckGoods();
+// By chance alone a battle is nearly always given up, so the monkey means to see every other one through. False if not
+// this one, or if something else wants a press.
+bool Monkey::FightOn() {
+    const Tol& tol = Tol::inst();
+    const bool inBattle = tol.isInBattle() && tol.battleManager;
+    if (std::exchange(inBattle_, inBattle) != inBattle) fightsItOut_ = inBattle && Chance(50);
+    if (!fightsItOut_ || tol.dataCache->m_guideNoviceData || !hand_.Reachable("battlePanel/btn_speed")) return false;
+
+    if (Chance(20) && UseBoard()) return true;
+    const bool byHand = !tol.isAIEnable(RoleNews::PlayerSide);
+    const std::string button = Chance(30) ? "battlePanel/btn_auto" : "battlePanel/btn_action";
+    if (byHand && hand_.Reachable(button))
+        Does("taps " + button), hand_.Tap(button);
+    else
+        Does("watches the battle"), hand_.Wait(1);
+    return true;
+}
+
+// No random typing makes an account, so now and then a page's form or the login is filled in properly.
+bool Monkey::FillInForm() {
+    if (!Client::IsOpen("LoginGatePanel") || !Chance(25)) return false;
+    const bool page = hand_.Reachable("ServiceForm/btn_send");
+    if (!page && !hand_.Reachable("LoginPanel/inp_pwd")) return false;
+    Does("fills in the form");
+    for (auto [field, text] : FormEntries)
+        if (hand_.Reachable(field)) hand_.Type(field, text);
+    hand_.Tap(page ? "ServiceForm/btn_send" : "LoginPanel/btn_middle");
+    return true;
 }
 
 Vector2 Monkey::AnyPoint() {
@@ -231,69 +283,4 @@ void Monkey::EndMishap() {
     engine::UdpSocket::Lose(false, false);
     for (auto [code, operation] : std::exchange(refused_, {})) server::AddOperation(code, operation);
     if (std::exchange(mishap_, Mishap::None) == Mishap::Restart) Must(client_.OpenServer());
-}
-
-// ---- findings
-
-void Monkey::Heard(const std::string& error) {
-    const auto isIn = [&](const char* part) { return error.find(part) != error.npos; };
-    if (isIn(ErrorOfDeclining)) return;
-    if (Seconds() < mishapEnds_ + Aftermath && std::ranges::any_of(ErrorsOfMishaps, isIn)) return;
-    report_("finding", "an error in the log: " + error);
-}
-
-// Clocks tick and figures breathe on a screen that is stuck too, so only the screens and their widgets count.
-void Monkey::CheckProgress() {
-    const std::string screens = engine::Join(OpenScreens(), " ");
-    size_t view = std::hash<std::string>()(screens);
-    for (SceneObject* object : Listeners()) view = view * 31 + std::hash<std::string>()(object->Name());
-    if (std::exchange(view_, view) != view || mishap_ != Mishap::None) viewSince_ = Seconds();
-    if (Seconds() - viewSince_ < StuckAfter) return;
-    SceneObject* middle = Input::Under(engine::Screen::Size() * 0.5f);
-    report_("finding", Format("for a minute no press has changed anything; open: {0}; in the middle: {1}", screens,
-                              middle ? PathOf(*middle) : "nothing"));
-    viewSince_ = Seconds();
-}
-
-void Monkey::CheckGoods() {
-    const bool quiet = mishap_ == Mishap::None && CSBehaviour::hasInstance() &&
-                       CSBehaviour::Instance()->IsConnected() && !CSBehaviour::Instance()->isRequesting() &&
-                       Client::IsOpen("HomePanel") && !Client::IsOpen("TipsTextPanel");
-    const std::string difference = quiet ? GoodsThatDiffer() : "";
-    if (std::exchange(difference_, difference) != difference) differenceSince_ = Seconds();
-    if (!difference.empty() && Seconds() - differenceSince_ >= GoodsSettleIn)
-        report_("finding", "the goods differ: " + difference);
-}
-
-// The first difference, or an empty text. Energy is left out: it comes by itself, on each side by its own clock.
-std::string Monkey::GoodsThatDiffer() {
-    using Goods = std::map<std::string, int>;
-    if (!DataCenter::hasInstance() || !DataCenter::Instance()->User) return "";
-    Goods here, there;
-    const auto addItems = [](Goods& goods, auto& items) {
-        for (auto& [id, item] : items)
-            if (id != server::Energy) goods[Format("item {0}", id)] = item->Count;
-    };
-    const auto addHero = [](Goods& goods, auto& hero) {
-        goods[Format("the level of hero {0}", hero.Id)] = hero.Level;
-        goods[Format("the stars of hero {0}", hero.Id)] = hero.Star;
-    };
-
-    const DataCenter& data = *DataCenter::Instance();
-    for (auto& [group, items] : data.ItemCache) addItems(here, items);
-    for (auto& [id, piece] : data.Equips) here["the piece " + id] = 1;
-    for (auto& [id, hero] : data.Heros)
-        if (hero->noInit) addHero(here, *hero);
-    client_.server.With([&](server::GameServer& game) {
-        const server::Player* player = game.world.Find(DataCenter::UserId());
-        if (!player) return;
-        addItems(there, player->state.Items);
-        for (auto& [id, piece] : player->state.Equiments) there["the piece " + id] = 1;
-        for (auto& [id, hero] : player->state.Heros) addHero(there, *hero);
-    });
-
-    for (auto& [what, count] : there) here.try_emplace(what, 0);
-    for (auto& [what, count] : here)
-        if (count != there[what]) return Format("{0}: {1} in the client, {2} on the server", what, count, there[what]);
-    return "";
 }

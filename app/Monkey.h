@@ -1,8 +1,8 @@
 // Plays one client at random, by real presses, and now and then does harm to its connection or its server. Its seed
-// decides all that it does and who it is: odd seeds are seasoned players, even ones new. docs/testing.md tells what
-// counts as a finding.
+// decides who it is and all that happens, the date too. docs/testing.md tells what counts as a finding.
 #pragma once
 #include "app/Client.h"
+#include "engine/base/Lockstep.h"
 #include "engine/base/Random.h"
 #include "engine/content/Player.h"
 #include "server/Operation.h"
@@ -21,16 +21,27 @@ public:
     void Start();
     void Act();                                             // one deed, and the moment after it
     double Seconds() const { return double(frames_) / 60; } // of game time, in all
+    Client& Played() { return client_; }
+
+    bool restarts = true; // when the player leaves the game; else it plays on, and memory is never given back
 
 private:
     enum class Mishap { None, Cut, AnswersLost, AnswersLate, Refusals, Restart };
 
+    static std::vector<std::string> OpenScreens();
+    static std::vector<engine::SceneObject*> Listeners();   // all that is shown and listens to presses, covered or not
+    static std::string PathOf(engine::SceneObject& object); // from its screen on, without the canvases above that
+
+    bool IsSeasoned() const { return seed_ % 2 == 1; }
     void OpenGame();
     void Frame();
     void Does(const std::string& what);
     bool Chance(int percent) { return random_.Int(0, 100) < percent; }
 
     engine::Vector2 AnyPoint();
+    void DoAnything();
+    bool FightOn();
+    bool FillInForm();
     bool UseBoard();
     bool UseWidget();
 
@@ -38,10 +49,12 @@ private:
     void EndMishap();
 
     void Heard(const std::string& error);
+    bool IsDue(const std::string& error) const;
     void CheckProgress();
     void CheckGoods();
     std::string GoodsThatDiffer();
 
+    engine::Lockstep lockstep_;
     Client client_;
     engine::Player hand_;
     const int seed_;
@@ -50,13 +63,15 @@ private:
     int64_t frames_ = 0;
     std::map<std::string, int> uses_; // by the path of the widget
     std::set<std::string> reached_;
+    bool inBattle_ = false, fightsItOut_ = false;
 
     Mishap mishap_ = Mishap::None;
-    double mishapEnds_ = -1e9; // the present one, or the last
+    double mishapEnds_ = -1e9;                                             // the present one, or the last
+    double serverGoneAt_ = -1e9, sheetSeenAt_ = -1e9, loginSeenAt_ = -1e9; // the last moments at which that was so
     std::map<Tolvan::W5::Common::OperationCode, server::Operation> refused_;
 
     size_t view_ = 0; // a digest of what can be pressed
     double viewSince_ = 0;
     std::string difference_;
-    double differenceSince_ = 0;
+    double differenceSince_ = 0, comparedAt_ = 0;
 };

@@ -1,7 +1,9 @@
 #include "app/Monkeys.h"
 
 #include "app/Monkey.h"
+#include "engine/base/Hash.h"
 #include "engine/base/Text.h"
+#include "engine/content/Memory.h"
 #include "engine/io/Codec.h"
 #include "engine/io/Files.h"
 #include "game/ui/stack/GUIScreenLoaderW5.h"
@@ -21,16 +23,20 @@ namespace {
 using Clock = std::chrono::steady_clock;
 
 constexpr const char* Usage =
-    R"(Usage: tolvan monkey SECONDS [SEED] [--jobs N] [--minutes N] [--deeds N] [--content DIR]
-Plays at random for that long, in N processes (one a core). Each monkey plays N minutes of game time (10) and has
-the next seed, from SEED on. A finding is told with the last N deeds (12).)";
+    R"(Usage: tolvan monkey SECONDS [SEED] [--jobs N] [--monkeys N] [--minutes N] [--deeds N] [--content DIR]
+Plays at random for that long, in N processes (one a core), or until N monkeys have played. Each plays N minutes of
+game time (10) and has the next seed, from SEED on; from 60 minutes on its memory is measured. A finding is told with
+the last N deeds (12).)";
 
-constexpr unsigned HangsAfter = 60; // real seconds for one deed
+constexpr unsigned HangsAfter = 120; // real seconds for one deed
+constexpr int EarlyMinute = 10, LateMinute = 60;
+constexpr double MostGrowth = 1.2; // of the heap, from the one to the other
 
 struct Wishes {
-    int seconds = 0, seed = 0, minutes = 10, deeds = 12;
+    int seconds = 0, seed = 0, minutes = 10, deeds = 12, monkeys = std::numeric_limits<int>::max();
     int jobs = int(std::max(1u, std::thread::hardware_concurrency()));
     Options client;
+    Meddling meddling;
 
     std::string Read(const std::vector<std::string>& arguments) {
         std::vector<std::string> others{"--headless"};
@@ -38,6 +44,7 @@ struct Wishes {
             const std::string option = word->starts_with("--") ? *word++ : "";
             if (word == arguments.end()) return Usage;
             int* number = option == "--jobs"      ? &jobs
+                          : option == "--monkeys" ? &monkeys
                           : option == "--minutes" ? &minutes
                           : option == "--deeds"   ? &deeds
                           : !option.empty()       ? nullptr
@@ -53,26 +60,67 @@ struct Wishes {
     }
 };
 
+// The mean over one minute of game time: a single moment may be that of a battle or of an empty screen.
+struct MemoryOfMinute {
+    int minute;
+    double heap = 0, resident = 0; // in megabytes
+    int samples = 0;
+
+    void Sample(double seconds) {
+        if (int(seconds / 60) + 1 != minute) return;
+        constexpr double megabyte = 1 << 20;
+        const engine::MemoryUse use = engine::MeasureMemory();
+        ++samples;
+        heap += (double(use.allocated) / megabyte - heap) / samples;
+        resident += (double(use.resident) / megabyte - resident) / samples;
+    }
+    std::string Text() const {
+        return Format("in minute {0} heap {1:0.0} MB, resident {2:0.0} MB", minute, heap, resident);
+    }
+};
+
 // One monkey's process. It reports in lines, whose first word says what they are.
 struct Cage {
     int seed;
     std::string folder;
     std::FILE* report;
+    std::FILE* log; // what the process has written to its error stream since its last deed began
+
+    std::string LastWords() const {
+        std::string words(12'000, '\0');
+        words.resize(size_t(std::max<ssize_t>(0, pread(fileno(log), words.data(), words.size(), 0))));
+        return words;
+    }
 
     int Play(const Wishes& wishes, Clock::time_point end) const {
         const auto tell = [&](std::string_view kind, const std::string& text) {
             std::fprintf(report, "%s %.1000s\n", std::string(kind).c_str(), engine::Replace(text, "\n", " ").c_str());
             std::fflush(report);
         };
+        dup2(fileno(log), STDERR_FILENO);
         engine::SetLogFilter(engine::LogLevel::Error);
         Options options = wishes.client;
         options.data = folder;
         try {
             Monkey monkey(options, seed, tell);
+            monkey.restarts = wishes.minutes < LateMinute;
+            MemoryOfMinute early{EarlyMinute}, late{std::max(LateMinute, wishes.minutes)};
             alarm(HangsAfter);
             monkey.Start();
-            while (monkey.Seconds() < wishes.minutes * 60.0 && Clock::now() < end) alarm(HangsAfter), monkey.Act();
+            while (monkey.Seconds() < wishes.minutes * 60.0 && Clock::now() < end) {
+                alarm(HangsAfter);
+                if (ftruncate(STDERR_FILENO, 0) == 0) lseek(STDERR_FILENO, 0, SEEK_SET);
+                if (wishes.meddling) wishes.meddling(monkey);
+                monkey.Act();
+                early.Sample(monkey.Seconds()), late.Sample(monkey.Seconds());
+            }
             tell("played", std::to_string(int(monkey.Seconds())));
+            if (early.heap > 0 && late.heap > 0) { // the sanitizers keep a heap of their own
+                const double growth = late.heap / early.heap;
+                tell("memory",
+                     Format("{0}; {1}; the heap is {2:0.00} times as large", early.Text(), late.Text(), growth));
+                if (growth > MostGrowth) tell("finding", "the memory grows");
+            }
         } catch (const std::exception& error) { tell("finding", std::string("it can't go on: ") + error.what()); }
         return 0;
     }
@@ -86,7 +134,9 @@ struct Tally {
     };
     std::map<std::string, Finding> findings;
     std::set<std::string> reached;
+    std::map<int, std::string> memory; // by seed
     int monkeys = 0, deeds = 0, seconds = 0;
+    uint32_t digest = 0; // of all deeds, whichever monkey ends first
 
     void Read(const Cage& cage, int status, int lastDeeds) {
         std::deque<std::string> last;
@@ -96,19 +146,22 @@ struct Tally {
         std::rewind(cage.report);
         for (char kind[16], text[1024]; std::fscanf(cage.report, "%15s %1023[^\n]", kind, text) == 2;) {
             const std::string_view word = kind;
-            if (word == "does") ++deeds, last.emplace_back(text);
+            if (word == "does")
+                ++deeds, last.emplace_back(text), digest += uint32_t(engine::HashBytes(text, std::strlen(text)));
             if (std::ssize(last) > lastDeeds) last.pop_front();
             if (word == "reached") reached.insert(text);
             if (word == "played") seconds += engine::ToInt(text);
+            if (word == "memory") memory[cage.seed] = text;
             if (word == "finding") found(text);
         }
         ++monkeys;
         if (status == 0) return;
         const int signal = WIFSIGNALED(status) ? WTERMSIG(status) : 0;
-        found(Format("seed {0} {1}", cage.seed,
+        found(Format("seed {0} {1}\n{2}", cage.seed,
                      signal == SIGALRM ? "hangs"
                      : signal          ? std::string("crashes: ") + strsignal(signal)
-                                       : "ends with a failure"));
+                                       : "ends with a failure",
+                     cage.LastWords()));
     }
 
     void Print() const {
@@ -117,13 +170,15 @@ struct Tally {
                         finding.seeds.size() - 1);
             for (auto& deed : finding.deeds) std::printf("    %s\n", deed.c_str());
         }
+        for (auto& [seed, figures] : memory) std::printf("\nmemory of seed %d: %s", seed, figures.c_str());
         const auto screens = TolvanEngine::GUIScreenLoaderW5::AssetNames();
         std::vector<std::string> missed;
         for (const char* screen : screens)
             if (!reached.contains(screen)) missed.emplace_back(screen);
         std::printf("\nnever reached: %s\n", engine::Join(missed, " ").c_str());
-        std::printf("%d monkeys, %d deeds in %d minutes of game time, %zu of %zu screens, %zu findings\n", monkeys,
-                    deeds, seconds / 60, screens.size() - missed.size(), screens.size(), findings.size());
+        std::printf("%d monkeys, %d deeds (digest %08x) in %d minutes of game time, %zu of %zu screens, %zu findings\n",
+                    monkeys, deeds, digest, seconds / 60, screens.size() - missed.size(), screens.size(),
+                    findings.size());
     }
 };
 
@@ -132,22 +187,26 @@ Tally Run(const Wishes& wishes) {
     const auto end = Clock::now() + std::chrono::seconds(wishes.seconds);
     std::map<pid_t, Cage> cages;
     Tally tally;
-    for (int seed = wishes.seed; Clock::now() < end || !cages.empty();) {
-        if (Clock::now() < end && std::ssize(cages) < wishes.jobs) {
+    int seed = wishes.seed;
+    const auto more = [&] { return Clock::now() < end && seed - wishes.seed < wishes.monkeys; };
+    while (more() || !cages.empty()) {
+        if (more() && std::ssize(cages) < wishes.jobs) {
             const std::string name = "tolvan-monkey-" + engine::Hex(engine::SecureRandom(12));
-            const Cage cage{seed++, std::filesystem::temp_directory_path() / name, std::tmpfile()};
+            const Cage cage{seed++, std::filesystem::temp_directory_path() / name, std::tmpfile(), std::tmpfile()};
             std::fflush(nullptr);
-            const pid_t process = cage.report ? fork() : -1;
+            const pid_t process = cage.report && cage.log ? fork() : -1;
             if (process < 0) throw std::runtime_error("can't start a process");
             if (process == 0) std::exit(cage.Play(wishes, end));
             cages.emplace(process, cage);
             continue;
         }
+        if (cages.empty()) break;
         int status = 0;
         const auto ended = cages.extract(wait(&status));
         if (!ended) throw std::runtime_error("a process is lost");
         tally.Read(ended.mapped(), status, wishes.deeds);
         std::fclose(ended.mapped().report);
+        std::fclose(ended.mapped().log);
         engine::DeleteFolder(ended.mapped().folder);
     }
     return tally;
@@ -155,8 +214,8 @@ Tally Run(const Wishes& wishes) {
 
 } // namespace
 
-int RunMonkeys(const std::vector<std::string>& arguments) try {
-    Wishes wishes;
+int RunMonkeys(const std::vector<std::string>& arguments, const Meddling& meddling) try {
+    Wishes wishes{.meddling = meddling};
     if (std::string fault = wishes.Read(arguments); !fault.empty()) throw std::runtime_error(fault);
     std::printf("Seeds from %d on.\n", wishes.seed);
     const Tally tally = Run(wishes);

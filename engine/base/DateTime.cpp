@@ -1,5 +1,6 @@
 #include "engine/base/DateTime.h"
 
+#include "engine/base/Lockstep.h"
 #include <algorithm>
 #include <chrono>
 #include <ctime>
@@ -29,6 +30,7 @@ bool Valid(int year, int month, int day, int hour, int minute, int second, int m
 }
 
 int64_t LocalOffset(int64_t utcTicks) { // how far the local clock is ahead of UTC at this instant
+    if (Lockstep::On()) return 0;
     std::time_t seconds = (utcTicks - DateTime::UnixEpoch) / DateTime::TicksPerSecond;
     std::tm local{};
     return localtime_r(&seconds, &local) ? int64_t(local.tm_gmtoff) * DateTime::TicksPerSecond : 0;
@@ -71,6 +73,7 @@ int MonthOf(std::string_view word) {
 } // namespace
 
 DateTime DateTime::UtcNow() {
+    if (Lockstep::On()) return Lockstep::Now();
     using Ticks = std::chrono::duration<int64_t, std::ratio<1, TicksPerSecond>>;
     auto now = std::chrono::system_clock::now().time_since_epoch();
     return {UnixEpoch + std::chrono::duration_cast<Ticks>(now).count()};

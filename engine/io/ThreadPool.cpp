@@ -1,5 +1,6 @@
 #include "engine/io/ThreadPool.h"
 
+#include "engine/base/Lockstep.h"
 #include "engine/base/Log.h"
 #include "engine/io/MainQueue.h"
 #include "engine/io/WebRequest.h"
@@ -72,7 +73,11 @@ struct ThreadPool { // never destroyed: its threads may outlast the static objec
     }
 };
 
-Job RunJob(std::function<void()> work) { return ThreadPool::Inst().Add(std::move(work)); }
+Job RunJob(std::function<void()> work) {
+    const Job job = ThreadPool::Inst().Add(std::move(work));
+    while (Lockstep::On() && OnMainThread() && RunningJobs() > 0) std::this_thread::yield();
+    return job;
+}
 
 int RunningJobs() {
     ThreadPool& pool = ThreadPool::Inst();

@@ -1,5 +1,6 @@
 #include "engine/io/WebRequest.h"
 
+#include "engine/base/Lockstep.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/io/Codec.h"
@@ -45,7 +46,8 @@ struct WebRequest::Transfer {
 
     std::atomic<float> progress = 0;
     std::atomic<bool> disposed = false;
-    bool sent = false, ended = false; // the main thread's
+    std::atomic<bool> delivered = false; // its end waits in the main thread's queue
+    bool sent = false, ended = false;    // the main thread's
 
     ~Transfer() { Free(); }
 
@@ -218,6 +220,8 @@ struct WebClient {
             transfer->ended = true;
             if (auto callback = std::exchange(transfer->whenDone, nullptr)) callback();
         });
+        transfer->delivered = true;
+        transfer->delivered.notify_one();
     }
 
     void Work(CURLM* own) {
@@ -306,6 +310,7 @@ void WebRequest::Send() {
     WebClient& client = WebClient::Inst();
     transfer_->Prepare();
     client.Add(transfer_);
+    if (Lockstep::On()) transfer_->delivered.wait(false);
 }
 
 void WebRequest::Dispose() {

@@ -1,5 +1,6 @@
 #include "engine/object/Game.h"
 
+#include "engine/base/Lockstep.h"
 #include "engine/base/Log.h"
 #include "engine/io/MainQueue.h"
 #include "engine/io/Preferences.h"
@@ -125,6 +126,7 @@ void Game::Step(float dt) {
     time.realNow += dt;
     time.delta = dt * time.scale;
     time.now += time.delta;
+    Lockstep::Advance(dt);
 
     auto run = [](Phase phase) {
         if (auto* part = phases[size_t(phase)]) part();

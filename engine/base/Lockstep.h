@@ -1,0 +1,27 @@
+// Takes real time out of a game, so that a run repeats on any machine, however busy, and on any day. While one lives,
+// the wall clock goes with the frames and knows no time zone, a job is done when `RunJob` returns, and a web transfer
+// ends with the next frame. It suits a tool whose servers are its own: one that keeps silent holds up the game.
+#pragma once
+#include "engine/base/DateTime.h"
+
+#include <atomic>
+
+namespace engine {
+
+class Lockstep {
+public:
+    explicit Lockstep(DateTime start) { ticks_ = start.ticks; }
+    ~Lockstep() { ticks_ = 0; }
+    Lockstep(const Lockstep&) = delete;
+
+    static bool On() { return ticks_ != 0; }
+    static DateTime Now() { return {ticks_}; }
+    static void Advance(double seconds) { // by each frame
+        if (On()) ticks_ += int64_t(seconds * DateTime::TicksPerSecond);
+    }
+
+private:
+    static inline std::atomic<int64_t> ticks_ = 0;
+};
+
+} // namespace engine
