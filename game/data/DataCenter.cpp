@@ -76,7 +76,7 @@ void DataCenter::ClearAll() {
 Routine DataCenter::StIenum() {
     HOOK_ROUTINE(this);
     while (true) {
-        co_await Seconds(1);
+        co_await WaitOneSecond;
         LocalServerTime = LocalServerTime.AddSeconds(1);
     }
 }

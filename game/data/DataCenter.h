@@ -92,9 +92,10 @@ public:
     void MergeItem(const OrderedMap<int, Ptr<ProtoItem>>& source);
     void MergeSections(OrderedMap<int, Ptr<ProtoSection>>& sections, const OrderedMap<int, Ptr<ProtoSection>>& source);
     static bool MergeSectionSnapShot(OrderedMap<int, int>& snapshot, const OrderedMap<int, int>& source);
-    // Computes the heroes anew whom the message concerns, and those who wore a piece before it.
-    void UpdateHeroInfo(const OpInfo& info, const OrderedSet<int>& formerWearers = {});
+    // Computes the heroes anew whom the message concerns, and the others whose values it changes.
+    void UpdateHeroInfo(const OpInfo& info, const OrderedSet<int>& alsoAffected = {});
     void ConfirmCallHero(const OrderedSet<int>& heroes);
+    static int HeroCallSort(std::pair<int, int> a, std::pair<int, int> b); // -1, 0 or 1: by hero, then by star
 
     // ---- how many
     int GetXCount(int id, bool total) const; // of anything that has a row; `total` counts marks in holes too
@@ -153,6 +154,7 @@ private:
     int CountOfTable(DataEnum kind) const;
     Routine StIenum(); // moves the server's clock on
 
+    static constexpr engine::Pause WaitOneSecond{engine::Pause::GameTime, 1};
     RoutineHandle serverienum;
     std::vector<Ptr<CostData>> p_equipMaxList;
     OrderedMap<int, int> p_AIPlanDetailDic;

@@ -131,10 +131,15 @@ void DataCenter::MergeViewItems(OpInfo& info) {
     }
     std::erase_if(info.ViewItems, [](auto& item) { return item->Origin == OriginType::HeroStarUp; });
     if (HeroStateQueue.empty()) return;
-    std::ranges::stable_sort(HeroStateQueue);
+    std::ranges::stable_sort(HeroStateQueue, [](auto a, auto b) { return HeroCallSort(a, b) < 0; });
     CallHeroIDs.clear();
     for (auto& [hero, star] : HeroStateQueue)
         if (star == 1) CallHeroIDs.insert(hero);
+}
+
+int DataCenter::HeroCallSort(std::pair<int, int> a, std::pair<int, int> b) {
+    HOOK_RETURN(a, b);
+    return (a > b) - (a < b);
 }
 
 // ---- what the hero wears, and the heroes

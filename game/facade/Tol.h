@@ -150,7 +150,11 @@ public:
     float m_longClickTime() const;
     float p_longClickTime = 1; // seconds
     static constexpr bool m_isBattleEditor = false;
-    static constexpr float Dir = 1.2f; // the side of a cell in the world
+    static constexpr float Dir = 1.2f;                                                // the side of a cell in the world
+    static constexpr engine::Pause Wait4QuarterSecond{engine::Pause::GameTime, 0.25}; // for routines, as the next
+    static constexpr engine::Pause waitForFrameEnd{engine::Pause::FrameEnd};
+    // Does nothing unless a script replaces it. GUIScreenManager opens screens.
+    static void ShowScreen(const std::string& assetName, Action<> shown = {});
 
     // ---- shows the player what an answer has granted, if anything. With `_playItemAni` loose items are revealed one
     // by one before their list.

@@ -49,6 +49,8 @@ void Tol::Dialog(int id, Action<> whenDone) {
     GUIScreenManager::ShowScreen("DialogPanel");
 }
 
+void Tol::ShowScreen(const std::string& assetName, Action<> shown) { HOOK(assetName, shown); }
+
 void Tol::OrderHeroList() {
     HOOK(this);
     dataCache->p_HeroList.clear();
