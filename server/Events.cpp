@@ -9,11 +9,11 @@
 namespace server {
 using namespace Tolvan::W5::Common;
 
-static constexpr double Day = 24 * 60 * 60, RoundDays = 14;
+static constexpr double Day = 24 * 60 * 60, RoundDays = 14, ExplorationDays = 7;
 static constexpr int GoodEvening = 80968050, FirstEvent = 55000002; // a word, and the row whose name it tells
 
 enum { SignInPage = 1, ProgressPage = 2, WorldCupPage = 3, QuestPage = 10 }; // the showType of an activity
-static constexpr int HolidaySignIn = 4;                                      // its type
+enum { HolidaySignIn = 4, Exploration = 9 };                                 // its type
 
 // Calls `visit` with each entry of an activity, in the order of the table.
 static void EachDetail(const World& world, int activity, auto visit) {
@@ -34,11 +34,13 @@ static bool OfferNext(const World& world, ProtoActivity& activity, bool allowed)
     return false;
 }
 
-static Ptr<ProtoActivity> NewRound(const World& world, int id) {
+static Ptr<ProtoActivity> NewRound(const World& world, const ActivitymainData& row) {
     const engine::DateTime today = world.clock.Now().Date();
-    auto activity = engine::New<ProtoActivity>({.Id = id});
+    auto activity = engine::New<ProtoActivity>({.Id = row.id});
     activity->OpenTime = activity->PreOpenTime = today;
     activity->CloseTime = activity->PreCloseTime = activity->Expire = today.AddSeconds(RoundDays * Day);
+    if (row.type == Exploration) // it rests for the remainder of its round
+        activity->CloseTime = activity->PreCloseTime = today.AddSeconds(ExplorationDays * Day);
     return activity;
 }
 
@@ -48,9 +50,9 @@ void OpenActivities(World& world, Player& player, OpInfo* told) {
     for (auto& entry : *rows) {
         const ActivitymainData& row = *entry.second;
         auto& activity = player.state.Activities[row.id];
-        const bool over = activity && world.clock.Now() > activity->CloseTime;
+        const bool over = activity && world.clock.Now() > activity->Expire;
         bool changed = over || !activity;
-        if (changed) activity = NewRound(world, row.id);
+        if (changed) activity = NewRound(world, row);
         EachDetail(world, row.id, [&](const ActivitydetailsData& detail) {
             if (over && row.showType == QuestPage) player.state.Quests.erase(Number(detail.activityData));
             if (activity->Data.contains(detail.id)) return;

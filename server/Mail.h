@@ -6,7 +6,9 @@ namespace server {
 
 // One letter for each of the goods. They go into `told` with the new count: an answer, or a record to push.
 void SendMail(World& world, Player& player, int text, const Amounts& goods, OpInfo& told);
-// The rows of `Globalreward` whose time it is, each once.
+// Letters that have waited for 30 days lapse.
+void DropOldMail(const World& world, Player& player, OpInfo& told);
+// The rows of `Globalreward` whose time it is and that are for players as old as this one, each once.
 void SendMailForAll(World& world, Player& player, OpInfo& told);
 // Sends the goods of a row of `Giftcode`: OK, or why not. Capitals and blanks around the code don't matter.
 int Redeem(World& world, Player& player, const std::string& code, OpInfo& told);

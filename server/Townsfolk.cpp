@@ -37,8 +37,10 @@ bool IsMadeUpName(const World& world, const std::string& name) {
     return std::ranges::any_of(MadeUpIds(world), [&](int64_t id) { return NameOf(world, id) == name; });
 }
 
-// `who` is "actor*level*stars", `pieces` is "equipment|equipment". Answers the hero, or 0 for an empty place.
-static int Join(Player& player, const DataManager& tables, std::string_view who, std::string_view pieces) {
+// `who` is "actor*level*stars", `pieces` is "equipment|equipment", and `marks` lists the holes likewise. Answers the
+// hero, or 0 for an empty place.
+static int Join(Player& player, const DataManager& tables, std::string_view who, std::string_view pieces,
+                std::string_view marks) {
     auto& actor = tables.TryGet<ActorData>(Number(Part(who, 0, '*')));
     if (!actor) return 0;
     Enlist(player, tables, *actor);
@@ -52,6 +54,9 @@ static int Join(Player& player, const DataManager& tables, std::string_view who,
         const auto type = EquipmentType(kind->type);
         (type == EquipmentType::Belt ? hero.Belt : type == EquipmentType::Armor ? hero.Armor : hero.Emblem) = piece;
     }
+    for (int place = 0; int* hole : {&hero.Hole1StigmataId, &hero.Hole2StigmataId, &hero.Hole3StigmataId,
+                                     &hero.Hole4StigmataId, &hero.Hole5StigmataId, &hero.Hole6StigmataId})
+        if (auto& mark = tables.TryGet<StigmataData>(Number(Part(marks, place++)))) *hole = mark->id;
     return hero.Id;
 }
 
@@ -72,10 +77,10 @@ Ptr<const Player> Anybody(const World& world, int64_t id) {
     user.HeadIcon = row->headIconId;
     user.Name = NameOf(world, id);
     user.Belt = BeltOf(world, *row);
-    ProtoTeam team{.Hero1 = Join(*player, world.tables, row->actorId1, row->equipmentId1),
-                   .Hero2 = Join(*player, world.tables, row->actorId2, row->equipmentId2),
-                   .Hero3 = Join(*player, world.tables, row->actorId3, row->equipmentId3),
-                   .Hero4 = Join(*player, world.tables, row->actorId4, row->equipmentId4)};
+    ProtoTeam team{.Hero1 = Join(*player, world.tables, row->actorId1, row->equipmentId1, row->stigmataId1),
+                   .Hero2 = Join(*player, world.tables, row->actorId2, row->equipmentId2, row->stigmataId2),
+                   .Hero3 = Join(*player, world.tables, row->actorId3, row->equipmentId3, row->stigmataId3),
+                   .Hero4 = Join(*player, world.tables, row->actorId4, row->equipmentId4, row->stigmataId4)};
     if (auto chapters = world.tables.TryGetAll<ChapterData>())
         for (auto& [chapterId, chapter] : *chapters)
             if ((team.Id = chapter->team)) player->state.Teams[team.Id] = engine::New(team);

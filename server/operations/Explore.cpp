@@ -8,6 +8,7 @@
 #include "game/config/rows/MissionRows.h"
 #include "game/config/rows/ModeRows.h"
 #include "game/net/wire/BattleRecords.h"
+#include "game/net/wire/CampaignRecords.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "game/net/wire/SocialRecords.h"
 #include "server/GameServer.h"
@@ -37,7 +38,8 @@ Exploration& Today(World& world, Player& player) {
     auto& kept = player.Kept<Exploration>();
     if (std::exchange(kept.day, world.clock.Today()) != world.clock.Today()) kept.freeTaken = 0;
     const bool activity = FirstRow<ActivitymainData>(world.tables, [&](auto& row) {
-        return row.type == ExploreActivity && player.state.Activities.contains(row.id);
+        auto* round = Find(player.state.Activities, row.id);
+        return row.type == ExploreActivity && round && world.clock.Now() < (*round)->CloseTime;
     });
     kept.run.Times = std::max(0, 1 + activity - kept.freeTaken);
     kept.run.PlayerID = player.state.User->Id;

@@ -9,20 +9,45 @@
 namespace server {
 using namespace Tolvan::W5::Common;
 
-static constexpr size_t KeptLetters = 200; // of those that are claimed
+static constexpr size_t KeptLetters = 200;             // of those that are claimed
+static constexpr double ShelfLife = 30 * 24 * 60 * 60; // seconds for which a letter waits
 static constexpr int GiftText = 73000002;
 
 struct PostBook {
     int letters = 0;                 // ever sent: each has a number
     std::vector<int> rewards, codes; // the rows that the player has had
-    using Wire = Named<&PostBook::letters, &PostBook::rewards, &PostBook::codes>;
+    engine::DateTime since;          // the player's first request
+    using Wire = Named<&PostBook::letters, &PostBook::rewards, &PostBook::codes, &PostBook::since>;
 };
 
 static void TellCount(Player& player, OpInfo& told) {
     told.DictI32[VaryType::Mails] = player.state.DictI32[VaryType::Mails] = int(player.state.Mails.size());
 }
 
+// A bound that isn't given is none.
+static bool IsBetween(engine::DateTime time, const std::string& first, const std::string& last) {
+    engine::DateTime begin = time, end = time;
+    engine::DateTime::Parse(first, begin);
+    engine::DateTime::Parse(last, end);
+    return begin <= time && time <= end;
+}
+
+void DropOldMail(const World& world, Player& player, OpInfo& told) {
+    const engine::DateTime oldest = world.clock.Now().AddSeconds(-ShelfLife);
+    std::vector<std::string> lapsed;
+    for (auto& [id, mail] : player.state.Mails) {
+        if (IsBetween(oldest, "", mail->CreateAt.value_or(""))) break; // they lie in the order in which they came
+        lapsed.push_back(id);
+    }
+    for (auto& id : lapsed) {
+        player.state.Mails.erase(id);
+        told.Mails[id] = engine::New<ProtoMail>({.Id = id, .Status = ObjectStatus::Deleted});
+    }
+    if (!lapsed.empty()) TellCount(player, told);
+}
+
 void SendMail(World& world, Player& player, int text, const Amounts& goods, OpInfo& told) {
+    DropOldMail(world, player, told); // also of one who never comes back
     for (auto& [item, count] : goods) {
         const std::string id = std::to_string(++player.Kept<PostBook>().letters);
         told.Mails[id] = player.state.Mails[id] = engine::New<ProtoMail>(
@@ -34,15 +59,13 @@ void SendMail(World& world, Player& player, int text, const Amounts& goods, OpIn
 void SendMailForAll(World& world, Player& player, OpInfo& told) {
     const auto rows = world.tables.TryGetAll<GlobalrewardData>();
     if (!rows) return;
-    auto& had = player.Kept<PostBook>().rewards;
+    auto& book = player.Kept<PostBook>();
+    if (book.since.ticks == 0) book.since = world.clock.Now();
     for (auto& [id, row] : *rows) {
-        if (std::ranges::count(had, id)) continue;
-        const engine::DateTime now = world.clock.Now();
-        engine::DateTime begin = now, end = now; // a time that isn't given sets no bound
-        engine::DateTime::Parse(row->beginTime, begin);
-        engine::DateTime::Parse(row->endTime, end);
-        if (now < begin || now > end) continue;
-        had.push_back(id);
+        if (std::ranges::count(book.rewards, id) || !InSomeEdition(row->versionOpen)) continue;
+        if (!IsBetween(world.clock.Now(), row->beginTime, row->endTime)) continue;
+        if (!IsBetween(book.since, row->accountStart, row->accountEnd)) continue;
+        book.rewards.push_back(id);
         SendMail(world, player, row->mailTempId, Amounts::Of(row->reward), told);
     }
 }
@@ -53,7 +76,11 @@ int Redeem(World& world, Player& player, const std::string& code, OpInfo& told) 
         FirstRow<GiftcodeData>(world.tables, [&](auto& one) { return engine::EqualNoCase(one.distinguish, wanted); });
     if (!row || wanted.empty()) return ErrorCode::ActivationCodeNone;
     auto& had = player.Kept<PostBook>().codes;
-    if (std::ranges::count(had, row->id)) return ErrorCode::ActivationCodeUsed;
+    if (!InSomeEdition(row->channel)) return ErrorCode::DoesNotMatch;
+    if (std::ranges::count(had, row->id) > std::max(row->repeat, 0)) return ErrorCode::ActivationCodeUsed;
+    for (int id : had)
+        if (auto& used = world.tables.TryGet<GiftcodeData>(id); used && id != row->id)
+            if (row->group != 0 && used->group == row->group) return ErrorCode::UsedTheSameType;
     had.push_back(row->id);
     SendMail(world, player, GiftText, Amounts::Of(row->itemId), told);
     return ErrorCode::OK;

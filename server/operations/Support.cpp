@@ -13,12 +13,14 @@ using namespace Tolvan::W5::Common;
 
 static constexpr int SupportChapter = 20400000, ThankYouBox = 37000821, FriendsGift = 43000007;
 static constexpr int CallsADay = 5, FromFriends = 2, MostAllies = 10;
+static constexpr double LongestWay = 10 * 60; // seconds for which a helper keeps others off a call
 
 struct SupportDay {
     int day = 0;       // of the board
     int calls = 0;     // that there ever were: each has a number
     int64_t owner = 0; // of the call that the player last set out for
-    using Wire = Named<&SupportDay::day, &SupportDay::calls, &SupportDay::owner>;
+    engine::DateTime setOutAt;
+    using Wire = Named<&SupportDay::day, &SupportDay::calls, &SupportDay::owner, &SupportDay::setOutAt>;
 };
 
 bool IsCallForHelp(const MissionData& mission) { return mission.chapter == SupportChapter; }
@@ -121,6 +123,22 @@ static void ListAllies(World& world, Player& player) {
     }
 }
 
+// A call can't be answered while another player fights the same mission for the same owner.
+static void MarkHelpers(const World& world, Player& player) {
+    const auto mark = [&](ProtoCarnival& call) {
+        if (call.State == CarnivalState::Clear) return;
+        const bool taken = std::ranges::any_of(world.Players(), [&](auto& entry) {
+            const Player& other = *entry.second;
+            if (&other == &player || other.fighting != call.SectionId) return false;
+            auto& way = other.Kept<SupportDay>();
+            return way.owner == call.FriendId && world.clock.Now() < way.setOutAt.AddSeconds(LongestWay);
+        });
+        call.State = taken ? CarnivalState::Parades : CarnivalState::Emergency;
+    };
+    for (auto& [place, call] : player.state.FC->Carnivals) mark(*call);
+    for (auto& call : player.state.FC->AllyList) mark(*call);
+}
+
 static bool IsOfToday(const World& world, const Player& player) {
     return player.state.FC && player.Kept<SupportDay>().day == world.clock.Today();
 }
@@ -132,6 +150,7 @@ static int ShowBoard(World& world, Player& player, OpInfo& answer) {
         PostCalls(world, player);
     }
     ListAllies(world, player);
+    MarkHelpers(world, player);
     answer.FC = player.state.FC;
     return ErrorCode::OK;
 }
@@ -150,11 +169,12 @@ OPERATION(SpaceBaseRefresh) {
 OPERATION(CreateBattle4SpaceBase) {
     const auto call = player.state.FC ? CallOf(*player.state.FC, request.Int32_0, request.Int64_0) : nullptr;
     auto& mission = server.world.tables.TryGet<MissionData>(request.Int32_0);
-    if (!call || !mission) return ErrorCode::CanNotSupport;
+    if (!call || !mission || call->State == CarnivalState::Parades) return ErrorCode::CanNotSupport;
     if (IsCleared(call)) return ErrorCode::SupportOnce;
     if (Owned(player, Energy) < mission->consume) return ErrorCode::AddEnergy;
     player.fighting = mission->id;
     player.Kept<SupportDay>().owner = call->FriendId;
+    player.Kept<SupportDay>().setOutAt = server.world.clock.Now();
     return ErrorCode::OK;
 }
 

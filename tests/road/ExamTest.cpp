@@ -10,6 +10,12 @@ enum { RankIs = 80420024, TriesLeft = 80420025, NoTriesLeft = 80420026, YouWear 
 enum { FriendsRanking = 80420003, ExamTeam = 20600000, Wren = 10000001, Odo = 10000002 };
 
 struct ExamRoad : TownJourney {
+    void AtHomeAndStrong() {
+        AtHome(Who::Seasoned, [](server::GameServer& game, server::Player& own) {
+            game.world.random.Seed(1);
+            for (auto& [id, hero] : own.state.Heros) hero->Level = 60, hero->Star = 5;
+        });
+    }
     void NextDay() {
         client.server.With([](server::GameServer& game) { game.world.clock.Advance(24 * 60 * 60); });
     }
@@ -38,10 +44,7 @@ struct ExamRoad : TownJourney {
 };
 
 TEST_F(ExamRoad, ALonePlayerWinsRisesAndIsToldOnce) {
-    AtHome(Who::Seasoned, [](server::GameServer& game, server::Player& own) {
-        game.world.random.Seed(1);
-        for (auto& [id, hero] : own.state.Heros) hero->Level = 60, hero->Star = 5;
-    });
+    AtHomeAndStrong();
     Tap("btn_pvp");
     Sees("ExamPanel");
     EXPECT_EQ(player.Text("lbl_rankNum"), Word(RankIs, 6));
@@ -97,11 +100,7 @@ TEST_F(ExamRoad, ALostConnectionLeavesNoBlockerAndCostsOneAttempt) {
     AtHome();
     Tap("btn_pvp");
     Sees("ExamPanel");
-    Connection(Line::Cut);
-    player.Tap("btn_join");
-    Until([&] { return Message() == Word(ErrorCode::NetworkTimeout); }, 120);
-    Connection(Line::Open);
-    Tap("TipsTextPanel/btn_ok");
+    TapOnALostLine("btn_join", Line::Cut);
     Sees("ExamLoadingPanel");
 
     Connection(Line::Cut); // from the versus screen until after the battle
@@ -166,6 +165,82 @@ TEST_F(ExamRoad, AnotherPlayerIsRankedAndDuelledWithTheirSavedTeam) {
     GoBack();
     Tap("btn_pvp");
     EXPECT_EQ(player.Text("lbl_score"), "0");
+}
+
+TEST_F(ExamRoad, ScoreOutlivesTheServerAndADayThatTurnsInABattleIsPresented) {
+    AtHomeAndStrong();
+    Tap("btn_pvp");
+    Face("btn_join");
+    ASSERT_TRUE(Fight());
+    RestartServer();
+    RestartClient();
+    Tap("btn_pvp");
+    EXPECT_EQ(player.Text("lbl_score"), "30");
+    EXPECT_EQ(player.Text("lbl_winNum"), "1");
+    EXPECT_EQ(player.Text("lbl_examNum"), Word(TriesLeft, 4));
+
+    Face("btn_join");
+    NextDay();
+    Fight();
+    Tap("btn_left");
+    SeesBelt("showTips3");
+    GoBack();
+    Tap("btn_pvp");
+    EXPECT_FALSE(IsOpen("ExamResultPanel"));
+}
+
+TEST_F(ExamRoad, ADuelIsBegunOnALostLineAndWon) {
+    AtHomeAndStrong();
+    Tap("btn_friend");
+    Tap(player.FindAll("friendItem").front());
+    TapOnALostLine("btn_testVS", Line::AnswersLost);
+    Until([] { return Tol::inst().isInBattle() && !IsOpen("ExamLoadingPanel"); });
+    UntilTurn();
+    Tap("btn_auto");
+    ASSERT_TRUE(Fight());
+    Shot("won");
+    EXPECT_TRUE(player.Visible("duelObj"));
+    Tap("btn_right");
+    IsFreeOn("friendPanel");
+    EXPECT_EQ(OnServer().state.DictI32[VaryType::ExamTimes], 5);
+}
+
+TEST_F(ExamRoad, WhatIsUnknownOfARivalIsLeftOut) {
+    enum { Unknown = 7, Pell = 10000003 };
+    int64_t other = 0;
+    AtHome(Who::Seasoned, [&](server::GameServer& game, server::Player& own) {
+        server::Player& its = game.world.PlayerOf("other");
+        server::Season(game, its);
+        other = its.state.User->Id;
+        its.state.User->HeadIcon = Unknown;
+        its.state.Heros[Unknown] = engine::New<ProtoHero>({.Id = Unknown, .Level = 1});
+        its.state.Heros.at(Odo)->Weapon = Unknown;
+        its.state.Heros.at(Pell)->FashionId = Unknown;
+        its.state.Teams[ExamTeam] =
+            engine::New<ProtoTeam>({.Id = ExamTeam, .Hero1 = Unknown, .Hero2 = Odo, .Hero3 = Pell, .Hero4 = Wren});
+        OpInfo answer;
+        server::FindOperation(OperationCode::GetExam)(game, its, {.Int64_0 = other}, answer);
+        server::FindOperation(OperationCode::FriendRequest)(game, its, {.Int64_0 = own.state.User->Id}, answer);
+        server::FindOperation(OperationCode::FriendAgree)(game, own, {.Int64_0 = other}, answer);
+    });
+    Tap("btn_pvp");
+    Tap("btn_ranking");
+    GoBack();
+    GoBack();
+    Session().m_queryRankID = other;
+    Tap("btn_pvp");
+    EXPECT_FALSE(player.Visible("obj_info_dic_0"));
+    for (int slot = 0; slot < 4; ++slot)
+        EXPECT_EQ(player.Find(Format("obj_spineParent_dic_{0}", slot))->ChildCount(), slot == 3) << slot;
+    GoBack();
+
+    Tap("btn_friend");
+    Tap(player.FindAll("friendItem").front());
+    Face("btn_testVS");
+    EXPECT_FALSE(player.Visible("obj_item_dic_4"));
+    Until([] { return Tol::inst().isInBattle() && !IsOpen("ExamLoadingPanel"); });
+    ASSERT_TRUE(UntilTurn());
+    EXPECT_EQ(Foes().size(), 3u);
 }
 
 } // namespace

@@ -3,6 +3,7 @@
 #include "tests/road/TownJourney.h"
 
 #include "engine/picture/Camera.h"
+#include "game/config/rows/ActorRows.h"
 #include "game/data/HeroInfo.h"
 #include "game/screens/modes/ExploreMainPanelMono.h"
 
@@ -10,7 +11,7 @@ using namespace Tolvan::W5::Common;
 
 namespace {
 enum { ChooseFirst = 80432114, RecruitWaits = 80432125, DeepestFloor = 80432119, ToTheShop = 80320028 };
-enum { FirstTicket = 94940301, SecondTicket = 94940302 };
+enum { FirstTicket = 94940301, SecondTicket = 94940302, EnterFor = 80432112, Pass = 43400001 };
 } // namespace
 
 struct ExploreRoad : TownJourney {
@@ -23,9 +24,12 @@ struct ExploreRoad : TownJourney {
         const Vector3 seen = Panel().l_camera->WorldToScreen(feet + Vector3{0, 0.7f, 0});
         return {seen.x, seen.y};
     }
-    void DragHero(int from, int to) {
+    void Pull(int from, int to) {
         const Vector2 start = Place(from), way = Place(to) - start;
         player.DragAlong({start, start + way * 0.1f, start + way * 0.5f, start + way});
+    }
+    void DragHero(int from, int to) {
+        Pull(from, to);
         Rest();
         Wait(0.5f);
     }
@@ -55,15 +59,6 @@ struct ExploreRoad : TownJourney {
         Tap("btn_right");
         Sees("ExploreMainPanel");
     }
-    // The line is down from before the press until the player has been told, and is back when they try again.
-    void TapOnALostLine(const Widget& button, Line line) {
-        Until([&] { return player.Reachable(button); });
-        Connection(line);
-        player.Tap(button);
-        Until([&] { return Message() == Word(ErrorCode::NetworkTimeout); }, 120);
-        Connection(Line::Open);
-        Tap("TipsTextPanel/btn_ok");
-    }
     void IsFreeAt(const Widget& button, Here here = Here::current()) {
         Until([&] { return player.Reachable(button) && player.Reachable("MenuPanel/btn_back"); }, 30, here);
     }
@@ -72,6 +67,31 @@ struct ExploreRoad : TownJourney {
         server::Player& its = OnServer();
         OpInfo answer;
         client.server.With([&](server::GameServer& game) { server::FindOperation(code)(game, its, request, answer); });
+    }
+    void LoseTheFreeEntries() {
+        for (int entry = 0; entry < 2; ++entry) {
+            OnServerAsk(OperationCode::ExploreFloorEnter);
+            for (int choice = 0; choice < 4; ++choice) OnServerAsk(OperationCode::ExploreFloorChoose, {.Int32_0 = 1});
+            OnServerAsk(OperationCode::CreateBattle4ExploreFloor);
+            OnServerAsk(OperationCode::CloseBattle);
+            OnServerAsk(OperationCode::ExploreFloorReward);
+        }
+    }
+    bool autoPlays = false; // it stays on from battle to battle
+    // By the first door and with auto play. Answers whether the last floor was won.
+    bool PlayTheRun() {
+        bool won = false;
+        while (Run().Status != ExploreFloorState::Reward) {
+            UntilFree();
+            while (Run().Status == ExploreFloorState::Selection) Choose(0);
+            SetOut("btn_GoToBattle");
+            if (!std::exchange(autoPlays, true)) UntilTurn(), Tap("btn_auto");
+            Shot("floor");
+            Until([] { return IsOpen("BattleEndWinPanel") || IsOpen("BattleEndFailPanel"); }, 900);
+            won = IsOpen("BattleEndWinPanel");
+            BackToTheStairs();
+        }
+        return won;
     }
 };
 
@@ -219,13 +239,7 @@ TEST_F(ExploreRoad, WithoutATicketThePlayerIsSentToTheShop) {
             for (auto& [id, count] : server::Amounts::Of(server::Setting(game.world.tables, ticket)))
                 server::Change(its, id, -server::Owned(its, id), nullptr);
     });
-    for (int entry = 0; entry < 2; ++entry) { // the free ones, lost on the first floor
-        OnServerAsk(OperationCode::ExploreFloorEnter);
-        for (int choice = 0; choice < 4; ++choice) OnServerAsk(OperationCode::ExploreFloorChoose, {.Int32_0 = 1});
-        OnServerAsk(OperationCode::CreateBattle4ExploreFloor);
-        OnServerAsk(OperationCode::CloseBattle);
-        OnServerAsk(OperationCode::ExploreFloorReward);
-    }
+    LoseTheFreeEntries();
     GoDown();
     EXPECT_EQ(player.Find("lbm_ticket")->Get<InlieText>()->m_AnimSpiteTag.size(), 1u) << "the price shows its icon";
     Tap("ExploreMainPanel/btn_ok");
@@ -238,13 +252,71 @@ TEST_F(ExploreRoad, TheComputerWinsTheFirstFloorsWithWhateverIsBehindTheFirstDoo
     AtHome(Who::New, [](auto& game, server::Player& its) { game.world.random.Seed(5), its.state.User->Level = 8; });
     GoDown();
     Pay();
-    while (Run().Status != ExploreFloorState::Reward) {
-        UntilFree();
-        while (Run().Status == ExploreFloorState::Selection) Choose(0);
-        SetOut("btn_GoToBattle");
-        if (Run().Floor == 1) UntilTurn(), Tap("btn_auto");
-        Until([] { return IsOpen("BattleEndWinPanel") || IsOpen("BattleEndFailPanel"); }, 900);
-        BackToTheStairs();
-    }
+    PlayTheRun();
     EXPECT_GE(Run().Floor, 3);
+}
+
+// About one run in three gets that far without a thought.
+TEST_F(ExploreRoad, TheBossOfTheLastFloorCanBeBeaten) {
+    AtHome(Who::New, [](auto& game, server::Player& its) {
+        game.world.random.Seed(3), its.state.User->Level = 8;
+        server::Change(its, Pass, 10);
+    });
+    for (int run = 0; run < 10; ++run) {
+        GoDown();
+        Pay();
+        if (PlayTheRun()) break;
+        OnServerAsk(OperationCode::ExploreFloorReward);
+        GoBack();
+        ASSERT_LT(run, 9);
+    }
+    EXPECT_EQ(Run().Floor, 5);
+}
+
+TEST_F(ExploreRoad, AfterTheFreeEntriesThePromptTakesATicket) {
+    AtHome(Who::Seasoned, [](auto&, server::Player& its) { server::Change(its, Pass, 2 - server::Owned(its, Pass)); });
+    LoseTheFreeEntries();
+    GoDown();
+    Tap("ExploreMainPanel/btn_ok");
+    EXPECT_EQ(Message(), Word(EnterFor, Tol::inst().GetBaseData(Pass)->NameByQualityWord(), 1));
+    Tap("TipsTextPanel/btn_ok");
+    UntilFree();
+    EXPECT_EQ(Has(Pass), 1);
+}
+
+TEST_F(ExploreRoad, ARefreshAndASwapHappenOnceOnALostLine) {
+    AtHome();
+    GoDown();
+    Pay();
+    for (int choice = 0; choice < 3; ++choice) Choose(0);
+    int refreshes = 0;
+    for (Line line : {Line::Cut, Line::AnswersLost}) {
+        Tap("btn_refresh");
+        TapOnALostLine("TipsTextPanel/btn_ok", line);
+        IsFreeAt("btn_confirm");
+        EXPECT_EQ(Run().RefreshTimes, ++refreshes);
+    }
+    Choose(0);
+    for (Line line : {Line::Cut, Line::AnswersLost}) {
+        const int first = Run().Heros.at(0)->HeroID;
+        const auto model = Panel().m_selfModels[0];
+        OnALostLine(line, [&] { Pull(0, 2); });
+        IsFreeAt("btn_GoToBattle");
+        Wait(0.5f);
+        EXPECT_EQ(Run().Heros.at(2)->HeroID, first);
+        EXPECT_EQ(model->Parent()->Name(), "self_02");
+        EXPECT_EQ(model->GetTransform().LocalPosition(), (Vector3{0, 0, 0}));
+    }
+}
+
+TEST_F(ExploreRoad, ModelsThatDoNotLoadHoldNothingUp) {
+    AtHome();
+    GoDown();
+    for (auto& [id, show] : *Tol::inst().GetExcelDic<ActorshowData>()) show->roleBefore = "missing";
+    ExpectError("missing_");
+    Pay();
+    for (int choice = 0; choice < 4; ++choice) Choose(0);
+    IsFreeAt("btn_GoToBattle");
+    EXPECT_FALSE(Panel().m_selfModels[0] || Panel().m_enemyModels[0]);
+    EXPECT_EQ(Panel().m_loadingModelNum, 0);
 }

@@ -1,8 +1,5 @@
 // The calls for help: from home over five battles to the box.
-#include "tests/road/CampaignJourney.h"
-#include "tests/road/RewardJourney.h"
-
-#include "game/net/wire/SocialRecords.h"
+#include "tests/road/TownJourney.h"
 
 using namespace Tolvan::W5::Common;
 
@@ -10,7 +7,7 @@ namespace {
 enum { SoManyAnswered = 80380019, AllAnswered = 80380025, SomeStillOpen = 80380213, CollectedAlready = 80150017 };
 } // namespace
 
-struct SupportRoad : CampaignJourney, RewardJourney {
+struct SupportRoad : TownJourney {
     std::string map; // its number
 
     void Arrive(engine::DateTime day) {
@@ -26,10 +23,6 @@ struct SupportRoad : CampaignJourney, RewardJourney {
         Shot("map");
     }
     std::string Slot(int slot, const std::string& widget) { return Format("pos_{0}_{1}/{2}", map, slot, widget); }
-    void Told(int word) {
-        EXPECT_EQ(Message(), Word(word));
-        Tap("TipsTextPanel/btn_ok");
-    }
     void OpenBox() {
         Tap("SupportPanel/btn_box");
         Tap("TipsTextPanel/btn_ok");
@@ -40,7 +33,7 @@ TEST_F(SupportRoad, AnswersFiveCallsAndTakesTheBox) {
     Arrive(engine::DateTime::Of(2030, 7, 19, 12)); // the year's 200th day
     EXPECT_EQ(map, "3");
     OpenBox();
-    Told(SomeStillOpen);
+    IsTold(SomeStillOpen);
 
     const int first = Data().FC->Carnivals.at(1)->Id;
     Tap("btn_refresh");
@@ -65,7 +58,7 @@ TEST_F(SupportRoad, AnswersFiveCallsAndTakesTheBox) {
         EXPECT_EQ(player.Visible("ui_eff_assistround"), slot == 4);
     }
     Tap("btn_refresh");
-    Told(AllAnswered);
+    IsTold(AllAnswered);
     OpenBox();
     EXPECT_EQ(TakeRewards()[server::Crystals], 30);
     EXPECT_TRUE(player.Visible("SupportPanel/spr_received"));
@@ -76,7 +69,7 @@ TEST_F(SupportRoad, AnswersFiveCallsAndTakesTheBox) {
     RestartClient();
     OpenBoard();
     OpenBox();
-    Told(CollectedAlready);
+    IsTold(CollectedAlready);
 }
 
 TEST_F(SupportRoad, SetsOutForAnAllyAndGivesUp) {
@@ -115,4 +108,29 @@ TEST_F(SupportRoad, AStrangeRecordBreaksNothing) {
     Tap("btn_supportTotal");
     Sees("SupportTotalPanel");
     EXPECT_TRUE(player.Visible("btn_action"));
+}
+
+TEST_F(SupportRoad, ALostConnectionLeavesTheBoardUsableAndPaysTheBoxOnce) {
+    Arrive(engine::DateTime::Of(2030, 7, 21, 12));
+    for (Line line : {Line::Cut, Line::AnswersLost}) {
+        const int before = Data().FC->Carnivals.at(1)->Id;
+        TapOnALostLine("btn_refresh", line);
+        Wait(3);
+        EXPECT_NE(Data().FC->Carnivals.at(1)->Id, before);
+        EXPECT_TRUE(player.Reachable(Slot(0, "obj_click"))) << player.Why();
+        TapOnALostLine("btn_supportTotal", line);
+        Tap("SupportTotalPanel/btn_close");
+    }
+    GoBack();
+    ProtoFC& board = *OnServer().state.FC;
+    client.server.With([&](server::GameServer&) {
+        for (auto& [place, call] : board.Carnivals) call->State = CarnivalState::Clear, ++board.Progress;
+    });
+    OpenBoard();
+    const int crystals = Has(server::Crystals);
+    Tap("SupportPanel/btn_box");
+    TapOnALostLine("TipsTextPanel/btn_ok", Line::AnswersLost);
+    EXPECT_EQ(TakeRewards()[server::Crystals], 30);
+    EXPECT_EQ(server::Owned(OnServer(), server::Crystals), crystals + 30);
+    IsFreeOn("SupportPanel");
 }

@@ -17,6 +17,18 @@ struct TownJourney : RewardJourney, CampaignJourney {
         EXPECT_EQ(Message(), Word(word));
         Tap("TipsTextPanel/btn_ok", here);
     }
+    // The line is down from before the deed until the player has been told, and is back when they try again.
+    void OnALostLine(Line line, const std::function<void()>& deed) {
+        Connection(line);
+        deed();
+        Until([&] { return Message() == Word(Tolvan::W5::Common::ErrorCode::NetworkTimeout); }, 120);
+        Connection(Line::Open);
+        Tap("TipsTextPanel/btn_ok");
+    }
+    void TapOnALostLine(const Widget& button, Line line) {
+        Until([&] { return player.Reachable(button); });
+        OnALostLine(line, [&] { player.Tap(button); });
+    }
     std::vector<std::string> Texts(const Widget& labels) {
         std::vector<std::string> texts;
         for (SceneObject* label : player.FindAll(labels)) texts.push_back(player.Text(label));

@@ -100,4 +100,26 @@ TEST_F(SupportRules, FiveVictoriesEarnTheBoxOnceADayAndFriendsPayMore) {
     ASSERT_EQ(answer.FC->Carnivals.size(), 5u);
     for (auto& [place, call] : answer.FC->Carnivals) EXPECT_EQ(call->State, CarnivalState::Emergency);
 }
+TEST_F(SupportRules, ACallIsClosedWhileAnotherHelperIsOnTheWay) {
+    const auto call = Board().Carnivals.at(1);
+    server::Player* bert = &server.world.PlayerOf("bert");
+    const auto bertSetsOut = [&] {
+        std::swap(anna, bert);
+        Ask(SpaceBaseGet);
+        Board().Carnivals[1] = engine::New<ProtoCarnival>({.SectionId = call->SectionId, .FriendId = call->FriendId});
+        EXPECT_EQ(SetOut(*call), ErrorCode::OK);
+        std::swap(anna, bert);
+    };
+    const auto state = [&] { return Ask(SpaceBaseGet), call->State; };
+    bertSetsOut();
+    EXPECT_EQ(state(), CarnivalState::Parades);
+    EXPECT_EQ(SetOut(*call), ErrorCode::CanNotSupport);
+    server.world.clock.Advance(11 * 60); // he has walked away
+    EXPECT_EQ(state(), CarnivalState::Emergency);
+    bertSetsOut();
+    std::swap(anna, bert), Close(), std::swap(anna, bert);
+    EXPECT_EQ(state(), CarnivalState::Emergency);
+    EXPECT_EQ(SetOut(*call), ErrorCode::OK);
+}
+
 } // namespace

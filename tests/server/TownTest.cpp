@@ -1,5 +1,7 @@
 // Quests, activities, mail and friends on the server, with the sample content.
 #include "game/config/rows/ActivityRows.h"
+#include "game/config/rows/ItemRows.h"
+#include "game/config/rows/TextRows.h"
 #include "game/net/wire/BattleRecords.h"
 #include "game/net/wire/CampaignRecords.h"
 #include "game/net/wire/PlayerRecords.h"
@@ -16,7 +18,7 @@
 
 using namespace Tolvan::W5::Common;
 using enum OperationCode;
-using server::Player;
+using engine::Ptr, server::Player;
 
 namespace {
 
@@ -267,6 +269,59 @@ TEST_F(TownTest, TheTownsfolkHaveNamesOfTheirOwnAndWholeTeams) {
     Ask(*anna, FriendDelete, {.Int64_0 = folk[0]});
     Ask(Login);
     EXPECT_FALSE(anna->state.Friends.contains(folk[0]));
+}
+
+TEST_F(TownTest, ACodeGoesByItsRepeatsItsGroupAndItsEditions) {
+    int id = 71000900;
+    const auto add = [&](const char* code, int repeat, int group, const char* channel) {
+        auto row = std::make_shared<GiftcodeData>();
+        row->id = ++id, row->distinguish = code, row->itemId = "43000001*1";
+        row->repeat = repeat, row->group = group, row->channel = channel;
+        return Ptr<GiftcodeData>(row);
+    };
+    server.world.tables.AddList<GiftcodeData>({add("TWICE", 1, 5, "7"), add("SISTER", 0, 5, "7"), add("A", 0, 0, "7"),
+                                               add("B", 0, 0, "7"), add("NOWHERE", 0, 0, "0")});
+    const std::pair<const char*, int> tries[] = {{"TWICE", ErrorCode::OK},
+                                                 {"SISTER", ErrorCode::UsedTheSameType},
+                                                 {"TWICE", ErrorCode::OK},
+                                                 {"TWICE", ErrorCode::ActivationCodeUsed},
+                                                 {"A", ErrorCode::OK},
+                                                 {"B", ErrorCode::OK},
+                                                 {"NOWHERE", ErrorCode::DoesNotMatch}};
+    for (auto [code, outcome] : tries) EXPECT_EQ(Ask(*anna, GetGiftByCode, {.S_0 = code}), outcome) << code;
+}
+
+TEST_F(TownTest, ALetterToAllGoesByTheAgeOfThePlayerAndLapses) {
+    auto row = std::make_shared<GlobalrewardData>();
+    row->id = 72000900, row->reward = "43000001*77", row->versionOpen = "7";
+    row->accountStart = "2030-05-05 00:00:00";
+    server.world.tables.AddList<GlobalrewardData>({Ptr<GlobalrewardData>(row)});
+    const auto has = [&](Player& player) {
+        Ask(player, GetMails);
+        return std::ranges::any_of(answer.Mails, [](auto& letter) { return letter.second->Count == 77; });
+    };
+    server.world.clock.Advance(Day);
+    Player& newcomer = server.world.PlayerOf("cleo");
+    EXPECT_FALSE(has(*anna));
+    EXPECT_TRUE(has(newcomer));
+    server.world.clock.Advance(30 * Day - 1);
+    EXPECT_TRUE(has(newcomer));
+    server.world.clock.Advance(2);
+    EXPECT_FALSE(has(newcomer));
+    EXPECT_EQ(answer.DictI32.at(VaryType::Mails), 0);
+}
+
+TEST_F(TownTest, TheSecondFreeExplorationComesEveryOtherWeek) {
+    for (int entries : {2, 1, 2}) {
+        Ask(ExploreFloorGet);
+        EXPECT_EQ(answer.ExploreFloor->Times, entries);
+        server.world.clock.Advance(7 * Day);
+    }
+}
+
+TEST_F(TownTest, TheStrongestTownsfolkWearMarks) {
+    const auto strongest = server::Anybody(server.world, server::MadeUpIds(server.world).back());
+    for (auto& [id, hero] : strongest->state.Heros) EXPECT_NE(hero->Hole1StigmataId, 0);
 }
 
 } // namespace

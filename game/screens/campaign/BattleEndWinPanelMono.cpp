@@ -131,6 +131,7 @@ void BattleEndWinPanelMono::RewardShow() {
     n.expShow.hide();
     n.challengeShow.hide();
     n.rewardShow.show();
+    n.duelObj.show(battle_result::Kind() == Settlement::Duel);
     if (battle_result::Kind() == Settlement::Exam) {
         n.pointObj.show();
         n.lbl_userAddPoint.text("+" + GetAddDataStr(VaryType::PvCScore));

@@ -9,7 +9,8 @@
 WIDGET_MAP(BattleendwinpanelNode, "BattleEndWinPanel", btn_mask, ui_eff_winer_parent, expShow, expParent_dic_1,
            expParent_dic_2, expParent_dic_3, expParent_dic_4, challengeShow, win_challenge, lbl_challengeWin,
            challengeGold, ui_eff_dareshow1, rewardShow, expObj, spr_expBar, lbl_userAddExp, goldObj, lbl_userAddGold,
-           pointObj, lbl_userAddPoint, ui_eff_winninglight, lbl_winNum, rewardGrid, btn_left_reward, btn_right_reward);
+           pointObj, duelObj, lbl_userAddPoint, ui_eff_winninglight, lbl_winNum, rewardGrid, btn_left_reward,
+           btn_right_reward);
 WIDGET_MAP(BattleendexpitemNode, "BattleEndExpItem", roleObj, spr_headRole, obj_headMask, expShow, spr_roleExpProgress,
            lbl_lv, lbl_expUpValue, weaponObj, equipItemParent, obj_weaponMask, expShow1, spr_weaponExpProgress,
            lbl_lv_weapon, lbl_expUpValue_weapon, ui_eff_experienceup);

@@ -55,6 +55,12 @@ public:
         StartRoutineSafeExt(PlayResult());
     }
 
+    // Also a presentation that is cut short has been given.
+    void OnDestroyBefore() override {
+        HOOK(this);
+        if (!isQuiting()) belts::Told()->Int32_0 = BeltChangeType::None;
+    }
+
     Routine PlayResult() {
         HOOK_ROUTINE(this);
         const bool falls = m_finalBelt == Lower;

@@ -8,7 +8,8 @@ struct ActivitydetailsData;
 struct ActivitymainData;
 
 WIDGET_MAP(TaskheadactivityNode, "TaskHeadActivity", spr_taskheadBg, btn_taskHead, lbl_taskHead_0, lbl_taskHead_1,
-           lbl_taskHead_2, lbl_taskHead_3, TaskItemGrid_head, lbl_progress_head, spr_progress_head, ScrollView_1);
+           lbl_taskHead_2, lbl_taskHead_3, TaskItemGrid_head, lbl_progress_head, spr_progress_head, ScrollView_1,
+           ScrollbarVertical_1, SlidingArea_1, Handle_1);
 
 class TaskHeadActivityMono : public ScreenPart<TaskHeadActivityMono, TaskheadactivityNode> {
 public:

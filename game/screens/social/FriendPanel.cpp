@@ -21,7 +21,8 @@ using Tolvan::W5::Net::Request;
 WIDGET_MAP(FriendpanelNode, "friendPanel", leftBtnGroup_Parent, spr_empty, main, ScrollView, mainGrid, btn_delete,
            btn_union, btn_testVS, btn_detail, other, ScrollView_1, otherGrid, lbl_currentNum, friendfind,
            inp_otherIdinput, lbl_nwtext, lbl_findId, btn_findId, myinfo, self, head_tx, spr_tx, lbl_userId, findResult,
-           head_tx_find, spr_txicon_find, lbl_lv_find, lbl_name_find, lbl_loginTime_find, btn_recommend__find);
+           head_tx_find, spr_txicon_find, lbl_lv_find, lbl_name_find, lbl_loginTime_find, btn_recommend__find,
+           ScrollbarVertical, SlidingArea, Handle, ScrollbarVertical_1, SlidingArea_1, Handle_1);
 WIDGET_MAP(FrienditemNode, "friendItem", spr_choose, spr_friendShow, starGrid, lbl_name, lbl_loginTime, head_tx,
            spr_txicon, lbl_lv, recommendBtn, btn_recommend, applyBtn, btn_agree, btn_refuse);
 
