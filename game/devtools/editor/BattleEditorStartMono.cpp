@@ -110,7 +110,13 @@ void BattleEditorStartMono::CreateTerrain() {
     for (int y = 0; y < Rows; ++y)
         for (int x = 0; x < Columns; ++x)
             CreateCell(Format("{0}{1}", x, y), {float(x), float(y)}, ToInt(ids[size_t(y * Columns + x)]), 1.1f);
-    CreateCell("-1-1", BattleElement::RandomCell, 0, 1);
+    RandomPropTerrain();
+}
+
+void BattleEditorStartMono::RandomPropTerrain() { CreateCell("-1-1", BattleElement::RandomCell, 0, 1); }
+
+void BattleEditorStartMono::ChangeTerrain(int _id, Vector2 _place) {
+    m_terrainDic.at(_place)->Init(std::make_shared<BattleElement>(TERRAIN, _id, _place, 0));
 }
 
 void BattleEditorStartMono::CreateCell(const std::string& name, Vector2 place, int terrain, float side) {
@@ -121,8 +127,8 @@ void BattleEditorStartMono::CreateCell(const std::string& name, Vector2 place, i
     cell.OnClick = Action<TerrainEditorMono&>::Of<&BattleEditorStartMono::OnClickTerrain>(this);
     cell.OnDrag = {
         this, [this](TerrainEditorMono& from, TerrainEditorMono& to, bool copy) { OnTerrainDrag(from, to, copy); }};
-    cell.Init(std::make_shared<BattleElement>(TERRAIN, terrain, place, 0));
     m_terrainDic[place] = &cell;
+    ChangeTerrain(terrain, place);
     Load("TerrainItem", object,
          [this, &cell](SceneObject&) { cell.Init(Action<>::Of<&BattleEditorStartMono::WaitInit>(this)); });
 }
@@ -243,14 +249,18 @@ void BattleEditorStartMono::ShowOrHide(ELEMENTTYPE _eType, bool _isShow) {
 
 // ---- the texts
 
+bool BattleEditorStartMono::SortPlace(const Element& a, const Element& b) {
+    const auto key = [](const Element& one) { return std::tuple(one->m_place.y, one->m_place.x, one->m_triggerRound); };
+    return key(a) < key(b);
+}
+
 std::vector<Ptr<BattleElement>> BattleEditorStartMono::Sorted(ELEMENTTYPE kind) const {
     std::vector<Element> all;
     for (auto& [place, cell] : m_terrainDic) all.push_back(cell->m_bElement);
     for (auto& role : m_roleList) all.push_back(role->m_bElement);
     for (auto& prop : m_propList) all.push_back(prop->m_bElement);
     std::erase_if(all, [kind](auto& element) { return element->m_eType != kind; });
-    std::ranges::stable_sort(all, {},
-                             [](auto& one) { return std::tuple(one->m_place.y, one->m_place.x, one->m_triggerRound); });
+    std::ranges::stable_sort(all, SortPlace);
     return all;
 }
 

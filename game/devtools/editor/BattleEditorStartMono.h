@@ -52,6 +52,8 @@ private:
     void ChooseTollgate();
     void CreateTerrain();
     void CreateCell(const std::string& name, Vector2 place, int terrain, float side);
+    void RandomPropTerrain(); // the cell beside the board, for props that come anywhere
+    void ChangeTerrain(int _id, Vector2 _place);
     void WaitInit();
     void CerateEnemy();
     void CreateProp();
@@ -59,6 +61,7 @@ private:
     void AddProp(Element element);
     void OnClickTerrain(TerrainEditorMono& te);
     void Load(const std::string& asset, SceneObject& parent, Action<SceneObject&> arrived);
+    static bool SortPlace(const Element& a, const Element& b); // whether a comes first
     std::vector<Element> Sorted(ELEMENTTYPE kind) const;
 
     int board_ = 0;   // counts the boards, so that what was asked for by an earlier one is dropped
