@@ -4,6 +4,7 @@
 #include "engine/content/Bundle.h"
 #include "engine/content/FolderSource.h"
 #include "engine/content/Layouts.h"
+#include "engine/content/Memory.h"
 #include "engine/content/Template.h"
 #include "engine/io/Files.h"
 #include "engine/io/MainQueue.h"
@@ -151,6 +152,7 @@ size_t Assets::UnloadUnused() {
         dropped = 0;
         for (auto* source : sources) dropped += source->DropUnused();
     }
+    if (all > 0) GiveBackFreeMemory();
     return all;
 }
 size_t Assets::LoadedCount() {

@@ -20,4 +20,6 @@ MemoryUse MeasureMemory() {
     return use;
 }
 
+void GiveBackFreeMemory() { malloc_trim(0); }
+
 } // namespace engine

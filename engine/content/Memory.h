@@ -14,5 +14,6 @@ struct MemoryUse {
     int64_t resident = 0;  // what lies in the machine's memory now, with the program and its libraries
 };
 MemoryUse MeasureMemory();
+void GiveBackFreeMemory(); // to the system, which by itself gets only what lies at the end of the heap
 
 } // namespace engine

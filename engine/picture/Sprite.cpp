@@ -1,6 +1,10 @@
 #include "engine/picture/Sprite.h"
 
+#include "engine/base/Hash.h"
+
 #include <algorithm>
+#include <map>
+#include <tuple>
 
 namespace engine {
 
@@ -24,12 +28,31 @@ struct Packer {
     std::weak_ptr<Texture> page;
     int x = 0, y = 0, rowHeight = 0;
 
+    struct Spot {
+        std::weak_ptr<Texture> page;
+        Vector2 corner;
+    };
+    std::map<std::tuple<int, int, uint64_t>, Spot> spots; // by the size of a picture and the hash of its pixels
+
+    // A picture that was unloaded and comes again takes its old place, if that is still there. Else each round of
+    // unloading would leave another texture behind that a single sprite keeps alive.
+    Held<Texture> Put(int width, int height, const std::vector<Color32>& pixels, Vector2& corner) {
+        const std::tuple key{width, height, HashBytes(pixels.data(), pixels.size() * sizeof(Color32))};
+        if (const auto known = spots.find(key); known != spots.end())
+            if (Held<Texture> texture = known->second.page.lock()) return corner = known->second.corner, texture;
+        const Held<Texture> texture = Place(width, height, corner);
+        texture->Write(int(corner.x), int(corner.y), width, height, pixels.data());
+        spots[key] = {texture.Share(), corner};
+        return texture;
+    }
+
     Held<Texture> Place(int width, int height, Vector2& corner) {
         Held<Texture> texture = page.lock();
         if (texture && x + width > side) x = 0, y += rowHeight, rowHeight = 0;
         if (!texture || y + height > side) {
             texture = MakeAsset<Texture>("shared", side, side, std::vector<Color32>(size_t(side) * side));
             page = texture.Share();
+            std::erase_if(spots, [](auto& spot) { return spot.second.page.expired(); });
             x = y = rowHeight = 0;
         }
         corner = {float(x), float(y)};
@@ -57,8 +80,7 @@ Held<Sprite> Sprite::Packed(Held<Texture> picture, std::string name) {
     static auto* packer = new Packer;
     Vector2 corner;
     auto sprite = MakeAsset<Sprite>(std::move(name));
-    sprite->texture = packer->Place(fullWidth, fullHeight, corner);
-    sprite->texture->Write(int(corner.x), int(corner.y), fullWidth, fullHeight, pixels.data());
+    sprite->texture = packer->Put(fullWidth, fullHeight, pixels, corner);
     sprite->area = {corner.x + 1, corner.y + 1, float(width), float(height)};
     return sprite;
 }

@@ -4,6 +4,7 @@
 #include "engine/picture/Sprite.h"
 
 #include <gtest/gtest.h>
+#include <set>
 
 using namespace engine;
 
@@ -52,6 +53,24 @@ TEST(Texture, SmallSpritesShareOneAndKeepTheirPixels) {
         }
     Held<Texture> large = MakeAsset<Texture>("", 400, 40, std::vector<Color32>(16000));
     EXPECT_EQ(Sprite::Packed(large, "large")->texture, large);
+}
+
+TEST(Sprites, PicturesThatAreLoadedAgainAndAgainTakeNoFurtherTextures) {
+    const auto load = [](int number) {
+        const std::vector pixels(250 * 250, Color32{uint8_t(number), 7, 7, 255});
+        return Sprite::Packed(MakeAsset<Texture>("", 250, 250, pixels), "picture");
+    };
+    std::vector<Held<Sprite>> kept; // one more of each round stays in use
+    std::set<Texture*> textures;
+    for (int round = 0; round < 16; ++round)
+        for (int number = 0; number < 16; ++number) {
+            const Held<Sprite> sprite = load(number);
+            const Texture& texture = *sprite->texture;
+            ASSERT_EQ(texture.Pixels()[size_t(sprite->area.y) * size_t(texture.Width()) + size_t(sprite->area.x)].r,
+                      number);
+            if (number == round) kept.push_back(sprite), textures.insert(sprite->texture.get());
+        }
+    EXPECT_LE(textures.size(), 3u);
 }
 
 struct Files : AssetSource {
