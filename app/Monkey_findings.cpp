@@ -9,6 +9,7 @@
 #include "game/data/DataCenter.h"
 #include "game/data/UserInfo.h"
 #include "game/net/CSBehaviour.h"
+#include "game/net/NetworkCenter.h"
 #include "game/net/wire/PlayerRecords.h"
 
 namespace {
@@ -27,7 +28,8 @@ constexpr const char* ErrorsOfDeclining[] = {"OnPurchaseProductFailed Code: -99 
                                              "OnPurchaseProductFailed Code: 6001 message: Canel :"};
 constexpr const char* ErrorWithoutPayment =
     "OnPurchaseProductFailed Code: -1 message: IAP is not supported on this device :";
-constexpr const char* ErrorOfWrongPassword = "Status : 80150042 desc :  ";
+constexpr const char* ErrorsOfWrongLogin[] = {"Status : 80150042 desc :  ",
+                                              "Status : 80150043 desc :  "}; // account, password
 constexpr const char* EditionWithoutPayment = "English";
 
 // What a player owns, in words. The client's records and the server's name most of their members alike.
@@ -94,7 +96,7 @@ void Monkey::Heard(const std::string& error) {
 // Whether it is the client's proper word on a failure that the monkey has just caused.
 bool Monkey::IsDue(const std::string& error) const {
     if (std::ranges::count(ErrorsOfDeclining, error)) return Seconds() < sheetSeenAt_ + LongestDeed;
-    if (error == ErrorOfWrongPassword) return Seconds() < loginSeenAt_ + LongestDeed;
+    if (std::ranges::count(ErrorsOfWrongLogin, error)) return Seconds() < loginSeenAt_ + LongestDeed;
     if (error == ErrorWithoutPayment) return client_.options.edition == EditionWithoutPayment;
     return Seconds() < serverGoneAt_ + ErrorComesIn && error.find(NoServer) != error.npos &&
            std::ranges::any_of(ErrorsWithoutServer, [&](const char* start) { return error.starts_with(start); });
@@ -121,7 +123,9 @@ void Monkey::CheckProgress() {
 void Monkey::CheckGoods() {
     if (Seconds() < comparedAt_ + CompareEvery) return;
     comparedAt_ = Seconds();
-    const bool quiet = mishap_ == Mishap::None && CSBehaviour::hasInstance() &&
+    // A server that has restarted can't tell of a purchase before the client's next word, at the latest its heartbeat.
+    const bool known = Seconds() > serverGoneAt_ + Tolvan::W5::Net::NetworkCenter::HEARTBEAT;
+    const bool quiet = mishap_ == Mishap::None && known && CSBehaviour::hasInstance() &&
                        CSBehaviour::Instance()->IsConnected() && !CSBehaviour::Instance()->isRequesting();
     const std::string difference = quiet ? GoodsThatDiffer() : "";
     if (std::exchange(difference_, difference) != difference) differenceSince_ = Seconds();

@@ -6,6 +6,7 @@
 #include "engine/content/Memory.h"
 #include "engine/io/Codec.h"
 #include "engine/io/Files.h"
+#include "game/framework/utils/Utils.h"
 #include "game/ui/stack/GUIScreenLoaderW5.h"
 
 #include <chrono>
@@ -60,22 +61,27 @@ struct Wishes {
     }
 };
 
-// The mean over one minute of game time: a single moment may be that of a battle or of an empty screen.
+// The game keeps every picture that it has shown until the next battle begins, which swings the heap by more than a
+// leak would. So the memory is taken as it is found when the minute begins, and then as the mean over that minute with
+// unused assets let go.
 struct MemoryOfMinute {
     int minute;
-    double heap = 0, resident = 0; // in megabytes
+    engine::MemoryUse found{};
+    double heap = 0, resident = 0;
     int samples = 0;
 
     void Sample(double seconds) {
         if (int(seconds / 60) + 1 != minute) return;
-        constexpr double megabyte = 1 << 20;
+        if (samples++ == 0) found = engine::MeasureMemory();
+        TolvanEngine::Utils::MemoryUtils::AssetCleanupMemory();
         const engine::MemoryUse use = engine::MeasureMemory();
-        ++samples;
-        heap += (double(use.allocated) / megabyte - heap) / samples;
-        resident += (double(use.resident) / megabyte - resident) / samples;
+        heap += (double(use.allocated) - heap) / samples;
+        resident += (double(use.resident) - resident) / samples;
     }
     std::string Text() const {
-        return Format("in minute {0} heap {1:0.0} MB, resident {2:0.0} MB", minute, heap, resident);
+        constexpr double megabyte = 1 << 20;
+        return Format("minute {0}: heap {1:0}, resident {2:0} MB (as found {3:0}, {4:0})", minute, heap / megabyte,
+                      resident / megabyte, double(found.allocated) / megabyte, double(found.resident) / megabyte);
     }
 };
 

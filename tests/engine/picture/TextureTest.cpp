@@ -55,7 +55,7 @@ TEST(Texture, SmallSpritesShareOneAndKeepTheirPixels) {
     EXPECT_EQ(Sprite::Packed(large, "large")->texture, large);
 }
 
-TEST(Sprites, PicturesThatAreLoadedAgainAndAgainTakeNoFurtherTextures) {
+TEST(Texture, PicturesThatAreLoadedAgainAndAgainTakeNoFurtherTextures) {
     const auto load = [](int number) {
         const std::vector pixels(250 * 250, Color32{uint8_t(number), 7, 7, 255});
         return Sprite::Packed(MakeAsset<Texture>("", 250, 250, pixels), "picture");
