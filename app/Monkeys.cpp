@@ -29,9 +29,9 @@ Plays at random for that long, in N processes (one a core), or until N monkeys h
 game time (10) and has the next seed, from SEED on; from 60 minutes on its memory is measured. A finding is told with
 the last N deeds (12).)";
 
-constexpr unsigned HangsAfter = 120; // real seconds for one deed
-constexpr int EarlyMinute = 10, LateMinute = 60;
-constexpr double MostGrowth = 1.2; // of the heap, from the one to the other
+constexpr unsigned HangsAfter = 120;                           // real seconds for one deed
+constexpr int EarlyMinute = 10, LateMinute = 60, WayHome = 10; // minutes
+constexpr double MostGrowth = 1.2;                             // of the heap, from the one to the other
 
 struct Wishes {
     int seconds = 0, seed = 0, minutes = 10, deeds = 12, monkeys = std::numeric_limits<int>::max();
@@ -61,27 +61,25 @@ struct Wishes {
     }
 };
 
-// The game keeps every picture that it has shown until the next battle begins, which swings the heap by more than a
-// leak would. So the memory is taken as it is found when the minute begins, and then as the mean over that minute with
+// A battle takes twice the memory of the gate, and the game keeps every picture that it has shown until the next battle
+// begins. So the memory is taken as it is found at the minute, and for comparing when the monkey next comes home, with
 // unused assets let go.
-struct MemoryOfMinute {
-    int minute;
-    engine::MemoryUse found{};
-    double heap = 0, resident = 0;
-    int samples = 0;
+struct MemoryAfter {
+    int minutes;
+    std::optional<engine::MemoryUse> found, atHome;
 
     void Sample(double seconds) {
-        if (int(seconds / 60) + 1 != minute) return;
-        if (samples++ == 0) found = engine::MeasureMemory();
+        if (seconds < minutes * 60.0 || atHome) return;
+        if (!found) found = engine::MeasureMemory();
+        if (!Client::IsOpen("HomePanel")) return;
         TolvanEngine::Utils::MemoryUtils::AssetCleanupMemory();
-        const engine::MemoryUse use = engine::MeasureMemory();
-        heap += (double(use.allocated) - heap) / samples;
-        resident += (double(use.resident) - resident) / samples;
+        atHome = engine::MeasureMemory();
     }
     std::string Text() const {
-        constexpr double megabyte = 1 << 20;
-        return Format("minute {0}: heap {1:0}, resident {2:0} MB (as found {3:0}, {4:0})", minute, heap / megabyte,
-                      resident / megabyte, double(found.allocated) / megabyte, double(found.resident) / megabyte);
+        const auto both = [](const engine::MemoryUse& use) {
+            return Format("{0} MB heap, {1} MB resident", use.allocated >> 20, use.resident >> 20);
+        };
+        return Format("after {0} minutes {1} (at home {2})", minutes, both(*found), atHome ? both(*atHome) : "never");
     }
 };
 
@@ -110,23 +108,26 @@ struct Cage {
         try {
             Monkey monkey(options, seed, tell);
             monkey.restarts = wishes.minutes < LateMinute;
-            MemoryOfMinute early{EarlyMinute}, late{std::max(LateMinute, wishes.minutes)};
+            MemoryAfter early{EarlyMinute}, late{std::max(LateMinute, wishes.minutes)};
             alarm(HangsAfter);
             monkey.Start();
-            while (monkey.Seconds() < wishes.minutes * 60.0 && Clock::now() < end) {
+            const auto plays = [&] {
+                const int further = late.found && !late.atHome ? WayHome : 0;
+                return monkey.Seconds() < (wishes.minutes + further) * 60.0 && Clock::now() < end;
+            };
+            while (plays()) {
                 alarm(HangsAfter);
                 if (ftruncate(STDERR_FILENO, 0) == 0) lseek(STDERR_FILENO, 0, SEEK_SET);
                 if (wishes.meddling) wishes.meddling(monkey);
                 monkey.Act();
-                early.Sample(monkey.Seconds()), late.Sample(monkey.Seconds());
+                if (wishes.minutes >= LateMinute) early.Sample(monkey.Seconds()), late.Sample(monkey.Seconds());
             }
             tell("played", std::to_string(int(monkey.Seconds())));
-            if (early.heap > 0 && late.heap > 0) { // the sanitizers keep a heap of their own
-                const double growth = late.heap / early.heap;
-                tell("memory",
-                     Format("{0}; {1}; the heap is {2:0.00} times as large", early.Text(), late.Text(), growth));
-                if (growth > MostGrowth) tell("finding", "the memory grows");
-            }
+            if (late.found) tell("memory", early.Text() + "; " + late.Text());
+            // Under the sanitizers, which keep a heap of their own, both are 0.
+            if (early.atHome && late.atHome &&
+                double(late.atHome->allocated) > double(early.atHome->allocated) * MostGrowth)
+                tell("finding", "the memory grows");
         } catch (const std::exception& error) { tell("finding", std::string("it can't go on: ") + error.what()); }
         return 0;
     }

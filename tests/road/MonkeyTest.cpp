@@ -1,6 +1,7 @@
 // A few monkeys find nothing, a seed repeats, and a monkey does tell of each kind of fault that is planted for it.
 #include "app/Monkey.h"
 #include "app/Monkeys.h"
+#include "engine/content/Memory.h"
 #include "engine/object/Game.h"
 #include "game/data/DataCenter.h"
 #include "game/data/UserInfo.h"
@@ -77,11 +78,19 @@ const Plant Plants[] = {
              server::Change(*game.world.Change(DataCenter::UserId()), server::Energy, 7);
          });
      }},
+    {"Leak", "the memory grows",
+     [](Monkey&) {
+         static std::vector<std::string> kept;
+         kept.emplace_back(20'000, 'x');
+     },
+     60},
 };
 
 struct PlantedFault : testing::TestWithParam<Plant> {};
 
 TEST_P(PlantedFault, IsToldWithItsSeed) {
+    if (GetParam().minutes == 60 && engine::MeasureMemory().allocated == 0)
+        GTEST_SKIP() << "the sanitizers hide the heap";
     GTEST_FLAG_SET(death_test_style, "threadsafe"); // a fresh process, since the monkeys are forked
     const auto play = [] {
         dup2(STDERR_FILENO, STDOUT_FILENO);
