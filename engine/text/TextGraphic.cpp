@@ -12,9 +12,9 @@ namespace engine {
 
 CLASS(TextGraphic, Base<Graphic>, Implements<Measured>, Member<&TextGraphic::text>, Member<&TextGraphic::font>,
       Member<&TextGraphic::size>, Member<&TextGraphic::alignment>, Member<&TextGraphic::wrap>,
-      Member<&TextGraphic::rich>, Member<&TextGraphic::bold>, Member<&TextGraphic::lineSpacing>,
-      Member<&TextGraphic::visible>, Call<&TextGraphic::SetText>, Call<&TextGraphic::PreferredWidth>,
-      Call<&TextGraphic::PreferredHeight>);
+      Member<&TextGraphic::rich>, Member<&TextGraphic::bold>, Member<&TextGraphic::alignByGeometry>,
+      Member<&TextGraphic::lineSpacing>, Member<&TextGraphic::visible>, Call<&TextGraphic::SetText>,
+      Call<&TextGraphic::PreferredWidth>, Call<&TextGraphic::PreferredHeight>);
 
 void TextGraphic::SetText(std::string value) {
     if (value == text) return;
@@ -119,12 +119,27 @@ void TextGraphic::BuildLetters(Mesh& mesh, std::string_view shown, bool everyUni
         for (; everyUnit && unit < until; ++unit) quad(x, y, x, y, 0, {}, {}, {}, 0);
     };
 
+    auto inked = [&](const TextLayout::Line& line) { // from where to where, along the line
+        float from = line.width, to = 0;
+        for (uint32_t i = line.first; i < line.end; ++i) {
+            const float scale = layout.Text().styles[characters[i].style].size * perPixel;
+            if (characters[i].boxWidth > 0) {
+                from = std::min(from, places[i].x), to = places[i].x + places[i].advance;
+            } else if (cells[i].width) { // a cell has a margin
+                from = std::min(from, places[i].x + float(cells[i].left + DistanceField::reach) * scale);
+                to = places[i].x + float(cells[i].left + cells[i].width - DistanceField::reach) * scale;
+            }
+        }
+        return std::pair(from, std::max(from, to));
+    };
+
     mesh.vertices.reserve(mesh.vertices.size() + 4 * cells.size());
     mesh.indices.reserve(mesh.indices.size() + 6 * cells.size());
     int seen = 0;
     float x = area.x, base = top;
     for (auto& line : lines) {
-        float start = area.x + (area.width - line.width) * 0.5f * float(column);
+        const auto [begins, ends] = alignByGeometry ? inked(line) : std::pair(0.0f, line.width);
+        float start = area.x - begins + (area.width - (ends - begins)) * 0.5f * float(column);
         base = top - line.base, x = start;
         for (uint32_t i = line.first; i < line.end; ++i) {
             auto& character = characters[i];

@@ -16,9 +16,10 @@ public:
     Held<Font> font; // none shows nothing
     float size = 24;
     TextAlignment alignment = TextAlignment::TopLeft;
-    bool wrap = true;  // at the width of its rectangle; what is too long or too high runs over its edge
-    bool rich = true;  // tags are markup, see RichText.h
-    bool bold = false; // all of it
+    bool wrap = true;             // at the width of its rectangle; what is too long or too high runs over its edge
+    bool rich = true;             // tags are markup, see RichText.h
+    bool bold = false;            // all of it
+    bool alignByGeometry = false; // each line by where its letters are drawn, without the room beside the outer ones
     float lineSpacing = 1;
     int visible = -1; // shows only so many UTF-16 units, tags not counted; -1 shows all
 

@@ -38,9 +38,10 @@ public:
 template <class T> class GameEventSys : public Singleton<GameEventSys<T>> {
 public:
     template <class... P> void AddEventHandler(T evt, Action<P&...> handler) {
-        Chain& chain = ActionTable[evt];
+        Chain& chain = GetAction(evt);
+        if (!CheckValidAdd<P...>(chain)) return;
         if (!chain.handlers) chain = {&typeid(Signal<P&...>), engine::New<Signal<P&...>>()};
-        if (auto* handlers = Find<P...>(evt)) handlers->Add(std::move(handler));
+        Find<P...>(evt)->Add(std::move(handler));
     }
     template <class... P> void RmvEventHandler(T evt, const Action<P&...>& handler) {
         auto* handlers = Find<P...>(evt);
@@ -79,9 +80,15 @@ public:
     std::vector<Ptr<IPostEventWrapper>> postEventList;
 
 private:
+    Chain& GetAction(T evt) { return ActionTable[evt]; } // an event seen for the first time gets an empty one
+    template <class... P> static bool CheckValidAdd(const Chain& chain) {
+        return !chain.handlers || CheckValidRmv<P...>(chain);
+    }
+    template <class... P> static bool CheckValidRmv(const Chain& chain) { // it has handlers of this kind
+        return chain.handlers && *chain.kind == typeid(Signal<P&...>);
+    }
     template <class... P> Signal<P&...>* Find(T evt) {
-        Chain& chain = ActionTable[evt];
-        if (!chain.handlers || *chain.kind != typeid(Signal<P&...>)) return nullptr;
-        return static_cast<Signal<P&...>*>(chain.handlers.get());
+        Chain& chain = GetAction(evt);
+        return CheckValidRmv<P...>(chain) ? static_cast<Signal<P&...>*>(chain.handlers.get()) : nullptr;
     }
 };

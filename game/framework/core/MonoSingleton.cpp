@@ -13,7 +13,7 @@ static bool FindInScenes(MonoRegistration& known, const engine::ClassInfo& info)
 
 Component* Find(MonoRegistration& known, const engine::ClassInfo& info) {
     if (known.instance) return known.instance.get();
-    if (known.destroyed) return nullptr;
+    if (known._destroyed) return nullptr;
     if (FindInScenes(known, info)) return known.instance.get();
     if (known.isQuiting || engine::Game::Quitting()) return nullptr;
     auto* automatic = info.FindMarker<AutoSingletonAttribute>();
@@ -31,7 +31,7 @@ Component* Find(MonoRegistration& known, const engine::ClassInfo& info) {
 }
 
 void Enter(MonoRegistration& known, Component& created, const engine::ClassInfo& info, bool persistent) {
-    if (!known.instance && !known.destroyed) FindInScenes(known, info);
+    if (!known.instance && !known._destroyed) FindInScenes(known, info);
     if (!known.instance) known.instance = &created;
     if (&known.instance->Owner() != &created.Owner()) {
         engine::LogWarning("Warning: More than one instance of singleton {0} existing.", info.qualified);
@@ -43,7 +43,7 @@ void Enter(MonoRegistration& known, Component& created, const engine::ClassInfo&
 void Leave(MonoRegistration& known) {
     if (known.instance) Destroy(&known.instance->Owner());
     known.instance = nullptr;
-    known.destroyed = true;
+    known._destroyed = true;
 }
 
 } // namespace singleton

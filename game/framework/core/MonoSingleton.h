@@ -11,7 +11,7 @@ namespace singleton {
 
 struct MonoRegistration {
     Ref<Component> instance;
-    bool destroyed = false, isQuiting = false;
+    bool _destroyed = false, isQuiting = false;
 };
 Component* Find(MonoRegistration& known, const engine::ClassInfo& info); // or makes it
 void Enter(MonoRegistration& known, Component& created, const engine::ClassInfo& info, bool persistent);
@@ -27,7 +27,7 @@ public:
     static void DestroyInstance() { singleton::Leave(*Known()); } // Instance is none from now on
     static void ClearDestroy() {                                  // the next Instance may find or make one again
         DestroyInstance();
-        Known()->destroyed = false;
+        Known()->_destroyed = false;
     }
     bool IsCurrentSingleton() const {
         Ref<T> instance = Instance();

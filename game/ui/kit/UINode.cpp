@@ -15,6 +15,7 @@
 #include "game/framework/base/BaseMono.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/ui/kit/UIEventListener.h"
+#include "game/ui/widgets/ButtonStates.h"
 
 static constexpr std::string_view labelPrefix = "stl_str_";
 
@@ -40,13 +41,13 @@ void UINode::LocalizeFont() const {
     auto input = InputField();
     if (!TolvanExtensions::NeedsFont(input->GetFont().get())) return;
     auto event = engine::New<LoadEvent>();
-    event->ParamSet(
-        [](Ptr<LoadEvent> ended) {
-            auto* font = dynamic_cast<engine::Font*>(ended->m_AssetHolder->asset.get());
-            if (auto input = ended->GetInst<engine::InputField>(); input && font) input->SetFont(font);
-        },
-        input.get());
+    event->ParamSet(&LoadFontComplete, input.get());
     TolvanExtensions::LoadFont(event);
+}
+
+void UINode::LoadFontComplete(Ptr<LoadEvent> event) {
+    auto* font = dynamic_cast<engine::Font*>(event->m_AssetHolder->asset.get());
+    if (auto input = event->GetInst<engine::InputField>(); input && font) input->SetFont(font);
 }
 
 // ---- components
@@ -67,6 +68,10 @@ Ref<engine::InputField> UINode::InputField() const { return Safe(m_input); }
 Ref<engine::Toggle> UINode::Toggle() const { return Safe(m_toggle); }
 Ref<engine::ScrollView> UINode::ScrollView() const { return Safe(m_scrollView); }
 Ref<engine::Outline> UINode::Outline() const { return Safe(m_outline); }
+
+Ref<::BtnState> UINode::BtnState() const {
+    return m_sceneObject ? BaseMono::GetSafeComponent<::BtnState>(*m_sceneObject) : nullptr;
+}
 
 // ---- short words
 

@@ -2,11 +2,14 @@
 // it shows. One that the template doesn't have reads as false, has no components, and whatever is said to it does
 // nothing but log its name once.
 //
-//   n.lbl_level.text(80250044, hero.Level);   n.spr_icon.sprite(hero.Icon).grey(!open);   n.btn_up.click([this] { Up();
-//   });
+//   n.lbl_level.text(80250044, hero.Level);
+//   n.spr_icon.sprite(hero.Icon).grey(!open);
+//   n.btn_up.click([this] { Up(); });
 #pragma once
 #include "game/Common.h"
 
+class BtnState;
+class LoadEvent;
 class UIEventListener;
 
 namespace engine {
@@ -38,6 +41,7 @@ public:
     Ref<engine::Toggle> Toggle() const;
     Ref<engine::ScrollView> ScrollView() const;
     Ref<engine::Outline> Outline() const;
+    Ref<::BtnState> BtnState() const; // looked for at each call
 
     // ---- what it shows
     const UINode& text(std::string_view content) const; // of a label or an input field
@@ -73,6 +77,7 @@ private:
     template <class T> Ref<T> Safe(Ref<T>& known) const;
     void LocalizeLabel() const;
     void LocalizeFont() const;
+    static void LoadFontComplete(Ptr<LoadEvent> event);
 
     std::string m_name; // also of one that is missing
     mutable bool m_reported = false;

@@ -13,6 +13,7 @@
 namespace engine {
 class Camera;
 class Canvas;
+class EventSystem;
 class Image;
 } // namespace engine
 
@@ -101,6 +102,7 @@ public:
     void ChangeScreenParent(GUIScreen& screen, GUILayerType layer);
     static engine::Canvas& CreateRootCanvas();
     static engine::Canvas& CreateSubCanvasForRoot(engine::Canvas& root, int sort);
+    static engine::EventSystem& CreateUIEventSystem(); // the present one, if there is one
 
     // ---- what all screens stand before: a picture with a tint over it, an effect that lives in the scene, and a black
     // sheet. Pictures and effects are loaded first and shown later; who asks for what is there already gets no answer.

@@ -1,5 +1,6 @@
 // What the screens are drawn on: the root canvas, one canvas for each layer, and the sheet that keeps taps away.
 #include "engine/content/Template.h"
+#include "engine/input/EventSystem.h"
 #include "engine/object/Layers.h"
 #include "engine/picture/Camera.h"
 #include "engine/ui/Canvas.h"
@@ -88,6 +89,14 @@ engine::Canvas& GUIScreenManager::CreateSubCanvasForRoot(engine::Canvas& root, i
     canvas.SetOrder(sort);
     object.Add<engine::TapTester>();
     return canvas;
+}
+
+engine::EventSystem& GUIScreenManager::CreateUIEventSystem() {
+    HOOK_RETURN();
+    if (auto* present = engine::EventSystem::Current()) return *present;
+    SceneObject& object = SceneObject::Make("EventSystem");
+    object.SetLayer(engine::LayerUI);
+    return object.Add<engine::EventSystem>();
 }
 
 void GUIScreenManager::ChangeScreenParent(GUIScreen& screen) {

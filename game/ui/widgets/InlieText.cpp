@@ -20,6 +20,7 @@ engine::Texture* SpriteGraphic::MainTexture() const { return m_spriteAsset ? m_s
 // ---- what stands in the text
 
 void InlieText::OnEnable() {
+    alignByGeometry = true;
     if (!m_spriteGraphic) m_spriteGraphic = Owner().GetInChildren<SpriteGraphic>();
     Text::OnEnable();
 }

@@ -104,6 +104,13 @@ TEST_F(InlineText, PicturesMoveInTheirPlace) {
     EXPECT_EQ(frames, "012000000");
 }
 
+TEST_F(InlineText, ALineBeginsWhereItsFirstLetterIsDrawn) {
+    auto& text = Say<InlieText>("l\n  l");
+    const auto& corners = text.GetMesh().vertices;
+    EXPECT_FLOAT_EQ(corners[4 * 4].position.x, corners[0].position.x);
+    EXPECT_LT(corners[0].position.x, Say("l").GetMesh().vertices[0].position.x);
+}
+
 TEST_F(InlineText, LinksAreClicked) {
     auto& text = SayWithPictures("go <a href=shop>Shop</a> now <a href=home>a long\nway home</a>");
     EXPECT_EQ(text.m_HrefInfos[0].startIndex, 60);

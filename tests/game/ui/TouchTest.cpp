@@ -1,9 +1,13 @@
 // Widgets that are touched, locked and pointed at.
 #include "tests/game/ui/GameScreens.h"
 
+#include "engine/input/EventSystem.h"
+#include "engine/input/Input.h"
 #include "engine/input/PointerEvent.h"
+#include "engine/picture/Screen.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Taps.h"
 #include "game/config/rows/MissionRows.h"
 #include "game/story/guide/HighLightShowMono.h"
 #include "game/ui/kit/UIEventListener.h"
@@ -41,6 +45,19 @@ struct Touch : GameScreens {
     std::string heard;
     Vector2 dragged;
 };
+
+TEST_F(Touch, NothingIsTouchedWhileTheEventSystemIsOff) {
+    button->GetOrAdd<engine::Canvas>();
+    button->GetOrAdd<engine::TapTester>();
+    auto& events = GUIScreenManager::CreateUIEventSystem();
+    EXPECT_EQ(&GUIScreenManager::CreateUIEventSystem(), &events);
+    for (const bool on : {false, true}) {
+        events.SetEnabled(on);
+        game.Run(0.1f);
+        player.TapAt(engine::Screen::Size() / 2);
+        EXPECT_EQ(heard, on ? "click " : "");
+    }
+}
 
 TEST_F(Touch, AShortPressClicksAndALongOneHolds) {
     Press({10, 10});

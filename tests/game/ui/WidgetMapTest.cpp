@@ -6,6 +6,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/widgets/InputField.h"
 #include "game/facade/LanguageType.h"
+#include "game/ui/widgets/ButtonStates.h"
 
 WIDGET_MAP(SampleitemNode, "SampleItem", btn_choose, lbl_name, spr_head, default_, spr_star_1, spr_star_2, spr_star_3,
            spr_star_4, spr_star_5, spr_star_6);
@@ -26,11 +27,12 @@ struct WidgetMap : Screens {
 
 TEST_F(WidgetMap, FindsWhatTheTemplateHas) {
     auto& n = BaseNode::Of<SampleitemNode>(Drawn(R"(
-        <ui name="btn_ choose"><Image/></ui>
+        <ui name="btn_ choose"><Image/><BtnState/></ui>
         <ui name="lbl_name"><TextMesh text="first"/></ui>
         <ui name="closed" active="false"><ui name="lbl_ name"><TextMesh text="last"/></ui></ui>
         <ui name="default"/><ui name="other"/>)"));
     EXPECT_TRUE(n.btn_choose.Image());
+    EXPECT_TRUE(n.btn_choose.BtnState());
     EXPECT_EQ(n.GetUINode("btn_choose"), &n.btn_choose);
     EXPECT_FALSE(n.GetUINode("btn_ choose"));
     EXPECT_EQ(n.lbl_name.Text()->text, "last");
