@@ -141,6 +141,8 @@ std::string Monkey::GoodsThatDiffer() {
     client_.server.With([&](server::GameServer& game) {
         if (const server::Player* player = game.world.Find(DataCenter::UserId())) there = GoodsOf(player->state);
     });
+    if (there.empty() && hand_.Visible("TipsTextPanel/btn_ok"))
+        return "";                           // it is being told that the account is deleted
     for (auto& [id, outfit] : data.Fashions) // the client knows the free ones by itself
         if (there.contains(Format("outfit {0}", id))) here.AddOutfit(id);
 

@@ -124,10 +124,8 @@ struct Cage {
             }
             tell("played", std::to_string(int(monkey.Seconds())));
             if (late.found) tell("memory", early.Text() + "; " + late.Text());
-            // Under the sanitizers, which keep a heap of their own, both are 0.
-            if (early.atHome && late.atHome &&
-                double(late.atHome->allocated) > double(early.atHome->allocated) * MostGrowth)
-                tell("finding", "the memory grows");
+            if (early.atHome && late.atHome)
+                tell("heaps", Format("{0} {1}", early.atHome->allocated, late.atHome->allocated));
         } catch (const std::exception& error) { tell("finding", std::string("it can't go on: ") + error.what()); }
         return 0;
     }
@@ -141,7 +139,8 @@ struct Tally {
     };
     std::map<std::string, Finding> findings;
     std::set<std::string> reached;
-    std::map<int, std::string> memory; // by seed
+    std::map<int, std::string> memory;  // by seed
+    double earlyHeap = 0, lateHeap = 0; // of all monkeys; 0 under the sanitizers, which keep a heap of their own
     int monkeys = 0, deeds = 0, seconds = 0;
     uint32_t digest = 0; // of all deeds, whichever monkey ends first
 
@@ -159,6 +158,8 @@ struct Tally {
             if (word == "reached") reached.insert(text);
             if (word == "played") seconds += engine::ToInt(text);
             if (word == "memory") memory[cage.seed] = text;
+            if (double early, late; word == "heaps" && std::sscanf(text, "%lf %lf", &early, &late) == 2)
+                earlyHeap += early, lateHeap += late;
             if (word == "finding") found(text);
         }
         ++monkeys;
@@ -171,6 +172,14 @@ struct Tally {
                      cage.LastWords()));
     }
 
+    // One monkey's heap swings by a third with the screens that it has last seen, so all are taken together.
+    void JudgeMemory() {
+        if (lateHeap <= earlyHeap * MostGrowth) return;
+        Finding& finding = findings["the memory grows"];
+        for (auto& [seed, figures] : memory) finding.seeds.insert(seed);
+        finding.seed = *finding.seeds.begin();
+    }
+
     void Print() const {
         for (auto& [what, finding] : findings) {
             std::printf("\n%s\n  with seed %d and %zu more, after:\n", what.c_str(), finding.seed,
@@ -178,6 +187,8 @@ struct Tally {
             for (auto& deed : finding.deeds) std::printf("    %s\n", deed.c_str());
         }
         for (auto& [seed, figures] : memory) std::printf("\nmemory of seed %d: %s", seed, figures.c_str());
+        if (earlyHeap > 0)
+            std::printf("\ntaken together, the heap at home is %.2f times as large", lateHeap / earlyHeap);
         const auto screens = TolvanEngine::GUIScreenLoaderW5::AssetNames();
         std::vector<std::string> missed;
         for (const char* screen : screens)
@@ -216,6 +227,7 @@ Tally Run(const Wishes& wishes) {
         std::fclose(ended.mapped().log);
         engine::DeleteFolder(ended.mapped().folder);
     }
+    tally.JudgeMemory();
     return tally;
 }
 

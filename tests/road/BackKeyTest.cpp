@@ -1,8 +1,10 @@
 // The back key must not take away the only way on.
 #include "tests/road/Journey.h"
 
+#include "game/facade/NotifyConst.h"
 #include "game/net/CSBehaviour.h"
 #include "game/net/ProtocolGame_SendRequest.h"
+#include "game/platform/channels/GamePotSDK.h"
 
 struct BackKeyRoad : Journey {};
 
@@ -25,4 +27,25 @@ TEST_F(BackKeyRoad, KeepsTheMessageThatReconnects) {
     Back();
     Tap("TipsTextPanel/btn_ok");
     Until([] { return !CSBehaviour::Instance()->isRequesting(); });
+}
+
+struct BackKeyAtTheEndRoad : Journey {
+    void OnlyOkLeadsOn() {
+        Until([&] { return !Message().empty(); });
+        Back();
+        Tap("TipsTextPanel/btn_ok");
+        Sees("LoginGatePanel");
+    }
+};
+
+TEST_F(BackKeyAtTheEndRoad, NobodyPlaysOnWithADeletedAccount) {
+    AtHome();
+    GamePotSDK::Instance()->DeleteMember();
+    OnlyOkLeadsOn();
+}
+
+TEST_F(BackKeyAtTheEndRoad, NobodyPlaysOnWhoWasSentAway) {
+    AtHome();
+    Tol::inst().Notify(NotifyConst::KickPush, {int(server::ErrorCode::ServerError)});
+    OnlyOkLeadsOn();
 }

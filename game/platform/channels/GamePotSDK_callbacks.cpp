@@ -8,6 +8,7 @@
 #include "game/net/web/ProtocolGame_HttpRequest.h"
 #include "game/platform/channels/SDKManager.h"
 #include "game/platform/login/LoginManager.h"
+#include "game/screens/home/TipsTextPanelMono.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
 static constexpr int ChoiceSaved = 80310209; // a word
@@ -60,6 +61,7 @@ void GamePotSDK::onDeleteMemberSuccess() {
     SetLoading(false);
     ShowCommonPopup(Withdrawal, "회원탈퇴 되었습니다.\n로그인 화면으로 이동 합니다.", Ok,
                     [] { Tol::GameLogout(true); });
+    TipsTextPanelMono::Insist();
 }
 
 void GamePotSDK::onDeleteMemberFailure(const NError& error) {
@@ -73,6 +75,7 @@ void GamePotSDK::onLogoutSuccess() {
     SetLoading(false);
     ShowCommonPopup(LoggingOut, "로그아웃 되었습니다.\n로그인 화면으로 이동 합니다.", Ok,
                     [] { Tol::GameLogout(true); });
+    TipsTextPanelMono::Insist();
 }
 
 void GamePotSDK::onLogoutFailure(const NError& error) {

@@ -52,6 +52,7 @@ void TipsTextPanelMono::TipsShow(const Value::List& args) {
 }
 
 void TipsTextPanelMono::ShowBox(int title, int ok, int cancel, bool conditions) {
+    insists_ = false;
     n.lbl_content.show(!conditions);
     n.obj_conditionGrid.show(conditions);
     n.lbl_title.text(title < 1 ? int(UsualTitle) : title);
@@ -148,6 +149,13 @@ void TipsTextPanelMono::ShowCondition(int index, const std::string& text, bool m
 }
 
 // ---- closing
+
+void TipsTextPanelMono::Insist() {
+    const auto screen = GUIScreenManager::GetScreenFromName(Info.asset);
+    if (auto* box = dynamic_cast<TipsTextPanelMono*>(screen.get())) box->insists_ = true;
+}
+
+bool TipsTextPanelMono::Insists() const { return insists_ || LayerType() == GUILayerType::Overlay; }
 
 void TipsTextPanelMono::TipsHide() {
     HOOK(this);

@@ -18,6 +18,8 @@ public:
 
     int TipsID() const; // the word on show; 0 for a text that is none
     void TipsHide();
+    static void Insist(); // the message just shown leads out of the game, so the back key leaves it standing
+    bool Insists() const; // also one over everything: it tells of a lost connection, which only its button brings back
 
     // ---- the notifications it hears
     void TipsShow(const Value::List& args);      // word, title, OK, cancel, action, and what goes into the word
@@ -36,6 +38,8 @@ public:
     bool m_TipsShow = false;
 
 private:
+    bool insists_ = false;
+
     void ShowBox(int title, int ok, int cancel, bool conditions);
     void ShowOnLayer();
     void ShowCondition(int index, const std::string& text, bool met);

@@ -110,8 +110,7 @@ void GlobalUIManager::BackKey() {
         return;
     if (auto* tips = dynamic_cast<TipsNormalPanelMono*>(Shown("TipsNormalPanel").get())) return tips->Hide();
     if (auto* box = dynamic_cast<TipsTextPanelMono*>(Shown("TipsTextPanel").get())) {
-        // What lies over everything tells of a lost connection, and only its button brings that back.
-        if (box->LayerType() != GUILayerType::Overlay) box->TipsHide();
+        if (!box->Insists()) box->TipsHide();
         return;
     }
     if (auto* wait = dynamic_cast<WaitPanelMono*>(Open("waitPanel").get()); wait && wait->IsWaitActive()) return;
@@ -196,7 +195,9 @@ void GlobalUIManager::OnCheckAssets(const Value::List& args) {
 
 void GlobalUIManager::OnKickPush(const Value::List& args) {
     HOOK(this, args);
-    if (!args.empty()) TextTips(args[0].To<int>(), 0, [] { Tol::GameLogout(false); });
+    if (args.empty()) return;
+    TextTips(args[0].To<int>(), 0, [] { Tol::GameLogout(false); });
+    TipsTextPanelMono::Insist();
 }
 
 // ---- purchases. Only the product is logged: with the rest one could claim it again.
