@@ -7,16 +7,29 @@
 
 namespace engine {
 
-static Held<Font> LoadFont(const AssetFile& file) { return Font::Read(file.name, file.bytes); }
+static std::vector<std::string> FilesIn(std::string_view list) {
+    std::vector<std::string> files;
+    for (auto& line : Split(list, "\n"))
+        if (std::string file = Trim(std::string_view(line).substr(0, line.find('#'))); !file.empty())
+            files.push_back(file);
+    return files;
+}
+
+// A bundle may bring the files that its font names.
+static Held<Font> LoadFont(const AssetFile& file) {
+    if (file.source.Trusted()) return Font::Read(file.name, file.bytes);
+    const std::string folder = file.path.substr(0, file.path.rfind('/') + 1);
+    auto files = FilesIn(file.bytes);
+    for (auto& name : files)
+        if (std::string bytes; file.source.Read(folder + name, bytes)) name = FontFile::Adopt(std::move(bytes));
+    return Font::Read(file.name, Join(files, "\n"));
+}
 ASSET_KIND(Font, ".font", LoadFont);
 
 Held<Font> Font::Read(std::string name, std::string_view list) {
     auto font = MakeAsset<Font>(std::move(name));
-    for (auto& line : Split(list, "\n")) {
-        std::string file = Trim(std::string_view(line).substr(0, line.find('#')));
-        if (file.empty()) continue;
+    for (auto& file : FilesIn(list))
         if (FontFile* found = FontFile::Find(file)) font->files_.push_back(found);
-    }
     if (!font->files_.empty()) {
         const FontFile& first = *font->files_[0];
         font->ascent_ = first.Ascent(), font->descent_ = first.Descent(), font->lineHeight_ = first.LineHeight();

@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/Vector.h"
+#include "engine/io/Codec.h"
 #include "engine/io/Files.h"
 #include "engine/io/PathParts.h"
 
@@ -25,6 +26,11 @@ FT_Library Library() {
         return made;
     }();
     return library;
+}
+
+std::map<std::string, std::string>& Adopted() { // FreeType reads from them for as long as the program runs
+    static auto* files = new std::map<std::string, std::string>;
+    return *files;
 }
 
 std::string PathOf(const std::string& name) {
@@ -93,6 +99,7 @@ DistanceField Measure(const std::vector<Pieces::Piece>& pieces) {
         min = {std::min(min.x, piece.to.x), std::min(min.y, piece.to.y)};
         max = {std::max(max.x, piece.to.x), std::max(max.y, piece.to.y)};
     }
+    if (std::max(max.x - min.x, max.y - min.y) > 16 * DistanceField::em) return {}; // no letter; a damaged file
     DistanceField field;
     field.left = int(std::floor(min.x)) - reach, field.bottom = int(std::floor(min.y)) - reach;
     field.width = int(std::ceil(max.x)) + reach - field.left,
@@ -151,12 +158,19 @@ struct FontFile::Face {
 
 FontFile::~FontFile() = default;
 
+std::string FontFile::Adopt(std::string bytes) {
+    const std::string name = Sha1Hex(bytes);
+    return Adopted().try_emplace(name, std::move(bytes)).first->first;
+}
+
 FontFile* FontFile::Find(const std::string& name) {
     static auto* files = new std::map<std::string, std::unique_ptr<FontFile>>;
     auto [place, isNew] = files->try_emplace(name);
     if (!isNew) return place->second.get();
 
-    std::string path = PathOf(name);
+    const auto adopted = Adopted().find(name);
+    const std::string* bytes = adopted == Adopted().end() ? nullptr : &adopted->second;
+    const std::string path = bytes ? name : PathOf(name);
     std::unique_ptr<FontFile> file(new FontFile);
     file->face_ = std::make_unique<Face>();
     FT_Face& face = file->face_->face;
@@ -164,8 +178,12 @@ FontFile* FontFile::Find(const std::string& name) {
         LogWarning("The font file {0} is missing; tools/packages.txt names the packages with fonts", name);
         return nullptr;
     }
-    if (!Library() || FT_New_Face(Library(), path.c_str(), 0, &face) || !FT_IS_SCALABLE(face) ||
-        FT_Set_Pixel_Sizes(face, 0, DistanceField::em)) {
+    const auto open = [&] {
+        if (!bytes) return FT_New_Face(Library(), path.c_str(), 0, &face);
+        return FT_New_Memory_Face(Library(), reinterpret_cast<const FT_Byte*>(bytes->data()), FT_Long(bytes->size()), 0,
+                                  &face);
+    };
+    if (!Library() || open() || !FT_IS_SCALABLE(face) || FT_Set_Pixel_Sizes(face, 0, DistanceField::em)) {
         LogWarning("The font file {0} can't be used", path);
         return nullptr;
     }

@@ -1,4 +1,4 @@
-// One font file of the system, read through FreeType. Sizes are in parts of the font size, unhinted, so that a text is
+// One font file, read through FreeType. Sizes are in parts of the font size, unhinted, so that a text is
 // measured the same on every machine.
 #pragma once
 #include <cstdint>
@@ -23,6 +23,8 @@ public:
     // By its name alone, such as "OpenSans-Regular.ttf", from the folder of built-in fonts or the system's. Each file
     // is opened once and stays open; none, and a line in the log, for one that is missing or can't be read.
     static FontFile* Find(const std::string& name);
+    // Takes in a file that lies in no folder, and answers the name by which it is found. The same bytes are kept once.
+    static std::string Adopt(std::string bytes);
 
     int Id() const { return id_; }
     float Ascent() const { return ascent_; }

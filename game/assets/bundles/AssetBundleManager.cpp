@@ -13,9 +13,10 @@ namespace AssetBundles {
 using Manager = AssetBundleManager;
 using enum Manager::LogType;
 
-CLASS(AssetBundleManager, Base<Component>, Call<&Manager::isValid>, Call<&Manager::IsCached>,
-      Call<&Manager::GetVersion>, Call<&Manager::HasValidAssetBundle>, Call<&Manager::LoadAssetBundle>,
-      Call<&Manager::UnloadAssetBundle>, Call<&Manager::IsAssetBundleDownloaded>,
+CLASS(AssetBundleManager, Base<Component>, Call<&Manager::isValid>, Call<&Manager::BaseDownloadingURL>,
+      Call<&Manager::SetBaseDownloadingURL>, Call<&Manager::ActiveVariants>, Call<&Manager::SetActiveVariants>,
+      Call<&Manager::IsCached>, Call<&Manager::GetVersion>, Call<&Manager::HasValidAssetBundle>,
+      Call<&Manager::LoadAssetBundle>, Call<&Manager::UnloadAssetBundle>, Call<&Manager::IsAssetBundleDownloaded>,
       Call<&Manager::CleaupAssetBundleAllCache>, Call<&Manager::DumpAllLoadedAssetBundle>);
 
 static constexpr const char* NoManifest =

@@ -43,6 +43,8 @@ public:
     static std::string AssetBundleDirectory(); // "AssetBundles/Linux"
     static std::string EditorAssetBundlesDirectory();
     static std::string AssetBundleManifestBundleName();
+    static std::string BaseDownloadingURL();
+    static void SetBaseDownloadingURL(std::string url);
     static void SetSourceAssetBundleURL(const std::string& absolutePath);
     static void SetSourceAssetBundleDirectory(const std::string& relativePath);
     static void SetDevelopmentAssetBundleServer();
@@ -63,6 +65,8 @@ public:
     static bool isValid();
     static bool HasValidAssetBundle(Name assetName, Name assetBundleName);
     static bool UsesExternalBundleVariantResolutionMechanism(Name baseAssetBundleName);
+    static Names ActiveVariants(); // the preferred one first
+    static void SetActiveVariants(Names variants);
     static std::string RemapVariantName(Name assetBundleName);
 
     // ---- versions

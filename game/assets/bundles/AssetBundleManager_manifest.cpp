@@ -79,14 +79,24 @@ std::string Manager::AssetBundleManifestBundleName() {
     return Utility::GetPlatformName();
 }
 
+std::string Manager::BaseDownloadingURL() {
+    HOOK_RETURN();
+    return state().m_BaseDownloadingURL;
+}
+
+void Manager::SetBaseDownloadingURL(std::string url) {
+    HOOK(url);
+    state().m_BaseDownloadingURL = std::move(url);
+}
+
 void Manager::SetSourceAssetBundleURL(const std::string& absolutePath) {
     HOOK(absolutePath);
-    state().m_BaseDownloadingURL = Joined(absolutePath, Utility::GetPlatformName()) + "/";
+    SetBaseDownloadingURL(Joined(absolutePath, Utility::GetPlatformName()) + "/");
 }
 
 void Manager::SetSourceAssetBundleDirectory(const std::string& relativePath) {
     HOOK(relativePath);
-    state().m_BaseDownloadingURL = GetStreamingAssetsPath() + relativePath;
+    SetBaseDownloadingURL(GetStreamingAssetsPath() + relativePath);
 }
 
 void Manager::SetDevelopmentAssetBundleServer() {
@@ -102,7 +112,7 @@ std::string Manager::GetAssetBundleBaseDownloadingURL(Name bundleName) {
     std::string base;
     for (auto& ask : std::vector(state().overrideBaseDownloadingURL))
         if (ask(bundleName, base); !base.empty()) return base;
-    return state().m_BaseDownloadingURL;
+    return BaseDownloadingURL();
 }
 
 std::string Manager::GetAssetBundleDownloadingURL(Name assetBundleName) {
@@ -173,12 +183,22 @@ bool Manager::UsesExternalBundleVariantResolutionMechanism(Name baseAssetBundleN
     return false;
 }
 
+Manager::Names Manager::ActiveVariants() {
+    HOOK_RETURN();
+    return state().m_ActiveVariants;
+}
+
+void Manager::SetActiveVariants(Names variants) {
+    HOOK(variants);
+    state().m_ActiveVariants = std::move(variants);
+}
+
 std::string Manager::RemapVariantName(Name assetBundleName) {
     HOOK_RETURN(assetBundleName);
     const std::string base = assetBundleName.substr(0, assetBundleName.find('.'));
     if (UsesExternalBundleVariantResolutionMechanism(base)) return base;
     if (!AssetBundleManifest()) return assetBundleName;
-    const Names& active = state().m_ActiveVariants;
+    const Names active = ActiveVariants();
     std::string chosen;
     auto best = active.end();
     for (auto& candidate : AssetBundleManifest()->WithVariant()) {

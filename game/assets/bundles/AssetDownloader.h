@@ -3,13 +3,14 @@
 #pragma once
 #include "game/assets/loading/AssetLocation.h"
 #include "game/framework/core/BetterQueue.h"
+#include "game/framework/core/IProgressable.h"
 #include "game/framework/core/SingletonBehaviour.h"
 
 #include <map>
 
 class Logger;
 
-class AssetDownloadingContext { // one file on its way
+class AssetDownloadingContext final : public IProgressable { // one file on its way
 public:
     explicit AssetDownloadingContext(AssetLocation what = {})
         : location(std::move(what)), priority(location.priority) {}
@@ -18,6 +19,7 @@ public:
     std::string hash() const; // of the file: all assets of a bundle have the same
     void ChangePriority(LoadingPriority newPriority);
     void Finish(bool succeeded);
+    float value() const override { return progress; }
 
     Signal<bool> OnFinish;
     bool finished = false;

@@ -22,7 +22,7 @@ Ptr<AssetHolder> AssetHolder::Create(const AssetLocation& location, std::string_
     switch (location.type) {
     case AssetLocation::Type::RESOURCES: holder = std::make_shared<ResourcesAssetHolder>(location.assetName); break;
     case AssetLocation::Type::EditorAsset:
-    case AssetLocation::Type::Unknown: holder = std::make_shared<EditorAssetHolder>(); break;
+    case AssetLocation::Type::Unknown: holder = std::make_shared<EditorAssetHolder>(location.assetName); break;
     case AssetLocation::Type::ASSET_BUNDLE:
         holder = std::make_shared<CacheAssetBundleHolder>(location.fileName, location.assetName);
         break;
@@ -30,7 +30,7 @@ Ptr<AssetHolder> AssetHolder::Create(const AssetLocation& location, std::string_
     default: return nullptr;
     }
     holder->AssetName = location.type == AssetLocation::Type::ASSET_BUNDLE ? location.assetName : location.baseName();
-    holder->hash = location.hash();
+    holder->SetHash(location.hash());
     return holder;
 }
 
@@ -55,6 +55,30 @@ void AssetHolder::OnLoadFailed(const std::string& reason) {
     HOOK(this, reason);
     error = reason;
     LogManager::AssetLogger().LogError(logtag, reason);
+}
+
+void AssetHolder::OnLoadSuccessed() { HOOK(this); }
+
+void AssetHolder::SetHash(std::string value) {
+    HOOK(this, value);
+    hash = std::move(value);
+}
+
+// ---- labels
+
+void AssetHolder::AddLabel(std::string label) {
+    HOOK(this, label);
+    m_labels.push_back(std::move(label));
+}
+
+void AssetHolder::RemoveLabel(const std::string& label) {
+    HOOK(this, label);
+    if (auto found = std::ranges::find(m_labels, label); found != m_labels.end()) m_labels.erase(found);
+}
+
+std::string AssetHolder::ToString() const {
+    HOOK_RETURN(this);
+    return Format("{0}, {1}", asset ? asset->name : "", engine::Join(m_labels, ", "));
 }
 
 // ---- counting
@@ -118,7 +142,8 @@ void ResourcesAssetHolder::LoadImmediate(const AssetLocation& location) {
 
 void ResourcesAssetHolder::Take(Held<engine::Asset> loaded, const AssetLocation& location) {
     asset = std::move(loaded);
-    if (!asset) OnLoadFailed(Format("asset is null {0}", location.ToString()));
+    if (!asset) return OnLoadFailed(Format("asset is null {0}", location.ToString()));
+    OnLoadSuccessed();
 }
 
 void ResourcesAssetHolder::Unload() {
@@ -130,7 +155,7 @@ void ResourcesAssetHolder::Unload() {
 
 void AssetHolderAutoRelease::Set(Ptr<AssetHolder> holder) {
     holder->Acquire("autorelease");
-    m_holder = std::move(holder);
+    if (auto before = std::exchange(m_holder, std::move(holder))) before->Release("autorelease");
 }
 
 void AssetHolderAutoRelease::OnDestroy() {

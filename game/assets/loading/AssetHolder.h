@@ -34,6 +34,13 @@ public:
     int m_refRealCount(); // the users that still exist
 
     void OnLoadFailed(const std::string& reason);
+    void OnLoadSuccessed(); // does nothing; a script can hear of every load here
+    void SetHash(std::string value);
+
+    // Labels only show in the holder's text. Those of Acquire and Release aren't among them.
+    void AddLabel(std::string label);
+    void RemoveLabel(const std::string& label);
+    std::string ToString() const;
 
     Held<engine::Asset> asset;
     std::string hash, AssetName, error;
@@ -43,4 +50,5 @@ public:
 
 private:
     int m_refCount = 1; // the load's own hold
+    std::vector<std::string> m_labels;
 };

@@ -56,11 +56,18 @@ private:
 
 class EditorAssetHolder : public AssetHolder { // known to the catalogue, but not in this client: nothing
 public:
+    explicit EditorAssetHolder(std::string path) : m_AssetPath(std::move(path)) {}
     Routine Load(Ptr<AssetLoadingContext>) override { co_return; }
-    void LoadImmediate(const AssetLocation&) override {}
+    void LoadImmediate(const AssetLocation&) override { OnLoadSuccessed(); }
+
+    std::string m_AssetPath;
 };
 
-class NullHolder : public EditorAssetHolder {};
+class NullHolder : public AssetHolder { // see AssetHolder::NULL_
+public:
+    Routine Load(Ptr<AssetLoadingContext>) override { co_return OnLoadSuccessed(); }
+    void LoadImmediate(const AssetLocation&) override { OnLoadSuccessed(); }
+};
 
 // Keeps an asset loaded as long as its object lives.
 class AssetHolderAutoRelease : public Component {

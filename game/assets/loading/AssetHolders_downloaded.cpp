@@ -44,7 +44,7 @@ Routine CacheAssetBundleHolder::Load(Ptr<AssetLoadingContext> context) {
     if (!failure.empty())
         co_return OnLoadFailed(
             Format("Loaded AssetBundle has Error : {0} , Location : {1}", failure, location.ToString()));
-    if (!asset) OnLoadFailed(Format("asset is null {0}", location.ToString()));
+    asset ? OnLoadSuccessed() : OnLoadFailed(Format("asset is null {0}", location.ToString()));
     if (m_autoRelease) Tell("autoRelease : {0}, holdername: {1}", m_AssetbundleName, AssetName);
     if (m_autoRelease || !asset) GiveBack();
 }
@@ -76,10 +76,12 @@ Routine FileCacheAssetHolder::Load(Ptr<AssetLoadingContext> context) {
     context->LoadingProgress = 1;
     if (!*read) co_return OnLoadFailed("cannot read " + path);
     bytes = std::move(**read);
+    OnLoadSuccessed();
 }
 
 void FileCacheAssetHolder::LoadImmediate(const AssetLocation& location) {
-    if (!engine::ReadFile(location.cachePath(), bytes)) OnLoadFailed("cannot read " + location.cachePath());
+    if (!engine::ReadFile(location.cachePath(), bytes)) return OnLoadFailed("cannot read " + location.cachePath());
+    OnLoadSuccessed();
 }
 
 void FileCacheAssetHolder::Unload() {

@@ -6,7 +6,9 @@
 #include "game/assets/loading/AssetHolder.h"
 #include "game/framework/core/LogManager.h"
 
-CLASS(AssetInfoManager, Base<Component>);
+CLASS(AssetInfoManager, Base<Component>, Call<&AssetInfoManager::isReady>, Call<&AssetInfoManager::IsHaveAsset>,
+      Call<&AssetInfoManager::isOnlyLoadPackAsset>, Call<&AssetInfoManager::EnableEditorAsset>,
+      Call<&AssetInfoManager::SetEnableEditorAsset>);
 
 // ---- the catalogue
 

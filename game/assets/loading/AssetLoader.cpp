@@ -9,7 +9,8 @@
 
 #include <algorithm>
 
-CLASS(AssetLoader, Base<Component>);
+CLASS(AssetLoader, Base<Component>, Call<&AssetLoader::UnloadUnusedAssets>, Call<&AssetLoader::UnloadALL>,
+      Call<&AssetLoader::Dump>, Call<&AssetLoader::count>, Call<&AssetLoader::IsLoading>);
 
 template <class... A> static void Tell(std::string_view pattern, const A&... args) {
     LogManager::AssetLogger().LogFormat(engine::LogLevel::Information, AssetLoader::logtag, pattern, args...);
@@ -102,7 +103,7 @@ Routine AssetLoader::ProcessLoad(Ptr<AssetLoadingContext> context) {
         auto download =
             AssetDownloader::Instance()->RequestDownload(location, [arrived](bool here) { *arrived |= here; });
         while (!download->finished) {
-            context->m_downloadProgress = download->progress;
+            context->SetdownloadProgress(download->value());
             context->ProcessTimeouts();
             co_await NextFrame();
         }
@@ -111,7 +112,7 @@ Routine AssetLoader::ProcessLoad(Ptr<AssetLoadingContext> context) {
         if (!download->error.empty())
             error = "assetloader ProcessLoad download.error: " + download->error + "path: " + path;
     }
-    context->m_downloadProgress = 1;
+    context->SetdownloadProgress(1);
     if (hasCache) {
         if (Ptr<AssetHolder> created = AssetHolder::Create(location, context->label)) {
             holder = created;

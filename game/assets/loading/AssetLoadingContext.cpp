@@ -39,5 +39,7 @@ void AssetLoadingContext::Finish(Ptr<AssetHolder> holder) {
     m_progress = LoadingProgress = 1;
     for (auto& observer : m_observers) holder->Acquire(observer.label);
     holder->Release(label); // the load's own hold
-    Deliver(std::exchange(m_observers, {}), holder);
+    InvokeFinish(std::move(holder));
 }
+
+void AssetLoadingContext::InvokeFinish(Ptr<AssetHolder> holder) { Deliver(std::exchange(m_observers, {}), holder); }

@@ -1,10 +1,11 @@
 // One load on its way, and who waits for it. A routine can wait too: `co_await Until([=] { return load->isDone(); })`.
 #pragma once
 #include "game/assets/loading/AssetLocation.h"
+#include "game/framework/core/IProgressable.h"
 
 class AssetHolder;
 
-class AssetLoadingContext {
+class AssetLoadingContext final : public IProgressable {
 public:
     using Callback = Action<Ptr<AssetHolder>>;
     struct Observation {
@@ -19,8 +20,11 @@ public:
 
     void AddObserver(Callback callback, int timeout, std::string_view label);
     void ProcessTimeouts();
-    void Finish(Ptr<AssetHolder> holder); // leaves one hold for each observer
+    void Finish(Ptr<AssetHolder> holder);       // leaves one hold for each observer
+    void InvokeFinish(Ptr<AssetHolder> holder); // tells each of them, once
     bool isDone() const { return m_progress == 1; }
+    float value() const override { return m_progress; }
+    void SetdownloadProgress(float part) { m_downloadProgress = part; }
 
     AssetLocation location;
     std::string label;

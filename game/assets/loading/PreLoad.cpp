@@ -68,6 +68,11 @@ Ptr<AssetHolder> PreLoad::GetAssetHolder(const std::string& name) const {
     return Tol::inst().resManager->GetLoadedAssetHolder(name);
 }
 
+const Component* PreLoad::GetRefMono() const {
+    HOOK_RETURN(this);
+    return m_refMono.get();
+}
+
 std::vector<std::string> PreLoad::GetPreloadNames() const {
     HOOK_RETURN(this);
     std::vector<std::string> names;

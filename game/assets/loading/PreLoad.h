@@ -21,6 +21,7 @@ public:
 
     Ptr<AssetHolder> GetAssetHolder(const std::string& name) const; // or none
     std::vector<std::string> GetPreloadNames() const;
+    const Component* GetRefMono() const; // for whom they are kept
 
     Action<> m_action;
     Ref<const Component> m_refMono;

@@ -7,7 +7,10 @@
 #include "game/facade/Tol.h"
 #include "game/ui/widgets/ItemNodes.h"
 
-CLASS(ResManager, Base<Component>);
+// The hot-fix scripts know it as `self`.
+CLASS(ResManager, Base<Component>, Call<&ResManager::IsLoaded>, Call<&ResManager::CheckAssetInvalidRef>,
+      Call<&ResManager::ClearAll>, Call<&ResManager::DontDestroyResLoad>, Call<&ResManager::GetExcelRecordName>,
+      Member<&ResManager::waitRelease>);
 
 ResManager::ResManager() = default;
 ResManager::~ResManager() = default;

@@ -5,6 +5,7 @@
 class BuildVersionBindings {
 public:
     static std::string GetBuildVersion();
-    static std::string BuildVersionSaved(); // "0.0.0.0" before the first time
+    static std::string AndroidBundleVersion(); // as the phone's system names it; elsewhere the build version
+    static std::string BuildVersionSaved();    // "0.0.0.0" before the first time
     static void SetBuildVersionSaved(const std::string& version);
 };

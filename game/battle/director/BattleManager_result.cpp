@@ -30,6 +30,13 @@ bool CountsAsFoe(const RoleNews& unit) {
     return unit.actor->location != RoleNews::MonitorLocation && unit.actor->location != Scenery;
 }
 
+// Whether another wave follows the one that has ended.
+bool GoesOn(BattleManager& director) {
+    float wave;
+    int id;
+    return State().m_checkBattleEndWinGroup == PlayerSide && director.HaveNextTollgate(wave, id);
+}
+
 void Track(int event) { BaseMono::Notify(NotifyConst::TRACK_EVENT, {event}); }
 
 void TrackVictory(BattleManager& director) {
@@ -166,6 +173,8 @@ void BattleManager::BattleEnd(int winGroup) {
 
 void BattleManager::GiveUp() {
     HOOK(this);
+    // Between two waves there is none to end. BattleEnd2 is still under way then, and turns to the defeat.
+    if (State().IsBattleEnd && GoesOn(*this)) return State().Winner(EnemySide);
     BattleEnd(EnemySide);
 }
 
@@ -177,11 +186,10 @@ Routine BattleManager::BattleEnd2(int winGroup) {
     Notify(NotifyConst::BattleEndNext, {winGroup});
     while (m_deading > 0) co_await Seconds(0.5f);
 
-    float nextWave;
-    if (int nextId; winGroup == PlayerSide && HaveNextTollgate(nextWave, nextId)) {
-        Invoke(Step<&BattleManager::NextWave>(this), 1);
-        co_return;
-    }
+    if (GoesOn(*this)) co_await Seconds(1);
+    if (GoesOn(*this)) co_return NextWave();
+    winGroup = State().m_checkBattleEndWinGroup; // the player may have given up meanwhile
+
     Tol::inst().m_battleConfigExtra().Stop();
     if (Tol::inst().isAIEnable(PlayerSide)) AIManager().SetAIEnable(PlayerSide, false);
     for (RoleNews* unit : AllRoles()) {

@@ -100,7 +100,7 @@ void SkillEffPlay::ExecuteSkill() {
     HOOK(this);
     // The player may have left this battle while the play was loading.
     const auto director = Tol::inst().battleManager;
-    if (!director || m_preload->m_refMono != director.get()) return;
+    if (!director || m_preload->GetRefMono() != director.get()) return;
     director->m_preload->MergePreload(m_preload->GetPreloadNames(), nullptr); // it keeps them for the whole wave
     m_preload->Unload();
 

@@ -3,6 +3,7 @@
 
 #include "engine/content/DataAsset.h"
 #include "engine/content/Template.h"
+#include "game/assets/loading/AssetHolders.h"
 #include "game/assets/loading/PrefabReference.h"
 
 namespace {
@@ -135,6 +136,22 @@ TEST_F(AssetLoaderTest, ACatalogueIsReadFromItsFileAndTheFirstOfANameCounts) {
 }
 
 // ---- templates within templates
+
+TEST_F(AssetLoaderTest, AnObjectHoldsOnlyTheLastHolderThatItWasGiven) {
+    const auto star = Load("star"), moon = Load("moon");
+    const int before = star->RefCount();
+    auto& keeper = SceneObject::Make().Add<AssetHolderAutoRelease>();
+    keeper.Set(star);
+    keeper.Set(moon);
+    EXPECT_EQ(star->RefCount(), before);
+    EXPECT_EQ(moon->RefCount(), before + 1);
+    engine::DestroyNow(&keeper.Owner());
+    EXPECT_EQ(moon->RefCount(), before);
+
+    for (const char* label : {"a", "b", "a"}) star->AddLabel(label);
+    star->RemoveLabel("a");
+    EXPECT_EQ(star->ToString(), "star, b, a");
+}
 
 TEST_F(AssetLoaderTest, AReferenceStandsForATemplate) {
     Write("lamp.xml", R"(<object at="1 2 3"/>)");

@@ -2,6 +2,7 @@
 #include "tests/game/assets/Loads.h"
 
 #include "engine/content/BundleWriter.h"
+#include "engine/text/Font.h"
 #include "game/assets/bundles/AssetBundleManager.h"
 #include "game/assets/bundles/AssetVersionManager.h"
 #include "game/assets/files/FileUtility.h"
@@ -58,9 +59,24 @@ TEST_F(BundlesTest, WhatFailsOrIsClearedAwayEndsAndLeavesNothingBehind) {
     EXPECT_TRUE(Manager::state().m_LoadedAssetBundles.empty());
 }
 
+TEST_F(BundlesTest, AFontBringsItsFileAlongAndADamagedOneIsPassedOver) {
+    std::string bytes;
+    ASSERT_TRUE(engine::ReadFile(FileUtility::DirSearch("/usr/share/fonts", "DejaVuSans.ttf").at(0), bytes));
+    Write("fonts/new.font", "damaged.ttf\nbrought.ttf");
+    Write("fonts/damaged.ttf", bytes.substr(0, 100));
+    Write("fonts/brought.ttf", bytes);
+    engine::WriteBundles(folder + "/content", {{"fonts", {"fonts/new.font", "fonts/damaged.ttf", "fonts/brought.ttf"}}},
+                         folder + "/out/Linux", "Linux");
+    engine::DeleteFolder(folder + "/content/fonts");
+
+    const auto font = Manager::KeepOpen("fonts")->Take<engine::Font>("new");
+    ASSERT_TRUE(font);
+    EXPECT_NE(font->Find('A').number, 0u);
+}
+
 TEST_F(BundlesTest, TheFirstActiveVariantWins) {
     EXPECT_EQ(Manager::RemapVariantName("ui.hd"), "ui.sd");
-    Manager::state().m_ActiveVariants = {"hd", "sd"};
+    Manager::SetActiveVariants({"hd", "sd"});
     EXPECT_EQ(Manager::RemapVariantName("ui.sd"), "ui.hd");
     EXPECT_EQ(Manager::RemapVariantName("a"), "a");
 }
@@ -104,6 +120,30 @@ TEST_F(BundlesTest, ABatchOfIndexesAnswersOnce) {
     EXPECT_TRUE(versions.isLoading());
     game.Run(4);
     EXPECT_EQ(diary, "not all ");
+}
+
+TEST_F(BundlesTest, TenDownloadsRunAtOnceTheMostUrgentFirst) {
+    const auto downloader = AssetDownloader::Instance();
+    engine::hook::Replace("AssetDownloader::IsCached", [](auto&) { return Value(false); });
+    Manager::ClearAll(); // without a manifest each download waits in its slot
+    const auto ask = [&](int number, LoadingPriority priority) {
+        return downloader->RequestDownload(
+            AssetLocation::AssetBundle(Format("n{0}", number), "", typeid(engine::Asset), priority), {});
+    };
+    std::vector<AssetDownloader::Context> downloads;
+    for (int number = 0; number < 12; ++number) downloads.push_back(ask(number, LoadingPriority::MIDDLE));
+    EXPECT_EQ(ask(11, LoadingPriority::HIGH), downloads[11]);
+    game.Step(0.01f);
+    EXPECT_EQ(downloader->numProcessing, 10);
+
+    Manager::Initialize();
+    std::string order;
+    for (auto& download : downloads)
+        download->OnFinish.Add([&order, name = download->location.fileName](bool) { order += name + " "; });
+    game.Run(0.3f);
+    engine::hook::RestoreAll();
+    EXPECT_EQ(order, "n11 n0 n1 n2 n3 n4 n5 n6 n7 n8 n9 n10 ");
+    EXPECT_EQ(downloader->numProcessing, 0);
 }
 
 TEST_F(BundlesTest, WaitsBetweenAttemptsGrowUpToALimit) {

@@ -6,11 +6,13 @@
 #include "game/battle/BattleConfigExtra.h"
 #include "game/battle/board/PropNews.h"
 #include "game/battle/board/TerrainNews.h"
+#include "game/battle/director/BattleCheck.h"
 #include "game/battle/director/BattleValueTools.h"
 #include "game/battle/view/RoleMono.h"
 #include "game/battle/view/TerrainMono.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/SkillRows.h"
+#include "game/config/rows/TextRows.h"
 #include "game/data/DataCache.h"
 #include "game/data/DataCenter.h"
 #include "game/data/UserInfo.h"
@@ -30,6 +32,15 @@ struct Directing : Battles {
     void WinWave() {
         for (RoleNews* foe : Director().GetGroupRoleNews(1)) Fell({foe->newsID()});
         Director().CheckLive();
+    }
+    void Answer(OrderedMap<int, int> told = {}) { // as the server would, to the result
+        using namespace Tolvan::W5::Common;
+        ASSERT_TRUE(skirmish.Until([&] { return bool(Director().m_result); }));
+        const auto answer = engine::New<OpInfo>({.BattleReslut = Director().m_result});
+        answer->DictI32 = told;
+        const auto request = std::make_shared<BattleManager::Request>(Commands::CmdNOP, answer);
+        request->SetResponse(Commands::CmdNOP, answer);
+        Director().NetCloseBatlle(request);
     }
     void Tap(float x, float y) { Tol::inst().Notify("click_terrain", {Vector2{x, y}}); }
 };
@@ -368,17 +379,103 @@ TEST_F(Directing, OnlyAnExamTakesTheTriesLeftFromTheAnswer) {
         ASSERT_TRUE(skirmish.Until([&] { return !Logged("half-round").empty(); }));
         Tol::inst().dataCache->m_examTimes = 9;
         Director().GiveUp();
-        ASSERT_TRUE(skirmish.Until([&] { return bool(Director().m_result); }));
-
-        using namespace Tolvan::W5::Common;
-        const auto answer = engine::New<OpInfo>({.BattleReslut = Director().m_result});
-        answer->DictI32 = told;
-        const auto request = std::make_shared<BattleManager::Request>(Commands::CmdNOP, answer);
-        request->SetResponse(Commands::CmdNOP, answer);
-        Director().NetCloseBatlle(request);
+        Answer(told);
         EXPECT_EQ(Tol::inst().dataCache->m_examTimes, left) << chapterType;
         skirmish.Finish();
     }
+}
+
+TEST_F(Directing, GivingUpBetweenTwoWavesCountsButTakesNoVictoryAway) {
+    for (bool whileFoesFall : {true, false})
+        for (int waves : {1, 2}) {
+            Lay(std::vector(size_t(waves), Wave("11000001*7*0")));
+            BeginByHand();
+            WinWave();
+            ASSERT_GT(Director().m_deading, 0);
+            if (!whileFoesFall) {
+                ASSERT_TRUE(skirmish.Until([&] { return Director().m_deading == 0; }));
+                game.Run(0.6f);
+            }
+            Director().GiveUp();
+            const auto outcome = skirmish.Finish();
+            EXPECT_EQ(Logged("wave ").size(), 1u);
+            ASSERT_EQ(outcome.resultsSent, 1);
+            EXPECT_EQ(outcome.result->State, waves == 1);
+            EXPECT_EQ(outcome.result->RoundCount, 1);
+            EXPECT_EQ(Faults(), "");
+        }
+}
+
+TEST_F(Directing, AttributionHearsOfModesAndOfFirstVictories) {
+    enum { Own = 75000001, FirstIntrusion = 75000009, Milestone = 75000030, Explored = 75000033, Exam = 75000035 };
+    const struct {
+        int chapterType, event, chaosId;
+        bool isMilestone, wins;
+        std::vector<int> told;
+    } cases[] = {
+        {100, Own, 0, true, false, {Exam}},
+        {99, Own, 0, false, true, {Explored, Own}},
+        {1, Own, 0, true, true, {Own, Milestone}},
+        {1, 0, 22700001, true, false, {}},
+        {1, 0, 22700001, true, true, {FirstIntrusion}},
+        {1, 0, 22700001, true, true, {}}, // once for a player
+    };
+    const auto heard = std::make_shared<std::vector<int>>();
+    Tol::inst().AddNotifyListener("TRACK_EVENT",
+                                  [heard](const Value::List& args) { heard->push_back(args.at(0).To<int>()); });
+    for (auto& [chapterType, event, chaosId, isMilestone, wins, told] : cases) {
+        MissionData& mission = Lay({Wave("11000001*7*0")});
+        mission.sdkEventId = event;
+        mission.chaos = 0;
+        RowOf<ChapterData>(mission.chapter).chapterType = chapterType;
+        RowOf<SysconfData>(94800034).value = Format("1|{0}|0", isMilestone ? OwnMission : 1);
+        skirmish.Begin({.mission = OwnMission, .team = {{.id = Wren}}, .chaosId = chaosId});
+        ASSERT_TRUE(skirmish.Until([&] { return !Logged("half-round").empty(); }));
+        wins ? WinWave() : Director().GiveUp();
+        skirmish.Finish();
+        EXPECT_EQ(std::exchange(*heard, {}), told);
+    }
+}
+
+TEST_F(Directing, APropComesBackFromItsRecordWithTheTimeItHadLeft) {
+    using Tolvan::W5::Common::PropInfo;
+    Lay({Wave("11000001*7*0")});
+    BeginByHand();
+    Director().CreatProp_load(engine::New<PropInfo>({.Id = Tea, .StartRound = 0, .Duration = 2, .X = 4, .Y = 2}));
+    Director().CreatProp_load(engine::New<PropInfo>({.Id = Tea, .X = 8}));
+    EXPECT_EQ(Director().propNumDic.at(Tea), 1);
+    ASSERT_TRUE(NextTurn());
+    EXPECT_TRUE(Director().GetTerrain({4, 2})->m_propNews);
+    ASSERT_TRUE(NextTurn());
+    EXPECT_TRUE(Director().GetAllPropNews().empty());
+    EXPECT_EQ(Faults(), "");
+}
+
+TEST_F(Directing, WhatUnitsHaveAcceptedIsShownOnceAndTheLongestSetsTheWait) {
+    enum { Short = 33010030, Long = 33010065 };
+    Lay({Wave("11000001*7*0")});
+    BeginByHand();
+    RowOf<EffData>(Short).time = 1;
+    RowOf<EffData>(Long).time = 3;
+    Unit(1).acceptEffectDic[0] = {Long};
+    Unit(5).acceptEffectDic[0] = {Short};
+    EXPECT_EQ(Director().PlayRoleEff(2), 3);
+    EXPECT_EQ(Director().PlayRoleEff(0.5f), 0.5f);
+    ASSERT_TRUE(NextTurn());
+    EXPECT_EQ(Faults(), "");
+}
+
+TEST_F(Directing, ChallengesAreFiledByTheirType) {
+    for (auto [id, type] : {std::pair(17999001, 3), {17999002, 22}, {17999003, 3}}) {
+        ChallengeData row = RowOf<ChallengeData>(17000004);
+        row.id = id, row.type = type;
+        Add(row);
+    }
+    BattleCheck check;
+    check.InitChallenge("17999003,17999002,17999001");
+    ASSERT_EQ(check.checkDic.size(), 2u);
+    ASSERT_EQ(check.checkDic.at(3).size(), 2u);
+    EXPECT_EQ(check.checkDic.at(3)[0]->id, 17999003);
 }
 
 TEST_F(Directing, WhatABossHasAnnouncedGoesWithItsWave) {

@@ -1,0 +1,10 @@
+// Something under way that can tell how far it is.
+#pragma once
+
+class IProgressable {
+public:
+    virtual float value() const = 0; // 0 to 1
+
+protected:
+    ~IProgressable() = default;
+};
