@@ -2,6 +2,7 @@
 #include "tests/game/battle/Battles.h"
 
 #include "engine/base/Random.h"
+#include "engine/io/Preferences.h"
 #include "engine/object/Time.h"
 #include "game/battle/BattleConfigExtra.h"
 #include "game/battle/board/PropNews.h"
@@ -410,26 +411,26 @@ TEST_F(Directing, AttributionHearsOfModesAndOfFirstVictories) {
     enum { Own = 75000001, FirstIntrusion = 75000009, Milestone = 75000030, Explored = 75000033, Exam = 75000035 };
     const struct {
         int chapterType, event, chaosId;
-        bool isMilestone, wins;
+        bool isNew, isMilestone, wins;
         std::vector<int> told;
     } cases[] = {
-        {100, Own, 0, true, false, {Exam}},
-        {99, Own, 0, false, true, {Explored, Own}},
-        {1, Own, 0, true, true, {Own, Milestone}},
-        {1, 0, 22700001, true, false, {}},
-        {1, 0, 22700001, true, true, {FirstIntrusion}},
-        {1, 0, 22700001, true, true, {}}, // once for a player
+        {100, Own, 0, true, true, false, {Exam}},        {99, Own, 0, true, false, true, {Explored, Own}},
+        {1, Own, 0, true, true, true, {Own, Milestone}}, {1, Own, 0, false, true, true, {}},
+        {1, 0, 22700001, true, true, false, {}},         {1, 0, 22700001, true, true, true, {FirstIntrusion}},
+        {1, 0, 22700001, true, true, true, {}}, // once for a player
     };
+    engine::Preferences::Delete(Format("75000009_{0}", DataCenter::UserId()));
     const auto heard = std::make_shared<std::vector<int>>();
     Tol::inst().AddNotifyListener("TRACK_EVENT",
                                   [heard](const Value::List& args) { heard->push_back(args.at(0).To<int>()); });
-    for (auto& [chapterType, event, chaosId, isMilestone, wins, told] : cases) {
+    for (auto& [chapterType, event, chaosId, isNew, isMilestone, wins, told] : cases) {
         MissionData& mission = Lay({Wave("11000001*7*0")});
         mission.sdkEventId = event;
         mission.chaos = 0;
         RowOf<ChapterData>(mission.chapter).chapterType = chapterType;
         RowOf<SysconfData>(94800034).value = Format("1|{0}|0", isMilestone ? OwnMission : 1);
         skirmish.Begin({.mission = OwnMission, .team = {{.id = Wren}}, .chaosId = chaosId});
+        if (isNew) DataCenter::Instance()->sectionSnapshot.erase(OwnMission);
         ASSERT_TRUE(skirmish.Until([&] { return !Logged("half-round").empty(); }));
         wins ? WinWave() : Director().GiveUp();
         skirmish.Finish();
