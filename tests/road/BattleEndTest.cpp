@@ -139,6 +139,8 @@ TEST_F(BattleEndRoad, EachKindOfBattleHasItsWayBack) {
         Mission(Support).settlementType = kind;
         Result("BattleEndFailPanel", Support);
         EXPECT_EQ(player.Visible("obj_other"), kind != 3);
+        EXPECT_EQ(player.Visible("obj_comfort"), kind == 3);
+        if (kind == 3) Shot("comfort");
         EXPECT_FALSE(player.Visible("pointObj"));
         Result("BattleEndWinPanel", Support);
         EXPECT_FALSE(player.Visible("goldObj") || player.Visible("btn_right_reward"));

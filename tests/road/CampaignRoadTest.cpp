@@ -3,6 +3,7 @@
 
 #include "engine/content/Assets.h"
 #include "engine/object/World.h"
+#include "engine/picture/SpriteRenderer.h"
 #include "game/battle/BattleConfigExtra.h"
 #include "game/config/rows/ActivityRows.h"
 #include "game/framework/base/BaseExtensions.h"
@@ -137,6 +138,31 @@ TEST_F(CampaignRoad, GivesUpTriesAgainLosesAndFollowsAdvice) {
     IsFreeOn("HeroPanel");
     EXPECT_EQ(Session().m_currentHeroId, Wren);
     EXPECT_EQ(Session().m_battleBackGUI, "");
+}
+
+TEST_F(CampaignRoad, TheReadyScreenAndTheOpeningShowTheMissionsMap) {
+    AtHome(Who::Seasoned, [](server::GameServer&, server::Player& its) { its.state.DictI32[LastOfAll] = 0; });
+    const auto picture = [](const char* name) -> std::string {
+        SceneObject* object = engine::FindActive(name);
+        auto* renderer = object ? object->Get<engine::SpriteRenderer>() : nullptr;
+        return renderer && renderer->sprite ? renderer->sprite->name : "";
+    };
+    for (auto [map, ground] : {std::pair("map_school", "school_ground"),
+                               {"map_vault", "vault_ground"},
+                               {"map_without_pictures", "harbour_ground"}}) {
+        Mission(LastOfAll).backGround = map;
+        ReadyFor(LastOfAll);
+        Shot(map);
+        EXPECT_EQ(picture("mapGround"), ground);
+        GoBack();
+        Rest();
+    }
+    Mission(LastOfAll).backGround = "map_roofs";
+    Mission(LastOfAll).openDialogId = 0; // or the story would open the battle
+    ReadyFor(LastOfAll);
+    Shot("map_roofs");
+    SetOut("btn_startbattle");
+    Until([&] { return picture("far") == "roofs_far"; });
 }
 
 TEST_F(CampaignRoad, TheMapShowsEachKindOfChapter) {

@@ -10,7 +10,7 @@
 #include "game/ui/stack/GUIScreenManager.h"
 
 WIDGET_MAP(BattleendfailpanelNode, "BattleEndFailPanel", btn_mask, ui_eff_lose_parent, obj_other, pointObj,
-           lbl_userAddPoint, BattleFailItemGrid);
+           lbl_userAddPoint, BattleFailItemGrid, obj_comfort);
 WIDGET_MAP(BattlefailitemNode, "BattleFailItem", spr_failTips, obj_head, spr_head, lbl_showTips, lbl_reason);
 
 using battle_result::Settlement;
@@ -44,6 +44,7 @@ public:
         titleDone_ = true;
         n.btn_mask.show();
         n.obj_other.show(battle_result::Kind() != Settlement::Exploration);
+        n.obj_comfort.show(battle_result::Kind() == Settlement::Exploration);
         n.pointObj.show(battle_result::Kind() == Settlement::Exam);
         n.lbl_userAddPoint.text("+" + GetAddDataStr(Tolvan::W5::Common::VaryType::PvCScore));
         if (btnGroup) btnGroup->SetActive(true);
