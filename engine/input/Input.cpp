@@ -118,6 +118,7 @@ struct State {
     Vector2 position;
     bool multiTouch = false;
     Ref<Component> focus;
+    bool escapeTaken = false; // by what had the focus when it went down
 
     Pointer& Of(int id) {
         Pointer& pointer = pointers[id];
@@ -223,11 +224,13 @@ void State::Handle(Happening& one) {
         if (Pointer* pointer = OfFinger(one.which)) pointer->Up(false);
         return;
     case Happening::KeyDown:
+        if (Key(one.which) == Key::Escape && !Input::Held(Key::Escape)) escapeTaken = Typing() != nullptr;
         if (!Input::Held(Key(one.which))) held.push_back(Key(one.which)), keyPressedIn[Key(one.which)] = Time::Frame();
         if (TypingHandler* typing = Typing()) typing->OnKey(Key(one.which));
         return;
     case Happening::KeyUp:
         std::erase(held, Key(one.which));
+        if (Key(one.which) == Key::Escape && std::exchange(escapeTaken, false)) return; // it has ended an edit
         keyReleasedIn[Key(one.which)] = Time::Frame();
         return;
     case Happening::Type:

@@ -28,11 +28,15 @@ std::string PlatformTools::persistentDataPath() {
     return CustomPersistentDataPath::persistentDataPath();
 }
 
-PerGame<Vector2>& ScreenUtils::Cached() {
-    static PerGame<Vector2> size;
-    return size;
+PerGame<int> ScreenUtils::CachedWidth, ScreenUtils::CachedHeight;
+
+void ScreenUtils::Refresh() {
+    *CachedWidth = int(engine::Screen::Size().x);
+    *CachedHeight = int(engine::Screen::Size().y);
 }
-void ScreenUtils::Refresh() { *Cached() = engine::Screen::Size(); }
-bool ScreenUtils::isChange() { return engine::Screen::Size() != *Cached(); }
+
+bool ScreenUtils::isChange() {
+    return int(engine::Screen::Size().x) != *CachedWidth || int(engine::Screen::Size().y) != *CachedHeight;
+}
 
 void RateReview::OpenReview(const std::string& appid) { HOOK(appid); }

@@ -16,7 +16,7 @@ public:
     static bool isChange();
 
 private:
-    static PerGame<Vector2>& Cached();
+    static PerGame<int> CachedWidth, CachedHeight;
 };
 
 class RateReview {

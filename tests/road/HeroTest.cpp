@@ -7,10 +7,12 @@
 #include "game/data/DataCenter.h"
 #include "game/data/DataTool.h"
 #include "game/framework/base/BaseExtensions.h"
+#include "game/net/CSBehaviour.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "game/screens/hero/HeroBreakMono.h"
 #include "game/ui/kit/FigureShelf.h"
+#include "game/ui/kit/UIEventListener.h"
 #include "game/ui/stack/GUIScreenManager.h"
 #include "server/GameServer.h"
 #include "server/Goods.h"
@@ -45,6 +47,16 @@ struct HeroRoad : Journey {
         Wait(0.4f);
     }
     void Confirm() { Tap("TipsTextPanel/btn_ok"); }
+    // Presses the button, and lets its answer come only after these further clicks. The wait panel keeps fingers
+    // away meanwhile, so they go straight to their handlers, as a script's would.
+    void AnswerComesAfter(const char* button, const std::vector<SceneObject*>& clicks) {
+        Connection(Line::AnswersLost);
+        ASSERT_TRUE(player.Tap(button));
+        for (SceneObject* widget : clicks) UIEventListener::Get(*widget).onClick(*widget);
+        Connection(Line::Open);
+        Until([] { return !CSBehaviour::Instance()->isRequesting(); });
+        Rest();
+    }
 };
 
 TEST_F(HeroRoad, BooksBringTheLevelThatThePreviewPromised) {
@@ -176,6 +188,74 @@ TEST_F(HeroRoad, WhatFailsCostsNothingAndLeavesTheTabUsable) {
     Until([&] { return player.Reachable("btn_skill"); });
     EXPECT_EQ(server::Owned(OnServer(), ThickBook), Owned(ThickBook));
     EXPECT_GE(Owned(ThickBook), had - 1); // it may have been sent again, but only once
+}
+
+TEST_F(HeroRoad, ALateLevelIsThatOfTheHeroWhoReadTheBooks) {
+    AtHome(Who::Seasoned, [](auto&, server::Player& own) { own.state.Heros[Odo]->Level = 14; });
+    Open("HeroPanel", "10000001*3");
+    const size_t odo = 7; // the last of those who have joined
+    ScrollTo("DownHeroScrollView", Head(odo));
+    Tap("Hero_UpPart/btn_right"); // too little for a level
+    AnswerComesAfter("Hero_UpPart/btn_ok",
+                     {Head(odo), player.Find("Hero_UpPart/btn_right"), player.Find("Hero_UpPart/btn_ok")});
+    ASSERT_FALSE(IsOpen("RoleLvUpPanel"));
+    EXPECT_EQ(Hero(Wren).Exp, 100);
+
+    Tap("equipItemParent_1");
+    Tap("btn_right_double");
+    AnswerComesAfter("Hero_UpPart/btn_ok", {Head(odo - 1)});
+    Sees("RoleLvUpPanel");
+    EXPECT_EQ(player.Text("lbl_lv1"), "14");
+    EXPECT_EQ(player.Text("lbl_lv2"), "20");
+    Tap("btn_mask");
+    EXPECT_NE(player.Text("lbl_roleName"), Name(Odo));
+    EXPECT_EQ(player.Text("obj_unlock/lbl_lv"), Word(80006000, 15));
+}
+
+TEST_F(HeroRoad, ALateOutfitDressesItsOwnHeroOnWhicheverTab) {
+    AtHome();
+    Open("HeroPanel", "10000001*4");
+    Centre(1);
+    Tap("Hero_FashionPart/btn_ok");
+    AnswerComesAfter("TipsTextPanel/btn_ok", {Head(1)});
+    Wait(1.1f);
+    EXPECT_EQ(Figure(), FigureShelf::ModelOf(Hero(Odo)));
+    EXPECT_EQ(player.Text("lbl_btnContent"), Word(80220003));
+
+    Choose(0);
+    Centre(1);
+    AnswerComesAfter("Hero_FashionPart/btn_ok", {player.Find("btn_skill")});
+    EXPECT_EQ(Hero(Wren).FashionId, WrensCoat);
+    EXPECT_EQ(Figure(), "wren_2_1");
+}
+
+TEST_F(HeroRoad, AWeaponThatCostsNothingHasAFullBar) {
+    AtHome();
+    Tol::inst().GetExcelData<WeaponData>(Hero(Teo).Weapon)->cost = "43320001*0";
+    Open("HeroPanel", std::to_string(Teo));
+    EXPECT_EQ(player.Text("lbl_progress"), Format("{0}/0", Owned(43320001)));
+    EXPECT_EQ(player.Find("spr_progressValue")->Rect()->Size().x, 260);
+}
+
+TEST_F(HeroRoad, AHeroWhoseRowsAreMissingLeavesEveryTabUsable) {
+    AtHome();
+    ExpectError("not contains id");
+    ExpectError("odo_");
+    HeroInfo& odo = Hero(Odo);
+    odo.Star = 99, odo.Weapon = 40009999, odo.FashionId = 49009999;
+    odo.Prototype->skillId1 = "30009999", odo.Prototype->skillId2 = "";
+    Open("HeroPanel", std::to_string(Odo));
+    for (auto* tab : Tabs) Tap(tab);
+    EXPECT_EQ(player.Text("obj_unlock/lbl_exp"), "--/--");
+    Tap("btn_level");
+    Tap("btn_right_double");
+    Tap("Hero_UpPart/btn_ok");
+    EXPECT_EQ(Message(), Word(80130037));
+    Confirm();
+    Tap("btn_detail");
+    Back();
+    Choose(0);
+    EXPECT_EQ(Figure(), "wren_1_1");
 }
 
 TEST_F(HeroRoad, TheBackKeyRightAfterAnUnlockLeavesTheGameAnswering) {

@@ -217,6 +217,33 @@ TEST_F(SettingsRoad, OnlyAnAcceptedQuestionBeginsTheHour) {
     EXPECT_EQ(Preferences::GetText("QuestionTime"), "soon");
 }
 
+TEST_F(SettingsRoad, EscapeFirstEndsTheTypingAndOnlyThenLeaves) {
+    AtHome();
+    OpenSettings(Services);
+    Tap("btn_type2");
+    Type("inp_regid", "Where is the kettle?");
+    Back();
+    ASSERT_TRUE(IsOpen("QuestionPanel"));
+    EXPECT_EQ(player.Text("inp_regid/typed"), "Where is the kettle?");
+    Back();
+    EXPECT_FALSE(IsOpen("QuestionPanel"));
+}
+
+TEST_F(SettingsRoad, AScriptReplacesOneLanguagePopupAndLeavesTheOther) {
+    AtHome();
+    OpenSettings(Services);
+    engine::hook::Replace("CVPanelMono::OnClickOK", [](auto&) { return Value(); });
+    for (std::string popup : {"LanguagePanel", "CVPanel"}) {
+        for (auto* method : {"OnCreate", "InitToggles", "CheckToggleState", "OnClickOK", "OnClickCanel"})
+            EXPECT_TRUE(engine::hook::Exists(popup + "Mono::" + method)) << popup << method;
+        Open(popup);
+        EXPECT_EQ(player.FindAll(popup + "/BG_ON").size(), 1u);
+        Tap(popup + "/btn_ok");
+        EXPECT_EQ(IsOpen(popup), popup == "CVPanel");
+    }
+    engine::hook::RestoreAll();
+}
+
 TEST_F(SettingsRoad, ARememberedGuestLinksAnAccount) {
     AtHome();
     engine::Channel::Inst().Login(int(NCommon::LoginType::GUEST), {});

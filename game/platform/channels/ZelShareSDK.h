@@ -4,6 +4,10 @@
 
 class ZelShareSDK : public SingletonBehaviour<ZelShareSDK> {
 public:
+    // The publisher's classes on a phone. These two are stand-ins: a phone build puts in those of its plug-in.
+    static constexpr const char* ActivityClass = "org.example.zelshare.ZelShareActivity";
+    static constexpr const char* ManagerClass = "org.example.zelshare.ZelShareManager";
+
     void Init();
     void Login();
     void LoginOut();

@@ -31,7 +31,7 @@ void TolvanEngineInitialize::OnCreate() {
 
 void TolvanEngineInitialize::Initialize(Action<bool> isSucess) {
     auto self = Instance();
-    if (self->_isReady) return isSucess(self->ErrorMessage.empty());
+    if (self->_isReady) return isSucess(self->_isInitializeSucessed);
     if (isSucess) self->waiting_.Add(std::move(isSucess));
     if (std::exchange(self->_isInitializing, true)) return;
     engine::LogInfo("TolvanEngineInitialize InitializeOnLoad");
@@ -46,9 +46,10 @@ Routine TolvanEngineInitialize::InitializeBundles() {
                                                                                  error.what());
                                                                 ErrorMessage = error.what();
                                                             }});
-    engine::LogInfo("TolvanEngineInitialize InitializeOnLoad Finish is isSucess : {0}", ErrorMessage.empty());
+    _isInitializeSucessed = ErrorMessage.empty();
+    engine::LogInfo("TolvanEngineInitialize InitializeOnLoad Finish is isSucess : {0}", _isInitializeSucessed);
     _isReady = true;
-    std::exchange(waiting_, {}).Guarded("the end of the initialisation", ErrorMessage.empty());
+    std::exchange(waiting_, {}).Guarded("the end of the initialisation", _isInitializeSucessed);
 }
 
 // ---- the root

@@ -19,7 +19,7 @@ private:
     Routine InitializeBundles();
     template <class T> void Join();
 
-    bool _isInitializing = false, _isReady = false;
+    bool _isInitializing = false, _isReady = false, _isInitializeSucessed = false;
     Signal<bool> waiting_;
 };
 

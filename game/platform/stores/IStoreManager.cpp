@@ -2,10 +2,24 @@
 
 using engine::LogInfo;
 
-CLASS(IStoreManager, Base<Component>, Call<&IStoreManager::IsBillingSupported>, Call<&IStoreManager::LoadProductList>,
-      Call<&IStoreManager::PurchaseProduct>, Call<&IStoreManager::RestoreTransactions>,
-      Call<&IStoreManager::HasLoadedProductList>, Call<&IStoreManager::HasValidatingItem>,
-      Call<&IStoreManager::ValidatingTransactions>, Call<&IStoreManager::ValidatingComplete>);
+using Self = IStoreManager;
+
+namespace {
+struct ForScripts { // a script can't be handed a record as an out argument: it gets the record, or none
+    static Self::Product GetValidatingProduct(Ref<Self> store, const std::string& transactionId) {
+        Self::Product product;
+        store->GetValidatingProduct(transactionId, product);
+        return product;
+    }
+};
+} // namespace
+
+CLASS(IStoreManager, Base<Component>, Call<&Self::IsBillingSupported>, Call<&Self::IsLocalizedPrice>,
+      Call<&Self::IsRestoreTransactionsSupported>, Call<&Self::CanOpenStore>, Call<&Self::OpenStore>,
+      Call<&Self::LoadStore>, Call<&Self::GetProductFormattedCost>, Call<&Self::GetProductLocalizedPrice>,
+      Call<&Self::CanPurchaseProduct>, Call<&Self::LoadProductList>, Call<&Self::PurchaseProduct>,
+      Call<&Self::RestoreTransactions>, Call<&Self::HasLoadedProductList>, Call<&Self::HasValidatingItem>,
+      Call<&Self::ValidatingTransactions>, Call<&Self::ValidatingComplete>, Call<&ForScripts::GetValidatingProduct>);
 
 bool IStoreManager::CanOpenStore() const {
     HOOK_RETURN(this);

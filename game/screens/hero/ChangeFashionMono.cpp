@@ -67,7 +67,7 @@ public:
     void ShowDetail() {
         HOOK(this);
         m_MorloScrollSnap->OnSnapCenter = {};
-        Shelf().Clear();
+        m_fashiModelDic().Clear();
         centerdata = nullptr;
         const auto hero = Hero();
         if (!hero) return;
@@ -84,7 +84,8 @@ public:
         wardrobe::Jump(*m_MorloScrollSnap, Grid(), worn == fashionlist.end() ? 0 : int(worn - fashionlist.begin()));
     }
 
-    bool m_roleAdding() const { return Shelf().Loading(); }
+    SceneObject* fashionspine() const { return m_fashiModelDic().Shown(); } // or none
+    bool m_roleAdding() const { return m_fashiModelDic().Loading(); }
     void OnClickLeftHero() {
         HOOK(this);
         Step(m_heroIndex < 1 ? int(m_openHero.size()) - 1 : m_heroIndex - 1);
@@ -95,7 +96,7 @@ public:
     }
     void ClickHeroSpine() {
         HOOK(this);
-        if (asdata) Tol::inst().PlayClickHeroAnimation(*asdata, Shelf().Shown());
+        if (asdata) Tol::inst().PlayClickHeroAnimation(*asdata, fashionspine());
     }
 
     // ---- cards and dots
@@ -150,7 +151,7 @@ public:
         HOOK(this);
         if (!centerdata) return;
         n.lbl_fashiondesc.text(centerdata->DescribeByWord());
-        Shelf().Show(FigureShelf::ModelOf(*Hero(), centerdata.get()), Look());
+        m_fashiModelDic().Show(FigureShelf::ModelOf(*Hero(), centerdata.get()), Look());
     }
 
     // ---- buying and wearing
@@ -184,7 +185,7 @@ public:
             wardrobe::ShowUnlocked(Grid(), request->Req->Int32_0);
             StartRoutineSafeExt(BlockClickEvent(wardrobe::UnlockSeconds));
         } else if (outfit && outfit == centerdata && asdata && !asdata->dressupAni.empty()) {
-            SceneObject* figure = Shelf().Find(FigureShelf::ModelOf(*Hero(), outfit.get()));
+            SceneObject* figure = m_fashiModelDic().Find(FigureShelf::ModelOf(*Hero(), outfit.get()));
             PlaySkeletonAni(figure, 0, asdata->dressupAni, false, Look().idle);
         }
     }
@@ -192,7 +193,7 @@ public:
 private:
     static Ptr<HeroInfo> Hero() { return GetHeroInfo(Tol::inst().dataCache->m_currentHeroId); }
     SceneObject& Grid() const { return *n.obj_fashiongrid.SceneObject(); }
-    FigureShelf& Shelf() const { return FigureShelf::Of(n.obj_spineParent); }
+    FigureShelf& m_fashiModelDic() const { return FigureShelf::Of(n.obj_spineParent); }
     FigureShelf::Look Look() const { return FigureShelf::LookOf(asdata.get(), {}, LayerSortingOrder() + 1); }
 
     // Once the cards' template is there and the screen has had its first frame.

@@ -15,6 +15,11 @@
 
 WIDGET_MAP(DownheropartNode, "DownHeroPart", DownHeroScrollView, DownHeroItemGrid);
 
+// A smaller head, for a row of many. No screen shows it.
+WIDGET_MAP(HeaditemNode, "HeadItem", spr_headIcon, spr_frame, spr_destroypart, headMask, spr_ready, star_dic_0,
+           star_dic_1, star_dic_2, star_dic_3, star_dic_4, star_dic_5, starMask_dic_0, starMask_dic_1, starMask_dic_2,
+           starMask_dic_3, starMask_dic_4, starMask_dic_5);
+
 static constexpr int LevelWord = 80110069;
 static constexpr float HeadStep = 136;
 

@@ -36,8 +36,15 @@ void HeroBreakMono::TransHeroStarUp(Ptr<HeroInfo> h) {
     m_fashion = heroes::OutfitOf(*acdata);
 }
 
+void HeroBreakMono::AssignElement() {
+    HOOK(this);
+    n = BaseNode::Of<HerobreakNode>(Owner());
+    ReplaceMultilanguage(Owner());
+}
+
 void HeroBreakMono::Start() {
     HOOK(this);
+    AssignElement();
     n.btn_closebreak.click([this] { CloseHeroBreak(); });
     if (!prohero) return engine::LogError("The break-through board has no hero");
     RefreshBreakBoard();

@@ -22,6 +22,7 @@ class HeroBreakMono : public ScreenPart<HeroBreakMono, HerobreakNode> {
 public:
     void TransHeroStarUp(Ptr<HeroInfo> h);
     void Start() override;
+    void AssignElement();
     void RefreshBreakBoard();
     void CloseHeroBreak();
 

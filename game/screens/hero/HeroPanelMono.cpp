@@ -89,7 +89,7 @@ void HeroPanelMono::RegisterCallBack() {
     });
     n.btn_ai_setting.click(PlansSwitch, [this] { OnClickAISetting(); });
     n.btn_detail.click([this] { Leave("HeroDetailPanel"); });
-    Shelf().onShown = {this, [this](SceneObject&) { ChooseModelAni(); }};
+    m_spines().onShown = {this, [this](SceneObject&) { ChooseModelAni(); }};
     on(NotifyConst::DOWN_CHOOSE_HERO, [this](auto&) { ChooseHero(); });
     on(NotifyConst::UI_HEROINFO_REFRESH, [this](auto&) { ShowScreen(); });
 }
@@ -163,7 +163,7 @@ void HeroPanelMono::CheckBtnClick(int tag, bool click) {
     ShowCurrentExp();
     if (m_currentTag != Fashion) ShowCurrentModel();
 
-    auto& part = m_parts[size_t(m_currentTag)];
+    auto& part = Part(m_currentTag);
     if (!part) {
         const auto made = AddChildSync(PartAssets[m_currentTag], n.right.SceneObject().get());
         part = made ? GetSafeComponent<BaseHeroPart>(*made) : nullptr;
@@ -173,6 +173,11 @@ void HeroPanelMono::CheckBtnClick(int tag, bool click) {
     part->RefreshShow(Cache().m_currentHeroId);
 }
 
+Ref<BaseHeroPart>& HeroPanelMono::Part(int tab) {
+    return *std::array{&m_partEquip, &m_partSkill, &m_partMark, &m_partUp, &m_partFashion, &m_partProperty}.at(
+        size_t(tab));
+}
+
 void HeroPanelMono::RefreshBtnState() {
     HOOK(this);
     for (int tab = 0; tab < Tabs; ++tab) {
@@ -180,7 +185,7 @@ void HeroPanelMono::RefreshBtnState() {
             btnImgs[size_t(tab)]->Lock();
         else
             btnImgs[size_t(tab)]->ActiveShow(tab == m_currentTag);
-        if (auto& part = m_parts[size_t(tab)]) part->Owner().SetActive(tab == m_currentTag);
+        if (auto& part = Part(tab)) part->Owner().SetActive(tab == m_currentTag);
     }
     if (auto* menu = MenuPanel())
         m_currentTag == Fashion ? menu->SetMenuShow(Tol::EnergyId, Tol::GoldId, Tol::FashionGoldID)
@@ -189,26 +194,26 @@ void HeroPanelMono::RefreshBtnState() {
 
 // ---- the figure
 
-FigureShelf& HeroPanelMono::Shelf() const { return FigureShelf::Of(n.spine_role); }
+FigureShelf& HeroPanelMono::m_spines() const { return FigureShelf::Of(n.spine_role); }
 
-SceneObject* HeroPanelMono::spineRole() const { return Shelf().Shown(); }
+SceneObject* HeroPanelMono::spineRole() const { return m_spines().Shown(); }
 
 void HeroPanelMono::ShowCurrentModel() {
     HOOK(this);
     const std::string model = FigureShelf::ModelOf(*m_heroInfo());
-    Shelf().Want(model);
+    m_spines().Want(model);
     ClearSpines();
     ChangeRoleModel(model);
 }
 
 void HeroPanelMono::ClearSpines() {
     HOOK(this);
-    Shelf().Prune();
+    m_spines().Prune();
 }
 
 void HeroPanelMono::ChangeRoleModel(const std::string& actormodel) {
     HOOK(this, actormodel);
-    Shelf().Show(actormodel, FigureShelf::LookOf(m_actorshowData.get(), FigureAt, LayerSortingOrder() + 1));
+    m_spines().Show(actormodel, FigureShelf::LookOf(m_actorshowData.get(), FigureAt, LayerSortingOrder() + 1));
 }
 
 // Another figure stands there, so taps begin with the first animation again.

@@ -49,11 +49,13 @@ public:
     Ptr<ActorData> m_actorData;
     Ptr<ActorshowData> m_actorshowData;
     std::array<Ref<BtnImageState>, Tabs> btnImgs;
-    std::array<Ref<BaseHeroPart>, Tabs> m_parts; // those that have been chosen
+    // Each is none until its tab is first chosen.
+    Ref<BaseHeroPart> m_partEquip, m_partSkill, m_partMark, m_partUp, m_partFashion, m_partProperty;
     Ref<SceneObject> m_levelUpEff;
 
 private:
-    FigureShelf& Shelf() const;
+    Ref<BaseHeroPart>& Part(int tab);
+    FigureShelf& m_spines() const;
     void PlayOnce(const std::string& animation);
     void DrawExp(const UINode& bar, int level, int exp);
     void OnClickAISetting();

@@ -69,7 +69,7 @@ public:
     void WeaponSetting(Ptr<WeaponData> row) {
         HOOK(this, row);
         if (heroes::Joined(m_heroInfo())) {
-            auto& shelf = FigureShelf::Of(n.weaponSpineParent);
+            auto& shelf = m_spines();
             const std::string model = Format("m_w_{0}", row->code);
             shelf.Want(model);
             shelf.Prune(size_t(m_clearMax));
@@ -133,7 +133,13 @@ public:
         heroPanelMono->Leave("WeaponPanel");
     }
 
+    SceneObject* spineWeapon() const { // none while it is loaded
+        HOOK_RETURN(this);
+        return m_spines().Shown();
+    }
+
 private:
+    FigureShelf& m_spines() const { return FigureShelf::Of(n.weaponSpineParent); }
     UINode Slot(int type) { return Numbered(Widgets(), "btn_equip{0}", type + 1); }
 
     void ShowWeapon(const Ptr<WeaponData>& row) {
@@ -181,4 +187,4 @@ private:
         n.lbl_weaponcha.text(WayWords + effect->speciality1);
     }
 };
-CLASS(HeroPartEquipMono, Base<BaseHeroPart>);
+CLASS(HeroPartEquipMono, Base<BaseHeroPart>, Call<&HeroPartEquipMono::spineWeapon>);

@@ -108,7 +108,10 @@ public:
             StartRoutineSafeExt(BlockClickEvent(wardrobe::UnlockSeconds));
             Invoke([this] { ShowList(false); }, wardrobe::UnlockSeconds);
         } else {
-            if (heroPanelMono && heroPanelMono->m_heroInfo()->Id == outfit->hero) heroPanelMono->PlayFashionAni();
+            if (heroPanelMono && heroPanelMono->m_heroInfo()->Id == outfit->hero) {
+                if (!Owner().Active()) heroPanelMono->ShowCurrentModel(); // another tab shows what was worn before
+                heroPanelMono->PlayFashionAni();
+            }
             ShowList(false);
         }
         if (outfit->sound) SoundPlay(outfit->sound);

@@ -143,8 +143,8 @@ public:
         const auto hero = m_heroInfo();
         if (!m_abData || hero->Level >= m_abData->maxLevel) return tips(AtTheCapWord);
         if (m_currentItemID <= 0 || m_itemNum <= 0) return;
-        b4lv = hero->Level;
-        send::LevelUpHero(hero->Id, {{m_currentItemID, m_itemNum}});
+        // While another one waits, none is sent, and the level stays that of its hero.
+        if (send::LevelUpHero(hero->Id, {{m_currentItemID, m_itemNum}})) b4lv = hero->Level;
     }
 
     // Another hero may be shown by now.

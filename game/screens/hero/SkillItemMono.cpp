@@ -43,7 +43,7 @@ void SkillItemMono::ShowDetail() {
     n.lbl_skillCD.text(std::to_string(m_cd));
     n.spr_speciality.show(bool(m_skillMainEff));
     n.spr_destroypart.show(bool(m_skillMainEff));
-    auto& range = n.SkillRange.SceneObject()->GetOrAdd<SkillRangeMono>();
+    auto& range = SkillRangeMono::Of(*n.SkillRange.SceneObject());
     if (!m_skillMainEff) return range.DemandOpen({});
     n.spr_speciality.sprite(Format("weaponcha_{0}", m_skillMainEff->speciality1));
     n.spr_destroypart.sprite(Format("destroypart_{0}", m_skillMainEff->breakType));
@@ -57,5 +57,6 @@ void SkillRangeMono::DemandOpen(const OrderedSet<std::string>& rangedata) {
 
 void SkillRangeMono::SetUpRange(const OrderedSet<std::string>& rangedata) {
     HOOK(this, rangedata);
-    if (auto* grid = Owner().Get<RangeGrid>()) grid->ShowCells(rangedata);
+    if (auto* grid = n.RangeWidget ? n.RangeWidget.SceneObject()->Get<RangeGrid>() : nullptr)
+        grid->ShowCells(rangedata);
 }

@@ -5,6 +5,7 @@
 WIDGET_MAP(SkillitemNode, "SkillItem", spr_skillIcon, lbl_skillName, lbl_skillDesc, spr_speciality, spr_destroypart,
            spr_cd, lbl_skillCD, SkillRangeParent, lbl_skillDesc_passive, descScroll_passive, normal, SkillRange,
            descScroll);
+WIDGET_MAP(SkillrangeNode, "SkillRange", RangeWidget);
 
 class SkillItemMono : public ScreenPart<SkillItemMono, SkillitemNode> {
 public:
@@ -17,8 +18,8 @@ public:
     Ptr<SkilleffData> m_skillMainEff; // or none
 };
 
-// The row's grid of cells. It stands on a RangeGrid.
-class SkillRangeMono : public BaseMono {
+// The row's grid of cells. Its one widget is a RangeGrid.
+class SkillRangeMono : public ScreenPart<SkillRangeMono, SkillrangeNode> {
 public:
     void DemandOpen(const OrderedSet<std::string>& rangedata);
     void SetUpRange(const OrderedSet<std::string>& rangedata);

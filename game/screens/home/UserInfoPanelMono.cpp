@@ -19,7 +19,8 @@
 WIDGET_MAP(UserinfopanelNode, "UserInfoPanel", userInfo, txChange, spr_tx, lbl_nickName, lbl_lv, lbl_userexpshow,
            spr_expbar, lbl_userId, spr_friendShow, CoinGrid, btn_changetx, btn_close, btn_rename, obj_namechangeboard,
            lbl_freetip, lbl_namecost, inp_nameinput, lbl_waitfortext, btn_hidenamechange, btn_confirmnewname,
-           SettingHeadGrid, lbl_txTips, btn_txOK, mask, ScrollView, TxScrollView, txViewport);
+           SettingHeadGrid, lbl_txTips, btn_txOK, mask, ScrollView, TxScrollView, txViewport, lbl_changename,
+           obj_unlock);
 WIDGET_MAP(SettingheaditemNode, "SettingHeadItem", btn_choose, spr_head, obj_useed, chooseShow);
 
 namespace Rich = TolvanEngine::Extensions::RichTextExtension;
@@ -28,7 +29,7 @@ using Tolvan::W5::Net::Request;
 
 namespace {
 enum { LevelWord = 80250044, WriteHere = 80250007, ItIsFree = 80250008, NeedsNewName = 80250022, Renamed = 80250087 };
-enum { Changed = 80270004, NotYours = 80270009 };
+enum { ANewName = 80968032, Changed = 80270004, NotYours = 80270009 };
 enum { ShownCurrencies = 94940500, RenamePrice = 94000010 }; // rows of the system settings
 constexpr int NamePlate = 43000010;                          // pays for one new name
 
@@ -198,6 +199,7 @@ public:
         n.lbl_namecost.show(!free).text(
             Rich::Color(std::to_string(price), User().Crystals() < price ? "#ff5039" : "#ffffff"));
         n.inp_nameinput.text("");
+        n.lbl_changename.text(ANewName);
         n.lbl_waitfortext.text(WriteHere);
         n.obj_namechangeboard.show();
     }

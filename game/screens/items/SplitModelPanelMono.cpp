@@ -17,7 +17,8 @@
 // The filter of so many stars has the widgets "btn_wait_" and "btn_active_" with that number; 0 lists all.
 WIDGET_MAP(SplitmodelpanelNode, "SplitModelPanel", LeftBtnGroupItem_0, LeftBtnGroupItem_1, LeftBtnGroupItem_2,
            LeftBtnGroupItem_3, LeftBtnGroupItem_4, LeftBtnGroupItem_5, btn_allChoose, btn_split, preGrid, spr_empty,
-           rankScroll, ContentGrid_1, ScrollView_1, ContentGrid, splitModel);
+           rankScroll, ContentGrid_1, ScrollView_1, ContentGrid, splitModel, lbl_currentNum, spr_lineBg,
+           ScrollbarVertical_1, SlidingArea_1, spr_Handle_1, spr_upLine, spr_downLine, spr_midLine, goon);
 
 namespace {
 enum { IsWorn = 80004150, IsLocked = 80004181, SomeAreValuable = 80004130 };

@@ -41,9 +41,9 @@ void TipsSkillMono::ShowDetail() {
     (used ? n.lbl_skillDesc : n.lbl_skillDesc_passive).text(m_describe);
     if (!used) return;
     n.obj_cd.show(rune);
-    n.rangeGrid.show(rune);
+    n.RangeWidget.show(rune);
     if (rune) n.lbl_skillCD.text(std::to_string(m_cd));
     if (!m_skillMainEff) return;
     TipsSections::ShowTraits(BaseNode::Of<Tips_SkillNode>(Owner()), *m_skillMainEff);
-    if (rune) RangeGrid::Show(n.rangeGrid, m_skillMainEff);
+    if (rune) RangeGrid::Show(n.RangeWidget, m_skillMainEff);
 }

@@ -4,7 +4,7 @@
 
 WIDGET_MAP(Tips_SkillNode, "Tips_Skill", spr_icon, lbl_skillName, lbl_typeName, lbl_skillDesc, lbl_skillDesc_passive,
            passiveSkill, normalSkill, spr_weaponcha, spr_destroypart, lbl_weaponcha, lbl_destroypart, obj_cd, spr_cd,
-           lbl_skillCD, equipItemParent, spr_itemquality_frame, suit, suit_have, ScrollView, ScrollView_1, rangeGrid);
+           lbl_skillCD, equipItemParent, spr_itemquality_frame, suit, suit_have, ScrollView, ScrollView_1, RangeWidget);
 
 class TipsSkillMono : public ScreenPart<TipsSkillMono, Tips_SkillNode> {
 public:

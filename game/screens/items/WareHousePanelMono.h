@@ -13,7 +13,8 @@ struct ProtoItem;
 
 WIDGET_MAP(WarehousepanelNode, "WarehousePanel", leftBtnGroup_Parent, btn_filter, btn_openBox, btn_equipUp, btn_detail,
            btn_markSplit, btn_splitModel, btn_increaseBag, lbl_currentNum, spr_empty, rankScroll, ContentGrid,
-           point_supplyBox, lbl_supplyBoxNum, normalModel);
+           point_supplyBox, lbl_supplyBoxNum, normalModel, spr_lineBg, ScrollbarVertical_1, SlidingArea_1, spr_Handle_1,
+           spr_upLine, spr_downLine, spr_midLine, goon);
 
 class WareHousePanelMono : public Screen<WareHousePanelMono, WarehousepanelNode> {
 public:

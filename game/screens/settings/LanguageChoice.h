@@ -1,4 +1,4 @@
-// What the popups for the languages of texts and of voices share: the rows that offer a language, and its toggle.
+// A language that the system settings offer for texts or for voices, and its toggle.
 #pragma once
 #include "game/Common.h"
 #include "game/facade/LanguageType.h"

@@ -79,6 +79,25 @@ TEST_F(Stores, NothingIsBoughtWithoutPaymentOrWhileAReceiptIsChecked) {
     EXPECT_FALSE(store.HasValidatingItem());
 }
 
+TEST_F(Stores, ATransactionIsCheckedOnceAndAScriptCanLookItUp) {
+    auto& store = Use<CheckingStore>();
+    for (const char* id : {"first", "later"})
+        store.HandlePurchaseValidating(engine::New<ValidatingProduct>({.productId = id, .transactionId = "7"}));
+    EXPECT_EQ(store.ValidatingItems.size(), 1u);
+    IStoreManager::Product found;
+    ASSERT_TRUE(store.GetValidatingProduct("7", found));
+    EXPECT_EQ(found->productId, "later");
+    EXPECT_FALSE(store.GetValidatingProduct("8", found));
+    EXPECT_FALSE(found);
+
+    const auto& methods = engine::ClassOf<IStoreManager>().methods;
+    const auto lookUp = std::ranges::find_if(methods, [](auto& one) { return one.name == "GetValidatingProduct"; });
+    ASSERT_NE(lookUp, methods.end());
+    const Value transaction[] = {&store, "7"}, unknown[] = {&store, "8"};
+    EXPECT_TRUE(lookUp->callStatic(transaction));
+    EXPECT_FALSE(lookUp->callStatic(unknown));
+}
+
 TEST_F(Stores, TheLimitIsThatOfThePlayersOneBand) {
     Rows<RechargelimitData>(R"([{"id": 53000001, "age1": 16, "age2": 20, "channel": "2002"},
         {"id": 53000002, "age2": 15, "channel": "2002"}, {"id": 53000003, "age1": 20, "age2": 30, "channel": "2002"},
