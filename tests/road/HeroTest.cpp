@@ -245,6 +245,7 @@ TEST_F(HeroRoad, AHeroWhoseRowsAreMissingLeavesEveryTabUsable) {
     odo.Star = 99, odo.Weapon = 40009999, odo.FashionId = 49009999;
     odo.Prototype->skillId1 = "30009999", odo.Prototype->skillId2 = "";
     Open("HeroPanel", std::to_string(Odo));
+    EXPECT_EQ(player.Sprite({Head(1), "spr_headTx"}), "head_unknown");
     for (auto* tab : Tabs) Tap(tab);
     EXPECT_EQ(player.Text("obj_unlock/lbl_exp"), "--/--");
     Tap("btn_level");

@@ -82,7 +82,8 @@ private:
         auto& tol = Tol::inst();
         UINode(head.Owner()).click([this, &head] { OnClickHero(head.Owner()); });
         GetUIData(head.Owner()).m_int_1 = hero->Id;
-        if (const auto outfit = heroes::OutfitOf(*hero->Prototype)) head.spr_headTx.sprite(outfit->figure);
+        const auto outfit = heroes::OutfitOf(*hero->Prototype);
+        head.spr_headTx.sprite(outfit ? outfit->figure : "head_unknown");
 
         const bool joined = heroes::Joined(hero);
         auto& weapon = tol.GetExcelData<WeaponData>(hero->Weapon);
