@@ -25,8 +25,6 @@ std::string_view Part(std::string_view text, int place, char separator) {
     return text.substr(0, text.find(separator));
 }
 
-bool InSomeEdition(std::string_view editions) { return !editions.empty() && editions != "0"; }
-
 int Number(std::string_view text) {
     int number = 0;
     std::from_chars(text.data(), text.data() + text.size(), number);

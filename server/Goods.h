@@ -41,9 +41,7 @@ struct Deal {
 
 // The part of "a|b|c" at a place from 0; "" behind the last one.
 std::string_view Part(std::string_view text, int place, char separator = '|');
-int Number(std::string_view text); // 0 for none
-// For a row's `versionOpen`. No request says which edition its client is, so one edition that has the row is enough.
-bool InSomeEdition(std::string_view editions);
+int Number(std::string_view text);       // 0 for none
 bool IsPlainText(std::string_view text); // UTF-8 without control characters: what others may be shown
 
 int64_t Owned(const Player& player, int item);

@@ -5,6 +5,7 @@
 #include "game/net/wire/PlayerRecords.h"
 #include "server/GameServer.h"
 #include "server/Goods.h"
+#include "server/web/OwnAccounts.h"
 
 namespace server {
 using namespace Tolvan::W5::Common;
@@ -62,7 +63,7 @@ static const CostData* WarehouseStep(const DataManager& tables, int step) {
 OPERATION(EquipForge) {
     auto& tables = server.world.tables;
     auto& row = tables.TryGet<ForginglistData>(request.Int32_0);
-    if (!row || !InSomeEdition(row->versionOpen) || !tables.TryGet<EquipmentData>(row->equipmentId))
+    if (!row || !InEditionOf(player, row->versionOpen) || !tables.TryGet<EquipmentData>(row->equipmentId))
         return ErrorCode::NotExist;
     auto* step = WarehouseStep(tables, player.state.DictI32[VaryType::EquipMax]);
     if (step && int(player.state.Equiments.size()) >= step->warehouseCeilinge) return ErrorCode::WarehouseFull;
@@ -182,7 +183,7 @@ OPERATION(StigmataLoadAndUnload) {
 static int Exchange(GameServer& server, Player& player, const OpInfo& request, OpInfo& answer, bool make) {
     auto& row = server.world.tables.TryGet<StigmataData>(request.Int32_0);
     const int count = request.Int32_1;
-    if (!row || (make && (!row->groupNameId || !row->subNameId || !InSomeEdition(row->versionOpen))))
+    if (!row || (make && (!row->groupNameId || !row->subNameId || !InEditionOf(player, row->versionOpen))))
         return ErrorCode::NotExist;
     if (count < 1) return ErrorCode::OpFault;
     const Amounts marks{{row->id, count}};

@@ -5,6 +5,7 @@
 #include "game/config/rows/TextRows.h"
 #include "game/net/wire/CampaignRecords.h"
 #include "server/GameServer.h"
+#include "server/web/OwnAccounts.h"
 
 namespace server {
 using namespace Tolvan::W5::Common;
@@ -62,7 +63,7 @@ void SendMailForAll(World& world, Player& player, OpInfo& told) {
     auto& book = player.Kept<PostBook>();
     if (book.since.ticks == 0) book.since = world.clock.Now();
     for (auto& [id, row] : *rows) {
-        if (std::ranges::count(book.rewards, id) || !InSomeEdition(row->versionOpen)) continue;
+        if (std::ranges::count(book.rewards, id) || !InEditionOf(player, row->versionOpen)) continue;
         if (!IsBetween(world.clock.Now(), row->beginTime, row->endTime)) continue;
         if (!IsBetween(book.since, row->accountStart, row->accountEnd)) continue;
         book.rewards.push_back(id);
@@ -76,7 +77,7 @@ int Redeem(World& world, Player& player, const std::string& code, OpInfo& told) 
         FirstRow<GiftcodeData>(world.tables, [&](auto& one) { return engine::EqualNoCase(one.distinguish, wanted); });
     if (!row || wanted.empty()) return ErrorCode::ActivationCodeNone;
     auto& had = player.Kept<PostBook>().codes;
-    if (!InSomeEdition(row->channel)) return ErrorCode::DoesNotMatch;
+    if (!InEditionOf(player, row->channel)) return ErrorCode::DoesNotMatch;
     if (std::ranges::count(had, row->id) > std::max(row->repeat, 0)) return ErrorCode::ActivationCodeUsed;
     for (int id : had)
         if (auto& used = world.tables.TryGet<GiftcodeData>(id); used && id != row->id)

@@ -4,6 +4,7 @@
 #include "game/net/wire/PlayerRecords.h"
 #include "server/GameServer.h"
 #include "server/Goods.h"
+#include "server/web/OwnAccounts.h"
 
 namespace server {
 
@@ -19,7 +20,7 @@ OPERATION(SwitchWeapon) {
 
 OPERATION(WeaponForge) {
     auto& row = server.world.tables.TryGet<WeaponData>(request.Int32_0);
-    if (!row || row->cost.empty() || !InSomeEdition(row->versionOpen)) return ErrorCode::WeaponNotExists;
+    if (!row || row->cost.empty() || !InEditionOf(player, row->versionOpen)) return ErrorCode::WeaponNotExists;
     if (player.state.Weapons.contains(row->id)) return ErrorCode::AlreadyOwned;
     Deal deal{server, player, answer};
     if (int refusal = deal.Pay(Amounts::Of(row->cost))) return refusal;

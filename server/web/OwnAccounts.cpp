@@ -4,6 +4,7 @@
 #include "engine/io/Codec.h"
 #include "game/net/web/Responses.h"
 #include "game/net/wire/PlayerRecords.h"
+#include "game/platform/GameSetting.h"
 #include "server/GameServer.h"
 #include "server/Goods.h"
 #include "server/web/WebServer.h"
@@ -56,14 +57,26 @@ int Prove(GameServer& server, const std::string& name, Password OwnAccount::* se
     return server.Commit() ? ErrorCode::PasswordError : ErrorCode::ServerError;
 }
 
+// The aggregating edition alone doesn't send its own retail id, but the number of the channel that it runs in.
+static int EditionOf(int retail) {
+    return engine::IsListed<TargetRetail>(retail) ? retail : int(TargetRetail::China_QUICKSDK_1004);
+}
+
 std::string GrantToken(World& world, Player& player, const WebCall& login) {
     player.Kept<Logins>().host = login.Host();
+    if (!login.Field("r").empty()) player.Kept<Logins>().edition = EditionOf(Number(login.Field("r")));
     return world.NewToken(player.key);
 }
 
 std::string AddressFor(const Player& player, const std::string& address) {
     const std::string own = WebCall{.base = address}.Host(), &known = player.Kept<Logins>().host;
     return known.empty() ? address : std::string(address).replace(address.find("//") + 2, own.size(), known);
+}
+
+bool InEditionOf(const Player& player, std::string_view editions) {
+    if (editions.empty() || editions == "0") return false;
+    const int own = player.Kept<Logins>().edition;
+    return own == 0 || std::ranges::count(engine::Split(editions, "|"), std::to_string(own)) > 0;
 }
 
 Player& NewNamelessPlayer(World& world) {

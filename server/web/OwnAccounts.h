@@ -36,8 +36,9 @@ struct Logins {                 // the ways to one player
     bool realName = false;
     std::string language; // of the account's pages
     std::string host;     // under which its last login has reached this server
+    int edition = 0;      // the retail id of that login; 0 if none has named one
     using Wire = Named<&Logins::account, &Logins::guest, &Logins::providers, &Logins::realName, &Logins::language,
-                       &Logins::host>;
+                       &Logins::host, &Logins::edition>;
 };
 
 bool IsOwnLogin(const WebCall& call); // and not that of a channel's member
@@ -48,6 +49,8 @@ int Prove(GameServer& server, const std::string& name, Password OwnAccount::* se
 std::string GrantToken(World& world, Player& player, const WebCall& login);
 // An address of the web server, with the host that this player knows it by: it may listen on all of its addresses.
 std::string AddressFor(const Player& player, const std::string& address);
+// Whether a row's `versionOpen` or `channel` names the player's edition. While that is unknown, any edition will do.
+bool InEditionOf(const Player& player, std::string_view editions);
 
 Player& NewNamelessPlayer(World& world);
 Player* PlayerOfToken(World& world, const std::string& token); // to be changed; none for a token that leads to nobody

@@ -7,6 +7,7 @@
 #include "game/config/rows/SkillRows.h"
 #include "game/data/DataCache.h"
 #include "game/data/DataCenter.h"
+#include "game/facade/NotifyConst.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/Request.h"
 #include "game/net/wire/PlayerRecords.h"
@@ -267,6 +268,13 @@ TEST_F(GearRoad, ALinkToAnOpenScreenLaysItOutAgain) {
     EXPECT_TRUE(Icon("EquipDevGrid", CanvasBelt));
     link("EquipDevPanel", "1");
     EXPECT_FALSE(Icon("EquipDevGrid", CanvasBelt));
+
+    Page("StiMarkDevPanel");
+    EXPECT_FALSE(Icon("EquipDevGrid", Honey));
+    Tol::inst().Notify(NotifyConst::TIPS_NORMAL_SHOW, {int(Honey)});
+    Rest();
+    Tap("btn_create");
+    EXPECT_TRUE(Icon("EquipDevGrid", Honey));
 }
 
 TEST_F(GearRoad, ANewWeaponLevelTellsItsMasteryOnlyIfAskedAndTheBackKeyGoesOn) {

@@ -193,9 +193,14 @@ TEST_F(HomeRoad, EventsThatHaveClosedAreAskedForAnew) {
     EXPECT_EQ(Home().BannerSnap->ElementCount(), 5);
 }
 
-TEST_F(HomeRoad, TheWayOnIsThatOfTheStory) {
-    AtHome();
-    EXPECT_TRUE(player.Text("lbl_fightProgress").starts_with(Word(80420109, "3-"))) << player.Text("lbl_fightProgress");
+TEST_F(HomeRoad, TheWayOnIsThatOfTheStoryUntilItsEnd) {
+    static constexpr int LastOfAll = 21000250;
+    AtHome(Who::Seasoned, [](auto&, auto& its) { its.state.DictI32[LastOfAll] = 0; });
+    EXPECT_EQ(player.Text("lbl_fightProgress"), Word(80420109, "3-5"));
+    Tap("btn_wareHouse");
+    Data().sectionSnapshot[LastOfAll] = 1;
+    Tap("btn_home");
+    EXPECT_EQ(player.Text("lbl_fightProgress"), Word(80985001, "3-5"));
 }
 
 TEST_F(HomeRoad, IsOutOfSightBelowAPageButNotBelowAPopup) {

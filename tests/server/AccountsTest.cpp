@@ -5,6 +5,7 @@
 #include "game/net/wire/PlayerRecords.h"
 #include "server/Chapters.h"
 #include "server/Goods.h"
+#include "server/Mail.h"
 #include "server/web/WebServer.h"
 #include "tests/server/GameServerTest.h"
 
@@ -187,6 +188,19 @@ TEST_F(AccountsTest, PicturesLieWhereEachPlayerHasFoundTheServer) {
         Player& player = game.world.PlayerOf(reply.Token);
         ListChapters(game.world, player);
         EXPECT_EQ(player.state.Chapters.at(20510000)->URL2, "http://" + host + ":81/served/dare.png");
+    }
+}
+
+TEST_F(AccountsTest, AGiftIsForTheEditionOfTheLastLogin) {
+    FileDataManager::InitDataManager(
+        "GiftcodeRecord", R"([{"id": 71000001, "distinguish": "LAMP", "repeat": 9, "channel": "0|1004|2002"}])",
+        game.world.tables);
+    const std::pair<std::string, bool> logins[] = {{"", true},     {"2001", false}, {"", false},
+                                                   {"2002", true}, {"3001", false}, {"134", true}};
+    for (auto& [retail, given] : logins) {
+        Player& player = game.world.PlayerOf(Call("API_Login", {{"u", "anna"}, {"p", "secret"}, {"r", retail}}).Token);
+        OpInfo told;
+        EXPECT_EQ(Redeem(game.world, player, "LAMP", told), given ? ErrorCode::OK : ErrorCode::DoesNotMatch) << retail;
     }
 }
 

@@ -1,5 +1,5 @@
 // The editions without a channel. Players have the game's own accounts, or come as guests, and can bind a provider's.
-#include "game/platform/channels/SDKHandler_Web.h"
+#include "game/platform/channels/PlainChannel.h"
 
 #include "game/data/GamePlayerInfomation.h"
 #include "game/facade/NotifyConst.h"
@@ -20,7 +20,7 @@
 
 static constexpr int AccountLinked = 80310208; // a word
 
-class SDKHandler_None : public SDKHandler_Web {
+class SDKHandler_None : public PlainChannel<SDKHandler_None> {
 public:
     bool IsBillingSupported() const override {
         HOOK_RETURN(this);

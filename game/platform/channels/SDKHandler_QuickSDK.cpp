@@ -1,6 +1,6 @@
 // The edition of the aggregating channel, whose plug-in `QuickSDKManager` wraps. Payments begin with an order of the
 // web API.
-#include "game/platform/channels/SDKHandler_Web.h"
+#include "game/platform/channels/PlainChannel.h"
 
 #include "engine/base/Text.h"
 #include "game/framework/core/MadeSingleton.h"
@@ -13,7 +13,7 @@
 
 static constexpr const char* PayType = "quicksdkpay";
 
-class SDKHandler_QuickSDK : public SDKHandler_Web {
+class SDKHandler_QuickSDK : public PlainChannel<SDKHandler_QuickSDK> {
 public:
     std::string Uid() const override {
         HOOK_RETURN(this);

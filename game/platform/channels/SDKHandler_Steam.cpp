@@ -1,6 +1,6 @@
 // The desktop edition. Its launcher vouches for the player and asks before an order is paid; the game then has the web
 // API finish that order.
-#include "game/platform/channels/SDKHandler_Web.h"
+#include "game/platform/channels/PlainChannel.h"
 
 #include "engine/base/Text.h"
 #include "engine/service/DesktopShop.h"
@@ -18,7 +18,7 @@ using engine::Outcome;
 
 static const std::string Prefix = "Steam Pay Order Errocode : ";
 
-class SDKHandler_Steam : public SDKHandler_Web {
+class SDKHandler_Steam : public PlainChannel<SDKHandler_Steam> {
 public:
     void Init() override {
         HOOK(this);

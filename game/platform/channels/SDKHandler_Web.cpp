@@ -5,89 +5,15 @@
 #include "game/net/web/Responses.h"
 #include "game/platform/channels/SDKManager.h"
 #include "game/platform/login/LoginManager.h"
-#include "game/platform/login/WebViewUIShow.h"
 #include "game/platform/stores/PayFailure.h"
-#include "game/platform/stores/ValidatingProduct.h"
 
 CLASS(SDKHandler_Web, Base<SDKHandler>);
 
 static constexpr int UnreadableReply = 80967001; // a word
 
-// ---- what it says of itself
-
-std::string SDKHandler_Web::Uid() const {
-    HOOK_RETURN(this);
-    return LoginManager::Instance()->UserInfo->Uid;
-}
-
-std::string SDKHandler_Web::DefaultNickName() const {
-    HOOK_RETURN(this);
-    return LoginManager::Instance()->UserInfo->UserName;
-}
-
-std::string SDKHandler_Web::CurrencyName() const {
-    HOOK_RETURN(this);
-    return "RMB";
-}
-
-bool SDKHandler_Web::isHasSDKExitUI() const {
-    HOOK_RETURN(this);
-    return false;
-}
-
-bool SDKHandler_Web::IsBillingSupported() const {
-    HOOK_RETURN(this);
-    return true;
-}
-
-bool SDKHandler_Web::isShowTips() const {
-    HOOK_RETURN(this);
-    return m_isShowTips;
-}
-
-bool SDKHandler_Web::isWaitServer() const {
-    HOOK_RETURN(this);
-    return m_isWaitServer;
-}
-
-bool SDKHandler_Web::isShowAgree() const {
-    HOOK_RETURN(this);
-    return false;
-}
-
-int SDKHandler_Web::Retail() const {
-    HOOK_RETURN(this);
-    return SDKManager::Internal_Retail();
-}
-
-// ---- what it does
-
-void SDKHandler_Web::Destroy() {
-    HOOK(this);
+void SDKHandler_Web::StopListening() {
     for (auto& [call, callback] : std::exchange(listening_, {})) Tol::inst().UnRegisterHttpCallBack(call, callback);
 }
-
-void SDKHandler_Web::OnGameLoginSuccess(bool isRegister) {
-    HOOK(this, isRegister);
-    if (isRegister) OnCreateRole();
-}
-
-void SDKHandler_Web::ShowNotice() {
-    HOOK(this);
-    WebViewUIShow::ShowNoticeWeb(true);
-}
-
-void SDKHandler_Web::ShowUserCenter() { HOOK(this); }
-void SDKHandler_Web::OnCreateRole() { HOOK(this); }
-void SDKHandler_Web::OnEnterGame() { HOOK(this); }
-void SDKHandler_Web::OnUpdateRoleInfo() { HOOK(this); }
-void SDKHandler_Web::ShowCharge(bool show) { HOOK(this, show); }
-void SDKHandler_Web::ReConnect() { HOOK(this); }
-void SDKHandler_Web::OnUpgradeGuest() { HOOK(this); }
-void SDKHandler_Web::ShowExitDialog() { HOOK(this); }
-void SDKHandler_Web::ShowAgree() { HOOK(this); }
-void SDKHandler_Web::ShowCommunity() { HOOK(this); }
-void SDKHandler_Web::OnPurchaseComplete(Ptr<ValidatingProduct> product) { HOOK(this, product); }
 
 // ---- replies to a login
 

@@ -1,5 +1,5 @@
 // What the handlers of the further editions have in common: the web API's reply to a login ends in `LoginManager`, and
-// most of what a channel could be told is of no use to theirs.
+// an order is followed to its end. They derive from it through `PlainChannel`.
 #pragma once
 #include "game/facade/Tol.h"
 #include "game/platform/channels/SDKHandler.h"
@@ -12,33 +12,6 @@ class SDKHandler_Web : public SDKHandler {
 public:
     using WebRequest = Ptr<TolvanEngine::Net::HttpRequest>;
 
-    std::string Uid() const override;
-    std::string DefaultNickName() const override;
-    std::string CurrencyName() const override;
-    bool isHasSDKExitUI() const override;
-    bool IsBillingSupported() const override;
-    bool isShowTips() const override;
-    bool isWaitServer() const override;
-    bool isShowAgree() const override;
-    int Retail() const override;
-
-    void Destroy() override; // ends what `Listen` has begun
-    void OnGameLoginSuccess(bool isRegister) override;
-    void ShowNotice() override;
-
-    // ---- nothing, unless a handler says otherwise
-    void ShowUserCenter() override;
-    void OnCreateRole() override;
-    void OnEnterGame() override;
-    void OnUpdateRoleInfo() override;
-    void ShowCharge(bool show) override;
-    void ReConnect() override;
-    void OnUpgradeGuest() override;
-    void ShowExitDialog() override;
-    void ShowAgree() override;
-    void ShowCommunity();
-    void OnPurchaseComplete(Ptr<ValidatingProduct> product) override;
-
     bool m_isShowTips = true, m_isWaitServer = true;
 
 protected:
@@ -46,6 +19,7 @@ protected:
         listening_.emplace_back(call, Tol::OnHttpRequestFinish::Of<Method>(handler));
         Tol::inst().RegisterHttpCallBack(call, listening_.back().second);
     }
+    void StopListening();
 
     // Whether the reply grants a token. Every other reply has been dealt with.
     static bool IsGranted(const WebRequest& request, Response_GetLoginToken& reply);

@@ -1,5 +1,5 @@
 // The English publisher's edition. `ZelShareSDK` logs in and out; it takes no payment.
-#include "game/platform/channels/SDKHandler_Web.h"
+#include "game/platform/channels/PlainChannel.h"
 
 #include "game/framework/core/MadeSingleton.h"
 #include "game/net/web/HttpRequest.h"
@@ -7,7 +7,7 @@
 #include "game/platform/channels/ZelShareSDK.h"
 #include "game/platform/stores/PayFailure.h"
 
-class SDKHandler_ZelShare : public SDKHandler_Web {
+class SDKHandler_ZelShare : public PlainChannel<SDKHandler_ZelShare> {
 public:
     void Init() override {
         HOOK(this);

@@ -11,7 +11,8 @@
 #include "game/ui/widgets/UIData.h"
 
 WIDGET_MAP(ChangestigmapanelNode, "ChangeStigmaPanel", obj_equipgrid, spr_empty, chooseTips, tipsParent, btn_load,
-           btn_unload, rankScroll, ScrollbarVertical_1, SlidingArea_1, spr_Handle_1);
+           btn_unload, rankScroll, ScrollbarVertical_1, SlidingArea_1, spr_Handle_1, spr_lineBg, spr_upLine,
+           spr_downLine, goon, spr_midLine, normalModel, btn_filter);
 
 namespace {
 enum { Title = 80001020, AlreadyHere = 80001152, AllSet = 80270000 };

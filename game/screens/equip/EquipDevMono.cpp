@@ -9,7 +9,8 @@
 #include "game/ui/stack/GUIScreenManager.h"
 
 WIDGET_MAP(EquipdevpanelNode, "EquipDevPanel", leftBtnGroup_Parent, ScrollView, EquipDevGrid, btn_dev, btn_collect,
-           ScrollbarVertical, SlidingArea, spr_Handle, playMask);
+           ScrollbarVertical, SlidingArea, spr_Handle, playMask, spr_lineBg, spr_upLine, spr_downLine, goon,
+           spr_midLine, chooseTips);
 WIDGET_MAP(EquipdevitemNode, "EquipDevItem", spr_dibg, spr_dibg_choose, spr_dibgChoosed, equipItemParent, activityTips,
            lbl_name, lbl_goldCost, lbl_progress, spr_progress);
 

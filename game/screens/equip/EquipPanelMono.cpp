@@ -16,7 +16,8 @@
 #include "game/ui/widgets/UIData.h"
 
 WIDGET_MAP(EquippanelNode, "EquipPanel", rankScroll, obj_equipgrid, chooseTips, tipsParent, lbl_equipstatus,
-           btn_changetheequip, btn_filter, btn_equipUp, spr_empty, ScrollbarVertical_1, SlidingArea_1, spr_Handle_1);
+           btn_changetheequip, btn_filter, btn_equipUp, spr_empty, ScrollbarVertical_1, SlidingArea_1, spr_Handle_1,
+           spr_lineBg, spr_upLine, spr_downLine, goon, spr_midLine, normalModel);
 
 namespace {
 enum { PutOn = 80130027, TakeOff = 80130031, LevelTooLow = 80130046, TakeFromOther = 80130047, Title = 80130049 };

@@ -11,7 +11,13 @@
 
 // The widgets of the four rows of properties are found by their numbers.
 WIDGET_MAP(EquipuppanelNode, "EquipUpPanel", EquipItemParent, lbl_name, lbl_typeName, btn_up, btn_close, maxTip,
-           materialGrid, lbl_goldCost, ui_eff_blink2, propertyItem_1, obj_cost);
+           materialGrid, lbl_goldCost, ui_eff_blink2, propertyItem_1, obj_cost, mask, propertyGrid,
+           spr_propertyValueBg_1, spr_propertyName_1, lbl_propertyName_1, lbl_propertyValue_1, lbl_propertyValue_1_next,
+           lbl_propertyValue_1_max, propertyItem_2, spr_propertyValueBg_2, spr_propertyName_2, lbl_propertyName_2,
+           lbl_propertyValue_2, lbl_propertyValue_2_next, lbl_propertyValue_2_max, propertyItem_3,
+           spr_propertyValueBg_3, spr_propertyName_3, lbl_propertyName_3, lbl_propertyValue_3, lbl_propertyValue_3_next,
+           lbl_propertyValue_3_max, propertyItem_4, spr_propertyValueBg_4, spr_propertyName_4, lbl_propertyName_4,
+           lbl_propertyValue_4, lbl_propertyValue_4_next, lbl_propertyValue_4_max);
 
 namespace Rich = TolvanEngine::Extensions::RichTextExtension;
 

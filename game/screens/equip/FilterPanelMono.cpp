@@ -5,7 +5,7 @@
 
 WIDGET_MAP(FilterpanelNode, "FilterPanel", btn_filter0, btn_filter1, btn_filter2, btn_filter3, btn_filter4, btn_filter5,
            btn_filter0_active, btn_filter1_active, btn_filter2_active, btn_filter3_active, btn_filter4_active,
-           btn_filter5_active, btn_ok, btn_cannel, btn_close);
+           btn_filter5_active, btn_ok, btn_cannel, btn_close, mask, panel);
 
 static constexpr int KeepOne = 80004160;
 static constexpr int Qualities = 6;

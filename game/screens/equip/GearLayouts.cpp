@@ -4,7 +4,10 @@
 // A piece of equipment with its properties and its skill. The four rows' widgets are found by their numbers.
 WIDGET_MAP(LeftequippanelNode, "LeftEquipPanel", control, left, obj_head, spr_head, str_stl_80130010, propertyGrid,
            propertyItem_1, propertyItem_2, propertyItem_3, propertyItem_4, obj_skillDesc, lbl_skillName, lbl_skill,
-           lbl_name, lbl_typeName);
+           lbl_name, lbl_typeName, spr_propertyValueBg_1, lbl_propertyValue_1, spr_propertyName_1, lbl_propertyName_1,
+           spr_propertyValueBg_2, lbl_propertyValue_2, spr_propertyName_2, lbl_propertyName_2, spr_propertyValueBg_3,
+           lbl_propertyValue_3, spr_propertyName_3, lbl_propertyName_3, spr_propertyValueBg_4, lbl_propertyValue_4,
+           spr_propertyName_4, lbl_propertyName_4);
 
 // A chain in a list, and whether the hero wears it.
 WIDGET_MAP(WearstichainitemNode, "WearStiChainItem", spr_stibg_ray, lbl_chainname, obj_chaingrid,

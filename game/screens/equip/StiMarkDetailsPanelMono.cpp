@@ -12,7 +12,7 @@
 
 WIDGET_MAP(StimarkdetailspanelNode, "StiMarkDetailsPanel", leftBtnGroup_Parent, lbl_combiName, lbl_combiDesc, btn_dev,
            equipItemParent_0, equipItemParent_1, equipItemParent_2, equipItemParent_3, equipItemParent_4,
-           equipItemParent_5);
+           equipItemParent_5, spr_lineBg, spr_upLine, spr_downLine, goon);
 
 namespace {
 enum { Title = 80130063, TooFewHoles = 80001150, MarkMissing = 80001151, AllSet = 80270000 };

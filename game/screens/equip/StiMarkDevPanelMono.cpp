@@ -10,7 +10,8 @@
 #include "game/ui/stack/GUIScreenManager.h"
 
 WIDGET_MAP(StimarkdevpanelNode, "StiMarkDevPanel", leftBtnGroup_Parent, ScrollView, EquipDevGrid, btn_dev, btn_collect,
-           ScrollbarVertical, SlidingArea, spr_Handle, playMask);
+           ScrollbarVertical, SlidingArea, spr_Handle, playMask, spr_lineBg, spr_upLine, spr_downLine, goon,
+           spr_midLine, chooseTips);
 WIDGET_MAP(StimarkdevitemNode, "StiMarkDevItem", spr_dibg, spr_dibg_choose, spr_dibgChoosed, equipItemParent, lbl_name,
            lbl_property, lbl_goldCost);
 
@@ -30,6 +31,12 @@ class StiMarkDevPanelMono
 public:
     static constexpr ScreenInfo Info{.asset = "StiMarkDevPanel", .title = Title, .background = "uibg_task"};
     static constexpr auto Operation = Tolvan::W5::Common::OperationCode::StigmataCompound;
+
+    // A workshop that is already open changes to the tab that was saved for it.
+    void DemandOpen(const std::string& param) override {
+        HOOK(this, param);
+        if (m_leftBtnGroup && m_defaultTag() != 0) gear::ChooseSavedTab(*this, *m_leftBtnGroup);
+    }
 
     void InitData() override {
         HOOK(this);

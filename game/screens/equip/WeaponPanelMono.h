@@ -12,7 +12,7 @@ WIDGET_MAP(WeaponpanelNode, "WeaponPanel", obj_weaponscroll, obj_weapongrid, obj
            btn_right, rightOther, tipsParent, lbl_weaponName, obj_lock, lbl_progress, spr_progress, lbl_lockTips,
            lbl_weaponTips, obj_unlock, lbl_unlockLv, lbl_expProgress, lbl_unlockTips, spr_expProgress, btn_downgrade,
            btn_remake, lbl_remake, btn_dev, lbl_dev, spr_material, obj_animmask, center, spr_point_active, obj_leftrp,
-           obj_rightrp, rightStarGrid);
+           obj_rightrp, rightStarGrid, spr_star_1, spr_star_2, spr_star_3, spr_star_4, spr_star_5, spr_star_6);
 WIDGET_MAP(WeaponitemNode, "WeaponItem", obj_animwig, spr_w_s);
 
 class WeaponPanelMono : public Screen<WeaponPanelMono, WeaponpanelNode> {

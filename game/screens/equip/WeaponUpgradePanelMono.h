@@ -14,7 +14,8 @@ WIDGET_MAP(WeaponupgradepanelNode, "WeaponUpgradePanel", lbl_title, lbl_downTitl
            obj_showLevel, lbl_currentLevel, lbl_nextLevel, spr_goldCost, lbl_goldCost, lbl_requiredLevel, maxTip,
            materialGrid, btn_left, btn_right, lbl_skillName, lbl_skillLevel, lbl_skillDesc, spr_fake, spr_true,
            spr_fakeweaponmask, spr_trueweaponmask, obj_deveffect_ray, ui_eff_develop, ui_eff_develop_line,
-           ui_eff_develop_show, obj_cost, spr_weapon, mask, obj_arrow, forgemiddle);
+           ui_eff_develop_show, obj_cost, spr_weapon, mask, obj_arrow, forgemiddle, ScrollView, ScrollView_1,
+           ui_eff_weaponLight_parent);
 
 class WeaponUpgradePanelMono : public Screen<WeaponUpgradePanelMono, WeaponupgradepanelNode> {
 public:

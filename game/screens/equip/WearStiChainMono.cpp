@@ -10,10 +10,15 @@
 #include "game/ui/widgets/UIData.h"
 
 WIDGET_MAP(WearstichainpanelNode, "WearStiChainPanel", leftBtnGroup_Parent, RightScrollView, obj_stigrid,
-           ScrollbarVertical, SlidingArea, spr_Handle);
+           ScrollbarVertical, SlidingArea, spr_Handle, spr_lineBg, spr_upLine, spr_downLine, goon);
 // The stars of a slot are found by their numbers.
 WIDGET_MAP(StimarkitemNode, "StiMarkItem", lbl_chainname, spr_mark_0, spr_mark_1, spr_mark_2, spr_mark_3, spr_mark_4,
-           spr_mark_5);
+           spr_mark_5, starGrid, starGrid_1, starGrid_2, starGrid_3, starGrid_4, starGrid_5, spr_star_1_0, spr_star_2_0,
+           spr_star_3_0, spr_star_4_0, spr_star_5_0, spr_star_6_0, spr_star_1_1, spr_star_2_1, spr_star_3_1,
+           spr_star_4_1, spr_star_5_1, spr_star_6_1, spr_star_1_2, spr_star_2_2, spr_star_3_2, spr_star_4_2,
+           spr_star_5_2, spr_star_6_2, spr_star_1_3, spr_star_2_3, spr_star_3_3, spr_star_4_3, spr_star_5_3,
+           spr_star_6_3, spr_star_1_4, spr_star_2_4, spr_star_3_4, spr_star_4_4, spr_star_5_4, spr_star_6_4,
+           spr_star_1_5, spr_star_2_5, spr_star_3_5, spr_star_4_5, spr_star_5_5, spr_star_6_5);
 
 namespace {
 constexpr int Title = 80001040, StarsInRow = 6;

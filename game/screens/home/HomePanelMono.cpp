@@ -24,7 +24,7 @@ SCREEN(HomePanelMono, Call<&HomePanelMono::ChangePicture>, Call<&HomePanelMono::
 using Tolvan::W5::Common::QuestState;
 
 namespace {
-enum { FirstBelt = 80420100, ExamIs = 80420108, OnTo = 80420109 };
+enum { FirstBelt = 80420100, ExamIs = 80420108, OnTo = 80420109, Cleared = 80985001 };
 // The switches of the entries, in the system settings.
 enum {
     MailOpen = 94800005,
@@ -161,7 +161,8 @@ void HomePanelMono::ShowProgress() {
     Ptr<MissionData> latest;
     for (auto& [id, row] : *missions)
         if (row->chapter == chapter && player->IsSectionOpening(id) && (!latest || id > latest->id)) latest = row;
-    n.lbl_fightProgress.show().text(OnTo, latest ? latest->subtitleId : "");
+    const bool nothingAhead = latest && player->IsSectionClear(latest->id);
+    n.lbl_fightProgress.show().text(nothingAhead ? Cleared : OnTo, latest ? latest->subtitleId : "");
 }
 
 void HomePanelMono::BindEntries() {

@@ -33,6 +33,6 @@ void TipsStigmataMono::ShowTips(int _stigmataId) {
 void TipsStigmataMono::OnClickTurn() {
     HOOK(this);
     if (m_tag > 0) Tol::inst().dataCache->SaveReturnScreenTag(Workshop, m_tag);
-    GUIScreenManager::ShowScreen(Workshop, {}, nullptr, true);
+    GUIScreenManager::ShowScreen(Workshop, [](Ref<GUIScreen> screen) { screen->DemandOpen(""); }, nullptr, true);
     Notify(NotifyConst::TIPS_NORMAL_CLOSE);
 }

@@ -19,7 +19,14 @@
 using engine::Tween;
 
 WIDGET_MAP(ExamloadingpanelNode, "ExamLoadingPanel", ui_eff_vslight_parent, lbl_selfName, lbl_enemyName, mask_ray,
-           gridLeft, gridRight);
+           gridLeft, gridRight, obj_item_dic_0, spr_playerSkillCard_dic_0, lbl_playerName_dic_0, lbl_playerLv_dic_0,
+           obj_item_dic_1, spr_playerSkillCard_dic_1, lbl_playerName_dic_1, lbl_playerLv_dic_1, obj_item_dic_2,
+           spr_playerSkillCard_dic_2, lbl_playerName_dic_2, lbl_playerLv_dic_2, obj_item_dic_3,
+           spr_playerSkillCard_dic_3, lbl_playerName_dic_3, lbl_playerLv_dic_3, obj_item_dic_4,
+           spr_playerSkillCard_dic_4, lbl_playerName_dic_4, lbl_playerLv_dic_4, obj_item_dic_5,
+           spr_playerSkillCard_dic_5, lbl_playerName_dic_5, lbl_playerLv_dic_5, obj_item_dic_6,
+           spr_playerSkillCard_dic_6, lbl_playerName_dic_6, lbl_playerLv_dic_6, obj_item_dic_7,
+           spr_playerSkillCard_dic_7, lbl_playerName_dic_7, lbl_playerLv_dic_7);
 
 namespace {
 constexpr int Level = 80000002, CardsASide = 4;

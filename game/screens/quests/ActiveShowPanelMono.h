@@ -16,7 +16,10 @@ struct ProtoQuest;
 WIDGET_MAP(ActiveshowpanelNode, "ActiveShowPanel", leftBtnGrid, spr_activeShow, btn_active_left, lbl_active_left,
            btn_gray_left, btn_active_right, lbl_active_right, btn_gray_right, lbl_leftUpTime, lbl_downTime,
            TaskHeadActivity, WorldCupActivity, TaskActivity, taskGrid, lbl_type3Name, spr_nationalflag, lbl_teamName,
-           worldCup_equipParent, LeftScrollView, ScrollView, lbl_about, ScrollbarVertical, SlidingArea, Handle);
+           worldCup_equipParent, LeftScrollView, ScrollView, lbl_about, ScrollbarVertical, SlidingArea, Handle,
+           spr_taskheadBg, spr_progress_head, lbl_progress_head, btn_taskHead, ScrollView_1, ScrollbarVertical_1,
+           SlidingArea_1, Handle_1, rechargeActiveGrid, leftBtnGroup_Parent, goon, lbl_taskHead_0, lbl_taskHead_1,
+           lbl_taskHead_2, lbl_taskHead_3);
 WIDGET_MAP(SigninitemNode, "SignInItem", equipItemParent, lbl_date, spr_state, lbl_state);
 
 class ActiveShowPanelMono : public Screen<ActiveShowPanelMono, ActiveshowpanelNode> {

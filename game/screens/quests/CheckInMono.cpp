@@ -16,7 +16,7 @@
 using Tolvan::W5::Net::Request;
 
 WIDGET_MAP(CheckinpanelNode, "CheckInPanel", CheckInGrid1, CheckInGrid2, CheckInGrid3, spine_parent, spr_text,
-           btn_closecheckin, lbl_totalDays, spr_totalDaysBg, spinePlayer, RawImage, Camera);
+           btn_closecheckin, lbl_totalDays, spr_totalDaysBg, spinePlayer, RawImage, Camera, lbl_daylabel);
 WIDGET_MAP(CheckinitemNode, "CheckInItem", equipItemParent, ui_eff_signin_parent, lbl_daylabel, obj_click);
 
 namespace {

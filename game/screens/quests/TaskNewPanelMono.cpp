@@ -18,7 +18,7 @@ using Tolvan::W5::Common::QuestState;
 using Tolvan::W5::Net::Request;
 
 WIDGET_MAP(TasknewpanelNode, "TaskNewPanel", leftBtnGroup_Parent, lbl_timeShow, taskGrid, ScrollView, ScrollbarVertical,
-           SlidingArea, Handle);
+           SlidingArea, Handle, goon);
 
 namespace {
 enum { Story = 80210000, EveryDay = 80210001, QuestBoard = 80210002, Tonight = 80210003, EveryWeek = 80210004 };

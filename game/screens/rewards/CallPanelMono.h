@@ -9,7 +9,9 @@ struct WeaponData;
 
 WIDGET_MAP(CallpanelNode, "CallPanel", btn_mask, CanvasSort, spr_nextAni, lbl_title, lbl_breakDesc1, lbl_breakDesc2,
            lbl_heroName, lbl_desc, spr_hero_base, fightModelParent, callEffectPos, ui_eff_herobreachcircle,
-           ui_eff_herobreach, ui_eff_herobreach_1, startGrid, desc, desc1, desc2, obj_title, obj_heroName, descGroup);
+           ui_eff_herobreach, ui_eff_herobreach_1, startGrid, desc, desc1, desc2, obj_title, obj_heroName, descGroup,
+           spr_start_1, ui_eff_starup_1, spr_start_2, ui_eff_starup_2, spr_start_3, ui_eff_starup_3, spr_start_4,
+           ui_eff_starup_4, spr_start_5, ui_eff_starup_5, spr_start_6, ui_eff_starup_6);
 
 class CallPanelMono : public Screen<CallPanelMono, CallpanelNode> {
 public:

@@ -4,7 +4,10 @@
 #include "game/ui/kit/Screen.h"
 
 WIDGET_MAP(Itemshow_normalNode, "ItemShow_Normal", spr_normaltype, spr_getnormal, lbl_getname, spr_item_period,
-           ui_eff_weaponup_parent, special_boteff, special_topeff, normalwig_starGrid);
+           ui_eff_weaponup_parent, special_boteff, special_topeff, normalwig_starGrid, spr_star_1, spr_star_2,
+           spr_star_3, spr_star_4, spr_star_5, spr_star_6, ui_eff_broken0, ui_eff_broken1, ui_eff_broken2,
+           ui_eff_broken3, ui_eff_broken4, eff_lq0, eff_l1q0, eff_lq1, eff_l1q1, eff_lq2, eff_l1q2, eff_lq3, eff_l1q3,
+           eff_lq4, eff_l1q4, eff_lq5, eff_l1q5);
 
 class ItemShowNormalMono : public ScreenPart<ItemShowNormalMono, Itemshow_normalNode> {
 public:

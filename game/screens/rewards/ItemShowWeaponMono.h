@@ -7,7 +7,8 @@ struct WeaponData;
 
 WIDGET_MAP(Itemshow_weaponNode, "ItemShow_Weapon", spr_fake, spr_fakeweaponmask, spr_true, spr_trueweaponmask,
            obj_runlight, obj_deveffect_ray, ui_eff_develop, obj_forgetrueeff, eff_finishflash, eff_circleeff,
-           ui_eff_weaponLight_parent, lbl_wapname, weaponwig_starGrid, forgemiddle, spr_getwap);
+           ui_eff_weaponLight_parent, lbl_wapname, weaponwig_starGrid, forgemiddle, spr_getwap, lbl_forgename,
+           spr_star_0, spr_star_1, spr_star_2, spr_star_3, spr_star_4, spr_star_5);
 
 class ItemShowWeaponMono : public ScreenPart<ItemShowWeaponMono, Itemshow_weaponNode> {
 public:

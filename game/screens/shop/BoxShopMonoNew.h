@@ -12,7 +12,8 @@ struct ProtoShop;
 WIDGET_MAP(BoxshoppanelNode, "BoxShopPanel", leftBtnGrid, btn_detail, spr_poster, spr_promotionalPic, raw_cutscene,
            lbl_titile, lbl_time, lbl_video_describe, lbl_message, obj_BuyItemContent, btn_openBox, spr_bg, frame,
            spr_video_mask, spr_video_label, obj_message, cloneText1, cloneText2, cloneText3, cloneText4, cloneText5,
-           cloneText6, LeftScrollView, boxinfo, spr_buyItem_bg);
+           cloneText6, LeftScrollView, boxinfo, spr_buyItem_bg, leftBtnGroup_Parent, bottom, point_supply,
+           lbl_supplyBoxNum);
 WIDGET_MAP(BoxshopbuybtnNode, "BoxShopBuyBtn", spr_btn_bg, obj_price, spr_good_buy_icon, lbl_good_buy, lbl_priceDesc,
            lbl_buy_describe);
 

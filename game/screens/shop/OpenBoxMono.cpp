@@ -16,7 +16,7 @@
 
 WIDGET_MAP(OpenboxpanelNode, "OpenBoxPanel", Box_ScrollView, Content_Boxs, lbl_name, lbl_count, spr_empty, btn_openOne2,
            btn_openOne, btn_openFive, lbl_openOne2, lbl_openOne, lbl_openFive, btn_Arrow_left, btn_Arrow_right,
-           obj_boxmain, obj_namePlate);
+           obj_boxmain, obj_namePlate, ui_eff_flowingLight_Down, ui_eff_flowingLight2, center);
 WIDGET_MAP(OpenboxitemNode, "OpenBoxItem", spr_bigbox);
 
 using Tolvan::W5::Common::ProtoItem;

@@ -8,7 +8,7 @@ class ItemShowNormalMono;
 class ItemShowWeaponMono;
 
 WIDGET_MAP(OpenboxshowpanelNode, "OpenBoxShowPanel", ItemShow_NormalParent, ItemShow_WeaponParent, btn_nextshow,
-           btn_skip, ui_eff_open1, ui_eff_open2, ui_eff_open3);
+           btn_skip, ui_eff_open1, ui_eff_open2, ui_eff_open3, obj_open);
 
 class OpenBoxShowPanelMono : public Screen<OpenBoxShowPanelMono, OpenboxshowpanelNode> {
 public:

@@ -11,7 +11,8 @@ class Slider;
 }
 
 WIDGET_MAP(ShopconfirmtipsNode, "ShopConfirmTips", mask, btn_close, btn_ok, lbl_ok, equipItemParent, lbl_shopName,
-           spr_coinIcon, lbl_upTips, lbl_downTips, lbl_cost, lbl_goodsNum, Slider, btn_down, btn_up, lbl_max);
+           spr_coinIcon, lbl_upTips, lbl_downTips, lbl_cost, lbl_goodsNum, Slider, btn_down, btn_up, lbl_max, panel,
+           Background, FillArea, Fill, HandleSlideArea, Handle);
 
 class ShopConfirmTipsMono : public Screen<ShopConfirmTipsMono, ShopconfirmtipsNode> {
 public:

@@ -15,9 +15,9 @@ struct ProtoShop;
 WIDGET_MAP(ShopnewpanelNode, "ShopNewPanel", leftBtnGroup_Parent, ScrollView_Shop, Grid_Shop, ScrollView_Recharge,
            Grid_Recharge, ScrollView_RechargeSpeical, Group_RechargeSpecial, spr_shopBg, spr_midLine, btn_refreshShop,
            obj_openTime, lbl_openTime, kr_tips, btn_krTips, right, ScrollbarVertical, ScrollbarVertical_1,
-           ScrollbarVertical_2);
+           ScrollbarVertical_2, goon);
 WIDGET_MAP(ShopitemNode, "ShopItem", lbl_namelab, equipItemParent, lbl_goldCost, spr_good_type, lbl_progress, valueOff,
-           lbl_valueOff);
+           lbl_valueOff, spr_dibg);
 WIDGET_MAP(ShoprechargeitemNode, "ShopRechargeItem", spr_rechargeicon, spr_earn_icontype, lbl_earncount, lbl_content,
            lbl_earn_description, lbl_rechargeprice, spr_bonus_bg, lbl_rechargetab, cardTime, lbl_cardTime);
 WIDGET_MAP(Shoprechargeitem_SpecialNode, "ShopRechargeItem_Special", spr_rechargeicon, lbl_earn_name,

@@ -22,9 +22,11 @@ WIDGET_MAP(FriendpanelNode, "friendPanel", leftBtnGroup_Parent, spr_empty, main,
            btn_union, btn_testVS, btn_detail, other, ScrollView_1, otherGrid, lbl_currentNum, friendfind,
            inp_otherIdinput, lbl_nwtext, lbl_findId, btn_findId, myinfo, self, head_tx, spr_tx, lbl_userId, findResult,
            head_tx_find, spr_txicon_find, lbl_lv_find, lbl_name_find, lbl_loginTime_find, btn_recommend__find,
-           ScrollbarVertical, SlidingArea, Handle, ScrollbarVertical_1, SlidingArea_1, Handle_1);
+           ScrollbarVertical, SlidingArea, Handle, ScrollbarVertical_1, SlidingArea_1, Handle_1, spr_midLine,
+           spr_exam_rank, spr_exam_rank_find, goon, lbl_lv);
 WIDGET_MAP(FrienditemNode, "friendItem", spr_choose, spr_friendShow, starGrid, lbl_name, lbl_loginTime, head_tx,
-           spr_txicon, lbl_lv, recommendBtn, btn_recommend, applyBtn, btn_agree, btn_refuse);
+           spr_txicon, lbl_lv, recommendBtn, btn_recommend, applyBtn, btn_agree, btn_refuse, spr_exam_rank, spr_star_1,
+           spr_star_2, spr_star_3, spr_star_4, spr_star_5, spr_star_6);
 
 ENUMERATION(FRITYPE, int, NONE = 0, FRIEND = 1, FIND = 2, APPLY = 3, RECOMMEND = 4);
 

@@ -19,7 +19,7 @@ using Tolvan::W5::Net::Request;
 
 WIDGET_MAP(MailpanelNode, "MailPanel", leftBtnGroup_Parent, obj_getMail, btn_getallmail, lbl_desc, lbl_mailcount,
            spr_empty, MailScrollView, obj_mailgrid, RecordScrollView, obj_recordgrid, ScrollbarVertical_1,
-           SlidingArea_1, spr_Handle_1, ScrollbarVertical_1_1, SlidingArea_1_1, spr_Handle_1_1);
+           SlidingArea_1, spr_Handle_1, ScrollbarVertical_1_1, SlidingArea_1_1, spr_Handle_1_1, goon);
 WIDGET_MAP(MailitemNode, "MailItem", equipItemParent, lbl_mailtime, btn_getmail, lbl_recordTime, lbl_maildesc);
 
 namespace {

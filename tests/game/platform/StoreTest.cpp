@@ -57,6 +57,12 @@ TEST_F(Stores, AScriptReplacesWhatTheyShareStoreByStore) {
     engine::hook::RestoreAll();
 }
 
+TEST_F(Stores, AScriptReplacesWhatTheChannelsShareHandlerByHandler) {
+    for (const char* handler : {"None", "Steam", "QuickSDK", "ZelShare"})
+        for (const char* method : {"CurrencyName", "Destroy", "ShowNotice", "ShowCommunity", "OnPurchaseComplete"})
+            EXPECT_TRUE(engine::hook::Exists(Format("SDKHandler_{0}::{1}", handler, method))) << handler << method;
+}
+
 TEST_F(Stores, NothingIsBoughtWithoutPaymentOrWhileAReceiptIsChecked) {
     Use<StoreManager_None>();
     EXPECT_EQ(AsksToBuy(), tol.Word(80150077));
