@@ -171,6 +171,20 @@ TEST_F(SettingsRoad, TabsAndPages) {
         EXPECT_FALSE(player.Visible(dead)) << dead;
 }
 
+TEST_F(SettingsRoad, EachSwitchOfTheDeviceKeepsItsOwnPreference) {
+    AtHome();
+    for (int row : {94800043, 94800044}) RowOf<SysconfData>(row).versionOpen = RowOf<SysconfData>(94800042).versionOpen;
+    OpenSettings();
+    for (auto [number, key] :
+         {std::pair{4, "Config_HighFrameRate"}, {5, "Config_Notification_Energy"}, {6, "Config_Notification_Activity"}})
+        for (int press = 0; press < 2; ++press) {
+            const bool wasOn = player.Visible(Format("btn_close_{0}", number));
+            Tap(Format(wasOn ? "btn_close_{0}" : "btn_open_{0}", number));
+            EXPECT_EQ(Preferences::GetInt(key, -1), wasOn ? 0 : 1) << key;
+            EXPECT_EQ(player.Visible(Format("btn_open_{0}", number)), wasOn) << key;
+        }
+}
+
 TEST_F(SettingsRoad, TheWaysToStrongerHeroesLeadToTheirScreens) {
     AtHome();
     const char* screens[] = {"HeroPanel",      "HeroPanel",     "HeroPanel",   "WeaponPanel",
