@@ -1,5 +1,5 @@
-// Stand-ins for templates that nobody has drawn yet. Each list of widgets that the game registers is enough to lay out
-// a template in which every widget is found, so a screen opens on the day it is written.
+// Stand-ins for templates that have no file. Each list of widgets that the game registers is enough to lay out a
+// template in which every widget is found, so a new screen can be tried before it is drawn.
 //
 //   Layouts::Add("ShopPanel", "btn_close, lbl_title, spr_star_{0}, obj_offers:RecyclingList, :ShopPanelMono");
 //

@@ -12,7 +12,7 @@ namespace server {
 static constexpr int WrongSignature = 80150012, NotOpenYet = 80150000; // words
 static constexpr size_t KeptStatistics = 1000;
 
-// The calls that clients know. One that has no function here yet is listed all the same, and refused.
+// The calls that clients know. One that has no function here is listed all the same, and refused.
 static const std::set<std::string> SignedCalls = {"API_Login", "API_Anon",      "API_Bind", "API_Pay",
                                                   "API_GIFT",  "API_SaveProps", "API_Mail", "API_QUICKSDK_AUTH"};
 static const std::set<std::string> UnsignedCalls = {"MAIL_DESC", "API_SECTION_RANK", "WorldCup_Mine", "WorldCup_Fan",

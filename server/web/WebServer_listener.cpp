@@ -37,7 +37,9 @@ struct WebServer::Listener {
 
 static WebCall CallOf(const httplib::Request& request, const std::string& form, const std::string& address) {
     WebCall call{.path = request.path};
-    call.base = request.has_header("Host") ? "http://" + request.get_header_value("Host") : address;
+    // Behind a proxy, the caller must go on by https: it sends its secrets to the addresses that it is told.
+    const char* scheme = request.get_header_value("X-Forwarded-Proto") == "https" ? "https://" : "http://";
+    call.base = request.has_header("Host") ? scheme + request.get_header_value("Host") : address;
     // A call is signed by its form alone: its query holds nothing but a number against caches.
     httplib::Params fields = request.params;
     if (request.method == "POST") {

@@ -61,6 +61,17 @@ TEST_F(WebRoad, TheServerTakesEverySignatureOfOursAndNoOther) {
     for (auto& call : calls) EXPECT_EQ(StatusOf(call()), WrongSignature) << &call - calls;
 }
 
+TEST_F(WebRoad, BehindAProxyTheAddressesHandedOutAreTheProxys) {
+    client.server.WithWeb([](server::WebServer& web) { web.secrets.signKey = ""; });
+    engine::WebRequest request(At("/ain1"));
+    request.SetHeader("Host", "api.example.org");
+    request.SetHeader("X-Forwarded-Proto", "https");
+    request.Send();
+    Until([&] { return request.Done(); });
+    EXPECT_NE(request.Reply().find("https://api.example.org/api/API_Login"), std::string::npos) << request.Reply();
+    EXPECT_EQ(request.Reply().find("http://"), std::string::npos);
+}
+
 TEST_F(WebRoad, ASignatureTakesTheValuesByTheirNamesAndItsLogLineHasNoSecret) {
     LogManager::Instance().SetLogType(GameLogType::Network, engine::LogLevel::Information);
     engine::LogCapture log;
