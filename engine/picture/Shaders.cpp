@@ -68,23 +68,28 @@ uniform float outlineWidth;
 uniform vec4 underlayColor;
 uniform float underlayX, underlayY, underlayDilate, underlaySoftness;
 vec4 Multiplied(vec4 c) { return vec4(c.rgb * c.a, c.a); }
+// How much of the pixel a letter covers that has grown by this much. It ends where the field does, or the whole
+// rectangle of a small, bold, outlined letter would show.
+float Cover(float field, float growth, float soft) {
+    float edge = max(0.5 - dilate - extra.y - growth, 0.5 * soft);
+    return clamp((field - edge) / soft + 0.5, 0.0, 1.0);
+}
 void main() {
     vec2 size = vec2(textureSize(_MainTex, 0));
     vec2 across = fwidth(uv * size);
     float field = texture(_MainTex, uv).a;
     // How much the field changes from one pixel of the screen to the next.
     float soft = max(extra.x > 0.0 ? extra.x * 0.5 * (across.x + across.y) : fwidth(field), 0.001);
-    float inside = field - 0.5 + dilate + extra.y;
-    result = color * clamp(inside / soft + 0.5, 0.0, 1.0);
+    float face = Cover(field, 0.0, soft);
+    result = color * face;
 #ifdef OUTLINE_ON
-    float body = clamp((inside + outlineWidth) / soft + 0.5, 0.0, 1.0);
-    result += Multiplied(outlineColor) * color.a * max(body - clamp(inside / soft + 0.5, 0.0, 1.0), 0.0);
+    result += Multiplied(outlineColor) * color.a * max(Cover(field, outlineWidth, soft) - face, 0.0);
 #endif
 #ifdef UNDERLAY_ON
     vec2 reach = 0.5 / max(extra.x, 0.001) / size;
-    float below = texture(_MainTex, uv - vec2(underlayX, underlayY) * reach).a - 0.5 + dilate + extra.y;
+    float below = texture(_MainTex, uv - vec2(underlayX, underlayY) * reach).a;
     result += Multiplied(underlayColor) * color.a * (1.0 - result.a) *
-              clamp((below + underlayDilate) / (soft + underlaySoftness) + 0.5, 0.0, 1.0);
+              Cover(below, underlayDilate, soft + underlaySoftness);
 #endif
 }
 )";
