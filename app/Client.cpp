@@ -198,6 +198,10 @@ void Client::KeepPace(float dt) const {
 void Client::Step(float dt) {
     KeepCheckedIn();
     game_->Step(dt);
+    Serve(dt);
+}
+
+void Client::Serve(float dt) {
     if (!options.headless) return;
     serverTime_ += dt;
     if (serving_) server.Step(uint32_t(serverTime_ * 1000));

@@ -31,6 +31,7 @@ public:
     // somebody else is waited for.
     void Step(float dt);
     void Leap(float seconds) { game_->Step(seconds); } // one long frame that waits for nobody
+    void Serve(float dt);                              // what follows the game's frame in `Step`
     bool StepUntil(const std::function<bool()>& test, float seconds);
 
     // From the boot to the home screen without a press, as the player whom the token names. False if that doesn't end.

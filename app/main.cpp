@@ -6,6 +6,7 @@
 #include "app/Monkeys.h"
 #include "app/Watch.h"
 #include "engine/object/Time.h"
+#include "engine/picture/DrawnAhead.h"
 #include "engine/picture/Screen.h"
 #include "game/devtools/ContentCheck.h"
 #include "game/devtools/ContentPack.h"
@@ -46,6 +47,8 @@ bool IsStarting(double seconds) {
 void Play(Client& client) {
     const Options& options = client.options;
     using engine::Screen;
+    std::optional<engine::DrawnAhead> pictures;
+    if (!options.headless) pictures.emplace(options.content);
     engine::Stopwatch clock;
     double last = 0;
     bool starting = true;

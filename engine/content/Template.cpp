@@ -8,6 +8,7 @@
 #include "engine/object/Layers.h"
 #include "engine/object/SceneObject.h"
 #include "engine/object/Transform.h"
+#include "engine/picture/Graphics.h"
 #include "engine/skeleton/FigureGraphic.h"
 #include "engine/skeleton/FigureRenderer.h"
 
@@ -30,6 +31,7 @@ SceneObject& Template::CopyAt(Vector3 position, Quaternion rotation, SceneObject
 Held<Template> Template::Of(Asset* asset) {
     auto* skeleton = dynamic_cast<Skeleton*>(asset);
     if (!skeleton) return dynamic_cast<Template*>(asset);
+    if (Graphics::Ready()) skeleton->Picture(); // so far it may only have given a portrait
     SceneObject& object = SceneObject::MakeDetached(skeleton->name, skeleton->inInterface);
     Figure* figure = nullptr;
     if (skeleton->inInterface) {

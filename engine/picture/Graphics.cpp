@@ -9,6 +9,7 @@
 #include <GLES3/gl3.h>
 
 #include <algorithm>
+#include <bit>
 #include <cstddef>
 #include <optional>
 
@@ -59,6 +60,7 @@ struct Device {
     // Kept from frame to frame for their memory.
     std::vector<Vertex> vertices;
     std::vector<uint32_t> indices;
+    std::vector<Color32> band;
     std::vector<Part> parts;
     std::vector<Batch> batches;
     size_t batchCount = 0;
@@ -103,10 +105,16 @@ const Program& ProgramFor(const ShaderInfo& shader, const std::vector<std::strin
     return device->programs.emplace_back(std::move(program));
 }
 
-Color32 Multiplied(Color32 c) {
-    auto part = [a = c.a](uint8_t v) { return uint8_t((v * a + 127) / 255); };
-    return {part(c.r), part(c.g), part(c.b), c.a};
-}
+// Each colour times the alpha, rounded. Red and blue are reckoned side by side in one number, and nothing is divided.
+constexpr auto Multiplied = [](Color32 color) {
+    static_assert(std::endian::native == std::endian::little);
+    const auto all = std::bit_cast<uint32_t>(color);
+    auto times = [alpha = all >> 24](uint32_t pair) {
+        pair = pair * alpha + 0x0080'0080;
+        return (pair + (pair >> 8 & 0x00ff'00ff)) >> 8 & 0x00ff'00ff;
+    };
+    return std::bit_cast<Color32>(times(all & 0x00ff'00ff) | times(all >> 8 & 0xff) << 8 | (all & 0xff00'0000));
+};
 
 int Unsigned(float value) { return int(value + 0.5f); }
 
@@ -172,10 +180,17 @@ void Graphics::Forget(Texture& texture) {
 
 // ---- textures
 namespace {
+// In bands, so that a large picture needs no second one beside it.
 void Send(const Texture& texture, const std::vector<Color32>& pixels, int from, int to) {
-    std::vector<Color32> rows(pixels.begin() + from * texture.Width(), pixels.begin() + to * texture.Width());
-    for (auto& pixel : rows) pixel = Multiplied(pixel);
-    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, from, texture.Width(), to - from, GL_RGBA, GL_UNSIGNED_BYTE, rows.data());
+    constexpr int pixelsOfABand = 64 * 1024;
+    const int width = texture.Width();
+    auto& band = device->band;
+    for (int rows = 0; from < to; from += rows) {
+        rows = std::min(to - from, pixelsOfABand / width);
+        band.resize(size_t(rows * width));
+        std::transform(pixels.begin() + from * width, pixels.begin() + (from + rows) * width, band.begin(), Multiplied);
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, from, width, rows, GL_RGBA, GL_UNSIGNED_BYTE, band.data());
+    }
 }
 } // namespace
 

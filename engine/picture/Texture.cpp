@@ -1,12 +1,12 @@
 #include "engine/picture/Texture.h"
 
+#include "engine/picture/DrawnAhead.h"
 #include "engine/picture/Graphics.h"
+#include "engine/picture/SvgPicture.h"
 
 #include <SDL_image.h>
 
 #include <algorithm>
-#include <charconv>
-#include <cmath>
 #include <utility>
 
 namespace engine {
@@ -61,30 +61,6 @@ Size JpegSize(std::string_view bytes) {
     return {};
 }
 
-Size SvgSize(std::string_view text) {
-    size_t from = text.find("<svg");
-    if (from == text.npos) return {};
-    std::string_view tag = text.substr(from, text.find('>', from) - from);
-    auto numbers = [&](std::string_view attribute) {
-        std::vector<double> found;
-        size_t at = tag.find(attribute);
-        if (at == tag.npos) return found;
-        at += attribute.size();
-        if (at >= tag.size()) return found;
-        const char quote = tag[at++], *end = tag.data() + std::min(tag.find(quote, at), tag.size());
-        for (const char* p = tag.data() + at; p < end;) {
-            double value = 0;
-            auto [next, error] = std::from_chars(p, end, value);
-            if (error == std::errc()) found.push_back(value);
-            p = next == p ? p + 1 : next;
-        }
-        return found;
-    };
-    auto width = numbers(" width="), height = numbers(" height="), box = numbers(" viewBox=");
-    if (!width.empty() && !height.empty()) return {width[0], height[0]};
-    return box.size() == 4 ? Size{box[2], box[3]} : Size{};
-}
-
 bool Fits(Size size) {
     return size.width >= 1 && size.height >= 1 && size.width <= Texture::largest && size.height <= Texture::largest;
 }
@@ -113,17 +89,24 @@ Held<Texture> Texture::Decode(std::string_view bytes) {
 }
 
 Held<Texture> Texture::DrawSvg(std::string_view text, float scale) {
-    Size size = SvgSize(text);
-    size = {std::ceil(size.width * scale), std::ceil(size.height * scale)};
-    if (!Fits(size)) return nullptr;
-    SDL_RWops* source = SDL_RWFromConstMem(text.data(), int(text.size()));
-    return Take(IMG_LoadSizedSVG_RW(source, int(size.width), int(size.height)), source);
+    if (const auto ready = DrawnAhead::Find(text, scale, PixelRuns::Whole)) {
+        std::vector<Color32> pixels(size_t(ready->width) * size_t(ready->height));
+        ready->Unpack(pixels.data(), ready->width);
+        return MakeAsset<Texture>("", ready->width, ready->height, std::move(pixels));
+    }
+    const SvgPicture picture(text, scale);
+    if (!picture) return nullptr;
+    std::vector<Color32> pixels;
+    pixels.reserve(size_t(picture.Width()) * size_t(picture.Height()));
+    for (int y = 0; y < picture.Height(); ++y)
+        pixels.insert(pixels.end(), picture.Row(y).begin(), picture.Row(y).end());
+    return MakeAsset<Texture>("", picture.Width(), picture.Height(), std::move(pixels));
 }
 
 Held<Texture> Texture::DrawSvgLater(std::string_view text) {
-    const Size size = SvgSize(text);
-    if (!Fits(size)) return nullptr;
-    auto texture = MakeAsset<Texture>("", int(std::ceil(size.width)), int(std::ceil(size.height)));
+    const auto [width, height] = SvgPicture::SizeOf(text);
+    if (!width) return nullptr;
+    auto texture = MakeAsset<Texture>("", width, height);
     texture->undrawn_ = text;
     return texture;
 }

@@ -65,21 +65,31 @@ Held<Skeleton> InTwoColors(const Skeleton& figure, std::string_view fill, std::s
     return plan;
 }
 
+const Type& viewType = TypeOf<View>(); // at the start: only the main thread may make a type known
+
+// The figure as the view wants it.
+struct Sitting {
+    View view;
+    Held<Skeleton> skeleton;
+    Pose pose;
+
+    Sitting(const AssetFile& file, const JsonValue& json, Held<Skeleton> figure) : skeleton(std::move(figure)) {
+        SettingReader(file).Read(viewType, &view, TreeOf(json));
+        if (view.lines) skeleton = InTwoColors(*skeleton, "27305c", "9fdcff");
+        if (view.shade) skeleton = InTwoColors(*skeleton, "241e3a", "7a6c98");
+        pose.SetSkeleton(skeleton);
+        if (auto* animation = skeleton->FindAnimation(view.pose)) pose.Apply(*animation, 0);
+    }
+};
+
 Held<Texture> Draw(const AssetFile& file, const std::string& wanted) {
     Held<Texture> picture;
     EachPortrait(file.bytes, [&](const std::string& name, const JsonValue& json, const std::string& figure) {
         if (name != wanted) return;
-        View view;
-        SettingReader(file).Read(TypeOf<View>(), &view, TreeOf(json));
-        auto skeleton = file.Load<Skeleton>(figure);
-        if (!skeleton) return LogError("{0}: there is no figure \"{1}\"", file.Place(), figure);
-        if (view.lines) skeleton = InTwoColors(*skeleton, "27305c", "9fdcff");
-        if (view.shade) skeleton = InTwoColors(*skeleton, "241e3a", "7a6c98");
-        Pose pose;
-        pose.SetSkeleton(skeleton);
-        if (auto* animation = skeleton->FindAnimation(view.pose))
-            pose.Apply(*animation, 0);
-        else if (!view.pose.empty())
+        const auto found = LoadUndrawn(file, figure);
+        if (!found) return LogError("{0}: there is no figure \"{1}\"", file.Place(), figure);
+        auto [view, skeleton, pose] = Sitting(file, json, found);
+        if (!view.pose.empty() && !skeleton->FindAnimation(view.pose))
             LogError("{0}: {1} has no animation \"{2}\"", file.Place(), figure, view.pose);
         picture = skeleton->DrawStill(pose, view.area, view.width, view.turn);
     });
@@ -93,6 +103,19 @@ Held<Sprite> LoadPortrait(const AssetFile& file) {
 } // namespace
 
 ASSET_COLLECTION(Sprite, ".portraits", LoadPortrait, Names);
+
+std::vector<std::string> DrawingsOfPortraits(const AssetSource& content, const std::string& path) {
+    std::vector<std::string> all;
+    AssetFile file{content, "", path, ""};
+    if (!content.Read(path, file.bytes)) return all;
+    EachPortrait(file.bytes, [&](const std::string&, const JsonValue& json, const std::string& figure) {
+        const auto found = ReadFigureAlone(content, figure);
+        if (!found) return;
+        auto [view, skeleton, pose] = Sitting(file, json, found);
+        all.push_back(DrawingOfStill(*skeleton, pose, view.area, view.width, view.turn));
+    });
+    return all;
+}
 
 std::vector<std::pair<std::string, std::string>> PortraitsForBundle(const AssetSource& content,
                                                                     const std::string& path) {

@@ -278,14 +278,16 @@ private:
     Skeleton& to_;
 };
 
-Held<Skeleton> LoadSkeleton(const AssetFile& file) {
+using BaseFinder = std::function<Held<Skeleton>(const AssetFile&, const std::string& name)>;
+
+Held<Skeleton> ReadSkeleton(const AssetFile& file, const BaseFinder& findBase) {
     JsonValue json;
     if (!ParseJson(file.bytes, json)) return nullptr;
     auto skeleton = std::make_shared<Skeleton>();
     if (const JsonValue* like = JsonMember(json, "like")) {
         std::string name;
         ReadJson(*like, name);
-        auto base = file.Load<Skeleton>(name);
+        auto base = findBase(file, name);
         if (!base) return nullptr;
         static_cast<Anatomy&>(*skeleton) = *base;
         for (auto& part : skeleton->parts) part.area = part.cut = part.uv = {}; // its picture is another
@@ -296,12 +298,40 @@ Held<Skeleton> LoadSkeleton(const AssetFile& file) {
         LogError("{0} has no bones", file.Place());
         return nullptr;
     }
-    if (Graphics::Ready()) skeleton->Picture(); // now rather than in the middle of a battle
     return skeleton;
+}
+
+bool leavesUndrawn = false;
+
+Held<Skeleton> LoadSkeleton(const AssetFile& file) {
+    Held<Skeleton> skeleton = ReadSkeleton(file, LoadUndrawn);
+    if (skeleton && Graphics::Ready() && !leavesUndrawn) skeleton->Picture(); // rather than in the middle of a battle
+    return skeleton;
+}
+
+Held<Skeleton> ReadAlone(const AssetSource& content, const std::string& name, int depth) {
+    constexpr int deepest = 16; // figures might be like each other in a circle
+    const std::string end = "/" + name + ".skeleton";
+    const auto path = std::ranges::find_if(content.Files(), [&](auto& one) { return one.ends_with(end); });
+    if (depth > deepest || path == content.Files().end()) return nullptr;
+    AssetFile file{content, name, *path, ""};
+    if (!content.Read(*path, file.bytes)) return nullptr;
+    return ReadSkeleton(file, [&](auto&, const std::string& base) { return ReadAlone(content, base, depth + 1); });
 }
 } // namespace
 
 ASSET_KIND(Skeleton, ".skeleton", LoadSkeleton);
+
+Held<Skeleton> ReadFigureAlone(const AssetSource& content, const std::string& name) {
+    return ReadAlone(content, name, 0);
+}
+
+Held<Skeleton> LoadUndrawn(const AssetFile& file, const std::string& figure) {
+    const bool before = std::exchange(leavesUndrawn, true);
+    Held<Skeleton> skeleton = file.Load<Skeleton>(figure); // which logs what a loader raises
+    leavesUndrawn = before;
+    return skeleton;
+}
 
 std::vector<std::pair<std::string, std::string>> FigureForBundle(const AssetSource& content, const std::string& path) {
     Skeleton* skeleton = dynamic_cast<Skeleton*>(content.Load(path, typeid(Skeleton)).get());

@@ -1,5 +1,8 @@
 // The files of figures, see docs/art.md.
 #pragma once
+#include "engine/base/Rect.h"
+#include "engine/content/Asset.h"
+
 #include <string>
 #include <utility>
 #include <vector>
@@ -7,6 +10,18 @@
 namespace engine {
 
 class AssetSource;
+class Pose;
+class Skeleton;
+struct AssetFile;
+
+// For who only builds on a figure or cuts a portrait from it: its parts aren't drawn until it is shown itself.
+Held<Skeleton> LoadUndrawn(const AssetFile& file, const std::string& figure);
+
+// For any thread, past all that is loaded: a figure by its name, and the SVGs that its pictures are drawn from.
+Held<Skeleton> ReadFigureAlone(const AssetSource& content, const std::string& name);
+std::vector<std::string> DrawingsOfParts(const Skeleton& figure);
+std::string DrawingOfStill(const Skeleton& figure, Pose& pose, const Rect& area, float width, float turn);
+std::vector<std::string> DrawingsOfPortraits(const AssetSource& content, const std::string& path);
 
 // What a bundle carries beside a figure's own file in place of its drawing: all parts as one PNG, and where they are.
 std::vector<std::pair<std::string, std::string>> FigureForBundle(const AssetSource& content, const std::string& path);

@@ -2,10 +2,13 @@
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/content/Assets.h"
+#include "engine/picture/DrawnAhead.h"
 #include "engine/picture/Packing.h"
 #include "engine/picture/Sprite.h"
+#include "engine/picture/SvgPicture.h"
 #include "engine/skeleton/Pose.h"
 #include "engine/skeleton/Skeleton.h"
+#include "engine/skeleton/SkeletonFile.h"
 
 #include <pugixml.hpp>
 
@@ -18,28 +21,20 @@ namespace engine {
 namespace {
 constexpr float pixelsPerUnit = 100;
 
+// What is painted of a part, and an empty pixel around it, so that its edges stay smooth when it turns.
 struct Cut {
+    std::shared_ptr<const PixelRuns> painted;
     int width = 0, height = 0;
-    std::vector<Color32> pixels; // from the bottom up
-    Vector2 corner;              // bottom left, in the figure's space
-    float scale = 1;             // units a pixel
+    Vector2 corner;  // bottom left, in the figure's space
+    float scale = 1; // units a pixel
 
-    Color32 At(int x, int y) const { return pixels[size_t(y) * size_t(width) + size_t(x)]; }
-    void Trim() { // keeps an empty pixel around it, so that its edges stay smooth when it turns
-        int left = width, right = -1, bottom = height, top = -1;
-        for (int y = 0; y < height; ++y)
-            for (int x = 0; x < width; ++x)
-                if (At(x, y).a)
-                    left = std::min(left, x), right = std::max(right, x), bottom = std::min(bottom, y), top = y;
-        if (right < 0) return void(*this = {});
-        Cut cut{right - left + 3, top - bottom + 3};
-        cut.pixels.resize(size_t(cut.width) * size_t(cut.height));
-        for (int y = bottom; y <= top; ++y)
-            std::copy_n(&pixels[size_t(y) * size_t(width) + size_t(left)], right - left + 1,
-                        &cut.pixels[size_t(y - bottom + 1) * size_t(cut.width) + 1]);
-        cut.scale = scale;
-        cut.corner = corner + Vector2(float(left - 1), float(bottom - 1)) * scale;
-        *this = std::move(cut);
+    Cut() = default;
+    Cut(std::shared_ptr<const PixelRuns> runs, Vector2 cornerOfWhole, float unitsAPixel) {
+        if (runs->width == 0) return;
+        painted = std::move(runs);
+        width = painted->width + 2, height = painted->height + 2;
+        scale = unitsAPixel;
+        corner = cornerOfWhole + Vector2(float(painted->left - 1), float(painted->bottom - 1)) * scale;
     }
 };
 
@@ -107,24 +102,31 @@ struct Drawings {
         return Text(whole);
     }
 
-    // The drawing with nothing but this group and what groups share.
+    // The drawing with nothing but this group and what groups share; empty without the group.
+    std::string Alone(const std::string& part) const {
+        const pugi::xml_node group = Find(part);
+        if (!group) return "";
+        const pugi::xml_node svg = group.parent();
+        pugi::xml_document alone;
+        pugi::xml_node root = alone.append_child("svg");
+        for (auto& attribute : svg.attributes()) root.append_copy(attribute);
+        AddShared(svg, root);
+        root.append_copy(group).remove_attribute("display"); // a spare part
+        return Text(alone);
+    }
+
     bool Render(const std::string& part, Cut& cut) const {
-        if (const pugi::xml_node group = Find(part)) {
-            const pugi::xml_node svg = group.parent();
-            pugi::xml_document alone;
-            pugi::xml_node root = alone.append_child("svg");
-            for (auto& attribute : svg.attributes()) root.append_copy(attribute);
-            AddShared(svg, root);
-            root.append_copy(group).remove_attribute("display"); // a spare part
-            const auto picture = Texture::DrawSvg(Text(alone), anatomy.sharpness);
+        const std::string svg = Alone(part);
+        auto painted = DrawnAhead::Find(svg, anatomy.sharpness, PixelRuns::Painted);
+        if (!painted) {
+            const SvgPicture picture(svg, anatomy.sharpness);
             if (!picture) return false;
-            cut = {picture->Width(), picture->Height(), picture->Pixels()};
-            cut.scale = 1 / (pixelsPerUnit * anatomy.sharpness);
-            const float height = float(cut.height) / anatomy.sharpness;
-            cut.corner = Vector2(-anatomy.origin.x, anatomy.origin.y - height) / pixelsPerUnit;
-            return true;
+            painted = std::make_shared<PixelRuns>(picture.Runs(PixelRuns::Painted));
         }
-        return false;
+        const float height = float(painted->wholeHeight) / anatomy.sharpness;
+        const Vector2 corner = Vector2(-anatomy.origin.x, anatomy.origin.y - height) / pixelsPerUnit;
+        cut = {painted, corner, 1 / (pixelsPerUnit * anatomy.sharpness)};
+        return true;
     }
 };
 
@@ -133,14 +135,14 @@ bool FromSprite(const Anatomy::Part& part, Cut& cut) {
     if (!sprite || !sprite->texture || sprite->texture->Pixels().empty()) return false;
     const Texture& texture = *sprite->texture;
     const int left = int(sprite->area.x), bottom = int(sprite->area.y);
-    cut.width = std::min(int(sprite->area.width), texture.Width() - left);
-    cut.height = std::min(int(sprite->area.height), texture.Height() - bottom);
-    for (int y = 0; y < cut.height; ++y) {
-        const auto row = texture.Pixels().begin() + (bottom + y) * texture.Width() + left;
-        cut.pixels.insert(cut.pixels.end(), row, row + cut.width);
-    }
-    cut.scale = 1 / sprite->pixelsPerUnit;
-    cut.corner = part.at - sprite->pivot * sprite->Size() * cut.scale;
+    const int width = std::max(0, std::min(int(sprite->area.width), texture.Width() - left));
+    const int height = std::min(int(sprite->area.height), texture.Height() - bottom);
+    const auto rowAt = [&](int y) {
+        return std::span(texture.Pixels().begin() + (bottom + y) * texture.Width() + left, size_t(width));
+    };
+    const float scale = 1 / sprite->pixelsPerUnit;
+    const Vector2 corner = part.at - sprite->pivot * sprite->Size() * scale;
+    cut = {std::make_shared<PixelRuns>(height, rowAt, PixelRuns::Painted), corner, scale};
     return true;
 }
 
@@ -162,13 +164,21 @@ Held<Texture> Lay(const std::vector<Cut>& cuts, std::vector<Vector2>& places) {
     }
     const int height = y + rowHeight;
     if (height < 1 || std::max(side, height) > Texture::largest) return nullptr;
-    auto texture = MakeAsset<Texture>("figure", side, height, std::vector<Color32>(size_t(side) * size_t(height)));
+    std::vector<Color32> pixels(size_t(side) * size_t(height));
     for (size_t i = 0; i < cuts.size(); ++i)
-        if (cuts[i].width)
-            texture->Write(int(places[i].x), int(places[i].y), cuts[i].width, cuts[i].height, cuts[i].pixels.data());
-    return texture;
+        if (cuts[i].painted)
+            cuts[i].painted->Unpack(&pixels[(size_t(places[i].y) + 1) * size_t(side) + size_t(places[i].x) + 1], side);
+    return MakeAsset<Texture>("figure", side, height, std::move(pixels));
 }
 } // namespace
+
+std::vector<std::string> DrawingsOfParts(const Skeleton& figure) {
+    const Drawings drawn(figure);
+    std::vector<std::string> all;
+    for (auto& part : figure.parts)
+        if (part.sprite.empty()) all.push_back(drawn.Alone(part.name));
+    return all;
+}
 
 Held<Texture> Skeleton::DrawSheet() {
     const Drawings drawn(*this);
@@ -177,7 +187,6 @@ Held<Texture> Skeleton::DrawSheet() {
         const bool found =
             parts[i].sprite.empty() ? drawn.Render(parts[i].name, cuts[i]) : FromSprite(parts[i], cuts[i]);
         if (!found) LogError("The figure {0} has no picture of its part \"{1}\"", name, parts[i].name);
-        cuts[i].Trim();
     }
     std::vector<Vector2> places;
     auto texture = Lay(cuts, places);
@@ -189,9 +198,13 @@ Held<Texture> Skeleton::DrawSheet() {
     return texture;
 }
 
+std::string DrawingOfStill(const Skeleton& figure, Pose& pose, const Rect& area, float width, float turn) {
+    if (figure.drawings.empty() || !(area.width > 0) || !(area.height > 0) || !(width >= 1)) return "";
+    return Drawings(figure).Still(pose, area, width, turn);
+}
+
 Held<Texture> Skeleton::DrawStill(Pose& pose, const Rect& area, float width, float turn) const {
-    if (drawings.empty() || !(area.width > 0) || !(area.height > 0) || !(width >= 1)) return nullptr;
-    return Texture::DrawSvg(Drawings(*this).Still(pose, area, width, turn));
+    return Texture::DrawSvg(DrawingOfStill(*this, pose, area, width, turn));
 }
 
 Held<Skeleton> Skeleton::Repacked(Ptr<const Skin> skin, int largest, int gap) {

@@ -1,5 +1,7 @@
 #include "engine/base/Log.h"
 #include "engine/content/AssetSource.h"
+#include "engine/io/Files.h"
+#include "engine/picture/DrawnAhead.h"
 #include "engine/picture/Material.h"
 #include "engine/picture/Sprite.h"
 
@@ -25,6 +27,24 @@ TEST(Texture, PicturesAreDecodedWithTheirRowsFromTheBottomUp) {
     EXPECT_EQ(picture->Pixels()[12], (Color32{255, 0, 0, 255}));
     EXPECT_EQ(Texture::DrawSvg(Svg("width='4' height='4'"), 2.5f)->Width(), 10);
     EXPECT_EQ(Texture::DrawSvg(Svg("viewBox='0 0 30 20'"))->Height(), 20);
+}
+
+TEST(Texture, WhatIsDrawnAheadHasTheSamePixels) {
+    const std::string folder = SCRATCH_DIR "/ahead";
+    const std::string svg = Svg("width='700' height='300'", "<circle cx='90' cy='80' r='70' fill='red' opacity='.5'/>");
+    ASSERT_TRUE(CreateFolder(folder + "/sprites") && WriteFile(folder + "/sprites/large.svg", svg));
+    const Held<Texture> atOnce = Texture::DrawSvg(svg);
+    {
+        const DrawnAhead pictures(folder);
+        while (!pictures.Done()) std::this_thread::yield();
+        ASSERT_TRUE(DrawnAhead::Find(svg, 1, PixelRuns::Whole));
+        const Held<Texture> ahead = Texture::DrawSvg(svg);
+        EXPECT_EQ(ahead->Width(), 700);
+        EXPECT_TRUE(ahead->Pixels() == atOnce->Pixels());
+        EXPECT_EQ(Texture::DrawSvg(svg, 2)->Width(), 1400);
+        EXPECT_FALSE(DrawnAhead::Find(Svg("width='700' height='300'"), 1, PixelRuns::Whole));
+    }
+    EXPECT_FALSE(DrawnAhead::Find(svg, 1, PixelRuns::Whole));
 }
 
 TEST(Texture, WhatIsNoPictureOrClaimsToBeHugeIsNone) {

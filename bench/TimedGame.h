@@ -1,0 +1,42 @@
+// The real client, just started and logged in as a seasoned player, with its picture on. It notes what each frame has
+// cost. Whatever can't be done throws.
+#pragma once
+#include "app/Client.h"
+#include "engine/content/Player.h"
+#include "engine/picture/DrawnAhead.h"
+
+class TimedGame {
+public:
+    struct Frame {
+        double seconds = 0; // see OwnTime.h; the server's step is no part of it
+        int drawCalls = 0;
+    };
+    static constexpr float FrameTime = 1 / 60.0f;
+    static constexpr int LastBoss = 21000250; // this mission is open to the player, too
+
+    static std::unique_ptr<engine::DrawnAhead> DrawAhead(); // what the program does in its first seconds, all of it
+
+    TimedGame(); // up to the touch at the gate
+    ~TimedGame();
+
+    void ComeHome();
+    void Tap(const engine::Widget& widget); // as soon as it can be reached
+    void Reach(const engine::Widget& widget);
+    void Until(const std::function<bool()>& test, const std::string& what, float seconds = 30);
+    void Rest();
+    static bool IsLoading(); // a screen, an asset or an answer is waited for
+
+    // Drawing in software is slow, so frames are only drawn from here on. What has been put off until something is
+    // drawn is done first; then `frames` begins anew.
+    void Watch();
+    void WatchFromLastFrame(); // for what that frame has begun
+    void LookAway();
+
+    engine::Player hand;
+    std::vector<Frame> frames;
+
+private:
+    void Step();
+
+    Client client_;
+};

@@ -1,0 +1,29 @@
+// Draws the large pictures of a content folder on a thread of its own, while the player still looks at the title: the
+// sprites first, then figures and their portraits. A backdrop takes several frames to draw, but only a moment to
+// unpack. There is one at a time.
+#pragma once
+#include "engine/picture/PixelRuns.h"
+
+#include <atomic>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <thread>
+
+namespace engine {
+
+class DrawnAhead {
+public:
+    explicit DrawnAhead(std::string content);
+    ~DrawnAhead(); // waits for the picture that is being drawn, and forgets all
+
+    bool Done() const { return done_; }
+    // None if it isn't ready, or too small to be worth it: then whoever needs it draws it.
+    static std::shared_ptr<const PixelRuns> Find(std::string_view svg, float scale, PixelRuns::Part part);
+
+private:
+    std::atomic<bool> done_ = false;
+    std::jthread thread_;
+};
+
+} // namespace engine

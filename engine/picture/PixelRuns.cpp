@@ -1,0 +1,54 @@
+#include "engine/picture/PixelRuns.h"
+
+#include <algorithm>
+#include <bit>
+
+namespace engine {
+
+static uint32_t Bits(Color32 color) { return std::bit_cast<uint32_t>(color); }
+
+static bool IsClear(std::span<const Color32> row) { // without a branch, so that many pixels are looked at in one go
+    uint32_t all = 0;
+    for (const Color32& pixel : row) all |= Bits(pixel);
+    return std::bit_cast<Color32>(all).a == 0;
+}
+
+PixelRuns::PixelRuns(int rows, const RowAt& rowAt, Part part) : wholeHeight(rows) {
+    if (part == Painted)
+        FindPainted(rowAt);
+    else if (rows > 0)
+        width = int(rowAt(0).size()), height = rows;
+    for (int y = bottom; y < bottom + height; ++y) {
+        const auto row = rowAt(y).subspan(size_t(left), size_t(width));
+        for (size_t from = 0, to = 0; from < row.size(); from = to) {
+            const size_t end = std::min(row.size(), from + UINT8_MAX);
+            while (to < end && Bits(row[to]) == Bits(row[from])) ++to;
+            colors_.push_back(row[from]);
+            lengths_.push_back(uint8_t(to - from));
+        }
+    }
+    colors_.shrink_to_fit(), lengths_.shrink_to_fit();
+}
+
+void PixelRuns::FindPainted(const RowAt& rowAt) {
+    int right = 0;
+    for (int y = 0; y < wholeHeight; ++y) {
+        const auto row = rowAt(y);
+        if (IsClear(row)) continue;
+        int from = 0, to = int(row.size());
+        while (!row[size_t(from)].a) ++from;
+        while (!row[size_t(to - 1)].a) --to;
+        if (height == 0) left = from, bottom = y;
+        left = std::min(left, from), right = std::max(right, to), height = y - bottom + 1;
+    }
+    width = right - left;
+}
+
+void PixelRuns::Unpack(Color32* corner, int pixelsOfARow) const {
+    size_t run = 0;
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; x += lengths_[run++])
+            std::fill_n(corner + y * pixelsOfARow + x, lengths_[run], colors_[run]);
+}
+
+} // namespace engine
