@@ -1,14 +1,22 @@
 #include "engine/object/Object.h"
 
+#include "engine/object/Unlisted.h"
+
+#include <stdexcept>
 #include <vector>
 
 namespace engine {
 
 namespace {
-// Generations only grow, so a slot can be used again at once. The table itself is never freed: statics of the game
-// may hold references until the very end.
+// Generations only grow, so a slot can be used again at once. The table never moves, since other threads read its last
+// slot, which all unlisted objects share; only the part that is used takes memory.
+constexpr uint32_t unlistedSlot = (1 << 23) - 1;
+uint32_t table[unlistedSlot + 1];
+thread_local int unlisting = 0;
+
+// Never freed: statics of the game may hold objects until the very end.
 struct Slots {
-    std::vector<uint32_t> generations;
+    uint32_t used = 0;
     std::vector<uint32_t> free;
     int lastId = 0;
 };
@@ -18,15 +26,19 @@ Slots& All() {
 }
 } // namespace
 
-uint32_t* detail::generations = nullptr;
+uint32_t* detail::generations = table;
 uint64_t detail::deaths = 0;
 
-Object::Object() {
+UnlistedObjects::UnlistedObjects() { ++unlisting; }
+UnlistedObjects::~UnlistedObjects() { --unlisting; }
+
+Object::Object() : slot_(unlistedSlot), generation_(0), id_(-1) {
+    if (unlisting) return;
     Slots& all = All();
     if (all.free.empty()) {
-        slot_ = uint32_t(all.generations.size());
-        all.generations.push_back(1);
-        detail::generations = all.generations.data();
+        if (all.used == unlistedSlot) throw std::length_error("there are too many objects");
+        slot_ = all.used++;
+        table[slot_] = 1;
     } else {
         slot_ = all.free.back();
         all.free.pop_back();
@@ -36,7 +48,7 @@ Object::Object() {
 }
 
 void Object::Die() {
-    if (!Alive()) return;
+    if (slot_ == unlistedSlot || !Alive()) return;
     ++detail::generations[slot_], ++detail::deaths;
     All().free.push_back(slot_);
 }

@@ -3,6 +3,7 @@
 #include "engine/base/Hash.h"
 #include "engine/base/Log.h"
 #include "engine/content/FolderSource.h"
+#include "engine/object/Unlisted.h"
 #include "engine/picture/SvgPicture.h"
 #include "engine/skeleton/Skeleton.h"
 #include "engine/skeleton/SkeletonFile.h"
@@ -53,6 +54,7 @@ void DrawAll(const FolderSource& content, const std::stop_token& stop) {
 
 DrawnAhead::DrawnAhead(std::string content)
     : thread_([this, content = std::move(content)](std::stop_token stop) {
+          const UnlistedObjects figures;
           try {
               DrawAll(FolderSource(content), stop);
           } catch (...) { LogException("drawing ahead"); }

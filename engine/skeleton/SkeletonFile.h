@@ -17,7 +17,8 @@ struct AssetFile;
 // For who only builds on a figure or cuts a portrait from it: its parts aren't drawn until it is shown itself.
 Held<Skeleton> LoadUndrawn(const AssetFile& file, const std::string& figure);
 
-// For any thread, past all that is loaded: a figure by its name, and the SVGs that its pictures are drawn from.
+// Past all that is loaded: a figure by its name, and the SVGs that its pictures are drawn from. Another thread than the
+// main one needs `UnlistedObjects` for them.
 Held<Skeleton> ReadFigureAlone(const AssetSource& content, const std::string& name);
 std::vector<std::string> DrawingsOfParts(const Skeleton& figure);
 std::string DrawingOfStill(const Skeleton& figure, Pose& pose, const Rect& area, float width, float turn);

@@ -47,6 +47,19 @@ TEST(Texture, WhatIsDrawnAheadHasTheSamePixels) {
     EXPECT_FALSE(DrawnAhead::Find(svg, 1, PixelRuns::Whole));
 }
 
+TEST(Texture, DrawingFiguresAheadLeavesTheMainThreadsObjectsAlone) {
+    const std::string folder = SCRATCH_DIR "/figures ahead";
+    const std::string svg = Svg("width='400' height='400'", "<g id='body'><circle cx='90' cy='80' r='70'/></g>");
+    ASSERT_TRUE(CreateFolder(folder + "/figures") && WriteFile(folder + "/figures/ball.svg", svg));
+    ASSERT_TRUE(WriteFile(folder + "/figures/ball.skeleton", R"({"bones": {"body": "90,80"}})"));
+    const Object before;
+    const uint64_t deaths = detail::deaths;
+    const DrawnAhead pictures(folder);
+    while (!pictures.Done()) std::this_thread::yield();
+    EXPECT_EQ(detail::deaths, deaths);
+    EXPECT_EQ(Object().InstanceId(), before.InstanceId() + 1);
+}
+
 TEST(Texture, WhatIsNoPictureOrClaimsToBeHugeIsNone) {
     std::string png = Texture(3, 2, std::vector<Color32>(6)).EncodePng(), huge = png;
     huge[16] = 0x10;
