@@ -14,7 +14,8 @@ namespace {
 
 constexpr double Limit = 5;
 constexpr int QuietFrames = 3; // one load may start the next a frame later
-constexpr int ServicesTab = 80250042, AccountTab = 80250045, CornerShop = 81600001, DrawTen = 81620002;
+constexpr int ServicesTab = 80250042, AccountTab = 80250045, CornerShop = 81600001, DrawTen = 81620002,
+              KiteRace = 81800005;
 
 // In place of a widget: the screen comes by itself, or it is opened as a link does it.
 constexpr std::string_view Comes = "(comes)", Link = "(link)";
@@ -93,6 +94,10 @@ const Way Ways[] = {
      {"TipsTextPanel/btn_ok"},
      {Comes, "BattleEndFailPanel"}},
     {toChapters, toMissions, toMission, toBattle, {"btn_auto"}, {Comes, "BattleEndWinPanel"}},
+    {toHeroes, {"MenuPanel/btn_help", "TutorialPanel"}},
+    {toSupply, {"btn_openBox"}, {"btn_openFive", "OpenBoxShowPanel"}},
+    {{"btn_activity"}, {"btn_active_left", "rewardPanel"}},
+    {{"btn_activity"}, {"ActiveLeftBtnGroupItem", "", KiteRace}, {"spr_nationalflag", "ChoosCountryPanel"}},
     {{Link, "ReviewPanel"}},
     {{Link, "RefundTreatyPanel"}},
 };

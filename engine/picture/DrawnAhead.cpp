@@ -15,7 +15,7 @@
 namespace engine {
 
 namespace {
-constexpr int largeSprite = 256 * 256, largeFigure = 512 * 512; // pixels; what is smaller takes about a millisecond
+constexpr int largeSprite = 256 * 256, largeFigure = 384 * 384; // pixels; what is smaller takes about a millisecond
 
 using Key = std::tuple<uint64_t, float, PixelRuns::Part>;
 std::mutex guard;

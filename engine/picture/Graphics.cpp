@@ -3,6 +3,8 @@
 #include "engine/base/Log.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Drawing.h"
+#include "engine/picture/DrawnAhead.h"
+#include "engine/picture/Patchwork.h"
 #include "engine/picture/Screen.h"
 #include "engine/picture/Shaders.h"
 
@@ -180,15 +182,35 @@ void Graphics::Forget(Texture& texture) {
 
 // ---- textures
 namespace {
+constexpr int pixelsOfABand = 64 * 1024;
+
 // In bands, so that a large picture needs no second one beside it.
 void Send(const Texture& texture, const std::vector<Color32>& pixels, int from, int to) {
-    constexpr int pixelsOfABand = 64 * 1024;
     const int width = texture.Width();
     auto& band = device->band;
     for (int rows = 0; from < to; from += rows) {
         rows = std::min(to - from, pixelsOfABand / width);
         band.resize(size_t(rows * width));
         std::transform(pixels.begin() + from * width, pixels.begin() + (from + rows) * width, band.begin(), Multiplied);
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, from, width, rows, GL_RGBA, GL_UNSIGNED_BYTE, band.data());
+    }
+}
+
+void Send(const Texture& texture, const std::vector<Patchwork::Patch>& patches) {
+    const int width = texture.Width();
+    auto& band = device->band;
+    std::vector<size_t> nextRuns(patches.size());
+    for (int from = 0, rows = 0; from < texture.Height(); from += rows) {
+        rows = std::min(texture.Height() - from, pixelsOfABand / width);
+        band.assign(size_t(rows * width), Color32());
+        for (size_t i = 0; i < patches.size(); ++i) {
+            auto& [runs, left, bottom] = patches[i];
+            const int low = std::max(from, bottom), high = std::min(from + rows, bottom + runs->height);
+            if (low < high)
+                nextRuns[i] =
+                    runs->UnpackRows(nextRuns[i], high - low, &band[size_t((low - from) * width + left)], width);
+        }
+        std::ranges::transform(band, band.begin(), Multiplied);
         glTexSubImage2D(GL_TEXTURE_2D, 0, 0, from, width, rows, GL_RGBA, GL_UNSIGNED_BYTE, band.data());
     }
 }
@@ -220,7 +242,12 @@ uint32_t Graphics::Bind(Texture& texture, bool scrolled) {
         for (GLenum kind : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
             glTexParameteri(GL_TEXTURE_2D, kind, repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE);
     }
-    if (texture.changedFrom_ != texture.changedTo_ && !texture.Pixels().empty())
+    const auto runs = fresh ? DrawnAhead::Find(texture.undrawn_, 1, PixelRuns::Whole) : nullptr;
+    if (runs && runs->width == texture.width_ && runs->height == texture.height_)
+        Send(texture, {{runs}});
+    else if (auto* whole = fresh && texture.pixels_.empty() ? dynamic_cast<Patchwork*>(&texture) : nullptr)
+        Send(texture, whole->patches);
+    else if (texture.changedFrom_ != texture.changedTo_ && !texture.Pixels().empty())
         Send(texture, texture.pixels_, texture.changedFrom_, texture.changedTo_);
     texture.changedFrom_ = texture.changedTo_ = 0;
     return texture.card_ - 1;

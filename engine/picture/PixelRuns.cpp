@@ -44,11 +44,13 @@ void PixelRuns::FindPainted(const RowAt& rowAt) {
     width = right - left;
 }
 
-void PixelRuns::Unpack(Color32* corner, int pixelsOfARow) const {
-    size_t run = 0;
-    for (int y = 0; y < height; ++y)
+void PixelRuns::Unpack(Color32* corner, int pixelsOfARow) const { UnpackRows(0, height, corner, pixelsOfARow); }
+
+size_t PixelRuns::UnpackRows(size_t run, int rows, Color32* corner, int pixelsOfARow) const {
+    for (int y = 0; y < rows; ++y)
         for (int x = 0; x < width; x += lengths_[run++])
             std::fill_n(corner + y * pixelsOfARow + x, lengths_[run], colors_[run]);
+    return run;
 }
 
 } // namespace engine

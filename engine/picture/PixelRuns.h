@@ -17,6 +17,8 @@ public:
     PixelRuns(int rows, const RowAt& rowAt, Part part);
 
     void Unpack(Color32* corner, int pixelsOfARow) const;
+    // Some rows only. `run` is 0 for the lowest; the answer is the `run` of the rows above these.
+    size_t UnpackRows(size_t run, int rows, Color32* corner, int pixelsOfARow) const;
 
     int left = 0, bottom = 0, width = 0, height = 0, wholeHeight = 0;
 

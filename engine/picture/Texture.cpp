@@ -2,6 +2,7 @@
 
 #include "engine/picture/DrawnAhead.h"
 #include "engine/picture/Graphics.h"
+#include "engine/picture/Patchwork.h"
 #include "engine/picture/SvgPicture.h"
 
 #include <SDL_image.h>
@@ -88,7 +89,7 @@ Held<Texture> Texture::Decode(std::string_view bytes) {
     return Take(png ? IMG_LoadPNG_RW(source) : IMG_LoadJPG_RW(source), source);
 }
 
-Held<Texture> Texture::DrawSvg(std::string_view text, float scale) {
+static Held<Texture> DrawNow(std::string_view text, float scale) {
     if (const auto ready = DrawnAhead::Find(text, scale, PixelRuns::Whole)) {
         std::vector<Color32> pixels(size_t(ready->width) * size_t(ready->height));
         ready->Unpack(pixels.data(), ready->width);
@@ -103,6 +104,11 @@ Held<Texture> Texture::DrawSvg(std::string_view text, float scale) {
     return MakeAsset<Texture>("", picture.Width(), picture.Height(), std::move(pixels));
 }
 
+// What was drawn ahead stays in its runs, from which the card is fed: few ever ask for a large picture's pixels.
+Held<Texture> Texture::DrawSvg(std::string_view text, float scale) {
+    return scale == 1 && DrawnAhead::Find(text, 1, PixelRuns::Whole) ? DrawSvgLater(text) : DrawNow(text, scale);
+}
+
 Held<Texture> Texture::DrawSvgLater(std::string_view text) {
     const auto [width, height] = SvgPicture::SizeOf(text);
     if (!width) return nullptr;
@@ -112,8 +118,13 @@ Held<Texture> Texture::DrawSvgLater(std::string_view text) {
 }
 
 const std::vector<Color32>& Texture::Pixels() const {
+    if (const auto* whole = pixels_.empty() ? dynamic_cast<const Patchwork*>(this) : nullptr) {
+        pixels_.resize(size_t(width_) * size_t(height_));
+        for (auto& [runs, left, bottom] : whole->patches)
+            runs->Unpack(&pixels_[size_t(bottom * width_ + left)], width_);
+    }
     if (undrawn_.empty()) return pixels_;
-    if (auto drawn = DrawSvg(std::exchange(undrawn_, {}))) pixels_ = std::move(drawn->pixels_);
+    if (auto drawn = DrawNow(std::exchange(undrawn_, {}), 1)) pixels_ = std::move(drawn->pixels_);
     pixels_.resize(size_t(width_) * size_t(height_));
     return pixels_;
 }

@@ -4,6 +4,7 @@
 #include "engine/content/Assets.h"
 #include "engine/picture/DrawnAhead.h"
 #include "engine/picture/Packing.h"
+#include "engine/picture/Patchwork.h"
 #include "engine/picture/Sprite.h"
 #include "engine/picture/SvgPicture.h"
 #include "engine/skeleton/Pose.h"
@@ -164,11 +165,10 @@ Held<Texture> Lay(const std::vector<Cut>& cuts, std::vector<Vector2>& places) {
     }
     const int height = y + rowHeight;
     if (height < 1 || std::max(side, height) > Texture::largest) return nullptr;
-    std::vector<Color32> pixels(size_t(side) * size_t(height));
+    std::vector<Patchwork::Patch> patches;
     for (size_t i = 0; i < cuts.size(); ++i)
-        if (cuts[i].painted)
-            cuts[i].painted->Unpack(&pixels[(size_t(places[i].y) + 1) * size_t(side) + size_t(places[i].x) + 1], side);
-    return MakeAsset<Texture>("figure", side, height, std::move(pixels));
+        if (cuts[i].painted) patches.push_back({cuts[i].painted, int(places[i].x) + 1, int(places[i].y) + 1});
+    return MakeAsset<Patchwork>("figure", side, height, std::move(patches));
 }
 } // namespace
 

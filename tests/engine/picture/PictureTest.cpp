@@ -1,11 +1,14 @@
 #include "tests/engine/picture/Pictures.h"
 
 #include "engine/input/WindowEvents.h"
+#include "engine/io/Files.h"
 #include "engine/object/Class.h"
 #include "engine/object/Layers.h"
 #include "engine/object/Scene.h"
 #include "engine/object/SceneObject.h"
 #include "engine/object/Transform.h"
+#include "engine/picture/DrawnAhead.h"
+#include "engine/picture/Patchwork.h"
 #include "engine/picture/SpriteRenderer.h"
 
 #include <SDL.h>
@@ -67,6 +70,49 @@ Board& MakeBoard(int order = 0) {
 }
 
 const Color32 red{255, 0, 0, 255}, green{0, 255, 0, 255}, blue{0, 0, 255, 255}, behind{51, 102, 153, 255};
+
+// The screen with all of a large picture on it.
+std::vector<Color32> ShownSmall(Game& game, Held<Texture> picture) {
+    auto& renderer = MakeSprite(std::move(picture), {});
+    renderer.sprite->pixelsPerUnit = 5;
+    game.Step(0.1f);
+    renderer.sprite = nullptr;
+    return Graphics::Read();
+}
+
+TEST_F(PictureTest, APatchworkLooksLikeItsPixels) {
+    const Held<Texture> drawn = Texture::DrawSvg(card, 5);
+    const auto rowAt = [&](int y) { return std::span(drawn->Pixels()).subspan(size_t(y) * 300, 300); };
+    const auto runs = std::make_shared<PixelRuns>(200, rowAt, PixelRuns::Whole);
+    const std::vector<Patchwork::Patch> patches{{runs, 1, 1}, {runs, 400, 250}}; // each across several bands
+    const Held<Texture> plain = MakeAsset<Texture>("", 700, 450);
+    for (auto& patch : patches) plain->Write(patch.left, patch.bottom, 300, 200, drawn->Pixels().data());
+    const Held<Texture> packed = MakeAsset<Patchwork>("", 700, 450, patches);
+
+    MakeCamera();
+    const auto expected = ShownSmall(game, plain);
+    EXPECT_TRUE(ShownSmall(game, packed) == expected);
+    EXPECT_TRUE(packed->Pixels() == plain->Pixels());
+}
+
+TEST_F(PictureTest, WhatIsDrawnAheadLooksTheSame) {
+    const std::string folder = SCRATCH_DIR "/shown ahead";
+    const std::string svg = R"(<svg xmlns="http://www.w3.org/2000/svg" width="700" height="400">
+        <circle cx="300" cy="220" r="190" fill="#f2b632" opacity="0.5"/><path d="M0 0L700 300V400z" fill="red"/></svg>)";
+    ASSERT_TRUE(CreateFolder(folder + "/sprites") && WriteFile(folder + "/sprites/large.svg", svg));
+    MakeCamera();
+    const auto atOnce = ShownSmall(game, Texture::DrawSvg(svg));
+    ASSERT_NE(At(80, 50), At(0, 0));
+    Held<Texture> outlasting;
+    {
+        const DrawnAhead pictures(folder);
+        while (!pictures.Done()) std::this_thread::yield();
+        ASSERT_TRUE(DrawnAhead::Find(svg, 1, PixelRuns::Whole));
+        EXPECT_TRUE(ShownSmall(game, Texture::DrawSvg(svg)) == atOnce);
+        outlasting = Texture::DrawSvg(svg);
+    }
+    EXPECT_TRUE(ShownSmall(game, outlasting) == atOnce);
+}
 
 TEST_F(PictureTest, SpritesAreTurnedTintedAndFadedWithoutFringes) {
     MakeCamera();
