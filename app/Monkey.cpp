@@ -136,6 +136,7 @@ std::string Monkey::PathOf(SceneObject& object) {
 void Monkey::Act() {
     if (restarts && engine::Game::QuitAsked()) {
         Does("starts the game again");
+        if (mishap_ == Mishap::Restart) EndMishap(); // the program brings its server along
         client_.CloseGame();
         OpenGame();
         client_.Boot();

@@ -23,13 +23,16 @@ constexpr const char* ErrorsWithoutServer[] = {
     "NET ERROR Code: ", "The bootstrap call has failed: ", "The page cannot be shown: ", "VersionCheckUpdate fail! ",
     "OnPurchaseProductFailed Code: -1 "};
 constexpr const char* NoServer = "Failed to connect";
+constexpr const char* ErrorOfUntoldPurchase = "OnPurchaseProductFailed Code: 1 message: "; // the channel's words follow
 // Of a purchase, on the sheet of a channel or of a wallet.
 constexpr const char* ErrorsOfDeclining[] = {"OnPurchaseProductFailed Code: -99 message: Canel :",
                                              "OnPurchaseProductFailed Code: 6001 message: Canel :"};
 constexpr const char* ErrorWithoutPayment =
     "OnPurchaseProductFailed Code: -1 message: IAP is not supported on this device :";
-constexpr const char* ErrorsOfWrongLogin[] = {"Status : 80150042 desc :  ",
-                                              "Status : 80150043 desc :  "}; // account, password
+// The account, the password, too many attempts.
+constexpr const char* ErrorsOfWrongLogin[] = {
+    "Status : 80150042 desc :  ", "Status : 80150043 desc :  ", "Status : 80995001 desc :  "};
+constexpr const char* ErrorOfTakenLogin = "Status : 80977002 desc :  "; // of a link to another player's account
 constexpr const char* EditionWithoutPayment = "English";
 
 // What a player owns, in words. The client's records and the server's name most of their members alike.
@@ -95,10 +98,13 @@ void Monkey::Heard(const std::string& error) {
 
 // Whether it is the client's proper word on a failure that the monkey has just caused.
 bool Monkey::IsDue(const std::string& error) const {
-    if (std::ranges::count(ErrorsOfDeclining, error)) return Seconds() < sheetSeenAt_ + LongestDeed;
+    const bool afterSheet = Seconds() < sheetSeenAt_ + LongestDeed;
+    const bool withoutServer = Seconds() < serverGoneAt_ + ErrorComesIn;
+    if (std::ranges::count(ErrorsOfDeclining, error) || error == ErrorOfTakenLogin) return afterSheet;
+    if (error.starts_with(ErrorOfUntoldPurchase)) return afterSheet && withoutServer;
     if (std::ranges::count(ErrorsOfWrongLogin, error)) return Seconds() < loginSeenAt_ + LongestDeed;
     if (error == ErrorWithoutPayment) return client_.options.edition == EditionWithoutPayment;
-    return Seconds() < serverGoneAt_ + ErrorComesIn && error.find(NoServer) != error.npos &&
+    return withoutServer && error.find(NoServer) != error.npos &&
            std::ranges::any_of(ErrorsWithoutServer, [&](const char* start) { return error.starts_with(start); });
 }
 
