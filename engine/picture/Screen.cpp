@@ -119,3 +119,8 @@ bool Screen::SavePng(const std::string& file) {
 }
 
 } // namespace engine
+
+#if __has_feature(address_sanitizer)
+// Under the sanitizers no library is unloaded: what the OpenGL driver still holds would then count as leaked.
+extern "C" int dlclose(void*) { return 0; }
+#endif
