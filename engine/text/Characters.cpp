@@ -16,6 +16,11 @@ bool IsIdeographic(char32_t c) {
            (c >= 0x1f300 && c <= 0x1faff) || (c >= 0x20000 && c <= 0x3ffff);
 }
 
+bool BreaksAnywhere(char32_t c) {
+    const bool hangul = (c >= 0x1100 && c <= 0x11ff) || (c >= 0x3130 && c <= 0x318f) || (c >= 0xa960 && c <= 0xd7ff);
+    return IsIdeographic(c) && !hangul;
+}
+
 bool MayBeginLine(char32_t c) {
     return std::u32string_view(
                U"!%),.:;?]}¢°·’”†‡›℃∶、。〃〆〉》」』】〕〗〞﹐﹑﹒﹔﹕﹖﹗﹚﹜！＂％＇），．：；？］｀｜｝～｡｣､･"

@@ -3,9 +3,10 @@
 
 namespace engine {
 
-bool IsInvisible(char32_t c);   // takes no room: controls, joiners, byte-order marks, variation selectors
-bool IsIdeographic(char32_t c); // Chinese, Japanese, Korean: a line may break on both sides
-bool MayBeginLine(char32_t c);  // not closing punctuation
-bool MayEndLine(char32_t c);    // not opening punctuation
+bool IsInvisible(char32_t c);    // takes no room: controls, joiners, byte-order marks, variation selectors
+bool IsIdeographic(char32_t c);  // Chinese, Japanese, Korean: as wide as high
+bool BreaksAnywhere(char32_t c); // Chinese and Japanese: a line may break on both sides; Korean has spaces for that
+bool MayBeginLine(char32_t c);   // not closing punctuation
+bool MayEndLine(char32_t c);     // not opening punctuation
 
 } // namespace engine

@@ -45,7 +45,7 @@ const std::vector<TextLayout::Line>& TextLayout::Break(float width) {
     auto mayBreakBefore = [&](size_t i) {
         char32_t before = characters[i - 1].code, next = characters[i].code;
         if (isSpace(i - 1)) return !isSpace(i);
-        return (IsIdeographic(before) || IsIdeographic(next)) && MayEndLine(before) && MayBeginLine(next) &&
+        return (BreaksAnywhere(before) || BreaksAnywhere(next)) && MayEndLine(before) && MayBeginLine(next) &&
                !isSpace(i);
     };
     auto endLine = [&](size_t first, size_t end, float lineWidth) {
@@ -60,6 +60,28 @@ const std::vector<TextLayout::Line>& TextLayout::Break(float width) {
         height_ = top + height;
     };
 
+    // Ends a paragraph, the last line of which begins at `first`. One lone character there takes another with it from
+    // the line before.
+    float above = 0; // the height up to the line before
+    auto endParagraph = [&](size_t first, size_t end, float lineWidth) {
+        const bool hasLineBefore = first > 0 && characters[first - 1].code != '\n';
+        auto isInk = [&](size_t i) { return characters[i].code > ' ' && MayBeginLine(characters[i].code); };
+        size_t inks = 0;
+        for (size_t i = first; i < end; ++i) inks += isInk(i);
+        if (!hasLineBefore || inks != 1 || !BreaksAnywhere(characters[first].code))
+            return endLine(first, end, lineWidth);
+        const size_t before = lines_.back().first;
+        size_t next = first - 1;
+        while (next > before && !mayBreakBefore(next)) --next;
+        if (next < before + 4 || first - next > 4) return endLine(first, end, lineWidth); // narrow, or a long word
+        const float start = places_[next].x, moved = places_[first - 1].x + places_[first - 1].advance - start;
+        for (size_t i = next; i < first; ++i) places_[i].x -= start;
+        for (size_t i = first; i < end; ++i) places_[i].x += moved;
+        lines_.pop_back(), height_ = above;
+        endLine(before, next, places_[next - 1].x + places_[next - 1].advance);
+        endLine(next, end, lineWidth + moved);
+    };
+
     float room = width * 1.00001f + 0.01f; // a text fits where it has just the width it asked for
     size_t first = 0, breakAt = 0;         // breakAt: where the line may end; `first` for nowhere yet
     float x = 0, widthAtBreak = 0;
@@ -69,6 +91,7 @@ const std::vector<TextLayout::Line>& TextLayout::Break(float width) {
         while (i > first && !isSpace(i) && places_[i].advance > 0 && x + places_[i].advance > room) {
             bool atWord = breakAt > first;
             size_t next = atWord ? breakAt : i; // a word longer than the line is cut
+            above = height_;
             endLine(first, next, atWord ? widthAtBreak : inked);
             float shift = next < i ? places_[next].x : x;
             for (size_t k = next; k < i; ++k) places_[k].x -= shift;
@@ -81,12 +104,12 @@ const std::vector<TextLayout::Line>& TextLayout::Break(float width) {
         x += places_[i].advance;
         if (!isSpace(i) && places_[i].advance > 0) inked = x;
         if (characters[i].code == '\n') {
-            endLine(first, i + 1, std::max(inked, std::min(x, width)));
+            endParagraph(first, i + 1, std::max(inked, std::min(x, width)));
             first = breakAt = i + 1;
             x = inked = 0;
         }
     }
-    endLine(first, characters.size(), std::max(inked, std::min(x, width)));
+    endParagraph(first, characters.size(), std::max(inked, std::min(x, width)));
     return lines_;
 }
 

@@ -32,7 +32,9 @@ static bool BreaksAWord(const TextGraphic& text) {
     layout.Set(text.text, {.font = text.font, .size = text.size, .tags = text.rich});
     const auto& characters = layout.Text().characters;
     const auto inWord = [&](size_t i) {
-        return i < characters.size() && characters[i].code > ' ' && characters[i].code < 128;
+        if (i >= characters.size()) return false;
+        const char32_t code = characters[i].code;
+        return (code > ' ' && code < 128) || (code >= 0xac00 && code < 0xd7a4); // Latin or Korean
     };
     for (auto& line : layout.Break(text.Rect().Size().x)) {
         size_t first = line.first, end = line.first;
