@@ -3,6 +3,7 @@
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
 #include "engine/io/Codec.h"
+#include "engine/io/ThreadPool.h"
 #include "engine/script/Hook.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/transport/DH64.h"
@@ -58,6 +59,8 @@ Routine NetworkCenter::Run() {
                 continue;
             }
             initTime = Now();
+            co_await FindHost();
+            if (!m_Running) break;
             InitSocket();
         }
         if (State == NCStateShutdown) break;
@@ -144,11 +147,21 @@ void NetworkCenter::Close(Commands command) {
 
 // ---- socket and handshake
 
+// A name server that is silent holds up the caller for many seconds, so it isn't asked in a frame.
+Routine NetworkCenter::FindHost() {
+    if (engine::UdpSocket::IsAddress(Host)) co_return;
+    const auto found = std::make_shared<std::vector<std::string>>();
+    const auto job = engine::RunJob([found, host = Host] { *found = engine::UdpSocket::Resolve(host); });
+    co_await engine::Until([job] { return job.Done(); });
+    addresses = *found;
+}
+
 void NetworkCenter::InitSocket() {
     HOOK(this);
     socket.Close();
     bool literal = engine::UdpSocket::IsAddress(Host);
-    for (auto& address : literal ? std::vector{Host} : engine::UdpSocket::Resolve(Host)) {
+    const auto found = std::exchange(addresses, {});
+    for (auto& address : literal ? std::vector{Host} : found ? *found : engine::UdpSocket::Resolve(Host)) {
         int error = socket.Connect(address, Port);
         if (!error) {
             if (!literal) engine::LogInfo("{0}", address);

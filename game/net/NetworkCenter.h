@@ -85,6 +85,7 @@ private:
     void Report(NCStatus status, Commands command, engine::Value object = {});
     void Log(Commands command, std::string text) { Report(NCStatus::Log, command, std::move(text)); }
     void LogError(Commands command); // the error that is being handled
+    Routine FindHost();
     void ConnectionLost();
     void Close(Commands command);
 
@@ -98,6 +99,7 @@ private:
     std::array<char, MaxDatagram> buffer{};
     std::string lastReply; // the last half of the keys that was taken
     std::string netStream, objStream;
+    std::optional<std::vector<std::string>> addresses; // of the host, found for the next socket
 };
 
 } // namespace Tolvan::W5::Net

@@ -3,6 +3,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/io/Files.h"
+#include "server/GameServer.h"
 
 #include <condition_variable>
 #include <httplib.h>
@@ -69,7 +70,13 @@ std::string WebServer::Open(const Options& options) {
         WebReply reply;
         try {
             std::lock_guard lock(lock_);
-            reply = Answer(call);
+            game_.world.store.Accept();
+            try {
+                reply = Answer(call);
+            } catch (...) {
+                game_.world.Reject(); // a call that breaks off has done nothing, to nobody
+                throw;
+            }
             if (mischief) mischief(call, reply);
         } catch (...) {
             engine::LogException("the web call " + call.path);

@@ -1,5 +1,6 @@
 #include "game/net/NetworkCenter.h"
 
+#include "engine/io/ThreadPool.h"
 #include "engine/io/Codec.h"
 #include "engine/object/Class.h"
 #include "engine/object/Game.h"
@@ -12,6 +13,7 @@
 #include "game/net/wire/OpInfo.h"
 
 #include <gtest/gtest.h>
+#include <thread>
 
 using namespace Tolvan::W5;
 using namespace Tolvan::W5::Net;
@@ -110,6 +112,7 @@ struct NetworkCenterTest : testing::Test {
     void Run(float seconds) {
         for (int frame = int(seconds * 60 + 0.5f); frame > 0; --frame) {
             game.Step(1 / 60.0f);
+            while (engine::RunningJobs() > 0) std::this_thread::yield(); // a host is looked for on another thread
             server.Step();
         }
     }
