@@ -21,6 +21,10 @@ ALCdevice* device = nullptr;
 ALCcontext* context = nullptr;
 uint32_t number = 0; // of the open device; voices and buffers of an earlier one are gone
 ALuint lowPass = 0;
+struct Leaving { // voices, and then the buffers that they played
+    std::vector<ALuint> voices, buffers;
+};
+Leaving leaving, silent; // from this frame on, and for a whole frame
 
 // The device's filter isn't told a cut-off, but how much of 5 kHz is left: as much as a filter of the second order
 // leaves.
@@ -72,6 +76,7 @@ bool Sound::Begin(const int* attributes) {
 void Sound::Close() {
     Game::SetPhase(Phase::Sound, nullptr);
     if (context) alDeleteFilters(1, &lowPass);
+    leaving = silent = {};
     alcMakeContextCurrent(nullptr);
     if (context) alcDestroyContext(context); // its voices go with it
     if (device) alcCloseDevice(device);      // and the buffers with this
@@ -79,6 +84,9 @@ void Sound::Close() {
 }
 
 void Sound::Follow() {
+    const Leaving gone = std::exchange(silent, std::exchange(leaving, {}));
+    alDeleteSources(ALsizei(gone.voices.size()), gone.voices.data());
+    alDeleteBuffers(ALsizei(gone.buffers.size()), gone.buffers.data());
     alListenerf(AL_GAIN, listeners.empty() ? 0 : 1);
     for (SoundSource* source : sources) Play(*source);
 }
@@ -113,7 +121,9 @@ void Sound::Play(SoundSource& source) {
 }
 
 void Sound::Silence(uint32_t voice, uint32_t of) {
-    if (voice && context && of == number) alDeleteSources(1, &voice);
+    if (!voice || !context || of != number) return;
+    alSourcef(voice, AL_GAIN, 0); // the device fades it out; cut off it would click
+    leaving.voices.push_back(voice);
 }
 
 // Music is decoded on another thread; it then begins where it would be by now.
@@ -142,7 +152,7 @@ uint32_t Sound::BufferOf(SoundClip& clip) {
     return clip.buffer_;
 }
 void Sound::Forget(SoundClip& clip) {
-    if (clip.buffer_ && context && clip.device_ == number) alDeleteBuffers(1, &clip.buffer_);
+    if (clip.buffer_ && context && clip.device_ == number) leaving.buffers.push_back(clip.buffer_);
     clip.buffer_ = 0;
 }
 
