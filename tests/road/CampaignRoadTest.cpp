@@ -31,7 +31,9 @@ struct CampaignRoad : CampaignJourney {
 };
 
 TEST_F(CampaignRoad, ANewPlayerPlaysTheFirstChapterAndEntersTheSecond) {
-    AtHome(Who::New);
+    AtHome(Who::New, [](auto&, server::Player& own) { // who has read their books, as the boss demands
+        for (auto& [id, hero] : own.state.Heros) hero->Level = 7, hero->Exp = 450;
+    });
     Tap("HomePanel/btn_fight");
     Sees("BattleChapterPanel");
     EXPECT_FALSE(player.Visible(Cell(LampsOut, "spr_unable")));

@@ -21,7 +21,14 @@
 using namespace Tolvan::W5::Common;
 
 namespace {
-enum { FirstMission = 21000010, EndOfChapter2 = 21000150, EndOfChapter3 = 21000250, Duel = 21600010 };
+enum {
+    FirstMission = 21000010,
+    ThirdMission = 21000030,
+    EndOfChapter1 = 21000050,
+    EndOfChapter2 = 21000150,
+    EndOfChapter3 = 21000250,
+    Duel = 21600010
+};
 enum { FirstBook = 43200000, LastBook = 43200003 };
 
 // A new player on the server, who wins mission after mission and spends on the first four heroes all that comes in.
@@ -134,6 +141,13 @@ TEST_F(Campaign, AutoPlayWinsEveryMissionWithTheTeamThatAPlayerHasByThen) {
     }
     printf("%d of %d ended by the round limit\n", timedOut, seeds * 15);
     EXPECT_LT(timedOut * 20, seeds * 15);
+}
+
+TEST_F(Campaign, FromTheThirdMissionOnNobodyWinsAlone) {
+    const int seeds = Seeds(3);
+    for (auto& hero : Skirmish::FirstHeroes(1))
+        for (int mission : {ThirdMission, EndOfChapter1})
+            EXPECT_GE(Losses(mission, {hero}, seeds) * 10, seeds * 9) << mission << " by " << hero.id;
 }
 
 TEST_F(Campaign, BeginnersLoseAtTheEndsOfTheLaterChapters) {
