@@ -1,7 +1,7 @@
 #include "app/Battles.h"
 
 #include "app/Client.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "game/devtools/battles/Happenings.h"
 #include "game/devtools/battles/SampleBattles.h"
 

@@ -3,7 +3,7 @@
 #include "app/CheckedIn.h"
 
 #include "engine/base/Random.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/content/Assets.h"
 #include "engine/content/Data.h"
 #include "engine/content/Template.h"
@@ -14,7 +14,7 @@
 #include "engine/io/WebRequest.h"
 #include "engine/object/Scene.h"
 #include "engine/object/Time.h"
-#include "engine/picture/Screen.h"
+#include "engine/picture/Display.h"
 #include "engine/service/StandIns.h"
 #include "engine/sound/Sound.h"
 #include "game/battle/director/BattleHost.h"

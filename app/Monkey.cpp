@@ -1,10 +1,10 @@
 #include "app/Monkey.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/input/Input.h"
-#include "engine/object/World.h"
+#include "engine/object/SceneBook.h"
 #include "engine/picture/Camera.h"
-#include "engine/picture/Screen.h"
+#include "engine/picture/Display.h"
 #include "game/battle/director/BattleCache.h"
 #include "game/battle/director/BattleManager.h"
 #include "game/battle/units/RoleNews.h"

@@ -4,7 +4,7 @@
 #include "app/Client.h"
 #include "engine/base/Lockstep.h"
 #include "engine/base/Random.h"
-#include "engine/content/Player.h"
+#include "engine/input/Hand.h"
 #include "server/Operation.h"
 
 #include <map>

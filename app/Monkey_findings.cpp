@@ -1,9 +1,9 @@
 // What a monkey finds: errors in the log, a game that stands still, and goods that differ from the server's.
 #include "app/Monkey.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/input/Input.h"
-#include "engine/picture/Screen.h"
+#include "engine/picture/Display.h"
 #include "game/battle/director/BattleManager.h"
 #include "game/battle/units/RoleNews.h"
 #include "game/data/DataCenter.h"

@@ -2,7 +2,7 @@
 
 #include "app/Monkey.h"
 #include "engine/base/Hash.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/content/Memory.h"
 #include "engine/io/Codec.h"
 #include "engine/io/Files.h"

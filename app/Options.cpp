@@ -1,6 +1,6 @@
 #include "app/Options.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/io/Files.h"
 #include "game/devtools/Tools.h"
 #include "game/facade/LanguageType.h"

@@ -1,9 +1,9 @@
 #include "app/Watch.h"
 
 #include "app/Client.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/object/Time.h"
-#include "engine/picture/Screen.h"
+#include "engine/picture/Display.h"
 #include "game/battle/director/BattleManager.h"
 #include "game/battle/effects/BaseSkillEff.h"
 #include "game/battle/effects/SkillEffPlay.h"

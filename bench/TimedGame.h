@@ -2,7 +2,7 @@
 // cost. Whatever can't be done throws.
 #pragma once
 #include "app/Client.h"
-#include "engine/content/Player.h"
+#include "engine/input/Hand.h"
 #include "engine/picture/DrawnAhead.h"
 
 class TimedGame {

@@ -2,7 +2,7 @@
 // median one. The fight is played twice and each frame counts with its least disturbed run.
 #include "app/Client.h"
 #include "engine/object/Time.h"
-#include "engine/picture/Screen.h"
+#include "engine/picture/Display.h"
 #include "game/battle/director/BattleManager.h"
 #include "game/devtools/battles/Skirmish.h"
 #include "game/facade/NotifyConst.h"

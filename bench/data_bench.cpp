@@ -8,8 +8,8 @@
 #include "game/facade/Tol.h"
 #include "game/net/CSBehaviour.h"
 #include "game/net/wire/CampaignRecords.h"
-#include "game/net/wire/Codec.h"
 #include "game/net/wire/PlayerRecords.h"
+#include "game/net/wire/WireCodec.h"
 
 using namespace Tolvan::W5::Common;
 using engine::New;

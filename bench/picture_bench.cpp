@@ -4,8 +4,8 @@
 #include "engine/object/SceneObject.h"
 #include "engine/object/Transform.h"
 #include "engine/picture/Camera.h"
+#include "engine/picture/Display.h"
 #include "engine/picture/Graphics.h"
-#include "engine/picture/Screen.h"
 #include "engine/picture/SpriteRenderer.h"
 
 #include <benchmark/benchmark.h>

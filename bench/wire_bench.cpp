@@ -1,8 +1,8 @@
 // The answer to a login, as large as a long-time player's: our codec beside the code that protoc generates for the
 // same messages. Each pair runs in one program, so their ratio holds on any machine.
-#include "game/net/wire/Codec.h"
 #include "game/net/wire/PlayerRecords.h"
-#include "game/wire/peer.pb.h"
+#include "game/net/wire/WireCodec.h"
+#include "game/net/wire/peer.pb.h"
 
 #include <benchmark/benchmark.h>
 

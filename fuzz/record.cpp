@@ -1,5 +1,5 @@
-#include "game/net/wire/Codec.h"
-#include "tests/game/wire/Random.h"
+#include "game/net/wire/WireCodec.h"
+#include "tests/game/net/wire/RandomRecords.h"
 
 #include <cstdlib>
 

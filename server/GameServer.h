@@ -7,7 +7,7 @@
 // Nothing leaves before it is true for good: the answers and pushes of a step wait for the step's one commit.
 #pragma once
 #include "engine/io/UdpSocket.h"
-#include "server/Options.h"
+#include "server/ServerOptions.h"
 #include "server/Session.h"
 #include "server/World.h"
 

@@ -1,6 +1,6 @@
 // Each process of a test program works in a scratch folder of its own, from where `source` leads to the project and
 // `program` to the client. So the tests' sources hold no path, and compiled ones can be shared among checkouts.
-#include "engine/picture/Screen.h"
+#include "engine/picture/Display.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>

@@ -1,6 +1,6 @@
 #include "engine/base/Scan.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 
 #include <algorithm>
 #include <cwctype>

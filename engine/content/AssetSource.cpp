@@ -1,7 +1,7 @@
 #include "engine/content/AssetSource.h"
 
 #include "engine/base/Log.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/content/Assets.h"
 #include "engine/object/ClassInfo.h"
 

@@ -2,7 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/OrderedMap.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/content/BundleFormat.h"
 #include "engine/content/Data.h"
 #include "engine/content/FolderSource.h"

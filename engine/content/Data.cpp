@@ -4,7 +4,7 @@
 #include "engine/base/Curve.h"
 #include "engine/base/Log.h"
 #include "engine/base/Quaternion.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/object/Class.h"
 #include "engine/object/Layers.h"
 #include "engine/object/SceneObject.h"

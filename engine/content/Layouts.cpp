@@ -2,7 +2,7 @@
 
 #include "engine/base/Format.h"
 #include "engine/base/OrderedMap.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/content/Assets.h"
 #include "engine/content/Template.h"
 #include "engine/object/ClassInfo.h"

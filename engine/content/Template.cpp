@@ -1,7 +1,7 @@
 #include "engine/content/Template.h"
 
 #include "engine/base/Log.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/content/Data.h"
 #include "engine/object/Class.h"
 #include "engine/object/Copier.h"

@@ -1,6 +1,6 @@
 #include "engine/base/Curve.h"
 #include "engine/base/Format.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/content/Template.h"
 #include "engine/object/Class.h"
 #include "engine/object/Layers.h"

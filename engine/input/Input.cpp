@@ -11,7 +11,7 @@
 #include "engine/object/Time.h"
 #include "engine/object/Transform.h"
 #include "engine/picture/Camera.h"
-#include "engine/picture/Screen.h"
+#include "engine/picture/Display.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Taps.h"

@@ -2,7 +2,7 @@
 
 #include "engine/input/Input.h"
 #include "engine/object/Game.h"
-#include "engine/picture/Screen.h"
+#include "engine/picture/Display.h"
 
 #include <SDL.h>
 

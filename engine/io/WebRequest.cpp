@@ -2,7 +2,7 @@
 
 #include "engine/base/Lockstep.h"
 #include "engine/base/Log.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/io/Codec.h"
 #include "engine/io/MainQueue.h"
 #include <algorithm>

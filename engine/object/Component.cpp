@@ -1,8 +1,8 @@
 #include "engine/object/Component.h"
 
+#include "engine/object/SceneBook.h"
 #include "engine/object/Scheduler.h"
 #include "engine/object/Transform.h"
-#include "engine/object/World.h"
 
 namespace engine {
 

@@ -8,9 +8,9 @@
 #include "engine/io/WebRequest.h"
 #include "engine/object/FixedStep.h"
 #include "engine/object/PerGame.h"
+#include "engine/object/SceneBook.h"
 #include "engine/object/Scheduler.h"
 #include "engine/object/Time.h"
-#include "engine/object/World.h"
 
 #include <algorithm>
 #include <atomic>

@@ -2,7 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/object/PerGame.h"
-#include "engine/object/World.h"
+#include "engine/object/SceneBook.h"
 
 namespace engine {
 

@@ -3,8 +3,8 @@
 #include "engine/base/Log.h"
 #include "engine/base/Value.h"
 #include "engine/object/Class.h"
+#include "engine/object/SceneBook.h"
 #include "engine/object/Transform.h"
-#include "engine/object/World.h"
 
 namespace engine {
 

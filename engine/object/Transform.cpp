@@ -2,7 +2,7 @@
 
 #include "engine/object/ClassInfo.h"
 #include "engine/object/Scene.h"
-#include "engine/object/World.h"
+#include "engine/object/SceneBook.h"
 
 #include <algorithm>
 

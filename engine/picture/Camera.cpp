@@ -2,7 +2,7 @@
 
 #include "engine/object/Class.h"
 #include "engine/object/Transform.h"
-#include "engine/picture/Screen.h"
+#include "engine/picture/Display.h"
 
 #include <algorithm>
 #include <cmath>

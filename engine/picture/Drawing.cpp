@@ -1,8 +1,8 @@
 #include "engine/picture/Drawing.h"
 
 #include "engine/base/Log.h"
+#include "engine/object/SceneBook.h"
 #include "engine/object/Transform.h"
-#include "engine/object/World.h"
 #include "engine/picture/Camera.h"
 
 #include <algorithm>

@@ -2,10 +2,10 @@
 
 #include "engine/base/Log.h"
 #include "engine/picture/Camera.h"
+#include "engine/picture/Display.h"
 #include "engine/picture/Drawing.h"
 #include "engine/picture/DrawnAhead.h"
 #include "engine/picture/Patchwork.h"
-#include "engine/picture/Screen.h"
 #include "engine/picture/Shaders.h"
 
 #include <GLES3/gl3.h>

@@ -1,6 +1,6 @@
 #include "engine/service/ServiceSheet.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/content/Assets.h"
 #include "engine/content/DataAsset.h"
 #include "engine/content/Template.h"

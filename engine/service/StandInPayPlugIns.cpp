@@ -1,6 +1,6 @@
 // The stand-ins of the pay plug-ins. They keep nothing and take no money.
 #include "engine/base/Format.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/io/Json.h"
 #include "engine/service/PayPlugIns.h"
 #include "engine/service/Phone.h"

@@ -1,7 +1,7 @@
 // The web view's stand-in: it fetches its page and shows the text.
 #include "engine/service/StandIns.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/content/Assets.h"
 #include "engine/content/Template.h"
 #include "engine/input/EventTrigger.h"
@@ -9,7 +9,7 @@
 #include "engine/object/Class.h"
 #include "engine/object/SceneObject.h"
 #include "engine/object/Transform.h"
-#include "engine/picture/Screen.h"
+#include "engine/picture/Display.h"
 #include "engine/text/TextGraphic.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"

@@ -2,7 +2,7 @@
 
 #include "engine/base/Color.h"
 #include "engine/base/Log.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/content/AssetSource.h"
 #include "engine/io/Json.h"
 #include "engine/picture/Graphics.h"

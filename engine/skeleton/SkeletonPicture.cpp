@@ -1,6 +1,6 @@
 // Renders the parts of a figure's drawing, each cut out along its edges, and lays them onto one texture.
 #include "engine/base/Log.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/content/Assets.h"
 #include "engine/picture/DrawnAhead.h"
 #include "engine/picture/Packing.h"

@@ -2,7 +2,7 @@
 
 #include "engine/base/Format.h"
 #include "engine/base/Random.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,6 +1,6 @@
 #include "engine/text/Font.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/content/AssetSource.h"
 #include "engine/text/Characters.h"
 #include "engine/text/FontFile.h"

@@ -1,7 +1,7 @@
 #include "engine/text/RichText.h"
 
 #include "engine/base/Scan.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 
 namespace engine {
 

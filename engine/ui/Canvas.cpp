@@ -5,7 +5,7 @@
 #include "engine/object/SceneObject.h"
 #include "engine/object/Transform.h"
 #include "engine/picture/Camera.h"
-#include "engine/picture/Screen.h"
+#include "engine/picture/Display.h"
 #include "engine/ui/CanvasPicture.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Layout.h"

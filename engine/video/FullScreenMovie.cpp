@@ -7,7 +7,7 @@
 #include "engine/object/PerGame.h"
 #include "engine/object/SceneObject.h"
 #include "engine/object/Transform.h"
-#include "engine/picture/Screen.h"
+#include "engine/picture/Display.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/RawImage.h"

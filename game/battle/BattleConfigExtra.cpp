@@ -1,6 +1,6 @@
 #include "game/battle/BattleConfigExtra.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/io/Preferences.h"
 #include "engine/object/Time.h"
 #include "game/battle/units/RoleNews.h"

@@ -4,7 +4,7 @@
 // Texts hold lists, "101|102|103", and pairs, "43000001*100|43000002*5": what and how many.
 #pragma once
 #include "engine/base/OrderedMap.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "game/config/DataEnum.h"
 
 #include <string>

@@ -1,6 +1,6 @@
 #include "game/data/DataCache.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/script/HookKept.h"
 #include "game/config/rows/StoryRows.h"
 #include "game/config/rows/TextRows.h"

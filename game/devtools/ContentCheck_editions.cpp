@@ -1,7 +1,7 @@
 // What an edition cannot do without: its classes, and rows that list it.
 #include "game/Common.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/MissionRows.h"
 #include "game/config/rows/ShopRows.h"

@@ -1,7 +1,7 @@
 // Skill effects whose texts can all be read, and which would still do nothing in a battle.
 #include "game/Common.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "game/battle/effects/EFFECT.h"
 #include "game/battle/effects/SkillShowEvent.h"
 #include "game/config/rows/SkillRows.h"

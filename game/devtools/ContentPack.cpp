@@ -1,6 +1,6 @@
 #include "game/devtools/ContentPack.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/content/BundleWriter.h"
 #include "engine/content/FolderSource.h"
 #include "engine/io/PathParts.h"

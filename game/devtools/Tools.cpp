@@ -1,7 +1,7 @@
 #include "game/devtools/Tools.h"
 
 #include "ResConst.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/content/Template.h"
 #include "engine/object/Scene.h"
 #include "engine/ui/Canvas.h"

@@ -1,6 +1,6 @@
 #include "game/facade/StartTestData.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "game/config/rows/TextRows.h"
 #include "game/facade/Tol.h"
 

@@ -7,7 +7,7 @@
 #include "game/config/rows/ItemRows.h"
 #include "game/data/DataCache.h"
 #include "game/facade/LanguageType.h"
-#include "game/story/SoundManager.h"
+#include "game/story/sound/SoundManager.h"
 
 // What scripts reach through `Tol.inst()`.
 CLASS(Tol, Call<&Tol::inst>, Call<&Tol::Notify>,

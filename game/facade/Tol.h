@@ -6,7 +6,7 @@
 // Components register through BaseMono, which takes their callbacks off again at their end.
 #pragma once
 #include "game/config/DataManager.h"
-#include "game/facade/Events.h"
+#include "game/facade/Listeners.h"
 
 class AssetCount;
 class BaseExtensions;

@@ -1,5 +1,5 @@
 // Purchases for real money: the question before one, prices, and how much a player of an age may spend.
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/io/Device.h"
 #include "game/config/rows/ShopRows.h"
 #include "game/data/DataCenter.h"

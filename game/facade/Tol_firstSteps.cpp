@@ -1,5 +1,5 @@
 // What follows the login: the home screens, or the opening and the trial battles; the guide's steps; the prompts.
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/io/Device.h"
 #include "engine/io/Preferences.h"
 #include "engine/object/Scene.h"
@@ -20,8 +20,8 @@
 #include "game/net/wire/OpInfo.h"
 #include "game/platform/AppConst.h"
 #include "game/platform/GameSetting.h"
-#include "game/ui/kit/GlobalUIManager.h"
 #include "game/ui/stack/GUIScreenManager.h"
+#include "game/ui/stack/GlobalUIManager.h"
 
 using engine::Preferences;
 using engine::Scene;

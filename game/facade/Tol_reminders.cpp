@@ -1,5 +1,5 @@
 // Which reminders the device shows while the game is closed. They are planned anew each time the player leaves.
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/TextRows.h"
 #include "game/data/DataCenter.h"

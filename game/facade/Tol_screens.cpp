@@ -1,8 +1,8 @@
 // What screens and battles share.
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/cutscene/Cutscene.h"
 #include "engine/picture/Camera.h"
-#include "engine/picture/Screen.h"
+#include "engine/picture/Display.h"
 #include "engine/skeleton/Figure.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/MissionRows.h"

@@ -27,10 +27,10 @@
 #include "game/platform/start/EntryPoint.h"
 #include "game/platform/start/TolvanEngineInitialize.h"
 #include "game/screens/rewards/RewardManager.h"
-#include "game/story/SoundManager.h"
-#include "game/ui/kit/GlobalUIManager.h"
+#include "game/story/sound/SoundManager.h"
+#include "game/ui/stack/GlobalUIManager.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "game/platform/login/LoginManager.h"
 
 using engine::Preferences;

@@ -1,5 +1,5 @@
 // Which features are open, which rows belong to this edition, and in which language it speaks.
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/io/Device.h"
 #include "engine/io/Preferences.h"
 #include "game/config/rows/TextRows.h"

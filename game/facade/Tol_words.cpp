@@ -1,7 +1,7 @@
 // Every text that the player sees is a row of the table of words, in the language of the table that is loaded.
 #include "engine/base/FormatValues.h"
 #include "engine/base/Random.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "game/config/rows/MissionRows.h"
 #include "game/config/rows/TextRows.h"
 #include "game/data/DataCenter.h"

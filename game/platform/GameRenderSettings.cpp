@@ -1,7 +1,7 @@
 #include "game/Common.h"
 
-#include "engine/base/Text.h"
-#include "engine/picture/Screen.h"
+#include "engine/base/Strings.h"
+#include "engine/picture/Display.h"
 #include "engine/script/HookKept.h"
 #include "game/platform/GameRenderSettings.h"
 

@@ -1,7 +1,7 @@
 #include "game/platform/GameSetting.h"
 
 #include "engine/base/Fields.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 
 struct AudioMixGroupSetting::Members
     : engine::Fields<engine::Field<&AudioMixGroupSetting::audioType>, engine::Field<&AudioMixGroupSetting::group>> {};

@@ -1,7 +1,7 @@
 #include "game/platform/PlatformTools.h"
 
 #include "engine/io/Files.h"
-#include "engine/picture/Screen.h"
+#include "engine/picture/Display.h"
 #include "engine/video/FullScreenMovie.h"
 #include "game/assets/files/CustomPersistentDataPath.h"
 #include "game/framework/core/StaticRoutine.h"

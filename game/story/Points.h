@@ -1,6 +1,6 @@
 // Places as the tables of dialogues and guides write them.
 #pragma once
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/base/Vector.h"
 
 // "12|-30". Anything shorter is the origin.

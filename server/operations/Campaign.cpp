@@ -5,11 +5,11 @@
 #include "game/net/wire/BattleRecords.h"
 #include "game/net/wire/CampaignRecords.h"
 #include "game/net/wire/PlayerRecords.h"
-#include "server/Chapters.h"
 #include "server/Exam.h"
 #include "server/Explore.h"
 #include "server/GameServer.h"
 #include "server/Goods.h"
+#include "server/OpenChapters.h"
 #include "server/Support.h"
 
 namespace server {

@@ -1,11 +1,11 @@
 // Coming in and staying there.
 #include "game/config/rows/TextRows.h"
 #include "game/net/wire/PlayerRecords.h"
-#include "server/Chapters.h"
 #include "server/Draws.h"
 #include "server/Events.h"
 #include "server/GameServer.h"
 #include "server/Goods.h"
+#include "server/OpenChapters.h"
 #include "server/Purchases.h"
 
 namespace server {

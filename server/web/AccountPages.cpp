@@ -1,7 +1,7 @@
 // The pages of the game's own accounts. Each shows one form, and is sent its fields. It answers the game by going on to
 // an address "webview://". There is no mail here: a forgotten password is replaced by whoever knows the recovery word.
 #include "engine/base/Format.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "game/net/web/Responses.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "server/GameServer.h"

@@ -1,7 +1,7 @@
 // Purchases that begin with an order: the client asks for one, and a pay service or the desktop's launcher finishes it.
 // No money has been paid: the stand-ins only say that the player has pressed their button.
 #include "engine/base/Format.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/io/Codec.h"
 #include "game/config/rows/ShopRows.h"
 #include "game/net/web/Responses.h"

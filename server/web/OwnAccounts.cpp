@@ -1,6 +1,6 @@
 #include "server/web/OwnAccounts.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/io/Codec.h"
 #include "game/net/web/Responses.h"
 #include "game/net/wire/PlayerRecords.h"

@@ -1,6 +1,6 @@
 #include "server/web/Pages.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/io/Files.h"
 #include "server/GameServer.h"
 

@@ -1,6 +1,6 @@
 #include "server/web/WebCall.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/io/PathParts.h"
 #include "game/facade/LanguageType.h"
 

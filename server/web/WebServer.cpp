@@ -1,7 +1,7 @@
 // What the web server answers.
 #include "server/web/WebServer.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/io/Codec.h"
 #include "server/GameServer.h"
 

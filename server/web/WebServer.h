@@ -3,7 +3,7 @@
 // server's lock while it makes an answer. Its public members are read and changed under that lock (`Server::WithWeb`).
 #pragma once
 #include "game/net/web/Response_Allin1.h"
-#include "server/Options.h"
+#include "server/ServerOptions.h"
 #include "server/web/WebCall.h"
 
 #include <deque>

@@ -1,6 +1,6 @@
 // What the HUD and the panels of a battle show.
 #include "engine/object/Time.h"
-#include "engine/picture/Screen.h"
+#include "engine/picture/Display.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphic.h"
 #include "game/battle/board/PropNews.h"

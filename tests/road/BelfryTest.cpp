@@ -1,5 +1,5 @@
 // The last boss, on auto play at the highest speed.
-#include "engine/content/Player.h"
+#include "engine/input/Hand.h"
 #include "engine/object/Game.h"
 #include "engine/object/Layers.h"
 #include "engine/object/Time.h"

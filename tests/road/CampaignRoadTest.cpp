@@ -2,7 +2,7 @@
 #include "tests/road/CampaignJourney.h"
 
 #include "engine/content/Assets.h"
-#include "engine/object/World.h"
+#include "engine/object/SceneBook.h"
 #include "engine/picture/SpriteRenderer.h"
 #include "game/battle/BattleConfigExtra.h"
 #include "game/config/rows/ActivityRows.h"

@@ -1,7 +1,7 @@
 // A designer changes the board of a mission, on a copy of the content folder.
 #include "tests/road/Journey.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/input/Input.h"
 #include "engine/io/Files.h"
 #include "game/battle/board/NodeManager.h"

@@ -5,7 +5,7 @@
 #include "engine/picture/Camera.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/data/HeroInfo.h"
-#include "game/screens/modes/ExploreMainPanelMono.h"
+#include "game/screens/explore/ExploreMainPanelMono.h"
 
 using namespace Tolvan::W5::Common;
 

@@ -7,7 +7,7 @@
 #include "engine/input/Input.h"
 #include "engine/io/Preferences.h"
 #include "engine/object/Scene.h"
-#include "engine/picture/Screen.h"
+#include "engine/picture/Display.h"
 #include "engine/ui/widgets/ScrollView.h"
 #include "game/config/rows/StoryRows.h"
 #include "game/data/GamePlayerInfomation.h"

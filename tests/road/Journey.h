@@ -10,7 +10,7 @@
 //   }
 #pragma once
 #include "app/Client.h"
-#include "engine/content/Player.h"
+#include "engine/input/Hand.h"
 #include "game/facade/Tol.h"
 #include "tests/road/Shots.h"
 #include "tests/road/TextWatch.h"

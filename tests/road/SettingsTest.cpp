@@ -2,7 +2,7 @@
 #include "tests/road/Lobby.h"
 
 #include "engine/io/Preferences.h"
-#include "engine/picture/Screen.h"
+#include "engine/picture/Display.h"
 #include "engine/service/ServiceSheet.h"
 #include "engine/service/StandIns.h"
 #include "engine/ui/widgets/Dropdown.h"
@@ -17,7 +17,7 @@
 #include "game/platform/channels/GamePotSDK.h"
 #include "game/platform/login/LoginManager.h"
 #include "game/screens/settings/SysSettingPanelMono.h"
-#include "game/story/SoundManager.h"
+#include "game/story/sound/SoundManager.h"
 #include "server/web/WebServer.h"
 
 using engine::Outcome, engine::Preferences, engine::ServiceScript;

@@ -2,7 +2,7 @@
 
 #include "engine/io/Files.h"
 #include "engine/object/Time.h"
-#include "engine/picture/Screen.h"
+#include "engine/picture/Display.h"
 #include "game/ui/stack/GUIScreenLoaderW5.h"
 #include "game/ui/stack/GUIScreenManager.h"
 

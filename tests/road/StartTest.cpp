@@ -8,7 +8,7 @@
 #include "game/facade/Tol.h"
 #include "game/platform/start/EntryPoint.h"
 #include "game/platform/start/TolvanEngineInitialize.h"
-#include "game/story/SoundManager.h"
+#include "game/story/sound/SoundManager.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
 namespace {

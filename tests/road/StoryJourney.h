@@ -2,7 +2,7 @@
 #pragma once
 #include "tests/road/CampaignJourney.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "game/config/rows/StoryRows.h"
 #include "game/story/Points.h"
 #include "game/story/guide/GuideCheck.h"

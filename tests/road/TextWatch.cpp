@@ -1,6 +1,6 @@
 #include "tests/road/TextWatch.h"
 
-#include "engine/picture/Screen.h"
+#include "engine/picture/Display.h"
 #include "engine/text/TextGraphic.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Canvas.h"

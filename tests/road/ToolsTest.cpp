@@ -1,7 +1,7 @@
 // Every tool and sample, started by its name.
 #include "tests/road/Journey.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/content/Template.h"
 #include "engine/input/Input.h"
 #include "engine/object/MemberMarks.h"
@@ -10,7 +10,7 @@
 #include "game/devtools/Tools.h"
 #include "game/devtools/console/RuntimeConsole.h"
 #include "game/framework/base/TolvanExtensions.h"
-#include "game/framework/core/FieldMarks.h"
+#include "game/shelf/FieldMarks.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 // The update at the start, against a content server that is good, bad or interrupted.
 #include "tests/road/Journey.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/content/BundleWriter.h"
 #include "engine/content/DataAsset.h"
 #include "engine/io/Codec.h"

@@ -1,7 +1,7 @@
 // The client's calls against the stand-in web API.
 #include "tests/road/Journey.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/io/Codec.h"
 #include "engine/io/Device.h"
 #include "engine/io/Files.h"

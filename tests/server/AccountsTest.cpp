@@ -3,9 +3,9 @@
 #include "game/net/web/Responses.h"
 #include "game/net/wire/CampaignRecords.h"
 #include "game/net/wire/PlayerRecords.h"
-#include "server/Chapters.h"
 #include "server/Goods.h"
 #include "server/Mail.h"
+#include "server/OpenChapters.h"
 #include "server/web/WebServer.h"
 #include "tests/server/GameServerTest.h"
 

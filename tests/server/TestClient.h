@@ -5,8 +5,8 @@
 #include "game/net/transport/DH64.h"
 #include "game/net/transport/Framing.h"
 #include "game/net/transport/KCP.h"
-#include "game/net/wire/Codec.h"
 #include "game/net/wire/OpInfo.h"
+#include "game/net/wire/WireCodec.h"
 
 #include <deque>
 #include <memory>

@@ -1,6 +1,6 @@
 #include "engine/ui/widgets/InputField.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/input/Input.h"
 #include "engine/object/Class.h"
 #include "engine/object/SceneObject.h"

@@ -1,7 +1,7 @@
 // Opening and closing bundles.
 #include "game/assets/bundles/AssetBundleManager.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/io/Files.h"
 #include "game/assets/bundles/AssetDownloader.h"
 #include "game/assets/files/PathUtils.h"

@@ -1,7 +1,7 @@
 // Which bundles there are, in which version, and where.
 #include "game/assets/bundles/AssetBundleManager.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/io/Files.h"
 #include "game/assets/bundles/AssetVersionManager.h"
 #include "game/assets/files/PathUtils.h"

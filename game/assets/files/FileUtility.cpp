@@ -1,6 +1,6 @@
 #include "game/assets/files/FileUtility.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/io/Files.h"
 #include "game/assets/files/PathUtils.h"
 

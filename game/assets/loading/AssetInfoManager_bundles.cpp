@@ -1,7 +1,7 @@
 // The lists that describe a set of bundles: the client's own at the start, the content server's during an update.
 #include "game/assets/loading/AssetInfoManager.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/io/Files.h"
 #include "engine/io/Preferences.h"
 #include "game/assets/bundles/AssetBundleManager.h"

@@ -1,7 +1,7 @@
 // What scripts can use beside the game's own classes.
 #include "game/Common.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 
 class ScriptTools {
 public:

@@ -1,7 +1,7 @@
 // The first screen of every start. It runs the update, asks before a download, shows how far that is, and offers
 // another try after a failure. There is no way past it.
 #include "engine/base/Random.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/object/Game.h"
 #include "game/assets/bundles/AssetCount.h"
 #include "game/assets/bundles/AssetVersionManager.h"

@@ -1,6 +1,6 @@
 #include "game/assets/update/Version.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 
 std::optional<Version> Version::Parse(std::string_view text) {
     Version version{{}};

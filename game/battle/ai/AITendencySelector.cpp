@@ -1,6 +1,6 @@
 #include "game/battle/ai/AITendencySelector.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "game/battle/ai/AILog.h"
 #include "game/battle/ai/AIManager.h"
 #include "game/battle/ai/AITendency.h"

@@ -1,6 +1,6 @@
 #include "game/battle/ai/PositionTargetIndex.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "game/battle/BattleConfigExtra.h"
 #include "game/battle/effects/BaseSkillEff.h"
 #include "game/battle/units/RoleNews.h"

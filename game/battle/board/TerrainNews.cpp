@@ -1,6 +1,6 @@
 #include "game/battle/board/TerrainNews.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "game/battle/Battle.h"
 #include "game/battle/director/BattleCache.h"
 #include "game/battle/director/BattleStatistics.h"

@@ -7,7 +7,7 @@
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/web/ProtocolGame_HttpRequest.h"
 #include "game/net/web/ServerConst.h"
-#include "game/story/SoundManager.h"
+#include "game/story/sound/SoundManager.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
 static PerGame<BattleHost*> entered;

@@ -5,7 +5,7 @@
 #include "engine/object/Layers.h"
 #include "game/battle/director/BattleHost.h"
 #include "game/framework/base/TolvanExtensions.h"
-#include "game/story/SoundManager.h"
+#include "game/story/sound/SoundManager.h"
 
 using namespace director;
 

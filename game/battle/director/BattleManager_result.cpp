@@ -13,8 +13,8 @@
 #include "game/net/wire/BattleRecords.h"
 #include "game/net/wire/CampaignRecords.h"
 #include "game/screens/home/TipsTextPanelMono.h"
-#include "game/ui/kit/GlobalUIManager.h"
 #include "game/ui/stack/GUIScreenManager.h"
+#include "game/ui/stack/GlobalUIManager.h"
 
 using namespace director;
 using namespace Tolvan::W5::Common;

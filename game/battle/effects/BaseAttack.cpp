@@ -1,11 +1,11 @@
 #include "game/battle/effects/BaseAttack.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "game/battle/director/BattleCache.h"
 #include "game/battle/effects/BaseSkillEff.h"
 #include "game/battle/effects/EFFECT.h"
-#include "game/battle/effects/Extension.h"
 #include "game/battle/effects/Factors.h"
+#include "game/battle/effects/SkillTexts.h"
 #include "game/battle/units/RoleNews.h"
 #include "game/config/rows/SkillRows.h"
 #include "game/facade/Tol.h"

@@ -2,9 +2,9 @@
 
 #include "game/battle/director/BattleCache.h"
 #include "game/battle/effects/EFFECT.h"
-#include "game/battle/effects/Extension.h"
 #include "game/battle/effects/Factors.h"
 #include "game/battle/effects/Outcome.h"
+#include "game/battle/effects/SkillTexts.h"
 #include "game/battle/hud/VALUETYPE.h"
 #include "game/battle/units/RoleNews.h"
 #include "game/battle/view/EffInfo.h"

@@ -1,13 +1,13 @@
 // An effect's row, and the conditions under which it may be used.
 #include "game/battle/effects/BaseSkillEff.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "game/battle/board/PropNews.h"
 #include "game/battle/board/TerrainNews.h"
 #include "game/battle/director/BattleCache.h"
 #include "game/battle/effects/BaseBuff.h"
-#include "game/battle/effects/Extension.h"
 #include "game/battle/effects/Factors.h"
+#include "game/battle/effects/SkillTexts.h"
 #include "game/battle/effects/TRIGGER.h"
 #include "game/battle/units/PartNews.h"
 #include "game/battle/units/RoleNews.h"

@@ -2,7 +2,7 @@
 
 #include "game/battle/director/BattleManager.h"
 #include "game/battle/effects/EFFECT.h"
-#include "game/battle/effects/Extension.h"
+#include "game/battle/effects/SkillTexts.h"
 #include "game/battle/units/RoleNews.h"
 #include "game/battle/view/RoleMono.h"
 #include "game/config/rows/SkillRows.h"

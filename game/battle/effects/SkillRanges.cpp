@@ -1,6 +1,6 @@
 #include "game/battle/effects/SkillRanges.h"
 
-#include "game/battle/effects/Extension.h"
+#include "game/battle/effects/SkillTexts.h"
 #include "game/config/rows/SkillRows.h"
 
 static OrderedSet<Vector2> Joined(OrderedSet<Vector2> front, const OrderedSet<Vector2>& back) {

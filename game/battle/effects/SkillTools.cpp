@@ -4,8 +4,8 @@
 #include "game/battle/board/TerrainNews.h"
 #include "game/battle/director/BattleCache.h"
 #include "game/battle/effects/BaseSkillEff.h"
-#include "game/battle/effects/Extension.h"
 #include "game/battle/effects/SkillEffPlay.h"
+#include "game/battle/effects/SkillTexts.h"
 #include "game/battle/units/RoleNews.h"
 #include "game/config/rows/MissionRows.h"
 

@@ -1,10 +1,10 @@
 #include "game/battle/effects/UnitEffects.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "game/battle/board/NodeManager.h"
 #include "game/battle/effects/EFFECT.h"
-#include "game/battle/effects/Extension.h"
 #include "game/battle/effects/Outcome.h"
+#include "game/battle/effects/SkillTexts.h"
 #include "game/battle/hud/VALUETYPE.h"
 #include "game/battle/units/RoleNews.h"
 #include "game/battle/view/RoleMono.h"

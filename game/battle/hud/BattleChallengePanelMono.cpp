@@ -1,6 +1,6 @@
 // The challenges that earn a mission's stars. In a battle it tells how each one stands and offers to give up; before
 // one it only lists them. It is opened with the mission's id.
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "game/battle/director/BattleStatistics.h"
 #include "game/battle/hud/BattleWords.h"
 #include "game/config/rows/MissionRows.h"

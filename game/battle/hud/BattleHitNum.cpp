@@ -1,6 +1,6 @@
 #include "game/battle/hud/BattleHitNum.h"
 
-#include "engine/picture/Screen.h"
+#include "engine/picture/Display.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "game/battle/director/BattleCache.h"

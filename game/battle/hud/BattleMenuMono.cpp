@@ -1,6 +1,6 @@
 // The menu of a battle: the mission, what wins and loses this wave, what may drop, and the way to give up. It reads all
 // that once and doesn't follow the battle.
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/ui/LayoutGroup.h"
 #include "engine/ui/SizeFitter.h"
 #include "engine/ui/widgets/ScrollView.h"

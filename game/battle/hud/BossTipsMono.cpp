@@ -1,6 +1,6 @@
 // Introduces the boss of the running wave in a frame that springs open. No step of a battle opens it; whoever wants to
 // show the boss does so by name.
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/tween/Tween.h"
 #include "game/battle/director/BattleManager.h"
 #include "game/config/rows/MissionRows.h"

@@ -1,11 +1,11 @@
 #include "game/battle/units/PartNews.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "game/assets/loading/LoadEvent.h"
 #include "game/assets/loading/ResManager.h"
 #include "game/battle/director/BattleManager.h"
 #include "game/battle/director/BattleStatistics.h"
-#include "game/battle/effects/Extension.h"
+#include "game/battle/effects/SkillTexts.h"
 #include "game/battle/units/RoleNews.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/facade/NotifyConst.h"

@@ -1,11 +1,11 @@
 // How a unit is made from its rows, and its values.
 #include "game/battle/units/RoleNews.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "game/battle/Battle.h"
 #include "game/battle/director/BattleManager.h"
 #include "game/battle/effects/BaseBuff.h"
-#include "game/battle/effects/Extension.h"
+#include "game/battle/effects/SkillTexts.h"
 #include "game/battle/hud/BattleMainMono.h"
 #include "game/battle/units/PartNews.h"
 #include "game/config/rows/ActorRows.h"

@@ -2,7 +2,7 @@
 #include "game/battle/units/RoleNews.h"
 
 #include "engine/base/Sort.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "game/battle/Battle.h"
 #include "game/battle/director/BattleCache.h"
 #include "game/battle/director/BattleStatistics.h"

@@ -2,7 +2,7 @@
 #include "game/battle/units/RoleNews.h"
 
 #include "engine/base/Random.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "game/battle/Battle.h"
 #include "game/battle/ai/AIManager.h"
 #include "game/battle/director/BattleCache.h"

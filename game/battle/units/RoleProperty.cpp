@@ -1,7 +1,7 @@
 #include "game/battle/units/RoleProperty.h"
 
-#include "engine/base/Text.h"
-#include "game/battle/effects/Extension.h"
+#include "engine/base/Strings.h"
+#include "game/battle/effects/SkillTexts.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/data/HeroInfo.h"
 

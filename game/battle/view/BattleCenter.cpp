@@ -1,6 +1,6 @@
 #include "game/battle/view/BattleCenter.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/content/Template.h"
 #include "engine/cutscene/Cutscene.h"
 #include "engine/object/Game.h"

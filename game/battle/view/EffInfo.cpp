@@ -1,7 +1,7 @@
 #include "game/battle/view/EffInfo.h"
 
 #include "engine/base/Random.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/skeleton/FigureGraphic.h"
 #include "engine/skeleton/FigureRenderer.h"
 #include "engine/tween/Tween.h"

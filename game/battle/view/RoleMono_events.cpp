@@ -1,5 +1,5 @@
 // What the events of the body's animations do. docs/art.md lists them for those who draw figures.
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/skeleton/FigureRenderer.h"
 #include "game/battle/director/BattleCache.h"
 #include "game/battle/director/BattleManager.h"

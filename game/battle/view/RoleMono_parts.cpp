@@ -1,5 +1,5 @@
 // The signs on those who are aimed at, the gauges of a boss's parts, and the show when one of them breaks.
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/picture/SpriteRenderer.h"
 #include "engine/skeleton/FigureRenderer.h"
 #include "game/battle/units/PartNews.h"

@@ -1,6 +1,6 @@
 #include "game/battle/view/SkillPoseMono.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/picture/Renderer.h"
 #include "engine/picture/Sprite.h"
 #include "engine/tween/Tween.h"

@@ -1,6 +1,6 @@
 #include "game/battle/view/TerrainEvent.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/input/BoxCollider2D.h"
 #include "engine/input/EventTrigger.h"
 #include "engine/input/PointerEvent.h"

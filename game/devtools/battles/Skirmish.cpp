@@ -3,7 +3,7 @@
 #include "engine/base/Random.h"
 #include "engine/object/Game.h"
 #include "engine/object/Scene.h"
-#include "engine/object/World.h"
+#include "engine/object/SceneBook.h"
 #include "game/battle/Battle.h"
 #include "game/battle/BattleConfigExtra.h"
 #include "game/battle/ai/AIManager.h"

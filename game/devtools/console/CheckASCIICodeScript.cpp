@@ -1,5 +1,5 @@
 // A small panel that tells the bytes of a text in four encodings.
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/text/TextGraphic.h"
 #include "engine/ui/widgets/Button.h"
 #include "engine/ui/widgets/InputField.h"

@@ -1,9 +1,9 @@
 #include "game/devtools/editor/BattleEditorStartMono.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/input/BoxCollider2D.h"
 #include "engine/picture/Camera.h"
-#include "engine/picture/Screen.h"
+#include "engine/picture/Display.h"
 #include "engine/skeleton/FigureRenderer.h"
 #include "game/battle/director/BattleCache.h"
 #include "game/battle/view/PropPlayMono.h"

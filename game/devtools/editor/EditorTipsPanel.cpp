@@ -1,6 +1,6 @@
 #include "game/devtools/editor/EditorTipsPanel.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/text/TextMesh.h"
 #include "game/battle/units/RoleProperty.h"
 #include "game/config/rows/ActorRows.h"

@@ -1,6 +1,6 @@
 #include "game/devtools/editor/ElementRows.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/text/TextGraphic.h"
 #include "engine/ui/widgets/Button.h"
 #include "engine/ui/widgets/InputField.h"

@@ -1,6 +1,6 @@
 #include "game/devtools/editor/ElementViews.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/input/EventTrigger.h"
 #include "engine/input/Input.h"
 #include "engine/picture/SpriteRenderer.h"

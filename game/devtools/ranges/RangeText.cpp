@@ -1,6 +1,6 @@
 #include "game/devtools/ranges/RangeText.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 
 int range_text::CompareV2(Vector2 a, Vector2 b) {
     const auto order = std::pair(a.x, a.y) <=> std::pair(b.x, b.y);

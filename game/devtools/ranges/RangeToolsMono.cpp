@@ -1,5 +1,5 @@
 // Draws a skill's range on prepared cells. Each child of its object is one, named and labelled like its offset.
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/text/TextGraphic.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/widgets/InputField.h"

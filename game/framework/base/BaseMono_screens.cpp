@@ -16,8 +16,8 @@
 #include "game/framework/base/BaseMono.h"
 #include "game/framework/base/Constants.h"
 #include "game/screens/items/EquipItemMono.h"
-#include "game/story/SoundManager.h"
 #include "game/story/guide/TutorialMono.h"
+#include "game/story/sound/SoundManager.h"
 #include "game/ui/stack/GUIScreenManager.h"
 #include "game/ui/widgets/UIData.h"
 

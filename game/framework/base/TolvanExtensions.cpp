@@ -12,8 +12,8 @@
 #include "engine/object/Layers.h"
 #include "engine/object/Scene.h"
 #include "engine/picture/Camera.h"
+#include "engine/picture/Display.h"
 #include "engine/picture/Renderer.h"
-#include "engine/picture/Screen.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Taps.h"
 

@@ -1,5 +1,5 @@
 // Where skills reach: cells as the tables write them, and as units that face right or left see them.
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/script/HookKept.h"
 #include "game/config/rows/SkillRows.h"
 #include "game/facade/Tol.h"

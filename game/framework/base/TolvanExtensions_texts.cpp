@@ -1,7 +1,7 @@
 // Texts in the font of the player's language, and short texts put together.
 #include "engine/base/DateTime.h"
 #include "engine/base/FormatValues.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/text/Font.h"
 #include "engine/text/TextMesh.h"
 #include "engine/tween/Tween.h"

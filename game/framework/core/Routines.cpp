@@ -1,5 +1,5 @@
-#include "game/framework/core/RoutineHelpers.h"
 #include "game/framework/core/StaticRoutine.h"
+#include "game/shelf/RoutineHelpers.h"
 
 CLASS(StaticRoutine, Base<Component>);
 CLASS(RoutineRunner, Base<Component>);

@@ -1,7 +1,7 @@
 #include "game/framework/extensions/ColorExtensions.h"
 
 #include "engine/base/Maths.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/io/Codec.h"
 
 #include <algorithm>

@@ -1,8 +1,8 @@
 #include "game/framework/extensions/EffectComponents.h"
 
 #include "engine/object/Time.h"
+#include "engine/picture/Display.h"
 #include "engine/picture/Renderer.h"
-#include "engine/picture/Screen.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"

@@ -6,7 +6,7 @@
 #include "engine/input/Input.h"
 #include "engine/object/Layers.h"
 #include "engine/picture/Camera.h"
-#include "engine/picture/Screen.h"
+#include "engine/picture/Display.h"
 #include "engine/picture/StereoRig.h"
 #include "engine/ui/Canvas.h"
 

@@ -1,7 +1,7 @@
 #include "game/framework/extensions/StringExtensions.h"
 
 #include "engine/base/Scan.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 
 #include <algorithm>
 #include <clocale>

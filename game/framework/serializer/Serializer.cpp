@@ -1,7 +1,7 @@
 #include "game/framework/serializer/Serializer.h"
 
 #include "engine/content/DataAsset.h"
-#include "game/framework/serializer/JSONSerializer.h"
+#include "game/shelf/serializer/JSONSerializer.h"
 
 namespace Rovorovur {
 

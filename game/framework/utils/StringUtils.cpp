@@ -1,6 +1,6 @@
 #include "game/framework/utils/StringUtils.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/io/Codec.h"
 #include "engine/io/Files.h"
 

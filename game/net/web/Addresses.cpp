@@ -1,6 +1,6 @@
 #include "game/net/web/Addresses.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/io/Codec.h"
 #include "engine/io/Device.h"
 

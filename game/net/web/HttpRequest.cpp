@@ -1,7 +1,7 @@
 #include "game/net/web/HttpRequest.h"
 
 #include "engine/base/Random.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/object/Time.h"
 #include "game/net/web/Addresses.h"
 

@@ -1,7 +1,7 @@
 #include "game/net/web/ProtocolGame_HttpRequest.h"
 
 #include "engine/base/DateTime.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/io/Codec.h"
 #include "game/assets/bundles/AssetVersionManager.h"
 #include "game/assets/update/BuildVersionBindings.h"

@@ -1,6 +1,6 @@
 #include "game/platform/channels/AdjustSDK.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/service/Attribution.h"
 #include "game/config/rows/ShopRows.h"
 #include "game/config/rows/StoryRows.h"

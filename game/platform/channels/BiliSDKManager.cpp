@@ -1,6 +1,6 @@
 #include "game/platform/channels/BiliSDKManager.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/io/Json.h"
 #include "engine/service/PayPlugIns.h"
 #include "game/data/DataCenter.h"

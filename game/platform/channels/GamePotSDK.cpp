@@ -1,6 +1,6 @@
 #include "game/platform/channels/GamePotSDK.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "game/config/rows/ShopRows.h"
 #include "game/config/rows/TextRows.h"
 #include "game/data/DataCenter.h"

@@ -2,7 +2,7 @@
 // web API.
 #include "game/platform/channels/PlainChannel.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "game/framework/core/MadeSingleton.h"
 #include "game/net/web/HttpRequest.h"
 #include "game/net/web/ProtocolGame_HttpRequest.h"

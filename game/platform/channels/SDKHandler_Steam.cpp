@@ -2,7 +2,7 @@
 // API finish that order.
 #include "game/platform/channels/PlainChannel.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/service/DesktopShop.h"
 #include "game/net/web/HttpRequest.h"
 #include "game/net/web/ProtocolGame_HttpRequest.h"

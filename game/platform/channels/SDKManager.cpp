@@ -1,6 +1,6 @@
 #include "game/platform/channels/SDKManager.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/service/Community.h"
 #include "engine/service/Outside.h"
 #include "game/facade/NotifyConst.h"

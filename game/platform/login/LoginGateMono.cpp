@@ -1,6 +1,6 @@
 #include "game/platform/login/LoginGateMono.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/io/Device.h"
 #include "engine/picture/Renderer.h"
 #include "engine/text/TextMesh.h"

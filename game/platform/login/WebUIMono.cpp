@@ -1,7 +1,7 @@
 #include "game/platform/login/WebUIMono.h"
 
 #include "engine/base/Rect.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/service/WebView.h"
 #include "engine/ui/Canvas.h"
 #include "game/framework/base/TolvanExtensions.h"

@@ -1,6 +1,6 @@
 #include "game/platform/notifications/NotificationManager_Android.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/service/LocalNotifications.h"
 
 using engine::DateTime;

@@ -7,8 +7,8 @@
 #include "game/platform/notifications/NotificationManager.h"
 #include "game/platform/start/TolvanEngineInitialize.h"
 #include "game/story/movie/VideoPlayerPanelMono.h"
-#include "game/ui/kit/GlobalUIManager.h"
 #include "game/ui/stack/GUIScreenManager.h"
+#include "game/ui/stack/GlobalUIManager.h"
 
 CLASS(EntranceScript, Base<BaseMono>);
 

@@ -1,6 +1,6 @@
 #include "game/platform/stores/OrderStores.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "game/framework/core/MadeSingleton.h"
 #include "game/framework/extensions/ObjectExtensions.h"
 #include "game/net/web/HttpRequest.h"

@@ -1,6 +1,6 @@
 #include "game/platform/stores/PayBridges.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/service/PayPlugIns.h"
 #include "game/platform/ClientSettings.h"
 

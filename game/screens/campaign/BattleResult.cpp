@@ -12,7 +12,7 @@
 #include "game/net/Request.h"
 #include "game/net/wire/OpInfo.h"
 #include "game/screens/campaign/BattleEndButtons.h"
-#include "game/story/SoundManager.h"
+#include "game/story/sound/SoundManager.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
 using Tolvan::W5::Common::OpInfo;

@@ -15,7 +15,7 @@
 #include "game/net/Request.h"
 #include "game/net/wire/SocialRecords.h"
 #include "game/screens/campaign/Teams.h"
-#include "game/story/SoundManager.h"
+#include "game/story/sound/SoundManager.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
 using namespace Tolvan::W5::Common;

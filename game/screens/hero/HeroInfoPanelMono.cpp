@@ -1,7 +1,7 @@
 #include "game/screens/hero/HeroInfoPanelMono.h"
 
 #include "engine/base/Sort.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/ui/Layout.h"
 #include "game/battle/effects/BaseBuff.h"
 #include "game/battle/units/PartNews.h"

@@ -1,6 +1,6 @@
 #include "game/screens/hero/HeroPanelMono.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "game/battle/ai/AISettingPanelMono.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/ItemRows.h"

@@ -1,5 +1,5 @@
 // The first tab of the hero screen: the weapon and the three pieces that a hero wears. Taps lead to their screens.
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/config/rows/SkillRows.h"

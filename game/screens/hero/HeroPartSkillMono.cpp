@@ -1,5 +1,5 @@
 // The tab of the hero screen that describes the rune skill and the passive skill.
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/SkillRows.h"
 #include "game/data/DataTool.h"

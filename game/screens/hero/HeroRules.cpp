@@ -1,6 +1,6 @@
 #include "game/screens/hero/HeroRules.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/ui/Image.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/config/rows/TextRows.h"

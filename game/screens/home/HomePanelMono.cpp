@@ -14,8 +14,8 @@
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/web/ServerConst.h"
 #include "game/platform/login/WebViewUIShow.h"
-#include "game/ui/kit/GlobalUIManager.h"
 #include "game/ui/stack/GUIScreenManager.h"
+#include "game/ui/stack/GlobalUIManager.h"
 #include "game/ui/widgets/UIData.h"
 
 SCREEN(HomePanelMono, Call<&HomePanelMono::ChangePicture>, Call<&HomePanelMono::RefreshUIBanner>,

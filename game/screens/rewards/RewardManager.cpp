@@ -10,7 +10,7 @@
 #include "game/screens/rewards/RewardPanelMono.h"
 #include "game/screens/rewards/UnPackPanelMono.h"
 #include "game/screens/rewards/WeaponDevAniPanelMono.h"
-#include "game/story/SoundManager.h"
+#include "game/story/sound/SoundManager.h"
 #include "game/ui/kit/ShowScreen.h"
 
 CLASS(RewardManager, Base<BaseMono>, Call<&RewardManager::IsOpenAni>, Call<&RewardManager::ShowItem>,

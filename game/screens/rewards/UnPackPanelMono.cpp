@@ -5,7 +5,7 @@
 #include "game/facade/NotifyConst.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "game/screens/rewards/Reveal.h"
-#include "game/story/SoundManager.h"
+#include "game/story/sound/SoundManager.h"
 
 SCREEN(UnPackPanelMono, Member<&UnPackPanelMono::aniName>);
 

@@ -3,7 +3,7 @@
 
 #include "game/data/GamePlayerInfomation.h"
 #include "game/platform/channels/GamePotSDK.h"
-#include "game/story/SoundManager.h"
+#include "game/story/sound/SoundManager.h"
 
 using Device = GamePlayerInfomation;
 

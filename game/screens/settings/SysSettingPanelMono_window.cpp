@@ -1,8 +1,8 @@
 // The size and the mode of the desktop's window.
 #include "game/screens/settings/SysSettingPanelMono.h"
 
-#include "engine/base/Text.h"
-#include "engine/picture/Screen.h"
+#include "engine/base/Strings.h"
+#include "engine/picture/Display.h"
 #include "engine/ui/widgets/Dropdown.h"
 #include "game/platform/GameRenderSettings.h"
 

@@ -13,7 +13,7 @@
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/story/Points.h"
-#include "game/story/SoundManager.h"
+#include "game/story/sound/SoundManager.h"
 #include "game/ui/kit/UIEventListener.h"
 #include "game/ui/stack/GUIScreenManager.h"
 

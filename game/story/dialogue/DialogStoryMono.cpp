@@ -1,6 +1,6 @@
 #include "game/story/dialogue/DialogStoryMono.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/cutscene/Cutscene.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/Canvas.h"

@@ -1,6 +1,6 @@
 #include "game/story/guide/GuideCheck.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/io/Preferences.h"
 #include "game/battle/director/BattleCache.h"
 #include "game/battle/director/BattleManager.h"

@@ -14,9 +14,9 @@
 #include "game/net/Request.h"
 #include "game/net/wire/Enumerations.h"
 #include "game/story/Points.h"
-#include "game/story/SoundManager.h"
 #include "game/story/guide/GuideCheck.h"
 #include "game/story/guide/HighLightShowMono.h"
+#include "game/story/sound/SoundManager.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
 using engine::Tween;

@@ -1,6 +1,6 @@
 #include "game/story/guide/TutorialMono.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "game/config/rows/StoryRows.h"
 
 SCREEN(TutorialMono);

@@ -7,7 +7,7 @@
 #include "game/assets/loading/LoadEvent.h"
 #include "game/assets/loading/ResManager.h"
 #include "game/framework/base/TolvanExtensions.h"
-#include "game/story/SoundManager.h"
+#include "game/story/sound/SoundManager.h"
 
 using engine::FilmPlayer;
 

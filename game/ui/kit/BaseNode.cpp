@@ -1,6 +1,6 @@
 #include "game/ui/kit/BaseNode.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/content/Layouts.h"
 #include "game/framework/base/TolvanExtensions.h"
 

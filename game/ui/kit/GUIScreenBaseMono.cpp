@@ -1,6 +1,6 @@
 #include "game/ui/kit/GUIScreenBaseMono.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/ui/Image.h"
 #include "game/assets/files/MemoryCallback.h"
 #include "game/assets/loading/AssetHolder.h"

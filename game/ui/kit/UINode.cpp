@@ -1,6 +1,6 @@
 #include "game/ui/kit/UINode.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/text/Font.h"
 #include "engine/text/Outline.h"
 #include "engine/text/Text.h"

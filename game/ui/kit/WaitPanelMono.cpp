@@ -1,7 +1,7 @@
 #include "game/ui/kit/WaitPanelMono.h"
 
 #include "engine/base/Random.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "game/config/rows/TextRows.h"
 #include "game/data/DataCenter.h"
 #include "game/facade/NotifyConst.h"

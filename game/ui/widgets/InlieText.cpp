@@ -1,7 +1,7 @@
 #include "game/ui/widgets/InlieText.h"
 
 #include "engine/base/Scan.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/input/PointerEvent.h"
 #include "engine/object/Time.h"
 #include "engine/picture/Sprite.h"

@@ -1,6 +1,6 @@
 #include "game/ui/widgets/TextEffects.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/object/Time.h"
 #include "engine/picture/Mesh.h"
 #include "engine/text/Outline.h"

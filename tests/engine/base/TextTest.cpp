@@ -1,5 +1,5 @@
-#include "engine/base/Text.h"
 #include "engine/base/Scan.h"
+#include "engine/base/Strings.h"
 
 #include <gtest/gtest.h>
 

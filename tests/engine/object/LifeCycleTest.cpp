@@ -5,10 +5,10 @@
 #include "engine/object/Class.h"
 #include "engine/object/Game.h"
 #include "engine/object/Scene.h"
+#include "engine/object/SceneBook.h"
 #include "engine/object/SceneObject.h"
 #include "engine/object/Time.h"
 #include "engine/object/Transform.h"
-#include "engine/object/World.h"
 
 #include <gtest/gtest.h>
 

@@ -2,8 +2,8 @@
 #pragma once
 #include "engine/object/Game.h"
 #include "engine/picture/Camera.h"
+#include "engine/picture/Display.h"
 #include "engine/picture/Graphics.h"
-#include "engine/picture/Screen.h"
 
 #include <gtest/gtest.h>
 

@@ -5,7 +5,7 @@
 #include "engine/object/Scene.h"
 #include "engine/object/SceneObject.h"
 #include "engine/object/Transform.h"
-#include "engine/picture/Screen.h"
+#include "engine/picture/Display.h"
 #include "tests/engine/content/Fixture.h"
 
 #include <functional>

@@ -1,6 +1,6 @@
 #include "engine/text/TextLayout.h"
 #include "engine/base/Log.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/content/Assets.h"
 #include "engine/io/Files.h"
 #include "engine/object/Game.h"

@@ -4,7 +4,7 @@
 #include "engine/object/SceneObject.h"
 #include "engine/object/Transform.h"
 #include "engine/picture/Camera.h"
-#include "engine/picture/Screen.h"
+#include "engine/picture/Display.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"

@@ -1,7 +1,7 @@
 #include "engine/base/Log.h"
 #include "engine/object/SceneObject.h"
 #include "engine/object/Time.h"
-#include "engine/picture/Screen.h"
+#include "engine/picture/Display.h"
 #include "engine/picture/Texture.h"
 #include "engine/sound/SoundSource.h"
 #include "engine/ui/RawImage.h"

@@ -1,6 +1,6 @@
 // The computer player is sensible, and the story is as hard as it should be. Each test plays a few seeds and prints its
 // figures; whoever tunes the foes plays more: SEEDS=40 build/tests/game_tests --gtest_filter='Campaign.*'
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/io/Files.h"
 #include "engine/object/Game.h"
 #include "game/battle/ai/AIManager.h"

@@ -1,6 +1,6 @@
 #include "tests/game/battle/SmallBoard.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "game/battle/ai/AIManager.h"
 #include "game/battle/effects/EFFECT.h"
 

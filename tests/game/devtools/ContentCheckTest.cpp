@@ -1,5 +1,5 @@
 #include "game/devtools/ContentCheck.h"
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/content/Layouts.h"
 #include "engine/io/Files.h"
 #include "engine/object/Game.h"

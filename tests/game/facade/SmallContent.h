@@ -1,8 +1,8 @@
 // The game's real screens and settings with a few tables and scripts of a test's own.
 #pragma once
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "engine/content/Assets.h"
-#include "engine/content/Player.h"
+#include "engine/input/Hand.h"
 #include "engine/io/Device.h"
 #include "engine/io/Files.h"
 #include "engine/io/Preferences.h"

@@ -1,7 +1,7 @@
 #include "game/net/NetworkCenter.h"
 
-#include "engine/io/ThreadPool.h"
 #include "engine/io/Codec.h"
+#include "engine/io/ThreadPool.h"
 #include "engine/object/Class.h"
 #include "engine/object/Game.h"
 #include "engine/object/SceneObject.h"
@@ -9,8 +9,8 @@
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/transport/DH64.h"
 #include "game/net/transport/KCP.h"
-#include "game/net/wire/Codec.h"
 #include "game/net/wire/OpInfo.h"
+#include "game/net/wire/WireCodec.h"
 
 #include <gtest/gtest.h>
 #include <thread>

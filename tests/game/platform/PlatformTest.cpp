@@ -4,7 +4,7 @@
 #include "game/platform/PlatformTools.h"
 
 #include "engine/object/Game.h"
-#include "engine/picture/Screen.h"
+#include "engine/picture/Display.h"
 
 #include <gtest/gtest.h>
 

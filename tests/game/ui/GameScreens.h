@@ -2,7 +2,7 @@
 // player.
 #pragma once
 #include "engine/base/Log.h"
-#include "engine/content/Player.h"
+#include "engine/input/Hand.h"
 #include "engine/input/Input.h"
 #include "engine/io/Files.h"
 #include "engine/object/Game.h"

@@ -1,7 +1,7 @@
 // A game with its screen manager, and screens to try it with.
 #pragma once
-#include "engine/content/Player.h"
 #include "engine/content/Template.h"
+#include "engine/input/Hand.h"
 #include "engine/io/Files.h"
 #include "engine/object/Game.h"
 #include "game/facade/Tol.h"

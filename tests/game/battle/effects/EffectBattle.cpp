@@ -1,6 +1,6 @@
 #include "tests/game/battle/effects/EffectBattle.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Strings.h"
 #include "game/battle/effects/SkillTools.h"
 #include "game/config/TableForm.h"
 

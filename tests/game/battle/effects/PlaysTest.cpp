@@ -1,7 +1,7 @@
 // The course of a play: a show's events, two passes, and rows that are broken.
 #include "engine/object/Time.h"
 #include "game/battle/director/BattleStatistics.h"
-#include "game/battle/effects/Extension.h"
+#include "game/battle/effects/SkillTexts.h"
 #include "tests/game/battle/effects/EffectBattle.h"
 
 using Plays = EffectBattle;

@@ -1,6 +1,6 @@
 // A player who presses, drags and lets go of anything at any moment, without waiting for what goes on.
 #include "engine/base/Random.h"
-#include "engine/content/Player.h"
+#include "engine/input/Hand.h"
 #include "engine/input/Input.h"
 #include "engine/object/Layers.h"
 #include "game/battle/BattleConfigExtra.h"

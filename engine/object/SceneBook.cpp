@@ -1,0 +1,226 @@
+#include "engine/object/SceneBook.h"
+
+#include "engine/base/Log.h"
+#include "engine/object/PerGame.h"
+#include "engine/object/Scheduler.h"
+#include "engine/object/Transform.h"
+
+namespace engine {
+
+World& World::Inst() {
+    static PerGame<World> one;
+    return *one;
+}
+
+World::World() = default;
+
+World::~World() {
+    DestroyAll();
+    FreeMemory();
+}
+
+void World::LogFailed(const Component& component) {
+    LogException(Format("{0} on \"{1}\"", component.Class().name, component.Name()));
+}
+
+void World::ForAll(const std::function<void(Component&)>& call) {
+    std::vector<Ref<Component>> all;
+    for (Scene* one : {&kept, &scene})
+        for (SceneObject* root : one->roots_)
+            for (SceneObject* object : root->Tree())
+                for (Component* component : object->Components()) all.emplace_back(component);
+    for (auto& component : all)
+        if (component) Guard(*component, [&] { call(*component); });
+}
+
+// ---- activity
+void World::Activate(const std::vector<Component*>& components) {
+    std::vector<Ref<Component>> all(components.begin(), components.end()); // callbacks may destroy what comes later
+    for (auto& ref : all) {
+        Component* c = ref.get();
+        if (!c) continue;
+        if (c->owner_->activeInTree_) {
+            if (!c->created_) {
+                c->created_ = true;
+                Guard(*c, [c] { c->OnCreate(); });
+            }
+            if (ref && c->enabled_ && !c->running_ && c->owner_->activeInTree_ && !c->ending_) {
+                c->running_ = true;
+                if (c->class_->callbacks & (ClassInfo::HasStart | ClassInfo::HasUpdate | ClassInfo::HasLateUpdate))
+                    AskStart(*c);
+                else
+                    c->started_ = true;
+                Guard(*c, [c] { c->OnEnable(); });
+            }
+        } else {
+            if (c->running_) Disable(*c);
+            if (c->routines_ && !c->owner_->activeInTree_) Scheduler::Inst().StopAll(*c);
+        }
+    }
+}
+
+void World::Disable(Component& component) {
+    component.running_ = false;
+    LeaveFrames(component);
+    Guard(component, [&] { component.OnDisable(); });
+}
+
+// ---- frames
+void World::AskStart(Component& component) {
+    if (component.startPending_) return;
+    component.startPending_ = true;
+    starts_.emplace_back(&component);
+}
+
+void World::RunStarts() {
+    for (size_t i = 0; i < starts_.size(); ++i) { // grows while starts add more
+        Component* c = starts_[i].get();
+        if (!c) continue;
+        c->startPending_ = false;
+        if (!c->running_) continue; // asks again when it is enabled
+        if (!c->started_) {
+            c->started_ = true;
+            if (c->class_->callbacks & ClassInfo::HasStart) Guard(*c, [c] { c->Start(); });
+        }
+        if (starts_[i] && c->running_ && !c->frameIndex_ &&
+            c->class_->callbacks & (ClassInfo::HasUpdate | ClassInfo::HasLateUpdate))
+            joining_.push_back(c), c->frameIndex_ = UINT32_MAX;
+    }
+    starts_.clear();
+    if (!joining_.empty()) Join();
+}
+
+void World::Join() {
+    std::erase(joining_, nullptr);
+    std::erase_if(calls_, [](auto& call) { return !call.component; });
+    left_ = 0;
+    for (Component* c : joining_) calls_.push_back({c, c->class_->callbacks});
+    joining_.clear();
+    auto created = [](const Call& call) { return call.component->InstanceId(); };
+    if (!std::ranges::is_sorted(calls_, {}, created)) std::ranges::sort(calls_, {}, created);
+    for (size_t i = 0; i < calls_.size(); ++i) calls_[i].component->frameIndex_ = uint32_t(i + 1);
+}
+
+void World::LeaveFrames(Component& component) {
+    if (component.frameIndex_ == UINT32_MAX)
+        *std::ranges::find(joining_, &component) = nullptr;
+    else if (component.frameIndex_)
+        calls_[component.frameIndex_ - 1] = {nullptr, 0}, ++left_;
+    component.frameIndex_ = 0;
+}
+
+// The loop is left only by an error; it goes on behind the one that raised it.
+void World::RunUpdates() {
+    for (size_t i = 0, count = calls_.size(); i < count;) {
+        try {
+            for (; i < count; ++i)
+                if (calls_[i].callbacks & ClassInfo::HasUpdate) calls_[i].component->Update();
+        } catch (...) {
+            LogException(calls_[i].component
+                             ? Format("{0} on \"{1}\"", calls_[i].component->Class().name, calls_[i].component->Name())
+                             : "a component that has ended");
+            ++i;
+        }
+    }
+    if (left_ > 32 && left_ * 2 > calls_.size()) Join();
+}
+
+void World::RunLateUpdates() {
+    for (size_t i = 0, count = calls_.size(); i < count; ++i)
+        if (calls_[i].callbacks & ClassInfo::HasLateUpdate) {
+            Component* c = calls_[i].component;
+            Guard(*c, [c] { c->LateUpdate(); });
+        }
+}
+
+// ---- the end of things
+void World::End(Component& c) {
+    if (c.destroyed_) return;
+    c.ending_ = true; // nothing enables it again
+    if (c.running_) Disable(c);
+    if (std::exchange(c.destroyed_, true)) return; // by its own callback
+    Guard(c, [&c] { c.OnDestroy(); });
+    if (c.routines_) Scheduler::Inst().StopAll(c);
+    Scheduler::Inst().Cancel(c, "");
+}
+
+void World::DestroyTree(SceneObject& top) {
+    if (top.dying_ || !top.Alive()) return;
+    std::vector<SceneObject*> dying;
+    for (bool more = true; more;) { // callbacks may add to the tree, and save what has not ended yet
+        more = false;
+        for (SceneObject* object : top.Tree()) {
+            if (!object->transform_->IsBelow(*top.transform_)) continue;
+            if (!std::exchange(object->dying_, true)) dying.push_back(object);
+            for (Component* c : std::vector(object->components_))
+                if (!c->destroyed_) End(*c), more = true;
+        }
+        if (more) continue;
+        for (size_t i = 0; i < dying.size(); ++i) { // one may have left the tree when it ended, and got more since
+            for (Component* c : std::vector(dying[i]->components_))
+                if (!c->destroyed_) End(*c), more = true;
+            for (Transform* child : std::vector(dying[i]->transform_->children_))
+                if (!child->Owner().dying_) DestroyTree(child->Owner()), more = true;
+        }
+    }
+    for (SceneObject* object : dying) { // from what goes on without it
+        Transform& place = *object->transform_;
+        if (place.parent_ && (object == &top || !place.parent_->Owner().dying_)) {
+            std::erase(place.parent_->children_, &place);
+            place.parent_ = nullptr;
+        } else if (!place.parent_ && object->scene_) {
+            std::erase(object->scene_->roots_, object);
+        }
+    }
+    for (SceneObject* object : dying) {
+        object->activeInTree_ = false;
+        for (Component* c : object->components_) {
+            c->Die();
+            deadComponents_.push_back(c);
+        }
+        object->Die();
+        deadObjects_.push_back(object);
+    }
+}
+
+void World::DestroyComponent(Component& c) {
+    if (c.destroyed_ || !c.Alive()) return;
+    if (&c == c.owner_->transform_) return LogError("The place of \"{0}\" cannot be destroyed alone", c.Name());
+    End(c);
+    if (!c.Alive()) return; // its own callback took it away, maybe with the object
+    std::erase(c.owner_->components_, &c);
+    c.Die();
+    deadComponents_.push_back(&c);
+}
+
+void World::FlushDestroyed() {
+    for (size_t i = 0; i < doomed_.size(); ++i) {
+        Object* object = doomed_[i].get();
+        if (!object) continue;
+        if (auto* whole = dynamic_cast<SceneObject*>(object))
+            DestroyTree(*whole);
+        else
+            DestroyComponent(static_cast<Component&>(*object));
+    }
+    doomed_.clear();
+}
+
+void World::FreeMemory() {
+    while (!deadComponents_.empty()) { // destructors may drop the last share of something that ends more
+        auto components = std::exchange(deadComponents_, {});
+        for (Component* c : components) delete c;
+    }
+    for (SceneObject* object : std::exchange(deadObjects_, {})) delete object;
+}
+
+void World::DestroyAll() { // what ends may still make something, in either scene
+    while (!scene.roots_.empty() || !kept.roots_.empty())
+        DestroyTree(*(scene.roots_.empty() ? kept : scene).roots_.back());
+}
+
+void World::Quit() {
+    ForAll([](Component& c) { c.OnQuit(); });
+    DestroyAll();
+}
+
+} // namespace engine

@@ -1,0 +1,74 @@
+// Digests, checksums and an old cipher, and values read from texts. Bytes travel in texts; digests are small hex
+// digits.
+#pragma once
+#include "engine/base/Strings.h"
+#include "game/Common.h"
+
+namespace TolvanEngine {
+
+struct Encrypt {
+    static std::string MD5Hash(std::string_view strToEncrypt); // 16 bytes
+    static std::string MD5HashString(std::string_view key);
+    static std::string SHA1Key(std::string_view strToEncrypt);
+    // Triple DES with a key made of the given text; the cipher is Base64. An error for what it has not made.
+    static std::string TripleDESC(std::string_view key, std::string_view value);
+    static std::string DeTripleDESC(std::string_view key, std::string_view value);
+};
+
+struct ParseUtility {
+    // The first one for an unknown name.
+    template <class E> static E EnumGetValueOrFirst(std::string_view name) {
+        constexpr auto& members = engine::MembersOf<E>;
+        constexpr auto first = std::ranges::min_element(members, {}, &engine::EnumerationMember::value);
+        return engine::ValueOfName<E>(name).value_or(E(first->value));
+    }
+    // A text as a number or a truth value, and anything that can be written as a text.
+    template <class From, class To> static constexpr bool Is() {
+        return std::convertible_to<From, To> || std::same_as<To, std::string> ||
+               (std::convertible_to<From, std::string_view> &&
+                requires(std::string_view text, To& to) { engine::TryParse(text, to); });
+    }
+    template <class From, class To> static bool TryParse(const From& from, To& to) {
+        if constexpr (std::convertible_to<From, To>)
+            return to = static_cast<To>(from), true;
+        else if constexpr (std::same_as<To, std::string>)
+            return to = Format("{0}", from), true;
+        else if constexpr (Is<From, To>())
+            return engine::TryParse(std::string_view(from), to);
+        else
+            return false;
+    }
+};
+
+} // namespace TolvanEngine
+
+namespace TolvanEngine::Utils {
+
+// The CRC-32 of bytes that come in pieces, also for other polynomials than the usual one.
+class Crc32 {
+public:
+    static constexpr uint32_t DefaultPolynomial = 0xEDB88320, DefaultSeed = 0xFFFFFFFF;
+
+    explicit Crc32(uint32_t polynomial = DefaultPolynomial, uint32_t seed = DefaultSeed);
+    void Initialize() { m_Hash = m_Seed; } // from the beginning
+    void HashCore(std::string_view bytes);
+    std::string HashFinal() const; // four bytes, the most significant one first
+
+private:
+    using Table = std::array<uint32_t, 256>;
+    static std::shared_ptr<const Table> InitializeTable(uint32_t polynomial); // the usual one is shared
+    static std::string UInt32ToBigEndianBytes(uint32_t value);
+
+    std::shared_ptr<const Table> m_Table;
+    uint32_t m_Seed, m_Hash;
+};
+
+struct VerifierUtils {
+    static constexpr std::string_view Zero{"\0\0\0\0", 4};
+
+    static std::string GetCrc32(std::string_view bytes);          // as four bytes
+    static std::string GetFileCrc32(const std::string& fileName); // Zero when there is no such file
+    static std::string GetMD5(std::string_view bytes);
+};
+
+} // namespace TolvanEngine::Utils

@@ -1,0 +1,101 @@
+// A sound system of its own, for a scene that carries it (the template "LayeredSound"). Effects play on one source a
+// group. Music lies on three layers that take turns, so that one track fades into the next; a sting interrupts it.
+// Whole channels are ducked, and the music is muffled, through the mixer's parameters.
+#pragma once
+#include "engine/content/Template.h"
+#include "game/shelf/sound/MusicLayer.h"
+#include "game/shelf/sound/SoundAssets.h"
+
+class Orvel2SoundManger : public Component {
+public:
+    using Clip = Held<engine::SoundClip>;
+    struct DuckGroupConfig {
+        DuckGroup duckGroup = DuckGroup::World;
+        std::string volumeParameter;
+        using Members = engine::Named<&DuckGroupConfig::duckGroup, &DuckGroupConfig::volumeParameter>;
+    };
+    struct DuckGroupInstance {
+        DuckGroupConfig config;
+        float targetVolume = 1, currentVolume = 1;
+        OrderedMap<std::string, float> duckRequests;
+    };
+    struct SoundGroupSource {
+        Ref<engine::SoundSource> audioSource;
+        Held<AudioSourceSettings> settings;
+    };
+
+    static Ref<Orvel2SoundManger>& Instance(); // the last one made
+    static Signal<>& StopSFX();
+
+    // ---- the two switches, which are saved
+    bool MusicEnabled() const { return m_musicEnabled; }
+    void SetMusicEnabled(bool on);
+    bool SFXEnabled() const { return m_sfxEnabled; }
+    void SetSFXEnabled(bool on); // off, it ducks every channel to silence
+
+    // ---- effects
+    void PlaySound(const Held<Sound>& sound, SoundGroup group);
+    void PlaySound(const Clip& clip, SoundGroup group); // deprecated, as the other one that takes clips
+    void PlayRandomSound(const std::vector<Held<Sound>>& sounds, SoundGroup group);
+    void PlayRandomSound(const std::vector<Clip>& clips, SoundGroup group);
+    void StopAllSFX() { StopSFX()(); }
+    bool ReserveFrameUniqueGroup(const std::string& groupName); // false if it was taken in this frame
+    const SoundGroupSource* GetGroupSource(SoundGroup group) const;
+    Held<Sound> GetButtonPressSound(ButtonSoundType type) const;
+    Held<Sound> GetButtonReleaseSound(ButtonSoundType type) const;
+    Held<Sound> GetTransitionShowSound(TransitionSoundType type) const;
+    Held<Sound> GetTransitionHideSound(TransitionSoundType type) const;
+
+    // ---- music and stings
+    void PlayMusic(const Held<Sound>& sound, bool syncTime); // in sync it begins where the old one is
+    void StopMusic();
+    void SetMusicVolumeScale(float scale);
+    Ref<MusicLayer> GetCurrentMusicLayer() const { return m_currentMusicLayer; }
+    void PlaySting(const Held<Sound>& sound, bool loop);
+    void StopSting(const Held<Sound>& sound); // none stops whichever plays
+    bool IsPlayingSting() const;
+
+    // ---- the mixer. A request holds until the same id asks for something else.
+    float GetMixerParameter(const std::string& name) const;
+    void SetMixerParameter(const std::string& name, float value);
+    void DuckChannel(DuckGroup group, const std::string& requestId, float volume);
+    void SetMusicLowpass(const std::string& requestId, bool enableLowpass, bool snapToValue);
+
+    void OnCreate() override;
+    void Start() override;
+    void Update() override;
+    void LateUpdate() override { m_frameUniqueGroups.clear(); }
+
+    Held<engine::SoundMixer> audioMixer;
+    std::vector<Held<AudioSourceSettings>> allAudioSourceSettings;
+    std::vector<DuckGroupConfig> duckGroupConfigs;
+    Held<Sound> enableSfxSound;
+    Held<engine::Template> layerPrefab;
+    std::vector<ButtonSoundMapping> buttonSounds;
+    std::vector<TransitionSoundMapping> transitionSounds;
+    float musicVolume = 0.7f, stingVolume = 0.7f;
+    float duckDuration = 1, fadeInDuration = 0, fadeOutDuration = 1, crossFadeDuration = 0.5f,
+          stingFadeOutDuration = 0.5f;
+    int syncDelaySamples = 700;
+    std::string musicLowpassParameter = "LowpassCutoff";
+    float musicLowpassDisabledValue = 22000, musicLowpassEnabledValue = 2000, musicLowpassTransitionDuration = 1;
+
+private:
+    void PlayClip(const Clip& clip, SoundGroup group);
+    float MusicVolume() const { return musicVolume * m_musicVolumeScale; }
+    int SyncedStart() const;
+    void SwitchToNextMusic();
+    void UpdateMusic();
+    void UpdateDuckTargets();
+    void UpdateDuck(float seconds);
+    void UpdateLowpass(float seconds);
+
+    OrderedMap<SoundGroup, SoundGroupSource> m_soundGroups;
+    bool m_sfxEnabled = true, m_musicEnabled = true, m_syncNextMusicLayer = false, m_isMusicLowpassEnabled = false;
+    Ref<MusicLayer> stingLayer, m_currentMusicLayer, m_nextMusicLayer, m_lastMusicLayer;
+    float m_musicVolumeScale = 1, m_lastMusicLowpassValue = 0;
+    Clip m_lastMusicClip; // begins once music is on
+    OrderedMap<std::string, bool> m_musicLowpassRequests;
+    OrderedSet<std::string> m_frameUniqueGroups;
+    std::vector<DuckGroupInstance> m_duckGroupInstances;
+};

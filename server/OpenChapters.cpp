@@ -1,0 +1,60 @@
+#include "server/OpenChapters.h"
+
+#include "game/config/rows/MissionRows.h"
+#include "game/net/wire/CampaignRecords.h"
+#include "game/net/wire/PlayerRecords.h"
+#include "server/Goods.h"
+#include "server/web/OwnAccounts.h"
+
+namespace server {
+using namespace Tolvan::W5::Common;
+
+static constexpr double Day = 24 * 60 * 60;
+
+void ListChapters(World& world, Player& player) {
+    const auto rows = world.tables.TryGetAll<ChapterData>();
+    if (!rows) return;
+    for (auto& [id, row] : *rows) {
+        auto& chapter = player.state.Chapters[id];
+        if (!chapter) chapter = engine::New<ProtoChapter>({.Id = id});
+        if (row->countdown > 0 && chapter->OpeningTime == engine::DateTime())
+            chapter->OpeningTime = world.clock.Now().AddSeconds(row->countdown * Day);
+        chapter->URL2.reset();
+        if (auto* address = Find(world.pictures, "chapter_" + std::to_string(id)))
+            chapter->URL2 = AddressFor(player, *address);
+    }
+}
+
+static bool IsCleared(const Player& player, int mission) {
+    auto* state = Find(player.state.DictI32, mission);
+    return state && *state == 1;
+}
+
+// "1*level", "2*hero*level" or "3*hero*stars".
+static bool IsMet(const Player& player, std::string_view condition) {
+    const auto field = [&](int place) { return Number(Part(condition, place, '*')); };
+    auto* hero = Find(player.state.Heros, field(1));
+    switch (field(0)) {
+    case 1: return player.state.User->Level >= field(1);
+    case 2: return hero && (*hero)->Level >= field(2);
+    case 3: return hero && (*hero)->Star >= field(2);
+    default: return true;
+    }
+}
+
+int ChapterRefusal(const World& world, const Player& player, const ChapterData& chapter) {
+    auto* record = Find(player.state.Chapters, chapter.id);
+    if (!record) return ErrorCode::ChapterIsLocked;
+    if ((*record)->OpeningTime > world.clock.Now()) return ErrorCode::YetOpen;
+    if (ChapterType(chapter.chapterType) == ChapterType::FriendChallenge) return ErrorCode::OK; // always open
+
+    for (int place = 0; !Part(chapter.unlockCondition, place).empty(); ++place)
+        if (!IsMet(player, Part(chapter.unlockCondition, place))) return ErrorCode::ChapterIsLocked;
+    const auto isLeft = [&](const MissionData& mission) {
+        return mission.chapter == chapter.precedentChapter && !IsCleared(player, mission.id);
+    };
+    if (chapter.precedentChapter > 0 && FirstRow<MissionData>(world.tables, isLeft)) return ErrorCode::ChapterIsLocked;
+    return chapter.front > 0 && !IsCleared(player, chapter.front) ? ErrorCode::ChapterIsLocked : ErrorCode::OK;
+}
+
+} // namespace server
