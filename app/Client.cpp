@@ -102,7 +102,7 @@ std::string Client::Open() {
 }
 
 std::string Client::OpenGame() {
-    using engine::Screen;
+    using engine::Display;
     engine::Folders folders;
     if (!options.data.empty())
         folders = {options.data, options.data + "/cache"};
@@ -119,13 +119,13 @@ std::string Client::OpenGame() {
         return "there is no edition " + options.edition + "; there are " + engine::Join(GameSetting::Editions(), ", ");
     engine::ruleRandom.Seed(RandomSeed());
     engine::effectRandom.Seed(RandomSeed());
-    Screen::SetSize(options.width, options.height);
+    Display::SetSize(options.width, options.height);
     if (options.offscreen) {
-        if (!Screen::Open(Screen::Mode::Offscreen, options.width, options.height))
+        if (!Display::Open(Display::Mode::Offscreen, options.width, options.height))
             return "cannot draw without a display here";
-        Screen::SetPause(1e9); // only the pictures that are asked for are drawn
+        Display::SetPause(1e9); // only the pictures that are asked for are drawn
     } else if (!options.headless) {
-        if (!Screen::Open(Screen::Mode::Window, options.width, options.height, "Tolvan"))
+        if (!Display::Open(Display::Mode::Window, options.width, options.height, "Tolvan"))
             return "cannot open a window; --headless runs without one";
         engine::Sound::Open();
         engine::Assets::SetFrameBudget(0.008);
@@ -146,8 +146,8 @@ std::string Client::OpenGame() {
 }
 
 void Client::CloseGame() {
-    engine::Screen::Close();
-    engine::Screen::SetPause(0);
+    engine::Display::Close();
+    engine::Display::SetPause(0);
     game_.reset();
 }
 
@@ -155,7 +155,8 @@ std::string Client::OpenServer() {
     if (hasOtherWeb_) return "";
     if (Tools::Has(options.screen) && !Tools::NeedsServer(options.screen)) return "";
     const std::string& folder = engine::GetFolders().persistent;
-    server::Options wanted{.port = port_, .content = options.content, .webPort = webPort_, .stepped = options.headless};
+    server::ServerOptions wanted{
+        .port = port_, .content = options.content, .webPort = webPort_, .stepped = options.headless};
     if (!HasOwnGameServer()) {
         const size_t colon = options.server.rfind(':');
         wanted.gameHost = options.server.substr(0, colon);

@@ -119,7 +119,7 @@ std::vector<std::string> Monkey::OpenScreens() {
 
 std::vector<SceneObject*> Monkey::Listeners() {
     std::vector<SceneObject*> listeners;
-    for (engine::Scene* scene : {&engine::World::Inst().scene, &engine::World::Inst().kept})
+    for (engine::Scene* scene : {&engine::SceneBook::Inst().scene, &engine::SceneBook::Inst().kept})
         for (SceneObject* root : scene->Roots())
             for (SceneObject* object : root->Tree(false))
                 if (Input::Listener(object) == object) listeners.push_back(object);
@@ -202,7 +202,7 @@ bool Monkey::FillInForm() {
 }
 
 Vector2 Monkey::AnyPoint() {
-    const Vector2 size = engine::Screen::Size();
+    const Vector2 size = engine::Display::Size();
     return {random_.Float(0, size.x - 1), random_.Float(0, size.y - 1)};
 }
 

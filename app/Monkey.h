@@ -56,7 +56,7 @@ private:
 
     engine::Lockstep lockstep_;
     Client client_;
-    engine::Player hand_;
+    engine::Hand hand_;
     const int seed_;
     engine::Random random_;
     Report report_;

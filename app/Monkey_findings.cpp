@@ -119,7 +119,7 @@ void Monkey::CheckProgress() {
             for (auto& unit : battle->GetGroupRoleNews(side)) view = view * 31 + size_t(unit->Hp());
     if (std::exchange(view_, view) != view || mishap_ != Mishap::None) viewSince_ = Seconds();
     if (Seconds() - viewSince_ < StuckAfter) return;
-    SceneObject* middle = engine::Input::Under(engine::Screen::Size() * 0.5f);
+    SceneObject* middle = engine::Input::Under(engine::Display::Size() * 0.5f);
     report_("finding", Format("for a minute no press has changed anything; open: {0}; in the middle: {1}", screens,
                               middle ? PathOf(*middle) : "nothing"));
     viewSince_ = Seconds();

@@ -137,7 +137,7 @@ private:
 
     void Take(const std::string& name) const {
         const std::string file = wishes_.shots + "/" + name + ".png";
-        if (!engine::Screen::SavePng(file)) throw std::runtime_error("cannot write " + file);
+        if (!engine::Display::SavePng(file)) throw std::runtime_error("cannot write " + file);
     }
 
     Wishes& wishes_;

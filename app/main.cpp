@@ -46,7 +46,7 @@ bool IsStarting(double seconds) {
 // Frames as fast as the game asks for, until it ends.
 void Play(Client& client) {
     const Options& options = client.options;
-    using engine::Screen;
+    using engine::Display;
     std::optional<engine::DrawnAhead> pictures;
     if (!options.headless) pictures.emplace(options.content);
     engine::Stopwatch clock;
@@ -59,7 +59,7 @@ void Play(Client& client) {
         }
         const double now = clock.Seconds();
         starting = starting && IsStarting(now);
-        Screen::SetPause(starting ? 1 / 30.0 : 0);
+        Display::SetPause(starting ? 1 / 30.0 : 0);
         client.Step(float(now - last));
         last = now;
         if (starting) continue;
@@ -93,5 +93,5 @@ int main(int count, char** values) {
 
     if (options.shot.empty()) return Play(client), 0;
     for (int frame = 0; frame < (options.frames ? options.frames : 90); ++frame) client.Step(1 / 60.0f);
-    return engine::Screen::SavePng(options.shot) ? 0 : Fail("cannot write " + options.shot);
+    return engine::Display::SavePng(options.shot) ? 0 : Fail("cannot write " + options.shot);
 }

@@ -102,15 +102,15 @@ bool TimedGame::IsLoading() {
 }
 
 void TimedGame::Watch() {
-    engine::Screen::SetPause(0);
+    engine::Display::SetPause(0);
     Step();
     frames.clear();
 }
 
 void TimedGame::WatchFromLastFrame() {
-    engine::Screen::SetPause(0);
+    engine::Display::SetPause(0);
     engine::Graphics::DrawFrame();
     if (!frames.empty()) frames = {frames.back()};
 }
 
-void TimedGame::LookAway() { engine::Screen::SetPause(1e9); }
+void TimedGame::LookAway() { engine::Display::SetPause(1e9); }

@@ -32,7 +32,7 @@ public:
     void WatchFromLastFrame(); // for what that frame has begun
     void LookAway();
 
-    engine::Player hand;
+    engine::Hand hand;
     std::vector<Frame> frames;
 
 private:

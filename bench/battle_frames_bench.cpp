@@ -35,7 +35,7 @@ std::vector<double> Frames() {
     });
     Tol::inst().AddNotifyListener(NotifyConst::TURN_ROUND, [&](const Value::List&) {
         opened = skirmish.Director().isFinalWave();
-        if (opened) engine::Screen::SetPause(0); // the waves before it aren't drawn
+        if (opened) engine::Display::SetPause(0); // the waves before it aren't drawn
     });
     skirmish.Begin(
         {.mission = ThirteenOClock, .team = Skirmish::FirstHeroes(20), .frame = 1 / 15.0f, .watched = false});

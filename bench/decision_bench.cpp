@@ -33,7 +33,7 @@ void Measure(benchmark::State& state, Skirmish& skirmish) {
         unit->RoundStart();
     }
     AIUnit& agent = *director.RoleNewsList()[0]->m_roleMono->Owner().GetInChildren<AIUnit>();
-    if (!engine::Screen::Open(engine::Screen::Mode::Offscreen)) return state.SkipWithError("no graphics");
+    if (!engine::Display::Open(engine::Display::Mode::Offscreen)) return state.SkipWithError("no graphics");
     Compare(state, 1, engine::Graphics::DrawFrame, [&] { // all that its tree computes
         agent.ReadyForSkillATK();
         agent.ReadyForNormalATK();
@@ -41,7 +41,7 @@ void Measure(benchmark::State& state, Skirmish& skirmish) {
         agent.CalNewAIATKInfo();
     });
     state.counters["reasons"] = double(agent.m_Final_ptm.Pts.size());
-    engine::Screen::Close();
+    engine::Display::Close();
 }
 
 void DecideOnACrowdedBoard(benchmark::State& state) {

@@ -109,7 +109,7 @@ private:
 // in a pass. With the argument 1 it has the sample tables and keeps its players in a file. It keeps up when the waits
 // for an answer stay short, those of the last second too: one that falls behind makes them grow from second to second.
 void ServeThousandSessions(benchmark::State& state) {
-    server::Options options{.port = 0};
+    server::ServerOptions options{.port = 0};
     const auto folder = std::filesystem::temp_directory_path() / ("tolvan-bench-" + std::to_string(getpid()));
     if (state.range(0)) {
         std::filesystem::create_directories(folder);

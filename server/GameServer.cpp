@@ -21,7 +21,7 @@ static constexpr uint32_t Timeout = 180'000;     // a client that lives sends so
 static constexpr size_t MaxComplaints = 10'000;
 static constexpr int MaxWaiting = 256; // segments that a client has not taken; it gets no further answers until then
 
-std::string GameServer::Open(const Options& options) {
+std::string GameServer::Open(const ServerOptions& options) {
     if (std::string fault = world.Load(options.state); !fault.empty()) return fault;
     world.LoadTables(options.content);
     const int error = socket_.Bind(options.listen, options.port);

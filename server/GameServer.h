@@ -21,7 +21,7 @@ namespace server {
 class GameServer {
 public:
     // Opens the socket and reads the players: an empty text, or what went wrong.
-    std::string Open(const Options& options);
+    std::string Open(const ServerOptions& options);
     void Close(); // keeps the players
     int Port() const { return socket_.Port(); }
 

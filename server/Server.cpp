@@ -4,7 +4,7 @@
 
 namespace server {
 
-std::string Server::Start(const Options& options) {
+std::string Server::Start(const ServerOptions& options) {
     Stop();
     std::string fault = game_.Open(options);
     if (!fault.empty()) return fault;

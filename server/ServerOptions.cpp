@@ -6,7 +6,7 @@
 
 namespace server {
 
-const char* const Options::Help = R"(tolvan-server [OPTION]...
+const char* const ServerOptions::Help = R"(tolvan-server [OPTION]...
 The game server, web API and content server for playing alone and for tests.
 
   --port N          the UDP port (8000); 0 takes any free one
@@ -18,7 +18,7 @@ The game server, web API and content server for playing alone and for tests.
   --help            shows this text
 )";
 
-std::string Options::Read(const std::vector<std::string>& arguments) {
+std::string ServerOptions::Read(const std::vector<std::string>& arguments) {
     for (size_t i = 0; i < arguments.size(); ++i) {
         const std::string& name = arguments[i];
         if (name == "--help") {

@@ -5,7 +5,7 @@
 
 namespace server {
 
-struct Options {
+struct ServerOptions {
     int port = 8000; // 0 takes any free one
     std::string listen = "127.0.0.1";
     std::string content;  // the folder of the content set

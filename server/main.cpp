@@ -5,9 +5,9 @@
 #include <cstdio>
 
 int main(int argc, char** argv) {
-    server::Options options;
+    server::ServerOptions options;
     std::string fault = options.Read({argv + 1, argv + argc});
-    if (options.help) return std::fputs(server::Options::Help, stdout), 0;
+    if (options.help) return std::fputs(server::ServerOptions::Help, stdout), 0;
 
     sigset_t end; // blocked before any thread starts, so that this one alone takes them
     sigemptyset(&end);

@@ -35,7 +35,7 @@ struct Tidy : testing::EmptyTestEventListener {
         unsetenv("GTEST_TOTAL_SHARDS"), unsetenv("GTEST_SHARD_INDEX");
     }
     // The screen outlives a game, so each test finds it in its usual size.
-    void OnTestEnd(const testing::TestInfo&) override { engine::Screen::SetSize(1334, 750); }
+    void OnTestEnd(const testing::TestInfo&) override { engine::Display::SetSize(1334, 750); }
 };
 [[maybe_unused]] const bool listens = (testing::UnitTest::GetInstance()->listeners().Append(new Tidy), true);
 } // namespace

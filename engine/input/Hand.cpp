@@ -29,9 +29,9 @@ bool Named(const SceneObject& object, std::string_view name) {
 }
 
 std::vector<SceneObject*> Roots() {
-    World& world = World::Inst();
-    std::vector<SceneObject*> roots = world.scene.Roots();
-    roots.insert(roots.end(), world.kept.Roots().begin(), world.kept.Roots().end());
+    SceneBook& book = SceneBook::Inst();
+    std::vector<SceneObject*> roots = book.scene.Roots();
+    roots.insert(roots.end(), book.kept.Roots().begin(), book.kept.Roots().end());
     return roots;
 }
 
@@ -92,7 +92,7 @@ Vector2 OnScreen(SceneObject& object, Vector2 part) {
 // The places at which a hand tries a widget, the middle first. A sheet as large as the screen is also pressed at its
 // edges, beside what stands on it.
 std::vector<Vector2> PlacesOn(SceneObject& object) {
-    const Vector2 size = OnScreen(object, {1, 1}) - OnScreen(object, {0, 0}), screen = Screen::Size();
+    const Vector2 size = OnScreen(object, {1, 1}) - OnScreen(object, {0, 0}), screen = Display::Size();
     std::vector<float> parts{0.5f, 0.25f, 0.75f};
     if (size.x * size.y > screen.x * screen.y / 2) parts.insert(parts.end(), {0.04f, 0.96f});
     std::vector<Vector2> places;
@@ -130,26 +130,26 @@ std::string Widget::Describe() const {
 }
 
 // ---- looking
-SceneObject* Player::Find(const Widget& widget, bool hiddenToo) const {
+SceneObject* Hand::Find(const Widget& widget, bool hiddenToo) const {
     const auto all = Matching(widget, hiddenToo);
     return all.empty() ? nullptr : all.back();
 }
-std::vector<SceneObject*> Player::FindAll(const Widget& widget) const { return Matching(widget, false); }
+std::vector<SceneObject*> Hand::FindAll(const Widget& widget) const { return Matching(widget, false); }
 
-SceneObject* Player::WithText(const Widget& widget, std::string_view text) const {
+SceneObject* Hand::WithText(const Widget& widget, std::string_view text) const {
     return LastShowing(FindAll(widget), [&](SceneObject& part) { return Text(part) == text; });
 }
-SceneObject* Player::WithSprite(const Widget& widget, std::string_view sprite) const {
+SceneObject* Hand::WithSprite(const Widget& widget, std::string_view sprite) const {
     return LastShowing(FindAll(widget), [&](SceneObject& part) { return Sprite(part) == sprite; });
 }
 
-Vector2 Player::Place(const Widget& widget) const { return OnScreen(*Checked(Find(widget)), {0.5f, 0.5f}); }
+Vector2 Hand::Place(const Widget& widget) const { return OnScreen(*Checked(Find(widget)), {0.5f, 0.5f}); }
 
-Value Player::Get(const Widget& widget, std::string_view setting) const {
+Value Hand::Get(const Widget& widget, std::string_view setting) const {
     auto [component, found] = FindSetting(Find(widget), setting);
     return found ? found->type->get(found->at(*component)) : Value();
 }
-bool Player::Set(const Widget& widget, std::string_view setting, const Value& value) const {
+bool Hand::Set(const Widget& widget, std::string_view setting, const Value& value) const {
     auto [component, found] = FindSetting(Find(widget), setting);
     if (!found) return false;
     found->type->set(found->at(*component), value);
@@ -157,24 +157,24 @@ bool Player::Set(const Widget& widget, std::string_view setting, const Value& va
     return true;
 }
 
-std::string Player::Text(const Widget& widget) const {
+std::string Hand::Text(const Widget& widget) const {
     Value text = Get(widget, "text");
     return text ? text.To<std::string>() : "";
 }
-std::string Player::Sprite(const Widget& widget) const {
+std::string Hand::Sprite(const Widget& widget) const {
     Value sprite = Get(widget, "sprite");
     return sprite ? sprite.To<Asset*>()->name : "";
 }
-float Player::Fill(const Widget& widget) const {
+float Hand::Fill(const Widget& widget) const {
     Value fill = Get(widget, "fill");
     return fill ? fill.To<float>() : 0;
 }
-bool Player::On(const Widget& widget) const {
+bool Hand::On(const Widget& widget) const {
     Value on = Get(widget, "on");
     return on && on.To<bool>();
 }
 
-std::vector<std::string> Player::All(std::string_view className) const {
+std::vector<std::string> Hand::All(std::string_view className) const {
     std::vector<std::string> names;
     for (SceneObject* root : Roots())
         for (SceneObject* object : root->Tree(false))
@@ -183,14 +183,14 @@ std::vector<std::string> Player::All(std::string_view className) const {
 }
 
 // ---- doing
-std::optional<Vector2> Player::Aim(const Widget& widget, bool toDrag) const {
+std::optional<Vector2> Hand::Aim(const Widget& widget, bool toDrag) const {
     SceneObject* object = Find(widget);
     why_ = Format("\"{0}\" {1}", widget.Describe(), Find(widget, true) ? "is hidden" : "isn't there");
     if (!object) return {};
     why_.clear();
     SceneObject* own = Input::Listener(object);
     for (const Vector2 point : PlacesOn(*object)) {
-        const bool seen = point.x >= 0 && point.y >= 0 && point.x < Screen::Size().x && point.y < Screen::Size().y;
+        const bool seen = point.x >= 0 && point.y >= 0 && point.x < Display::Size().x && point.y < Display::Size().y;
         SceneObject *under = seen ? Input::Under(point) : nullptr, *listener = Input::Listener(under);
         const bool its = listener && (listener == own || (own != object && IsWithin(listener, *object)));
         if (its || (toDrag && IsWithin(under, *object))) return point;
@@ -204,22 +204,22 @@ std::optional<Vector2> Player::Aim(const Widget& widget, bool toDrag) const {
     return {};
 }
 
-bool Player::Reachable(const Widget& widget) const { return Aim(widget, false).has_value(); }
+bool Hand::Reachable(const Widget& widget) const { return Aim(widget, false).has_value(); }
 
-bool Player::Hold(const Widget& widget, float seconds) const {
+bool Hand::Hold(const Widget& widget, float seconds) const {
     const auto point = Aim(widget, false);
     if (point) TapAt(*point, seconds);
     return point.has_value();
 }
 
-bool Player::Drag(const Widget& from, const Widget& to) const {
+bool Hand::Drag(const Widget& from, const Widget& to) const {
     if (!Find(to)) return Reachable(to);
     const auto point = Aim(from, true);
     if (point) DragAlong({*point, Place(to)});
     return point.has_value();
 }
 
-bool Player::DragBy(const Widget& widget, Vector2 pixels) const {
+bool Hand::DragBy(const Widget& widget, Vector2 pixels) const {
     const auto point = Aim(widget, true);
     if (point) DragAlong({*point, *point + pixels});
     return point.has_value();
@@ -230,7 +230,7 @@ static void Strike(Key key) {
     Input::KeyUp(key);
 }
 
-bool Player::Type(const Widget& field, const std::string& text) const {
+bool Hand::Type(const Widget& field, const std::string& text) const {
     if (!Tap(field)) return false;
     if (!Input::Focus()) return why_ = Format("\"{0}\" takes no typing", field.Describe()), false;
     Strike(Key::End);
@@ -240,18 +240,18 @@ bool Player::Type(const Widget& field, const std::string& text) const {
     return true;
 }
 
-void Player::Back() const {
+void Hand::Back() const {
     Input::KeyDown(Key::Escape);
     Frame();
     Input::KeyUp(Key::Escape);
     Frame();
 }
 
-bool Player::ScrollTo(const Widget& list, const Widget& widget) const {
+bool Hand::ScrollTo(const Widget& list, const Widget& widget) const {
     return ScrollTo(list, std::function<SceneObject*()>([&] { return Find(widget); }));
 }
 
-bool Player::ScrollTo(const Widget& list, const std::function<SceneObject*()>& find) const {
+bool Hand::ScrollTo(const Widget& list, const std::function<SceneObject*()>& find) const {
     Ref<ScrollView> view;
     if (SceneObject* object = Find(list))
         for (SceneObject* one : object->Tree(false))
@@ -274,14 +274,14 @@ bool Player::ScrollTo(const Widget& list, const std::function<SceneObject*()>& f
     return found && Reachable(found);
 }
 
-void Player::TapAt(Vector2 point, float seconds) const {
+void Hand::TapAt(Vector2 point, float seconds) const {
     Input::Press(point);
     Wait(seconds);
     Input::Release();
     Frame();
 }
 
-void Player::DragAlong(const std::vector<Vector2>& points) const {
+void Hand::DragAlong(const std::vector<Vector2>& points) const {
     constexpr int stepsOfALeg = 6;
     Input::Press(points.at(0));
     Frame();
@@ -296,21 +296,21 @@ void Player::DragAlong(const std::vector<Vector2>& points) const {
 }
 
 // ---- waiting
-void Player::Frame() const { frame ? frame() : Game::Current().Step(1 / 60.0f); }
+void Hand::Frame() const { frame ? frame() : Game::Current().Step(1 / 60.0f); }
 
-void Player::Wait(float seconds) const {
+void Hand::Wait(float seconds) const {
     const double end = Time::RealNow() + seconds - 1e-4;
     do Frame();
     while (Time::RealNow() < end);
 }
 
-bool Player::WaitUntil(const std::function<bool()>& test, float seconds) const {
+bool Hand::WaitUntil(const std::function<bool()>& test, float seconds) const {
     for (const double end = Time::RealNow() + seconds; !test(); Frame())
         if (Time::RealNow() >= end) return false;
     return true;
 }
 
-bool Player::WaitFor(const Widget& widget, float seconds) const {
+bool Hand::WaitFor(const Widget& widget, float seconds) const {
     return WaitUntil([&] { return Visible(widget); }, seconds) || Reachable(widget);
 }
 

@@ -1,10 +1,10 @@
 // Plays by the names of widgets, like a person who can read the code: for tests and tools. It needs no picture. What it
 // does goes through `Input` at the widget's place on the screen, and takes the frames that a hand would take.
 //
-//   Player player;
-//   if (!player.Tap("btn_buy")) std::puts(player.Why().c_str());
+//   Hand hand;
+//   if (!hand.Tap("btn_buy")) std::puts(hand.Why().c_str());
 //   game.Run(0.5f);
-//   EXPECT_EQ(player.Text("lbl_gold"), "90");
+//   EXPECT_EQ(hand.Text("lbl_gold"), "90");
 //
 // A name may occur in several screens. A path then says which: "ShopPanel/btn_buy" is the btn_buy anywhere below
 // ShopPanel. Of several that fit, the one drawn last is meant. The "(Clone)" of a copy's name can be left out.
@@ -36,7 +36,7 @@ struct Widget {
     bool byObject = false;
 };
 
-class Player {
+class Hand {
 public:
     std::function<void()> frame; // runs one frame; without it the game is stepped by a sixtieth of a second
 

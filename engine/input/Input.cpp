@@ -243,7 +243,7 @@ void State::Handle(Happening& one) {
 }
 
 void Frame() {
-    if (Screen::Current() == Screen::Mode::Window) WindowEvents::Pump();
+    if (Display::Current() == Display::Mode::Window) WindowEvents::Pump();
     if (!state.Exists()) return;
     for (Happening& one : std::exchange(state->waiting, {})) {
         try {

@@ -9,9 +9,9 @@
 namespace engine {
 
 namespace {
-Vector2 Point(float x, float y) { return {x, Screen::Size().y - y}; }
+Vector2 Point(float x, float y) { return {x, Display::Size().y - y}; }
 Vector2 Point(const SDL_TouchFingerEvent& finger) {
-    return Point(finger.x * Screen::Size().x, finger.y * Screen::Size().y);
+    return Point(finger.x * Display::Size().x, finger.y * Display::Size().y);
 }
 
 bool ButtonOf(const SDL_MouseButtonEvent& event, PointerButton& button) {
@@ -48,7 +48,7 @@ void HandleWindow(const SDL_WindowEvent& event) {
     static bool minimised = false;
     switch (event.event) {
     case SDL_WINDOWEVENT_CLOSE: return Game::Quit();
-    case SDL_WINDOWEVENT_SIZE_CHANGED: return Screen::SetSize(event.data1, event.data2);
+    case SDL_WINDOWEVENT_SIZE_CHANGED: return Display::SetSize(event.data1, event.data2);
     case SDL_WINDOWEVENT_FOCUS_LOST: return Input::LoseFocus();
     case SDL_WINDOWEVENT_MINIMIZED:
         if (!std::exchange(minimised, true)) Game::Pause(true);

@@ -14,9 +14,9 @@ void Component::SetEnabled(bool enabled) {
     if (enabled_ == enabled) return;
     enabled_ = enabled;
     if (!created_ || destroyed_) return; // its activation reads the flag
-    World& world = World::Inst();
-    if (enabled) return world.Activate({this});
-    if (running_) world.Disable(*this);
+    SceneBook& book = SceneBook::Inst();
+    if (enabled) return book.Activate({this});
+    if (running_) book.Disable(*this);
 }
 
 RoutineHandle Component::StartRoutine(Routine routine) { return Scheduler::Inst().Start(*this, std::move(routine)); }

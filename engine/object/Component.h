@@ -55,7 +55,7 @@ public:
 private:
     friend class SceneObject;
     friend class Game;
-    friend class World;
+    friend class SceneBook;
     friend class Scheduler;
     friend class Copier;
     friend void Destroy(Component*);

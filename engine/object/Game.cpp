@@ -50,7 +50,7 @@ std::vector<std::string> DueNow() {
     std::vector<std::string> lines;
     for (auto tell : Busy()) tell(lines);
     if (HasQueued()) lines.push_back("actions for the main thread");
-    if (World::Inst().sceneWanted) lines.push_back("a change of scene");
+    if (SceneBook::Inst().sceneWanted) lines.push_back("a change of scene");
     if (int transfers = RunningTransfers()) lines.push_back(Format("{0} web transfers", transfers));
     if (int jobs = RunningJobs()) lines.push_back(Format("{0} jobs of other threads", jobs));
     return lines;
@@ -93,13 +93,13 @@ Game::Game() {
     state = {.running = true};
     current = this;
     Time::state = {};
-    World::Inst();
+    SceneBook::Inst();
     Scheduler::Inst();
 }
 
 Game::~Game() {
     state.quitting = true;
-    World::Inst().Quit();
+    SceneBook::Inst().Quit();
     auto& forget = All().forget;
     while (!forget.empty()) {
         auto [last, what] = forget.back();
@@ -118,7 +118,7 @@ Game::~Game() {
 }
 
 void Game::Step(float dt) {
-    World& world = World::Inst();
+    SceneBook& book = SceneBook::Inst();
     Scheduler& scheduler = Scheduler::Inst();
     auto& time = Time::state;
     ++time.frame;
@@ -135,24 +135,24 @@ void Game::Step(float dt) {
     RunQueued();
     run(Phase::Loads);
     run(Phase::Input);
-    world.RunStarts();
+    book.RunStarts();
     FixedStep::RunDue();
-    world.RunUpdates();
+    book.RunUpdates();
     run(Phase::Trees);
     scheduler.RunTimers();
     scheduler.RunRoutines();
     run(Phase::Tweens);
-    world.RunLateUpdates();
+    book.RunLateUpdates();
     run(Phase::Pose);
-    world.FlushDestroyed();
+    book.FlushDestroyed();
     run(Phase::Layout);
     run(Phase::Draw);
     run(Phase::Sound);
     scheduler.RunEndOfFrame();
-    world.FlushDestroyed();
-    if (world.sceneWanted) world.ChangeScene();
+    book.FlushDestroyed();
+    if (book.sceneWanted) book.ChangeScene();
     scheduler.BreakOffOrphans();
-    world.FreeMemory();
+    book.FreeMemory();
 }
 
 void Game::Run(float seconds, float dt) {
@@ -161,7 +161,7 @@ void Game::Run(float seconds, float dt) {
 
 float Game::Leap(float longest, float dt) {
     float step = dt;
-    if (!World::Inst().EveryFrame() && DueNow().empty()) {
+    if (!SceneBook::Inst().EveryFrame() && DueNow().empty()) {
         double due = Scheduler::Inst().NextDue();
         if (due < 0 || due > dt)
             step = std::min(longest, due < 0 ? longest : float(due / std::max(Time::Scale(), 1e-6f)));
@@ -184,11 +184,11 @@ void Game::Quit() { state.quitAsked = true; }
 bool Game::QuitAsked() { return state.quitAsked; }
 bool Game::Quitting() { return state.quitting; }
 void Game::Pause(bool paused) {
-    World::Inst().ForAll([paused](Component& c) { c.OnPause(paused); });
+    SceneBook::Inst().ForAll([paused](Component& c) { c.OnPause(paused); });
     if (paused) Preferences::Save(); // the system may end the client without another word
 }
 void Game::LowMemory() {
-    World::Inst().ForAll([](Component& c) { c.OnLowMemory(); });
+    SceneBook::Inst().ForAll([](Component& c) { c.OnLowMemory(); });
 }
 
 void Game::SetPhase(Phase phase, void (*run)()) { phases[size_t(phase)] = run; }

@@ -23,8 +23,8 @@ void Scene::Define(std::string name, Action<> build) {
 void Scene::Load(std::string_view name) {
     for (auto& [defined, build] : known->scenes)
         if (defined == name) {
-            World::Inst().wantedScene = name;
-            World::Inst().sceneWanted = true;
+            SceneBook::Inst().wantedScene = name;
+            SceneBook::Inst().sceneWanted = true;
             return;
         }
     LogError("There is no scene \"{0}\"", name);
@@ -35,11 +35,11 @@ void Scene::Load(int index) {
     Load(std::string(known->scenes[size_t(index)].first));
 }
 
-Scene& Scene::Active() { return World::Inst().scene; }
+Scene& Scene::Active() { return SceneBook::Inst().scene; }
 int Scene::Count() { return 1; }
 Signal<std::string, std::string>& Scene::ActiveChanged() { return known->changed; }
 
-void World::ChangeScene() {
+void SceneBook::ChangeScene() {
     sceneWanted = false;
     const std::string before = scene.name_, now = std::exchange(wantedScene, "");
     for (SceneObject* root : std::vector(scene.roots_)) DestroyTree(*root);

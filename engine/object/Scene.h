@@ -29,7 +29,7 @@ public:
 private:
     friend class SceneObject;
     friend class Transform;
-    friend class World;
+    friend class SceneBook;
     friend class Game;
     std::string name_;
     std::vector<SceneObject*> roots_;

@@ -7,23 +7,23 @@
 
 namespace engine {
 
-World& World::Inst() {
-    static PerGame<World> one;
+SceneBook& SceneBook::Inst() {
+    static PerGame<SceneBook> one;
     return *one;
 }
 
-World::World() = default;
+SceneBook::SceneBook() = default;
 
-World::~World() {
+SceneBook::~SceneBook() {
     DestroyAll();
     FreeMemory();
 }
 
-void World::LogFailed(const Component& component) {
+void SceneBook::LogFailed(const Component& component) {
     LogException(Format("{0} on \"{1}\"", component.Class().name, component.Name()));
 }
 
-void World::ForAll(const std::function<void(Component&)>& call) {
+void SceneBook::ForAll(const std::function<void(Component&)>& call) {
     std::vector<Ref<Component>> all;
     for (Scene* one : {&kept, &scene})
         for (SceneObject* root : one->roots_)
@@ -34,7 +34,7 @@ void World::ForAll(const std::function<void(Component&)>& call) {
 }
 
 // ---- activity
-void World::Activate(const std::vector<Component*>& components) {
+void SceneBook::Activate(const std::vector<Component*>& components) {
     std::vector<Ref<Component>> all(components.begin(), components.end()); // callbacks may destroy what comes later
     for (auto& ref : all) {
         Component* c = ref.get();
@@ -59,20 +59,20 @@ void World::Activate(const std::vector<Component*>& components) {
     }
 }
 
-void World::Disable(Component& component) {
+void SceneBook::Disable(Component& component) {
     component.running_ = false;
     LeaveFrames(component);
     Guard(component, [&] { component.OnDisable(); });
 }
 
 // ---- frames
-void World::AskStart(Component& component) {
+void SceneBook::AskStart(Component& component) {
     if (component.startPending_) return;
     component.startPending_ = true;
     starts_.emplace_back(&component);
 }
 
-void World::RunStarts() {
+void SceneBook::RunStarts() {
     for (size_t i = 0; i < starts_.size(); ++i) { // grows while starts add more
         Component* c = starts_[i].get();
         if (!c) continue;
@@ -90,7 +90,7 @@ void World::RunStarts() {
     if (!joining_.empty()) Join();
 }
 
-void World::Join() {
+void SceneBook::Join() {
     std::erase(joining_, nullptr);
     std::erase_if(calls_, [](auto& call) { return !call.component; });
     left_ = 0;
@@ -101,7 +101,7 @@ void World::Join() {
     for (size_t i = 0; i < calls_.size(); ++i) calls_[i].component->frameIndex_ = uint32_t(i + 1);
 }
 
-void World::LeaveFrames(Component& component) {
+void SceneBook::LeaveFrames(Component& component) {
     if (component.frameIndex_ == UINT32_MAX)
         *std::ranges::find(joining_, &component) = nullptr;
     else if (component.frameIndex_)
@@ -110,7 +110,7 @@ void World::LeaveFrames(Component& component) {
 }
 
 // The loop is left only by an error; it goes on behind the one that raised it.
-void World::RunUpdates() {
+void SceneBook::RunUpdates() {
     for (size_t i = 0, count = calls_.size(); i < count;) {
         try {
             for (; i < count; ++i)
@@ -125,7 +125,7 @@ void World::RunUpdates() {
     if (left_ > 32 && left_ * 2 > calls_.size()) Join();
 }
 
-void World::RunLateUpdates() {
+void SceneBook::RunLateUpdates() {
     for (size_t i = 0, count = calls_.size(); i < count; ++i)
         if (calls_[i].callbacks & ClassInfo::HasLateUpdate) {
             Component* c = calls_[i].component;
@@ -134,7 +134,7 @@ void World::RunLateUpdates() {
 }
 
 // ---- the end of things
-void World::End(Component& c) {
+void SceneBook::End(Component& c) {
     if (c.destroyed_) return;
     c.ending_ = true; // nothing enables it again
     if (c.running_) Disable(c);
@@ -144,7 +144,7 @@ void World::End(Component& c) {
     Scheduler::Inst().Cancel(c, "");
 }
 
-void World::DestroyTree(SceneObject& top) {
+void SceneBook::DestroyTree(SceneObject& top) {
     if (top.dying_ || !top.Alive()) return;
     std::vector<SceneObject*> dying;
     for (bool more = true; more;) { // callbacks may add to the tree, and save what has not ended yet
@@ -183,7 +183,7 @@ void World::DestroyTree(SceneObject& top) {
     }
 }
 
-void World::DestroyComponent(Component& c) {
+void SceneBook::DestroyComponent(Component& c) {
     if (c.destroyed_ || !c.Alive()) return;
     if (&c == c.owner_->transform_) return LogError("The place of \"{0}\" cannot be destroyed alone", c.Name());
     End(c);
@@ -193,7 +193,7 @@ void World::DestroyComponent(Component& c) {
     deadComponents_.push_back(&c);
 }
 
-void World::FlushDestroyed() {
+void SceneBook::FlushDestroyed() {
     for (size_t i = 0; i < doomed_.size(); ++i) {
         Object* object = doomed_[i].get();
         if (!object) continue;
@@ -205,7 +205,7 @@ void World::FlushDestroyed() {
     doomed_.clear();
 }
 
-void World::FreeMemory() {
+void SceneBook::FreeMemory() {
     while (!deadComponents_.empty()) { // destructors may drop the last share of something that ends more
         auto components = std::exchange(deadComponents_, {});
         for (Component* c : components) delete c;
@@ -213,12 +213,12 @@ void World::FreeMemory() {
     for (SceneObject* object : std::exchange(deadObjects_, {})) delete object;
 }
 
-void World::DestroyAll() { // what ends may still make something, in either scene
+void SceneBook::DestroyAll() { // what ends may still make something, in either scene
     while (!scene.roots_.empty() || !kept.roots_.empty())
         DestroyTree(*(scene.roots_.empty() ? kept : scene).roots_.back());
 }
 
-void World::Quit() {
+void SceneBook::Quit() {
     ForAll([](Component& c) { c.OnQuit(); });
     DestroyAll();
 }

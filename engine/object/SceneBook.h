@@ -11,11 +11,11 @@
 
 namespace engine {
 
-class World {
+class SceneBook {
 public:
-    static World& Inst();
-    World();
-    ~World();
+    static SceneBook& Inst();
+    SceneBook();
+    ~SceneBook();
 
     Scene scene, kept; // the open one, and the home of what survives it
     std::string wantedScene;

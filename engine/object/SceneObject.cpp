@@ -93,7 +93,7 @@ SceneObject* SceneObject::FindInTree(std::string_view name) {
 void SceneObject::KeepOverScenes() {
     if (Parent() || !scene_)
         return LogWarning("Only the root of a tree can survive a change of scene, \"{0}\" is none", name_);
-    Scene& kept = World::Inst().kept;
+    Scene& kept = SceneBook::Inst().kept;
     if (scene_ == &kept) return;
     std::erase(scene_->roots_, this);
     scene_ = &kept;
@@ -111,7 +111,7 @@ void SceneObject::SetActive(bool active) {
 void SceneObject::UpdateActivity() {
     std::vector<Component*> changed;
     UpdateFlags(changed);
-    if (!changed.empty()) World::Inst().Activate(changed);
+    if (!changed.empty()) SceneBook::Inst().Activate(changed);
 }
 void SceneObject::UpdateFlags(std::vector<Component*>& changed) {
     if (dying_) return;
@@ -144,7 +144,7 @@ Component& SceneObject::Attach(const ClassInfo& info) {
 Component& SceneObject::Add(const ClassInfo& info) {
     MustBeAlive(this);
     Component& component = Attach(info);
-    if (activeInTree_) World::Inst().Activate({&component});
+    if (activeInTree_) SceneBook::Inst().Activate({&component});
     return component;
 }
 
@@ -199,23 +199,23 @@ int SceneObject::Send(std::string_view message, const Value& argument) {
 void Destroy(SceneObject* object) {
     if (!object || object->destroyPending_ || !object->Alive()) return;
     object->destroyPending_ = true;
-    World::Inst().Doom(object);
+    SceneBook::Inst().Doom(object);
 }
 void Destroy(Component* component) {
     if (!component || component->destroyPending_ || !component->Alive()) return;
     component->destroyPending_ = true;
-    World::Inst().Doom(component);
+    SceneBook::Inst().Doom(component);
 }
 void DestroyNow(SceneObject* object) {
-    if (object) World::Inst().DestroyTree(*object);
+    if (object) SceneBook::Inst().DestroyTree(*object);
 }
 void DestroyNow(Component* component) {
-    if (component) World::Inst().DestroyComponent(*component);
+    if (component) SceneBook::Inst().DestroyComponent(*component);
 }
 
 SceneObject* FindActive(std::string_view name) {
-    World& world = World::Inst();
-    for (Scene* scene : {&world.kept, &world.scene})
+    SceneBook& book = SceneBook::Inst();
+    for (Scene* scene : {&book.kept, &book.scene})
         for (SceneObject* root : scene->Roots())
             for (SceneObject* object : root->Tree(false))
                 if (object->Name() == name) return object;
@@ -224,8 +224,8 @@ SceneObject* FindActive(std::string_view name) {
 
 std::vector<Component*> ActiveComponents() {
     std::vector<Component*> all;
-    World& world = World::Inst();
-    for (Scene* scene : {&world.kept, &world.scene})
+    SceneBook& book = SceneBook::Inst();
+    for (Scene* scene : {&book.kept, &book.scene})
         for (SceneObject* root : scene->Roots())
             for (SceneObject* object : root->Tree(false))
                 all.insert(all.end(), object->Components().begin(), object->Components().end());

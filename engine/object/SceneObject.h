@@ -88,7 +88,7 @@ private:
     friend class Game;
     friend class Scene;
     friend class Copier;
-    friend class World;
+    friend class SceneBook;
     friend void Destroy(SceneObject*);
 
     explicit SceneObject(std::string name, bool ui);

@@ -44,7 +44,7 @@ void Transform::SetParent(Transform* parent, bool keepWorldPlace) {
     if (parent)
         parent->children_.push_back(this);
     else {
-        object.scene_ = scene ? scene : &World::Inst().scene;
+        object.scene_ = scene ? scene : &SceneBook::Inst().scene;
         object.scene_->roots_.push_back(&object);
     }
     Moved();
@@ -59,7 +59,7 @@ void Transform::SetParent(Transform* parent, bool keepWorldPlace) {
     if (!object.GetScene()) return; // a template gets no callbacks
     for (Component* component : object.TreeComponents(true))
         if (component->Class().callbacks & ClassInfo::HasParentChanged && component->Alive())
-            World::Guard(*component, [component] { component->OnParentChanged(); });
+            SceneBook::Guard(*component, [component] { component->OnParentChanged(); });
 }
 
 int Transform::SiblingIndex() const {

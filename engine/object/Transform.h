@@ -62,7 +62,7 @@ protected:
 private:
     friend class SceneObject;
     friend class Copier;
-    friend class World;
+    friend class SceneBook;
     Transform* parent_ = nullptr;
     std::vector<Transform*> children_;
     Vector3 position_{0, 0, 0}, scale_{1, 1, 1};

@@ -39,7 +39,7 @@ Camera* Camera::Main() {
 }
 
 Vector2 Camera::TargetSize() const {
-    return target ? Vector2(float(target->Width()), float(target->Height())) : Screen::Size();
+    return target ? Vector2(float(target->Width()), float(target->Height())) : Display::Size();
 }
 Vector2 Camera::PixelSize() const { return TargetSize() * viewport.Size(); }
 float Camera::Aspect() const {

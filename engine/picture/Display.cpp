@@ -15,7 +15,7 @@ namespace engine {
 
 namespace {
 struct State {
-    Screen::Mode mode = Screen::Mode::None;
+    Display::Mode mode = Display::Mode::None;
     int width = 1334, height = 750;
     SDL_Window* window = nullptr;
     SDL_GLContext context = nullptr;
@@ -27,12 +27,12 @@ State state;
 void Frame() {
     if (state.pause > 0 && state.sinceDrawn.Seconds() < state.pause) return;
     Graphics::DrawFrame();
-    if (state.mode == Screen::Mode::Window) SDL_GL_SwapWindow(state.window);
+    if (state.mode == Display::Mode::Window) SDL_GL_SwapWindow(state.window);
     state.sinceDrawn.Restart();
 }
 } // namespace
 
-bool Screen::Open(Mode mode, int width, int height, const std::string& title) {
+bool Display::Open(Mode mode, int width, int height, const std::string& title) {
     Close();
     SetSize(width, height);
     if (mode == Mode::None) return true;
@@ -67,7 +67,7 @@ bool Screen::Open(Mode mode, int width, int height, const std::string& title) {
     return true;
 }
 
-void Screen::Close() {
+void Display::Close() {
     if (state.mode == Mode::None) return;
     Game::SetPhase(Phase::Draw, nullptr);
     Graphics::Close();
@@ -78,11 +78,11 @@ void Screen::Close() {
     state.context = nullptr, state.window = nullptr, state.mode = Mode::None;
 }
 
-Screen::Mode Screen::Current() { return state.mode; }
-Vector2 Screen::Size() { return {float(state.width), float(state.height)}; }
-void Screen::SetPause(double seconds) { state.pause = seconds; }
+Display::Mode Display::Current() { return state.mode; }
+Vector2 Display::Size() { return {float(state.width), float(state.height)}; }
+void Display::SetPause(double seconds) { state.pause = seconds; }
 
-std::vector<std::pair<int, int>> Screen::DisplaySizes() {
+std::vector<std::pair<int, int>> Display::DisplaySizes() {
     std::vector<std::pair<int, int>> sizes;
     const int count = state.window ? SDL_GetNumDisplayModes(SDL_GetWindowDisplayIndex(state.window)) : 0;
     SDL_DisplayMode mode;
@@ -93,13 +93,13 @@ std::vector<std::pair<int, int>> Screen::DisplaySizes() {
     return sizes;
 }
 
-bool Screen::FullScreen() { return state.window && SDL_GetWindowFlags(state.window) & SDL_WINDOW_FULLSCREEN_DESKTOP; }
+bool Display::FullScreen() { return state.window && SDL_GetWindowFlags(state.window) & SDL_WINDOW_FULLSCREEN_DESKTOP; }
 
-void Screen::SetFullScreen(bool full) {
+void Display::SetFullScreen(bool full) {
     if (state.window) SDL_SetWindowFullscreen(state.window, full ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
 }
 
-void Screen::SetSize(int width, int height) {
+void Display::SetSize(int width, int height) {
     width = std::clamp(width, 1, Texture::largest), height = std::clamp(height, 1, Texture::largest);
     if (width == state.width && height == state.height) return;
     state.width = width, state.height = height;
@@ -109,7 +109,7 @@ void Screen::SetSize(int width, int height) {
     if (oldWidth != width || oldHeight != height) SDL_SetWindowSize(state.window, width, height);
 }
 
-bool Screen::SavePng(const std::string& file) {
+bool Display::SavePng(const std::string& file) {
     if (state.mode == Mode::None) return false;
     Graphics::DrawFrame();
     Texture picture(state.width, state.height, Graphics::Read());

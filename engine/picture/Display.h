@@ -11,7 +11,7 @@
 
 namespace engine {
 
-class Screen {
+class Display {
 public:
     enum class Mode { None, Offscreen, Window }; // no picture at all; a picture in memory; a real window
 

@@ -56,7 +56,7 @@ void Drawing::CountPlaces(const Transform& transform, uint32_t& count) {
 uint32_t Drawing::PlaceOf(const Transform& transform) {
     if (places_.empty()) {
         uint32_t count = 0;
-        for (Scene* scene : {&World::Inst().scene, &World::Inst().kept})
+        for (Scene* scene : {&SceneBook::Inst().scene, &SceneBook::Inst().kept})
             for (SceneObject* root : scene->Roots()) CountPlaces(root->GetTransform(), count);
     }
     return transform.Slot() < places_.size() ? places_[transform.Slot()] : 0;

@@ -256,7 +256,7 @@ uint32_t Graphics::Bind(Texture& texture, bool scrolled) {
 void Graphics::DrawInto(Texture* target) {
     if (!target) {
         if (device->window) return glBindFramebuffer(GL_FRAMEBUFFER, 0);
-        const int width = int(Screen::Size().x), height = int(Screen::Size().y);
+        const int width = int(Display::Size().x), height = int(Display::Size().y);
         if (!device->memory || device->memory->Width() != width || device->memory->Height() != height)
             device->memory = MakeAsset<Texture>("screen", width, height);
         target = device->memory.get();
@@ -277,8 +277,8 @@ void Graphics::DrawInto(Texture* target) {
 std::vector<Color32> Graphics::Read(Texture* target) {
     if (!device) return {};
     DrawInto(target);
-    const int width = target ? target->width_ : int(Screen::Size().x);
-    const int height = target ? target->height_ : int(Screen::Size().y);
+    const int width = target ? target->width_ : int(Display::Size().x);
+    const int height = target ? target->height_ : int(Display::Size().y);
     std::vector<Color32> pixels(size_t(width) * size_t(height));
     glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
     for (auto& pixel : pixels) {
@@ -501,7 +501,7 @@ void Graphics::DrawFrame() {
 
     Drawing over(nullptr);
     over.Collect();
-    const Vector2 size = Screen::Size();
+    const Vector2 size = Display::Size();
     DrawInto(nullptr);
     glDisable(GL_SCISSOR_TEST);
     glViewport(0, 0, int(size.x), int(size.y));

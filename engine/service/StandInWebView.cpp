@@ -178,7 +178,7 @@ void StandInWebView::SetMargins(int left, int top, int right, int bottom) {
 
 void StandInWebView::Place() {
     if (!page_) return;
-    const Vector2 screen = Screen::Size();
+    const Vector2 screen = Display::Size();
     page_->Child(0).Rect()->SetAnchors({float(left_) / screen.x, float(bottom_) / screen.y},
                                        {1 - float(right_) / screen.x, 1 - float(top_) / screen.y});
 }

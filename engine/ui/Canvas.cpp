@@ -88,7 +88,7 @@ Camera* Canvas::ViewCamera() const {
 }
 Vector2 Canvas::PixelSize() const {
     const Camera* view = ViewCamera();
-    return view ? view->PixelSize() : Screen::Size();
+    return view ? view->PixelSize() : Display::Size();
 }
 float Canvas::ScaleFactor() const {
     const Canvas& root = Root();

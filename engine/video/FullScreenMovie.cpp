@@ -48,7 +48,7 @@ Ref<FullScreenMovie> FullScreenMovie::Play(const std::string& file, MovieControl
 void FullScreenMovie::LateUpdate() {
     auto& image = *Owner().Child(0).Get<RawImage>();
     if (!image.texture) return;
-    const Vector2 own(float(image.texture->Width()), float(image.texture->Height())), room = Screen::Size();
+    const Vector2 own(float(image.texture->Width()), float(image.texture->Height())), room = Display::Size();
     const float across = room.x / own.x, up = room.y / own.y;
     image.SetColor(Color::White);
     image.Rect().SetSize(scaling_ == MovieScaling::Fill         ? room
@@ -59,7 +59,7 @@ void FullScreenMovie::LateUpdate() {
 
 void FullScreenMovie::DrawControls() {
     const auto& player = *Owner().Child(0).Get<FilmPlayer>();
-    const float bottom = Screen::Size().y - 50;
+    const float bottom = Display::Size().y - 50;
     if (Gui::Button("Done", Rect{20, bottom, 100, 36})) return End(true);
     if (control_ == MovieControl::Full && player.film)
         Gui::Label(Format("{0:0.0} / {1:0.0} s", player.Position(), player.film->length), Rect{140, bottom, 200, 36});

@@ -109,7 +109,7 @@ void Tol::LetterboxGUIDelegate(float completion) {
 
 float Tol::GetCutscene_CINEBOX_SIZE() {
     HOOK_RETURN();
-    const Vector2 screen = engine::Screen::Size();
+    const Vector2 screen = engine::Display::Size();
     return (1 - screen.x / screen.y / 1.7777778f) * screen.y * 0.5f;
 }
 

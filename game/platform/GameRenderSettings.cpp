@@ -10,7 +10,7 @@
 
 static std::string SizeText(int width, int height) { return Format("{0}x{1}", width, height); }
 static FullScreenMode CurrentMode() {
-    return engine::Screen::FullScreen() ? FullScreenMode::FullScreenWindow : FullScreenMode::Windowed;
+    return engine::Display::FullScreen() ? FullScreenMode::FullScreenWindow : FullScreenMode::Windowed;
 }
 template <class T> static int IndexIn(const std::vector<T>& list, const T& value) {
     auto at = std::ranges::find(list, value);
@@ -27,7 +27,7 @@ std::vector<std::string> GameRenderSettings::GetSupportResolutions(std::vector<s
 const std::vector<std::string>& GameRenderSettings::Resolutions() {
     HOOK_RETURN_KEPT(std::vector<std::string>);
     static PerGame<std::vector<std::string>> m_Resolutions;
-    if (m_Resolutions->empty()) *m_Resolutions = GetSupportResolutions(engine::Screen::DisplaySizes());
+    if (m_Resolutions->empty()) *m_Resolutions = GetSupportResolutions(engine::Display::DisplaySizes());
     return *m_Resolutions;
 }
 
@@ -44,7 +44,7 @@ int GameRenderSettings::InitialResolutionIndex() {
 
 int GameRenderSettings::CurrentResolutionIndex() {
     HOOK_RETURN();
-    const auto size = engine::Screen::Size();
+    const auto size = engine::Display::Size();
     const int index = IndexIn(Resolutions(), SizeText(int(size.x), int(size.y)));
     if (index < 0)
         engine::LogError("CurrentResolutionIndex Error: Screen.width: {0} Screen.height: {1}", size.x, size.y);
@@ -75,16 +75,16 @@ void GameRenderSettings::SetResolution(int width, int height, FullScreenMode mod
     HOOK(width, height, mode);
     engine::LogInfo("Screen.SetResolution width: {0}, height: {1}, fullScreenMode: {2}", width, height,
                     engine::NameOfValue(mode));
-    engine::Screen::SetFullScreen(mode != FullScreenMode::Windowed);
-    engine::Screen::SetSize(width, height);
+    engine::Display::SetFullScreen(mode != FullScreenMode::Windowed);
+    engine::Display::SetSize(width, height);
 }
 
 void GameRenderSettings::LogPCSetting() {
     HOOK();
-    const auto size = engine::Screen::Size();
-    const auto largest = engine::Screen::DisplaySizes().front();
+    const auto size = engine::Display::Size();
+    const auto largest = engine::Display::DisplaySizes().front();
     engine::LogInfo("Screen.currentResolution: {0}", SizeText(largest.first, largest.second));
     engine::LogInfo("Screen.width: {0} Screen.height: {1}", size.x, size.y);
     engine::LogInfo("Screen.fullScreenMode: {0}  {1} fullScreen: {2}", int(CurrentMode()),
-                    engine::NameOfValue(CurrentMode()), engine::Screen::FullScreen());
+                    engine::NameOfValue(CurrentMode()), engine::Display::FullScreen());
 }

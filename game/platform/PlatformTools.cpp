@@ -31,12 +31,12 @@ std::string PlatformTools::persistentDataPath() {
 PerGame<int> ScreenUtils::CachedWidth, ScreenUtils::CachedHeight;
 
 void ScreenUtils::Refresh() {
-    *CachedWidth = int(engine::Screen::Size().x);
-    *CachedHeight = int(engine::Screen::Size().y);
+    *CachedWidth = int(engine::Display::Size().x);
+    *CachedHeight = int(engine::Display::Size().y);
 }
 
 bool ScreenUtils::isChange() {
-    return int(engine::Screen::Size().x) != *CachedWidth || int(engine::Screen::Size().y) != *CachedHeight;
+    return int(engine::Display::Size().x) != *CachedWidth || int(engine::Display::Size().y) != *CachedHeight;
 }
 
 void RateReview::OpenReview(const std::string& appid) { HOOK(appid); }

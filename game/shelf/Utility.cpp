@@ -219,7 +219,7 @@ std::vector<float> Utility::ReadArray(const std::string& text) {
 
 void Utility::Screenshot(const std::string& name, float x, float y, float width, float height) {
     const auto screen = engine::Graphics::Read();
-    const int columns = int(engine::Screen::Size().x), rows = columns ? int(screen.size()) / columns : 0;
+    const int columns = int(engine::Display::Size().x), rows = columns ? int(screen.size()) / columns : 0;
     const int left = std::clamp(int(x), 0, columns), right = std::clamp(int(x + width), left, columns);
     const int bottom = std::clamp(int(y), 0, rows), top = std::clamp(int(y + height), bottom, rows);
     std::vector<engine::Color32> pixels;
@@ -233,7 +233,7 @@ void Utility::Screenshot(const std::string& name, float x, float y, float width,
 void Utility::SetFPS(int fps) { engine::Game::SetTargetFrameRate(fps); }
 
 engine::Rect Utility::GetGUIRect(float x, float y, float width, float height) {
-    const Vector2 screen = engine::Screen::Size();
+    const Vector2 screen = engine::Display::Size();
     return {x * screen.x, y * screen.y, width * screen.x, height * screen.y};
 }
 

@@ -33,7 +33,7 @@ public:
     WebServer(GameServer& game, std::mutex& lock);
     ~WebServer();
 
-    std::string Open(const Options& options); // an empty text, or why it cannot
+    std::string Open(const ServerOptions& options); // an empty text, or why it cannot
     void Close();
     const std::string& Address() const { return address_; }
 
@@ -60,7 +60,7 @@ private:
 
     GameServer& game_;
     std::mutex& lock_;
-    Options options_;
+    ServerOptions options_;
     std::string address_;
     std::unique_ptr<Listener> listener_;
 };

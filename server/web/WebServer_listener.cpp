@@ -54,7 +54,7 @@ static WebCall CallOf(const httplib::Request& request, const std::string& form, 
 WebServer::WebServer(GameServer& game, std::mutex& lock) : game_(game), lock_(lock) {}
 WebServer::~WebServer() { Close(); }
 
-std::string WebServer::Open(const Options& options) {
+std::string WebServer::Open(const ServerOptions& options) {
     Close();
     options_ = options;
     bundles = options.bundles;

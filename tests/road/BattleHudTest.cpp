@@ -42,7 +42,7 @@ struct BattleHud : BattleJourney {
 
     static engine::Rect AreaOf(const Widget& widget) {
         Vector3 corners[4];
-        const UIRect& rect = *engine::Player().Find(widget)->Rect();
+        const UIRect& rect = *engine::Hand().Find(widget)->Rect();
         rect.WorldCorners(corners);
         const Vector2 a = engine::Canvas::WorldToScreen(rect, corners[0]),
                       b = engine::Canvas::WorldToScreen(rect, corners[2]);
@@ -65,7 +65,7 @@ INSTANTIATE_TEST_SUITE_P(From4To3UpTo21To9, BattleHudOnScreens,
 TEST_P(BattleHudOnScreens, CoversNoCell) {
     std::tie(client.options.width, client.options.height) = GetParam();
     Fight();
-    ASSERT_EQ(engine::Screen::Size().x, float(GetParam().first));
+    ASSERT_EQ(engine::Display::Size().x, float(GetParam().first));
     SelectBoth();
     for (int i = 0; i < 3; ++i) player.Find(Format("breakValue_dic_{0}", i), true)->SetActive(true);
     Wait(1);
@@ -314,7 +314,7 @@ TEST_F(BattleHud, CellTipsStayOnTheScreenBesideTheirCell) {
             if (cell.x == 3) Shot("BattleTipsPanel");
             EXPECT_EQ(player.Visible("propTips"), bool(State().GetTerrainNews(cell)->m_propNews));
             const engine::Rect boxes = AreaOf("tipsGroup");
-            EXPECT_TRUE(boxes.y >= 0 && boxes.y + boxes.height <= engine::Screen::Size().y);
+            EXPECT_TRUE(boxes.y >= 0 && boxes.y + boxes.height <= engine::Display::Size().y);
             EXPECT_EQ(boxes.x > OnScreen(cell).x, cell.x < 4);
             TapCell(cell);
             EXPECT_FALSE(player.Visible("tipsGroup"));

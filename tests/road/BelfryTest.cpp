@@ -114,7 +114,7 @@ TEST_F(BelfryRoad, TheFirstBrokenPartIsExplained) {
     skirmish.Begin(plan);
     auto& done = DataCenter::Instance()->GuideNoviceCache;
     done.erase(Lesson);
-    engine::Player player;
+    engine::Hand player;
     ASSERT_TRUE(skirmish.Until([&] { return player.Reachable("btn_nextguide"); }));
     EXPECT_TRUE(done.contains(Lesson));
     const float turn = BattleCache::Inst().m_halfRound;
@@ -136,7 +136,7 @@ TEST_F(BelfryRoad, GivingUpInAShowLeavesNothingBehind) {
         EXPECT_TRUE(outcome.ended && !outcome.won);
         EXPECT_EQ(outcome.faults, std::vector<std::string>{});
         EXPECT_TRUE(screens->Sees(engine::LayerUI));
-        EXPECT_FALSE(engine::Player().Visible("wait_mask"));
+        EXPECT_FALSE(engine::Hand().Visible("wait_mask"));
         EXPECT_EQ(engine::Time::Scale(), 1);
     }
     EXPECT_EQ(skirmish.Play(plan).log, first.log);

@@ -364,7 +364,7 @@ TEST_F(CampaignRoad, TwentyRoundsLeaveNothingBehind) {
     AtHome();
     const auto count = [] {
         size_t objects = 0, listeners = 0;
-        for (auto* scene : {&engine::World::Inst().scene, &engine::World::Inst().kept})
+        for (auto* scene : {&engine::SceneBook::Inst().scene, &engine::SceneBook::Inst().kept})
             for (SceneObject* root : scene->Roots()) objects += root->Tree().size();
         for (auto& [key, event] : Tol::inst().notifyDic) listeners += event.execute.Count();
         for (auto& [key, event] : Tol::inst().netDic) listeners += event.execute.Count();

@@ -52,7 +52,7 @@ struct FirstMinutes : StoryJourney {
 
         const std::string screens = Screens();
         for (Vector2 part : {Vector2(0.03f, 0.94f), Vector2(0.75f, 0.6f), Vector2(0.5f, 0.1f)}) {
-            const Vector2 elsewhere = part * engine::Screen::Size();
+            const Vector2 elsewhere = part * engine::Display::Size();
             if (engine::Input::Under(elsewhere) != player.Find(Hole)) player.TapAt(elsewhere);
         }
         if (Tol::inst().isInBattle()) {

@@ -33,7 +33,7 @@ struct GalleryTest : testing::Test {
     SceneObject* page = nullptr;
 
     GalleryTest() { SetFolders({.package = SOURCE_DIR "/content", .builtIn = SOURCE_DIR "/content"}); }
-    ~GalleryTest() override { engine::Screen::Close(); }
+    ~GalleryTest() override { engine::Display::Close(); }
 
     void Open() { // as the program does
         Assets::Load<Template>("GUIScreenManager")->Copy();
@@ -106,7 +106,7 @@ TEST_F(GalleryTest, EverythingAnswers) {
 }
 
 TEST_F(GalleryTest, IsDrawnInFewCalls) {
-    ASSERT_TRUE(engine::Screen::Open(engine::Screen::Mode::Offscreen));
+    ASSERT_TRUE(engine::Display::Open(engine::Display::Mode::Offscreen));
     Open();
     EXPECT_LE(Graphics::LastFrame().drawCalls, 60);
     EXPECT_GT(Graphics::LastFrame().triangles, 1000);
@@ -132,14 +132,14 @@ TEST_F(GalleryTest, NeedsLittleMemory) {
     }
     // Closing the screen gives back what the driver holds for its pictures. The rest it keeps for good.
     const float program = Memory();
-    ASSERT_TRUE(engine::Screen::Open(engine::Screen::Mode::Offscreen));
+    ASSERT_TRUE(engine::Display::Open(engine::Display::Mode::Offscreen));
     game.Run(0.1f);
-    engine::Screen::Close();
+    engine::Display::Close();
     const float driver = Memory() - program;
-    ASSERT_TRUE(engine::Screen::Open(engine::Screen::Mode::Offscreen));
+    ASSERT_TRUE(engine::Display::Open(engine::Display::Mode::Offscreen));
     Open();
     game.Run(1);
-    engine::Screen::Close();
+    engine::Display::Close();
     EXPECT_LT(Memory() - driver, 150);
 }
 

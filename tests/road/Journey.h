@@ -68,7 +68,7 @@ struct Journey : testing::Test {
     void ExpectError(std::string_view part); // errors with this in their text may occur from now on
 
     Client client;
-    engine::Player player;
+    engine::Hand player;
     std::string token = "journey";
     uint64_t seed = 1; // of client and server, at each of their starts
 

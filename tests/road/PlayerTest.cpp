@@ -44,7 +44,7 @@ CLASS(HeroScreen, Base<BaseMono>);
 struct PlayerRoad : testing::Test {
     engine::Game game;
     server::GameServer server;
-    server::Options options{.port = 0, .content = SOURCE_DIR "/content", .state = SCRATCH_DIR "/player.db"};
+    server::ServerOptions options{.port = 0, .content = SOURCE_DIR "/content", .state = SCRATCH_DIR "/player.db"};
     Tol& tol = Tol::inst();
     std::string faults;
     Action<> press; // the button of the last message

@@ -149,7 +149,7 @@ TEST_F(SessionRoad, PlaysThroughLossDoublesAndDisorder) {
 }
 
 TEST_F(SessionRoad, GoesOnWhenTheServerIsStartedAgain) {
-    server::Options options{.port = 0, .state = std::string(SCRATCH_DIR) + "/session.db"};
+    server::ServerOptions options{.port = 0, .state = std::string(SCRATCH_DIR) + "/session.db"};
     engine::CreateFolder(SCRATCH_DIR);
     engine::DeleteFile(options.state);
     ASSERT_EQ(server.Open(options), "");

@@ -279,8 +279,8 @@ TEST_F(SettingsRoad, TheWindowKeepsASizeThatIsNotListed) {
     GameSetting::Instance()->isDesktop = true;
     RowOf<SysconfData>(94800039).versionOpen = "2002";
     const std::string listed = GameRenderSettings::Resolutions().front();
-    const Vector2 odd = engine::Screen::Size() - Vector2{2, 2};
-    engine::Screen::SetSize(int(odd.x), int(odd.y));
+    const Vector2 odd = engine::Display::Size() - Vector2{2, 2};
+    engine::Display::SetSize(int(odd.x), int(odd.y));
     OpenSettings(Display);
     TapTab(Services);
     TapTab(Display);
@@ -293,7 +293,7 @@ TEST_F(SettingsRoad, TheWindowKeepsASizeThatIsNotListed) {
     Tap("Dropdown_Resolution");
     Shot("sizes");
     Tap(player.WithText("Item", listed));
-    EXPECT_EQ(Format("{0}x{1}", engine::Screen::Size().x, engine::Screen::Size().y), listed);
+    EXPECT_EQ(Format("{0}x{1}", engine::Display::Size().x, engine::Display::Size().y), listed);
 }
 
 // A player with two heroes who lack nothing. Each case gives the second one something to gain, or just fails to.

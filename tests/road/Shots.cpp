@@ -57,5 +57,5 @@ void Shots::Take(const std::string& name) {
     const std::string file = Format("{0}/{1:00}-{2}.png", journey, ++count_, name);
     if (count_ == 1) engine::DeleteFolder(Folder() + "/" + journey);
     engine::CreateFolder(Folder() + "/" + journey);
-    EXPECT_TRUE(engine::Screen::SavePng(Folder() + "/" + file)) << file;
+    EXPECT_TRUE(engine::Display::SavePng(Folder() + "/" + file)) << file;
 }

@@ -52,7 +52,7 @@ static Vector2 Middle(const TextGraphic& text) {
 }
 
 static bool IsOffTheScreen(const TextGraphic& text) {
-    const Vector2 middle = Middle(text), screen = engine::Screen::Size();
+    const Vector2 middle = Middle(text), screen = engine::Display::Size();
     if (middle.x >= 0 && middle.y >= 0 && middle.x <= screen.x && middle.y <= screen.y) return false;
     for (const SceneObject* at = &text.Owner(); at; at = at->Parent())
         // Lists reach beyond their edges, and icons wait out there for their turn to slide in.

@@ -42,7 +42,7 @@ struct AccountsTest : GameServerTest {
 } // namespace
 
 TEST_F(AccountsTest, AMemberNeedsItsSecretAndAlwaysIsTheSamePlayer) {
-    const Options options{.port = 0, .state = SCRATCH_DIR "/accounts.db"};
+    const ServerOptions options{.port = 0, .state = SCRATCH_DIR "/accounts.db"};
     engine::CreateFolder(SCRATCH_DIR);
     engine::DeleteFile(options.state);
     ASSERT_EQ(game.Open(options), "");
@@ -115,7 +115,7 @@ TEST_F(AccountsTest, AnOrderIsCreditedOnceAndByItsRow) {
 }
 
 TEST_F(AccountsTest, AGuestKeepsItsPlayerWhenItBecomesAnAccount) {
-    const Options options{.port = 0, .state = SCRATCH_DIR "/guests.db"};
+    const ServerOptions options{.port = 0, .state = SCRATCH_DIR "/guests.db"};
     engine::CreateFolder(SCRATCH_DIR);
     engine::DeleteFile(options.state);
     ASSERT_EQ(game.Open(options), "");

@@ -28,7 +28,7 @@ TEST(Server, RunsByItselfUntilItIsStopped) {
 }
 
 TEST(Options, AreReadOrRefused) {
-    server::Options options;
+    server::ServerOptions options;
     EXPECT_EQ(options.Read({"--port", "9000", "--state", "players.db", "--listen", "::1", "--content", "set"}), "");
     EXPECT_EQ(options.port, 9000);
     EXPECT_EQ(options.state, "players.db");
@@ -37,5 +37,5 @@ TEST(Options, AreReadOrRefused) {
     std::vector<std::string> wrong[] = {
         {"--port"},  {"--port", "x"}, {"--port", "65536"}, {"--port", "-1"}, {"--listen", "everywhere"},
         {"--state"}, {"-p", "1"}};
-    for (auto& arguments : wrong) EXPECT_NE(server::Options().Read(arguments), "") << arguments[0];
+    for (auto& arguments : wrong) EXPECT_NE(server::ServerOptions().Read(arguments), "") << arguments[0];
 }

@@ -50,7 +50,7 @@ const char* DigitsOf(EFFECT effect) {
 bool IsNumber(VALUETYPE kind) { return kind >= VALUETYPE::NORMAL && kind <= VALUETYPE::HELP2; }
 
 bool IsOnTheScreen(const engine::UIRect& rect) {
-    const Vector2 at = engine::Canvas::WorldToScreen(rect, rect.Position()), screen = engine::Screen::Size();
+    const Vector2 at = engine::Canvas::WorldToScreen(rect, rect.Position()), screen = engine::Display::Size();
     return at.x >= 0 && at.y >= 0 && at.x <= screen.x && at.y <= screen.y;
 }
 

@@ -213,7 +213,7 @@ BattleManager& Skirmish::Director() const { return *Tol::inst().battleManager; }
 
 std::string Skirmish::Leftovers() {
     size_t objects = battle.ObjectCount(), listeners = 0;
-    engine::World::Inst().ForAll([&](Component&) { ++objects; });
+    engine::SceneBook::Inst().ForAll([&](Component&) { ++objects; });
     for (auto& [_, event] : Tol::inst().notifyDic) listeners += event.execute.Count();
     for (auto& [_, event] : Tol::inst().netDic) listeners += event.execute.Count();
     return Format("{0} objects, {1} listeners, {2} routines", objects, listeners, engine::Game::Waiting().size());

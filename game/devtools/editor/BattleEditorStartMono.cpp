@@ -52,7 +52,7 @@ void BattleEditorStartMono::Init() {
         auto& camera = *engine::Checked(map->GetInChildren<engine::Camera>());
         camera.Owner().GetOrAdd<engine::ColliderTester>();
         // Farther back than in a battle, and to the side: the random cell is seen too, and the lists cover no cell.
-        const Vector2 screen = engine::Screen::Size();
+        const Vector2 screen = engine::Display::Size();
         camera.size = std::max(4.5f, 8 * screen.y / screen.x); // a narrow window shows as much to the sides
         camera.GetTransform().SetLocalPosition(camera.GetTransform().LocalPosition() + Vector3(1.65f, 0, 0));
     });

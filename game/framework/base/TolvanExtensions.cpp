@@ -71,7 +71,7 @@ std::string TolvanExtensions::ResNameByLanguage(const std::string& name) {
 float TolvanExtensions::GetScaleOrthographicSize(Ref<engine::Camera> camera) {
     HOOK_RETURN(camera);
     constexpr float reference = 1.7786666f, size = 3.75f;
-    const Vector2 screen = engine::Screen::Size();
+    const Vector2 screen = engine::Display::Size();
     const float aspect = screen.x / screen.y;
     return aspect > reference ? size : reference / aspect * size;
 }
@@ -80,7 +80,7 @@ void TolvanExtensions::GetWebViewMargin(const engine::Rect& rect, float& left, f
                                         float& bottom) {
     using engine::hook::Out;
     HOOK(rect, Out(left), Out(right), Out(top), Out(bottom));
-    const Vector2 screen = engine::Screen::Size();
+    const Vector2 screen = engine::Display::Size();
     left = rect.x, top = rect.y;
     right = screen.x - left - rect.width;
     bottom = screen.y - top - rect.height;

@@ -112,5 +112,5 @@ std::vector<std::string>& AnimatePartialLine::EndCapNames() {
 }
 
 int AnimatePartialLine::ScaleLineWidth() const {
-    return int(engine::Screen::Size().y / TargetHeight * float(LineWidth));
+    return int(engine::Display::Size().y / TargetHeight * float(LineWidth));
 }

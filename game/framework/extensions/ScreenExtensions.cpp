@@ -60,7 +60,7 @@ engine::Matrix4 GetProjectionMatrix(const Camera* camera, float texelOffsetX, fl
 }
 
 engine::Rect GetScaleRect(float targetaspect) {
-    const Vector2 screen = engine::Screen::Size();
+    const Vector2 screen = engine::Display::Size();
     const float ratio = screen.x / screen.y / targetaspect;
     if (ratio < 1) return {0, (1 - ratio) / 2, 1, ratio};
     return {(1 - 1 / ratio) / 2, 0, 1 / ratio, 1};
@@ -107,7 +107,7 @@ engine::Rect GetScreenRect(const UIRect& rectTransform, const Canvas& canvas) {
     const Camera* seenBy = canvas.mode == engine::CanvasMode::Overlay ? nullptr : canvas.camera.get();
     auto fromTop = [&](Vector3 corner) {
         const Vector3 point = seenBy ? seenBy->WorldToScreen(corner) : corner;
-        return Vector2(point.x, engine::Screen::Size().y - point.y);
+        return Vector2(point.x, engine::Display::Size().y - point.y);
     };
     return engine::Rect::Between(fromTop(corners[1]), fromTop(corners[3]));
 }

@@ -15,7 +15,7 @@ static constexpr int FullScreenWord = 80250058, WindowWord = 80250059;
 static Dropdown& ListOf(const UINode& widget) { return *BaseMono::GetSafeComponent<Dropdown>(*widget.SceneObject()); }
 
 static std::string PresentSize() {
-    const auto size = engine::Screen::Size();
+    const auto size = engine::Display::Size();
     return Format("{0}x{1}", int(size.x), int(size.y));
 }
 
@@ -73,5 +73,5 @@ void SysSettingPanelMono::ApplyPCSetting() {
 
 void SysSettingPanelMono::OnFullscreenChanged(bool isFullScreen) {
     HOOK(this, isFullScreen);
-    engine::Screen::SetFullScreen(isFullScreen);
+    engine::Display::SetFullScreen(isFullScreen);
 }

@@ -30,12 +30,12 @@ struct PlayerTest : ContentTest {
         game.Step(0.01f);
         return shop;
     }
-    std::string Diary(const Widget& widget) { return std::exchange(player.Find(widget)->Get<Buy>()->diary, ""); }
-    Player player;
+    std::string Diary(const Widget& widget) { return std::exchange(hand.Find(widget)->Get<Buy>()->diary, ""); }
+    Hand hand;
 };
 
 TEST_F(PlayerTest, FindsWidgetsByNameAndUsesThem) {
-    EXPECT_FALSE(player.Tap("btn_buy"));
+    EXPECT_FALSE(hand.Tap("btn_buy"));
     SceneObject& first = Show(R"(<ui name="btn_buy"><Buy/><ui name="icon"><Image sprite="star" fill="0.5"/></ui></ui>
         <ui name="lbl_gold" at="200 0"><Image/><Buy enabled="false"/></ui>
         <ui name="hidden" active="false"><ui name="btn_close"><Buy/></ui></ui>)");
@@ -43,26 +43,26 @@ TEST_F(PlayerTest, FindsWidgetsByNameAndUsesThem) {
     second.SetName("Other");
     second.Find("btn_buy")->Rect()->SetAnchoredPosition({0, 200});
     game.Step(0.01f);
-    EXPECT_EQ(player.All("ShopScreen"), (std::vector<std::string>{"Shop", "Other"}));
+    EXPECT_EQ(hand.All("ShopScreen"), (std::vector<std::string>{"Shop", "Other"}));
 
-    EXPECT_TRUE(player.Tap("icon")) << player.Why(); // what lies on a button is the button
-    EXPECT_EQ(player.Get("Other/btn_buy", "none"), Value());
+    EXPECT_TRUE(hand.Tap("icon")) << hand.Why(); // what lies on a button is the button
+    EXPECT_EQ(hand.Get("Other/btn_buy", "none"), Value());
     EXPECT_EQ(Diary({second, "btn_buy"}), "down up click ");
     EXPECT_EQ(Diary({first, "btn_buy"}), "");
-    EXPECT_TRUE(player.Tap("Shop/btn_buy"));
+    EXPECT_TRUE(hand.Tap("Shop/btn_buy"));
     EXPECT_EQ(Diary({first, "btn_buy"}), "down up click ");
 
-    EXPECT_FALSE(player.Tap("lbl_gold")); // switched off
-    EXPECT_FALSE(player.Visible("btn_close"));
-    EXPECT_FALSE(player.Tap("btn_close"));
-    EXPECT_TRUE(player.Find("btn_close", true));
+    EXPECT_FALSE(hand.Tap("lbl_gold")); // switched off
+    EXPECT_FALSE(hand.Visible("btn_close"));
+    EXPECT_FALSE(hand.Tap("btn_close"));
+    EXPECT_TRUE(hand.Find("btn_close", true));
 
-    EXPECT_EQ(player.Sprite("btn_buy"), "star");
-    EXPECT_EQ(player.Fill("btn_buy"), 0.5f);
-    EXPECT_TRUE(player.Set("Shop/icon", "fill", 0.25f));
-    EXPECT_EQ(player.Fill("Shop/btn_buy"), 0.25f);
-    EXPECT_EQ(player.Fill("Other/btn_buy"), 0.5f);
-    EXPECT_EQ(player.Text("btn_buy"), "");
+    EXPECT_EQ(hand.Sprite("btn_buy"), "star");
+    EXPECT_EQ(hand.Fill("btn_buy"), 0.5f);
+    EXPECT_TRUE(hand.Set("Shop/icon", "fill", 0.25f));
+    EXPECT_EQ(hand.Fill("Shop/btn_buy"), 0.25f);
+    EXPECT_EQ(hand.Fill("Other/btn_buy"), 0.5f);
+    EXPECT_EQ(hand.Text("btn_buy"), "");
 }
 
 TEST_F(PlayerTest, PressesOnlyWhatAPersonCouldAndSaysWhyNot) {
@@ -76,8 +76,8 @@ TEST_F(PlayerTest, PressesOnlyWhatAPersonCouldAndSaysWhyNot) {
                              {"sheet", "nothing there listens"},
                              {"gone", "is hidden"},
                              {"never", "isn't there"}}) {
-        EXPECT_FALSE(player.Tap(name));
-        EXPECT_NE(player.Why().find(why), std::string::npos) << player.Why();
+        EXPECT_FALSE(hand.Tap(name));
+        EXPECT_NE(hand.Why().find(why), std::string::npos) << hand.Why();
     }
     EXPECT_EQ(Diary("covered"), "");
 }
@@ -87,13 +87,13 @@ TEST_F(PlayerTest, ScrollsAListToAWidgetAndBack) {
         <ui name="content" dock="top" size="200 1500">
           <ui name="first" dock="top"><Image/><Buy/></ui><ui name="last" dock="bottom"><Image/><Buy/></ui></ui></ui>)");
     for (const char* name : {"last", "first"}) {
-        EXPECT_FALSE(player.Reachable(name));
-        ASSERT_TRUE(player.ScrollTo("list", name)) << player.Why();
+        EXPECT_FALSE(hand.Reachable(name));
+        ASSERT_TRUE(hand.ScrollTo("list", name)) << hand.Why();
         Diary(name);
-        EXPECT_TRUE(player.Tap(name));
+        EXPECT_TRUE(hand.Tap(name));
         EXPECT_EQ(Diary(name), "down up click ");
     }
-    EXPECT_FALSE(player.ScrollTo("list", "never"));
+    EXPECT_FALSE(hand.ScrollTo("list", "never"));
 }
 
 } // namespace

@@ -246,7 +246,7 @@ TEST_F(Pointers, FingersHaveIdsAndFurtherOnesCountOnlyOnceAllowed) {
 }
 
 TEST_F(Pointers, TheWindowsEventsArriveLikeInjectedOnes) {
-    Screen::SetSize(1334, 800); // room above the canvas' lower part
+    Display::SetSize(1334, 800); // room above the canvas' lower part
     Presses& presses = Widget("button", {0, 0, 100, 100}).Add<Presses>();
     SDL_Event event{};
     auto handle = [&](uint32_t type) {
@@ -277,7 +277,7 @@ TEST_F(Pointers, TheWindowsEventsArriveLikeInjectedOnes) {
     event = {};
     event.window.event = SDL_WINDOWEVENT_SIZE_CHANGED, event.window.data1 = 1024, event.window.data2 = 768;
     handle(SDL_WINDOWEVENT);
-    EXPECT_EQ(Screen::Size(), Vector2(1024, 768));
+    EXPECT_EQ(Display::Size(), Vector2(1024, 768));
     EXPECT_EQ(canvas.Rect()->Size(), Vector2(1334, 1000.5f)); // in the same frame
     handle(SDL_QUIT);
     EXPECT_TRUE(Game::QuitAsked());

@@ -17,8 +17,8 @@ namespace {
 struct WithoutPicture : testing::Test {
     Game game;
     Camera& camera = SceneObject::Make("camera").Add<Camera>();
-    WithoutPicture() { Screen::Open(Screen::Mode::None, 1000, 500); }
-    ~WithoutPicture() override { Screen::Open(Screen::Mode::None); }
+    WithoutPicture() { Display::Open(Display::Mode::None, 1000, 500); }
+    ~WithoutPicture() override { Display::Open(Display::Mode::None); }
 };
 
 void ExpectNear(Vector3 a, Vector3 b) { EXPECT_LT((a - b).Length(), 0.01f) << ToText(a) << " " << ToText(b); }

@@ -309,11 +309,11 @@ TEST_F(PictureTest, ATextureOutlivesTheScreenAndIsSentAgain) {
     auto& sprite = MakeSprite(Block(300, 20, red), {0, 0, 0});
     game.Step(0.1f);
     EXPECT_EQ(At(80, 50), red);
-    Screen::Close();
+    Display::Close();
     game.Step(0.1f);
     const std::vector<Color32> row(300, green);
     sprite.sprite->texture->Write(0, 10, 300, 1, row.data());
-    Screen::Open(Screen::Mode::Offscreen, 100, 60); // the same camera now sees fewer pixels
+    Display::Open(Display::Mode::Offscreen, 100, 60); // the same camera now sees fewer pixels
     Camera::Main()->size = 30;
     game.Step(0.1f);
     EXPECT_EQ(At(50, 29), red);

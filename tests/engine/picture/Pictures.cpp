@@ -11,20 +11,20 @@ namespace engine {
 
 Camera& PictureTest::MakeCamera(float depth) {
     auto& camera = SceneObject::Make("camera").Add<Camera>();
-    camera.size = Screen::Size().y / 2;
+    camera.size = Display::Size().y / 2;
     camera.near = -1000;
     camera.depth = depth;
     camera.background = {0.2f, 0.4f, 0.6f, 0};
     return camera;
 }
 
-Color32 PictureTest::At(int x, int y) { return Graphics::Read()[size_t(y * int(Screen::Size().x) + x)]; }
+Color32 PictureTest::At(int x, int y) { return Graphics::Read()[size_t(y * int(Display::Size().x) + x)]; }
 
 void PictureTest::ExpectPicture(const std::string& name) {
     const std::string stored = SOURCE_DIR "/tests/engine/picture/" + name + ".png",
                       drawn = SCRATCH_DIR "/" + name + ".png";
     std::filesystem::create_directories(SCRATCH_DIR);
-    ASSERT_TRUE(Screen::SavePng(drawn));
+    ASSERT_TRUE(Display::SavePng(drawn));
     auto read = [](const std::string& file) {
         std::stringstream bytes;
         bytes << std::ifstream(file, std::ios::binary).rdbuf();

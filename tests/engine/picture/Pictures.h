@@ -11,8 +11,8 @@ namespace engine {
 
 struct PictureTest : testing::Test {
     Game game;
-    PictureTest() { EXPECT_TRUE(Screen::Open(Screen::Mode::Offscreen, 160, 100)); }
-    ~PictureTest() override { Screen::Close(); }
+    PictureTest() { EXPECT_TRUE(Display::Open(Display::Mode::Offscreen, 160, 100)); }
+    ~PictureTest() override { Display::Close(); }
 
     // One unit is a pixel, and 0, 0 is in the middle of the screen.
     Camera& MakeCamera(float depth = 0);

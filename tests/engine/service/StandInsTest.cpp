@@ -115,7 +115,7 @@ TEST_F(ServiceTest, ReminderOfTheSameIdTakesThePlaceOfThePendingOne) {
 }
 
 TEST_F(ServiceTest, AWebPageLiesWithinItsMarginsAndAnswers) {
-    Screen::SetSize(800, 600);
+    Display::SetSize(800, 600);
     SceneObject& widget = SceneObject::MakeUI("page");
     WebView& view = WebView::Attach(widget);
     EXPECT_EQ(&WebView::Attach(widget), &view);

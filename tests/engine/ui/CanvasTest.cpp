@@ -44,7 +44,7 @@ TEST_F(Canvases, TheReferenceResolutionAlwaysFitsIn) {
     SceneObject& full = SceneObject::MakeUI("full", &canvas);
     full.Rect()->Stretch();
     for (auto& one : cases) {
-        Screen::SetSize(one.width, one.height);
+        Display::SetSize(one.width, one.height);
         game.Step(0.1f); // takes effect in the frame itself
         EXPECT_EQ(canvas.Rect()->Size(), one.expected);
         Vector3 corners[4];

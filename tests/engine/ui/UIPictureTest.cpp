@@ -19,7 +19,7 @@ const char* const star = R"(<svg xmlns="http://www.w3.org/2000/svg" width="20" h
 
 // Two canvases before a camera, and between them a sprite of the world.
 TEST_F(PictureTest, ImagesInEveryModeOnCanvasesWithASpriteBetweenThem) {
-    Screen::SetSize(160, 100);
+    Display::SetSize(160, 100);
     Camera& camera = MakeCamera();
     auto canvas = [&](int order) -> SceneObject& {
         auto& object = SceneObject::MakeUI("canvas");

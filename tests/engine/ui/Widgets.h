@@ -14,8 +14,8 @@
 #include <gtest/gtest.h>
 
 struct UITest : testing::Test {
-    UITest() { engine::Screen::SetSize(1334, 750); }
-    ~UITest() override { engine::Screen::SetSize(1334, 750); }
+    UITest() { engine::Display::SetSize(1334, 750); }
+    ~UITest() override { engine::Display::SetSize(1334, 750); }
     engine::Game game;
 
     engine::SceneObject& MakeCanvas(const char* name = "canvas", int order = 0) {

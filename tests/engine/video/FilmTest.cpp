@@ -99,7 +99,7 @@ TEST_F(FilmTest, OggFilmsHavePicturesAndSound) {
     for (size_t i = 1; i < samples.values.size(); ++i) rises += samples.values[i - 1] < 0 && samples.values[i] >= 0;
     EXPECT_NEAR(rises, 440, 22);
 
-    ASSERT_TRUE(Screen::Open(Screen::Mode::Offscreen, 60, 40));
+    ASSERT_TRUE(Display::Open(Display::Mode::Offscreen, 60, 40));
     FilmPlayer& player = Player("film");
     auto& image = player.Owner().Add<RawImage>();
     player.Play();
@@ -108,7 +108,7 @@ TEST_F(FilmTest, OggFilmsHavePicturesAndSound) {
     game.Run(0.5f, 0.1f);
     EXPECT_TRUE(near(image.texture->Pixels()[5 * 24 + 12], blue));
     EXPECT_TRUE(player.Owner().Get<SoundSource>()->Playing());
-    Screen::Close();
+    Display::Close();
     game.Run(1, 0.1f);
     EXPECT_EQ(told, "prepared, started, ended, ");
 }

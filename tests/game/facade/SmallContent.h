@@ -61,5 +61,5 @@ struct SmallContent : testing::Test {
     }
 
     engine::Game game;
-    engine::Player player;
+    engine::Hand player;
 };

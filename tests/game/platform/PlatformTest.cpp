@@ -16,7 +16,7 @@ TEST(PlatformTest, EachSizeIsListedOnceByWidthAndHeight) {
 
 TEST(PlatformTest, OnlyWhatIsListedIsApplied) {
     engine::Game game;
-    engine::Screen::SetSize(1334, 750);
+    engine::Display::SetSize(1334, 750);
     EXPECT_EQ(GameRenderSettings::CurrentResolutionIndex(), 0);
     ScreenUtils::Refresh();
     GameRenderSettings::SetSetting(7, 1);
@@ -25,7 +25,7 @@ TEST(PlatformTest, OnlyWhatIsListedIsApplied) {
     GameRenderSettings::SetResolution(750, 1334);
     EXPECT_TRUE(ScreenUtils::isChange());
     EXPECT_EQ(GameRenderSettings::CurrentResolutionIndex(), -1);
-    engine::Screen::SetSize(1334, 750);
+    engine::Display::SetSize(1334, 750);
 }
 
 TEST(PlatformTest, VersionsCountUp) {

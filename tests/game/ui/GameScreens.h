@@ -50,6 +50,6 @@ struct GameScreens : testing::Test {
     }
 
     engine::Game game;
-    engine::Player player;
+    engine::Hand player;
     Tol& tol = Tol::inst();
 };

@@ -69,6 +69,6 @@ struct Screens : testing::Test {
     }
 
     engine::Game game;
-    engine::Player player;
+    engine::Hand player;
     Ref<GUIScreenManager> manager;
 };

@@ -13,7 +13,7 @@
 
 struct Hud : Battles {
     enum { ExamMission = 21600010 };
-    engine::Player player;
+    engine::Hand player;
 
     void UntilTheFirstBanner() {
         ASSERT_TRUE(skirmish.Until([&] { return player.Visible("leftRound"); })) << Faults();

@@ -106,7 +106,7 @@ struct RestlessHand : Battles {
         EXPECT_EQ(aiming, int(State().IsReadyUniqueSkill));
     }
 
-    engine::Player player;
+    engine::Hand player;
     engine::Random dice{1};
 };
 

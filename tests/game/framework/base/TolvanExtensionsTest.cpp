@@ -31,8 +31,8 @@ TEST(TolvanExtensionsTest, TheBoardFitsEveryScreen) {
     engine::Game game;
     for (auto [width, height, size] :
          {std::tuple{1920, 1080, 3.751875f}, {1024, 768, 5.0025f}, {1440, 960, 4.4466665f}, {2400, 1080, 3.75f}}) {
-        engine::Screen::SetSize(width, height);
+        engine::Display::SetSize(width, height);
         EXPECT_FLOAT_EQ(TolvanExtensions::GetScaleOrthographicSize(nullptr), size);
     }
-    engine::Screen::SetSize(1334, 750);
+    engine::Display::SetSize(1334, 750);
 }

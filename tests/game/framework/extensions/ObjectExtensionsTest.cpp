@@ -37,7 +37,7 @@ protected:
         for (Transform& place : places) names += place.Name() + " ";
         return names;
     }
-    ~ObjectExtensionsTest() override { engine::Screen::SetSize(1334, 750); }
+    ~ObjectExtensionsTest() override { engine::Display::SetSize(1334, 750); }
 };
 
 TEST_F(ObjectExtensionsTest, Components) {
@@ -166,7 +166,7 @@ TEST_F(ObjectExtensionsTest, WhatCamerasSee) {
                  {2436, 1125, {0.0895f, 0, 0.8210f, 1}, 3.75f},
                  {1024, 768, {0, 0.125f, 1, 0.75f}, 5.0025f}};
     for (auto& c : cases) {
-        engine::Screen::SetSize(c.width, c.height);
+        engine::Display::SetSize(c.width, c.height);
         const engine::Rect view = GetScaleRect();
         EXPECT_LT(engine::Distance(view.Min(), c.view.Min()) + engine::Distance(view.Size(), c.view.Size()), 2e-4f);
         SceneObject& object = SceneObject::Make();
@@ -174,7 +174,7 @@ TEST_F(ObjectExtensionsTest, WhatCamerasSee) {
         object.Add<TolvanEngine::ScaleCamera>();
         EXPECT_NEAR(camera.size, c.size, 1e-4f);
     }
-    engine::Screen::SetSize(200, 100);
+    engine::Display::SetSize(200, 100);
     auto& camera = a.Add<Camera>();
     camera.orthographic = false;
     camera.fieldOfView = 90;

@@ -103,7 +103,7 @@ TEST(WirePeer, EachReadsWhatTheOtherWrites) {
     for (uint32_t seed = 0; seed < 300; ++seed) {
         SCOPED_TRACE(seed);
         engine::Ptr<OpInfo> sent;
-        Random(seed).Fill(sent);
+        RandomRecords(seed).Fill(sent);
         std::string bytes = Encode(*sent);
 
         peer::OpInfo theirs;

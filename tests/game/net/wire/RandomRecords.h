@@ -9,9 +9,9 @@
 
 #include <random>
 
-class Random {
+class RandomRecords {
 public:
-    explicit Random(uint32_t seed) : source_(seed) {}
+    explicit RandomRecords(uint32_t seed) : source_(seed) {}
 
     uint64_t Below(uint64_t limit) { return (uint64_t(source_()) << 32 | source_()) % limit; }
 

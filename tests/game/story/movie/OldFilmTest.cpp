@@ -9,7 +9,7 @@
 
 TEST(OldFilm, TurnsTheCamerasPictureBrownWhileItIsOn) {
     engine::Game game;
-    ASSERT_TRUE(engine::Screen::Open(engine::Screen::Mode::Offscreen, 64, 64));
+    ASSERT_TRUE(engine::Display::Open(engine::Display::Mode::Offscreen, 64, 64));
     auto& camera = SceneObject::Make("camera").Add<engine::Camera>();
     camera.background = {0.2f, 0.6f, 1, 1};
     const auto at = [&](size_t x, size_t y) {
@@ -22,5 +22,5 @@ TEST(OldFilm, TurnsTheCamerasPictureBrownWhileItIsOn) {
     EXPECT_LT(corner.r, middle.r);
     film.SetEnabled(false);
     EXPECT_EQ(at(32, 32).b, 255);
-    engine::Screen::Close();
+    engine::Display::Close();
 }

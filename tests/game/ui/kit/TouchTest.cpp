@@ -54,7 +54,7 @@ TEST_F(Touch, NothingIsTouchedWhileTheEventSystemIsOff) {
     for (const bool on : {false, true}) {
         events.SetEnabled(on);
         game.Run(0.1f);
-        player.TapAt(engine::Screen::Size() / 2);
+        player.TapAt(engine::Display::Size() / 2);
         EXPECT_EQ(heard, on ? "click " : "");
     }
 }
