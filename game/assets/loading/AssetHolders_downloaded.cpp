@@ -7,7 +7,7 @@
 #include "game/assets/bundles/AssetIndex.h"
 #include "game/assets/loading/AssetLoadingContext.h"
 #include "game/framework/core/LogManager.h"
-#include "game/framework/serializer/Serializer.h"
+#include "game/framework/utils/MsgPackSerializer.h"
 
 template <class... A> static void Tell(std::string_view pattern, const A&... args) {
     LogManager::AssetLogger().LogFormat(engine::LogLevel::Information, "AssetHolder", pattern, args...);

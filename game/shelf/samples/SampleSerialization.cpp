@@ -1,6 +1,6 @@
 // Sends two records through the serializer's front ends, there and back, and tells the log what comes of them.
-#include "game/framework/serializer/Serializer.h"
 #include "game/shelf/serializer/JSONSerializer.h"
+#include "game/shelf/serializer/Serializer.h"
 
 using namespace Rovorovur;
 

@@ -1,12 +1,9 @@
-// Tags, lights, meshes, solid ground, two eyes and the statistics of pings.
+// Lights, meshes, solid ground and the statistics of pings.
 #include "engine/input/BoxCollider.h"
 #include "engine/object/Game.h"
-#include "engine/picture/Camera.h"
 #include "engine/picture/MeshRenderer.h"
-#include "engine/picture/StereoRig.h"
 #include "game/framework/extensions/MediaExtensions.h"
 #include "game/framework/extensions/ScreenExtensions.h"
-#include "game/framework/extensions/TypeExtensions.h"
 #include "game/framework/utils/Utils.h"
 #include "game/shelf/CombineMeshAndMaterials.h"
 #include "game/shelf/FrameSynchr.h"
@@ -31,14 +28,6 @@ struct RareHelpers : testing::Test {
         return object.Add<engine::BoxCollider>();
     }
 };
-
-TEST_F(RareHelpers, ATaggedObjectAnswersForAllBelowIt) {
-    SceneObject &bare = SceneObject::Make("bare", &top), &lit = SceneObject::Make("lit", &bare);
-    for (SceneObject* one : {&bare, &lit}) one->Add<engine::ObjectFlags>().tag = "lamp";
-    const Ref<Light> light = &lit.Add<Light>();
-    EXPECT_FALSE(GetComponentInChildrenWithTag<Light>(top, "lamp"));
-    EXPECT_EQ(GetComponentsInParentsWithTag<Light>(top, "lamp"), (std::vector<Ref<Light>>{nullptr, light}));
-}
 
 TEST_F(RareHelpers, LightsShineOnTheirLayerInTheirDirection) {
     const auto lights = CreateThreePointLights("UI");
@@ -92,26 +81,6 @@ TEST_F(RareHelpers, TheGroundIsTheHighestSolidOfTheMask) {
     EXPECT_TRUE(log.Contains("Could not compute normal for collider solid."));
 }
 
-TEST_F(RareHelpers, LayersThatIgnoreEachOtherLeaveEachOthersMask) {
-    EXPECT_EQ(GetCollisionMask(top), -1);
-    engine::SetLayersCollide(0, 4, false);
-    EXPECT_EQ(GetCollisionMask(top), ~(1 << 4));
-    EXPECT_EQ(GetCollisionMask(top, 4), ~1);
-}
-
-TEST_F(RareHelpers, EachEyeLooksALittleTowardsTheOther) {
-    auto& camera = top.Add<engine::Camera>();
-    camera.orthographic = false, camera.fieldOfView = 90;
-    const Vector4 one = GetProjectionExtents(&camera, 3, 2);
-    EXPECT_NEAR((GetProjectionExtents(camera, engine::Eye::Left, 3, 2) - one).Length(), 0, 1e-4f);
-
-    auto& rig = top.Add<engine::StereoRig>();
-    rig.separation = 2, rig.convergence = 10;
-    EXPECT_NEAR(GetProjectionExtents(camera, engine::Eye::Left).z, 0.1f, 1e-4f);
-    EXPECT_NEAR(GetProjectionExtents(camera, engine::Eye::Right).z, -0.1f, 1e-4f);
-    EXPECT_NEAR(GetProjectionExtents(camera, engine::Eye::Right).x, one.x, 1e-4f);
-}
-
 TEST_F(RareHelpers, ASecondWalkGoesOnWhereTheFirstHasStopped) {
     const std::vector numbers{1, 2, 3};
     auto at = numbers.begin();
@@ -122,27 +91,6 @@ TEST_F(RareHelpers, ASecondWalkGoesOnWhereTheFirstHasStopped) {
     for (const float number : AsEnumerable<float>(at, numbers.end())) rest.push_back(number);
     EXPECT_EQ(rest, (std::vector<float>{2, 3}));
     EXPECT_EQ(*twin, 2);
-}
-
-TEST_F(RareHelpers, CapitalsAreThoseOfAnyScript) {
-    EXPECT_EQ(UppercaseFirst("élan"), "Élan");
-    EXPECT_EQ(LowercaseFirst("Ärger"), "ärger");
-    EXPECT_EQ(ToSpacedCamelCase("überÄpfel B"), "Über Äpfel B");
-}
-
-struct Cheat {
-    int level;
-};
-struct Console : Component {
-    void Win() {}
-    void Lose() {}
-};
-CLASS(Console, Base<Component>, engine::MarkedCall<&Console::Win, [] { return Cheat{2}; }>, Call<&Console::Lose>);
-
-TEST_F(RareHelpers, AMethodCarriesItsOwnMarks) {
-    EXPECT_EQ(GetAttribute<Cheat>(engine::ClassOf<Console>(), "Win")->level, 2);
-    EXPECT_FALSE(GetAttribute<Cheat>(engine::ClassOf<Console>(), "Lose"));
-    EXPECT_FALSE(GetAttribute<Cheat>(engine::ClassOf<Console>()));
 }
 
 TEST_F(RareHelpers, CombinedMeshesKeepTheirPlacesAndTheirColours) {

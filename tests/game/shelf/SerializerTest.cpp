@@ -1,4 +1,4 @@
-#include "game/framework/serializer/Serializer.h"
+#include "game/shelf/serializer/Serializer.h"
 
 #include "engine/script/Interpreter.h"
 #include "game/shelf/serializer/JSONSerializer.h"

@@ -1,4 +1,3 @@
-#include "game/framework/core/Ranges.h"
 #include "game/shelf/Encrypt.h"
 #include "game/shelf/GameEventSys.h"
 #include "game/shelf/ObservableValues.h"
@@ -8,8 +7,6 @@
 #include "engine/object/Game.h"
 
 #include <gtest/gtest.h>
-
-#include <set>
 
 using Texts = std::vector<std::string>;
 
@@ -57,32 +54,6 @@ TEST(ObservableValuesTest, ChangesTravelToTheRoot) {
     model = nullptr;
     ViewModel::Dump();
     EXPECT_EQ(log.Count(engine::LogLevel::Information), 2);
-}
-
-TEST(RangesTest, EndsCountAndChoicesFollowTheirWeights) {
-    std::set<int> drawn;
-    for (int i = 0; i < 200; ++i) drawn.insert(IntRange{2, 4}.GetRandomValue());
-    EXPECT_EQ(drawn, (std::set{2, 3, 4}));
-    EXPECT_EQ(FloatRange(1, 3).GetValue(2), 3);
-    EXPECT_EQ(FloatRange(1, 3).GetValue(-1), 1);
-    EXPECT_EQ(IntRange(0, 10).GetNormalisedValue(5), 0.5f);
-    EXPECT_EQ(IntRange(0, 10).GetNormalisedValue(20), 1);
-    EXPECT_EQ((Vector2Range{{0, 0}, {1, 5}}.Clamp({3, -1})), Vector2(1, 0));
-
-    using Random = ExtRandom<std::string>;
-    Texts list{"a", "b", "c"};
-    for (int i = 0; i < 50; ++i) {
-        EXPECT_EQ(Random::WeightedChoice(list, {0, 0, 5}), "c");
-        EXPECT_EQ(Random::WeightedChoice(list, {0, 0, 0}), "a");
-        EXPECT_TRUE(Random::Chance(3, 3));
-        EXPECT_FALSE(Random::Chance(0, 3));
-    }
-    EXPECT_THROW(Random::Choice({}), std::out_of_range);
-    EXPECT_EQ(Random::Shuffle(list).size(), 3u);
-    EXPECT_EQ(list.size(), 3u);
-    const Texts shuffled = Random::Shuffle(std::move(list));
-    EXPECT_EQ(std::set(shuffled.begin(), shuffled.end()).size(), 3u);
-    EXPECT_TRUE(list.empty());
 }
 
 // ---- frames

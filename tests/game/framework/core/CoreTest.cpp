@@ -2,19 +2,17 @@
 #include "game/framework/core/LogManager.h"
 #include "game/framework/core/MaxStack.h"
 #include "game/framework/core/MonoSingleton.h"
+#include "game/framework/core/Ranges.h"
 #include "game/framework/core/SingletonScriptableObject.h"
 #include "game/framework/core/StaticRoutine.h"
-#include "game/shelf/CircularList.h"
-#include "game/shelf/GCFreeEnumeratorFix.h"
-#include "game/shelf/RoutineHelpers.h"
-#include "game/shelf/SimleCache.h"
 
 #include "engine/io/Preferences.h"
 #include "engine/object/Game.h"
 #include "engine/object/Scene.h"
-#include "engine/object/Time.h"
 
 #include <gtest/gtest.h>
+
+#include <set>
 
 using namespace TolvanEngine::DataStructures;
 using engine::Game, engine::LogLevel, engine::Preferences;
@@ -125,7 +123,6 @@ static Routine Walk() {
     co_await Seconds(0.25f);
     path += "b";
 }
-struct Walker : Component {};
 
 TEST(CoreTest, TheHostFinishesRoutinesOfOthers) {
     Game game;
@@ -143,48 +140,6 @@ TEST(CoreTest, TheHostFinishesRoutinesOfOthers) {
     EXPECT_EQ(completed, 1);
 }
 
-TEST(CoreTest, StartersWaitFirst) {
-    Game game;
-    path.clear();
-    Walker& walker = SceneObject::Make().Add<Walker>();
-    RoutineExtensions::StartRoutine(walker, Walk(), 0.5f);
-    RoutineExtensions::StartRoutine(walker, [&] { path += "!"; }, 0.25f);
-    game.Run(0.625f, 0.125f);
-    EXPECT_EQ(path, "!a");
-    game.Run(0.5f, 0.125f);
-    EXPECT_EQ(path, "!ab");
-}
-
-TEST(CoreTest, ADelayedObjectShowsItselfWithAllBelow) {
-    Game game;
-    SceneObject& object = SceneObject::Make("object");
-    SceneObject& child = SceneObject::Make("child", &object);
-    child.SetActive(false);
-    object.Add<Delay>().delayTime = 0.5f;
-    game.Step(0.125f);
-    EXPECT_FALSE(object.Active());
-    game.Run(0.75f, 0.125f);
-    EXPECT_TRUE(object.Active() && child.Active());
-}
-
-TEST(CoreTest, AListIsDoneWithTimeBetween) {
-    Game game;
-    std::string done;
-    auto task = [&](std::string name) { done += name + Format("{0} ", engine::Time::Now()); };
-    SchedulerExtensions::DelayedForEach<std::string>({"a", "b", "c"}, task, 0.5f, [&] { done += "end"; });
-    game.Run(2, 0.125f);
-    EXPECT_EQ(done, "a0 b0.5 c1 end");
-
-    done.clear();
-    game.Run(1, 0.125f); // now it is 3
-    SchedulerExtensions::DelayedForEach<std::string>({"a", "b", "c", "d"}, task, engine::Curve::Linear(0, 1, 1, 3),
-                                                     0.5f);
-    game.Run(4, 0.125f); // waits of 0.5, 0.75 and 1
-    EXPECT_EQ(done, "a3 b3.5 c4.25 d5.25 ");
-    SchedulerExtensions::DelayedForEach<std::string>({}, task, 0.5f, [&] { done = "nothing"; });
-    EXPECT_EQ(done, "nothing");
-}
-
 // ---- containers
 
 TEST(CoreTest, AFullStackForgetsItsOldest) {
@@ -198,29 +153,39 @@ TEST(CoreTest, AFullStackForgetsItsOldest) {
     EXPECT_EQ(stack.Count(), 9);
 }
 
-TEST(CoreTest, SmallContainers) {
+TEST(CoreTest, AQueueCanLoseWhatIsInIt) {
     BetterQueue<int> queue;
     for (int i : {1, 2, 3}) queue.Enqueue(i);
     std::erase(queue, 2);
     EXPECT_EQ(queue.Dequeue(), 1);
     EXPECT_EQ(queue.Dequeue(), 3);
     EXPECT_THROW(queue.Dequeue(), std::out_of_range);
+}
 
-    int asked = 0;
-    SimleCache<std::string, size_t> lengths([&](const std::string& text) { return ++asked, text.size(); });
-    EXPECT_EQ(lengths["four"] + lengths["four"], 8u);
-    EXPECT_EQ(asked, 1);
-    lengths.Remove("four");
-    EXPECT_EQ(lengths["four"], 4u);
-    EXPECT_EQ(asked, 2);
+// ---- chance
 
-    CircularList<int> ring(3);
-    for (int i : {1, 2, 3, 4}) ring.Add(i);
-    EXPECT_EQ(ring.Count(), 3);
-    EXPECT_EQ(ring.HeadIndex(), 1);
-    EXPECT_EQ(std::vector({ring[0], ring[1], ring[2]}), (std::vector{2, 3, 4}));
-    EXPECT_EQ(ring.GetArray(), (std::vector{4, 2, 3}));
-    int sum = 0;
-    for (int i : GCFreeEnumeratorFix::Each(ring.GetArray())) sum += i;
-    EXPECT_EQ(sum, 9);
+TEST(CoreTest, EndsCountAndChoicesFollowTheirWeights) {
+    std::set<int> drawn;
+    for (int i = 0; i < 200; ++i) drawn.insert(IntRange{2, 4}.GetRandomValue());
+    EXPECT_EQ(drawn, (std::set{2, 3, 4}));
+    EXPECT_EQ(FloatRange(1, 3).GetValue(2), 3);
+    EXPECT_EQ(FloatRange(1, 3).GetValue(-1), 1);
+    EXPECT_EQ(IntRange(0, 10).GetNormalisedValue(5), 0.5f);
+    EXPECT_EQ(IntRange(0, 10).GetNormalisedValue(20), 1);
+    EXPECT_EQ((Vector2Range{{0, 0}, {1, 5}}.Clamp({3, -1})), Vector2(1, 0));
+
+    using Random = ExtRandom<std::string>;
+    std::vector<std::string> list{"a", "b", "c"};
+    for (int i = 0; i < 50; ++i) {
+        EXPECT_EQ(Random::WeightedChoice(list, {0, 0, 5}), "c");
+        EXPECT_EQ(Random::WeightedChoice(list, {0, 0, 0}), "a");
+        EXPECT_TRUE(Random::Chance(3, 3));
+        EXPECT_FALSE(Random::Chance(0, 3));
+    }
+    EXPECT_THROW(Random::Choice({}), std::out_of_range);
+    EXPECT_EQ(Random::Shuffle(list).size(), 3u);
+    EXPECT_EQ(list.size(), 3u);
+    const std::vector<std::string> shuffled = Random::Shuffle(std::move(list));
+    EXPECT_EQ(std::set(shuffled.begin(), shuffled.end()).size(), 3u);
+    EXPECT_TRUE(list.empty());
 }

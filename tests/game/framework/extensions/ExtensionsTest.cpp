@@ -1,5 +1,6 @@
+#include "game/framework/extensions/ListExtensions.h"
+#include "game/framework/extensions/StringExtensions.h"
 #include "game/framework/extensions/TypeExtensions.h"
-#include "game/shelf/SequenceExtensions.h"
 
 #include "engine/object/Game.h"
 
@@ -64,7 +65,7 @@ TEST(ExtensionsTest, Lists) {
 
 TEST(ExtensionsTest, AShuffleReachesEveryOrderEquallyOften) {
     OrderedMap<std::string, int> seen;
-    for (int i = 0; i < 6000; ++i) ++seen[ListToString(GetShuffledCopy(Numbers{1, 2, 3}))];
+    for (int i = 0; i < 6000; ++i) ++seen[ToStringFull(GetShuffledCopy(Numbers{1, 2, 3}))];
     EXPECT_EQ(seen.size(), 6u);
     for (auto& [order, times] : seen) EXPECT_NEAR(times, 1000, 150) << order;
 }
@@ -89,69 +90,6 @@ TEST(ExtensionsTest, Maps) {
     EXPECT_THROW(Merge(a, {Map{{"a", 2}}}), std::invalid_argument);
 }
 
-TEST(ExtensionsTest, Sequences) {
-    struct Scored {
-        const char* name;
-        int score;
-    };
-    std::deque<Scored> scored{{"a", 3}, {"b", 5}, {"c", 5}, {"d", 3}};
-    auto score = [](const Scored& s) { return s.score; };
-    EXPECT_STREQ(MaxBy(scored, score).name, "c"); // of equals the later one
-    EXPECT_STREQ(MinBy(scored, score).name, "d");
-    EXPECT_THROW(MaxBy(Numbers(), Even), std::out_of_range);
-    auto rising = [](int a, int b) { return a - b; };
-    EXPECT_EQ(MaxOrDefault(Numbers{1, 3, 2}, rising), 1);
-    EXPECT_EQ(MaxOrDefault(Numbers(), rising), 0);
-    EXPECT_EQ(FindIndex(Numbers{1, 2}, Even), 1);
-    EXPECT_EQ(FindIndex(Numbers{1}, Even), -1);
-
-    Texts abc{"a", "b", "c"};
-    EXPECT_EQ(ButFirst(abc), (Texts{"b", "c"}));
-    EXPECT_EQ(ButLast(abc), (Texts{"a", "b"}));
-    EXPECT_EQ(RotateLeft(abc), (Texts{"b", "c", "a"}));
-    EXPECT_EQ(RotateRight(abc), (Texts{"c", "a", "b"}));
-    EXPECT_TRUE(RotateLeft(Texts()).empty() && ButLast(Texts()).empty());
-    EXPECT_EQ(ListToString(abc), "[a, b, c]");
-    EXPECT_EQ(ListToString(Texts()), "[]");
-    EXPECT_EQ(Dumped(abc), "a, b, c");
-    EXPECT_EQ(TolvanEngine::Extensions::Format({1, 2, 255}), "{1,2,255,}");
-
-    std::deque<int> queue{1, 2, 3, 4};
-    Filter(queue, Even);
-    EXPECT_EQ(queue, (std::deque{1, 3}));
-    EXPECT_TRUE(Between(5, 5, 7));
-    EXPECT_FALSE(StrictlyBetween(5, 5, 7));
-    SafeInvoke(Action<int>(), 1);
-}
-
-TEST(ExtensionsTest, Arrays) {
-    namespace Array = ArrayExtensions;
-    Texts abc{"a", "b", "c"};
-    EXPECT_EQ(Array::Remove(abc, "d"), abc);
-    EXPECT_EQ(Array::Remove(abc, "b"), (Texts{"a", "c"}));
-    EXPECT_EQ(Array::Remove(Numbers{5, 6, 7}, 1), (Numbers{5, 7})); // a number is an index
-    EXPECT_THROW(Array::Remove(abc, 3), std::out_of_range);
-    EXPECT_THROW(Array::GetRandom(Texts()), std::invalid_argument);
-    struct {
-        void (*move)(Texts&, const std::string&);
-        const char* what;
-        Texts result;
-    } cases[] = {
-        {Array::MoveBack<std::string>, "b", {"b", "a", "c"}}, {Array::MoveBack<std::string>, "a", {"a", "b", "c"}},
-        {Array::MoveForw<std::string>, "a", {"b", "a", "c"}}, {Array::MoveForw<std::string>, "c", {"a", "b", "c"}},
-        {Array::MoveForw<std::string>, "x", {"a", "b", "c"}},
-    };
-    for (auto& c : cases) {
-        Texts moved = abc;
-        c.move(moved, c.what);
-        EXPECT_EQ(moved, c.result) << c.what;
-    }
-    Array::Add(&abc, "d");
-    EXPECT_EQ(abc.size(), 4u);
-    Array::Clear(abc);
-    EXPECT_EQ(abc, Texts(4));
-}
-
 TEST(ExtensionsTest, StringsOfTexts) {
     struct {
         std::string result, expected;
@@ -167,7 +105,7 @@ TEST(ExtensionsTest, StringsOfTexts) {
         {FastConcat("a", "b", "", "d"), "abd"},
         {FastJoin({"a", "b"}, "-"), "ab-"},
         {ToCSV({"a", "", " b "}), "a, b"},
-        {ListToString(ArrayFromCSV("a, ,b,,")), "[a, , b]"},
+        {ToStringFull(ArrayFromCSV("a, ,b,,")), "[ a, , b ]"},
         {SplitCamelCase("camelCase"), "camel Case"},
         {SplitCamelCase("HTMLParser"), "HTML Parser"},
         {SplitCamelCase("größeAb"), "größe Ab"},

@@ -1,4 +1,4 @@
-#include "game/framework/serializer/Serializer.h"
+#include "game/shelf/serializer/Serializer.h"
 
 #include "engine/content/DataAsset.h"
 #include "game/shelf/serializer/JSONSerializer.h"
@@ -9,13 +9,9 @@ using Reader = Value (*)(const std::string&, const std::string&);
 using Writer = std::string (*)(const Value&);
 
 CLASS(Serializer, Call<&Serializer::Deserialize>, Call<&Serializer::Serialize>);
-CLASS(MsgPackSerializer, Call<static_cast<Reader>(&MsgPackSerializer::Deserialize)>,
-      Call<&MsgPackSerializer::Serialize>);
 CLASS(JSONSerializer, Call<static_cast<Reader>(&JSONSerializer::Deserialize)>,
       Call<static_cast<Writer>(&JSONSerializer::Serialize)>);
 CLASS(SerializableAsset, Call<&SerializableAsset::Get>, Call<&SerializableAsset::Flush>);
-
-// ---- bytes
 
 const MsgPackSerializer Serializer::defaultSerializer, Serializer::msgPackSerializer;
 const JSONSerializer Serializer::jsonSerializer;
@@ -28,16 +24,6 @@ Value Serializer::Deserialize(const std::string& type, const std::string& bytes)
 std::string Serializer::Serialize(const Value& record) {
     HOOK_RETURN(record);
     return defaultSerializer.Serialize(record);
-}
-
-Value MsgPackSerializer::Deserialize(const std::string& type, const std::string& bytes) {
-    HOOK_RETURN(type, bytes);
-    return {};
-}
-
-std::string MsgPackSerializer::Serialize(const Value& record) {
-    HOOK_RETURN(record);
-    return "";
 }
 
 // ---- texts
