@@ -3,7 +3,6 @@
 #include "engine/base/Log.h"
 #include "engine/content/Bundle.h"
 #include "engine/content/FolderSource.h"
-#include "engine/content/Layouts.h"
 #include "engine/content/Memory.h"
 #include "engine/content/Template.h"
 #include "engine/io/Files.h"
@@ -22,6 +21,7 @@ std::string WithoutSlash(std::string folder) {
     while (folder.ends_with('/')) folder.pop_back();
     return folder;
 }
+Held<Template> (*makeStandIn)(std::string_view templateName) = nullptr;
 Held<Bundle> HomeOf(std::string_view name) { return Bundle::HomeFinder() ? Bundle::HomeFinder()(name) : nullptr; }
 } // namespace
 
@@ -64,7 +64,7 @@ Held<Asset> Assets::Load(std::string_view name, const std::type_info& type, cons
     auto known = store.standIns.find(std::string(name));
     if (known != store.standIns.end() && known->second) return known->second;
     auto standIn = Template::Of(Load(name, typeid(Skeleton), near).get());
-    if (!standIn) standIn = Layouts::Build(name);
+    if (!standIn) standIn = makeStandIn ? makeStandIn(name) : nullptr;
     if (standIn) store.standIns[std::string(name)] = standIn;
     return standIn;
 }
@@ -77,6 +77,11 @@ bool Assets::Has(std::string_view name) {
 
 const AssetSource& Assets::BuiltIn() { return Inst().BuiltIn(); }
 void Assets::AddSource(const AssetSource& source) { Inst().more.push_back(&source); }
+bool Assets::SetStandIns(Held<Template> (*make)(std::string_view templateName)) {
+    makeStandIn = make;
+    return true;
+}
+
 // A load that is under way when the game ends may hold the last of a bundle. That must not bring the store back.
 void Assets::RemoveSource(const AssetSource& source) {
     if (theOne<Store>.Exists()) std::erase(Inst().more, &source);

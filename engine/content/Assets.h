@@ -6,7 +6,7 @@
 //   co_await loading;
 //
 // An asset stays loaded until UnloadUnused finds that nothing holds it. Where no file describes a template, the
-// skeleton of that name serves as one; without that it is laid out from its list of widgets, see Layouts.h.
+// skeleton of that name serves as one; without that, whoever runs on the engine can make one, see `SetStandIns`.
 #pragma once
 #include "engine/base/Action.h"
 #include "engine/content/AssetSource.h"
@@ -14,6 +14,8 @@
 #include <functional>
 
 namespace engine {
+
+class Template;
 
 // One load on its way. Copies name the same one. It ends at the start of a frame, always and only once, with none if
 // there is no such asset.
@@ -64,6 +66,8 @@ public:
     // Also finds what this holds, until it is taken off: an open bundle. The latest comes first.
     static void AddSource(const AssetSource& source);
     static void RemoveSource(const AssetSource& source);
+    // Makes templates that have no file, or answers none. Set at the program's start, for every game in it.
+    static bool SetStandIns(Held<Template> (*make)(std::string_view templateName));
 
     static size_t UnloadUnused(); // answers how many went
     static size_t LoadedCount();

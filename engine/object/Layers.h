@@ -1,26 +1,18 @@
-// The 32 layers by name. Cameras draw the layers in their mask; names that don't exist answer -1.
+// The 32 layers by name. Cameras draw the layers in their mask. The engine itself needs two; what runs on it names the
+// others.
 #pragma once
+#include <initializer_list>
 #include <string_view>
+#include <utility>
 
 namespace engine {
 
-enum Layer {
-    LayerDefault = 0,
-    LayerTransparentFX = 1,
-    LayerWater = 4,
-    LayerUI = 5,
-    LayerTerrain = 8, // hidden during full-screen skill shows
-    LayerRootUI = 9,
-    LayerAI = 10,
-    LayerSkillShow = 11,
-    LayerAnimationClone = 12,
-    LayerBattleNumber = 13,
-    LayerHide = 14, // no camera draws it
-    LayerGuideMeshRender = 15,
-    LayerScreenMask = 16,
-};
+enum Layer { LayerDefault = 0, LayerUI = 5 };
 
-int LayerOf(std::string_view name);
-std::string_view LayerName(int layer);
+// At the program's start, for every game in it. The texts must stay where they are, as literals do.
+bool NameLayers(std::initializer_list<std::pair<std::string_view, int>> layers);
+
+int LayerOf(std::string_view name);    // -1 for one that nobody has named
+std::string_view LayerName(int layer); // "" for the same
 
 } // namespace engine

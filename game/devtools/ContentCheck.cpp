@@ -3,7 +3,6 @@
 #include "game/devtools/ContentCheck.h"
 
 #include "engine/content/Assets.h"
-#include "engine/content/Layouts.h"
 #include "engine/content/Template.h"
 #include "engine/object/SceneObject.h"
 #include "engine/picture/Sprite.h"
@@ -18,6 +17,7 @@
 #include "game/config/rows/TextRows.h"
 #include "game/devtools/ContentMarks.h"
 #include "game/facade/LanguageType.h"
+#include "game/ui/kit/Layouts.h"
 #include "game/ui/stack/GUIScreenLoaderW5.h"
 
 using namespace engine;

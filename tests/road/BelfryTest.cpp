@@ -59,7 +59,7 @@ struct BelfryRoad : Battles {
         const Vector3 place = camera.GetTransform().LocalPosition();
         EXPECT_TRUE(place.x == 0 && place.y == 0) << place.x << " " << place.y;
         EXPECT_EQ(camera.size, Center().m_cameraOrthoSize);
-        EXPECT_TRUE(camera.Sees(engine::LayerTerrain) && Center().uiCamera()->Sees(engine::LayerUI));
+        EXPECT_TRUE(camera.Sees(engine::LayerOf("Terrain")) && Center().uiCamera()->Sees(engine::LayerUI));
         EXPECT_FALSE(Center().isShowTime || Center().isShowCamera);
         EXPECT_FALSE(Center().m_breakMask->Active() || Center().mapMask->Active());
         EXPECT_FALSE(Center().m_battlePanelMono->BreakMask->Active());
@@ -67,7 +67,7 @@ struct BelfryRoad : Battles {
         for (auto& plane : Center().list_map) EXPECT_TRUE(plane->Active()) << plane->Name();
         for (RoleNews* unit : skirmish.Director().AllRoles()) {
             RoleMono& view = *unit->m_roleMono;
-            EXPECT_NE(view.body->Layer(), engine::LayerHide) << unit->modelName;
+            EXPECT_NE(view.body->Layer(), engine::LayerOf("hide")) << unit->modelName;
             EXPECT_EQ(view.AnimationState()->speed, 1) << unit->modelName;
             EXPECT_EQ(view.Owner().Parent(), BattleCache::Inst().GetTerrain(unit->m_place)) << unit->modelName;
         }

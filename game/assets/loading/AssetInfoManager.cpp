@@ -1,10 +1,10 @@
 #include "game/assets/loading/AssetInfoManager.h"
 
-#include "engine/content/Layouts.h"
 #include "engine/io/PathParts.h"
 #include "game/assets/bundles/AssetBundleManager.h"
 #include "game/assets/loading/AssetHolder.h"
 #include "game/framework/core/LogManager.h"
+#include "game/ui/kit/Layouts.h"
 
 CLASS(AssetInfoManager, Base<Component>, Call<&AssetInfoManager::isReady>, Call<&AssetInfoManager::IsHaveAsset>,
       Call<&AssetInfoManager::isOnlyLoadPackAsset>, Call<&AssetInfoManager::EnableEditorAsset>,
@@ -20,7 +20,7 @@ Held<AssetFileInfoListScriptableObject> AssetInfoManager::BuiltInCatalogue() {
     if (!catalogue) {
         catalogue = engine::MakeAsset<AssetFileInfoListScriptableObject>(AssetInfoAssetName);
         catalogue->AllAssets = AssetFileInfo::AllIn(engine::Assets::BuiltIn());
-        for (auto& name : engine::Layouts::Names()) {
+        for (auto& name : Layouts::Names()) {
             if (engine::Assets::Has(name)) continue;
             AssetFileInfo& info = catalogue->AllAssets.emplace_back("Assets/Resources/" + name + ".xml");
             info.AssetObjectType = AssetObjectType::Prefab;

@@ -9,6 +9,7 @@
 #include "game/battle/view/CurrentDownMono.h"
 #include "game/battle/view/PropPlayMono.h"
 #include "game/battle/view/TerrainMono.h"
+#include "game/framework/base/Constants.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/net/wire/BattleRecords.h"
 
@@ -238,9 +239,10 @@ void BattleManager::ShowTime(const std::vector<SkillTarget>* targetList, RoleNew
     HOOK(this, targetList, skiller, showDead, onlyNew);
     Roles units = AllRoles();
     for (auto& [_, dead] : deadRoleDic) units.push_back(dead);
+    const int hide = engine::LayerOf(LayerConst::hide);
     for (RoleNews* unit : units) {
         if (!unit->m_roleMono || (showDead && !unit->isLive())) continue;
-        const bool hidden = unit->m_roleMono->Owner().Layer() == engine::LayerHide;
+        const bool hidden = unit->m_roleMono->Owner().Layer() == hide;
         const bool wanted = unit == skiller || (targetList && std::ranges::count(*targetList, SkillTarget(unit)));
         if ((onlyNew || hidden) && wanted == hidden) unit->m_roleMono->HideOrShowBody(wanted);
     }

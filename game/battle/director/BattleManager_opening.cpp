@@ -4,6 +4,7 @@
 #include "engine/cutscene/Cutscene.h"
 #include "engine/object/Layers.h"
 #include "game/battle/director/BattleHost.h"
+#include "game/framework/base/Constants.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/story/sound/SoundManager.h"
 
@@ -54,7 +55,7 @@ void BattleManager::BattleStartCutscene() {
 void BattleManager::StartLoadTempModel(Ref<SceneObject> inst, const Value::List& args) {
     HOOK(this, inst, args);
     if (inst) {
-        inst->SetLayer(engine::LayerAnimationClone);
+        inst->SetLayer(engine::LayerOf(LayerConst::AnimationClone));
         go4cslist.push_back(inst);
     }
     if (++listcount == int(charlist.size())) Load<&BattleManager::StartLoadCS>(this, "BattleCutScene");

@@ -1,6 +1,5 @@
 // Close-ups, masks and flashes, and what the cameras draw during a show.
 #include "engine/input/BoxCollider2D.h"
-#include "engine/object/Layers.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/SpriteRenderer.h"
 #include "engine/tween/Tween.h"
@@ -10,6 +9,7 @@
 #include "game/battle/view/BattleCenter.h"
 #include "game/battle/view/RoleMono.h"
 #include "game/facade/NotifyConst.h"
+#include "game/framework/base/Constants.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/framework/extensions/ScreenExtensions.h"
 
@@ -23,7 +23,6 @@ namespace {
 constexpr Vector3 RestPlace{0, 0, -20};
 constexpr float GlideTime = 0.5f, BreakZoomTime = 0.4f, MaskFadeTime = 1.5f;
 constexpr int BreakMaskOrder = 6000;
-constexpr int BoardLayer = 1 << engine::LayerTerrain, ScreenLayer = 1 << engine::LayerUI;
 
 struct CloseUp {
     int kind;
@@ -56,7 +55,7 @@ void BattleCenter::SetMainCamAndElse() {
     mainCamera = &camera.GetOrAdd<engine::Camera>();
     camera.GetOrAdd<engine::ColliderTester>();
     m_cameraOrthoSize = TolvanExtensions::GetScaleOrthographicSize(mainCamera);
-    LayerCullingShow(*mainCamera, "ScreenMask");
+    LayerCullingShow(*mainCamera, LayerConst::ScreenMask);
     mainCamera->size = m_cameraOrthoSize;
 
     mapMask = GetChildByName(camera, "mapMask");
@@ -195,7 +194,7 @@ void BattleCenter::FlashPlay() {
 void BattleCenter::ShowTimeSkill() {
     HOOK(this);
     isShowTime = true;
-    if (mainCamera) LayerCullingHide(*mainCamera, BoardLayer);
+    if (mainCamera) LayerCullingHide(*mainCamera, LayerConst::Terrain);
     HideUICamera();
     Notify(NotifyConst::WAIT_SHOW);
 }
@@ -210,17 +209,17 @@ void BattleCenter::ShowAllNormal() {
 
 void BattleCenter::ShowBattleNormal() {
     HOOK(this);
-    if (mainCamera) LayerCullingShow(*mainCamera, BoardLayer);
+    if (mainCamera) LayerCullingShow(*mainCamera, LayerConst::Terrain);
 }
 
 void BattleCenter::HideUICamera() {
     HOOK(this);
-    if (auto camera = uiCamera()) LayerCullingHide(*camera, ScreenLayer);
+    if (auto camera = uiCamera()) LayerCullingHide(*camera, LayerConst::UI);
     Notify(NotifyConst::WAIT_SHOW);
 }
 
 void BattleCenter::ShowUICamera() {
     HOOK(this);
     Notify(NotifyConst::WAIT_HIDE);
-    if (auto camera = uiCamera()) LayerCullingShow(*camera, ScreenLayer);
+    if (auto camera = uiCamera()) LayerCullingShow(*camera, LayerConst::UI);
 }

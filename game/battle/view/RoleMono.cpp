@@ -20,6 +20,7 @@
 #include "game/config/rows/EquipRows.h"
 #include "game/config/rows/SkillRows.h"
 #include "game/facade/NotifyConst.h"
+#include "game/framework/base/Constants.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/framework/extensions/ColorExtensions.h"
 #include "game/framework/extensions/SkeletonExtensions.h"
@@ -191,10 +192,11 @@ bool RoleMono::IsBody(const SceneObject* object) const {
 
 void RoleMono::HideOrShowBody(bool active) {
     HOOK(this, active);
+    const int hide = engine::LayerOf(LayerConst::hide), usual = engine::LayerOf(LayerConst::AI);
     for (SceneObject* object : Owner().Tree()) {
-        active ? ResetLayer(*object) : Setlayer(*object, "hide");
+        active ? ResetLayer(*object) : Setlayer(*object, LayerConst::hide);
         // What has arrived while the unit was hidden knows no other layer.
-        if (active && object->Layer() == engine::LayerHide) object->SetLayer(engine::LayerAI);
+        if (active && object->Layer() == hide) object->SetLayer(usual);
     }
 }
 

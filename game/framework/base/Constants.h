@@ -38,7 +38,7 @@ struct AniConst { // Animations of units and props.
     static constexpr const char* CASTER = "caster";
 };
 
-struct LayerConst { // Layers of the engine that the game uses.
+struct LayerConst { // The layers by name. `GameLayers.cpp` numbers them.
     static constexpr const char* Default = "Default";
     static constexpr const char* RootUI = "RootUI";
     static constexpr const char* TransparentFX = "TransparentFX";

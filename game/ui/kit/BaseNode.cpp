@@ -1,13 +1,13 @@
 #include "game/ui/kit/BaseNode.h"
 
 #include "engine/base/Strings.h"
-#include "engine/content/Layouts.h"
 #include "game/framework/base/TolvanExtensions.h"
+#include "game/ui/kit/Layouts.h"
 
 CLASS(BaseNode, Base<Component>, Call<&BaseNode::ShowStar>);
 CLASS(NoInitNode, Base<Component>);
 
-bool KnowWidgets(const char* asset, const char* names) { return engine::Layouts::Add(asset, names); }
+bool KnowWidgets(const char* asset, const char* names) { return Layouts::Add(asset, names); }
 
 WidgetNames::WidgetNames(std::string_view list) {
     for (auto& one : engine::Split(list, ",", true)) {

@@ -4,7 +4,6 @@
 #include "engine/base/Curve.h"
 #include "engine/base/Log.h"
 #include "engine/content/DataAsset.h"
-#include "engine/content/Layouts.h"
 #include "engine/content/Template.h"
 #include "engine/object/Class.h"
 #include "engine/object/Layers.h"
@@ -194,24 +193,6 @@ TEST_F(Templates, NestedTemplatesAreChangedFromOutside) {
     EXPECT_TRUE(hero.Find("star"));
     EXPECT_EQ(row.Child(1).Name(), "Icon");
     EXPECT_EQ(row.Child(1).Find("label")->Get<Panel>()->title, "old");
-}
-
-TEST_F(Templates, AWidgetListIsEnoughForATemplate) {
-    Layouts::Add("DreamPanel", "btn_close, lbl_title, spr_star_{0}, obj_rows:Panel, :Panel, Content, ScrollView_1");
-    Layouts::Add("DreamPanel", "lbl_title, default_");
-    Write("widget.btn_close.xml", "<ui size='9 9'><Panel title='drawn'/></ui>");
-    LogCapture log;
-    SceneObject& panel = Copy("DreamPanel");
-    EXPECT_EQ(panel.Name(), "DreamPanel(Clone)");
-    EXPECT_TRUE(panel.Get<Panel>());
-    EXPECT_EQ(panel.Find("btn_close")->Get<Panel>()->title, "drawn");
-    EXPECT_TRUE(panel.Find("obj_rows")->Get<Panel>());
-    EXPECT_TRUE(panel.FindInTree("default"));
-    std::map<std::string, int> times;
-    for (SceneObject* object : panel.Tree()) ++times[object->Name()];
-    for (auto& name : Layouts::Widgets("DreamPanel")) EXPECT_EQ(times[name], 1) << name;
-    EXPECT_EQ(times["spr_star_9"], 1);
-    EXPECT_EQ(Assets::Load<Template>("DreamPanel").Share(), Assets::Load<Template>("DreamPanel").Share());
 }
 
 } // namespace

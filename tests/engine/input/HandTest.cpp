@@ -1,6 +1,5 @@
 #include "engine/input/Hand.h"
 
-#include "engine/content/Layouts.h"
 #include "engine/content/Template.h"
 #include "engine/input/Handlers.h"
 #include "engine/object/Class.h"

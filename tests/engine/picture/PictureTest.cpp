@@ -186,12 +186,13 @@ TEST_F(PictureTest, MasksLieInEachOtherAndAFigureCanAskForThem) {
 }
 
 TEST_F(PictureTest, ACameraDrawsIntoATextureThatAnotherShows) {
+    constexpr int Other = 15;
     MakeCamera().mask = 1 << LayerDefault;
     Camera& extra = MakeCamera(5); // later in depth, but its picture is ready all the same
     extra.target = MakeAsset<Texture>("target", 32, 16);
-    extra.size = 8, extra.mask = 1 << LayerGuideMeshRender, extra.background = Color::Clear;
+    extra.size = 8, extra.mask = 1 << Other, extra.background = Color::Clear;
     auto& seen = MakeSprite(Block(16, 8, red), {-8, 4, 0}); // fills the top-left quarter
-    seen.Owner().SetLayer(LayerGuideMeshRender);
+    seen.Owner().SetLayer(Other);
     auto& shown = SceneObject::Make("shown").Add<SpriteRenderer>();
     shown.sprite = Sprite::Whole(extra.target, "shown");
     shown.sprite->pixelsPerUnit = 0.5f; // 64 x 32 on the screen
@@ -206,16 +207,17 @@ TEST_F(PictureTest, ACameraDrawsIntoATextureThatAnotherShows) {
 
 TEST_F(PictureTest, CamerasDrawWhereTheirScreenPointsAreAndTheOverlayLiesOverAll) {
     MakeCamera();
+    constexpr int Other = 8;
     Camera& second = MakeCamera(1);
     second.viewport = {0.5f, 0, 0.5f, 1};
     second.orthographic = false;
     second.near = 0.1f;
     second.clearing = Camera::DepthOnly;
-    second.mask = 1 << LayerTerrain;
+    second.mask = 1 << Other;
     second.GetTransform().SetPosition({10, 5, -200});
     second.GetTransform().SetLocalEuler({5, -8, 20});
     auto& point = MakeSprite(Block(5, 5), {-15, 12, 40});
-    point.Owner().SetLayer(LayerTerrain);
+    point.Owner().SetLayer(Other);
     point.color = Color::Green;
     struct Overlay : Board {
         void Draw(Drawing& drawing) override {

@@ -1,8 +1,8 @@
 #include "game/devtools/ContentCheck.h"
 #include "engine/base/Strings.h"
-#include "engine/content/Layouts.h"
 #include "engine/io/Files.h"
 #include "engine/object/Game.h"
+#include "game/ui/kit/Layouts.h"
 
 #include <gtest/gtest.h>
 

@@ -1,9 +1,9 @@
 #include "engine/content/Assets.h"
-#include "engine/content/Layouts.h"
 #include "engine/content/Template.h"
 #include "engine/io/Files.h"
 #include "engine/object/Game.h"
 #include "engine/object/SceneObject.h"
+#include "game/ui/kit/Layouts.h"
 
 #include <gtest/gtest.h>
 

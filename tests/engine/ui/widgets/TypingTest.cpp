@@ -1,4 +1,3 @@
-#include "engine/content/Layouts.h"
 #include "engine/content/Template.h"
 #include "engine/text/Font.h"
 #include "engine/text/TextMesh.h"
@@ -146,30 +145,6 @@ TEST_F(Typing, ADropdownOpensItsListAndTakesTheClickedRow) {
     Click({900, 700}); // elsewhere
     EXPECT_FALSE(list.Active());
     EXPECT_EQ(Read(), "");
-}
-
-TEST_F(Typing, WidgetsOfAFormThatNobodyHasDrawnWork) {
-    Layouts::Add("WidgetsForm", "rankScroll, inp_name");
-    SceneObject& form = Layouts::Build("WidgetsForm")->Copy(&canvas);
-    auto& field = *form.FindInTree("inp_name")->Get<InputField>();
-    auto& list = *form.FindInTree("rankScroll")->Get<RecyclingList>();
-    Click(field.GetTransform().Position().XY());
-    Type("Bob");
-    EXPECT_EQ(field.text, "Bob");
-
-    SceneObject& cell = SceneObject::MakeUI("cell");
-    cell.Rect()->SetSizeDelta({100, 30});
-    list.cellTemplate = &cell;
-    list.totalCount = 100;
-    list.RefillCells();
-    EXPECT_EQ(list.Cells().size(), 4u); // the view is 120 high
-    const Vector2 middle = list.GetTransform().Position().XY();
-    Input::Press(middle);
-    game.Step(0.02f);
-    Input::Move(middle + Vector2(0, 45));
-    game.Step(0.02f);
-    EXPECT_EQ(list.Cells().size(), 5u);
-    EXPECT_FALSE(field.Editing());
 }
 
 } // namespace

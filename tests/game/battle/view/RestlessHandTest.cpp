@@ -101,7 +101,7 @@ struct RestlessHand : Battles {
                 unit->m_roleMono->GetTransform().Position() - unit->terrain()->GetTransform().Position();
             EXPECT_LT(off.Length(), 0.01f) << unit->modelName;
             EXPECT_EQ(unit->m_roleMono->AnimationState()->speed, 1) << unit->modelName;
-            EXPECT_NE(unit->m_roleMono->Owner().Layer(), engine::LayerHide) << unit->modelName;
+            EXPECT_NE(unit->m_roleMono->Owner().Layer(), engine::LayerOf("hide")) << unit->modelName;
         }
         EXPECT_EQ(aiming, int(State().IsReadyUniqueSkill));
     }

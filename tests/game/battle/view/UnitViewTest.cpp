@@ -45,10 +45,11 @@ TEST_F(UnitView, WhatArrivesWhileItIsHiddenIsSeenAfterwards) {
     view->HideOrShowBody(false);
     Become("moss_1_0");
     game.Run(1);
-    EXPECT_EQ(view->body->Layer(), engine::LayerHide);
+    EXPECT_EQ(view->body->Layer(), engine::LayerOf("hide"));
     view->HideOrShowBody(true);
-    for (SceneObject* object : view->Owner().Tree()) EXPECT_NE(object->Layer(), engine::LayerHide) << object->Name();
-    EXPECT_EQ(view->hp->Layer(), engine::LayerTerrain);
+    for (SceneObject* object : view->Owner().Tree())
+        EXPECT_NE(object->Layer(), engine::LayerOf("hide")) << object->Name();
+    EXPECT_EQ(view->hp->Layer(), engine::LayerOf("Terrain"));
 }
 
 TEST_F(UnitView, TheDigitsCountDownToTheSkill) {

@@ -242,12 +242,12 @@ TEST_F(Widgets, FollowersGoAlong) {
     EXPECT_EQ(table.Rect()->SizeDelta().y, 120);
 
     auto& layers = unit.Add<LayerControl>();
-    unit.SetLayer(engine::LayerAI);
+    unit.SetLayer(engine::LayerOf("AI"));
     layers.HideLayer("hide");
     layers.HideLayer("hide");
-    EXPECT_EQ(unit.Layer(), engine::LayerHide);
+    EXPECT_EQ(unit.Layer(), engine::LayerOf("hide"));
     layers.ShowLayer("UI");
-    EXPECT_EQ(unit.Layer(), engine::LayerAI);
+    EXPECT_EQ(unit.Layer(), engine::LayerOf("AI"));
 }
 
 } // namespace

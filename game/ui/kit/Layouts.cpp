@@ -1,17 +1,14 @@
-#include "engine/content/Layouts.h"
+#include "game/ui/kit/Layouts.h"
 
-#include "engine/base/Format.h"
-#include "engine/base/OrderedMap.h"
+#include "game/Common.h"
+
 #include "engine/base/Strings.h"
-#include "engine/content/Assets.h"
 #include "engine/content/Template.h"
-#include "engine/object/ClassInfo.h"
-#include "engine/object/SceneObject.h"
-#include "engine/object/Transform.h"
+#include "engine/text/TextGraphic.h"
 
 #include <algorithm>
 
-namespace engine {
+using engine::Assets, engine::Replace, engine::Split, engine::Template, engine::ToLower, engine::ToUpper, engine::Trim;
 
 namespace {
 std::vector<std::pair<std::string_view, std::string_view>>& Lists() {
@@ -19,54 +16,30 @@ std::vector<std::pair<std::string_view, std::string_view>>& Lists() {
     return *lists;
 }
 
-// What a widget looks like as long as nobody has drawn it. In `inside`, $ stands for its name as words, and
-// [button] for that sprite, sliced, if content has it.
+// What a widget looks like as long as nobody has drawn it.
 struct Look {
+    const char* drawing;        // a template of the kit; "" for an empty area
     std::string_view className; // also chosen by this class
-    Vector2 size;
-    std::string_view inside;
 };
-#define LABEL(name, color, alignment)                                                                                  \
-    "<ui name='(" name ")' stretch='8 4 8 2'><TextMesh text='$' size='16' wrap='false' color='" color                  \
-    "' alignment='" alignment "' takesTaps='false'{font}/></ui>"
-#define CONTENT(layout)                                                                                                \
-    "<Image [inset]/><ui name='(viewport)' stretch='0'><Image [inset]/><Mask showGraphic='false'/>"                    \
-    "<ui name='{content}' dock='top wide' size='0 100'>" layout "<SizeFitter vertical='Preferred'/></ui></ui>"
-constexpr std::string_view font = "commonFont_SDF__cn";
-constexpr Look area{"", {100, 52}, ""};
-constexpr Look label{"TextMesh", {196, 32}, "<TextMesh text='$' size='18' color='#4a2f3a' alignment='Left'{font}/>"};
-constexpr Look button{"Button", {160, 52}, "<Image [button]/>" LABEL("caption", "#fff6e4", "Center")};
-constexpr Look closing{"", {50, 50}, "<Image [round_close]/>"};
-constexpr Look back{"", {50, 50}, "<Image [round_back]/>"};
-constexpr Look image{"Image", {52, 52}, "<Image [inset]/>"};
-constexpr Look star{"", {36, 36}, "<Image [star]/>"};
-constexpr Look bar{"", {196, 16}, "<Image mode='Filled' color='#7db356'/>"};
-constexpr Look raw{"RawImage", {52, 52}, "<RawImage/>"};
-constexpr Look effect{"FigureGraphic", {52, 52}, "<FigureGraphic takesTaps='false'/>"};
-constexpr Look input{"InputField",
-                     {200, 44},
-                     "<Image [input]/><InputField label='(text)' hint='(hint)'/>" LABEL("text", "#4a2f3a", "Left")
-                         LABEL("hint", "#a99a9e", "Left")};
-constexpr Look scroll{
-    "ScrollView", {200, 120}, "<ScrollView viewport='(viewport)' content='{content}'/>" CONTENT("<VerticalLayout/>")};
-constexpr Look list{
-    "RecyclingList",
-    {200, 120},
-    "<RecyclingList horizontal='false' viewport='(viewport)' content='{content}'/>" CONTENT("<VerticalLayout/>")};
-constexpr Look grid{"GridLayout", {200, 52}, "<GridLayout/>"};
-constexpr Look slider{"Slider",
-                      {200, 36},
-                      "<Slider fill='(fill)' handle='(handle)'/>"
-                      "<ui name='(bar)' dock='wide' size='0 20'><Image [bar]/><ui name='(room)' stretch='4'>"
-                      "<ui name='(fill)' stretch='0'><Image [bar_fill] color='#f2c14e' takesTaps='false'/></ui>"
-                      "</ui></ui><ui name='(way)' stretch='18 0 18 0'><ui name='(handle)' size='36 36'>"
-                      "<Image [slider_handle] takesTaps='false'/></ui></ui>"};
-constexpr Look toggle{"Toggle",
-                      {64, 36},
-                      "<Image [toggle]/><Toggle mark='(mark)'/>"
-                      "<ui name='(mark)' stretch='0'><Image [toggle_on] takesTaps='false'/></ui>"};
+constexpr Look area{""};
+constexpr Look label{"UndrawnLabel", "TextMesh"};
+constexpr Look button{"UndrawnButton", "Button"};
+constexpr Look closing{"UndrawnClose"};
+constexpr Look back{"UndrawnBack"};
+constexpr Look image{"UndrawnImage", "Image"};
+constexpr Look star{"UndrawnStar"};
+constexpr Look bar{"UndrawnBar"};
+constexpr Look raw{"UndrawnRawImage", "RawImage"};
+constexpr Look effect{"UndrawnFigure", "FigureGraphic"};
+constexpr Look input{"UndrawnInput", "InputField"};
+constexpr Look scroll{"UndrawnScroll", "ScrollView"};
+constexpr Look list{"UndrawnList", "RecyclingList"};
+constexpr Look grid{"UndrawnGrid", "GridLayout"};
+constexpr Look slider{"UndrawnSlider", "Slider"};
+constexpr Look toggle{"UndrawnToggle", "Toggle"};
 constexpr const Look* looks[] = {&label,  &button, &image, &raw,    &effect, &input,
                                  &scroll, &list,   &grid,  &slider, &toggle};
+constexpr Vector2 AreaSize{100, 52};
 // Those of a kind stand together, in this order.
 constexpr const Look* order[] = {&star, &image, &raw, &label, &bar, &slider, &toggle, &input, &button, &grid, &effect};
 
@@ -110,7 +83,8 @@ std::string Words(std::string_view name) {
 
 struct Widget {
     std::string name, className; // no class: by the rules
-    Held<Template> fragment;
+    Held<Template> drawing;      // none is an empty area
+    bool own = false;            // it was drawn for this widget
     const Look* look = &area;
     Vector2 at;           // the centre, from the template's upper left corner
     bool atRight = false; // from the upper right one
@@ -152,9 +126,9 @@ public:
             if (widget.name.empty()) components += "<" + widget.className + "/>";
             names_.insert(widget.name);
             widget.look = &LookOf(widget);
-            widget.fragment = Fragment(widget.name);
-            if (widget.fragment) // it may hold others of the list
-                for (SceneObject* inner : widget.fragment->Root().Tree())
+            Draw(widget);
+            if (widget.own) // it may hold others of the list
+                for (SceneObject* inner : widget.drawing->Root().Tree())
                     if (inner->Parent()) inside_.insert(inner->Name());
         }
         std::erase_if(widgets_, [&](auto& widget) { return widget.name.empty() || inside_.contains(widget.name); });
@@ -164,17 +138,24 @@ public:
         });
         while (Arrange() > 716 && screen_ && scale_ > 0.4f) scale_ *= 0.9f;
 
+        const auto first = std::ranges::find_if(widgets_, [](auto& widget) { return IsList(widget) && !widget.own; });
+        if (first != widgets_.end() && names_.contains("Content") && inside_.insert("Content").second)
+            contentOf_ = first->name;
         for (const Widget& widget : widgets_)
             if (!inside_.contains(widget.name)) Write(widget);
-        std::string root = Format("<ui size='{0} {1}'>", end_.x + 12, end_.y + 12);
-        std::string ground = "<ui name='(ground)' stretch='0'><Image [row] takesTaps='false'/></ui>";
-        if (screen_) {
-            root = "<ui stretch='0'>";
-            ground = "<ui name='(ground)' stretch='12'><Image [dialog] takesTaps='false'/>"
-                     "<ui name='(title)' dock='top wide' size='-160 56'><TextMesh text='$' size='28' color='#fff6e4' "
-                     "alignment='Center' takesTaps='false'{font}/></ui></ui>";
-        }
-        return root + Dressed(ground, name_.substr(0, name_.find("Panel"))) + components + text_ + "</ui>";
+        const std::string root = screen_ ? "<ui stretch='0'>" : Format("<ui size='{0} {1}'>", end_.x + 12, end_.y + 12);
+        const char* ground = screen_ ? "UndrawnScreen" : "UndrawnPart";
+        const std::string below = Assets::Has(ground) ? Format("<use template='{0}' name='(ground)'/>", ground) : "";
+        return root + below + components + text_ + "</ui>";
+    }
+
+    // What the drawings leave open: the words on each widget, and whose "Content" it is.
+    void Finish(SceneObject& root) const {
+        if (SceneObject* ground = root.Find("(ground)")) Label(*ground, name_.substr(0, name_.find("Panel")));
+        for (const Widget& widget : widgets_)
+            if (!widget.own && !inside_.contains(widget.name)) Label(*root.Find(widget.name), widget.name);
+        if (contentOf_.empty()) return;
+        if (SceneObject* content = root.Find(contentOf_)->FindInTree("(content)")) content->SetName("Content");
     }
 
 private:
@@ -183,22 +164,30 @@ private:
             if (look->className == widget.className) return *look;
         if (widget.className.empty())
             for (const Rule& rule : rules)
-                if (rule.Fits(widget.name))
-                    return rule.look.className.empty() || FindClass(rule.look.className) ? rule.look : area;
+                if (rule.Fits(widget.name)) return rule.look;
         return area;
     }
     static bool IsList(const Widget& widget) { return widget.look == &scroll || widget.look == &list; }
 
-    Held<Template> Fragment(const std::string& widget) const {
-        for (auto& drawn : {name_ + "." + widget, "widget." + widget})
-            if (!widget.empty() && Assets::Has(drawn)) return Assets::Load<Template>(drawn);
-        return nullptr;
+    void Draw(Widget& widget) const {
+        for (const std::string& name : {name_ + "." + widget.name, "widget." + widget.name}) {
+            if (widget.name.empty() || !Assets::Has(name)) continue;
+            widget.drawing = Assets::Load<Template>(name);
+            widget.own = bool(widget.drawing);
+            return;
+        }
+        if (*widget.look->drawing && Assets::Has(widget.look->drawing))
+            widget.drawing = Assets::Load<Template>(widget.look->drawing);
+    }
+
+    static void Label(SceneObject& drawn, std::string_view name) {
+        for (SceneObject* one : drawn.Tree())
+            if (auto* text = one->Get<engine::TextGraphic>(); text && text->text == "$") text->SetText(Words(name));
     }
 
     Vector2 SizeOf(const Widget& widget) const {
-        if (widget.fragment)
-            return widget.fragment->Root().Rect() ? widget.fragment->Root().Rect()->SizeDelta() : area.size;
-        return screen_ && IsList(widget) ? Vector2(400, 280) : widget.look->size;
+        if (screen_ && IsList(widget) && !widget.own) return {400, 280};
+        return widget.drawing && widget.drawing->Root().Rect() ? widget.drawing->Root().Rect()->SizeDelta() : AreaSize;
     }
 
     // Puts all in rows, each kind in its own; a screen's lists stand in a column to the right. Answers the lower edge.
@@ -242,29 +231,15 @@ private:
         const std::string place =
             Format("anchors='{0} 1 {0} 1' pivot='0.5 0.5' size='{1} {2}' at='{3} {4}' scale='{5}'",
                    widget.atRight ? 1 : 0, size.x, size.y, widget.at.x, -widget.at.y, scale_);
-        if (widget.fragment) {
-            text_ += Format("<use template='{0}' name='{1}' {2}/>", widget.fragment->name, widget.name, place);
+        if (widget.drawing) {
+            text_ += Format("<use template='{0}' name='{1}' {2}/>", widget.drawing->name, widget.name, place);
             return;
         }
-        std::string content = "(content)";
-        if (IsList(widget) && names_.contains("Content") && inside_.insert("Content").second) content = "Content";
-        std::string inside = Dressed(Replace(widget.look->inside, "{content}", content), widget.name);
-        if (widget.look == &area && !widget.className.empty()) inside = "<" + widget.className + "/>";
+        const std::string inside = widget.className.empty() ? "" : "<" + widget.className + "/>";
         text_ += Format("<ui name='{0}' {1}>{2}</ui>", widget.name, place, inside);
     }
 
-    // With words, font and sprites in their places.
-    static std::string Dressed(std::string inside, std::string_view name) {
-        inside = Replace(inside, "{font}", Assets::Has(font) ? Format(" font='{0}'", font) : "");
-        for (size_t at = inside.find('['); at != inside.npos; at = inside.find('[', at)) {
-            const size_t end = inside.find(']', at);
-            const std::string sprite = inside.substr(at + 1, end - at - 1);
-            inside.replace(at, end + 1 - at, Assets::Has(sprite) ? Format("sprite='{0}' mode='Sliced'", sprite) : "");
-        }
-        return Replace(inside, "$", Words(name));
-    }
-
-    std::string name_, text_;
+    std::string name_, text_, contentOf_;
     std::vector<Widget> widgets_;
     OrderedSet<std::string> names_, inside_; // all of them, and those that are parts of others
     const bool screen_ = ToLower(name_).find("panel") != std::string::npos; // others are cells and parts: small
@@ -272,7 +247,7 @@ private:
     Vector2 end_;     // their lower right corner
 };
 
-struct NoFiles : AssetSource {
+struct NoFiles : engine::AssetSource {
     bool Read(const std::string&, std::string&) const override { return false; }
     std::string Where() const override { return "stand-in "; }
 };
@@ -301,7 +276,10 @@ std::vector<std::string> Layouts::Widgets(std::string_view templateName) {
 Held<Template> Layouts::Build(std::string_view templateName) {
     if (std::ranges::none_of(Lists(), [&](auto& one) { return one.first == templateName; })) return nullptr;
     const std::string name(templateName);
-    return Template::Read({NoFiles(), name, name, Writer(name).Write()});
+    Writer writer(name);
+    const Held<Template> made = Template::Read({NoFiles(), name, name, writer.Write()});
+    if (made) writer.Finish(made->Root());
+    return made;
 }
 
-} // namespace engine
+[[maybe_unused]] static const bool laidOut = Assets::SetStandIns(&Layouts::Build);
