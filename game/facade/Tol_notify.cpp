@@ -5,6 +5,7 @@
 #include "game/net/web/HttpRequest.h"
 #include "game/net/wire/OpInfo.h"
 #include "game/net/wire/SocialRecords.h"
+#include "game/screens/exam/Belts.h"
 #include "game/ui/stack/GUIScreen.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
@@ -22,13 +23,6 @@ void NetEvent::callBack(Ptr<Request> request) const {
 }
 
 // ---- notifications
-
-// The server tells a change of belt once, and may tell it to a battle's result, which presents none. So the change
-// passes from answer to answer until it has been presented.
-static void KeepBeltChange(const Ptr<Tolvan::W5::Net::Request>& last, Tolvan::W5::Common::OpInfo& answer) {
-    if (answer.Int32_0 != 0 || !answer.Exam || !last || !last->Res || !last->Res->Exam) return;
-    if (last->Res->Exam->PlayerId == answer.Exam->PlayerId) answer.Int32_0 = last->Res->Int32_0;
-}
 
 void Tol::AddNotifyListener(std::string_view key, NotifyDelegate listener) {
     HOOK(this, key, listener);
@@ -85,8 +79,7 @@ void Tol::DataProccessCallBack(Ptr<Request> request) {
         TellRefusal(answer.ReturnCode);
     } else if (GUIScreenManager::RequsetBack(answer.OpCode)) { // it opened the screen that waited for it
         if (answer.OpCode != OperationCode::GetExam) return;
-        KeepBeltChange(dataCache->m_myExamReq, *request->Res);
-        dataCache->m_examReq = dataCache->m_myExamReq = request;
+        belts::Keep(request);
         if (answer.Exam) dataCache->m_examTimes = answer.Exam->ExamTimes;
     } else if (auto event = netDic.find(answer.OpCode); event != netDic.end())
         event->second.callBack(request);

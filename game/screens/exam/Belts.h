@@ -19,6 +19,17 @@ inline void Show(int belt, const UINode& name, const UINode& badge) {
     if (Exists(belt)) badge.sprite(Format("ranking{0}", belt));
 }
 
+// Takes an answer to GetExam as the last one. The server tells a change of belt once, and may tell it to a battle's
+// result, which presents none. So the change passes from answer to answer until it has been presented.
+inline void Keep(const Ptr<Tolvan::W5::Net::Request>& request) {
+    auto& cache = *Tol::inst().dataCache;
+    auto& answer = *request->Res;
+    const auto last = cache.m_myExamReq ? cache.m_myExamReq->Res : nullptr;
+    if (answer.Int32_0 == 0 && answer.Exam && last && last->Exam && last->Exam->PlayerId == answer.Exam->PlayerId)
+        answer.Int32_0 = last->Int32_0;
+    cache.m_examReq = cache.m_myExamReq = request;
+}
+
 // The last answer to GetExam; an empty one before the first.
 inline Ptr<Tolvan::W5::Common::OpInfo> Told() {
     const auto& request = Tol::inst().dataCache->m_examReq;
