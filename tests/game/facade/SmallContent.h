@@ -1,4 +1,5 @@
-// The game's real screens and settings with a few tables and scripts of a test's own.
+// The game's settings with a few tables and scripts of a test's own. Its screens are laid out from their lists of
+// widgets.
 #pragma once
 #include "engine/base/Strings.h"
 #include "engine/content/Assets.h"
@@ -18,9 +19,8 @@ struct SmallContent : testing::Test {
     SmallContent() {
         engine::DeleteFolder(folder);
         engine::CreateFolder(folder);
-        for (const char* part : {"templates", "fonts", "sprites", "ClientSettings.data"})
-            std::filesystem::create_symlink(std::filesystem::absolute(std::string(SOURCE_DIR "/content/") + part),
-                                            folder + "/" + part);
+        for (const char* part : {"ClientSettings.data", "templates/kit", "sprites/interface", "sprites/icons", "fonts"})
+            Link(std::string(SOURCE_DIR "/content/") + part);
         std::string setting; // the tests' rows are for the class's own edition
         engine::ReadFile(SOURCE_DIR "/content/GameSetting.data", setting);
         File("GameSetting.data",
@@ -36,6 +36,13 @@ struct SmallContent : testing::Test {
         for (const char* key : {"LanguageType", "LanguageCVType"}) engine::Preferences::Delete(key);
     }
 
+    void Link(const std::filesystem::path& path) const { // of the kit, only what nobody has drawn
+        if (!std::filesystem::is_directory(path))
+            return std::filesystem::create_symlink(std::filesystem::absolute(path),
+                                                   folder + "/" + path.filename().string());
+        for (auto& file : std::filesystem::directory_iterator(path))
+            if (path.filename() != "kit" || file.path().filename().string().starts_with("Undrawn")) Link(file.path());
+    }
     void File(const std::string& name, const std::string& text) const {
         ASSERT_TRUE(engine::WriteFile(folder + "/" + name, text));
     }

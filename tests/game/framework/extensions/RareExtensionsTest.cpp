@@ -1,6 +1,8 @@
 // Tags, layers that ignore each other, two eyes, capitals of any script and the marks of methods.
+#include "engine/input/BoxCollider.h"
 #include "engine/object/Game.h"
 #include "engine/picture/Camera.h"
+#include "engine/picture/Light.h"
 #include "engine/picture/StereoRig.h"
 #include "game/framework/extensions/MediaExtensions.h"
 #include "game/framework/extensions/ScreenExtensions.h"
@@ -19,9 +21,10 @@ struct RareExtensions : testing::Test {
 TEST_F(RareExtensions, ATaggedObjectAnswersForAllBelowIt) {
     SceneObject &bare = SceneObject::Make("bare", &top), &lit = SceneObject::Make("lit", &bare);
     for (SceneObject* one : {&bare, &lit}) one->Add<engine::ObjectFlags>().tag = "lamp";
-    const Ref<Light> light = &lit.Add<Light>();
-    EXPECT_FALSE(GetComponentInChildrenWithTag<Light>(top, "lamp"));
-    EXPECT_EQ(GetComponentsInParentsWithTag<Light>(top, "lamp"), (std::vector<Ref<Light>>{nullptr, light}));
+    const Ref<engine::Light> light = &lit.Add<engine::Light>();
+    EXPECT_FALSE(GetComponentInChildrenWithTag<engine::Light>(top, "lamp"));
+    EXPECT_EQ(GetComponentsInParentsWithTag<engine::Light>(top, "lamp"),
+              (std::vector<Ref<engine::Light>>{nullptr, light}));
 }
 
 TEST_F(RareExtensions, LayersThatIgnoreEachOtherLeaveEachOthersMask) {
