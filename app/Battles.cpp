@@ -1,15 +1,14 @@
 #include "app/Battles.h"
 
 #include "app/Client.h"
+#include "app/CommandLine.h"
+#include "app/Workers.h"
 #include "engine/base/Strings.h"
 #include "game/devtools/battles/Happenings.h"
 #include "game/devtools/battles/SampleBattles.h"
 
 #include <cstdio>
 #include <map>
-#include <sys/wait.h>
-#include <thread>
-#include <unistd.h>
 
 namespace {
 
@@ -20,21 +19,17 @@ With a mission and a seed it plays that battle and prints its log.
 
 struct Wishes {
     int mission = 0, seed = 0, seeds = 150;
-    int jobs = int(std::max(1u, std::thread::hardware_concurrency()));
+    int jobs = Workers::Cores();
     Options client;
 
     std::string Read(const std::vector<std::string>& arguments) {
         std::vector<std::string> others{"--headless"};
-        for (size_t i = 0; i < arguments.size(); ++i) {
-            const std::string& word = arguments[i];
-            if (word == "--content" && i + 1 < arguments.size()) {
-                others.insert(others.end(), {word, arguments[++i]});
-                continue;
-            }
-            int& number = word == "--seeds" ? seeds : word == "--jobs" ? jobs : mission ? seed : mission;
-            if (&number == &seeds || &number == &jobs) ++i;
-            if (i == arguments.size() || !engine::TryParse(arguments[i], number) || number < 1) return Usage;
-        }
+        CommandLine line;
+        line.Number("--seeds", seeds);
+        line.Number("--jobs", jobs);
+        line.PassOn("--content", others);
+        line.Numbers({&mission, &seed});
+        if (!line.Read(arguments).empty()) return Usage;
         client.screen = "battlePanel"; // as for any single screen, nothing is kept on the device
         return Options::Read(others, client);
     }
@@ -57,7 +52,7 @@ constexpr int RepeatEvery = 17; // battle, for each variant
 
 using Key = std::pair<int, int>; // mission and seed
 
-// ---- a worker. It reports in lines, whose first word says what they are.
+// ---- a worker
 
 void WithSkirmish(const Wishes& wishes, const std::function<void(Skirmish&)>& work) {
     engine::SetLogFilter(engine::LogLevel::Error);
@@ -67,33 +62,32 @@ void WithSkirmish(const Wishes& wishes, const std::function<void(Skirmish&)>& wo
     work(skirmish);
 }
 
-void Work(const Wishes& wishes, Skirmish& skirmish, int first, int stride, const Variant* variant, std::FILE* report) {
-    auto tell = [&](const std::string& line) {
-        std::fprintf(report, "%s\n", engine::Replace(line, "\n", " ").c_str());
-        std::fflush(report);
-    };
+// The battles of a worker: every `stride`th from `first` on.
+struct Lot {
+    int first, stride;
+    const Variant* variant;
+};
+
+void Work(const Wishes& wishes, Skirmish& skirmish, const Lot& lot, const Workers::Tell& tell) {
     const auto missions = wishes.mission ? std::vector{wishes.mission} : SampleBattles::Missions();
     std::vector<Key> battles;
-    for (size_t i = size_t(first); i < missions.size() * size_t(wishes.seeds); i += size_t(stride))
+    for (size_t i = size_t(lot.first); i < missions.size() * size_t(wishes.seeds); i += size_t(lot.stride))
         battles.emplace_back(missions[i % missions.size()], int(i / missions.size()) + 1);
-    if (variant) std::ranges::reverse(battles);
+    if (lot.variant) std::ranges::reverse(battles);
 
     std::set<std::string> happened;
     for (auto [mission, seed] : battles) {
-        tell(Format("begins {0} {1}", mission, seed));
+        tell("begins", Format("{0} {1}", mission, seed));
         auto plan = SampleBattles::Plan(mission, uint64_t(seed));
-        if (variant) variant->change(plan);
+        if (lot.variant) lot.variant->change(plan);
         const auto outcome = skirmish.Play(plan);
-        for (auto& fault : outcome.faults) tell("fault " + fault);
+        for (auto& fault : outcome.faults) tell("fault", fault);
         for (auto& what : outcome.happened)
-            if (happened.insert(what).second) tell("happened " + what);
-        tell("log " + std::to_string(std::hash<std::string>()(engine::Join(outcome.log, "\n"))));
-        tell(outcome.gaveUp         ? "ends given up"
-             : outcome.won          ? "ends won"
-             : outcome.byRoundLimit ? "ends late"
-                                    : "ends lost");
+            if (happened.insert(what).second) tell("happened", what);
+        tell("log", std::to_string(std::hash<std::string>()(engine::Join(outcome.log, "\n"))));
+        tell("ends", outcome.gaveUp ? "given up" : outcome.won ? "won" : outcome.byRoundLimit ? "late" : "lost");
     }
-    for (auto& what : happening::All()) tell("wanted " + what);
+    for (auto& what : happening::All()) tell("wanted", what);
 }
 
 // ---- the survey
@@ -114,12 +108,9 @@ struct Survey {
     std::map<int, Wins> wins;
     int played = 0;
 
-    void Read(std::FILE* report, const Variant* variant, bool finished) {
-        std::rewind(report);
+    void Read(const std::vector<Workers::Line>& report, const Variant* variant, bool finished) {
         Key battle;
-        for (char buffer[8192]; std::fgets(buffer, sizeof buffer, report);) {
-            const std::string line = engine::Trim(buffer), word = line.substr(0, line.find(' '));
-            const std::string rest = line.substr(std::min(word.size() + 1, line.size()));
+        for (auto& [word, rest] : report) {
             if (word == "begins") std::sscanf(rest.c_str(), "%d %d", &battle.first, &battle.second);
             if (word == "fault") faults[variant ? rest + " (" + variant->name + ")" : rest].push_back(battle);
             if (word == "happened") happened.insert(rest);
@@ -158,38 +149,19 @@ struct Survey {
     }
 };
 
-struct Worker {
-    int first, stride;
-    const Variant* variant;
-    pid_t process = -1;
-    std::FILE* report = nullptr;
-
-    void Start(const Wishes& wishes) {
-        report = std::tmpfile();
-        std::fflush(nullptr);
-        if (!report || (process = fork()) < 0) throw std::runtime_error("can't start a process");
-        if (process) return;
-        WithSkirmish(wishes, [&](Skirmish& skirmish) { Work(wishes, skirmish, first, stride, variant, report); });
-        std::exit(0);
-    }
-    void Join(Survey& survey) {
-        int status = 0;
-        waitpid(process, &status, 0);
-        survey.Read(report, variant, WIFEXITED(status) && WEXITSTATUS(status) == 0);
-        std::fclose(report);
-    }
-};
-
-// This process runs no game, so that it has no threads when it forks.
 bool RunSurvey(const Wishes& wishes) {
-    std::vector<Worker> workers;
-    for (int job = 0; job < wishes.jobs; ++job) workers.push_back({job, wishes.jobs, nullptr});
-    for (auto& variant : Variants) workers.push_back({int(&variant - Variants), RepeatEvery, &variant});
+    std::vector<Lot> lots;
+    for (int job = 0; job < wishes.jobs; ++job) lots.push_back({job, wishes.jobs, nullptr});
+    for (auto& variant : Variants) lots.push_back({int(&variant - Variants), RepeatEvery, &variant});
     Survey survey;
-    for (size_t i = 0, jobs = size_t(wishes.jobs); i < workers.size() + jobs; ++i) {
-        if (i >= jobs) workers[i - jobs].Join(survey);
-        if (i < workers.size()) workers[i].Start(wishes);
-    }
+    Workers workers(wishes.jobs);
+    for (const Lot& lot : lots)
+        workers.Start(
+            [&](const Workers::Tell& tell) {
+                WithSkirmish(wishes, [&](Skirmish& skirmish) { Work(wishes, skirmish, lot, tell); });
+            },
+            [&](auto& report, int status) { survey.Read(report, lot.variant, status == 0); });
+    workers.Finish();
     return survey.Print(!wishes.mission && wishes.seeds >= Wishes().seeds);
 }
 

@@ -1,6 +1,8 @@
 #include "app/Monkeys.h"
 
+#include "app/CommandLine.h"
 #include "app/Monkey.h"
+#include "app/Workers.h"
 #include "engine/base/Hash.h"
 #include "engine/base/Strings.h"
 #include "engine/content/Memory.h"
@@ -16,7 +18,6 @@
 #include <filesystem>
 #include <random>
 #include <sys/wait.h>
-#include <thread>
 #include <unistd.h>
 
 namespace {
@@ -35,27 +36,20 @@ constexpr double MostGrowth = 1.2;                             // of the heap, f
 
 struct Wishes {
     int seconds = 0, seed = 0, minutes = 10, deeds = 12, monkeys = std::numeric_limits<int>::max();
-    int jobs = int(std::max(1u, std::thread::hardware_concurrency()));
+    int jobs = Workers::Cores();
     Options client;
     Meddling meddling;
 
     std::string Read(const std::vector<std::string>& arguments) {
         std::vector<std::string> others{"--headless"};
-        for (auto word = arguments.begin(); word != arguments.end(); ++word) {
-            const std::string option = word->starts_with("--") ? *word++ : "";
-            if (word == arguments.end()) return Usage;
-            int* number = option == "--jobs"      ? &jobs
-                          : option == "--monkeys" ? &monkeys
-                          : option == "--minutes" ? &minutes
-                          : option == "--deeds"   ? &deeds
-                          : !option.empty()       ? nullptr
-                          : seconds               ? &seed
-                                                  : &seconds;
-            if (option == "--content")
-                others.insert(others.end(), {option, *word});
-            else if (!number || !engine::TryParse(*word, *number) || *number < 1)
-                return Usage;
-        }
+        CommandLine line;
+        line.Number("--jobs", jobs);
+        line.Number("--monkeys", monkeys);
+        line.Number("--minutes", minutes);
+        line.Number("--deeds", deeds);
+        line.PassOn("--content", others);
+        line.Numbers({&seconds, &seed});
+        if (!line.Read(arguments).empty()) return Usage;
         if (!seed) seed = int(std::random_device()() % 1'000'000) + 1;
         return seconds ? Options::Read(others, client) : Usage;
     }
@@ -83,11 +77,10 @@ struct MemoryAfter {
     }
 };
 
-// One monkey's process. It reports in lines, whose first word says what they are.
+// What one monkey's process has for itself.
 struct Cage {
     int seed;
     std::string folder;
-    std::FILE* report;
     std::FILE* log; // what the process has written to its error stream since its last deed began
 
     std::string LastWords() const {
@@ -96,11 +89,7 @@ struct Cage {
         return words;
     }
 
-    int Play(const Wishes& wishes, Clock::time_point end) const {
-        const auto tell = [&](std::string_view kind, const std::string& text) {
-            std::fprintf(report, "%s %.1000s\n", std::string(kind).c_str(), engine::Replace(text, "\n", " ").c_str());
-            std::fflush(report);
-        };
+    void Play(const Wishes& wishes, Clock::time_point end, const Workers::Tell& tell) const {
         dup2(fileno(log), STDERR_FILENO);
         engine::SetLogFilter(engine::LogLevel::Error);
         Options options = wishes.client;
@@ -127,7 +116,6 @@ struct Cage {
             if (early.atHome && late.atHome)
                 tell("heaps", Format("{0} {1}", early.atHome->allocated, late.atHome->allocated));
         } catch (const std::exception& error) { tell("finding", std::string("it can't go on: ") + error.what()); }
-        return 0;
     }
 };
 
@@ -144,21 +132,19 @@ struct Tally {
     int monkeys = 0, deeds = 0, seconds = 0;
     uint32_t digest = 0; // of all deeds, whichever monkey ends first
 
-    void Read(const Cage& cage, int status, int lastDeeds) {
+    void Read(const Cage& cage, const std::vector<Workers::Line>& report, int status, int lastDeeds) {
         std::deque<std::string> last;
         const auto found = [&](const std::string& what) {
             findings.try_emplace(what, Finding{{}, cage.seed, last}).first->second.seeds.insert(cage.seed);
         };
-        std::rewind(cage.report);
-        for (char kind[16], text[1024]; std::fscanf(cage.report, "%15s %1023[^\n]", kind, text) == 2;) {
-            const std::string_view word = kind;
+        for (auto& [word, text] : report) {
             if (word == "does")
-                ++deeds, last.emplace_back(text), digest += uint32_t(engine::HashBytes(text, std::strlen(text)));
+                ++deeds, last.emplace_back(text), digest += uint32_t(engine::HashBytes(text.data(), text.size()));
             if (std::ssize(last) > lastDeeds) last.pop_front();
             if (word == "reached") reached.insert(text);
             if (word == "played") seconds += engine::ToInt(text);
             if (word == "memory") memory[cage.seed] = text;
-            if (double early, late; word == "heaps" && std::sscanf(text, "%lf %lf", &early, &late) == 2)
+            if (double early, late; word == "heaps" && std::sscanf(text.c_str(), "%lf %lf", &early, &late) == 2)
                 earlyHeap += early, lateHeap += late;
             if (word == "finding") found(text);
         }
@@ -200,33 +186,22 @@ struct Tally {
     }
 };
 
-// This process runs no game, so that it has no threads when it forks.
 Tally Run(const Wishes& wishes) {
     const auto end = Clock::now() + std::chrono::seconds(wishes.seconds);
-    std::map<pid_t, Cage> cages;
+    Workers workers(wishes.jobs);
     Tally tally;
-    int seed = wishes.seed;
-    const auto more = [&] { return Clock::now() < end && seed - wishes.seed < wishes.monkeys; };
-    while (more() || !cages.empty()) {
-        if (more() && std::ssize(cages) < wishes.jobs) {
-            const std::string name = "tolvan-monkey-" + engine::Hex(engine::SecureRandom(12));
-            const Cage cage{seed++, std::filesystem::temp_directory_path() / name, std::tmpfile(), std::tmpfile()};
-            std::fflush(nullptr);
-            const pid_t process = cage.report && cage.log ? fork() : -1;
-            if (process < 0) throw std::runtime_error("can't start a process");
-            if (process == 0) std::exit(cage.Play(wishes, end));
-            cages.emplace(process, cage);
-            continue;
-        }
-        if (cages.empty()) break;
-        int status = 0;
-        const auto ended = cages.extract(wait(&status));
-        if (!ended) throw std::runtime_error("a process is lost");
-        tally.Read(ended.mapped(), status, wishes.deeds);
-        std::fclose(ended.mapped().report);
-        std::fclose(ended.mapped().log);
-        engine::DeleteFolder(ended.mapped().folder);
+    for (int played = 0; played < wishes.monkeys && Clock::now() < end; ++played) {
+        const std::string name = "tolvan-monkey-" + engine::Hex(engine::SecureRandom(12));
+        const Cage cage{wishes.seed + played, std::filesystem::temp_directory_path() / name, std::tmpfile()};
+        if (!cage.log) throw std::runtime_error("can't write a log");
+        workers.Start([&, cage](const Workers::Tell& tell) { cage.Play(wishes, end, tell); },
+                      [&, cage](auto& report, int status) {
+                          tally.Read(cage, report, status, wishes.deeds);
+                          std::fclose(cage.log);
+                          engine::DeleteFolder(cage.folder);
+                      });
     }
+    workers.Finish();
     tally.JudgeMemory();
     return tally;
 }

@@ -1,5 +1,6 @@
 #include "app/Options.h"
 
+#include "app/CommandLine.h"
 #include "engine/base/Strings.h"
 #include "engine/io/Files.h"
 #include "game/devtools/Tools.h"
@@ -44,58 +45,48 @@ bool Options::ReadSize(const std::string& text) {
            std::min(width, height) > 0;
 }
 
+static bool IsServerAddress(const std::string& text) {
+    int port = 0;
+    const size_t colon = text.rfind(':');
+    return colon != 0 && colon != std::string::npos && engine::TryParse(text.substr(colon + 1), port) && port >= 1 &&
+           port <= 65535;
+}
+
 std::string Options::Read(const std::vector<std::string>& arguments, Options& options) {
-    for (size_t i = 0; i < arguments.size(); ++i) {
-        const std::string& option = arguments[i];
-        auto value = [&](std::string& to) { return ++i < arguments.size() && !(to = arguments[i]).empty(); };
-        if (option == "--help")
-            options.help = true;
-        else if (option == "--headless")
-            options.headless = true;
-        else if (option == "--check-content")
-            options.checkContent = options.headless = true;
-        else if (option == "--frames") {
-            std::string number;
-            if (!value(number) || !engine::TryParse(number, options.frames) || options.frames < 1)
-                return "--frames needs a number above 0";
-        } else if (option == "--size") {
-            std::string size;
-            if (!value(size) || !options.ReadSize(size)) return "--size needs a width and a height, such as 1334x750";
-        } else if (option == "--language") {
-            if (!value(options.language) || !LanguageNamed(options.language))
-                return "--language needs cn, en, jp or kr";
-        } else if (option == "--edition") {
-            if (!value(options.edition)) return "--edition needs a name";
-        } else if (option == "--data") {
-            if (!value(options.data)) return "--data needs a folder";
-        } else if (option == "--bootstrap") {
-            if (!value(options.bootstrap) || !ServerConst::IsBootstrapHost(options.bootstrap))
-                return "--bootstrap needs an address with https, or with http for this machine";
-        } else if (option == "--pack") {
-            if (!value(options.pack)) return "--pack needs a folder to write into";
-            options.headless = true;
-        } else if (option == "--version") {
-            if (!value(options.version)) return "--version needs a version, such as 1.0.1";
-        } else if (option == "--content") {
-            if (!value(options.content)) return "--content needs a folder";
-        } else if (option == "--server") {
-            int port = 0;
-            const size_t colon = value(options.server) ? options.server.rfind(':') : 0;
-            if (colon == 0 || colon == std::string::npos || !engine::TryParse(options.server.substr(colon + 1), port) ||
-                port < 1 || port > 65535)
-                return "--server needs a host and its port, such as 127.0.0.1:8000";
-        } else if (option == "--shot") {
-            if (!value(options.shot) || !value(options.screen)) return "--shot needs a file and the name of a screen";
-            options.headless = options.offscreen = true;
-        } else if (option.starts_with("-"))
-            return "unknown option " + option;
-        else if (Tools::Has(options.screen))
-            options.toolArguments.push_back(option);
+    CommandLine line;
+    const auto checked = [&](const char* name, const char* needs, std::string& to, auto fits) {
+        line.Value(name, needs, [&to, fits](const std::string& value) { return fits(to = value); });
+    };
+    line.Flag("--help", options.help);
+    line.Flag("--headless", options.headless);
+    line.Flag("--check-content", options.checkContent);
+    line.Number("--frames", options.frames);
+    line.Value("--size", "a width and a height, such as 1334x750",
+               [&](const std::string& size) { return options.ReadSize(size); });
+    checked("--language", "cn, en, jp or kr", options.language,
+            [](const std::string& name) { return bool(LanguageNamed(name)); });
+    line.Text("--edition", "a name", options.edition);
+    line.Text("--data", "a folder", options.data);
+    line.Text("--content", "a folder", options.content);
+    checked("--server", "a host and its port, such as 127.0.0.1:8000", options.server, IsServerAddress);
+    checked("--bootstrap", "an address with https, or with http for this machine", options.bootstrap,
+            ServerConst::IsBootstrapHost);
+    line.Text("--pack", "a folder to write into", options.pack);
+    line.Text("--version", "a version, such as 1.0.1", options.version);
+    line.Text("--shot", "a file and the name of a screen", options.shot);
+    line.Words([&](const std::string& word) -> std::string {
+        if (Tools::Has(options.screen))
+            options.toolArguments.push_back(word);
         else if (!options.screen.empty())
-            return "one screen at a time: " + options.screen + " or " + option;
+            return "one screen at a time: " + options.screen + " or " + word;
         else
-            options.screen = option;
-    }
+            options.screen = word;
+        return "";
+    });
+    if (std::string fault = line.Read(arguments); !fault.empty()) return fault;
+    if (!options.shot.empty() && options.screen.empty()) return "--shot needs a file and the name of a screen";
+    if (!options.shot.empty()) options.headless = options.offscreen = true;
+    if (options.checkContent || !options.pack.empty()) options.headless = true;
     if (options.help) return "";
     if (!options.version.empty() && options.pack.empty()) return "--version belongs to --pack";
     if (options.content.empty()) options.content = FindContent();

@@ -1,6 +1,7 @@
 #include "app/Watch.h"
 
 #include "app/Client.h"
+#include "app/CommandLine.h"
 #include "engine/base/Strings.h"
 #include "engine/object/Time.h"
 #include "engine/picture/Display.h"
@@ -46,26 +47,24 @@ struct Wishes {
 
     void Read(const std::vector<std::string>& arguments) {
         std::vector<std::string> others;
-        for (size_t i = 0; i < arguments.size(); ++i) {
-            const std::string& word = arguments[i];
-            auto value = [&]() -> const std::string& {
-                return ++i < arguments.size() ? arguments[i] : throw std::runtime_error(Usage);
-            };
-            if (word == "--auto" || word == "--charged" || word == "--each-show")
-                (word == "--auto" ? autoPlay : word == "--charged" ? charged : eachShow) = true;
-            else if (word == "--level" || word == "--seed")
-                (word == "--level" ? level : seed) = Number<int>(value());
-            else if (word == "--team")
-                for (auto& hero : engine::Split(value(), ",")) team.push_back(Number<int>(hero));
-            else if (word == "--at")
-                for (auto& moment : engine::Split(value(), ",")) AddMoments(moment);
-            else if (word == "--shots")
-                shots = value();
-            else if (word == "--size" || word == "--language" || word == "--content")
-                others.insert(others.end(), {word, value()});
-            else
-                mission = Number<int>(word);
-        }
+        CommandLine line;
+        line.Flag("--auto", autoPlay);
+        line.Flag("--charged", charged);
+        line.Flag("--each-show", eachShow);
+        line.Number("--level", level, 0);
+        line.Number("--seed", seed, 0);
+        line.Text("--shots", "a folder", shots);
+        line.Value("--team", "ids", [this](const std::string& ids) {
+            for (auto& hero : engine::Split(ids, ",")) team.push_back(Number<int>(hero));
+            return true;
+        });
+        line.Value("--at", "seconds", [this](const std::string& times) {
+            for (auto& moment : engine::Split(times, ",")) AddMoments(moment);
+            return true;
+        });
+        for (const char* name : {"--size", "--language", "--content"}) line.PassOn(name, others);
+        line.Numbers({&mission});
+        if (!line.Read(arguments).empty()) throw std::runtime_error(Usage);
         if (!mission || team.size() > 4 || shots.empty() != (moments.empty() && !eachShow))
             throw std::runtime_error(Usage);
         if (std::string fault = Options::Read(others, client); !fault.empty()) throw std::runtime_error(fault);
