@@ -1,19 +1,110 @@
-// A game with the sample content in which battles are played without the menus. A test may lay out waves of its own.
+// Battles without the menus, with the sample content. A test draws a small board for units of its own rows, so that no
+// tuning of the content changes it:
+//
+//   Actor('a').moveRange = "0";
+//   Lay({"........",
+//        ".H..#.a.",     H to K are heroes, small letters foes, N is neutral;
+//        "....~...",     # a crate, ~ water, * embers, _ a cell that ends a walk
+//        "........"});
+//   EndTurns();
+//
+// Or it lays out waves of the content's units on plain ground:
+//
+//   LayWaves({Wave({{Ink, 7, 0}, {Ink, 7, 3}}), Wave({{Moss, 6, 1}})});
+//   BeginByHand();
 #pragma once
 #include "engine/io/Files.h"
 #include "engine/object/Game.h"
+#include "game/battle/board/TerrainNews.h"
 #include "game/battle/director/BattleCache.h"
 #include "game/battle/director/BattleManager.h"
+#include "game/battle/effects/BaseBuff.h"
+#include "game/battle/effects/BaseSkillEff.h"
+#include "game/battle/effects/EFFECT.h"
 #include "game/battle/units/RoleNews.h"
+#include "game/config/DataEnum.h"
+#include "game/config/rows/ActorRows.h"
+#include "game/config/rows/EquipRows.h"
 #include "game/config/rows/MissionRows.h"
+#include "game/config/rows/SkillRows.h"
 #include "game/devtools/battles/Skirmish.h"
 
 #include <gtest/gtest.h>
+
+namespace engine {
+inline void PrintTo(Vector2 cell, std::ostream* out) { *out << ToText(cell); }
+} // namespace engine
 
 struct Battles : testing::Test {
     enum { Wren = 10000001, Odo, Pell, Tamsin };
     enum { Ink = 11000001, Moss, Candle, Kettle, Lamp = 11000009, Barrel, Doodle, Draught = 11000013, Seedling };
     enum { OwnMission = 21999000, OwnWave = 22999000 };
+    static constexpr int Mine = 0, Theirs = 1, Neutral = 3;
+
+    Battles();
+    void TearDown() override; // fails if the battle has logged an error that isn't expected
+
+    // ---- rows. One without an id gets a new one, another takes the place of the one of its id.
+    template <class T> static T& RowOf(int id) { return *Tol::inst().GetExcelData<T>(id); } // a test may change it
+    template <class T> T& Add(T row = {}) {
+        const auto added = engine::New(std::move(row));
+        AddRow(added, T::Kind);
+        return *added;
+    }
+    int Row(DataEnum table, const std::string& columns); // written as in the tables; answers its id
+    static std::string With(const char* column, int value) { return Format("\"{0}\": {1}", column, value); }
+    static std::string With(const char* column, const std::string& text) {
+        return Format("\"{0}\": \"{1}\"", column, text);
+    }
+    static std::string Id(int id) { return std::to_string(id); }
+
+    // ---- units by their letters. Each has 1000 health, takes two steps and strikes the cell before it, weakly.
+    ActorData& Actor(char letter);
+    SkillData& NormalAttack(char letter);
+    SkillData& GiveSkill(char letter, const std::string& range, int charge = 0); // a unique one that strikes this range
+    BosspartData& GivePart(char letter, const std::string& cells, const std::string& hitAt);
+    SkillData& Strike(const std::string& range, int type);
+    static SkilleffData& EffectOf(const SkillData& skill);
+
+    // ---- effects, buffs and skills, by their columns and their ids
+    int Effect(const std::string& columns); // by default a sure attack with buffs, on a foe in the cell ahead
+    int Damage(int points, const std::string& columns = ""); // an effect that does exactly so much
+    int OnSelf(const std::string& columns);
+    int Buff(int type, const std::string& columns = "");
+    int Skill(int type, const std::vector<int>& effects);
+    int Show(const std::string& events);
+
+    // ---- laying out. The top row comes first, and the battle runs until a side that is played by hand has its turn.
+    void Lay(std::array<std::string, 4> rows, Skirmish::Player foes = Skirmish::Computer);
+    struct Place {
+        int actor, x, y;
+    };
+    static std::string Places(const std::vector<Place>& units); // as a wave's row has them
+    static TollgateData Wave(const std::vector<Place>& foes);   // the team begins in the column 1
+    MissionData& LayWaves(std::vector<TollgateData> waves);     // of `OwnMission`, with the ids from `OwnWave` on
+    // Up to the player's first turn. Both sides wait for the test.
+    void BeginByHand(std::vector<Skirmish::Hero> team = Skirmish::FirstHeroes(5), int mission = OwnMission);
+
+    // ---- the battle
+    void EndTurns(int count = 1); // each up to the next that is played by hand
+    void PlayTurnByComputer();    // the player's, by auto play, and the enemy's
+    // A further unit, with 1000 health, 100 attack and no skill unless its columns say so.
+    RoleNews& Put(int side, Vector2 place, const std::string& columns = "");
+    int BareActor(const std::string& columns = "");
+    void Remove(RoleNews& unit);
+    void Give(RoleNews& unit, int buff, int stacks = 1, RoleNews* giver = nullptr);
+    BaseSkillEff& Make(int effect, engine::Object* raider);
+    void Play(engine::Object* raider, const std::vector<int>& effects); // and all that it sets off
+    void Cast(RoleNews& unit, int skill = RoleNews::UniqueSkillId);
+
+    BattleManager& Director() { return skirmish.Director(); }
+    RoleNews& Unit(int newsID) { return *engine::Checked(Director().GetRoleNews(newsID)); } // the team first, from 1
+    RoleNews& Unit(char letter);
+    static TerrainNews& Cell(float x, float y) { return *BattleCache::Inst().GetTerrainNews({x, y}); }
+    std::vector<Vector2> CellsOf(char letter);
+    std::string Faults() { return engine::Join(skirmish.SoFar().faults, "\n"); }
+    bool Complains(const std::string& error); // and may
+    std::vector<std::string> Logged(std::string_view part);
 
     struct Content {
         Content() { engine::SetFolders({.builtIn = SOURCE_DIR "/content"}); }
@@ -21,48 +112,12 @@ struct Battles : testing::Test {
     } content;
     engine::Game game;
     Skirmish skirmish{[this](float dt) { game.Step(dt); }};
+    OrderedMap<char, int> terrains;          // by the letters of a drawn board
+    std::vector<std::string> expectedErrors; // parts of their texts
 
-    // Adds a row, or takes the place of the one of its id.
-    template <class T> static T& Add(T row) {
-        std::vector<Ptr<T>> rows;
-        for (auto& [id, other] : *Tol::inst().GetExcelDic<T>())
-            if (id != row.id) rows.push_back(other);
-        rows.push_back(engine::New(std::move(row)));
-        Tol::inst().dataManager.AddList(rows);
-        return *rows.back();
-    }
-    template <class T> static T& RowOf(int id) { return *Tol::inst().GetExcelData<T>(id); } // a test may change it
+private:
+    void AddRow(const Ptr<BaseData>& row, DataEnum table);
 
-    // Plain ground with these foes: "actor*x*y|...". The team begins in the column 1.
-    static TollgateData Wave(const std::string& foes) {
-        TollgateData wave = RowOf<TollgateData>(22301010);
-        wave.monsterPosition = foes;
-        return wave;
-    }
-    // Makes them the waves of `OwnMission`, with the ids from `OwnWave` on.
-    static MissionData& Lay(std::vector<TollgateData> waves) {
-        MissionData mission = RowOf<MissionData>(21301010);
-        mission.id = OwnMission;
-        mission.tollgateId.clear();
-        for (int id = OwnWave; auto& wave : waves) {
-            mission.tollgateId += Format(id == OwnWave ? "{0}" : "|{0}", wave.id = id);
-            Add(wave), ++id;
-        }
-        return Add(mission);
-    }
-    // Up to the player's first turn. Both sides wait for the test.
-    void BeginByHand(std::vector<Skirmish::Hero> team = Skirmish::FirstHeroes(5), int mission = OwnMission) {
-        skirmish.Begin({.mission = mission, .team = std::move(team), .players = {Skirmish::Hand, Skirmish::Hand}});
-        ASSERT_TRUE(skirmish.UntilTurn()) << Faults();
-    }
-    bool NextTurn() { return skirmish.EndTurn(), skirmish.UntilTurn(); }
-
-    BattleManager& Director() { return skirmish.Director(); }
-    RoleNews& Unit(int newsID) { return *engine::Checked(Director().GetRoleNews(newsID)); } // the team first, from 1
-    std::string Faults() { return engine::Join(skirmish.SoFar().faults, "\n"); }
-    std::vector<std::string> Logged(std::string_view part) {
-        auto lines = skirmish.SoFar().log;
-        std::erase_if(lines, [&](auto& line) { return line.find(part) == line.npos; });
-        return lines;
-    }
+    OrderedMap<char, ActorData*> actors_;
+    int nextId_ = 70000001, plainShow_ = 0, blow_ = 0, bareHands_ = 0;
 };

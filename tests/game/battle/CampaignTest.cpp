@@ -4,9 +4,6 @@
 #include "engine/io/Files.h"
 #include "engine/object/Game.h"
 #include "game/battle/ai/AIManager.h"
-#include "game/battle/director/BattleManager.h"
-#include "game/battle/units/RoleNews.h"
-#include "game/config/rows/MissionRows.h"
 #include "game/data/DataCenter.h"
 #include "game/data/HeroInfo.h"
 #include "game/devtools/battles/SampleBattles.h"
@@ -15,8 +12,7 @@
 #include "game/net/wire/PlayerRecords.h"
 #include "server/GameServer.h"
 #include "server/Goods.h"
-
-#include <gtest/gtest.h>
+#include "tests/game/battle/Battles.h"
 
 using namespace Tolvan::W5::Common;
 
@@ -86,17 +82,12 @@ private:
     size_t worn_ = 0;
 };
 
-struct Campaign : testing::Test {
-    Campaign() {
-        engine::SetFolders({.builtIn = SOURCE_DIR "/content"});
-        skirmish = std::make_unique<Skirmish>([this](float dt) { game.Step(dt); });
-    }
-
+struct Campaign : Battles {
     static int Seeds(int usual) { return getenv("SEEDS") ? engine::ToInt(getenv("SEEDS")) : usual; }
 
     Skirmish::Outcome Play(Skirmish::Plan plan) {
         plan.frame = 1 / 15.0f, plan.watched = false;
-        const auto outcome = skirmish->Play(plan);
+        const auto outcome = skirmish.Play(plan);
         EXPECT_EQ(outcome.faults, std::vector<std::string>()) << "mission " << plan.mission << ", seed " << plan.seed;
         return outcome;
     }
@@ -115,9 +106,6 @@ struct Campaign : testing::Test {
             if (mission->lastCombat == missions.back() && id <= EndOfChapter3) missions.push_back(id);
         return missions;
     }
-
-    engine::Game game;
-    std::unique_ptr<Skirmish> skirmish;
 };
 } // namespace
 
@@ -187,19 +175,15 @@ TEST_F(Campaign, WithEqualTeamsTheComputerBeatsARandomPlayerOnEitherSide) {
 
 TEST_F(Campaign, TheHealerKeepsHerSkillUntilSomebodyIsHurt) {
     for (bool hurt : {false, true}) {
-        skirmish->Begin(
-            {.mission = FirstMission, .team = Skirmish::FirstHeroes(1), .players = {Skirmish::Hand, Skirmish::Hand}});
-        ASSERT_TRUE(skirmish->UntilTurn());
-        BattleManager& director = skirmish->Director();
-        RoleNews &healer = *director.RoleNewsList()[2], &other = *director.RoleNewsList()[0];
+        BeginByHand(Skirmish::FirstHeroes(1), FirstMission);
+        RoleNews &healer = Unit(3), &other = Unit(1);
         healer.SetcdTime(9);
         if (hurt) other.HPChange(-300, true);
-        skirmish->EndTurn();
-        ASSERT_TRUE(skirmish->UntilTurn());
-        director.AIManager().SetAIEnable(RoleNews::PlayerSide, true);
-        skirmish->EndTurn();
-        ASSERT_TRUE(skirmish->Until([&] { return director.m_halfRound() == 2.5f; }));
+        EndTurns();
+        Director().AIManager().SetAIEnable(RoleNews::PlayerSide, true);
+        skirmish.EndTurn();
+        ASSERT_TRUE(skirmish.Until([&] { return Director().m_halfRound() == 2.5f; }));
         EXPECT_EQ(healer.cdTime(), hurt ? 1 : 11);
-        skirmish->Leave();
+        skirmish.Leave();
     }
 }

@@ -13,10 +13,10 @@
 #include "game/battle/view/RoleMono.h"
 #include "game/data/GamePlayerInfomation.h"
 #include "game/facade/NotifyConst.h"
-#include "tests/game/battle/SmallBoard.h"
+#include "tests/game/battle/Battles.h"
 
 namespace {
-struct ComputerPlayer : SmallBoard {
+struct ComputerPlayer : Battles {
     ComputerPlayer() {
         auto& factors = Tol::inst().m_battleConfigExtra();
         factors.Initiative_config = {{0, 1.5f}, {1, 1}, {2, 0.5f}};
@@ -37,38 +37,38 @@ using By = AITendency_Property;
 TEST_F(ComputerPlayer, TurnsToAFoeBehindItsBackAlsoWhenItCannotMove) {
     Actor('b').moveRange = "";
     Lay({"....aH#.", "........", "....bI#.", "....cJ#."});
-    Unit('c').AcceptBuff(Buff(int(EFFECT::IMPRISON)).id, 1, nullptr);
-    PlayRound();
+    Unit('c').AcceptBuff(Buff(int(EFFECT::IMPRISON)), 1, nullptr);
+    EndTurns();
     for (char foe : {'a', 'b', 'c'}) EXPECT_TRUE(Unit(foe).currentToRight()) << foe;
     EXPECT_TRUE(Hurt('I') && Hurt('J'));
 }
 
 TEST_F(ComputerPlayer, FindsTheWayAroundCratesAndWater) {
     Lay({"........", "...#~...", "H..#~..a", "...#~..."});
-    for (int round = 0; round < 4; ++round) PlayRound();
+    for (int round = 0; round < 4; ++round) EndTurns();
     EXPECT_FALSE(Hurt('H'));
-    PlayRound();
+    EndTurns();
     EXPECT_EQ(Unit('a').m_place, Vector2(1, 1));
     EXPECT_TRUE(Hurt('H'));
 }
 
 TEST_F(ComputerPlayer, PrefersAFreeCellToEmbers) {
-    Effect(NormalAttack('a')).frontRange = "1*1|1*-1";
+    EffectOf(NormalAttack('a')).frontRange = "1*1|1*-1";
     Lay({".*..a...", "H.......", "........", "........"});
     Unit('a').PlaceTo({2, 2});
-    PlayRound();
+    EndTurns();
     EXPECT_EQ(Unit('a').m_place, Vector2(1, 1));
     Cell(1, 1).FirstTerrain(terrains['*']);
     Cell(1, 3).FirstTerrain(terrains['.']);
-    PlayRound();
+    EndTurns();
     EXPECT_EQ(Unit('a').m_place, Vector2(1, 3));
 }
 
 // From (2, 2) it hits two, one of whom hits back; from (2, 0) one, who can't.
 TEST_F(ComputerPlayer, ABoldAndACarefulPlanChooseDifferentCells) {
-    Effect(NormalAttack('H')).frontRange = "1*0|1*1";
+    EffectOf(NormalAttack('H')).frontRange = "1*0|1*1";
     for (char foe : {'a', 'b', 'c'})
-        Actor(foe).moveRange = "", Effect(NormalAttack(foe)).frontRange = foe == 'a' ? "1*0" : "0*-3";
+        Actor(foe).moveRange = "", EffectOf(NormalAttack(foe)).frontRange = foe == 'a' ? "1*0" : "0*-3";
     Lay({"...b....", "...a#...", ".H#.....", "...c#..."}, Skirmish::Hand);
     for (auto [attack, defence, cell] : {std::tuple(1, 1, Vector2(2, 2)), {3, 3, Vector2(2, 0)}}) {
         Unit('H').MoveTo({1, 1});
@@ -76,7 +76,7 @@ TEST_F(ComputerPlayer, ABoldAndACarefulPlanChooseDifferentCells) {
         Unit('H').AI_Initiative_Factor_index = attack, Unit('H').AI_Safe_Factor_index = defence;
         PlayTurnByComputer();
         EXPECT_EQ(Unit('H').m_place, cell);
-        PlayRound();
+        EndTurns();
     }
 }
 
@@ -92,10 +92,10 @@ TEST_F(ComputerPlayer, ThePlanToKeepTheSkillHoldsItBackButNotThePlayer) {
 
 TEST_F(ComputerPlayer, ABossStrikesTheMarkedCellsAlsoWhenTheyAreLeft) {
     Actor('a').location = 2;
-    Effect(GiveSkill('a', "1*0|2*0|3*0", 1)).isTarget = 0;
-    Effect(NormalAttack('a')).frontRange = "0*3";
+    EffectOf(GiveSkill('a', "1*0|2*0|3*0", 1)).isTarget = 0;
+    EffectOf(NormalAttack('a')).frontRange = "0*3";
     Lay({"........", "..H.....", ".I....a.", "........"});
-    PlayRound();
+    EndTurns();
     RoleNews& boss = Unit('a');
     const Vector2 taken = boss.m_place;
     const auto marked = boss.list_foreshow;
@@ -106,7 +106,7 @@ TEST_F(ComputerPlayer, ABossStrikesTheMarkedCellsAlsoWhenTheyAreLeft) {
     const char leaves = isMarked('H') ? 'H' : 'I', enters = isMarked('H') ? 'I' : 'H';
     Unit(leaves).MoveTo({3, 0});
     Unit(enters).MoveTo(marked[0]);
-    PlayRound();
+    EndTurns();
     EXPECT_EQ(boss.m_place, taken);
     EXPECT_FALSE(Hurt(leaves));
     EXPECT_TRUE(Hurt(enters));
@@ -114,11 +114,11 @@ TEST_F(ComputerPlayer, ABossStrikesTheMarkedCellsAlsoWhenTheyAreLeft) {
 
 TEST_F(ComputerPlayer, ASkillGoesForTheWeakestEvenWithItsBackToTheOthers) {
     GiveSkill('a', "1*0|2*0").tendency = Tendency(Aim::SkillTarget, By::HP_Percent, "MIN");
-    Effect(NormalAttack('a')).frontRange = "0*3";
+    EffectOf(NormalAttack('a')).frontRange = "0*3";
     Lay({"........", "..HI....", ".....a..", "......J#"});
     Unit('J').HPChange(-100, true);
     const int before = Unit('J').Hp();
-    PlayRound();
+    EndTurns();
     EXPECT_LT(Unit('J').Hp(), before);
     EXPECT_FALSE(Hurt('H') || Hurt('I'));
 }
@@ -127,19 +127,19 @@ TEST_F(ComputerPlayer, ATendencyThatFindsNothingLeavesTheUsualThing) {
     NormalAttack('a').tendency =
         Tendency(Aim::TerrainEff, By::ID, std::to_string(terrains['_']), AITendency_Range::ALLRange);
     Lay({"........", "........", ".H.a..._", "........"});
-    PlayRound();
+    EndTurns();
     EXPECT_EQ(Unit('a').m_place, Vector2(5, 1));
     Cell(7, 1).FirstTerrain(terrains['.']);
-    PlayRound(), PlayRound();
+    EndTurns(2);
     EXPECT_TRUE(Hurt('H'));
 }
 
 TEST_F(ComputerPlayer, EachKindOfTendencyChoosesItsCell) {
-    Effect(NormalAttack('a')).frontRange = "0*1|0*2|0*3";
+    EffectOf(NormalAttack('a')).frontRange = "0*1|0*2|0*3";
     Actor('a').moveRange = "1*0|-1*0|-2*0";
     Actor('J').atk = "99";
     Lay({"...H...K", "...I....", ".....J..", "..N.a..."}, Skirmish::Hand);
-    Unit('I').AcceptBuff(Buff(int(EFFECT::SEAL)).id, 1, nullptr);
+    Unit('I').AcceptBuff(Buff(int(EFFECT::SEAL)), 1, nullptr);
     Unit('K').HPChange(-1, true);
     AIUnit& agent = Agent('a');
     agent.ReadyForNormalATK();
@@ -176,11 +176,11 @@ TEST_F(ComputerPlayer, EachKindOfTendencyChoosesItsCell) {
 // alone.
 TEST_F(ComputerPlayer, TheWeightsOfACellAddUpByFacing) {
     Actor('H').threat = 4, Actor('H').moveRange = "", Actor('H').initiative = "1|2|1";
-    Effect(NormalAttack('H')).frontRange = "1*0|2*0", Effect(NormalAttack('H')).power = 10;
+    EffectOf(NormalAttack('H')).frontRange = "1*0|2*0", EffectOf(NormalAttack('H')).power = 10;
     for (auto [foe, threat] : {std::pair('a', 3), {'b', 5}, {'c', 5}, {'d', 1}})
-        Actor(foe).threat = threat, Effect(NormalAttack(foe)).power = foe == 'd' ? 20 : 0,
-        Effect(NormalAttack(foe)).frontRange = "0*-2";
-    Effect(NormalAttack('H')).speciality1 = 2;
+        Actor(foe).threat = threat, EffectOf(NormalAttack(foe)).power = foe == 'd' ? 20 : 0,
+        EffectOf(NormalAttack(foe)).frontRange = "0*-2";
+    EffectOf(NormalAttack('H')).speciality1 = 2;
     engine::Preferences::SetInt("Editor_ShowAIWeight", 1);
     engine::Preferences::SetInt("Editor_ShowMapIndex", 1);
     Lay({"....d...", "........", ".abHc...", "........"}, Skirmish::Hand);
@@ -200,14 +200,14 @@ TEST_F(ComputerPlayer, TheWeightsOfACellAddUpByFacing) {
 }
 
 TEST_F(ComputerPlayer, TheSideGoesOnWhenAUnitDiesOrVanishesInItsOwnTurn) {
-    Effect(GiveSkill('a', "0*0")).targetType = "0|2|0";
+    EffectOf(GiveSkill('a', "0*0")).targetType = "0|2|0";
     Actor('a').atk = "5000";
     Lay({"...H..c.", "......b.", "......a.", "........"});
-    skirmish->EndTurn();
-    ASSERT_TRUE(skirmish->Until([&] { return Agent('b').BTState == BehaviourState::Start; }));
+    skirmish.EndTurn();
+    ASSERT_TRUE(skirmish.Until([&] { return Agent('b').BTState == BehaviourState::Start; }));
     EXPECT_FALSE(Unit('a').isLive());
     engine::DestroyNow(&Agent('b').Owner());
-    ASSERT_TRUE(skirmish->UntilTurn());
+    ASSERT_TRUE(skirmish.UntilTurn());
     EXPECT_EQ(Unit('b').m_place, Vector2(6, 2));
     EXPECT_TRUE(Hurt('H'));
 }
@@ -219,7 +219,7 @@ TEST_F(ComputerPlayer, AutoPlayTakesOverAfterAWalkAndStopsWithoutEndingTheTurn) 
     computer.SetAIEnable(0, true);
     EXPECT_FALSE(computer.GetAICommander(0)->isInAIBehavior());
     EXPECT_TRUE(AIManager::GetAISaved(0));
-    ASSERT_TRUE(skirmish->Until([&] { return Agent('H').BTState == BehaviourState::Start; }));
+    ASSERT_TRUE(skirmish.Until([&] { return Agent('H').BTState == BehaviourState::Start; }));
 
     computer.SetAIEnable(0, false);
     for (int frame = 0; frame < 200; ++frame) game.Step(0.02f);
@@ -231,9 +231,9 @@ TEST_F(ComputerPlayer, AutoPlayTakesOverAfterAWalkAndStopsWithoutEndingTheTurn) 
 
 TEST_F(ComputerPlayer, PathFindingAloneOnlyWalks) {
     Lay({"........", "........", "H..a....", "........"}, Skirmish::Hand);
-    PlayRound();
+    EndTurns();
     GamePlayerInfomation::SetAIAutoPathFinding(true);
-    PlayRound();
+    EndTurns();
     GamePlayerInfomation::SetAIAutoPathFinding(false);
     EXPECT_EQ(Director().actGroup(), 0);
     EXPECT_EQ(Unit('H').m_place, Vector2(2, 1));

@@ -7,12 +7,12 @@
 #include "game/battle/view/RoleMono.h"
 #include "game/battle/view/TerrainMono.h"
 #include "game/facade/NotifyConst.h"
-#include "tests/game/battle/SmallBoard.h"
+#include "tests/game/battle/Battles.h"
 
 namespace {
 using Rows = std::array<std::string, 4>;
 
-struct Board : SmallBoard {
+struct Board : Battles {
     Rows Moves(char letter) { // x where it can go
         Unit(letter).CheckRoundMoveRange();
         Rows rows;
@@ -27,21 +27,21 @@ struct Board : SmallBoard {
 TEST_F(Board, UnitsAreNeverInTheWayButTerrainIs) {
     Lay({"........", "...#....", "._HaI...", "..~....."}, Skirmish::Hand);
     EXPECT_EQ(Moves('H'), (Rows{"..x.....", ".xx.....", ".x......", "...x...."}));
-    Unit('H').AcceptBuff(Buff(int(EFFECT::TITANSTEP)).id, 1, nullptr);
+    Unit('H').AcceptBuff(Buff(int(EFFECT::TITANSTEP)), 1, nullptr);
     Actor('I').repel = 1;
     EXPECT_EQ(Moves('H'), (Rows{"..x.....", ".xx.....", ".x.x....", "...x...."}));
-    Unit('H').AcceptBuff(Buff(int(EFFECT::FLY)).id, 1, nullptr);
+    Unit('H').AcceptBuff(Buff(int(EFFECT::FLY)), 1, nullptr);
     EXPECT_EQ(Moves('H'), (Rows{"..x.....", ".xxx....", "xx.x....", ".xxx...."}));
 }
 
 TEST_F(Board, TheSlowdownWithTheSmallestPriorityHoldsUntilItEnds) {
-    SkillbuffData &mild = Buff(int(EFFECT::SLOWDOWN), "1*0|2*0"), &strict = Buff(int(EFFECT::SLOWDOWN), "0*1");
-    mild.priority = 5, strict.priority = 3;
+    const int mild = Buff(int(EFFECT::SLOWDOWN), R"("parameterA": "1*0|2*0", "priority": 5)");
+    const int strict = Buff(int(EFFECT::SLOWDOWN), R"("parameterA": "0*1", "priority": 3)");
     Lay({"........", "........", "..H....a", "........"}, Skirmish::Hand);
     RoleNews& hero = Unit('H');
-    for (int buff : {mild.id, strict.id}) hero.AcceptBuff(buff, 1, nullptr);
+    for (int buff : {mild, strict}) hero.AcceptBuff(buff, 1, nullptr);
     EXPECT_EQ(hero.m_Movables, (std::vector<Vector2>{{2, 2}}));
-    hero.RemoveEffect(strict);
+    hero.RemoveEffect(RowOf<SkillbuffData>(strict));
     EXPECT_EQ(hero.m_Movables, (std::vector<Vector2>{{3, 1}, {4, 1}}));
 }
 
@@ -57,14 +57,14 @@ TEST_F(Board, APathIsAShortestOneAndItsWalkerArrivesAtItsEnd) {
 
     hero.MoveRun({3, 2});
     EXPECT_EQ(hero.m_realPlace(), Vector2(1, 1));
-    ASSERT_TRUE(skirmish->UntilTurn());
+    ASSERT_TRUE(skirmish.UntilTurn());
     EXPECT_EQ(CellsOf('H'), (std::vector<Vector2>{{3, 2}}));
 }
 
 TEST_F(Board, AnEntryTerrainGivesItsBuffWhileOneStandsOnIt) {
-    SkilleffData& soak = Effect(Strike("0*0", 2));
+    SkilleffData& soak = EffectOf(Strike("0*0", 2));
     soak.targetType = "0|0|0", soak.source = "7|0", soak.parameterA = "",
-    soak.parameterB = Format("{0}*1", Buff(int(EFFECT::SEAL)).id);
+    soak.parameterB = Format("{0}*1", Buff(int(EFFECT::SEAL)));
     auto& puddle = Add<TerrainData>();
     puddle.change = 1, puddle.skillEff = std::to_string(soak.id);
     terrains['o'] = puddle.id;
@@ -85,9 +85,9 @@ TEST_F(Board, AnEntryTerrainGivesItsBuffWhileOneStandsOnIt) {
     EXPECT_EQ(*told, Value::List{Vector2(2, 1)});
     EXPECT_EQ(Cell(3, 1).CurrentID(), terrains['#']);
     EXPECT_FALSE(hero.IsHaveEffect(EFFECT::SEAL));
-    PlayRound();
+    EndTurns();
     EXPECT_EQ(Cell(2, 1).RemainingTime(), 1);
-    PlayRound();
+    EndTurns();
     EXPECT_EQ(Cell(2, 1).CurrentID(), puddle.id);
     EXPECT_TRUE(hero.IsHaveEffect(EFFECT::SEAL));
 }

@@ -26,7 +26,7 @@
 using Lines = std::vector<std::string>;
 
 struct Directing : Battles {
-    enum { Tea = 24000002, Canal = 23000002 };
+    enum { Tea = 24000002, Canal = 23000002, Intrusion = 22700001, WrensRune = 31001001, Trial = 21900010 };
     void Fell(std::initializer_list<int> units) {
         for (int id : units) Unit(id).HPChange(-1'000'000, true);
     }
@@ -50,23 +50,25 @@ TEST_F(Directing, AnIntrusionComesAtItsHalfStepAndOneResultCountsAllRounds) {
     const struct {
         float chaos;
         int chaosId;
-        Lines waves;
+        std::vector<std::pair<float, int>> waves;
     } cases[] = {
-        {1.5f, 0, {"wave 1: 22999000", "wave 2: 22999001"}},
-        {2, 22700001, {"wave 1: 22999000", "wave 2: 22999001"}},
-        {0.5f, 22700001, {"wave 0.5: 22700001", "wave 1: 22999000", "wave 2: 22999001"}},
-        {1.5f, 22700001, {"wave 1: 22999000", "wave 1.5: 22700001", "wave 2: 22999001"}},
-        {2.5f, 22700001, {"wave 1: 22999000", "wave 2: 22999001", "wave 2.5: 22700001"}},
+        {1.5f, 0, {{1, OwnWave}, {2, OwnWave + 1}}},
+        {2, Intrusion, {{1, OwnWave}, {2, OwnWave + 1}}},
+        {0.5f, Intrusion, {{0.5f, Intrusion}, {1, OwnWave}, {2, OwnWave + 1}}},
+        {1.5f, Intrusion, {{1, OwnWave}, {1.5f, Intrusion}, {2, OwnWave + 1}}},
+        {2.5f, Intrusion, {{1, OwnWave}, {2, OwnWave + 1}, {2.5f, Intrusion}}},
     };
     for (auto& [chaos, chaosId, waves] : cases) {
-        Lay({Wave("11000001*7*0"), Wave("11000001*7*3")}).chaos = chaos;
+        LayWaves({Wave({{Ink, 7, 0}}), Wave({{Ink, 7, 3}})}).chaos = chaos;
         skirmish.Begin({.mission = OwnMission,
                         .team = Skirmish::FirstHeroes(5),
                         .chaosId = chaosId,
                         .players = {Skirmish::Hand, Skirmish::Hand}});
         while (skirmish.UntilTurn()) Director().m_halfRound() < 2 ? skirmish.EndTurn() : WinWave();
         const auto outcome = skirmish.Finish();
-        EXPECT_EQ(Logged("wave "), waves);
+        Lines told;
+        for (auto [number, id] : waves) told.push_back(Format("wave {0}: {1}", number, id));
+        EXPECT_EQ(Logged("wave "), told);
         EXPECT_TRUE(outcome.won);
         EXPECT_EQ(outcome.result->RoundCount, 2 * int(waves.size()));
         EXPECT_EQ(Faults(), "");
@@ -75,13 +77,14 @@ TEST_F(Directing, AnIntrusionComesAtItsHalfStepAndOneResultCountsAllRounds) {
 
 TEST_F(Directing, ConditionsCountExactlyAndSpareWhoDoesNotCount) {
     // 5 and 6 are blots, 7 a lump, 8 a doodle (location 4), 9 a barrel (neutral, location 7).
-    auto wave = Wave("11000001*6*0|11000001*6*1|11000002*6*2|11000011*6*3");
-    wave.neutralPosition = "11000010*4*0";
-    Lay({wave});
+    auto wave = Wave({{Ink, 6, 0}, {Ink, 6, 1}, {Moss, 6, 2}, {Doodle, 6, 3}});
+    wave.neutralPosition = Places({{Barrel, 4, 0}});
+    LayWaves({wave});
     BeginByHand();
-    auto met = [&](std::initializer_list<const char*> conditions) {
+    const std::string ink = "3|" + Id(Ink), moss = "3|" + Id(Moss), both = ink + "*" + Id(Moss);
+    auto met = [&](std::initializer_list<std::string> conditions) {
         std::string those;
-        for (const char* condition : conditions) {
+        for (auto& condition : conditions) {
             bool end;
             int winner;
             Director().CheckResult(0, condition, end, winner);
@@ -89,26 +92,26 @@ TEST_F(Directing, ConditionsCountExactlyAndSpareWhoDoesNotCount) {
         }
         return those;
     };
-    const auto all = {"", "1", "4|1", "4|2", "4", "3|11000001", "3|11000002", "3|11000001*11000002", "9"};
+    const std::initializer_list<std::string> all = {"", "1", "4|1", "4|2", "4", ink, moss, both, "9"};
     auto leave = [&](int id) { Unit(id).GotoDead(false); };
     leave(9);
     EXPECT_EQ(met(all), "");
     leave(5);
-    EXPECT_EQ(met(all), "[4|1][3|11000001]");
+    EXPECT_EQ(met(all), "[4|1][" + ink + "]");
     leave(6);
-    EXPECT_EQ(met(all), "[4|2][3|11000001*11000002]");
+    EXPECT_EQ(met(all), "[4|2][" + both + "]");
     leave(7);
-    EXPECT_EQ(met(all), "[1][3|11000002]");
+    EXPECT_EQ(met(all), "[1][" + moss + "]");
     leave(8);
     EXPECT_EQ(met({"", "4|1", "9"}), "[][4|1][9]");
 }
 
 TEST_F(Directing, TheLastRoundIsPlayedWholeAndItsRowSaysWhoWins) {
     for (int holdsOut : {0, 1}) {
-        auto wave = Wave("11000001*7*0");
+        auto wave = Wave({{Ink, 7, 0}});
         wave.round = 2;
         wave.roundResults = holdsOut;
-        Lay({wave});
+        LayWaves({wave});
         BeginByHand();
         const auto outcome = skirmish.Finish();
         EXPECT_EQ(Logged("half-round").size(), 4u);
@@ -118,7 +121,7 @@ TEST_F(Directing, TheLastRoundIsPlayedWholeAndItsRowSaysWhoWins) {
 }
 
 TEST_F(Directing, WhenBothSidesFallTogetherThePlayerWins) {
-    Lay({Wave("11000001*7*0")});
+    LayWaves({Wave({{Ink, 7, 0}})});
     BeginByHand();
     Fell({1, 2, 3, 4});
     WinWave();
@@ -126,7 +129,7 @@ TEST_F(Directing, WhenBothSidesFallTogetherThePlayerWins) {
 }
 
 TEST_F(Directing, ATurnIsEndedOnceAndNeverInsideACast) {
-    Lay({Wave("11000002*2*0")});
+    LayWaves({Wave({{Moss, 2, 0}})});
     BeginByHand({{.id = Wren}});
     Unit(1).SetcdTime(99);
     Director().ActionNet(1, 1, 0, 1);
@@ -136,12 +139,11 @@ TEST_F(Directing, ATurnIsEndedOnceAndNeverInsideACast) {
     ASSERT_TRUE(skirmish.UntilTurn());
     EXPECT_EQ(Director().m_halfRound(), 1.5f);
     EXPECT_LT(Unit(1).cdTime(), 99); // the cast came to its end
-    EXPECT_EQ(Logged("plays 31001001").size(), 1u);
-    EXPECT_EQ(Faults(), "");
+    EXPECT_EQ(Logged("plays " + Id(WrensRune)).size(), 1u);
 }
 
 TEST_F(Directing, SurvivorsKeepTheirHealthAndAStrangerTakesAFreePlace) {
-    Lay({Wave("11000001*7*0"), Wave("11000001*7*0")});
+    LayWaves({Wave({{Ink, 7, 0}}), Wave({{Ink, 7, 0}})});
     BeginByHand();
     Tol::inst().dataCache->m_protoTeam->Hero4 = 0;
     Unit(1).HPChange(-100, true);
@@ -156,27 +158,26 @@ TEST_F(Directing, SurvivorsKeepTheirHealthAndAStrangerTakesAFreePlace) {
     EXPECT_EQ(Unit(4).m_place, Vector2(1, 1));
     EXPECT_EQ(Unit(6).group(), 1); // ids go on
     EXPECT_EQ(Director().FightHeroes().back(), &Unit(2));
-    EXPECT_EQ(Faults(), "");
 }
 
 TEST_F(Directing, TimedPropsComeOnceAndNoMoreThanTheirRowAllows) {
-    auto wave = Wave("11000001*7*0");
-    wave.terrianProp = "24000002*1*4*0|24000002*1.5*4*1|24000002*1.5*4*2|24000002*2*9*9";
-    Lay({wave});
+    auto wave = Wave({{Ink, 7, 0}});
+    wave.terrianProp = Format("{0}*1*4*0|{0}*1.5*4*1|{0}*1.5*4*2|{0}*2*9*9", int(Tea));
+    LayWaves({wave});
     RowOf<PropData>(Tea).refreshMax = 2;
     BeginByHand();
     EXPECT_EQ(Director().GetAllPropNews().size(), 1u);
-    ASSERT_TRUE(NextTurn() && NextTurn());
-    EXPECT_EQ(Logged("the prop"), (Lines{"    the prop 24000002 comes at 4,0", "    the prop 24000002 comes at 4,1"}));
+    EndTurns(2);
+    EXPECT_EQ(Logged("the prop"), (Lines{Format("    the prop {0} comes at 4,0", int(Tea)),
+                                         Format("    the prop {0} comes at 4,1", int(Tea))}));
     Director().GetTerrain({4, 0})->m_propNews->DestroyProp();
     Director().CreatProp(Tea, {4, 1}, 0); // in place of the one that lies there
     EXPECT_EQ(Director().propNumDic.at(Tea), 1);
-    ASSERT_TRUE(NextTurn());
-    EXPECT_EQ(Faults(), "");
+    EndTurns();
 }
 
 TEST_F(Directing, TapsSelectMoveAndLetGo) {
-    Lay({Wave("11000001*6*1")});
+    LayWaves({Wave({{Ink, 6, 1}})});
     BeginByHand();
     Tap(1, 0);
     EXPECT_EQ(Director().currentRole(), &Unit(1));
@@ -195,7 +196,7 @@ TEST_F(Directing, TapsSelectMoveAndLetGo) {
 }
 
 TEST_F(Directing, AKnockUpMovesTheUnitOnceAndOnlyItsViewLandsLater) {
-    Lay({Wave("11000001*3*1")});
+    LayWaves({Wave({{Ink, 3, 1}})});
     BeginByHand();
     Director().HitFly(&Unit(5), nullptr);
     EXPECT_GE(Unit(5).m_place.x, 6); // one of the eight cells on its own side
@@ -206,46 +207,50 @@ TEST_F(Directing, AKnockUpMovesTheUnitOnceAndOnlyItsViewLandsLater) {
 }
 
 TEST_F(Directing, WhoCanLandNowhereIsGoneWithoutALastEffect) {
-    Lay({Wave("11000009*6*1|11000001*7*3")}); // a lamp leaves its oil when it goes
+    LayWaves({Wave({{Lamp, 6, 1}, {Ink, 7, 3}})}); // a lamp leaves its oil when it goes
     BeginByHand();
     for (TerrainNews* cell : Director().AllCells()) cell->FirstTerrain(Canal);
     Unit(5).Leave();
     Director().HitFly(&Unit(5), nullptr);
-    ASSERT_TRUE(NextTurn());
+    EndTurns();
     EXPECT_TRUE(Director().IsDeadDic(5));
     EXPECT_EQ(Logged(" at DEAD"), Lines());
-    EXPECT_EQ(Faults(), "");
 }
 
 TEST_F(Directing, AUnitWithoutAViewFreesItsCellWhenItGoes) {
-    Lay({Wave("11000001*6*1|11000001*7*3")});
+    LayWaves({Wave({{Ink, 6, 1}, {Ink, 7, 3}})});
     BeginByHand();
     DestroyNow(&Unit(5).m_roleMono->Owner());
     Fell({5});
-    ASSERT_TRUE(NextTurn());
+    EndTurns();
     EXPECT_EQ(Director().GetTerrain({6, 1})->m_roleNews, nullptr);
 }
 
 TEST_F(Directing, BrokenRowsAreNamedAndTheBattleEndsAllTheSame) {
-    auto wave = Wave("11000001*6*1|11000003*9*9|77*5*0|what*ever|11000002*6*2");
+    auto wave = Wave({{Ink, 6, 1}, {Candle, 9, 9}, {77, 5, 0}, {Moss, 6, 2}});
+    wave.monsterPosition += "|what*ever";
     wave.terrianProp = "78*1*4*0|x";
     wave.terrianIDs = "23000001|y";
     wave.victoryCondition = "4|2";
-    auto& mission = Lay({wave});
+    auto& mission = LayWaves({wave});
     mission.monsterAttrPro = "1|1";
     RowOf<ActorshowData>(RowOf<ActorData>(Ink).actorShowId).roleBefore = "nobody";
-    RowOf<SkilleffData>(31001001).target = "a|b";
+    RowOf<SkilleffData>(WrensRune).target = "a|b";
+    expectedErrors = {""}; // many follow from these
 
     const auto outcome = skirmish.Play({.mission = OwnMission, .team = Skirmish::FirstHeroes(15)});
     EXPECT_TRUE(outcome.ended && outcome.won) << Faults();
-    for (auto* named : {"11000003==", "77", "what*ever", "78", "\"x\"", "terrianIDs", "1|1", "nobody_1_0", "31001001"})
+    for (const std::string& named :
+         {Id(Candle) + "==", Id(77), Id(78), Id(WrensRune), std::string("what*ever"), std::string("\"x\""),
+          std::string("terrianIDs"), std::string("1|1"), std::string("nobody_1_0")})
         EXPECT_NE(Faults().find(named), std::string::npos) << named;
 }
 
 TEST_F(Directing, WithoutAMapAWaveOrAHeroAMessageLeadsHome) {
     enum { Map, FirstWave, Team };
+    expectedErrors = {"no map, no wave or no hero"};
     for (int missing : {Map, FirstWave, Team}) {
-        auto& mission = Lay({Wave("11000001*6*1")});
+        auto& mission = LayWaves({Wave({{Ink, 6, 1}})});
         if (missing == Map) mission.backGround = "map_of_nowhere";
         if (missing == FirstWave) mission.tollgateId = "0";
         skirmish.Begin({.mission = OwnMission, .team = {{.id = missing == Team ? 0 : Wren}}});
@@ -258,17 +263,16 @@ TEST_F(Directing, WithoutAMapAWaveOrAHeroAMessageLeadsHome) {
 }
 
 TEST_F(Directing, ATrialHasItsOwnTeamAndTellsNoServer) {
-    const auto outcome = skirmish.Play({.mission = 21900010});
+    const auto outcome = skirmish.Play({.mission = Trial});
     EXPECT_TRUE(outcome.ended);
     EXPECT_EQ(outcome.resultsSent, 0);
     EXPECT_EQ(Tol::inst().testIndex, 1);
     EXPECT_EQ(Logged("1:10000001 to 1,2").empty(), false);
-    EXPECT_EQ(Faults(), "");
 }
 
 TEST_F(Directing, TheSpeedIsKeptForEachPlayerAndEndsWithTheBattle) {
     BattleConfigExtra& settings = Tol::inst().m_battleConfigExtra();
-    Lay({Wave("11000001*6*1")});
+    LayWaves({Wave({{Ink, 6, 1}})});
     skirmish.Begin({.mission = OwnMission, .team = {{.id = Wren}}, .players = {Skirmish::Hand}, .speedIndex = 2});
     ASSERT_TRUE(skirmish.UntilTurn());
     EXPECT_EQ(engine::Time::Scale(), 2);
@@ -289,7 +293,7 @@ TEST_F(Directing, TheSpeedIsKeptForEachPlayerAndEndsWithTheBattle) {
 }
 
 TEST_F(Directing, TheSnapshotOfAHeroAgreesWithTheTables) {
-    Lay({Wave("11000001*6*1")}).playerAttrPro = "1|1.5|1|1|1";
+    LayWaves({Wave({{Ink, 6, 1}})}).playerAttrPro = "1|1.5|1|1|1";
     BeginByHand({{.id = Odo, .level = 7, .star = 99, .weaponLevel = 3}}); // the check knows nothing of stars
     auto snapshot = BattleValueTools::Add(Unit(1));
     EXPECT_EQ(snapshot["b1"], "1.5");
@@ -302,7 +306,7 @@ TEST_F(Directing, TheSnapshotOfAHeroAgreesWithTheTables) {
 }
 
 TEST_F(Directing, TheHeroesAreReportedOnceADay) {
-    Lay({Wave("11000001*6*1")});
+    LayWaves({Wave({{Ink, 6, 1}})});
     BeginByHand({{.id = Odo}, {}, {.id = Pell}});
     const size_t before = skirmish.SoFar().reports.size();
     for (int day : {5, 5, 6}) {
@@ -318,24 +322,25 @@ TEST_F(Directing, TheHeroesAreReportedOnceADay) {
 
 TEST_F(Directing, PassivesPlayTheMonitorsFirstAndThenInTheOrderOfTheUnits) {
     SkilleffData passive = RowOf<SkilleffData>(31000001); // at the start of a turn
-    passive.id = 31999000;
+    passive.id = 0;
     passive.triggerRound = "2|0|0";
     passive.isTarget = passive.effTime = 0;
-    Add(passive);
-    auto wave = Wave("11000001*7*0|11000001*7*3");
-    wave.sceneMonitor = "11000013*7*1";
-    Lay({wave});
+    const int id = Add(passive).id;
+    auto wave = Wave({{Ink, 7, 0}, {Ink, 7, 3}});
+    wave.sceneMonitor = Places({{Draught, 7, 1}});
+    LayWaves({wave});
     BeginByHand({{.id = Odo}});
-    for (int unit : {4, 1, 2, 3}) Unit(unit).TriggerSetting(passive.id);
-    ASSERT_TRUE(NextTurn());
+    for (int unit : {4, 1, 2, 3}) Unit(unit).TriggerSetting(id);
+    EndTurns();
     std::string order;
-    for (auto& line : Logged("plays 31999000")) order += engine::Trim(line).front();
+    for (auto& line : Logged("plays " + Id(id))) order += engine::Trim(line).front();
     EXPECT_EQ(order, "2134");
 }
 
 TEST_F(Directing, TheSlowMotionComesOnceAWaveAfterTheLastFoeAndGivesTheSpeedBack) {
-    Lay({Wave("11000001*7*0|11000001*7*3"), Wave("11000001*7*0")});
+    LayWaves({Wave({{Ink, 7, 0}, {Ink, 7, 3}}), Wave({{Ink, 7, 0}})});
     skirmish.Begin({.mission = OwnMission, .team = {{.id = Wren}}, .players = {Skirmish::Hand}, .speedIndex = 1});
+    expectedErrors = {"SlowPlay"}; // the log tells of each
     const auto slows = [&] { return Director().SlowPlay(), engine::Time::Scale() < 1; };
     for (int wave : {1, 2}) {
         ASSERT_TRUE(skirmish.UntilTurn());
@@ -355,7 +360,7 @@ TEST_F(Directing, TheSlowMotionComesOnceAWaveAfterTheLastFoeAndGivesTheSpeedBack
 }
 
 TEST_F(Directing, InATeamACommandIsNotCarriedOutHere) {
-    Lay({Wave("11000002*3*0")});
+    LayWaves({Wave({{Moss, 3, 0}})});
     BeginByHand({{.id = Wren}});
     Unit(1).SetcdTime(99);
     for (bool inTeam : {true, false}) {
@@ -375,7 +380,7 @@ TEST_F(Directing, OnlyAnExamTakesTheTriesLeftFromTheAnswer) {
         int left;
     } cases[] = {{100, {{-18, 4}}, 4}, {100, {}, 0}, {1, {{-18, 4}}, 9}};
     for (auto& [chapterType, told, left] : cases) {
-        RowOf<ChapterData>(Lay({Wave("11000001*7*0")}).chapter).chapterType = chapterType;
+        RowOf<ChapterData>(LayWaves({Wave({{Ink, 7, 0}})}).chapter).chapterType = chapterType;
         skirmish.Begin({.mission = OwnMission, .team = {{.id = Wren}}});
         ASSERT_TRUE(skirmish.Until([&] { return !Logged("half-round").empty(); }));
         Tol::inst().dataCache->m_examTimes = 9;
@@ -389,7 +394,7 @@ TEST_F(Directing, OnlyAnExamTakesTheTriesLeftFromTheAnswer) {
 TEST_F(Directing, GivingUpBetweenTwoWavesCountsButTakesNoVictoryAway) {
     for (bool whileFoesFall : {true, false})
         for (int waves : {1, 2}) {
-            Lay(std::vector(size_t(waves), Wave("11000001*7*0")));
+            LayWaves(std::vector(size_t(waves), Wave({{Ink, 7, 0}})));
             BeginByHand();
             WinWave();
             ASSERT_GT(Director().m_deading, 0);
@@ -416,15 +421,15 @@ TEST_F(Directing, AttributionHearsOfModesAndOfFirstVictories) {
     } cases[] = {
         {100, Own, 0, true, true, false, {Exam}},        {99, Own, 0, true, false, true, {Explored, Own}},
         {1, Own, 0, true, true, true, {Own, Milestone}}, {1, Own, 0, false, true, true, {}},
-        {1, 0, 22700001, true, true, false, {}},         {1, 0, 22700001, true, true, true, {FirstIntrusion}},
-        {1, 0, 22700001, true, true, true, {}}, // once for a player
+        {1, 0, Intrusion, true, true, false, {}},        {1, 0, Intrusion, true, true, true, {FirstIntrusion}},
+        {1, 0, Intrusion, true, true, true, {}}, // once for a player
     };
-    engine::Preferences::Delete(Format("75000009_{0}", DataCenter::UserId()));
+    engine::Preferences::Delete(Format("{0}_{1}", int(FirstIntrusion), DataCenter::UserId()));
     const auto heard = std::make_shared<std::vector<int>>();
     Tol::inst().AddNotifyListener("TRACK_EVENT",
                                   [heard](const Value::List& args) { heard->push_back(args.at(0).To<int>()); });
     for (auto& [chapterType, event, chaosId, isNew, isMilestone, wins, told] : cases) {
-        MissionData& mission = Lay({Wave("11000001*7*0")});
+        MissionData& mission = LayWaves({Wave({{Ink, 7, 0}})});
         mission.sdkEventId = event;
         mission.chaos = 0;
         RowOf<ChapterData>(mission.chapter).chapterType = chapterType;
@@ -440,21 +445,20 @@ TEST_F(Directing, AttributionHearsOfModesAndOfFirstVictories) {
 
 TEST_F(Directing, APropComesBackFromItsRecordWithTheTimeItHadLeft) {
     using Tolvan::W5::Common::PropInfo;
-    Lay({Wave("11000001*7*0")});
+    LayWaves({Wave({{Ink, 7, 0}})});
     BeginByHand();
     Director().CreatProp_load(engine::New<PropInfo>({.Id = Tea, .StartRound = 0, .Duration = 2, .X = 4, .Y = 2}));
     Director().CreatProp_load(engine::New<PropInfo>({.Id = Tea, .X = 8}));
     EXPECT_EQ(Director().propNumDic.at(Tea), 1);
-    ASSERT_TRUE(NextTurn());
+    EndTurns();
     EXPECT_TRUE(Director().GetTerrain({4, 2})->m_propNews);
-    ASSERT_TRUE(NextTurn());
+    EndTurns();
     EXPECT_TRUE(Director().GetAllPropNews().empty());
-    EXPECT_EQ(Faults(), "");
 }
 
 TEST_F(Directing, WhatUnitsHaveAcceptedIsShownOnceAndTheLongestSetsTheWait) {
     enum { Short = 33010030, Long = 33010065 };
-    Lay({Wave("11000001*7*0")});
+    LayWaves({Wave({{Ink, 7, 0}})});
     BeginByHand();
     RowOf<EffData>(Short).time = 1;
     RowOf<EffData>(Long).time = 3;
@@ -462,8 +466,7 @@ TEST_F(Directing, WhatUnitsHaveAcceptedIsShownOnceAndTheLongestSetsTheWait) {
     Unit(5).acceptEffectDic[0] = {Short};
     EXPECT_EQ(Director().PlayRoleEff(2), 3);
     EXPECT_EQ(Director().PlayRoleEff(0.5f), 0.5f);
-    ASSERT_TRUE(NextTurn());
-    EXPECT_EQ(Faults(), "");
+    EndTurns();
 }
 
 TEST_F(Directing, ChallengesAreFiledByTheirType) {
@@ -480,9 +483,9 @@ TEST_F(Directing, ChallengesAreFiledByTheirType) {
 }
 
 TEST_F(Directing, WhatABossHasAnnouncedGoesWithItsWave) {
-    auto wave = Wave("11900002*5*1|11000001*7*3");
-    wave.victoryCondition = "3|11000001";
-    Lay({wave, Wave("11000001*7*0")});
+    auto wave = Wave({{11900002, 5, 1}, {Ink, 7, 3}});
+    wave.victoryCondition = "3|" + Id(Ink);
+    LayWaves({wave, Wave({{Ink, 7, 0}})});
     BeginByHand({{.id = Wren}});
     const auto marked = [&] {
         return std::ranges::count_if(Director().AllCells(),

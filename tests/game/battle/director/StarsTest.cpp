@@ -17,9 +17,9 @@ struct Stars : Battles {
 
     // Wren fells a blot and the barrel, oil a kettle, embers a lump; Odo falls; Pell dips to a quarter and recovers.
     void Fight() {
-        auto wave = Wave("11000001*6*0|11000004*6*1|11000002*6*2|11000003*6*3");
-        wave.neutralPosition = "11000010*4*0";
-        Lay({wave}).challengeIds = "17000001|17000002|17000003";
+        auto wave = Wave({{Ink, 6, 0}, {Kettle, 6, 1}, {Moss, 6, 2}, {Candle, 6, 3}});
+        wave.neutralPosition = Places({{Barrel, 4, 0}});
+        LayWaves({wave}).challengeIds = "17000001|17000002|17000003";
         BeginByHand();
         BattleStatistics& facts = *Tol::inst().m_battleStatistics;
         facts.Kill(5, &Unit(1), 0);

@@ -2,8 +2,7 @@
 #include "game/battle/effects/TRIGGER.h"
 #include "tests/game/battle/effects/EffectBattle.h"
 
-class Buffs : public EffectBattle {
-protected:
+struct Buffs : EffectBattle {
     static int Stacks(const RoleNews& unit, int buff) {
         return unit.GetBaseBuff(buff) ? unit.GetBaseBuff(buff)->m_overlying() : 0;
     }

@@ -5,8 +5,7 @@
 #include "game/config/rows/SkillRows.h"
 #include "tests/game/battle/effects/EffectBattle.h"
 
-class EffectClasses : public EffectBattle {
-protected:
+struct EffectClasses : EffectBattle {
     static constexpr int Canal = 23000002, Puddle = 23000006;
     int OnCell(int type, const std::string& parameterA, const std::string& columns = R"("isTarget": 1)") {
         return Effect(With("type", type) + R"(, "targetType": "1|0|0", )" + With("parameterA", parameterA) + ", " +
@@ -65,7 +64,7 @@ TEST_F(EffectClasses, UnitsJumpAreDraggedAndAreThrown) {
 }
 
 TEST_F(EffectClasses, ALargerBodyLooksForRoomAndEndsInTime) {
-    const int large = Actor(R"("Isplug": 2, "plug": "16000001|16000002", "actorShowId": 13190001)");
+    const int large = BareActor(R"("Isplug": 2, "plug": "16000001|16000002", "actorShowId": 13190001)");
     auto& unit = Put(Mine, {7, 0});
     unit.HPChange(700, false);
     const int change = OnSelf(R"("type": 4000, )" + With("parameterA", Id(large) + "|1"));
@@ -111,7 +110,7 @@ TEST_F(EffectClasses, AFinishingBlowSparesTheInvulnerableAndThoseWhoResist) {
 TEST_F(EffectClasses, ASummonedUnitTakesItsShareAndItsSideAndGoesInTime) {
     Director().m_playerAttrPro = {1.25f, 0, 1, 1, 1};
     auto& user = Put(Mine, {1, 0}, R"("hp": "1600")");
-    const int actor = Actor();
+    const int actor = BareActor();
     Play(&user, {OnCell(9000, Id(actor) + "|1", R"("parameterB": "0|0.5|0.5|0|0")"),
                  OnCell(9000, Id(actor) + "|0", R"("parameterB": "1|0|0|0|0", "frontRange": "3*0")")});
     RoleNews *helper = Cell(2, 0).m_roleNews, *traitor = Cell(4, 0).m_roleNews;

@@ -4,8 +4,7 @@
 #include "game/config/rows/SkillRows.h"
 #include "tests/game/battle/effects/EffectBattle.h"
 
-class Targets : public EffectBattle {
-protected:
+struct Targets : EffectBattle {
     static std::string CellsOf(const BaseSkillEff& effect) {
         std::string cells;
         for (auto& target : effect.m_targetList) {

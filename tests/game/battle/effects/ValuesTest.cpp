@@ -3,8 +3,7 @@
 #include "game/battle/effects/BaseAttack.h"
 #include "tests/game/battle/effects/EffectBattle.h"
 
-class Values : public EffectBattle {
-protected:
+struct Values : EffectBattle {
     BaseAttack& Attack(const std::string& row, RoleNews* raider, RoleNews* target, int skillPlus = 1, int targets = 1,
                        int parts = 0) {
         return *battle.New<BaseAttack>(Row(DataEnum::Skillattack, row), target, raider, targets, nullptr, parts,

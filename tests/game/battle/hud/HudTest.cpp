@@ -42,16 +42,16 @@ TEST_F(Hud, ATrialHasNoMenuSpeedOrAutoPlay) {
 TEST_F(Hud, TheWaveBeginsAlsoIfItsBannerCannotBePlayed) {
     const auto banner = engine::Assets::Load<engine::Template>("ui_eff_intrusion");
     banner->Root().Get<engine::FigureGraphic>()->skeleton = nullptr;
-    TollgateData wave = Wave(Format("{0}*6*1", int(Ink)));
+    TollgateData wave = Wave({{Ink, 6, 1}});
     wave.terrianType = 2;
-    Lay({wave});
+    LayWaves({wave});
     BeginByHand();
-    EXPECT_NE(Faults().find("ui_eff_intrusion"), std::string::npos);
+    EXPECT_TRUE(Complains("ui_eff_intrusion"));
 }
 
 // Auto play may be switched off in the middle of its cast, which leaves the buttons free.
 TEST_F(Hud, NoSkillIsAimedDuringACastOrAutoPlay) {
-    Lay({Wave("11000002*2*0|11000002*2*1")});
+    LayWaves({Wave({{Moss, 2, 0}, {Moss, 2, 1}})});
     BeginByHand();
     BattleMainMono& hud = *Tol::inst().battleCenter->m_battlePanelMono->battleMainMono;
     for (int hero : {1, 2}) Unit(hero).SetcdTime(99);

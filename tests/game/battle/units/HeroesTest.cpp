@@ -37,14 +37,10 @@ struct HeroesInBattle : Battles {
         ASSERT_EQ(unit.UseSkillAndPlayAni(RoleNews::UniqueSkillId), 1);
         ASSERT_TRUE(skirmish.UntilTurn());
     }
-    void TearDown() override {
-        EXPECT_EQ(Faults(), "");
-        skirmish.Leave();
-    }
 };
 
 TEST_F(HeroesInBattle, TheyWearTheirOutfitsAndCarryTheirWeaponsThroughAllWaves) {
-    Lay({Wave(Format("{0}*7*3", int(Ink))), Wave(Format("{0}*7*3", int(Ink)))});
+    LayWaves({Wave({{Ink, 7, 3}}), Wave({{Ink, 7, 3}})});
     BeginByHand(
         {{.ready = Dressed(Wren, Broom, WrensCoat)}, {.ready = Dressed(Pell, SecondHelping, PellsSummer)}, {Odo}});
     for (int wave : {OwnWave + 0, OwnWave + 1}) {
@@ -67,7 +63,7 @@ TEST_F(HeroesInBattle, ExplorersWearTheirOwnOutfitsAndNobodyElses) {
     owned[Wren]->FashionId = WrensCoat;
     for (int id : heroes) EXPECT_EQ(Recruit({.HeroID = id})->FashionId, owned[id]->FashionId) << id;
 
-    Lay({Wave(Format("{0}*7*3", int(Ink)))});
+    LayWaves({Wave({{Ink, 7, 3}})});
     BeginByHand({{.ready = Recruit({.HeroID = Wren})}, {.ready = Recruit({.HeroID = Odo})}});
     EXPECT_EQ(Seen(Unit(1)), "wren_2_1");
     EXPECT_EQ(Seen(Unit(2)), "odo_1_2");
@@ -78,7 +74,7 @@ TEST_F(HeroesInBattle, SuitsChainsOfMarksAndAnExplorersGiftsTakeHold) {
     auto suited = Dressed(Tamsin, 0, 0);
     suited->Suits = {NightWatch};
     suited->StigmataInfo.ChainId = WeatherReport;
-    Lay({Wave(Format("{0}*7*3|{1}*7*0", int(Ink), int(Seedling)))});
+    LayWaves({Wave({{Ink, 7, 3}, {Seedling, 7, 0}})});
     BeginByHand(
         {{.ready = suited},
          {.ready = Recruit({.HeroID = Odo, .ActiveSkillID = MarchingSong, .PassiveSkillIDList = {GiftOfGlass}})}});
@@ -94,11 +90,11 @@ TEST_F(HeroesInBattle, SuitsChainsOfMarksAndAnExplorersGiftsTakeHold) {
 }
 
 TEST_F(HeroesInBattle, WhoHidesIsStillHelpedByFriendsAndByHisOwnSkills) {
-    Lay({Wave(Format("{0}*6*0|{0}*7*3", int(Ink)))});
+    LayWaves({Wave({{Ink, 6, 0}, {Ink, 7, 3}})});
     BeginByHand({{Rook, 5}, {Pell, 5}, {Linnet, 5}});
     RoleNews& rook = Unit(1);
     rook.HPChange(rook.HpMax() / 2, false);
-    ASSERT_TRUE(NextTurn() && NextTurn()); // Pell looks round as her turn begins
+    EndTurns(2); // Pell looks round as her turn begins
     rook.PlaceTo({5, 0});
     Unit(4).HPChange(1, false);
     Fire(rook);

@@ -5,28 +5,25 @@
 #include "game/battle/effects/EFFECT.h"
 #include "game/battle/units/PartNews.h"
 #include "game/facade/NotifyConst.h"
-#include "tests/game/battle/SmallBoard.h"
+#include "tests/game/battle/Battles.h"
 
 namespace {
 using Cells = std::vector<Vector2>;
 
-struct Units : SmallBoard {
+struct Units : Battles {
     void LayApart() { Lay({"........", ".H....a.", "........", "........"}, Skirmish::Hand); }
     std::shared_ptr<int> Count(const char* notification) {
         auto count = std::make_shared<int>();
         Tol::inst().AddNotifyListener(notification, [count](const Value::List&) { ++*count; });
         return count;
     }
-    void Cast(char letter) {
-        Unit(letter).UseSkillAndPlayAni(RoleNews::UniqueSkillId);
-        ASSERT_TRUE(skirmish->UntilTurn());
-    }
 };
 } // namespace
 
 TEST_F(Units, ValuesGrowWithTheLevelAndBuffsCountBeforePercentages) {
     Actor('a').atk = "100|10", Actor('a').atkPct = "0.5", Actor('a').shield = "200";
-    const int plus = Buff(int(PROPERTY::ATK), "20").id, cap = Buff(int(PROPERTY::HURTMIN), "0.3").id;
+    const int plus = Buff(int(PROPERTY::ATK), R"("parameterA": "20", "parameterH": 2)");
+    const int cap = Buff(int(PROPERTY::HURTMIN), R"("parameterA": "0.3")");
     LayApart();
     Director().m_monsterAttrPro = {1, 2, 1, 1, 1.5f};
     RoleNews& unit = *RoleNews::Create(Actor('a').id, 1, nullptr, 5);
@@ -45,7 +42,7 @@ TEST_F(Units, OneWhoseRowsAreBrokenIsLeftOut) {
     expectedErrors = {"making a unit of the actor", ">5<", ">6<", ">7<"};
     Lay({"......b.", ".H....a.", "......c.", "......d."});
     EXPECT_EQ(Director().GetGroupRoleNews(1).size(), 1u);
-    for (int round = 0; round < 3; ++round) PlayRound();
+    for (int round = 0; round < 3; ++round) EndTurns();
     EXPECT_LT(Unit('H').Hp(), Unit('H').HpMax()); // with the effect that is there
 }
 
@@ -76,7 +73,7 @@ TEST_F(Units, StatesForbidTheirKindOfSkill) {
                                                 {SEAL, true, false, true},
                                                 {IMPRISON, true, true, false},
                                                 {PALSY, false, false, false}}) {
-        hero.AcceptBuff(Buff(int(state)).id, 1, nullptr);
+        hero.AcceptBuff(Buff(int(state)), 1, nullptr);
         EXPECT_EQ(std::tuple(hero.IsCanUseSkill(0), hero.IsCanUseSkill(-1), hero.IsCanMove()),
                   std::tuple(attacks, casts, moves))
             << int(state);
@@ -89,10 +86,10 @@ TEST_F(Units, ACastTakesChargeAndActionAndItsTargetAnswersOnce) {
     SkillData& skill = GiveSkill('H', "1*0", 2);
     skill.skillEff += "|" + Strike("1*0", 0).skillEff;
     SkillData& answer = Strike("1*0", 0);
-    Effect(answer).trigger = int(TRIGGER::HURTAFTER), Effect(answer).triggerRound = "2|0|0",
-    Effect(answer).source = "5|0";
+    EffectOf(answer).trigger = int(TRIGGER::HURTAFTER), EffectOf(answer).triggerRound = "2|0|0",
+    EffectOf(answer).source = "5|0";
     Actor('a').skillId2 = std::to_string(answer.id);
-    const int hidden = Buff(int(EFFECT::HIDE)).id;
+    const int hidden = Buff(int(EFFECT::HIDE));
     Lay({"........", ".Ha.....", "........", "........"}, Skirmish::Hand);
     RoleNews& hero = Unit('H');
 
@@ -104,7 +101,7 @@ TEST_F(Units, ACastTakesChargeAndActionAndItsTargetAnswersOnce) {
 
     hero.SetcdTime(5);
     hero.AcceptBuff(hidden, 1, nullptr);
-    Cast('H');
+    Cast(Unit('H'));
     EXPECT_EQ(std::pair(hero.cdTime(), hero.actionTimes()), std::pair(0, 0));
     EXPECT_FALSE(hero.IsHaveEffect(EFFECT::HIDE));
     EXPECT_LT(Unit('a').Hp(), 1000);
@@ -124,34 +121,33 @@ TEST_F(Units, AChainStepsOnlyAfterACastThatRan) {
     RoleNews& hero = Unit('H');
     auto next = [&] { return std::pair(hero.uniqueSkill->id, hero.NextUniqueState()); };
     EXPECT_EQ(next(), std::pair(first, true));
-    Cast('H');
+    Cast(Unit('H'));
     EXPECT_EQ(next(), std::pair(second, false));
     hero.TurnAround(false); // nobody is there
-    Cast('H');
+    Cast(Unit('H'));
     EXPECT_EQ(next(), std::pair(second, false));
     hero.TurnAround(true);
-    Cast('H');
+    Cast(Unit('H'));
     EXPECT_EQ(next(), std::pair(first, true));
 }
 
 TEST_F(Units, BuffsStackWearOffAndRunOut) {
-    const int timed = Buff(int(EFFECT::FLY), "", 1).id;
-    SkillbuffData& worn = Buff(int(EFFECT::FLY));
-    worn.parameterF = -1;
+    const int timed = Buff(int(EFFECT::FLY), R"("parameterD": 1, "parameterH": 3)");
+    const int worn = Buff(int(EFFECT::FLY), R"("parameterF": -1, "parameterH": 3)");
     LayApart();
     RoleNews& unit = Unit('a');
-    unit.AcceptBuff(worn.id, -1, nullptr);
+    unit.AcceptBuff(worn, -1, nullptr);
     EXPECT_TRUE(unit.m_effectList.empty());
-    unit.AcceptBuff(worn.id, 2, nullptr);
+    unit.AcceptBuff(worn, 2, nullptr);
     unit.AcceptBuff(timed, 2, nullptr);
-    PlayRound();
+    EndTurns();
     unit.AcceptBuff(timed, 2, nullptr); // begins its time anew
     EXPECT_EQ(unit.GetBaseBuff(timed)->m_overlying(), 3);
     for (bool strikes : {true, false, false}) unit.SkillEffFight(strikes);
-    EXPECT_FALSE(unit.GetBaseBuff(worn.id));
-    PlayRound();
+    EXPECT_FALSE(unit.GetBaseBuff(worn));
+    EndTurns();
     EXPECT_TRUE(unit.IsHaveEffect(EFFECT::FLY));
-    PlayRound();
+    EndTurns();
     EXPECT_FALSE(unit.IsHaveEffect(EFFECT::FLY));
 }
 
@@ -177,7 +173,7 @@ TEST_F(Units, ALargeBodyThatWalksToTheEdgeStaysOnTheBoard) {
     GivePart('a', "0*0|1*0", "0*0");
     LayApart();
     Unit('a').MoveRun({7, 2});
-    ASSERT_TRUE(skirmish->UntilTurn());
+    ASSERT_TRUE(skirmish.UntilTurn());
     EXPECT_EQ(CellsOf('a'), (Cells{{6, 2}, {7, 2}}));
 }
 
@@ -214,8 +210,7 @@ TEST_F(Units, APartBreaksOnceAndOnlyByItsOwnKindOfBlow) {
 
 TEST_F(Units, AnotherBodyKeepsHealthAndEndsInTime) {
     const int own = GiveSkill('a', "1*0", 9).id, other = GiveSkill('b', "2*0", 9).id;
-    SkillbuffData &kept = Buff(int(EFFECT::FLY)), &lost = Buff(int(EFFECT::SEAL));
-    kept.changeIsClear = 1;
+    const int kept = Buff(int(EFFECT::FLY), R"("changeIsClear": 1)"), lost = Buff(int(EFFECT::SEAL));
     Lay({"........", ".H....a.", "........", "......c."}, Skirmish::Hand);
     auto change = [&](RoleNews& unit) {
         unit.ChangeBody(Actor('b').id, 1, "");
@@ -223,14 +218,14 @@ TEST_F(Units, AnotherBodyKeepsHealthAndEndsInTime) {
     };
     RoleNews &unit = Unit('a'), &summoned = Unit('c');
     unit.HPChange(-100, true);
-    for (int buff : {kept.id, lost.id}) unit.AcceptBuff(buff, 1, nullptr);
+    for (int buff : {kept, lost}) unit.AcceptBuff(buff, 1, nullptr);
     change(unit), change(unit), change(summoned);
     summoned.SetstartRound(1), summoned.Setduration(1);
     EXPECT_EQ(unit.uniqueSkill->id, other);
     EXPECT_EQ(unit.m_effectList, std::vector{EFFECT::FLY});
-    PlayRound();
+    EndTurns();
     EXPECT_EQ(unit.actor->id, Actor('b').id);
-    PlayRound();
+    EndTurns();
     EXPECT_EQ(std::tuple(unit.actor->id, unit.uniqueSkill->id, unit.Hp()), std::tuple(Actor('a').id, own, 900));
     EXPECT_EQ(CellsOf('a'), (Cells{{6, 2}}));
     EXPECT_FALSE(summoned.isLive()); // its life ended together with its shape

@@ -9,7 +9,7 @@
 
 struct OnTheBoard : Battles {
     void SetUp() override {
-        Lay({Wave("11000001*6*1")});
+        LayWaves({Wave({{Ink, 6, 1}})});
         skirmish.Begin(
             {.mission = OwnMission, .team = Skirmish::FirstHeroes(5), .players = {Skirmish::Hand, Skirmish::Computer}});
         ASSERT_TRUE(skirmish.UntilTurn());
@@ -18,10 +18,6 @@ struct OnTheBoard : Battles {
         foe = skirmish.Director().GetGroupRoleNews(1).at(0);
         view = hero->m_roleMono;
     }
-    void TearDown() override {
-        for (auto& fault : skirmish.SoFar().faults)
-            EXPECT_TRUE(!expectedError.empty() && fault.find(expectedError) != std::string::npos) << fault;
-    }
 
     static BattleCenter& Center() { return *Tol::inst().battleCenter; }
     static TerrainMono& Cell(Vector2 place) { return *BattleCache::Inst().GetTerrainMono(place); }
@@ -29,5 +25,4 @@ struct OnTheBoard : Battles {
 
     RoleNews *hero = nullptr, *foe = nullptr;
     Ref<RoleMono> view; // the hero's
-    std::string expectedError;
 };

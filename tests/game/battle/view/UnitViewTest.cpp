@@ -34,7 +34,7 @@ TEST_F(UnitView, OfQuickChangesTheLastBodyStays) {
 }
 
 TEST_F(UnitView, AUnitWithoutAFigureFightsUnseen) {
-    expectedError = "nobody";
+    expectedErrors = {"nobody"};
     Become("nobody");
     game.Run(1);
     EXPECT_FALSE(view->isBodyNull());
