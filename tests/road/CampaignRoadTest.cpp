@@ -30,10 +30,8 @@ struct CampaignRoad : CampaignJourney {
     }
 };
 
-TEST_F(CampaignRoad, ANewPlayerPlaysTheFirstChapterAndEntersTheSecond) {
-    AtHome(Who::New, [](auto&, server::Player& own) { // who has read their books, as the boss demands
-        for (auto& [id, hero] : own.state.Heros) hero->Level = 7, hero->Exp = 450;
-    });
+TEST_F(CampaignRoad, AChapterOpensWithItsStoryOnceAndLocksWhatComesLater) {
+    AtHome(Who::New);
     Tap("HomePanel/btn_fight");
     Sees("BattleChapterPanel");
     EXPECT_FALSE(player.Visible(Cell(LampsOut, "spr_unable")));
@@ -49,7 +47,16 @@ TEST_F(CampaignRoad, ANewPlayerPlaysTheFirstChapterAndEntersTheSecond) {
     Shot("missions");
     EXPECT_TRUE(player.Visible(Cell(Third, "obj_sectionlock")));
 
-    Tap(Cell(Second));
+    RestartClient();
+    Tap("HomePanel/btn_fight");
+    Tap(Cell(LampsOut));
+    Sees("BattleSectionPanel");
+    EXPECT_FALSE(IsOpen("ChapterDescPanel"));
+}
+
+TEST_F(CampaignRoad, TheTeamThatIsChosenIsKeptAndGoesToBattle) {
+    AtHome(Who::New);
+    ReadyFor(Second);
     Tap("btn_teamConfig");
     Tap("slot_0/btn_spine");
     Tap(Cell(Odo));
@@ -66,6 +73,17 @@ TEST_F(CampaignRoad, ANewPlayerPlaysTheFirstChapterAndEntersTheSecond) {
     Shot("waitPanel");
     Until([&] { return Tol::inst().battleManager && IsOpen("battlePanel"); });
     EXPECT_EQ(Session().m_myTeam[0]->Id, Odo);
+}
+
+TEST_F(CampaignRoad, ANewPlayerWinsTheFirstChapterAndEntersTheSecond) {
+    AtHome(Who::New, [](auto&, server::Player& own) { // who has read their books, as the boss demands
+        for (auto& [id, hero] : own.state.Heros) hero->Level = 7, hero->Exp = 450;
+        own.state.Chapters.at(LampsOut)->Readed = true;
+    });
+    Tap("HomePanel/btn_fight");
+    Tap(Cell(LampsOut));
+    Tap(Cell(Second));
+    SetOut("ReadyPanel/btn_startbattle");
     UntilTurn();
     Tap("btn_auto");
     std::multiset<std::string> seen;
@@ -92,14 +110,6 @@ TEST_F(CampaignRoad, ANewPlayerPlaysTheFirstChapterAndEntersTheSecond) {
     ASSERT_GE(stars, 5);
     EXPECT_EQ(player.Text("lbl_boxprocess"), Format("{0}/15", stars));
     EXPECT_NEAR(player.Find(Cell(LastOfFirst, "spr_progressValue"))->Rect()->Size().x, 260 / 3.0f, 0.1f);
-    EXPECT_EQ(player.Sprite("spr_boximg_0"), "common_spr_boxable");
-    Tap("obj_stageboxwig");
-    Tap(player.FindAll("btn_action").front());
-    for (int taps = 0; taps < 10 && !player.Reachable("btn_closechapbox"); ++taps) player.TapAt({40, 300}), Wait(1);
-    EXPECT_NE(player.Text(player.FindAll("lbl_nobtn").front()).find(Word(Collected)), std::string::npos);
-    Shot("claimed");
-    Tap("btn_closechapbox");
-    EXPECT_EQ(player.Sprite("spr_boximg_0"), "common_spr_boxopen");
     GoBack();
     Tap(Cell(Corridor));
     Sees("ChapterDescPanel");
@@ -110,8 +120,25 @@ TEST_F(CampaignRoad, ANewPlayerPlaysTheFirstChapterAndEntersTheSecond) {
     Tap("HomePanel/btn_fight");
     EXPECT_EQ(player.Text(Cell(LampsOut, "lbl_chprocess")), Format("{0}/15", stars));
     EXPECT_FALSE(player.Visible(Cell(Corridor, "spr_unable")));
+}
+
+TEST_F(CampaignRoad, TheBoxOfAChapterIsClaimedOnce) {
+    AtHome(Who::Seasoned, [](auto&, server::Player& own) { own.state.Chapters.at(LampsOut)->Readed = true; });
+    Tap("HomePanel/btn_fight");
     Tap(Cell(LampsOut));
-    EXPECT_FALSE(IsOpen("ChapterDescPanel"));
+    Sees("BattleSectionPanel");
+    EXPECT_EQ(player.Sprite("spr_boximg_0"), "common_spr_boxable");
+    Tap("obj_stageboxwig");
+    Tap(player.FindAll("btn_action").front());
+    for (int taps = 0; taps < 10 && !player.Reachable("btn_closechapbox"); ++taps) player.TapAt({40, 300}), Wait(1);
+    EXPECT_NE(player.Text(player.FindAll("lbl_nobtn").front()).find(Word(Collected)), std::string::npos);
+    Shot("claimed");
+    Tap("btn_closechapbox");
+    EXPECT_EQ(player.Sprite("spr_boximg_0"), "common_spr_boxopen");
+
+    RestartClient();
+    Tap("HomePanel/btn_fight");
+    Tap(Cell(LampsOut));
     EXPECT_EQ(player.Sprite("spr_boximg_0"), "common_spr_boxopen");
 }
 

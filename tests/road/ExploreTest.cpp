@@ -5,6 +5,7 @@
 #include "engine/picture/Camera.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/data/HeroInfo.h"
+#include "game/net/wire/BattleRecords.h"
 #include "game/screens/explore/ExploreMainPanelMono.h"
 
 using namespace Tolvan::W5::Common;
@@ -95,7 +96,7 @@ struct ExploreRoad : TownJourney {
     }
 };
 
-TEST_F(ExploreRoad, ATeamIsGatheredWinsAFloorAndBringsTheChestHome) {
+TEST_F(ExploreRoad, ATeamIsGatheredCardByCard) {
     AtHome(Who::Seasoned, [](auto& game, auto&) { game.world.random.Seed(3); });
     GoDown();
     Shot("start");
@@ -114,11 +115,17 @@ TEST_F(ExploreRoad, ATeamIsGatheredWinsAFloorAndBringsTheChestHome) {
     Tap("TipsTextPanel/btn_ok");
     UntilFree();
     EXPECT_EQ(Has(server::Gold), gold - 500);
-    const ProtoExploreFloorOption gift = *Run().Options.at(1);
     Choose(1);
     Wait(0.2f);
     Shot("foes");
+    EXPECT_TRUE(player.Reachable("btn_GoToBattle")) << player.Why();
+}
 
+TEST_F(ExploreRoad, HeroesChangePlacesByADragAndATapShowsOne) {
+    AtHome();
+    GoDown();
+    Pay();
+    for (int choice = 0; choice < 4; ++choice) Choose(0);
     const int first = Run().Heros.at(0)->HeroID, third = Run().Heros.at(2)->HeroID;
     const auto model = Panel().m_selfModels[0];
     DragHero(0, 2);
@@ -128,20 +135,37 @@ TEST_F(ExploreRoad, ATeamIsGatheredWinsAFloorAndBringsTheChestHome) {
     player.TapAt(Place(1));
     Sees("HeroInfoPanel");
     Tap("HeroInfoPanel/btn_close");
+}
 
+TEST_F(ExploreRoad, AGiftIsKnownInTheBattleAndItsVictoryLeadsAFloorDown) {
+    AtHome(Who::Seasoned, [](auto& game, auto&) { game.world.random.Seed(3); });
+    GoDown();
+    Pay();
+    for (int card : {0, 1, 2}) Choose(card);
+    const ProtoExploreFloorOption gift = *Run().Options.at(1);
+    Choose(1);
     SetOut("btn_GoToBattle");
     UntilTurn();
     ASSERT_EQ(Team().size(), 3u);
-    for (RoleNews* unit : Team())
-        if (unit->m_HeroInfo->Id == gift.HeroID) EXPECT_EQ(unit->SkillForUse_ID(), gift.OptionID);
+    const auto team = Team();
+    const auto gifted = std::ranges::find(team, gift.HeroID, [](RoleNews* unit) { return unit->m_HeroInfo->Id; });
+    ASSERT_NE(gifted, team.end());
+    EXPECT_EQ((*gifted)->SkillForUse_ID(), gift.OptionID);
     Tap("btn_auto");
     Until([] { return IsOpen("BattleEndWinPanel"); }, 600);
     BackToTheStairs();
     EXPECT_EQ(Run().Floor, 2);
-    Choose(0);
-    Choose(2);
+}
+
+TEST_F(ExploreRoad, TheFoesWaitThroughARestart) {
+    AtHome();
+    GoDown();
+    Pay();
+    for (int choice = 0; choice < 4; ++choice) Choose(0);
     const auto foes = Panel().enemylist;
     SetOut("btn_GoToBattle");
+    ASSERT_TRUE(UntilTurn());
+    Tap("btn_auto");
 
     RestartClient();
     GoDown();
@@ -150,6 +174,22 @@ TEST_F(ExploreRoad, ATeamIsGatheredWinsAFloorAndBringsTheChestHome) {
     EXPECT_EQ(Panel().enemylist, foes);
     SetOut("btn_GoToBattle");
     Tap("btn_auto"); // it is still on
+    ASSERT_TRUE(UntilTurn());
+}
+
+TEST_F(ExploreRoad, ADefeatBringsTheChestOfTheFloorsBelowHome) {
+    AtHome();
+    OnServerAsk(OperationCode::ExploreFloorEnter);
+    for (int choice = 0; choice < 4; ++choice) OnServerAsk(OperationCode::ExploreFloorChoose, {.Int32_0 = 1});
+    OnServerAsk(OperationCode::CreateBattle4ExploreFloor);
+    OnServerAsk(OperationCode::CloseBattle, {.BattleReslut = engine::New<ProtoBattleResult>({.State = true})});
+    RestartClient();
+    GoDown();
+    UntilFree();
+    EXPECT_EQ(Run().Floor, 2);
+    Choose(0);
+    Choose(2);
+    SetOut("btn_GoToBattle");
     ASSERT_TRUE(UntilTurn());
     Director().GiveUp();
     BackToTheStairs();

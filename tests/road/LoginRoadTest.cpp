@@ -193,67 +193,87 @@ TEST_F(LoginRoad, TermsThatAreDeclinedOrFailAreAskedAgainOnceThePlayerHasReadWhy
     Sees("SetGameNamePanel");
 }
 
-TEST_F(LoginRoad, WhatGoesWrongIsToldAndTheNextTrySucceeds) {
+struct Mishap;
+struct LoginMishap : LoginRoad, testing::WithParamInterface<Mishap> {
+    static void Login(Outcome outcome) { ServiceScript::Inst().login = outcome; }
+    void Reply(const char* call, const WebReply& spoilt) {
+        Spoil(call, [=](WebReply& it) { it = spoilt; });
+    }
+    void Bootstrap(std::function<void(Response_Allin1&)> change) {
+        Spoil("ain1", [=](WebReply& it) {
+            Response_Allin1 told;
+            engine::FromJson(it.body, told);
+            change(told);
+            it.body = engine::ToJson(told);
+        });
+    }
+    void Close(Commands why) {
+        client.server.With([=](server::GameServer& game) { game.world.closed = why; });
+    }
+};
+
+struct Mishap {
+    const char *name, *error; // what the log says of it, if anything
+    void (*cause)(LoginMishap&);
+    std::string (*told)();
+};
+template <int Id> std::string Says() { return Journey::Word(Id); }
+
+const Mishap mishaps[] = {
+    {"NoWebApi", "bootstrap call", [](auto& it) { it.client.CloseServer(); }, Says<80310016>},
+    {"RubbishAtTheGate", "bootstrap reply", [](auto& it) { it.Reply("ain1", {.body = "<html>"}); }, Says<80150062>},
+    {"RefusalAtTheGate", "", [](auto& it) { it.Tells([](auto& told) { told.Status = 80150013; }); }, Says<80150013>},
+    {"NoGameServer", "",
+     [](auto& it) { it.Bootstrap([](auto& told) { told.Servers.insert(told.Servers.begin(), {"a", 0}); }); },
+     Says<80150062>},
+    {"CancelledLogin", "", [](auto& it) { it.Login(Outcome::Cancel); }, [] { return std::string("취소"); }},
+    {"FailedLogin", "", [](auto& it) { it.Login(Outcome::Failure); },
+     [] { return ServiceScript::Inst().errorMessage; }},
+    {"BrokenWebApi", "", [](auto& it) { it.Reply("API_Login", {.status = 500}); }, [] { return std::string("500"); }},
+    {"RefusedLogin", "Status : ", [](auto& it) { it.Reply("API_Login", {.body = server::Refusal(80150043)}); },
+     Says<80150043>},
+    {"RubbishForAToken", "cannot be read", [](auto& it) { it.Reply("API_Login", {.body = "{\"Tok"}); }, Says<80967001>},
+    {"Maintenance", "", [](auto& it) { it.Close(Commands::CmdMaintain); }, Says<80150062>},
+    {"NobodyAtTheAddress", "", [](auto& it) { it.Bootstrap([](auto& told) { told.Servers[0].Port = 9; }); },
+     Says<int(ErrorCode::NetworkTimeout)>},
+};
+
+TEST_P(LoginMishap, IsToldAndTheNextTrySucceeds) {
+    const Mishap& mishap = GetParam();
     AtTheGate();
     GamePlayerInfomation::SetIsGameAgreed(true);
     ExpectError("NET ERROR");
-    auto script = [](Outcome outcome) { return [=] { ServiceScript::Inst().login = outcome; }; };
-    auto reply = [&](const char* call, WebReply spoilt) {
-        return [=, this] { Spoil(call, [=](WebReply& it) { it = spoilt; }); };
-    };
-    auto bootstrap = [&](std::function<void(Response_Allin1&)> change) {
-        return [=, this] {
-            Spoil("ain1", [=](WebReply& it) {
-                Response_Allin1 told;
-                engine::FromJson(it.body, told);
-                change(told);
-                it.body = engine::ToJson(told);
-            });
-        };
-    };
-    auto closed = [&](Commands why) { client.server.With([=](server::GameServer& game) { game.world.closed = why; }); };
-    const struct {
-        const char *name, *error;
-        std::function<void()> cause;
-        std::string told;
-    } mishaps[] = {
-        {"no web API", "bootstrap call", [&] { client.CloseServer(); }, Word(80310016)},
-        {"rubbish at the gate", "bootstrap reply", reply("ain1", {.body = "<html>"}), Word(80150062)},
-        {"a refusal at the gate", "", [&] { Tells([](auto& told) { told.Status = 80150013; }); }, Word(80150013)},
-        {"no game server", "", bootstrap([](auto& told) { told.Servers.insert(told.Servers.begin(), {"a", 0}); }),
-         Word(80150062)},
-        {"a cancelled login", "", script(Outcome::Cancel), "취소"},
-        {"a failed login", "", script(Outcome::Failure), ServiceScript::Inst().errorMessage},
-        {"a broken web API", "", reply("API_Login", {.status = 500}), "500"},
-        {"a refused login", "Status : ", reply("API_Login", {.body = server::Refusal(80150043)}), Word(80150043)},
-        {"rubbish for a token", "cannot be read", reply("API_Login", {.body = "{\"Tok"}), Word(80967001)},
-        {"maintenance", "", [&] { closed(Commands::CmdMaintain); }, Word(80150062)},
-        {"nobody at the address", "", bootstrap([](auto& told) { told.Servers[0].Port = 9; }),
-         Word(ErrorCode::NetworkTimeout)},
-    };
-    for (auto& [name, error, cause, told] : mishaps) {
-        SCOPED_TRACE(name);
-        if (*error) ExpectError(error);
-        const int before = logins;
-        cause();
-        Touch();
-        Until([&] { return !Message().empty() || player.Reachable("btn_google"); }, 120);
-        if (Message().empty() && player.Reachable("btn_google")) Tap("btn_google");
-        IsTold(told);
-        Tap(Ok);
-        EXPECT_LE(logins, before + 1);
-        Until([&] { return !Waits() && player.Reachable("btn_touchtostart"); }, 3);
+    if (*mishap.error) ExpectError(mishap.error);
+    mishap.cause(*this);
+    Touch();
+    Until([&] { return !Message().empty() || player.Reachable("btn_google"); }, 120);
+    if (Message().empty() && player.Reachable("btn_google")) Tap("btn_google");
+    IsTold(mishap.told());
+    Tap(Ok);
+    EXPECT_LE(logins, 1);
+    Until([&] { return !Waits() && player.Reachable("btn_touchtostart"); }, 3);
 
-        RestartServer();
-        Watch();
-        Spoil("", nullptr);
-        Tells([](auto& it) { it = {}; });
-        closed(Commands::CmdNOP);
-        ServiceScript::Inst().login = Outcome::Success;
-    }
+    RestartServer();
+    Watch();
+    Spoil("", nullptr);
+    Tells([](auto& it) { it = {}; });
+    Close(Commands::CmdNOP);
+    Login(Outcome::Success);
+    Touch();
+    Until([&] { return IsOpen("SetGameNamePanel") || player.Reachable("btn_google"); });
+    if (!IsOpen("SetGameNamePanel")) Tap("btn_google");
+    NameAndEnter("Wrenna");
+    Home();
+}
 
+INSTANTIATE_TEST_SUITE_P(Login, LoginMishap, testing::ValuesIn(mishaps), [](auto& one) { return one.param.name; });
+
+TEST_F(LoginRoad, ANameIsNeitherEmptyNorSomebodyElses) {
+    AtTheGate();
     client.server.With([](server::GameServer& game) { game.world.PlayerOf("another").state.User->Name = "Wren"; });
     Touch();
+    Tap(Yes);
+    Tap("btn_google");
     NameAndEnter("  ");
     IsTold(Word(80250022));
     Tap(Ok);

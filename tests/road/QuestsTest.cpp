@@ -41,6 +41,15 @@ struct QuestsRoad : TownJourney {
         });
         Rest();
     }
+    void ANewPlayerIsAtHome() {
+        AtHome(Who::New, [](auto&, auto& its) { its.state.User->Level = 2; }); // which opens the board
+    }
+    void Tomorrow() {
+        RestartServer();
+        client.server.With(
+            [](server::GameServer& game) { game.world.clock.Set(engine::DateTime::Now().AddSeconds(24 * 60 * 60)); });
+        RestartClient();
+    }
     void BreakTheWeb() {
         ExpectError("NET ERROR Code: MAIL_DESC");
         client.server.WithWeb([](auto& web) { web.mischief = [](auto&, auto& reply) { reply.status = 500; }; });
@@ -60,14 +69,24 @@ struct QuestsRoad : TownJourney {
     }
 };
 
-TEST_F(QuestsRoad, ANewPlayersFirstTwoEvenings) {
+TEST_F(QuestsRoad, TheCheckInOpensOnceAnEveningAndCountsThem) {
     CountAsCheckedIn(false);
-    AtHome(Who::New, [](auto&, auto& its) { its.state.User->Level = 2; }); // which opens the board
+    ANewPlayerIsAtHome();
     Sees("CheckInPanel");
     Wait(2);
     EXPECT_EQ(player.Text("lbl_totalDays"), Word(80350012, 1));
     Tap("btn_closecheckin");
+    Tap("btn_mail");
+    GoBack();
+    EXPECT_FALSE(IsOpen("CheckInPanel"));
+    Tomorrow();
+    Sees("CheckInPanel");
+    EXPECT_EQ(player.Text("lbl_totalDays"), Word(80350012, 2));
+    Tap("btn_closecheckin");
+}
 
+TEST_F(QuestsRoad, TheLetterOfWelcomeIsReadAndPaid) {
+    ANewPlayerIsAtHome();
     EXPECT_EQ(player.Text("lbl_mailNum"), "1");
     Tap("btn_mail");
     Until([&] { return player.Text("lbl_maildesc") == Word(Welcome); });
@@ -79,8 +98,10 @@ TEST_F(QuestsRoad, ANewPlayersFirstTwoEvenings) {
     Shot("records");
     GoBack();
     EXPECT_FALSE(player.Visible("point_mail"));
-    EXPECT_FALSE(IsOpen("CheckInPanel"));
+}
 
+TEST_F(QuestsRoad, AVictoryCountsForTheQuestsAndForTheLamps) {
+    ANewPlayerIsAtHome();
     Did(server::Deed::WinBattle, 4);
     Did(server::Deed::RaiseHero, 1);
     WinABattle();
@@ -99,6 +120,14 @@ TEST_F(QuestsRoad, ANewPlayersFirstTwoEvenings) {
     EXPECT_EQ(TakeRewards().at(Gold), 1000);
     GoBack();
 
+    EXPECT_TRUE(player.Visible("HomePanel/point_activity"));
+    Tap("btn_activity");
+    Activity(Lamps);
+    EXPECT_EQ(player.Text("lbl_progress_head"), "5/15");
+}
+
+TEST_F(QuestsRoad, AStrangerBecomesAFriend) {
+    ANewPlayerIsAtHome();
     Tap("btn_friend");
     EXPECT_EQ(player.Text("lbl_currentNum"), Word(80380050, 1));
     Tap(Tab(MeetTab));
@@ -113,8 +142,12 @@ TEST_F(QuestsRoad, ANewPlayersFirstTwoEvenings) {
     Shot("friends");
     EXPECT_FALSE(player.Visible("btn_union") || player.Visible("btn_detail"));
     GoBack();
+    EXPECT_TRUE(player.Visible("point_camp")); // which asks for a friend
+}
 
-    EXPECT_TRUE(player.Visible("point_camp"));
+TEST_F(QuestsRoad, TheCampPaysForItsTasksAndShowsHowFarOneIs) {
+    ANewPlayerIsAtHome();
+    Did(server::Deed::MakeFriend, 1);
     Tap("btn_camp");
     Tap({player.WithText("campTaskItem", Word(SayHello)), "spr_state_finish"});
     TakeRewards();
@@ -124,19 +157,28 @@ TEST_F(QuestsRoad, ANewPlayersFirstTwoEvenings) {
     EXPECT_EQ(player.Text("lbl_taskprogress"), "1/3");
     Tap("TaskDetailPanel/btn_ok");
     Tap("TrainingCampPanel/btn_close");
+}
 
-    EXPECT_TRUE(player.Visible("HomePanel/point_activity"));
+TEST_F(QuestsRoad, ActivitiesPayForSigningInAndForVictories) {
+    ANewPlayerIsAtHome();
+    Did(server::Deed::WinBattle, 5);
     Tap("btn_activity");
     Tap("btn_active_left");
     EXPECT_EQ(TakeRewards(), (Counts{{Gold, 1000}}));
     EXPECT_TRUE(player.Visible("btn_gray_left"));
     Shot("signed");
     Activity(Lamps);
-    EXPECT_EQ(player.Text("lbl_progress_head"), "5/15");
     Shot("lamps");
     Tap(player.WithText("btn_action", Word(Collect)));
     EXPECT_EQ(TakeRewards(), (Counts{{Gold, 2000}}));
-    for (int name : {Errands, Study, Fair, Race}) Activity(name), Shot(std::to_string(name));
+    for (int name : {Errands, Study, Fair}) Activity(name), Shot(std::to_string(name));
+}
+
+TEST_F(QuestsRoad, TheFlagThatIsBackedPaysAndStaysUp) {
+    ANewPlayerIsAtHome();
+    Tap("btn_activity");
+    Activity(Race);
+    Shot(std::to_string(Race));
     Tap("spr_nationalflag");
     Tap(player.WithSprite("spr_country", "flag_ferry"));
     Tap("TipsTextPanel/btn_ok");
@@ -145,25 +187,34 @@ TEST_F(QuestsRoad, ANewPlayersFirstTwoEvenings) {
     EXPECT_EQ(TakeRewards(), (Counts{{Gold, 2000}}));
     EXPECT_EQ(player.Sprite("spr_nationalflag"), "flag_ferry");
     Shot("backed");
-    GoBack();
+    Tomorrow();
+    EXPECT_EQ(player.Sprite("spr_worldFlag"), "flag_ferry");
+}
 
+TEST_F(QuestsRoad, TheNextEveningBringsOnlyTheDailyQuestsBack) {
+    ANewPlayerIsAtHome();
+    Tap("btn_mail");
+    Tap("btn_getmail");
+    TakeRewards();
+    GoBack();
+    Did(server::Deed::WinBattle, 3);
+    Tap("btn_task");
+    Tap({Row(FirstLight), "btn_action"});
+    TakeRewards();
+    Tap(Tab(EveryDay));
+    Tap({Row(EveningRound), "btn_action"});
+    TakeRewards();
+    GoBack();
     Open("ExchangePanel");
     Redeem("LAMP");
     Until([&] { return player.Text("lbl_mailNum") == "1"; });
 
     const int gold = Has(Gold);
-    RestartServer();
-    client.server.With(
-        [](server::GameServer& game) { game.world.clock.Set(engine::DateTime::Now().AddSeconds(24 * 60 * 60)); });
-    RestartClient();
-    Sees("CheckInPanel");
-    EXPECT_EQ(player.Text("lbl_totalDays"), Word(80350012, 2));
-    Tap("btn_closecheckin");
+    Tomorrow();
     EXPECT_EQ(Has(Gold), gold);
     EXPECT_EQ(Data().Mails.size(), 1u);
     EXPECT_EQ(Data().Quest.at(DailyWins)->State, QuestState::InProcess);
     EXPECT_EQ(Data().Quest.at(54000001)->State, QuestState::Received);
-    EXPECT_EQ(player.Sprite("spr_worldFlag"), "flag_ferry");
 }
 
 TEST_F(QuestsRoad, WhatIsRefusedSaysWhyAndChangesNothing) {

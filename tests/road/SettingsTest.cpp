@@ -48,6 +48,12 @@ struct SettingsRoad : Lobby {
         Type("inp_codeinput", code);
         Tap("btn_docode");
     }
+    void LinkFacebook() {
+        Tap("btn_account2");
+        EXPECT_EQ(player.Text("FacebookText"), "Facebook 연결안됨");
+        Tap("FacebookButton");
+        EXPECT_EQ(player.Text("FacebookText"), "Facebook 연결됨");
+    }
     void ComesHome() {
         ThroughTheGate();
         Sees("HomePanel");
@@ -56,9 +62,8 @@ struct SettingsRoad : Lobby {
     static SysSettingPanelMono& Settings() { return Opened<SysSettingPanelMono>(); }
 };
 
-TEST_F(SettingsRoad, WhatIsSetHoldsTomorrowUntilTheAccountIsDeleted) {
+TEST_F(SettingsRoad, SwitchesAndLanguagesHoldTomorrow) {
     AtHome();
-    const int64_t id = Data().User->Id;
     OpenSettings();
     Tap("btn_close_1");
     Tap("btn_open_3");
@@ -79,25 +84,9 @@ TEST_F(SettingsRoad, WhatIsSetHoldsTomorrowUntilTheAccountIsDeleted) {
     Tap(player.WithText("CVPanel/BG_OFF", Word(wasChinese ? 81950002 : 81950001)));
     Tap("CVPanel/btn_ok");
     ComesHome();
-
-    OpenSettings(Services);
-    const size_t letters = OnServer().state.Mails.size();
-    Redeem("LAMP");
-    IsTold("쿠폰 아이템");
-    EXPECT_FALSE(IsOpen("GiftCardPanel"));
-    Tap("btn_type2");
-    Type("inp_regid", "Where have the lamps gone?");
-    Tap("QuestionPanel/btn_ok");
-    IsTold(Word(80250028));
-    TapTab(Account);
-    Shot("account");
+    OpenSettings(Account);
     Tap("btn_account2");
-    EXPECT_EQ(player.Text("FacebookText"), "Facebook 연결안됨");
-    Tap("FacebookButton");
-    EXPECT_EQ(player.Text("FacebookText"), "Facebook 연결됨");
     Tap("NightPushStateButton");
-    Tap("GoogleButton");
-    IsTold(ServiceText("LinkInUse"));
 
     client.options.language = ""; // pictures may have asked for one, which would count at every start
     RestartServer();
@@ -108,15 +97,43 @@ TEST_F(SettingsRoad, WhatIsSetHoldsTomorrowUntilTheAccountIsDeleted) {
     OpenSettings();
     for (const char* shown : {"btn_open_1", "btn_close_2", "btn_close_3", "btn_open_7", "btn_close_8"})
         EXPECT_TRUE(player.Visible(shown)) << shown;
-    TapTab(Services);
+}
+
+TEST_F(SettingsRoad, AGiftCodeAndAQuestionAreTakenOnce) {
+    AtHome();
+    OpenSettings(Services);
+    const size_t letters = OnServer().state.Mails.size();
+    Redeem("LAMP");
+    IsTold("쿠폰 아이템");
+    EXPECT_FALSE(IsOpen("GiftCardPanel"));
+    Tap("btn_type2");
+    Type("inp_regid", "Where have the lamps gone?");
+    Tap("QuestionPanel/btn_ok");
+    IsTold(Word(80250028));
+
+    RestartServer();
+    RestartClient();
+    OpenSettings(Services);
     Tap("btn_type2");
     IsTold(Word(80250029));
     Redeem("LAMP");
     IsTold(ServiceText("NoCoupon"));
     Tap("btn_hidecode");
     EXPECT_EQ(OnServer().state.Mails.size(), letters + 1);
+}
 
-    TapTab(Account);
+TEST_F(SettingsRoad, ALinkedProviderLeadsBackToTheSameAccount) {
+    AtHome();
+    const int64_t id = Data().User->Id;
+    OpenSettings(Account);
+    Shot("account");
+    LinkFacebook();
+    Tap("GoogleButton");
+    IsTold(ServiceText("LinkInUse"));
+
+    RestartServer();
+    RestartClient();
+    OpenSettings(Account);
     Tap("btn_account1");
     IsTold(Word(80310188));
     IsTold(Word(80310189));
@@ -124,7 +141,14 @@ TEST_F(SettingsRoad, WhatIsSetHoldsTomorrowUntilTheAccountIsDeleted) {
     ThroughTheGate("btn_facebook");
     Sees("HomePanel");
     EXPECT_EQ(Data().User->Id, id);
+}
 
+TEST_F(SettingsRoad, AnAccountIsDeletedByItsExactWordAndWithItsLinks) {
+    AtHome();
+    const int64_t id = Data().User->Id;
+    OpenSettings(Account);
+    LinkFacebook();
+    RestartClient();
     OpenSettings(Account);
     Tap("btn_delAccount");
     Type("inp_nameinput", Word(80310237) + " ");
@@ -296,78 +320,99 @@ TEST_F(SettingsRoad, TheWindowKeepsASizeThatIsNotListed) {
     EXPECT_EQ(Format("{0}x{1}", engine::Display::Size().x, engine::Display::Size().y), listed);
 }
 
-// A player with two heroes who lack nothing. Each case gives the second one something to gain, or just fails to.
-TEST_F(SettingsRoad, TheWaysToStrongerHeroesChooseWhoWouldGain) {
-    using Tolvan::W5::Common::HeroState, Tolvan::W5::Common::ItemGroup;
-    AtHome();
-    OpenSettings(Stronger);
-    Tol& game = Tol::inst();
-    auto all = Data().Heros.begin();
-    HeroInfo &locked = *all->second, &first = *(++all)->second, &second = *(++all)->second;
-    std::vector<EquipmentData*> belts;
-    for (auto& [id, row] : *game.GetExcelDic<EquipmentData>())
-        if (row->type == 0) belts.push_back(row.get());
-    EquipmentData &plain = *belts.at(0), &fine = *belts.at(1);
-    auto piece = [&](const EquipmentData& row, int level, HeroInfo* wearer = nullptr) {
+// A player with two heroes who lack nothing. Each case gives the second one something to gain, or just fails to, and
+// the way to stronger heroes goes to whoever would gain.
+struct StrongerRoad : SettingsRoad {
+    using Way = void (SysSettingPanelMono::*)();
+    struct Case {
+        const char* what;
+        std::function<void()> change;
+        bool gains;
+    };
+
+    void SetUp() override {
+        AtHome();
+        OpenSettings(Stronger);
+        auto all = Data().Heros.begin();
+        locked = all->second, first = (++all)->second, second = (++all)->second;
+        std::vector<EquipmentData*> belts;
+        for (auto& [id, row] : *Tol::inst().GetExcelDic<EquipmentData>())
+            if (row->type == 0) belts.push_back(row.get());
+        plain = belts.at(0), fine = belts.at(1);
+    }
+    static void Piece(const EquipmentData& row, int level, HeroInfo* wearer = nullptr) {
         auto made = engine::New<EquipInfo>();
         made->Id = std::to_string(Data().Equips.size()), made->EquipmentId = row.id, made->Level = level;
         if (wearer) made->HeroId = wearer->Id, wearer->Belt = made->Id;
         Data().Equips[made->Id] = made;
-    };
-    auto ownMark = [] {
-        Data().ItemCache[ItemGroup::Stigmata][1] = engine::New<Tolvan::W5::Common::ProtoItem>({.Count = 1});
-    };
-    auto reset = [&] {
+    }
+    static void OwnMark() {
+        using namespace Tolvan::W5::Common;
+        Data().ItemCache[ItemGroup::Stigmata][1] = engine::New<ProtoItem>({.Count = 1});
+    }
+    void Reset() {
+        using namespace Tolvan::W5::Common;
         for (auto& [id, hero] : Data().Heros) hero->State = {};
-        for (auto& [id, row] : *game.GetExcelDic<ActorbreachData>()) row->maxLevel = 20, row->stigmataNum = 2;
+        for (auto& [id, row] : *Tol::inst().GetExcelDic<ActorbreachData>()) row->maxLevel = 20, row->stigmataNum = 2;
         Data().Equips.clear();
         Data().ItemCache[ItemGroup::Stigmata].clear();
-        plain.order = 2, fine.order = 1, plain.demandLevel = fine.demandLevel = 1;
-        for (HeroInfo* hero : {&first, &second}) {
+        plain->order = 2, fine->order = 1, plain->demandLevel = fine->demandLevel = 1;
+        for (auto& hero : {first, second}) {
             hero->State = HeroState::Opened, hero->Level = 20;
             hero->StigmataInfo.dic_stigmata = {1, 1};
             RowOf<WeaponData>(hero->Weapon).MaxWeaponSkillLevel = "1|10|20";
             hero->WeaponInfomation->Level = 10, hero->WeaponInfomation->SkillLevel = 2;
         }
-        piece(fine, 9, &first);
-        piece(plain, 3, &second);
-        locked.Level = 1;
-    };
-    using Panel = SysSettingPanelMono;
-    const struct {
-        const char* what;
-        void (Panel::*way)();
-        std::function<void()> change;
-        bool gains;
-    } cases[] = {
-        {"at the highest level", &Panel::ClickTurnTo1, [] {}, false},
-        {"below it", &Panel::ClickTurnTo1, [&] { second.Level = 19; }, true},
-        {"the better belt is another's", &Panel::ClickTurnTo2, [] {}, false},
-        {"no belt", &Panel::ClickTurnTo2, [&] { second.Belt = "", Data().Equips["1"]->HeroId = 0; }, true},
-        {"a better kind", &Panel::ClickTurnTo2, [&] { piece(fine, 0); }, true},
-        {"too young for it", &Panel::ClickTurnTo2,
-         [&] { piece(fine, 0), fine.demandLevel = 21, plain.demandLevel = 21; }, false},
-        {"the same, higher", &Panel::ClickTurnTo2, [&] { piece(plain, 4); }, true},
-        {"the same, as high", &Panel::ClickTurnTo2, [&] { piece(plain, 3); }, false},
-        {"open holes are full", &Panel::ClickTurnTo3, ownMark, false},
-        {"a hole, no mark", &Panel::ClickTurnTo3, [&] { second.StigmataInfo.dic_stigmata = {1}; }, false},
-        {"a hole and a mark", &Panel::ClickTurnTo3, [&] { second.StigmataInfo.dic_stigmata = {1}, ownMark(); }, true},
-        {"the skill is raised", &Panel::ClickTurnTo4, [] {}, false},
-        {"it can be", &Panel::ClickTurnTo4, [&] { second.WeaponInfomation->SkillLevel = 1; }, true},
-    };
-    // No frame runs, so the screens that are asked for never see these made-up heroes.
-    Panel& panel = Settings();
-    for (auto& [what, way, change, gains] : cases) {
-        reset();
-        change();
-        game.dataCache->m_currentHeroId = 0;
-        (panel.*way)();
-        EXPECT_EQ(game.dataCache->m_currentHeroId, gains ? second.Id : first.Id) << what;
+        Piece(*fine, 9, first.get());
+        Piece(*plain, 3, second.get());
+        locked->Level = 1;
     }
-    first.State = second.State = {};
-    game.dataCache->m_currentHeroId = 0;
-    panel.ClickTurnTo1();
-    EXPECT_EQ(game.dataCache->m_currentHeroId, 0);
+    // No frame runs, so the screens that are asked for never see these made-up heroes.
+    int Chosen(Way way) {
+        Tol::inst().dataCache->m_currentHeroId = 0;
+        (Settings().*way)();
+        return Tol::inst().dataCache->m_currentHeroId;
+    }
+    void Choose(Way way, const std::vector<Case>& cases) {
+        for (auto& [what, change, gains] : cases) {
+            Reset();
+            change();
+            EXPECT_EQ(Chosen(way), gains ? second->Id : first->Id) << what;
+        }
+    }
+
+    Ptr<HeroInfo> locked, first, second;
+    EquipmentData *plain = nullptr, *fine = nullptr;
+};
+
+TEST_F(StrongerRoad, ALevelIsForWhoIsBelowTheHighest) {
+    Choose(&SysSettingPanelMono::ClickTurnTo1,
+           {{"at the highest level", [] {}, false}, {"below it", [&] { second->Level = 19; }, true}});
+    first->State = second->State = {};
+    EXPECT_EQ(Chosen(&SysSettingPanelMono::ClickTurnTo1), 0) << "nobody is there";
+}
+
+TEST_F(StrongerRoad, ABeltIsForWhoCanWearABetterOne) {
+    Choose(&SysSettingPanelMono::ClickTurnTo2,
+           {{"the better belt is another's", [] {}, false},
+            {"no belt", [&] { second->Belt = "", Data().Equips["1"]->HeroId = 0; }, true},
+            {"a better kind", [&] { Piece(*fine, 0); }, true},
+            {"too young for it", [&] { Piece(*fine, 0), fine->demandLevel = 21, plain->demandLevel = 21; }, false},
+            {"the same, higher", [&] { Piece(*plain, 4); }, true},
+            {"the same, as high", [&] { Piece(*plain, 3); }, false}});
+}
+
+TEST_F(StrongerRoad, AMarkIsForWhoHasAFreeHole) {
+    Choose(&SysSettingPanelMono::ClickTurnTo3,
+           {{"open holes are full", OwnMark, false},
+            {"a hole, no mark", [&] { second->StigmataInfo.dic_stigmata = {1}; }, false},
+            {"a hole and a mark", [&] { second->StigmataInfo.dic_stigmata = {1}, OwnMark(); }, true}});
+}
+
+TEST_F(StrongerRoad, AWeaponsSkillIsForWhoCanRaiseIt) {
+    Choose(&SysSettingPanelMono::ClickTurnTo4,
+           {{"the skill is raised", [] {}, false},
+            {"it can be", [&] { second->WeaponInfomation->SkillLevel = 1; }, true}});
 }
 
 TEST_F(SettingsRoad, ThePopupsThatOthersOpenCanBeLeft) {

@@ -107,23 +107,19 @@ struct UpdateRoad : Journey {
     std::multiset<std::string> fetched; // under the server's lock
 };
 
-TEST_F(UpdateRoad, EveryKindOfAssetArrivesAndNextTimeOnlyWhatHasChanged) {
+TEST_F(UpdateRoad, NothingIsFetchedBeforeThePlayersWordAndThenEverything) {
     FileUtility::DirectoryCopy(SOURCE_DIR "/content", source);
-    Write("sprites/probe/probe_dot.svg", "<svg width='8' height='8'><rect width='8' height='8' fill='#f00'/></svg>");
-    Write("skeletons/probe_figure.skeleton", R"({"bones": {"root": "0,0"}})");
-    Write("sounds/probe_sound.sound", "voice sine\nC4:1\n");
-    Write("trees/probe_tree.tree", "<selector><Condition_Unit_isDead/></selector>");
     Begin();
-    const auto first = Pack();
-    EXPECT_GE(first.bundles, 12u);
-    EXPECT_EQ(first.version, "1.0.0");
+    const auto pack = Pack();
+    EXPECT_GE(pack.bundles, 12u);
+    EXPECT_EQ(pack.version, "1.0.0");
     Offer([](const WebCall& call, WebReply& reply) {
         reply.late = call.path.find("/sprites") == call.path.npos ? 0 : 0.05f;
     });
 
     Until([&] { return !Message().empty(); });
     EXPECT_NE(Message().find("1.0.0"), std::string::npos) << Message();
-    EXPECT_EQ(Fetched(), std::multiset{Catalogue}); // nothing more without the player's word
+    EXPECT_EQ(Fetched(), std::multiset{Catalogue});
     Wait(1);
     Shot("asks");
     ASSERT_TRUE(player.Tap("TipsTextPanel/btn_ok")) << player.Why();
@@ -132,8 +128,46 @@ TEST_F(UpdateRoad, EveryKindOfAssetArrivesAndNextTimeOnlyWhatHasChanged) {
     EXPECT_EQ(SavedOnDisk().find("AssetVersionSaved"), std::string::npos);
     Until([] { return IsOpen("LoginGatePanel"); }, 60);
     EXPECT_NE(SavedOnDisk().find("AssetVersionSaved"), std::string::npos);
-    EXPECT_EQ(Fetched().size(), first.bundles - 1);
+    EXPECT_EQ(Fetched().size(), pack.bundles - 1);
     EXPECT_FALSE(Tol::CheckGameNeedUpdate());
+    EXPECT_TRUE(client.GoHome(token)); // the game runs on what was fetched
+}
+
+TEST_F(UpdateRoad, NextTimeOnlyWhatHasChangedIsFetchedAndThenNothing) {
+    WriteFew();
+    Begin();
+    Pack();
+    Offer();
+    Confirm();
+    Sees("LoginGatePanel");
+    Fetched();
+    Change("b/note_b.txt", "b", "newer");
+    const auto second = Pack();
+    EXPECT_EQ(second.version, "1.0.1");
+    RestartClient();
+    Confirm();
+    Sees("LoginGatePanel");
+    EXPECT_EQ(Fetched(), std::multiset<std::string>(second.changed.begin(), second.changed.end()));
+    EXPECT_EQ(Note("note_a") + Note("note_b"), "anewer");
+
+    RestartClient();
+    Sees("LoginGatePanel");
+    EXPECT_TRUE(Fetched().empty());
+    EXPECT_EQ(Note("note_a") + Note("note_b"), "anewer");
+}
+
+TEST_F(UpdateRoad, EveryKindOfAssetIsReplacedByItsUpdate) {
+    FileUtility::DirectoryCopy(SOURCE_DIR "/content", source);
+    Write("sprites/probe/probe_dot.svg", "<svg width='8' height='8'><rect width='8' height='8' fill='#f00'/></svg>");
+    Write("skeletons/probe_figure.skeleton", R"({"bones": {"root": "0,0"}})");
+    Write("sounds/probe_sound.sound", "voice sine\nC4:1\n");
+    Write("trees/probe_tree.tree", "<selector><Condition_Unit_isDead/></selector>");
+    Begin();
+    Pack();
+    Offer();
+    Confirm();
+    Sees("LoginGatePanel");
+    Fetched();
     const float soundBefore = Assets::Load<engine::SoundClip>("probe_sound")->Length();
     const std::string treeBefore = Assets::Load<engine::BehaviourTree>("probe_tree")->path;
 
@@ -154,7 +188,6 @@ TEST_F(UpdateRoad, EveryKindOfAssetArrivesAndNextTimeOnlyWhatHasChanged) {
     Write("trees/changed/probe_tree.tree", "<sequence><Condition_Unit_isDead/></sequence>");
     Change("GameSetting.data", "{", R"({"DarkColor": 0.9,)");
     const auto second = Pack();
-    EXPECT_EQ(second.version, "1.0.1");
     EXPECT_LE(second.changed.size(), 11u);
 
     RestartClient();
@@ -172,13 +205,6 @@ TEST_F(UpdateRoad, EveryKindOfAssetArrivesAndNextTimeOnlyWhatHasChanged) {
     EXPECT_NE(Assets::Load<engine::BehaviourTree>("probe_tree")->path, treeBefore);
     EXPECT_EQ(Tol::inst().deviceModel(), "scripted");
     EXPECT_NE(GameSetting::Instance()->DarkColor, 0.9f);
-
-    RestartClient();
-    const_cast<ClientSettings&>(ClientSettings::Inst()).scriptSigners = {
-        engine::Base64Encode(engine::SigningPublicKey(key))};
-    Sees("LoginGatePanel");
-    EXPECT_TRUE(Fetched().empty());
-    EXPECT_EQ(Word(Lamps), "New lamps");
     EXPECT_TRUE(client.GoHome(token)); // the game runs on what was fetched
 }
 
