@@ -113,7 +113,7 @@ TEST_F(ScreenExample, IsPlayedByItsWidgets) {
 TEST_F(ScreenExample, StandsInTheDocumentation) {
     std::string page, source;
     ASSERT_TRUE(engine::ReadFile(SOURCE_DIR "/docs/screens.md", page));
-    ASSERT_TRUE(engine::ReadFile(SOURCE_DIR "/tests/game/ui/ScreenExampleTest.cpp", source));
+    ASSERT_TRUE(engine::ReadFile(SOURCE_DIR "/tests/game/ui/kit/ScreenExampleTest.cpp", source));
     auto between = [](const std::string& text, const char* from, const char* to) {
         const size_t start = text.find(from) + std::string(from).size();
         return text.substr(start, text.find(to, start) - start);
