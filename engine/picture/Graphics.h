@@ -7,7 +7,9 @@
 
 namespace engine {
 
+class Camera;
 class Drawing;
+class Material;
 class Texture;
 struct Matrix4;
 
@@ -31,6 +33,8 @@ private:
     static void Forget(Texture& texture);
     static uint32_t Bind(Texture& texture, bool scrolled = false);
     static void DrawInto(Texture* target);
+    static void DrawCamera(Camera& camera);
+    static void SetMaterial(const Material& material, bool masks, bool copies, const Matrix4& projection);
     static void DrawPieces(const Drawing& drawing, const Matrix4& projection, bool flat);
 };
 

@@ -1,0 +1,71 @@
+// What Graphics keeps on the card and beside it. Only its own sources include this:
+//
+//   Graphics.cpp           opens the card and draws a frame, one camera after the other
+//   Graphics_textures.cpp  sends textures there, and reads pictures back
+//   Graphics_pieces.cpp    joins the pieces of a drawing into few draw calls
+#pragma once
+#include "engine/picture/Drawing.h"
+#include "engine/picture/Graphics.h"
+#include "engine/picture/Shaders.h"
+#include "engine/picture/Texture.h"
+
+#include <GLES3/gl3.h>
+
+#include <optional>
+
+namespace engine::graphics {
+
+struct Uploaded { // a texture there; `Texture::card_` is its place among them, from 1
+    Texture* texture = nullptr;
+    GLuint name = 0, framebuffer = 0, stencil = 0; // the last two only of one that is drawn into
+    int smooth = -1, repeat = -1;                  // as it was last told
+};
+
+struct Program { // a shader with some of its keywords switched on
+    const ShaderInfo* shader = nullptr;
+    std::vector<std::string> keywords;
+    bool copies = false;
+    GLuint name = 0;
+    GLint projection = -1, offset = -1;
+    std::vector<GLint> places; // of the shader's properties
+};
+
+struct Part { // a piece on its way to the card
+    const Mesh* mesh;
+    uint32_t firstVertex;
+    Rect bounds; // on the screen, whose sides are at -1 and 1
+};
+
+struct Batch { // what one draw call draws
+    Piece::Role role = Piece::Draws;
+    int stencil = 0;
+    Material* material = nullptr;
+    Texture* texture = nullptr;
+    Rect bounds; // of all its parts
+    const Instances* instances = nullptr;
+    uint32_t copies = 0;
+    std::vector<uint32_t> parts;
+};
+
+struct Card {
+    bool window = false;
+    Held<Texture> memory;       // stands for the screen without a window
+    Held<Texture> beforeEffect; // what a camera with an effect draws into first
+    std::vector<Uploaded> textures;
+    std::vector<Program> programs;
+    GLuint array = 0, vertexBuffer = 0, indexBuffer = 0, white = 0, copyBuffers[3] = {};
+
+    // Kept from frame to frame for their memory.
+    std::vector<Vertex> vertices;
+    std::vector<uint32_t> indices;
+    std::vector<Color32> band;
+    std::vector<Part> parts;
+    std::vector<Batch> batches;
+    size_t batchCount = 0;
+};
+extern std::optional<Card> card; // none until Open, and again after Close
+extern Graphics::Count counted;  // in this frame
+
+inline int Unsigned(float value) { return int(value + 0.5f); }
+
+} // namespace engine::graphics

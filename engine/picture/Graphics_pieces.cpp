@@ -1,0 +1,257 @@
+// Why a frame takes few draw calls: pieces that look alike are joined into a batch, and each batch is one call.
+//
+// Pieces come from back to front, and what lies in front must be drawn later. But a piece may go into an earlier batch
+// as long as nothing that was drawn since lies under it. So two cells of a list, each with its text, take two calls:
+//
+//      +--------+  +--------+      pieces:   cell A, text A, cell B, text B
+//      | text A |  | text B |      batches:  [cell A, cell B] [text A, text B]
+//      +--------+  +--------+
+//
+// If cell B lay over text A, it would have to wait for it: [cell A] [text A] [cell B] [text B].
+#include "engine/picture/GraphicsCard.h"
+
+#include "engine/base/Log.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace engine {
+
+using namespace graphics;
+
+namespace {
+
+// ---- which pieces are joined
+
+bool Joins(const Batch& batch, const Piece& piece, Texture* texture) {
+    return batch.role == Piece::Draws && !batch.instances && !piece.instances && batch.stencil == piece.stencil &&
+           (batch.texture == texture || !texture || !batch.texture) &&
+           (batch.material == piece.material || batch.material->LooksLike(*piece.material));
+}
+
+// How many batches back a piece looks for one that it fits.
+constexpr size_t batchesBack = 12;
+
+// The batch in which the piece can be drawn; none if it needs a new one. Masks stay where they are: what they mask has
+// to come between their two pieces.
+Batch* FindBatch(const Piece& piece, Texture* texture, const Rect& bounds) {
+    if (piece.role != Piece::Draws) return nullptr;
+    for (size_t back = 0; back < batchesBack && back < card->batchCount; ++back) {
+        Batch& batch = card->batches[card->batchCount - 1 - back];
+        if (batch.role != Piece::Draws) break;
+        if (Joins(batch, piece, texture)) return &batch;
+        auto covers = [&](uint32_t part) { return card->parts[part].bounds.Overlaps(bounds); };
+        if (batch.bounds.Overlaps(bounds) && std::ranges::any_of(batch.parts, covers)) break;
+    }
+    return nullptr;
+}
+
+Batch& NewBatch(const Piece& piece, const Rect& bounds) {
+    if (card->batchCount == card->batches.size()) card->batches.emplace_back();
+    Batch& batch = card->batches[card->batchCount++];
+    batch.parts.clear();
+    batch.role = piece.role, batch.stencil = piece.stencil;
+    batch.instances = piece.instances, batch.copies = piece.copies;
+    batch.material = piece.material, batch.texture = nullptr, batch.bounds = bounds;
+    return batch;
+}
+
+// Adds the piece's vertices to those of the drawing, as they lie in the world, and answers what they cover of the
+// screen.
+Rect AddVertices(const Piece& piece, const Texture* texture, const Matrix4& projection) {
+    auto& vertices = card->vertices;
+    const size_t first = vertices.size();
+    vertices.insert(vertices.end(), piece.mesh->vertices.begin(), piece.mesh->vertices.end());
+    if (piece.world) {
+        const Vector3 x = piece.world->Column(0).XYZ(), y = piece.world->Column(1).XYZ();
+        const Vector3 z = piece.world->Column(2).XYZ(), corner = piece.world->Column(3).XYZ();
+        for (size_t i = first; i < vertices.size(); ++i) {
+            Vector3& p = vertices[i].position;
+            p = corner + x * p.x + y * p.y + z * p.z;
+        }
+    }
+    const Matrix4& m = projection;
+    Vector2 low(1e9f, 1e9f), high(-1e9f, -1e9f);
+    for (size_t i = first; i < vertices.size(); ++i) {
+        Vertex& v = vertices[i];
+        if (piece.alpha < 1) v.color.a = uint8_t(Unsigned(float(v.color.a) * std::max(piece.alpha, 0.0f)));
+        if (!texture) v.extra = {1, 0};
+        const Vector3 p = v.position;
+        const float right = m(0, 0) * p.x + m(0, 1) * p.y + m(0, 2) * p.z + m(0, 3);
+        const float up = m(1, 0) * p.x + m(1, 1) * p.y + m(1, 2) * p.z + m(1, 3);
+        low = {std::min(low.x, right), std::min(low.y, up)};
+        high = {std::max(high.x, right), std::max(high.y, up)};
+    }
+    return Rect::Between(low, high);
+}
+
+void Gather(const Piece& given, const Matrix4& projection, bool flat) {
+    static const Held<Material> usual = Material::DefaultUI();
+    constexpr Rect screen{-1, -1, 2, 2};
+    Piece piece = given;
+    if (!piece.material) piece.material = usual.get();
+    Texture* texture = piece.texture;
+    if (auto own = piece.material->GetTexture()) texture = own.get();
+
+    const size_t first = card->vertices.size();
+    Rect bounds = AddVertices(piece, texture, projection);
+    if (!flat || piece.instances) bounds = screen; // anywhere: perspective and copies move what they cover
+    if (piece.role == Piece::Draws && !bounds.Overlaps(screen)) return card->vertices.resize(first);
+
+    Batch* batch = FindBatch(piece, texture, bounds);
+    if (!batch) batch = &NewBatch(piece, bounds);
+    if (texture) batch->texture = texture;
+    const Rect& all = batch->bounds;
+    batch->bounds = Rect::Between({std::min(all.x, bounds.x), std::min(all.y, bounds.y)},
+                                  {std::max(all.Max().x, bounds.Max().x), std::max(all.Max().y, bounds.Max().y)});
+    batch->parts.push_back(uint32_t(card->parts.size()));
+    card->parts.push_back({piece.mesh, uint32_t(first), bounds});
+}
+
+// ---- shaders
+
+GLuint Compile(GLenum kind, const std::string& text) {
+    GLuint shader = glCreateShader(kind);
+    const char* start = text.c_str();
+    glShaderSource(shader, 1, &start, nullptr);
+    glCompileShader(shader);
+    GLint fine = 0;
+    glGetShaderiv(shader, GL_COMPILE_STATUS, &fine);
+    if (!fine) {
+        char message[1000] = "";
+        glGetShaderInfoLog(shader, sizeof message, nullptr, message);
+        LogError("A shader does not compile: {0}", message);
+    }
+    return shader;
+}
+
+const Program& ProgramFor(const ShaderInfo& shader, const std::vector<std::string>& keywords, bool copies = false) {
+    for (auto& program : card->programs)
+        if (program.shader == &shader && program.keywords == keywords && program.copies == copies) return program;
+    Program program{&shader, keywords, copies, glCreateProgram()};
+    const std::string head = "#version 300 es\nprecision highp float;\n";
+    std::string fragment = head;
+    for (std::string_view keyword : shader.keywords)
+        if (std::ranges::count(keywords, keyword)) fragment.append("#define ").append(keyword).append("\n");
+    fragment += "in vec2 uv;\nin vec4 color;\nin vec2 extra;\nuniform sampler2D _MainTex;\nout vec4 result;\n";
+    GLuint parts[] = {
+        Compile(GL_VERTEX_SHADER, head + (copies ? "#define COPIES\n" : "") + std::string(ShaderInfo::Vertex())),
+        Compile(GL_FRAGMENT_SHADER, fragment + std::string(shader.fragment))};
+    for (GLuint part : parts) glAttachShader(program.name, part);
+    glLinkProgram(program.name);
+    for (GLuint part : parts) glDeleteShader(part);
+    program.projection = glGetUniformLocation(program.name, "projection");
+    program.offset = glGetUniformLocation(program.name, "offset");
+    for (auto& property : shader.properties)
+        program.places.push_back(glGetUniformLocation(program.name, std::string(property.name).c_str()));
+    return card->programs.emplace_back(std::move(program));
+}
+
+// ---- drawing a batch
+
+// Draws the copies of a batch. A buffer that is too short for them all gives way to one value for all.
+void DrawCopies(const Batch& batch, size_t count, size_t from) {
+    constexpr GLuint first = 4;
+    if (!card->copyBuffers[0]) glGenBuffers(3, card->copyBuffers);
+    auto give = [&](GLuint index, const auto& buffer, float usual) {
+        static_assert(sizeof buffer[0] == 4 * sizeof(float));
+        if (buffer.size() < batch.copies) return glVertexAttrib4f(first + index, usual, usual, usual, 1);
+        glBindBuffer(GL_ARRAY_BUFFER, card->copyBuffers[index]);
+        glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(batch.copies * sizeof buffer[0]), buffer.data(), GL_STREAM_DRAW);
+        glEnableVertexAttribArray(first + index);
+        glVertexAttribPointer(first + index, 4, GL_FLOAT, false, 0, nullptr);
+        glVertexAttribDivisor(first + index, 1);
+    };
+    give(0, batch.instances->places, 0), give(1, batch.instances->turns, 0), give(2, batch.instances->colors, 1);
+    glDrawElementsInstanced(GL_TRIANGLES, GLsizei(count), GL_UNSIGNED_INT, reinterpret_cast<void*>(from * 4),
+                            GLsizei(batch.copies));
+    for (GLuint index = 0; index < 3; ++index) glDisableVertexAttribArray(first + index);
+    glBindBuffer(GL_ARRAY_BUFFER, card->vertexBuffer);
+}
+
+// The outermost mask stays in the stencil buffer until the next one opens, so that what is sorted behind its canvas can
+// still ask for it by "_Stencil". Nothing else looks at it.
+void SetStencil(const Batch& batch, const Material& material) {
+    static constexpr GLenum comparisons[] = {GL_ALWAYS,  GL_NEVER,    GL_LESS,   GL_EQUAL, GL_LEQUAL,
+                                             GL_GREATER, GL_NOTEQUAL, GL_GEQUAL, GL_ALWAYS};
+    const bool draws = batch.role == Piece::Draws;
+    glColorMask(draws, draws, draws, draws);
+    GLenum comparison = batch.stencil || !draws ? GL_EQUAL : GL_ALWAYS;
+    int value = batch.stencil;
+    if (batch.role == Piece::ClosesMask) ++value;
+    if (draws && !batch.stencil) {
+        comparison = comparisons[std::clamp(int(material.GetFloat("_StencilComp")), 0, 8)];
+        value = int(material.GetFloat("_Stencil"));
+    }
+    if (comparison == GL_ALWAYS) return glDisable(GL_STENCIL_TEST);
+    glEnable(GL_STENCIL_TEST);
+    glStencilFunc(comparison, value, 0xff);
+    glStencilOp(GL_KEEP, GL_KEEP, draws ? GL_KEEP : batch.role == Piece::OpensMask ? GL_INCR : GL_DECR);
+}
+// Sends the vertices of all pieces and, batch after batch, the triangles between them.
+void SendMeshes() {
+    for (size_t i = 0; i < card->batchCount; ++i)
+        for (uint32_t part : card->batches[i].parts) {
+            const Part& from = card->parts[part];
+            for (uint32_t index : from.mesh->indices) card->indices.push_back(from.firstVertex + index);
+        }
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(card->vertices.size() * sizeof(Vertex)), card->vertices.data(),
+                 GL_STREAM_DRAW);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(card->indices.size() * 4), card->indices.data(), GL_STREAM_DRAW);
+}
+} // namespace
+
+void Graphics::SetMaterial(const Material& material, bool masks, bool copies, const Matrix4& projection) {
+    const ShaderInfo* shader = ShaderInfo::Find(masks ? "Mask" : material.Shader());
+    const Program& program = ProgramFor(shader ? *shader : ShaderInfo::Default(), material.keywords_, copies);
+    glUseProgram(program.name);
+    glUniformMatrix4fv(program.projection, 1, false, projection.values);
+    glUniform2f(program.offset, material.offset_.x, material.offset_.y);
+    for (size_t p = 0; p < program.places.size(); ++p) {
+        const ShaderProperty& property = program.shader->properties[p];
+        if (program.places[p] < 0 || property.kind == ShaderProperty::Texture) continue;
+        Vector4 v = material.Get(property.name);
+        if (property.kind == ShaderProperty::Color)
+            glUniform4f(program.places[p], v.x, v.y, v.z, v.w);
+        else
+            glUniform1f(program.places[p], v.x);
+    }
+}
+
+void Graphics::DrawPieces(const Drawing& drawing, const Matrix4& projection, bool flat) {
+    card->vertices.clear(), card->indices.clear(), card->parts.clear();
+    card->batchCount = 0;
+    for (auto& piece : drawing.pieces) Gather(piece, projection, flat);
+    SendMeshes();
+
+    size_t first = 0;
+    bool masked = false;
+    for (size_t i = 0; i < card->batchCount; ++i) {
+        const Batch& batch = card->batches[i];
+        size_t count = 0;
+        for (uint32_t part : batch.parts) count += card->parts[part].mesh->indices.size();
+        const size_t from = std::exchange(first, first + count);
+        if (!batch.stencil && batch.role == Piece::ClosesMask) continue;
+        if (!batch.stencil && batch.role == Piece::OpensMask && std::exchange(masked, true))
+            glClear(GL_STENCIL_BUFFER_BIT);
+
+        const Material& material = *batch.material;
+        SetMaterial(material, batch.role != Piece::Draws, batch.instances, projection);
+        if (batch.texture)
+            Bind(*batch.texture, !material.offset_.SameKey({}));
+        else
+            glBindTexture(GL_TEXTURE_2D, card->white);
+        SetStencil(batch, material);
+        if (batch.instances)
+            DrawCopies(batch, count, from);
+        else
+            glDrawElements(GL_TRIANGLES, GLsizei(count), GL_UNSIGNED_INT, reinterpret_cast<void*>(from * 4));
+        ++counted.drawCalls;
+        counted.triangles += int(count / 3 * std::max(batch.copies, 1u));
+    }
+    counted.pieces += int(card->parts.size());
+    glColorMask(true, true, true, true);
+    glDisable(GL_STENCIL_TEST);
+}
+
+} // namespace engine

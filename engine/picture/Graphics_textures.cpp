@@ -1,0 +1,142 @@
+#include "engine/picture/GraphicsCard.h"
+
+#include "engine/picture/Display.h"
+#include "engine/picture/DrawnAhead.h"
+#include "engine/picture/Patchwork.h"
+
+#include <algorithm>
+#include <bit>
+
+namespace engine {
+
+using namespace graphics;
+
+namespace {
+// Each colour times the alpha, rounded. Red and blue are reckoned side by side in one number, and nothing is divided.
+constexpr auto Multiplied = [](Color32 color) {
+    static_assert(std::endian::native == std::endian::little);
+    const auto all = std::bit_cast<uint32_t>(color);
+    auto times = [alpha = all >> 24](uint32_t pair) {
+        pair = pair * alpha + 0x0080'0080;
+        return (pair + (pair >> 8 & 0x00ff'00ff)) >> 8 & 0x00ff'00ff;
+    };
+    return std::bit_cast<Color32>(times(all & 0x00ff'00ff) | times(all >> 8 & 0xff) << 8 | (all & 0xff00'0000));
+};
+
+constexpr int pixelsOfABand = 64 * 1024;
+
+// In bands, so that a large picture needs no second one beside it.
+void Send(const Texture& texture, const std::vector<Color32>& pixels, int from, int to) {
+    const int width = texture.Width();
+    auto& band = card->band;
+    for (int rows = 0; from < to; from += rows) {
+        rows = std::min(to - from, pixelsOfABand / width);
+        band.resize(size_t(rows * width));
+        std::transform(pixels.begin() + from * width, pixels.begin() + (from + rows) * width, band.begin(), Multiplied);
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, from, width, rows, GL_RGBA, GL_UNSIGNED_BYTE, band.data());
+    }
+}
+
+void Send(const Texture& texture, const std::vector<Patchwork::Patch>& patches) {
+    const int width = texture.Width();
+    auto& band = card->band;
+    std::vector<size_t> nextRuns(patches.size());
+    for (int from = 0, rows = 0; from < texture.Height(); from += rows) {
+        rows = std::min(texture.Height() - from, pixelsOfABand / width);
+        band.assign(size_t(rows * width), Color32());
+        for (size_t i = 0; i < patches.size(); ++i) {
+            auto& [runs, left, bottom] = patches[i];
+            const int low = std::max(from, bottom), high = std::min(from + rows, bottom + runs->height);
+            if (low < high)
+                nextRuns[i] =
+                    runs->UnpackRows(nextRuns[i], high - low, &band[size_t((low - from) * width + left)], width);
+        }
+        std::ranges::transform(band, band.begin(), Multiplied);
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, from, width, rows, GL_RGBA, GL_UNSIGNED_BYTE, band.data());
+    }
+}
+} // namespace
+
+// Binds it, and sends what the card hasn't got yet.
+uint32_t Graphics::Bind(Texture& texture, bool scrolled) {
+    const bool fresh = !texture.card_;
+    if (fresh) {
+        auto free = std::ranges::find(card->textures, nullptr, &Uploaded::texture);
+        if (free == card->textures.end()) free = card->textures.emplace(free);
+        free->texture = &texture;
+        glGenTextures(1, &free->name);
+        texture.card_ = uint32_t(free - card->textures.begin()) + 1;
+    }
+    Uploaded& there = card->textures[texture.card_ - 1];
+    glBindTexture(GL_TEXTURE_2D, there.name);
+    if (fresh) {
+        glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, texture.width_, texture.height_);
+        texture.changedFrom_ = 0, texture.changedTo_ = texture.height_;
+    }
+    if (there.smooth != texture.smooth) {
+        there.smooth = texture.smooth;
+        for (GLenum kind : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
+            glTexParameteri(GL_TEXTURE_2D, kind, there.smooth ? GL_LINEAR : GL_NEAREST);
+    }
+    if (const bool repeat = texture.repeat || scrolled; there.repeat != repeat) {
+        there.repeat = repeat;
+        for (GLenum kind : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
+            glTexParameteri(GL_TEXTURE_2D, kind, repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE);
+    }
+    const auto runs = fresh ? DrawnAhead::Find(texture.undrawn_, 1, PixelRuns::Whole) : nullptr;
+    if (runs && runs->width == texture.width_ && runs->height == texture.height_)
+        Send(texture, {{runs}});
+    else if (auto* whole = fresh && texture.pixels_.empty() ? dynamic_cast<Patchwork*>(&texture) : nullptr)
+        Send(texture, whole->patches);
+    else if (texture.changedFrom_ != texture.changedTo_ && !texture.Pixels().empty())
+        Send(texture, texture.pixels_, texture.changedFrom_, texture.changedTo_);
+    texture.changedFrom_ = texture.changedTo_ = 0;
+    return texture.card_ - 1;
+}
+
+void Graphics::DrawInto(Texture* target) {
+    if (!target) {
+        if (card->window) return glBindFramebuffer(GL_FRAMEBUFFER, 0);
+        const int width = int(Display::Size().x), height = int(Display::Size().y);
+        if (!card->memory || card->memory->Width() != width || card->memory->Height() != height)
+            card->memory = MakeAsset<Texture>("screen", width, height);
+        target = card->memory.get();
+    }
+    Uploaded& there = card->textures[Bind(*target)];
+    if (!there.framebuffer) {
+        glGenFramebuffers(1, &there.framebuffer);
+        glGenRenderbuffers(1, &there.stencil);
+        glBindRenderbuffer(GL_RENDERBUFFER, there.stencil);
+        glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH24_STENCIL8, target->width_, target->height_);
+        glBindFramebuffer(GL_FRAMEBUFFER, there.framebuffer);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, there.name, 0);
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, there.stencil);
+    }
+    glBindFramebuffer(GL_FRAMEBUFFER, there.framebuffer);
+}
+
+std::vector<Color32> Graphics::Read(Texture* target) {
+    if (!card) return {};
+    DrawInto(target);
+    const int width = target ? target->width_ : int(Display::Size().x);
+    const int height = target ? target->height_ : int(Display::Size().y);
+    std::vector<Color32> pixels(size_t(width) * size_t(height));
+    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+    for (auto& pixel : pixels) {
+        if (!target) pixel.a = 255; // nothing shines through a screen
+        if (pixel.a == 0 || pixel.a == 255) continue;
+        for (uint8_t* part : {&pixel.r, &pixel.g, &pixel.b}) *part = uint8_t(std::min(*part * 255 / pixel.a, 255));
+    }
+    return pixels;
+}
+
+void Graphics::Forget(Texture& texture) {
+    if (!card || !texture.card_) return;
+    Uploaded& there = card->textures[texture.card_ - 1];
+    glDeleteTextures(1, &there.name);
+    if (there.framebuffer) glDeleteFramebuffers(1, &there.framebuffer), glDeleteRenderbuffers(1, &there.stencil);
+    there = {};
+    texture.card_ = 0;
+}
+
+} // namespace engine
