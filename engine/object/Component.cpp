@@ -2,6 +2,7 @@
 
 #include "engine/object/SceneBook.h"
 #include "engine/object/Scheduler.h"
+#include "engine/object/Timers.h"
 #include "engine/object/Transform.h"
 
 namespace engine {
@@ -25,12 +26,12 @@ void Component::StopRoutines() {
 }
 
 void Component::CallAfter(float seconds, Action<> action, std::string name) {
-    Scheduler::Inst().After(*this, std::move(name), std::move(action), seconds, 0);
+    Timers::Inst().After(*this, std::move(name), std::move(action), seconds, 0);
 }
 void Component::CallEvery(float seconds, float period, Action<> action, std::string name) {
-    Scheduler::Inst().After(*this, std::move(name), std::move(action), seconds, period);
+    Timers::Inst().After(*this, std::move(name), std::move(action), seconds, period);
 }
-bool Component::HasTimer(std::string_view name) const { return Scheduler::Inst().Pending(*this, name); }
-void Component::CancelTimer(std::string_view name) { Scheduler::Inst().Cancel(*this, name); }
+bool Component::HasTimer(std::string_view name) const { return Timers::Inst().Pending(*this, name); }
+void Component::CancelTimer(std::string_view name) { Timers::Inst().Cancel(*this, name); }
 
 } // namespace engine

@@ -11,6 +11,7 @@
 #include "engine/object/SceneBook.h"
 #include "engine/object/Scheduler.h"
 #include "engine/object/Time.h"
+#include "engine/object/Timers.h"
 
 #include <algorithm>
 #include <atomic>
@@ -94,6 +95,7 @@ Game::Game() {
     current = this;
     Time::state = {};
     SceneBook::Inst();
+    Timers::Inst();
     Scheduler::Inst();
 }
 
@@ -139,7 +141,7 @@ void Game::Step(float dt) {
     FixedStep::RunDue();
     book.RunUpdates();
     run(Phase::Trees);
-    scheduler.RunTimers();
+    Timers::Inst().Run();
     scheduler.RunRoutines();
     run(Phase::Tweens);
     book.RunLateUpdates();
@@ -163,6 +165,7 @@ float Game::Leap(float longest, float dt) {
     float step = dt;
     if (!SceneBook::Inst().EveryFrame() && DueNow().empty()) {
         double due = Scheduler::Inst().NextDue();
+        if (const double timer = Timers::Inst().NextDue(); timer >= 0 && (due < 0 || timer < due)) due = timer;
         if (due < 0 || due > dt)
             step = std::min(longest, due < 0 ? longest : float(due / std::max(Time::Scale(), 1e-6f)));
     }
@@ -173,6 +176,7 @@ float Game::Leap(float longest, float dt) {
 std::vector<std::string> Game::Waiting() {
     auto lines = DueNow();
     for (auto& line : Scheduler::Inst().Waiting()) lines.push_back(line);
+    for (auto& line : Timers::Inst().Waiting()) lines.push_back(line);
     return lines;
 }
 void Game::AddWaiting(void (*tell)(std::vector<std::string>& lines)) {

@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/object/PerGame.h"
 #include "engine/object/Scheduler.h"
+#include "engine/object/Timers.h"
 #include "engine/object/Transform.h"
 
 namespace engine {
@@ -141,7 +142,7 @@ void SceneBook::End(Component& c) {
     if (std::exchange(c.destroyed_, true)) return; // by its own callback
     Guard(c, [&c] { c.OnDestroy(); });
     if (c.routines_) Scheduler::Inst().StopAll(c);
-    Scheduler::Inst().Cancel(c, "");
+    Timers::Inst().Cancel(c, "");
 }
 
 void SceneBook::DestroyTree(SceneObject& top) {
