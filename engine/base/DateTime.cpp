@@ -70,6 +70,103 @@ int MonthOf(std::string_view word) {
     return at == names.npos || at % 3 ? 0 : int(at / 3) + 1;
 }
 
+// Reads one part of a date text after the other. What each Take answers is whether it made sense where it stands.
+struct DateReader : Reader {
+    int year = 0, month = 0, day = 0, hour = 0, minute = 0, second = 0;
+    int64_t fraction = 0; // of the second, in ticks
+    int offset = 0;       // of the zone, in minutes ahead of UTC
+    bool hasDate = false, hasTime = false, hasZone = false;
+    bool twelve = false, afternoon = false; // am or pm was said; it was pm
+
+    bool TakePart() {
+        if (AtLetter()) return TakeWord();
+        if (hasTime && !hasZone && (Peek() == '+' || Peek() == '-')) return TakeOffset();
+        int first = 0;
+        const int digits = Digits(first);
+        if (digits == 0) return false;
+        if (Take(':')) return TakeTime(first, digits);
+        if (hasDate) return false;
+        hasDate = true;
+        const char mark = Peek();
+        return mark == '-' || mark == '/' || mark == '.' ? TakeDate(first, digits, mark) : TakeSpacedDate(first);
+    }
+
+    bool ToTwentyFourHours() {
+        if (!twelve) return true;
+        if (hour < 1 || hour > 12) return false;
+        hour = hour % 12 + (afternoon ? 12 : 0);
+        return true;
+    }
+
+private:
+    bool AtLetter() const { return std::isalpha(static_cast<unsigned char>(Peek())); }
+    bool AtDigit() const { return std::isdigit(static_cast<unsigned char>(Peek())); }
+
+    bool TakeWord() {
+        static constexpr std::string_view weekdays = "monday tuesday wednesday thursday friday saturday sunday";
+        const std::string word = Word();
+        if (word == "t" && hasDate && !hasTime) return true; // 2024-05-01T13:00
+        if ((word == "z" || word == "gmt" || word == "utc") && hasTime && !hasZone) return hasZone = true;
+        if ((word == "am" || word == "pm") && hasTime && !twelve) {
+            afternoon = word == "pm";
+            return twelve = true;
+        }
+        if (word.size() < 3 || weekdays.find(word) == weekdays.npos) return false;
+        Take(',');
+        return true;
+    }
+
+    bool TakeOffset() { // +08:00, +0800, +8
+        const int sign = Take('+') ? 1 : (Take('-'), -1);
+        int hours = 0, minutes = 0;
+        const int digits = Digits(hours);
+        if (digits == 4)
+            minutes = hours % 100, hours /= 100;
+        else if (digits == 0 || digits > 2 || (Take(':') && Digits(minutes) != 2))
+            return false;
+        if (hours > 14 || minutes > 59) return false;
+        offset = sign * (hours * 60 + minutes);
+        return hasZone = true;
+    }
+
+    bool TakeTime(int first, int digits) { // 13:00, 13:00:05, 13:00:05.25
+        if (hasTime || digits > 2 || !Digits(minute)) return false;
+        hour = first;
+        if (Take(':') && !Digits(second)) return false;
+        if (Take('.')) {
+            if (!AtDigit()) return false;
+            for (int64_t unit = DateTime::TicksPerSecond / 10; AtDigit(); left.remove_prefix(1), unit /= 10)
+                fraction += (left[0] - '0') * unit;
+        }
+        return hasTime = true;
+    }
+
+    bool TakeDate(int first, int digits, char mark) { // 2024-05-01, 2024/5, 5/1/2024, 01-May-2024
+        Take(mark);
+        int next = 0, third = 0, thirdDigits = 0;
+        const bool named = AtLetter();
+        if (named ? !(next = MonthOf(Word())) : !Digits(next)) return false;
+        if (Take(mark) && !(thirdDigits = Digits(third))) return false;
+        if (digits > 2)
+            year = first, month = next, day = thirdDigits ? third : 1; // the year first
+        else if (thirdDigits < 3)
+            return false;
+        else if (named)
+            day = first, month = next, year = third;
+        else
+            month = first, day = next, year = third;
+        return true;
+    }
+
+    bool TakeSpacedDate(int first) { // 15 Nov 1994
+        Spaces();
+        day = first;
+        month = MonthOf(Word());
+        Spaces();
+        return month && Digits(year) == 4;
+    }
+};
+
 } // namespace
 
 DateTime DateTime::UtcNow() {
@@ -99,92 +196,17 @@ int DateTime::Month() const { return int(unsigned(CalendarDay(ticks).month())); 
 int DateTime::Day() const { return int(unsigned(CalendarDay(ticks).day())); }
 
 bool DateTime::Parse(std::string_view text, DateTime& result) {
-    Reader in{text};
-    int year = 0, month = 0, day = 0, hour = 0, minute = 0, second = 0, offset = 0;
-    int64_t fraction = 0;
-    bool hasDate = false, hasTime = false, hasZone = false, afternoon = false, twelve = false;
-
-    for (in.Spaces(); !in.left.empty(); in.Spaces()) {
-        if (std::isalpha(static_cast<unsigned char>(in.Peek()))) {
-            std::string word = in.Word();
-            if (word == "t" && hasDate && !hasTime) continue;
-            if ((word == "z" || word == "gmt" || word == "utc") && hasTime && !hasZone)
-                hasZone = true;
-            else if ((word == "am" || word == "pm") && hasTime && !twelve)
-                twelve = true, afternoon = word == "pm";
-            else if (word.size() >= 3 &&
-                     std::string_view("monday tuesday wednesday thursday friday saturday sunday").find(word) !=
-                         std::string_view::npos)
-                in.Take(',');
-            else
-                return false;
-            continue;
-        }
-        if (hasTime && !hasZone && (in.Peek() == '+' || in.Peek() == '-')) { // +08:00, +0800, +8
-            int sign = in.Take('+') ? 1 : (in.Take('-'), -1), hours = 0, minutes = 0;
-            int digits = in.Digits(hours);
-            if (digits == 4)
-                minutes = hours % 100, hours /= 100;
-            else if (digits == 0 || digits > 2 || (in.Take(':') && in.Digits(minutes) != 2))
-                return false;
-            if (hours > 14 || minutes > 59) return false;
-            offset = sign * (hours * 60 + minutes);
-            hasZone = true;
-            continue;
-        }
-        int first = 0, digits = in.Digits(first);
-        if (digits == 0) return false;
-        if (in.Take(':')) {
-            if (hasTime || digits > 2 || !in.Digits(minute)) return false;
-            hour = first;
-            if (in.Take(':') && !in.Digits(second)) return false;
-            if (in.Take('.')) {
-                int64_t unit = TicksPerSecond / 10;
-                if (!std::isdigit(static_cast<unsigned char>(in.Peek()))) return false;
-                for (; std::isdigit(static_cast<unsigned char>(in.Peek())); in.left.remove_prefix(1), unit /= 10)
-                    fraction += (in.left[0] - '0') * unit;
-            }
-            hasTime = true;
-            continue;
-        }
-        if (hasDate) return false;
-        char mark = in.Peek();
-        if (mark == '-' || mark == '/' || mark == '.') {
-            in.Take(mark);
-            int second_ = 0, third = 0, thirdDigits = 0;
-            bool named = std::isalpha(static_cast<unsigned char>(in.Peek()));
-            if (named ? !(second_ = MonthOf(in.Word())) : !in.Digits(second_)) return false;
-            if (in.Take(mark) && !(thirdDigits = in.Digits(third))) return false;
-            if (digits > 2)
-                year = first, month = second_, day = thirdDigits ? third : 1; // the year first
-            else if (thirdDigits < 3)
-                return false;
-            else if (named)
-                day = first, month = second_, year = third;
-            else
-                month = first, day = second_, year = third;
-        } else { // 15 Nov 1994
-            in.Spaces();
-            day = first;
-            month = MonthOf(in.Word());
-            in.Spaces();
-            if (!month || in.Digits(year) != 4) return false;
-        }
-        hasDate = true;
+    DateReader in{{text}};
+    for (in.Spaces(); !in.left.empty(); in.Spaces())
+        if (!in.TakePart()) return false;
+    if ((!in.hasDate && !in.hasTime) || !in.ToTwentyFourHours()) return false;
+    if (!in.hasDate) { // a time alone is one of today
+        const DateTime today = Now();
+        in.year = today.Year(), in.month = today.Month(), in.day = today.Day();
     }
-
-    if (!hasDate && !hasTime) return false;
-    if (twelve) {
-        if (hour < 1 || hour > 12) return false;
-        hour = hour % 12 + (afternoon ? 12 : 0);
-    }
-    if (!hasDate) { // a time alone is one of today
-        DateTime today = Now();
-        year = today.Year(), month = today.Month(), day = today.Day();
-    }
-    if (!Valid(year, month, day, hour, minute, second, 0)) return false;
-    result = Clamped(Of(year, month, day, hour, minute, second).ticks + fraction);
-    if (hasZone) result = Clamped(result.ticks - offset * TicksPerMinute).ToLocal();
+    if (!Valid(in.year, in.month, in.day, in.hour, in.minute, in.second, 0)) return false;
+    result = Clamped(Of(in.year, in.month, in.day, in.hour, in.minute, in.second).ticks + in.fraction);
+    if (in.hasZone) result = Clamped(result.ticks - in.offset * TicksPerMinute).ToLocal();
     return true;
 }
 

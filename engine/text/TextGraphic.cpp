@@ -78,14 +78,17 @@ Held<Material> TextGraphic::DefaultMaterial() {
 }
 Held<Material> TextGraphic::DrawMaterial() const { return material ? material : DefaultMaterial(); }
 
-void TextGraphic::BuildLetters(Mesh& mesh, std::string_view shown, bool everyUnit, Color tint) {
-    TextLayout& layout = Prepare(shown);
-    auto& lines = layout.Break(WrapWidth());
-    auto& characters = layout.Text().characters;
-    auto& places = layout.Places();
+// ---- letters as quads
+namespace {
+constexpr float perPixel = 1 / float(DistanceField::em); // of the atlas, for a text of size 1
+// How much the field changes from one pixel of the texture to the next, and how much bold letters grow.
+constexpr float sharpness = 0.5f / DistanceField::reach, boldness = 0.07f;
 
-    // Drawing a new letter may move the others, so all are drawn before the first place is used.
-    std::vector<LetterAtlas::Cell> cells(characters.size());
+using Cells = std::vector<LetterAtlas::Cell>; // one for each character
+
+// Drawing a new letter may move the others, so all are drawn before the first place is used.
+Cells FindCells(const std::vector<TextLayout::Place>& places, size_t count) {
+    Cells cells(count);
     for (uint32_t version = LetterAtlas::Version() - 1, tries = 0; version != LetterAtlas::Version() && tries < 3;
          ++tries) {
         version = LetterAtlas::Version();
@@ -93,81 +96,99 @@ void TextGraphic::BuildLetters(Mesh& mesh, std::string_view shown, bool everyUni
             if (places[i].letter && places[i].letter->file)
                 cells[i] = LetterAtlas::Find(*places[i].letter->file, places[i].letter->number);
     }
-    picture_ = LetterAtlas::Picture();
+    return cells;
+}
 
-    engine::Rect area = Rect().Area();
-    int column = int(alignment) % 3, row = int(alignment) / 3;
-    float top = area.y + area.height - (area.height - layout.Height(WrapWidth())) * 0.5f * float(row);
-    float perPixel = 1 / float(DistanceField::em);
-    Vector2 perTexel{1 / float(picture_->Width()), 1 / float(picture_->Height())};
-    // How much the field changes from one pixel of the texture to the next, and how much bold letters grow.
-    constexpr float sharpness = 0.5f / DistanceField::reach, boldness = 0.07f;
-
-    auto quad = [&](float left, float bottom, float right, float upper, float lean, Vector2 uvMin, Vector2 uvMax,
-                    Color32 color, float weight) {
-        auto first = uint32_t(mesh.vertices.size());
-        Vector2 extra{sharpness, weight};
-        mesh.vertices.insert(mesh.vertices.end(),
-                             {{{left + lean * upper, upper, 0}, {uvMin.x, uvMax.y}, color, extra},
-                              {{right + lean * upper, upper, 0}, uvMax, color, extra},
-                              {{right + lean * bottom, bottom, 0}, {uvMax.x, uvMin.y}, color, extra},
-                              {{left + lean * bottom, bottom, 0}, uvMin, color, extra}});
-        mesh.indices.insert(mesh.indices.end(), {first, first + 1, first + 2, first + 2, first + 3, first});
-    };
-    uint32_t unit = 0; // the next without a quad
-    auto empty = [&](float x, float y, uint32_t until) {
-        for (; everyUnit && unit < until; ++unit) quad(x, y, x, y, 0, {}, {}, {}, 0);
-    };
-
-    auto inked = [&](const TextLayout::Line& line) { // from where to where, along the line
-        float from = line.width, to = 0;
-        for (uint32_t i = line.first; i < line.end; ++i) {
-            const float scale = layout.Text().styles[characters[i].style].size * perPixel;
-            if (characters[i].boxWidth > 0) {
-                from = std::min(from, places[i].x), to = places[i].x + places[i].advance;
-            } else if (cells[i].width) { // a cell has a margin
-                from = std::min(from, places[i].x + float(cells[i].left + DistanceField::reach) * scale);
-                to = places[i].x + float(cells[i].left + cells[i].width - DistanceField::reach) * scale;
-            }
+// From where to where along the line something is drawn.
+std::pair<float, float> Inked(const TextLayout::Line& line, const TextLayout& layout, const Cells& cells) {
+    const auto& [characters, styles, units] = layout.Text();
+    auto& places = layout.Places();
+    float from = line.width, to = 0;
+    for (uint32_t i = line.first; i < line.end; ++i) {
+        const float scale = styles[characters[i].style].size * perPixel;
+        if (characters[i].boxWidth > 0) {
+            from = std::min(from, places[i].x), to = places[i].x + places[i].advance;
+        } else if (cells[i].width) { // a cell has a margin
+            from = std::min(from, places[i].x + float(cells[i].left + DistanceField::reach) * scale);
+            to = places[i].x + float(cells[i].left + cells[i].width - DistanceField::reach) * scale;
         }
-        return std::pair(from, std::max(from, to));
-    };
+    }
+    return {from, std::max(from, to)};
+}
+
+struct Quads {
+    Mesh& mesh;
+    const bool everyUnit; // also for the units that draw nothing
+    uint32_t unit = 0;    // the next without a quad
+
+    // From `low` to `high` above the line `base`, leaning to the right by a part of its height.
+    void Add(float base, Vector2 low, Vector2 high, float lean, Vector2 uvLow, Vector2 uvHigh, Color32 color,
+             float weight) {
+        const auto first = uint32_t(mesh.vertices.size());
+        const Vector2 extra{sharpness, weight};
+        const float top = high.y + base, bottom = low.y + base;
+        mesh.vertices.insert(mesh.vertices.end(),
+                             {{{low.x + lean * high.y, top, 0}, {uvLow.x, uvHigh.y}, color, extra},
+                              {{high.x + lean * high.y, top, 0}, uvHigh, color, extra},
+                              {{high.x + lean * low.y, bottom, 0}, {uvHigh.x, uvLow.y}, color, extra},
+                              {{low.x + lean * low.y, bottom, 0}, uvLow, color, extra}});
+        mesh.indices.insert(mesh.indices.end(), {first, first + 1, first + 2, first + 2, first + 3, first});
+        ++unit;
+    }
+    void AddEmpty(float base, Vector2 low, Vector2 high) { Add(base, low, high, 0, {}, {}, {}, 0); }
+    void FillUntil(uint32_t end, float x, float base) { // for tags, line ends and all else that shows nothing
+        while (everyUnit && unit < end) AddEmpty(base, {x, 0}, {x, 0});
+    }
+};
+} // namespace
+
+void TextGraphic::BuildLetters(Mesh& mesh, std::string_view shown, bool everyUnit, Color tint) {
+    TextLayout& layout = Prepare(shown);
+    auto& lines = layout.Break(WrapWidth());
+    auto& characters = layout.Text().characters;
+    auto& places = layout.Places();
+    const Cells cells = FindCells(places, characters.size());
+    picture_ = LetterAtlas::Picture();
+    const Vector2 perTexel{1 / float(picture_->Width()), 1 / float(picture_->Height())};
+
+    const engine::Rect area = Rect().Area();
+    const int column = int(alignment) % 3, row = int(alignment) / 3;
+    const float top = area.y + area.height - (area.height - layout.Height(WrapWidth())) * 0.5f * float(row);
 
     mesh.vertices.reserve(mesh.vertices.size() + 4 * cells.size());
     mesh.indices.reserve(mesh.indices.size() + 6 * cells.size());
-    int seen = 0;
+    Quads quads{mesh, everyUnit};
+    auto addLetter = [&](const LetterAtlas::Cell& cell, const TextStyle& style, float x, float base) {
+        const float scale = style.size * perPixel;
+        const Vector2 low{x + float(cell.left) * scale, float(cell.bottom) * scale};
+        const Vector2 high{low.x + float(cell.width) * scale, low.y + float(cell.height) * scale};
+        const Vector2 from{float(cell.x) * perTexel.x, float(cell.y) * perTexel.y};
+        const Vector2 to{float(cell.x + cell.width) * perTexel.x, float(cell.y + cell.height) * perTexel.y};
+        Color color = tint;
+        if (style.colored) color = Color(style.color).WithAlpha(float(style.color.a) / 255 * tint.a);
+        quads.Add(base, low, high, style.italic ? 0.2f : 0, from, to, color.Bytes(), bold || style.bold ? boldness : 0);
+    };
+
+    int seen = 0; // UTF-16 units
     float x = area.x, base = top;
     for (auto& line : lines) {
-        const auto [begins, ends] = alignByGeometry ? inked(line) : std::pair(0.0f, line.width);
-        float start = area.x - begins + (area.width - (ends - begins)) * 0.5f * float(column);
+        const auto [begins, ends] = alignByGeometry ? Inked(line, layout, cells) : std::pair(0.0f, line.width);
+        const float start = area.x - begins + (area.width - (ends - begins)) * 0.5f * float(column);
         base = top - line.base, x = start;
         for (uint32_t i = line.first; i < line.end; ++i) {
             auto& character = characters[i];
             const TextStyle& style = layout.Text().styles[character.style];
             x = start + places[i].x;
-            empty(x, base, character.unit);
+            quads.FillUntil(character.unit, x, base);
             seen += character.code > 0xffff ? 2 : 1;
-            bool hidden = visible >= 0 && seen > visible;
-            if (character.boxWidth > 0) {
-                quad(x, base, x + places[i].advance, base + style.size, 0, {}, {}, {}, 0);
-                ++unit;
-            } else if (cells[i].width && !hidden) {
-                const LetterAtlas::Cell& cell = cells[i];
-                float scale = style.size * perPixel, left = x + float(cell.left) * scale;
-                float bottom = float(cell.bottom) * scale, lean = style.italic ? 0.2f : 0;
-                Vector2 from{float(cell.x) * perTexel.x, float(cell.y) * perTexel.y};
-                Vector2 to{float(cell.x + cell.width) * perTexel.x, float(cell.y + cell.height) * perTexel.y};
-                Color color = tint;
-                if (style.colored) color = Color(style.color).WithAlpha(float(style.color.a) / 255 * tint.a);
-                size_t first = mesh.vertices.size();
-                quad(left, bottom, left + float(cell.width) * scale, bottom + float(cell.height) * scale, lean, from,
-                     to, color.Bytes(), bold || style.bold ? boldness : 0);
-                for (size_t k = first; k < mesh.vertices.size(); ++k) mesh.vertices[k].position.y += base;
-                ++unit;
-            }
+            const bool hidden = visible >= 0 && seen > visible;
+            if (character.boxWidth > 0)
+                quads.AddEmpty(base, {x, 0}, {x + places[i].advance, style.size});
+            else if (cells[i].width && !hidden)
+                addLetter(cells[i], style, x, base);
         }
     }
-    empty(x, base, layout.Text().units + 1);
+    quads.FillUntil(layout.Text().units + 1, x, base);
 }
 
 } // namespace engine
