@@ -1,0 +1,245 @@
+#include "engine/script/Values.h"
+
+#include "engine/base/Format.h"
+
+#include <new>
+
+namespace engine::script {
+
+namespace {
+Thing& ThingAt(lua_State* L, int index) { return *static_cast<Thing*>(luaL_checkudata(L, index, ThingKind)); }
+
+const Type::Member* MemberOf(const Type& type, std::string_view name) {
+    for (auto& member : type.members)
+        if (member.name == name) return &member;
+    return nullptr;
+}
+} // namespace
+
+// Where it lies now. Found anew for each use, because lists move what they hold.
+void* Find(const Thing& thing) {
+    void* at = nullptr;
+    if (auto* shared = thing.root->value.AsShared()) at = shared->what.get();
+    for (auto& step : thing.path) {
+        if (step.setting)
+            at = step.setting->at(*Checked(thing.root->value.To<Object*>()));
+        else if (!at)
+            break;
+        else if (step.member)
+            at = step.member->at(at);
+        else if (step.of->kind == Type::Map)
+            at = step.of->find(at, step.key, false);
+        else
+            at = step.item < step.of->count(at) ? step.of->item(at, step.item) : nullptr;
+    }
+    if (!at) throw Missing("this is gone");
+    return at;
+}
+
+void PushThing(lua_State* L, Thing thing) {
+    auto* place = lua_newuserdatauv(L, sizeof(Thing), 0);
+    new (place) Thing(std::move(thing));
+    luaL_setmetatable(L, ThingKind);
+}
+
+void PushPart(lua_State* L, const Thing& whole, Step step, const Type& type, void* at) {
+    if (HasParts(type)) {
+        Thing part{whole.root, whole.path, &type};
+        part.path.push_back(std::move(step));
+        return PushThing(L, std::move(part));
+    }
+    if (type.pointee) type.pointee(); // makes it known
+    Push(L, type.get(at));
+}
+
+void Assign(lua_State* L, int index, const Type& type, void* at, int depth) {
+    index = lua_absindex(L, index);
+    if (lua_istable(L, index) && HasParts(type)) {
+        if (depth > Deepest) throw ScriptError("too many tables within each other");
+        luaL_checkstack(L, 4, nullptr);
+        if (type.kind == Type::List) {
+            const size_t count = lua_rawlen(L, index);
+            State::Of(L).Spend(std::min<size_t>(count, INT32_MAX) * PerValue);
+            type.resize(at, count);
+            for (size_t i = 0; i < count; ++i) {
+                lua_rawgeti(L, index, lua_Integer(i + 1));
+                Assign(L, -1, *type.element, type.item(at, i), depth + 1);
+                lua_pop(L, 1);
+            }
+            return;
+        }
+        if (type.kind == Type::Map)
+            for (auto& key : type.keys(at).AsList()) type.erase(at, key);
+        for (lua_pushnil(L); lua_next(L, index); lua_pop(L, 1)) {
+            if (type.kind == Type::Map) {
+                Assign(L, -1, *type.element, type.find(at, Read(L, -2), true), depth + 1);
+            } else {
+                auto* member = MemberOf(type, TextAt(L, -2));
+                if (!member) throw ScriptError("there is no member \"" + std::string(TextAt(L, -2)) + "\"");
+                Assign(L, -1, *member->type, member->at(at), depth + 1);
+            }
+        }
+        return;
+    }
+    Value value = Read(L, index);
+    if (type.kind == Type::Enumeration && type.named && value.GetKind() == Value::Text) {
+        bool known = false;
+        const int64_t number = type.named(value.To<std::string_view>(), known);
+        if (!known) throw ScriptError(value.Describe() + " is no " + PlainName(*type.type));
+        value = number;
+    }
+    type.set(at, value);
+}
+
+// ---- what scripts do with a thing
+namespace {
+int EndRoutine(State&, lua_State* L) {
+    if (auto* root = ReadRoot(L, 1)) root->To<RoutineHandle>().Stop();
+    return 0;
+}
+int RoutineDone(State&, lua_State* L) {
+    auto* root = ReadRoot(L, 1);
+    lua_pushboolean(L, !root || root->To<RoutineHandle>().Done());
+    return 1;
+}
+
+int ThingIndex(State&, lua_State* L) {
+    Thing& thing = ThingAt(L, 1);
+    if (!thing.type) {
+        auto* shared = thing.root->value.AsShared();
+        if (!shared) throw Missing("this is gone");
+        if (*shared->type == typeid(RoutineHandle) && TextAt(L, 2) == "Stop")
+            return lua_pushcfunction(L, Safe<EndRoutine>), 1;
+        if (*shared->type == typeid(RoutineHandle) && TextAt(L, 2) == "Done")
+            return lua_pushcfunction(L, Safe<RoutineDone>), 1;
+        throw ScriptError(PlainName(*shared->type) + " shows scripts no members");
+    }
+    const Type& type = *thing.type;
+    void* at = Find(thing);
+    if (type.kind == Type::Record) {
+        auto* member = MemberOf(type, TextAt(L, 2));
+        if (!member) throw ScriptError(PlainName(*type.type) + " has no member \"" + std::string(TextAt(L, 2)) + "\"");
+        PushPart(L, thing, {.of = &type, .member = member}, *member->type, member->at(at));
+    } else if (type.kind == Type::Map) {
+        Value key = Read(L, 2);
+        void* found = type.find(at, key, false);
+        if (!found) return lua_pushnil(L), 1;
+        PushPart(L, thing, {.of = &type, .key = std::move(key)}, *type.element, found);
+    } else {
+        const auto item = size_t(luaL_checkinteger(L, 2) - 1);
+        if (item >= type.count(at)) return lua_pushnil(L), 1;
+        PushPart(L, thing, {.of = &type, .item = item}, *type.element, type.item(at, item));
+    }
+    return 1;
+}
+
+int ThingNewIndex(State&, lua_State* L) {
+    Thing& thing = ThingAt(L, 1);
+    if (!thing.type) throw ScriptError("this has no members");
+    const Type& type = *thing.type;
+    void* at = Find(thing);
+    if (type.kind == Type::Record) {
+        auto* member = MemberOf(type, TextAt(L, 2));
+        if (!member) throw ScriptError(PlainName(*type.type) + " has no member \"" + std::string(TextAt(L, 2)) + "\"");
+        Assign(L, 3, *member->type, member->at(at));
+    } else if (type.kind == Type::Map) {
+        Value key = Read(L, 2);
+        if (lua_isnil(L, 3))
+            type.erase(at, key);
+        else
+            Assign(L, 3, *type.element, type.find(at, key, true));
+    } else { // a list grows by one at its end and shrinks by none there
+        const auto item = size_t(luaL_checkinteger(L, 2) - 1);
+        const size_t count = type.count(at);
+        if (lua_isnil(L, 3) && item + 1 == count) {
+            type.resize(at, item);
+        } else {
+            if (item > count) throw ScriptError("a list has no gaps");
+            if (item == count) type.resize(at, count + 1);
+            Assign(L, 3, *type.element, type.item(at, item));
+        }
+    }
+    if (!thing.path.empty() && thing.path[0].setting)
+        if (auto* component = dynamic_cast<Component*>(thing.root->value.To<Object*>())) component->OnSettings();
+    return 0;
+}
+
+int ThingLength(State&, lua_State* L) {
+    Thing& thing = ThingAt(L, 1);
+    if (!thing.type || !thing.type->count) throw ScriptError("this has no length");
+    lua_pushinteger(L, lua_Integer(thing.type->count(Find(thing))));
+    return 1;
+}
+
+int NextPair(State&, lua_State* L) { // the keys as they were when the walk began
+    const lua_Integer next = lua_tointeger(L, lua_upvalueindex(2)) + 1;
+    lua_pushinteger(L, next);
+    lua_replace(L, lua_upvalueindex(2));
+    if (lua_rawgeti(L, lua_upvalueindex(1), next) == LUA_TNIL) return 1;
+    lua_pushvalue(L, -1);
+    lua_gettable(L, 1);
+    return 2;
+}
+int ThingPairs(State&, lua_State* L) {
+    Thing& thing = ThingAt(L, 1);
+    if (!thing.type) throw ScriptError("this has no members");
+    void* at = Find(thing);
+    Value::List keys;
+    if (thing.type->kind == Type::Map)
+        keys = thing.type->keys(at).AsList();
+    else if (thing.type->kind == Type::Record)
+        for (auto& member : thing.type->members) keys.emplace_back(member.name);
+    else
+        for (size_t i = 0; i < thing.type->count(at); ++i) keys.emplace_back(i + 1);
+    Push(L, std::move(keys));
+    lua_pushinteger(L, 0);
+    lua_pushcclosure(L, Safe<NextPair>, 2);
+    lua_pushvalue(L, 1);
+    return 2;
+}
+
+int ThingEqual(State&, lua_State* L) {
+    auto *a = static_cast<Thing*>(luaL_testudata(L, 1, ThingKind)),
+         *b = static_cast<Thing*>(luaL_testudata(L, 2, ThingKind));
+    bool equal = a && b && a->type == b->type;
+    if (equal && a->type)
+        equal = Find(*a) == Find(*b);
+    else if (equal)
+        equal = a->root->value == b->root->value;
+    lua_pushboolean(L, equal);
+    return 1;
+}
+
+int ThingCall(State&, lua_State* L) {
+    Value what = ThingAt(L, 1).root->value;
+    return PushResults(L, what(ReadFrom(L, 2)), false);
+}
+
+int ThingText(State&, lua_State* L) {
+    Thing& thing = ThingAt(L, 1);
+    auto* shared = thing.root->value.AsShared();
+    lua_pushstring(L, thing.type ? PlainName(*thing.type->type).c_str()
+                      : shared   ? PlainName(*shared->type).c_str()
+                                 : "gone");
+    return 1;
+}
+
+int ThingEnd(lua_State* L) {
+    static_cast<Thing*>(lua_touserdata(L, 1))->~Thing();
+    return 0;
+}
+} // namespace
+
+void OpenThings(lua_State* L) {
+    AddKind(L, ThingKind,
+            {{"__index", Safe<ThingIndex>},
+             {"__newindex", Safe<ThingNewIndex>},
+             {"__len", Safe<ThingLength>},
+             {"__pairs", Safe<ThingPairs>},
+             {"__eq", Safe<ThingEqual>},
+             {"__call", Safe<ThingCall>},
+             {"__tostring", Safe<ThingText>},
+             {"__gc", ThingEnd}});
+}
+
+} // namespace engine::script
