@@ -252,28 +252,39 @@ void KCP::ProbeWindow() {
 void KCP::Flush() {
     if (!Updated) return;
     Buffer.reserve((IKCP_MTU_DEF + IKCP_OVERHEAD) * 3);
+    SendAnswers();
+    FillWindow();
+    const Losses losses = SendData();
+    SendBatch();
+    ShrinkWindow(losses);
+}
 
-    Segment control; // acks and probes carry no data
-    control.conv = Conv;
-    control.wnd = WndUnused();
-    control.una = RecvNext;
+// Acknowledges what has arrived, and asks for the peer's window or tells ours where that is wanted.
+void KCP::SendAnswers() {
+    Segment answer; // without data
+    answer.conv = Conv;
+    answer.wnd = WndUnused();
+    answer.una = RecvNext;
     auto put = [&](uint32_t cmd) {
-        control.cmd = cmd;
-        Append(control, Buffer.size() + IKCP_OVERHEAD > Mtu);
+        answer.cmd = cmd;
+        Append(answer, Buffer.size() + IKCP_OVERHEAD > Mtu);
     };
     for (auto [sn, ts] : AckList) {
-        control.sn = sn;
-        control.ts = ts;
+        answer.sn = sn;
+        answer.ts = ts;
         put(IKCP_CMD_ACK);
     }
     AckList.clear();
-    control.sn = control.ts = 0;
+    answer.sn = answer.ts = 0;
 
     ProbeWindow();
     if (Probe & IKCP_ASK_SEND) put(IKCP_CMD_WASK);
     if (Probe & IKCP_ASK_TELL) put(IKCP_CMD_WINS);
     Probe = 0;
+}
 
+// Numbers the next segments in the queue, as many as may be under way.
+void KCP::FillWindow() {
     uint32_t window = std::min(SendWnd, Rwnd);
     if (!NoCongestionControl) window = std::min(window, Cwnd);
     auto next = SendQueue.begin();
@@ -284,10 +295,12 @@ void KCP::Flush() {
         SendBuff.push_back(std::move(*next));
     }
     SendQueue.erase(SendQueue.begin(), next);
+}
 
-    const uint32_t resent = FastResend > 0 ? uint32_t(FastResend) : UINT32_MAX;
-    const uint32_t patience = NoDelay_ ? 0 : Rx_rto / 8;
-    bool lost = false, overtaken = false;
+// Sends what is new, and again what seems lost: its time has run out, or later ones have overtaken it.
+KCP::Losses KCP::SendData() {
+    const uint32_t patience = NoDelay_ ? 0 : Rx_rto / 8, window = WndUnused();
+    Losses losses;
     uint32_t sent = 0;
     for (Segment& segment : SendBuff) {
         if (sent == Burst) break;
@@ -298,29 +311,32 @@ void KCP::Flush() {
             ++Xmit;
             segment.rto = std::min(segment.rto + (NoDelay_ ? Rx_rto / 2 : Rx_rto), uint32_t(INT32_MAX));
             segment.resendts = Current + segment.rto;
-            lost = true;
-        } else if (segment.fastack >= resent) {
+            losses.timedOut = true;
+        } else if (segment.fastack >= FastResendLimit()) {
             segment.fastack = 0;
             segment.resendts = Current + segment.rto;
-            overtaken = true;
+            losses.overtaken = true;
         } else {
             continue;
         }
         ++segment.xmit;
         ++sent;
         segment.ts = Current;
-        segment.wnd = control.wnd;
+        segment.wnd = window;
         segment.una = RecvNext;
         Append(segment, Buffer.size() + IKCP_OVERHEAD + segment.data.size() >= Mtu);
     }
-    SendBatch();
+    return losses;
+}
 
-    if (overtaken) {
+// What is lost says that the network bears less: about half after an overtaken segment, one alone after a timeout.
+void KCP::ShrinkWindow(Losses losses) {
+    if (losses.overtaken) {
         Ssthresh = std::max((SendNext - SendUna) / 2, IKCP_THRESH_MIN);
-        Cwnd = Ssthresh + resent;
+        Cwnd = Ssthresh + FastResendLimit();
         Incr = Cwnd * Mss;
     }
-    if (lost) {
+    if (losses.timedOut) {
         Ssthresh = std::max(Cwnd / 2, IKCP_THRESH_MIN);
         Cwnd = 1;
         Incr = Mss;

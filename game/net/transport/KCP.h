@@ -17,8 +17,16 @@
 namespace Tolvan::W5::Core {
 
 struct Segment {
-    uint64_t conv = 0;
-    uint32_t cmd = 0, frg = 0, wnd = 0, ts = 0, sn = 0, una = 0;
+    // Its header, in the protocol's short names.
+    uint64_t conv = 0; // the conversation, one for each session
+    uint32_t cmd = 0;  // the command: what it is, one of IKCP_CMD_...
+    uint32_t frg = 0;  // the fragment: how many segments of its message follow
+    uint32_t wnd = 0;  // the window: how many segments its sender has room for
+    uint32_t ts = 0;   // the time stamp: when it was sent; its acknowledgement brings that back
+    uint32_t sn = 0;   // the serial number
+    uint32_t una = 0;  // unacknowledged: its sender has got everything below this number
+
+    // What only its sender knows.
     uint32_t resendts = 0, rto = 0; // when it is sent again, and how long after the last time
     uint32_t fastack = 0, xmit = 0; // acknowledgements of later ones; how often it was sent
     std::string data;
@@ -27,8 +35,9 @@ struct Segment {
 class KCP {
 public:
     static constexpr uint32_t IKCP_RTO_NDL = 30, IKCP_RTO_MIN = 100, IKCP_RTO_DEF = 200, IKCP_RTO_MAX = 60000;
+    // Data, an acknowledgement, "how large is your window?" and "so large is mine".
     static constexpr uint32_t IKCP_CMD_PUSH = 81, IKCP_CMD_ACK = 82, IKCP_CMD_WASK = 83, IKCP_CMD_WINS = 84;
-    static constexpr uint32_t IKCP_ASK_SEND = 1, IKCP_ASK_TELL = 2;
+    static constexpr uint32_t IKCP_ASK_SEND = 1, IKCP_ASK_TELL = 2; // in Probe: the last two are to be sent
     static constexpr uint32_t IKCP_WND_SND = 32, IKCP_WND_RCV = 32;
     static constexpr uint32_t IKCP_MTU_DEF = 1400, IKCP_OVERHEAD = 28, IKCP_MSS_DEF = IKCP_MTU_DEF - IKCP_OVERHEAD;
     static constexpr uint32_t IKCP_INTERVAL = 100, IKCP_THRESH_INIT = 2, IKCP_THRESH_MIN = 2;
@@ -74,17 +83,27 @@ public:
     static size_t Decode64u(std::string_view bytes, size_t offset, uint64_t& value);
 
     uint64_t Conv;
-    uint32_t Mtu = IKCP_MTU_DEF, Mss = IKCP_MSS_DEF;
+    uint32_t Mtu = IKCP_MTU_DEF, Mss = IKCP_MSS_DEF; // the most bytes of a datagram, and of a segment's data
+    // Serial numbers: the first that isn't acknowledged, the next to be sent, the next for the reader.
     uint32_t SendUna = 0, SendNext = 0, RecvNext = 0;
-    uint32_t Ssthresh = IKCP_THRESH_INIT;
+    uint32_t Ssthresh = IKCP_THRESH_INIT; // the "slow start" threshold: from there on `Cwnd` grows slowly
+
+    // The round trip in milliseconds: how much it varies, its smoothed length, and what follows from both: the time
+    // after which a segment counts as lost (`rto`) and the least that this can be.
     uint32_t Rx_rttval = 0, Rx_srtt = 0, Rx_rto = IKCP_RTO_DEF, Rx_minrto = IKCP_RTO_MIN;
-    uint32_t SendWnd = IKCP_WND_SND, RecvWnd = IKCP_WND_RCV, Rwnd = IKCP_WND_RCV; // the last is the peer's
+
+    // Windows, in segments: what we send at once and have room for, what the peer has room for, and what the network
+    // seems to bear (`Cwnd`); `Incr` is the same in bytes.
+    uint32_t SendWnd = IKCP_WND_SND, RecvWnd = IKCP_WND_RCV, Rwnd = IKCP_WND_RCV;
     uint32_t Cwnd = 0, Incr = 0;
-    uint32_t Probe = 0, TsProbe = 0, ProbeWait = 0;
-    uint32_t Current = 0, Interval = IKCP_INTERVAL, TsFlush = IKCP_INTERVAL;
+    uint32_t Probe = 0;                  // what to ask or tell about windows, IKCP_ASK_...
+    uint32_t TsProbe = 0, ProbeWait = 0; // while the peer has no room: when to ask next, and after how long
+
+    uint32_t Current = 0, Interval = IKCP_INTERVAL, TsFlush = IKCP_INTERVAL; // now, and when the next flush is due
     uint32_t Xmit = 0; // segments sent again because their time ran out
     uint32_t NoDelay_ = 0, Updated = 0;
-    int FastResend = 0, NoCongestionControl = 0;
+    int FastResend = 0; // so many acknowledgements of later segments make one count as lost; 0 for never
+    int NoCongestionControl = 0;
     // The most data segments that one flush may send. A server sets it for a peer that reads one datagram a frame.
     uint32_t Burst = UINT32_MAX;
 
@@ -99,6 +118,16 @@ private:
     void ProbeWindow();
     void Append(const Segment& segment, bool full);
     void SendBatch();
+
+    // The steps of a flush.
+    struct Losses {
+        bool timedOut = false, overtaken = false;
+    };
+    void SendAnswers();
+    void FillWindow();
+    Losses SendData();
+    void ShrinkWindow(Losses losses);
+    uint32_t FastResendLimit() const { return FastResend > 0 ? uint32_t(FastResend) : UINT32_MAX; }
 
     std::vector<Segment> SendQueue, SendBuff;           // not yet sent; sent and unacknowledged
     std::vector<Segment> RecvQueue, RecvBuff;           // ready for the reader; out of order
