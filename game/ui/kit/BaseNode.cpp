@@ -32,12 +32,12 @@ void BaseNode::Init() {
     if (isComplete) return;
     isComplete = true;
     const WidgetNames& names = Names();
-    const auto listed = Listed();
-    for (size_t i = 0; i < listed.size(); ++i) listed[i].m_name = names[i]; // to name those that aren't there
+    listed_ = Listed();
+    for (size_t i = 0; i < listed_.size(); ++i) listed_[i].get().m_name = names[i]; // to name those that aren't there
     for (engine::SceneObject* object : Owner().Tree()) {
         UINode node(*object);
         if (const int place = names.Find(node.Name()); place >= 0)
-            listed[size_t(place)] = std::move(node);
+            listed_[size_t(place)].get() = std::move(node);
         else
             dic_node[node.Name()] = std::move(node);
     }
@@ -46,7 +46,7 @@ void BaseNode::Init() {
 UINode* BaseNode::GetUINode(std::string_view name) {
     Init();
     if (const int place = Names().Find(name); place >= 0) {
-        UINode& node = Listed()[size_t(place)];
+        UINode& node = listed_[size_t(place)];
         return node ? &node : nullptr;
     }
     auto node = dic_node.find(name);

@@ -9,8 +9,7 @@
 #pragma once
 #include "game/ui/kit/UINode.h"
 
-#include <deque>
-#include <span>
+#include <functional>
 
 class WidgetNames { // those of one map, read once
 public:
@@ -43,10 +42,12 @@ public:
 
 protected:
     virtual const WidgetNames& Names() const;
-    virtual std::span<UINode> Listed() { return {}; } // in the order of Names
+    using References = std::vector<std::reference_wrapper<UINode>>;
+    virtual References Listed() { return {}; } // the map's own members, in the order of Names
 
 private:
     bool isComplete = false;
+    References listed_;                       // read once
     OrderedMap<std::string, UINode> dic_node; // those that aren't listed
 };
 
@@ -68,9 +69,6 @@ bool KnowWidgets(const char* asset, const char* names);
             static const WidgetNames names(#__VA_ARGS__);                                                              \
             return names;                                                                                              \
         }                                                                                                              \
-        std::span<UINode> Listed() override {                                                                          \
-            return {reinterpret_cast<UINode*>(static_cast<Map##Widgets*>(this)),                                       \
-                    sizeof(Map##Widgets) / sizeof(UINode)};                                                            \
-        }                                                                                                              \
+        References Listed() override { return {__VA_ARGS__}; }                                                         \
     };                                                                                                                 \
     inline const bool Map##Known = engine::TellClass<Map, Base<BaseNode>>() && KnowWidgets(asset, #__VA_ARGS__)
