@@ -224,7 +224,6 @@ void WeaponPanelMono::RefreshWP() {
 void WeaponPanelMono::OnDragBegin() {
     HOOK(this);
     n.rightOther.hide();
-    carousel_->_isSnaping = true; // so that it also reports after a drag that has moved nothing
 }
 
 void WeaponPanelMono::OnClickLeft() {

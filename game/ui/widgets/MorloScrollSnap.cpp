@@ -207,6 +207,7 @@ void MorloScrollSnap::OnBeginDrag(engine::PointerEvent& event) {
 void MorloScrollSnap::OnEndDrag(engine::PointerEvent& event) {
     HOOK(this, event);
     _Dragging = false;
+    _isSnaping = true; // so that an element is also reported after a drag that has moved nothing
     TweenStart();
     if (!UseFastSwipe) return;
     fastSwipeTimer = false;

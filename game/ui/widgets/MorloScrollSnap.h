@@ -27,7 +27,7 @@ public:
     int fastSwipeTarget = 15;                                        // the most frames
     float SnapDuration = 0.2f;
     bool EnableSnap = true, EnableScale = false;
-    Action<Ref<SceneObject>> OnSnapCenter; // an element has come to rest
+    Action<Ref<SceneObject>> OnSnapCenter; // an element has come to rest; after every drag
     Action<> OnDragBegin;
 
     // ---- elements

@@ -200,6 +200,14 @@ TEST_F(Carousel, PagesComeToRestInTheCentre) {
     snap->ForceSnapToElement(-1, false);
     EXPECT_EQ(diary, "2");
 
+    diary.clear();
+    Input::Press({200, 150});
+    for (float x : {260.0f, 200.0f}) Input::Move({x, 150}), Frame(20); // away, and back to where it was
+    EXPECT_EQ(diary, "");
+    Input::Release();
+    Frame(2);
+    EXPECT_EQ(diary, "2");
+
     Drag(60, 40); // slowly, and not half way
     EXPECT_NEAR(Away(2), 0, 0.01f);
     Drag(60, 3);
