@@ -95,7 +95,7 @@ struct Response_API_BIND::Wire
 
 // ---- purchases
 
-struct WeInfo { // an order for WeChat Pay
+struct WeInfo { // an order for the prepaid wallet
     std::string appId, partnerId, prepayId, nonceStr, timeStamp, sign, package;
     struct Wire;
 };
@@ -129,7 +129,7 @@ struct Response_CreatePayOrder::Wire
                     &Response_CreatePayOrder::AliData, &Response_CreatePayOrder::QuickSDKData,
                     &Response_CreatePayOrder::ShowTips, &Response_CreatePayOrder::WaitServer> {};
 
-struct Response_CreateBiliPayOrder { // "API_Pay" for the bilibili store
+struct Response_CreateBiliPayOrder { // "API_Pay" for the games portal
     int status = 0, uid = 0;
     std::string server_id;
     int total_fee = 0, game_money = 0;
