@@ -1,4 +1,6 @@
-// Objects that are used again and again.
+// Objects that are used again and again. New code takes `engine::SpawnPool` (engine/content/SpawnPool.h): it belongs to
+// an object and goes with it. The others stay for those who know them by name: the two kinds here, and `SG::PoolTools`
+// (TemplatePools.h), whose pools have names and outlive a scene.
 //
 //   SceneObject& row = *Spawn(rowTemplate, {.customParent = &list});
 //   Recycle(row);                                     the next Spawn may answer the same one
