@@ -227,7 +227,10 @@ bool Client::IsOpen(const std::string& screen) {
 bool Client::LogIn(const std::string& token) {
     if (!StepUntil([] { return IsOpen("LoginGatePanel"); }, 60)) return false;
 
-    if (GameSetting::Instance()->handler != "SDKHandler_GamePot") return GoHomeByToken(token);
+    if (GameSetting::Instance()->handler != "SDKHandler_GamePot") {
+        GoHomeByToken(token);
+        return true;
+    }
 
     // The platform remembers a member, whose account leads to that player. From there it is the usual way.
     constexpr auto provider = NCommon::LoginType::GOOGLE;
@@ -240,18 +243,15 @@ bool Client::LogIn(const std::string& token) {
         server::OpenAccount(game.world, channel.Member().id, channel.Member().token, game.world.PlayerOf(token).key);
     });
     dynamic_cast<LoginGateMono&>(*GUIScreenManager::GetScreenFromName("LoginGatePanel")).OnClickTouchStart();
-    return ComesHome();
+    return true;
 }
 
 // Past the login of the other editions, as if the web API had granted the token.
-bool Client::GoHomeByToken(const std::string& token) {
+void Client::GoHomeByToken(const std::string& token) {
     GamePlayerInfomation::Instance().SetServerOne("127.0.0.1", server.Port());
     LoginManager::Instance()->SaveLoginToken("1", token, 0, false, SDKLoginType::NONE);
     LoginManager::Instance()->LoginGameServer();
-    return ComesHome();
 }
-
-bool Client::ComesHome() { return true; }
 
 bool Client::GoHome(const std::string& token) {
     if (!LogIn(token)) return false;

@@ -52,8 +52,7 @@ private:
     bool HasOwnGameServer() const { return options.server.empty() && !hasOtherWeb_; }
     void KeepPace(float dt) const;
     void NameServers();
-    bool GoHomeByToken(const std::string& token);
-    bool ComesHome();
+    void GoHomeByToken(const std::string& token);
     std::string ShowTool(const std::string& name);
 
     std::optional<engine::Game> game_;

@@ -8,10 +8,7 @@ namespace engine {
 int ToNearestInt(double whole); // for a value that is whole already; no number at all gives 0
 
 inline int RoundHalfEven(double value) { return ToNearestInt(std::nearbyint(value)); } // 2.5 -> 2, 3.5 -> 4
-inline int RoundHalfAway(double value) { return ToNearestInt(std::round(value)); }     // 2.5 -> 3, -2.5 -> -3
-inline int CutToZero(double value) { return ToNearestInt(std::trunc(value)); }         // 2.9 -> 2, -2.9 -> -2
 inline int Floor(double value) { return ToNearestInt(std::floor(value)); }             // 2.9 -> 2, -2.9 -> -3
-inline int Ceiling(double value) { return ToNearestInt(std::ceil(value)); }
 
 // What is left after dividing; it has the sign of `value`, as % has for whole numbers.
 inline float Remainder(float value, float by) { return std::fmod(value, by); }

@@ -35,9 +35,9 @@ bool TakeNumber(std::string_view& left, float& value) { // 30, 1.5 or .5
     return true;
 }
 
-locale_t Letters() { // the categories of all letters, whatever the device's language
-    static locale_t letters = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
-    return letters;
+bool IsLowerLetter(char32_t c) { // of any alphabet, whatever the device's language
+    static const locale_t letters = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+    return letters ? iswlower_l(wint_t(c), letters) : c >= 'a' && c <= 'z';
 }
 
 // Puts a space between the character before `split` and the rest wherever the pattern fits; the search goes on behind
@@ -139,15 +139,6 @@ std::string SeparateCamelCase(std::string_view text, std::string_view separator)
         result += text[i];
     }
     return Trim(result);
-}
-
-bool IsLowerLetter(char32_t c) { return Letters() ? iswlower_l(wint_t(c), Letters()) : c >= 'a' && c <= 'z'; }
-bool IsUpperLetter(char32_t c) { return Letters() ? iswupper_l(wint_t(c), Letters()) : c >= 'A' && c <= 'Z'; }
-char32_t ToUpper(char32_t c) {
-    return Letters() ? char32_t(towupper_l(wint_t(c), Letters())) : c >= 'a' && c <= 'z' ? c - 32 : c;
-}
-char32_t ToLower(char32_t c) {
-    return Letters() ? char32_t(towlower_l(wint_t(c), Letters())) : c >= 'A' && c <= 'Z' ? c + 32 : c;
 }
 
 } // namespace engine

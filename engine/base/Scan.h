@@ -30,10 +30,4 @@ std::vector<QuadTag> FindQuads(std::string_view text);
 std::string SplitCamelCase(std::string_view text);                                // "HTMLParser" -> "HTML Parser"
 std::string SeparateCamelCase(std::string_view text, std::string_view separator); // "playerName" -> "player_Name"
 
-// By the letter categories of all alphabets. ToUpper of what is no small letter is the letter itself.
-bool IsLowerLetter(char32_t c);
-bool IsUpperLetter(char32_t c);
-char32_t ToUpper(char32_t c);
-char32_t ToLower(char32_t c);
-
 } // namespace engine

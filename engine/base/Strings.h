@@ -24,7 +24,9 @@ std::vector<std::string> Split(std::string_view text, std::string_view separator
 std::string Join(const std::vector<std::string>& parts, std::string_view separator);
 std::string Trim(std::string_view text); // without white space at both ends
 std::string Replace(std::string_view text, std::string_view from, std::string_view to);
-std::string ToLower(std::string_view text); // Latin letters without accents only, as ToUpper and EqualNoCase
+
+// For names, codes and addresses: these three know the letters a to z alone, and leave all others as they are.
+std::string ToLower(std::string_view text);
 std::string ToUpper(std::string_view text);
 bool EqualNoCase(std::string_view a, std::string_view b);
 

@@ -19,7 +19,6 @@ class SpawnPool : public Component {
 public:
     static SpawnPool& Make(SceneObject& owner, std::string name);
     static SpawnPool* Find(const SceneObject& owner, std::string_view name);
-    const std::string& PoolName() const { return name_; }
 
     bool Has(const SceneObject& source) const; // prepared, or spawned before
     // Has at least so many copies of a template's root, or of a live object, waiting.

@@ -24,7 +24,7 @@ namespace {
 constexpr Color Frame{0.38f, 0.33f, 0.5f, 0.95f}, Chosen{0.25f, 0.56f, 0.55f, 1}, Sheet{0, 0, 0, 0.55f};
 constexpr float Line = 28, Margin = 10;
 
-enum class Kind { Text, Slider, Space, Row, Column, Scroll };
+enum class Kind { Text, Slider, Space, Row, Scroll };
 
 struct GuiWidget : Component, ClickHandler {
     Kind kind = Kind::Text;
@@ -88,7 +88,6 @@ void GuiSurface::LateUpdate() {
 
 void Build(SceneObject& object, Kind kind) {
     if (kind == Kind::Row) LineUp<HorizontalLayout>(object, 0);
-    if (kind == Kind::Column) LineUp<VerticalLayout>(object, 0);
     if (kind == Kind::Text) {
         object.Add<Image>();
         auto& text = Stretched("text", object).Add<TextMesh>();
@@ -180,7 +179,6 @@ float Gui::Slider(float value, float minimum, float maximum, const GuiPlace& pla
 void Gui::FlexibleSpace() { Next(Kind::Space, {}, {0, 0}, {1, -1}); }
 
 void Gui::BeginRow() { Surface().open.push_back({&Next(Kind::Row, {}, {-1, -1}, {1, -1}).Owner()}); }
-void Gui::BeginColumn() { Surface().open.push_back({&Next(Kind::Column, {}).Owner()}); }
 
 Vector2 Gui::BeginScrollView(Vector2 scroll, float height) {
     GuiWidget& widget = Next(Kind::Scroll, {-1, height}, {0, 0}, {1, height < 0 ? 1.0f : 0.0f});
@@ -192,7 +190,7 @@ Vector2 Gui::BeginScrollView(Vector2 scroll, float height) {
 
 void Gui::End() {
     auto& open = Surface().open;
-    if (open.size() < 2) throw std::logic_error("no row, column or scroll view is open");
+    if (open.size() < 2) throw std::logic_error("no row or scroll view is open");
     Close(open.back());
     open.pop_back();
 }

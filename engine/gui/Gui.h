@@ -48,7 +48,6 @@ public:
 
     // Each is closed by End.
     static void BeginRow();
-    static void BeginColumn();
     static Vector2 BeginScrollView(Vector2 scroll, float height = -1); // answers where it is scrolled to
     static void End();
 };

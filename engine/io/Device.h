@@ -1,5 +1,4 @@
-// What the client knows of the device it runs on. It is found out on first use; whoever opens the window fills in the
-// screen, and tests set what they need.
+// What the client knows of the device it runs on. It is found out on first use; tests set what they need.
 #pragma once
 #include <string>
 
@@ -16,7 +15,6 @@ struct Device {
     std::string bundleFolder = "Linux"; // what this platform's folder of bundles is called
     SystemLanguage language = SystemLanguage::Other;
     std::string region; // two capitals: "JP"; may be empty
-    int screenWidth = 1280, screenHeight = 720;
     std::string applicationVersion = "1.0.0", packageId = "tolvan";
     Network network = Network::Detect;
     bool hasBrowser = false; // set with a window; without one no page opens

@@ -54,13 +54,6 @@ const ClassInfo* FindClass(const std::type_info& type) {
     return at == Known().byType.end() ? nullptr : at->second;
 }
 
-std::vector<const ClassInfo*> AllClasses() {
-    std::vector<const ClassInfo*> all;
-    for (auto& [name, info] : Known().byName)
-        if (name == info->name) all.push_back(info);
-    return all;
-}
-
 bool ClassInfo::Is(const ClassInfo& other) const {
     for (const ClassInfo* at = this; at; at = at->base)
         if (at == &other) return true;

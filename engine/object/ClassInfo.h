@@ -61,7 +61,6 @@ struct ClassInfo {
 
 const ClassInfo* FindClass(std::string_view name);      // short or qualified
 const ClassInfo* FindClass(const std::type_info& type); // a registered one
-std::vector<const ClassInfo*> AllClasses();             // registered ones, in order of name
 
 namespace detail {
 std::string QualifiedName(const std::type_info& type); // with points

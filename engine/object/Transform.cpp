@@ -122,11 +122,6 @@ void Transform::SetRotation(Quaternion rotation) {
 }
 Vector3 Transform::WorldScale() const { return parent_ ? parent_->WorldScale() * scale_ : scale_; }
 
-void Transform::LookAt(Vector3 worldPoint, Vector3 up) {
-    Vector3 direction = worldPoint - Position();
-    if (direction != Vector3(0, 0, 0)) SetRotation(Quaternion::Look(direction, up));
-}
-
 void Transform::CopyPlace(const Transform& from) {
     position_ = from.LocalPosition();
     rotation_ = from.rotation_;

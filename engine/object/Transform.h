@@ -41,14 +41,12 @@ public:
     Quaternion Rotation() const;
     void SetRotation(Quaternion rotation);
     Vector3 Euler() const { return Rotation().Angles(); }
-    void SetEuler(Vector3 degrees) { SetRotation(Quaternion::Euler(degrees)); }
     Vector3 WorldScale() const; // exact as long as nothing above is turned and stretched at once
 
     const Matrix4& LocalToWorld() const;
     Matrix4 WorldToLocal() const { return LocalToWorld().Inverse(); }
     Vector3 ToWorld(Vector3 localPoint) const { return LocalToWorld().Point(localPoint); }
     Vector3 ToLocal(Vector3 worldPoint) const { return WorldToLocal().Point(worldPoint); }
-    void LookAt(Vector3 worldPoint, Vector3 up = {0, 1, 0});
 
     // Grows whenever the place in the world may have changed since LocalToWorld was last read.
     uint32_t Version() const { return version_; }

@@ -6,7 +6,7 @@
 //   bool Shop::Price(int id, int& price) { HOOK_RETURN(this, id, engine::hook::Out(price)); ... }
 //
 // Static methods leave out `this`. A hooked method answers a value or a reference to an object. While no script is
-// loaded the line costs one predictable branch; the build switch WITHOUT_HOOKS takes it out altogether.
+// loaded the line costs one predictable branch.
 //
 // Thousands of sources include this header: what they all need lies in Hook.cpp.
 #pragma once
@@ -141,12 +141,6 @@ Routine OriginalRoutine(std::string method, Routine routine);
 
 } // namespace engine::hook
 
-#ifdef WITHOUT_HOOKS
-#define HOOK(...) (void)0
-#define HOOK_RETURN(...) (void)0
-#define HOOK_ROUTINE(...)                                                                                              \
-    if (false) co_return // a method that never waits is a routine all the same
-#else
 #define HOOK_SITE_                                                                                                     \
     [[gnu::section("hook_sites")]] static constinit engine::hook::Site site { __PRETTY_FUNCTION__, __func__ }
 #define HOOK(...)                                                                                                      \
@@ -162,4 +156,3 @@ Routine OriginalRoutine(std::string method, Routine routine);
             co_await engine::hook::RunRoutine(site, {__VA_ARGS__}, ownBody);                                           \
             if (!ownBody) co_return;                                                                                   \
         }
-#endif

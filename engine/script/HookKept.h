@@ -26,11 +26,7 @@ template <class T> T& Keep(const Answer& answer) {
 }
 } // namespace engine::hook
 
-#ifdef WITHOUT_HOOKS
-#define HOOK_RETURN_KEPT(Type, ...) (void)0
-#else
 #define HOOK_RETURN_KEPT(Type, ...)                                                                                    \
     if (engine::hook::loaded) [[unlikely]]                                                                             \
         if (HOOK_SITE_; auto answer = engine::hook::RunForAnswer(site, {__VA_ARGS__}))                                 \
     return engine::hook::Keep<Type>(answer)
-#endif

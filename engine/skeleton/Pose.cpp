@@ -77,12 +77,6 @@ void Pose::Apply(const Animation& animation, float time, bool loop, float weight
     ++version_;
 }
 
-void Pose::SetBone(int bone, const Bone& value) {
-    bones_.at(size_t(bone)) = value;
-    placed_ = false;
-    ++version_;
-}
-
 const Pose::Place& Pose::PlaceOf(int bone) {
     if (!placed_ && skeleton_) {
         placed_ = true;

@@ -34,7 +34,6 @@ public:
     void Apply(const Animation& animation, float time, bool loop = false, float weight = 1, From from = Rest);
 
     const std::vector<Bone>& Bones() const { return bones_; }
-    void SetBone(int bone, const Bone& value);
     const Place& PlaceOf(int bone);
 
     const Ptr<const Skin>& GetSkin() const { return skin_; } // none is the default one
@@ -43,7 +42,6 @@ public:
 
     // What a slot shows, whatever an animation shows there for a while.
     const Ptr<const Attachment>& Attached(int slot) const { return slots_[size_t(slot)].attachment; }
-    const std::string& AttachedName(int slot) const { return slots_[size_t(slot)].name; }
     void Attach(int slot, std::string_view name); // as the skin has it; "" for nothing
     const Ptr<const Attachment>& Shown(int slot) const;
 

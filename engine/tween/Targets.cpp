@@ -106,9 +106,6 @@ Tween Tween::LocalX(Object& target, float to, float seconds) {
 Tween Tween::LocalY(Object& target, float to, float seconds) {
     return OneAxis<localPosition, setLocalPosition, &Vector3::y>(target, to, seconds);
 }
-Tween Tween::LocalZ(Object& target, float to, float seconds) {
-    return OneAxis<localPosition, setLocalPosition, &Vector3::z>(target, to, seconds);
-}
 
 Tween Tween::Rotation(Object& target, Vector3 degrees, float seconds) {
     const Quaternion to = Quaternion::Euler(degrees);

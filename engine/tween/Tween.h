@@ -31,7 +31,6 @@ public:
     static Tween LocalPosition(Object& target, Vector3 to, float seconds);
     static Tween LocalX(Object& target, float to, float seconds);
     static Tween LocalY(Object& target, float to, float seconds);
-    static Tween LocalZ(Object& target, float to, float seconds);
     static Tween LocalRotation(Object& target, Vector3 degrees, float seconds); // the shorter way round
     static Tween Scale(Object& target, Vector3 to, float seconds);
     static Tween ScaleX(Object& target, float to, float seconds);

@@ -54,7 +54,6 @@ void Canvas::SetMode(CanvasMode value) { mode = value, OnSettings(); }
 void Canvas::SetCamera(Camera* value) { camera = value, OnSettings(); }
 void Canvas::SetOverrideSorting(bool value) { overrideSorting = value, OnSettings(); }
 void Canvas::SetOrder(int value) { order = value; }
-void Canvas::SetDrawLayer(int value) { drawLayer = value; }
 
 // ---- its place among the others
 Canvas& Canvas::Root() const {

@@ -32,7 +32,6 @@ public:
     void SetCamera(Camera* value);
     void SetOverrideSorting(bool value);
     void SetOrder(int value);
-    void SetDrawLayer(int value);
 
     bool IsRoot() const;
     Canvas& Root() const;       // itself, if none is above

@@ -9,9 +9,7 @@ namespace engine {
 
 void LayoutElement::SetPreferredWidth(float value) { preferredWidth = value, SetChanged(); }
 void LayoutElement::SetPreferredHeight(float value) { preferredHeight = value, SetChanged(); }
-void LayoutElement::SetMinWidth(float value) { minWidth = value, SetChanged(); }
 void LayoutElement::SetMinHeight(float value) { minHeight = value, SetChanged(); }
-void LayoutElement::SetIgnoreLayout(bool value) { ignoreLayout = value, SetChanged(); }
 void LayoutElement::SetChanged() {
     ++UIRect::changes.sizes; // the group above may have to leave it alone from now on
     if (UIRect* rect = Owner().Rect()) Layout::Mark(*rect);

@@ -15,9 +15,7 @@ public:
 
     void SetPreferredWidth(float value);
     void SetPreferredHeight(float value);
-    void SetMinWidth(float value);
     void SetMinHeight(float value);
-    void SetIgnoreLayout(bool value);
     void SetChanged(); // after writing a field directly
 
     float Minimum(Axis axis) const override { return axis == Horizontal ? minWidth : minHeight; }

@@ -25,7 +25,6 @@ bool TakesPart(Transform& child) {
 } // namespace
 
 // ---- every group
-void LayoutGroup::SetPadding(Vector4 value) { padding = value, SetChanged(); }
 void LayoutGroup::SetAlignment(Alignment value) { alignment = value, SetChanged(); }
 
 std::vector<UIRect*> LayoutGroup::Items() const {
@@ -148,7 +147,6 @@ void LineLayout::Apply(Axis axis) {
 }
 
 // ---- grids
-void GridLayout::SetCellSize(Vector2 value) { cellSize = value, SetChanged(); }
 void GridLayout::SetSpacing(Vector2 value) { spacing = value, SetChanged(); }
 void GridLayout::SetConstraint(GridConstraint value, int count) {
     constraint = value, constraintCount = count;

@@ -16,7 +16,6 @@ public:
     Vector4 padding; // left, bottom, right, top
     Alignment alignment = Alignment::UpperLeft;
 
-    void SetPadding(Vector4 value);
     void SetAlignment(Alignment value);
 
     float Minimum(Axis axis) const override { return Sums(axis).minimum; }
@@ -88,7 +87,6 @@ public:
     GridCorner startCorner = GridCorner::UpperLeft;
     bool byColumns = false; // fills a column before it starts the next
 
-    void SetCellSize(Vector2 value);
     void SetSpacing(Vector2 value);
     void SetConstraint(GridConstraint value, int count);
     bool AsksChildren() const override { return false; }

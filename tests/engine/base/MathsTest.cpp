@@ -17,17 +17,10 @@ namespace {
 TEST(Maths, RoundsByName) {
     struct {
         double value;
-        int even, away, cut, floor;
-    } cases[] = {{2.5, 2, 3, 2, 2},
-                 {3.5, 4, 4, 3, 3},
-                 {-2.5, -2, -3, -2, -3},
-                 {-0.4, 0, 0, 0, -1},
-                 {1e20, INT_MAX, INT_MAX, INT_MAX, INT_MAX},
-                 {NAN, 0, 0, 0, 0}};
+        int even, floor;
+    } cases[] = {{2.5, 2, 2}, {3.5, 4, 3}, {-2.5, -2, -3}, {-0.4, 0, -1}, {1e20, INT_MAX, INT_MAX}, {NAN, 0, 0}};
     for (auto& c : cases) {
         EXPECT_EQ(RoundHalfEven(c.value), c.even) << c.value;
-        EXPECT_EQ(RoundHalfAway(c.value), c.away) << c.value;
-        EXPECT_EQ(CutToZero(c.value), c.cut) << c.value;
         EXPECT_EQ(Floor(c.value), c.floor) << c.value;
     }
     EXPECT_EQ(Remainder(-5.5f, 2), -1.5f);

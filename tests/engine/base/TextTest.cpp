@@ -87,7 +87,6 @@ TEST(Scan, SplitsCamelCase) {
     EXPECT_EQ(SplitCamelCase("HTMLParser"), "HTML Parser");
     EXPECT_EQ(SplitCamelCase("\u00e9t\u00e9\u00c9t\u00e9"), "\u00e9t\u00e9 \u00c9t\u00e9");
     EXPECT_EQ(SeparateCamelCase("playerName HTTP ", "_"), "player_Name HTTP");
-    EXPECT_EQ(ToUpper(char32_t(0xE9)), char32_t(0xC9));
 }
 
 } // namespace

@@ -142,7 +142,7 @@ TEST_F(Templates, ACopyCanBePlacedInTheWorld) {
     Write("T.xml", "<object at='5 5 5'><Panel/></object>");
     auto& parent = SceneObject::Make("parent");
     parent.GetTransform().SetPosition({1, 2, 3});
-    parent.GetTransform().SetEuler({0, 0, 90});
+    parent.GetTransform().SetRotation(Quaternion::Euler(0, 0, 90));
     auto source = Assets::Load<Template>("T");
     for (SceneObject* above : {&parent, static_cast<SceneObject*>(nullptr)}) {
         Transform& copy = source->CopyAt({10, 0, 0}, Quaternion::Euler({0, 90, 0}), above).GetTransform();

@@ -100,7 +100,8 @@ TEST_F(Layouts, ChildrenThatComeGoHideOrMoveAreNoticedInTheSameFrame) {
     c.Rect()->SetSize({30, 5});
     game.Step(0.1f);
     EXPECT_EQ(Places(panel), "0,0,30,5 0,5,10,10");
-    c.Add<LayoutElement>().SetIgnoreLayout(true);
+    auto& element = c.Add<LayoutElement>();
+    element.ignoreLayout = true, element.SetChanged();
     game.Step(0.1f);
     EXPECT_EQ(Place(a).y, 0);
 }
