@@ -458,7 +458,7 @@ TEST(Quitting, GoesOnUntilBothScenesAreEmpty) {
     SceneObject& first = SceneObject::Make("first");
     first.KeepOverScenes();
     first.Add<Heir>();
-    World::Inst().Quit();
+    SceneBook::Inst().Quit();
     EXPECT_EQ(Heir::ended, 4);
 }
 
