@@ -40,7 +40,7 @@ void OpenMailbox(benchmark::State& state) {
                 player.state.Mails.clear();
                 server::OpInfo unsaid;
                 for (int i = 1; i <= (many ? 200 : 10); ++i)
-                    server::SendMail(game.world, player, 73000001, {{server::Gold, i}}, unsaid);
+                    server::SendMail(game.world, player, 73000001, {{server::GoldId, i}}, unsaid);
             });
         };
         closeAndRefill();

@@ -1,5 +1,6 @@
 #include "server/Goods.h"
 
+#include "game/config/Settings.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/config/rows/ItemRows.h"
@@ -117,8 +118,7 @@ const ActorbreachData* StarRow(const DataManager& tables, int hero, int star) {
 }
 
 int HighestLevel(const DataManager& tables, int hero, int star) {
-    constexpr int ofAll = 94100001;
-    const int cap = Number(Setting(tables, ofAll));
+    const int cap = Number(Setting(tables, settings::HighestHeroLevel));
     auto* row = StarRow(tables, hero, star);
     return row ? std::min(cap, row->maxLevel) : cap;
 }
@@ -131,11 +131,11 @@ int EnergyRoom(const Player& player, const DataManager& tables) {
 int Deal::Pay(const Amounts& price) {
     for (auto& [id, count] : price) {
         if (Owned(player, id) >= count) continue;
-        return id == Gold       ? ErrorCode::LackCoins
-               : id == Crystals ? ErrorCode::LackCrystals
-               : id == Energy   ? ErrorCode::LackEnergy
-               : id == Honour   ? ErrorCode::LackHonor
-                                : ErrorCode::ItemNotEnough;
+        return id == GoldId      ? ErrorCode::LackCoins
+               : id == CrystalID ? ErrorCode::LackCrystals
+               : id == EnergyId  ? ErrorCode::LackEnergy
+               : id == HonourId  ? ErrorCode::LackHonor
+                                 : ErrorCode::ItemNotEnough;
     }
     for (auto& [id, count] : price) Change(player, id, -count, &answer);
     return ErrorCode::OK;
@@ -225,7 +225,7 @@ void Deal::Learn(int experience) {
     answer.DictI32[VaryType::PlayerLevelChange] = user.Level - before;
     if (auto effects = server.world.tables.TryGetAll<LeveleffectData>())
         for (auto& [id, row] : *effects)
-            if (row->level >= before && row->level < user.Level) Change(player, Energy, row->upgradeSpirit, &answer);
+            if (row->level >= before && row->level < user.Level) Change(player, EnergyId, row->upgradeSpirit, &answer);
 }
 
 // Rises by as many levels as the experience is good for. What goes beyond the last one is lost.
@@ -242,14 +242,13 @@ static void Rise(int& level, int& exp, int64_t gained, int cap, const DataManage
 }
 
 void Deal::Train(int hero, int64_t experience, int64_t ofWeapon) {
-    constexpr int highestOfWeapons = 94100002;
     auto& tables = server.world.tables;
     auto& record = *player.state.Heros.at(hero);
     Rise(record.Level, record.Exp, experience, HighestLevel(tables, hero, record.Star), tables,
          [](const ExpData& row) { return row.heroExp; });
     auto* weapon = Find(player.state.Weapons, record.Weapon);
     if (auto& kind = tables.TryGet<WeaponData>(record.Weapon); weapon && kind)
-        Rise((*weapon)->Level, (*weapon)->Exp, ofWeapon, Number(Setting(tables, highestOfWeapons)), tables,
+        Rise((*weapon)->Level, (*weapon)->Exp, ofWeapon, Number(Setting(tables, settings::HighestWeaponLevel)), tables,
              [&](const ExpData& row) { return Number(Part(row.weaponExp, kind->quality)); });
     Tell(hero);
 }

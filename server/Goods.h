@@ -12,7 +12,7 @@ struct ActorData;
 namespace server {
 using Tolvan::W5::Common::OriginType;
 
-constexpr int Gold = 43000001, Crystals = 43000002, Energy = 43000003, Honour = 43000004;
+constexpr int GoldId = 43000001, CrystalID = 43000002, EnergyId = 43000003, HonourId = 43000004;
 
 // Ids and how many of each.
 struct Amounts : OrderedMap<int, int64_t> {

@@ -1,5 +1,6 @@
 #include "server/NewPlayer.h"
 
+#include "game/config/Settings.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/config/rows/MissionRows.h"
@@ -13,13 +14,12 @@ using namespace Tolvan::W5::Common;
 
 // The opening of the game is over once this one is cleared.
 static constexpr int FirstMission = 21000010;
-static constexpr int UsualPortrait = 94000006;
 static constexpr size_t FirstHeroes = 4; // a whole team
 
 void FitOut(Player& player, const DataManager& tables) {
     auto& state = player.state;
     auto& user = *state.User;
-    user.HeadIcon = Number(Setting(tables, UsualPortrait));
+    user.HeadIcon = Number(Setting(tables, settings::UsualPortrait));
     user.Belt = BeltRank::WhiteBelt;
 
     ProtoTeam team;
@@ -37,13 +37,13 @@ void FitOut(Player& player, const DataManager& tables) {
     // Gold, crystals and energy; books of experience; material for equipment and for the next star; a plate for a
     // new name; parcels; dust for marks, and an hourglass that resets a skill; tickets for one outfit.
     static constexpr std::pair<int, int> Gifts[] = {
-        {Gold, 20000},  {Crystals, 500}, {43000005, 100}, {43200000, 20}, {43200001, 10},
-        {43300001, 20}, {43300002, 20},  {43310001, 10},  {43320001, 20}, {43100001, 2},
-        {43000010, 1},  {43500001, 6},   {43500002, 1},   {43230000, 90}, {43220101, 1}, {43600000, 300},
+        {GoldId, 20000}, {CrystalID, 500}, {43000005, 100}, {43200000, 20},  {43200001, 10}, {43300001, 20},
+        {43300002, 20},  {43310001, 10},   {43320001, 20},  {43100001, 2},   {43000010, 1},  {43500001, 6},
+        {43500002, 1},   {43230000, 90},   {43220101, 1},   {43600000, 300},
     };
     for (auto& [id, count] : Gifts)
         if (tables.DataCache.contains(id)) Change(player, id, count);
-    if (tables.DataCache.contains(Energy)) Change(player, Energy, EnergyRoom(player, tables));
+    if (tables.DataCache.contains(EnergyId)) Change(player, EnergyId, EnergyRoom(player, tables));
     if (auto marks = tables.TryGetAll<StigmataData>())
         for (auto& [id, mark] : *marks) Change(player, id, 1);
     if (tables.TryGet<HeadiconData>(user.HeadIcon)) Change(player, user.HeadIcon, 1);

@@ -70,7 +70,7 @@ int Credit(GameServer& server, Player& player, const RechargeData& row, const st
     server.world.store.Change<CreditedOrder>(order) = {player.state.User->Id, row.id, now};
     Amounts goods = Amounts::Of(row.item);
     if (const int crystals = row.quantity + (charge->Times == 0 ? row.firstCharge : row.extraDiamonds); crystals > 0)
-        goods.Add({{Crystals, crystals}});
+        goods.Add({{CrystalID, crystals}});
     if (row.type == MonthCard) charge->Timeout = std::max(now, charge->Timeout).AddSeconds(DaysOfACard * 86400.0);
     if (row.type == MonthCard) player.Kept<CardDays>().paidOn[row.id] = server.world.clock.Today();
     ++charge->Times;

@@ -15,7 +15,7 @@ namespace server {
 using namespace Tolvan::W5::Common;
 
 static constexpr int Level = 20, HeroLevel = 15;
-static constexpr int ParcelKey = 43000009;
+static constexpr int l_zyID = 43000009; // the key of the parcels
 static constexpr size_t Heroes = 8;
 static constexpr int ClearedChapters[] = {20001000, 20002000};
 
@@ -32,9 +32,9 @@ static void FillWarehouse(Player& player, const DataManager& tables) {
         const auto type = ItemType(item->type);
         if (type == ItemType::Material || type == ItemType::HeroExp) Change(player, id, 60);
     }
-    for (auto [id, count] : {std::pair(Gold, 300'000), {Crystals, 8'000}, {Honour, 2'000}, {ParcelKey, 3}})
+    for (auto [id, count] : {std::pair(GoldId, 300'000), {CrystalID, 8'000}, {HonourId, 2'000}, {l_zyID, 3}})
         Change(player, id, count);
-    Change(player, Energy, EnergyRoom(player, tables) - Owned(player, Energy));
+    Change(player, EnergyId, EnergyRoom(player, tables) - Owned(player, EnergyId));
     for (auto& [id, kind] : *tables.TryGetAll<EquipmentData>()) AddPiece(player, id);
 }
 

@@ -4,12 +4,12 @@
 #include "engine/io/Preferences.h"
 #include "engine/object/Time.h"
 #include "game/battle/units/RoleNews.h"
+#include "game/config/Settings.h"
 #include "game/config/rows/TextRows.h"
 #include "game/data/DataCenter.h"
 #include "game/facade/Tol.h"
 
 namespace {
-enum { Speeds = 94001007, InitiativeFactors = 94801000, SafeFactors = 94801001, OutOfRangeFactor = 94801002 };
 constexpr const char *SpeedKey = "battle_speed_{0}", *AutoKey = "battle_auto_{0}";
 constexpr float SlowScale = 0.01f, SlowSeconds = 0.01f;
 
@@ -36,11 +36,12 @@ void BattleConfigExtra::Init() {
         return row ? row->value : "";
     };
     p_speeds.clear();
-    for (auto& [_, speed] : BaseData::SplitListToDict<float>(setting(Speeds), '|')) p_speeds.push_back(speed);
+    for (auto& [_, speed] : BaseData::SplitListToDict<float>(setting(settings::BattleSpeeds), '|'))
+        p_speeds.push_back(speed);
     if (p_speeds.empty()) p_speeds = {1, 1.5f};
-    Initiative_config = BaseData::SplitListToDict<float>(setting(InitiativeFactors), '|');
-    Safe_configs = BaseData::SplitListToDict<float>(setting(SafeFactors), '|');
-    engine::TryParse(setting(OutOfRangeFactor), m_EnemyOutRangeFactor);
+    Initiative_config = BaseData::SplitListToDict<float>(setting(settings::AttackFactors), '|');
+    Safe_configs = BaseData::SplitListToDict<float>(setting(settings::DefenceFactors), '|');
+    engine::TryParse(setting(settings::OutOfRangeFactor), m_EnemyOutRangeFactor);
 }
 
 // ---- speed

@@ -2,6 +2,7 @@
 
 #include "engine/base/Strings.h"
 #include "engine/script/HookKept.h"
+#include "game/config/Settings.h"
 #include "game/config/rows/StoryRows.h"
 #include "game/config/rows/TextRows.h"
 #include "game/data/HeroInfo.h"
@@ -16,14 +17,15 @@ const std::vector<Ptr<HeroInfo>>& DataCache::m_HeroList() {
 const std::vector<int>& DataCache::m_openQuality() {
     HOOK_RETURN_KEPT(std::vector<int>, this);
     if (p_openQuality.empty())
-        p_openQuality = BaseData::SplitToInt32ListError(Tol::inst().GetExcelData<SysconfData>(94908000)->value, '|', 0);
+        p_openQuality = BaseData::SplitToInt32ListError(
+            Tol::inst().GetExcelData<SysconfData>(settings::FilteredQualities)->value, '|', 0);
     return p_openQuality;
 }
 
 const std::vector<std::string>& DataCache::moveanilist() {
     HOOK_RETURN_KEPT(std::vector<std::string>, this);
     if (m_moveanilist.empty())
-        m_moveanilist = engine::Split(Tol::inst().GetExcelData<SysconfData>(94200000)->value, "|");
+        m_moveanilist = engine::Split(Tol::inst().GetExcelData<SysconfData>(settings::HeroAnimations)->value, "|");
     return m_moveanilist;
 }
 

@@ -1,4 +1,5 @@
 // What follows from the player's data and the tables.
+#include "game/config/Settings.h"
 #include "game/config/rows/ActivityRows.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/EquipRows.h"
@@ -220,8 +221,7 @@ Ptr<HeadiconData> DataCenter::HeadData() const {
 
 Ptr<HeadiconData> DataCenter::HeadDataOf(int headIcon) {
     if (auto& own = Tables().TryGet<HeadiconData>(headIcon)) return own;
-    constexpr int usual = 94000006;
-    auto& setting = Tol::inst().GetExcelData<SysconfData>(usual);
+    auto& setting = Tol::inst().GetExcelData<SysconfData>(settings::UsualPortrait);
     return setting ? Tol::inst().GetExcelData<HeadiconData>(engine::ToInt(setting->value)) : nullptr;
 }
 
@@ -288,9 +288,8 @@ void DataCenter::RefreshRechargeList() {
 
 OrderedMap<int, int> DataCenter::AIPlanDetailDic() {
     HOOK_RETURN(this);
-    constexpr int details = 94801001;
     if (p_AIPlanDetailDic.empty())
-        if (auto& row = Tol::inst().GetExcelData<SysconfData>(details))
+        if (auto& row = Tol::inst().GetExcelData<SysconfData>(settings::DefenceFactors))
             p_AIPlanDetailDic = BaseData::SplitToInt32List(row->value, '|');
     return p_AIPlanDetailDic;
 }

@@ -9,6 +9,7 @@
 #include "engine/skeleton/Skeleton.h"
 #include "engine/sound/SoundClip.h"
 #include "game/config/DataManager.h"
+#include "game/config/Settings.h"
 #include "game/config/rows/ActivityRows.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/EquipRows.h"
@@ -68,11 +69,8 @@ std::string_view ConditionMark(int condition) {
 }
 
 std::string SettingMark(int id) {
-    for (auto& line : Split(settingMarks, "\n", true)) {
-        auto words = Split(line, " ");
-        const bool range = words.size() == 4;
-        if (id >= ToInt(words[0]) && id <= ToInt(words[range ? 2 : 0])) return words.back();
-    }
+    for (auto& [first, last, mark] : settingMarks)
+        if (id >= first && id <= last) return mark;
     return "";
 }
 
@@ -309,8 +307,9 @@ void ContentCheck::CheckLanguages() {
     };
     for (auto& row : Find(DataEnum::Sysconf)->rows) {
         const std::string& value = static_cast<const SysconfData&>(*row).value;
-        if (row->id >= 94120000 && row->id <= 94121000) check(DataEnum::Word, value);
-        if (row->id >= 94121100 && row->id <= 94122000) check(DataEnum::Sound, value.substr(value.find('|') + 1));
+        if (row->id >= settings::FirstLanguage && row->id <= settings::LastLanguage) check(DataEnum::Word, value);
+        if (row->id >= settings::FirstVoice && row->id <= settings::LastVoice)
+            check(DataEnum::Sound, value.substr(value.find('|') + 1));
     }
 }
 

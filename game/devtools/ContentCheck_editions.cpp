@@ -2,6 +2,7 @@
 #include "game/Common.h"
 
 #include "engine/base/Strings.h"
+#include "game/config/Settings.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/MissionRows.h"
 #include "game/config/rows/ShopRows.h"
@@ -9,8 +10,6 @@
 #include "game/config/rows/TextRows.h"
 #include "game/devtools/ContentCheck.h"
 #include "game/platform/GameSetting.h"
-
-static constexpr int FirstLanguage = 94120000, LastLanguage = 94121000; // settings
 
 void ContentCheck::CheckEditions() {
     for (const std::string& name : GameSetting::Editions()) {
@@ -31,7 +30,8 @@ void ContentCheck::CheckEditions() {
             if (const Table* table = Find(kind); table && std::ranges::none_of(table->rows, listsIt))
                 Tell(file, Format("no {0} lists the edition {1}", what, retail));
         };
-        needs(DataEnum::Sysconf, &SysconfData::versionOpen, "language", FirstLanguage, LastLanguage);
+        needs(DataEnum::Sysconf, &SysconfData::versionOpen, "language", settings::FirstLanguage,
+              settings::LastLanguage);
         needs(DataEnum::Login, &LoginData::versionOpen, "title screen");
         needs(DataEnum::Actor, &ActorData::versionOpen, "hero");
         needs(DataEnum::Chapter, &ChapterData::versionOpen, "chapter");

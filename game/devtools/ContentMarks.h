@@ -14,6 +14,7 @@
 //
 // A number in brackets behind the column's name says for which type of row it holds.
 #pragma once
+#include "game/config/Settings.h"
 
 constexpr const char* contentMarks = R"(
 All: icon $Sprite, frame $Sprite, surface $Sprite, nameId @Word, describeId @Word, describe1Id @Word, obtainSound @Sound
@@ -68,21 +69,24 @@ Terrain: skillEff @Skilleff|, terrainEffId @Eff
 Trainingcamp: taskID1 @Task|, correspondIcon $Sprite|, taskID2 @Task, propaganda $Sprite
 )";
 
-// The same for the values of system settings, by id; "to" names a range of them.
-constexpr const char* settingMarks = R"(
-94000006 @Headicon
-94000013 @Item
-94000200 @Mission*@Sysconf|
-94000210 @Guidenovice
-94121100 to 94122000 @Word|?
-94800002 to 94800059 -1/0/?|?|@Word
-94930000 to 94930009 @Sound
-94940000 to 94940003 @Word|
-94940010 $Sprite|
-94940011 $Sprite*@Word|
-94940301 to 94940302 @Item*?
-94940500 @Item|
-)";
+// The same for the values of system settings, from one to another.
+constexpr struct {
+    int first, last;
+    const char* mark;
+} settingMarks[] = {
+    {settings::UsualPortrait, settings::UsualPortrait, "@Headicon"},
+    {settings::EnergyItem, settings::EnergyItem, "@Item"},
+    {settings::m_testSysConfigId, settings::m_testSysConfigId, "@Mission*@Sysconf|"},
+    {settings::LastGuideOfTrials, settings::LastGuideOfTrials, "@Guidenovice"},
+    {settings::FirstVoice, settings::LastVoice, "@Word|?"},
+    {settings::MarksSwitch, settings::ReviewSwitch, "-1/0/?|?|@Word"},
+    {settings::CellHeldSound, settings::SYS_bgm_other, "@Sound"},
+    {settings::LoadingTips, settings::LoadingTipsOfChapter7, "@Word|"},
+    {settings::LoadingPictures, settings::LoadingPictures, "$Sprite|"},
+    {settings::UpdatePictures, settings::UpdatePictures, "$Sprite*@Word|"},
+    {settings::ExploreTicket, settings::SecondExploreTicket, "@Item*?"},
+    {settings::Currencies, settings::Currencies, "@Item|"},
+};
 
 // The sprites that the game's code names itself; "to" numbers those of a set.
 constexpr const char* codeSprites = R"(

@@ -1,10 +1,11 @@
 // The trial battles of a new player, as the system's settings list them. The facade's `testIndex` is the present one.
 #pragma once
+#include "game/config/Settings.h"
 #include <vector>
 
 class StartTestData {
 public:
-    static constexpr int m_testSysConfigId = 94000200;
+    static constexpr int m_testSysConfigId = settings::m_testSysConfigId;
 
     StartTestData();
     bool isHaveNext() const; // the present one exists

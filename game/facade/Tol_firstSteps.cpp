@@ -4,12 +4,14 @@
 #include "engine/io/Preferences.h"
 #include "engine/object/Scene.h"
 #include "game/battle/BattleConfigExtra.h"
+#include "game/config/Settings.h"
 #include "game/config/rows/StoryRows.h"
 #include "game/config/rows/TextRows.h"
 #include "game/data/DataCache.h"
 #include "game/data/DataCenter.h"
 #include "game/data/GamePlayerInfomation.h"
 #include "game/data/UserInfo.h"
+#include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
 #include "game/facade/StartTestData.h"
 #include "game/facade/Tol.h"
@@ -26,9 +28,8 @@
 using engine::Preferences;
 using engine::Scene;
 
-static constexpr int LastGuideOfTrials = 94000210, ReviewSwitch = 94800059; // settings
 static constexpr int FirstMission = 21000010;
-static constexpr int AskContact = 80250079, Contact = 80250080, Cancel = 80170004; // words
+static constexpr int AskContact = 80250079, Contact = 80250080; // words
 static constexpr const char *GuideScreen = "NoviceGuidePanel", *ReviewScreen = "ReviewPanel";
 
 // ---- the trials
@@ -36,7 +37,7 @@ static constexpr const char *GuideScreen = "NoviceGuidePanel", *ReviewScreen = "
 bool Tol::isSkipTest() {
     HOOK_RETURN(this);
     auto player = DataCenter::Instance();
-    const int group = engine::ToInt(GetExcelData<SysconfData>(LastGuideOfTrials)->value);
+    const int group = engine::ToInt(GetExcelData<SysconfData>(settings::LastGuideOfTrials)->value);
     if (player->GuideNoviceCache.contains(group) || player->IsSectionClear(FirstMission)) return true;
     if (m_StartTestData) return false;
     m_battleConfigExtra().ResetSpeedIndex();
@@ -52,8 +53,8 @@ void Tol::LoginEnd() {
     if (wereOver || !m_StartTestData->isHaveNext()) {
         // Without a guide nothing else says that they are, and the first mission would be taken for one of them.
         if (!wereOver)
-            if (auto& last =
-                    GetExcelData<GuidenoviceData>(engine::ToInt(GetExcelData<SysconfData>(LastGuideOfTrials)->value)))
+            if (auto& last = GetExcelData<GuidenoviceData>(
+                    engine::ToInt(GetExcelData<SysconfData>(settings::LastGuideOfTrials)->value)))
                 SaveGuide(last);
         m_StartTestData = nullptr;
         GUIScreenManager::ShowScreen("MenuPanel");
@@ -129,7 +130,7 @@ void Tol::SaveGuide(const Ptr<GuidenoviceData>& step) {
 
 void Tol::CheckShowReview() {
     HOOK();
-    auto* row = inst().dataManager.Find<SysconfData>(ReviewSwitch);
+    auto* row = inst().dataManager.Find<SysconfData>(settings::ReviewSwitch);
     if ((row && !VersionOpen((*row)->versionOpen)) || GamePlayerInfomation::Store_Reviewed()) return;
     auto player = DataCenter::Instance();
     if (BuildRetailConfirm(BuildRetail::Korea)) {
@@ -153,7 +154,7 @@ void Tol::Show_QA_JP() {
         const std::string user = GamePlayerInfomation::Last_User_ID();
         if (!user.empty()) engine::OpenPage(HttpRequest::CreateURL({AppConst::ContactPage()}, "", {{"userid", user}}));
     };
-    TipsText(AskContact, Contact, open, Cancel);
+    TipsText(AskContact, Contact, open, words::Cancel);
 }
 
 void Tol::InitExitUI() {

@@ -1,15 +1,17 @@
 #include "game/data/DataCache.h"
+#include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
 #include "game/facade/Tol.h"
 #include "game/net/Request.h"
 #include "game/net/web/HttpRequest.h"
+#include "game/net/wire/Enumerations.h"
 #include "game/net/wire/OpInfo.h"
 #include "game/net/wire/SocialRecords.h"
 #include "game/screens/exam/Belts.h"
 #include "game/ui/stack/GUIScreen.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
-using Tolvan::W5::Common::OperationCode;
+using Tolvan::W5::Common::ErrorCode, Tolvan::W5::Common::OperationCode;
 using Tolvan::W5::Net::Request;
 
 void NotifyEvent::Notify(const Value::List& arguments) const {
@@ -57,16 +59,15 @@ void Tol::UnRegisterDataProccessCallBack(OperationCode code, const OnProccessReq
 
 // Tells the player why, and what to do about it.
 static void TellRefusal(int code) {
-    constexpr int noEnergy = 80150061, noCrystals = 80150032, noCrystalsAskShop = 80320028;
     constexpr int usual = 0;
-    if (code == noEnergy)
+    if (code == ErrorCode::AddEnergy)
         Tol::inst().TipsText(code, usual, [] { GUIScreenManager::ShowScreen("BuyEnergyPanel"); }, usual);
-    else if (code == noCrystals) {
+    else if (code == ErrorCode::LackCrystals) {
         auto openTab = [](Ref<TolvanEngine::GUIScreen> shop) {
             if (shop) shop->DemandOpen("10");
         };
         auto openShop = [openTab] { GUIScreenManager::ShowScreen("ShopNewPanel", openTab, nullptr, true); };
-        Tol::inst().TipsText(noCrystalsAskShop, usual, openShop, usual);
+        Tol::inst().TipsText(words::AskForCrystals, usual, openShop, usual);
     } else
         Tol::inst().TipsText(code); // the server's codes are words
 }

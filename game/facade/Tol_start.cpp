@@ -13,6 +13,7 @@
 #include "game/battle/BattleConfigExtra.h"
 #include "game/battle/ai/AIManager.h"
 #include "game/battle/view/EffManager.h"
+#include "game/config/Settings.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/config/rows/MissionRows.h"
 #include "game/config/rows/TextRows.h"
@@ -105,7 +106,7 @@ void Tol::ExcelDataInitComplete() {
     HOOK(this);
     dataManager.IsLoaded = true;
     if (auto numbers = GetExcelDic<RandomnumData>()) m_randomCount = int(numbers->size());
-    if (auto& press = GetExcelData<SysconfData>(94907000)) engine::TryParse(press->value, p_longClickTime);
+    if (auto& press = GetExcelData<SysconfData>(settings::LongPress)) engine::TryParse(press->value, p_longClickTime);
     m_battleConfigExtra().Init();
     resManager->DontDestroyResLoad();
 }

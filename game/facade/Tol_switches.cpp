@@ -2,6 +2,7 @@
 #include "engine/base/Strings.h"
 #include "engine/io/Device.h"
 #include "engine/io/Preferences.h"
+#include "game/config/Settings.h"
 #include "game/config/rows/TextRows.h"
 #include "game/data/DataCache.h"
 #include "game/data/DataCenter.h"
@@ -137,7 +138,7 @@ static void Choose(const std::vector<LanguageType>& more, std::vector<LanguageTy
 
 void Tol::InitGetValidLanguages() {
     HOOK(this);
-    const auto languages = LanguagesOf(94120000, 94121000, 0);
+    const auto languages = LanguagesOf(settings::FirstLanguage, settings::LastLanguage, 0);
     if (languages.empty()) return engine::LogError("没有加载出任何匹配的语言，请先加载系统配置表Sysconf");
     Choose(languages, ValidLanguages, language);
     SetLanguageType(language);
@@ -145,7 +146,7 @@ void Tol::InitGetValidLanguages() {
 
 void Tol::InitGetValidLanguagesCV() {
     HOOK(this);
-    const auto languages = LanguagesOf(94121100, 94122000, 1);
+    const auto languages = LanguagesOf(settings::FirstVoice, settings::LastVoice, 1);
     if (languages.empty())
         languageCV = language;
     else

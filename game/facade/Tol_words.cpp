@@ -2,6 +2,7 @@
 #include "engine/base/FormatValues.h"
 #include "engine/base/Random.h"
 #include "engine/base/Strings.h"
+#include "game/config/Settings.h"
 #include "game/config/rows/MissionRows.h"
 #include "game/config/rows/TextRows.h"
 #include "game/data/DataCenter.h"
@@ -12,7 +13,9 @@
 #include "game/platform/channels/SDKManager.h"
 #include "game/platform/login/LoginManager.h"
 
-using Tolvan::W5::Common::Commands;
+using Tolvan::W5::Common::Commands, Tolvan::W5::Common::ErrorCode;
+
+static constexpr int FirstLoadingTip = 80400000;
 
 // Tables write a line break as two characters, "\n", and three spaces as "\0".
 static std::string Breaks(std::string_view text) { return engine::Replace(text, "\\n", "\n"); }
@@ -44,8 +47,8 @@ std::string Tol::GetQualityColorText(const std::string& text, int quality) {
 
 int Tol::GetRandomLoadingGameTips() {
     HOOK_RETURN();
-    auto& count = inst().GetExcelData<SysconfData>(94906000);
-    return 80400000 + engine::effectRandom.Int(0, count ? engine::ToInt(count->value) : 0);
+    auto& count = inst().GetExcelData<SysconfData>(settings::LoadingTipCount);
+    return FirstLoadingTip + engine::effectRandom.Int(0, count ? engine::ToInt(count->value) : 0);
 }
 
 std::string BaseData::NameByWord() const {
@@ -101,16 +104,16 @@ void Tol::TipsCommandsError(int command) {
         using enum Commands;
     case CmdDupLogin:
         engine::LogInfo("ErrorCode.DupLogin SDKManager LogOut 被T了");
-        return TipsText(80310017, 0, [] { SDKManager::Instance()->LogOut(true); });
+        return TipsText(ErrorCode::DupLogin, 0, [] { SDKManager::Instance()->LogOut(true); });
     case CmdReLogin:
         engine::LogInfo("ErrorCode.Reconnect SDKManager LogOut");
-        return TipsText(80310022, 0, [] { SDKManager::Instance()->LogOut(false); });
-    case CmdFreeze: return TipsText(80150013);
-    case CmdAccountNotExists: return TipsText(80300002);
-    case CmdPasswordNotCorrect: return TipsText(80150043);
-    case CmdRetailNotExists: return TipsText(80380051);
-    case CmdAccountExists: return TipsText(80380052);
-    case CmdMaintain: return TipsText(80150062);
+        return TipsText(ErrorCode::Reconnect, 0, [] { SDKManager::Instance()->LogOut(false); });
+    case CmdFreeze: return TipsText(ErrorCode::Freeze);
+    case CmdAccountNotExists: return TipsText(ErrorCode::AccountNotExist);
+    case CmdPasswordNotCorrect: return TipsText(ErrorCode::PasswordError);
+    case CmdRetailNotExists: return TipsText(ErrorCode::RetailNotExists);
+    case CmdAccountExists: return TipsText(ErrorCode::AccountExists);
+    case CmdMaintain: return TipsText(ErrorCode::Maintain);
     case CmdTokenMiss: LoginManager::Instance()->UserInfo->Token.clear(); return SDKManager::Instance()->LogOut(true);
     default: return;
     }
@@ -127,6 +130,6 @@ bool Tol::IsEquipOverload() {
     HOOK_RETURN(this);
     auto player = DataCenter::Instance();
     if (!player || int(player->Equips.size()) < player->EquipMax()) return true;
-    TipsText(80170010);
+    TipsText(ErrorCode::WarehouseFull);
     return false;
 }

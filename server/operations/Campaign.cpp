@@ -77,7 +77,7 @@ OPERATION(CreateBattle) {
     if (const int refusal = ChapterRefusal(server.world, player, *chapter)) return refusal;
     if (IsCallForHelp(*mission)) return ErrorCode::CanNotSupport; // only from the board
     if (IsFloor(*mission)) return ErrorCode::SectionNotExists;
-    if (Owned(player, Energy) < EnergyFor(server.world.tables, player, *mission)) return ErrorCode::AddEnergy;
+    if (Owned(player, EnergyId) < EnergyFor(server.world.tables, player, *mission)) return ErrorCode::AddEnergy;
     player.fighting = mission->id;
     return ErrorCode::OK;
 }
@@ -95,8 +95,8 @@ OPERATION(CloseBattle) {
 
     Deal deal{server, player, answer};
     if (SettleCall(deal, *mission)) return ErrorCode::OK;
-    Change(player, Energy, -EnergyFor(tables, player, *mission), &answer);
-    Change(player, Gold, mission->gold, &answer);
+    Change(player, EnergyId, -EnergyFor(tables, player, *mission), &answer);
+    Change(player, GoldId, mission->gold, &answer);
     answer.DictI32[VaryType::Coins] = mission->gold;
     answer.DictI32[VaryType::ExpAdded] = mission->userExp;
     deal.Learn(mission->userExp);

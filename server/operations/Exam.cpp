@@ -16,7 +16,7 @@
 namespace server {
 using namespace Tolvan::W5::Common;
 
-static constexpr int ExamChapter = 20600000, ExamSettlement = 2, DuelSettlement = 5, RewardLetter = 73000081;
+static constexpr int m_chapterCVCId = 20600000, ExamSettlement = 2, DuelSettlement = 5, RewardLetter = 73000081;
 static constexpr int Attempts = 5, ForAWin = 30, ForADefeat = 5, ForEachInARow = 3, LongestRow = 5;
 static constexpr size_t Choice = 3;       // of the rivals who are nearest in strength
 static constexpr size_t MostListed = 100; // of the total ranking
@@ -160,7 +160,7 @@ void TurnExamDay(GameServer& server) {
 
 // The saved team of the exam; without one, the first four heroes.
 static std::vector<int> TeamOf(const World& world, const Player& player) {
-    auto& chapter = world.tables.TryGet<ChapterData>(ExamChapter);
+    auto& chapter = world.tables.TryGet<ChapterData>(m_chapterCVCId);
     std::vector<int> heroes;
     if (auto* team = Find(player.state.Teams, chapter ? chapter->team : 0))
         heroes = {(*team)->Hero1, (*team)->Hero2, (*team)->Hero3, (*team)->Hero4};

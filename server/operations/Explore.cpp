@@ -1,5 +1,6 @@
 // The exploration: on each floor some choices between three doors, and then a fight.
 #include "server/Explore.h"
+#include "game/config/Settings.h"
 
 #include "game/config/rows/ActivityRows.h"
 #include "game/config/rows/ActorRows.h"
@@ -30,7 +31,6 @@ struct Exploration {
 namespace {
 enum OptionType { Recruit = 2, Weapon = 3, RuneSkill = 4, PassiveSkill = 5 };
 constexpr int Slots = 4, ExploreActivity = 9, FloorSettlement = 3;
-constexpr int FirstTicket = 94940301, SecondTicket = 94940302;
 using Option = ProtoExploreFloorOption;
 
 // The player's exploration, brought up to today: one free entry, and another during its activity.
@@ -148,8 +148,8 @@ OPERATION(ExploreFloorEnter) {
     } else {
         Deal deal{server, player, answer};
         const auto pay = [&](int ticket) { return deal.Pay(Amounts::Of(Setting(server.world.tables, ticket))); };
-        if (pay(FirstTicket) != ErrorCode::OK)
-            if (const int refusal = pay(SecondTicket)) return refusal;
+        if (pay(settings::ExploreTicket) != ErrorCode::OK)
+            if (const int refusal = pay(settings::SecondExploreTicket)) return refusal;
     }
     Reach(server.world, kept, *first);
     return Tell(kept, answer);
@@ -214,7 +214,7 @@ bool SettleFloor(GameServer& server, Player& player, const OpInfo& request, OpIn
     const bool won = request.BattleReslut && request.BattleReslut->State;
     answer.BattleReslut = engine::New<ProtoBattleResult>({.State = won});
     if (auto& mission = world.tables.TryGet<MissionData>(run.SectionID); mission && won)
-        Deal{server, player, answer}.Give({{Gold, mission->gold}}, OriginType::Battle);
+        Deal{server, player, answer}.Give({{GoldId, mission->gold}}, OriginType::Battle);
     if (const auto* next = won ? Floor(world, run.Floor + 1) : nullptr) {
         Reach(world, kept, *next);
     } else {

@@ -1,4 +1,5 @@
 // The player: name, portrait, check-in, energy, and what the guide has shown.
+#include "game/config/Settings.h"
 #include "game/config/rows/ActivityRows.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/config/rows/ItemRows.h"
@@ -14,7 +15,7 @@ namespace server {
 using namespace Tolvan::W5::Common;
 
 OPERATION(SetNickName) {
-    constexpr int price = 94000010, namePlate = 43000010;
+    constexpr int NamePlate = 43000010;
     constexpr size_t longest = 64; // bytes
     const std::string name = request.S_0.value_or("");
     auto& user = *player.state.User;
@@ -25,9 +26,9 @@ OPERATION(SetNickName) {
     if (IsMadeUpName(server.world, name)) return ErrorCode::NickNameExists;
     Deal deal{server, player, answer};
     const bool first = !user.Name || user.Name->empty();
-    const Amounts cost = Owned(player, namePlate) > 0
-                             ? Amounts{{namePlate, 1}}
-                             : Amounts{{Crystals, Number(Setting(server.world.tables, price))}};
+    const Amounts cost = Owned(player, NamePlate) > 0
+                             ? Amounts{{NamePlate, 1}}
+                             : Amounts{{CrystalID, Number(Setting(server.world.tables, settings::RenamePrice))}};
     if (int refusal = first ? 0 : deal.Pay(cost)) return refusal;
     user.Name = name;
     deal.TellUser();
@@ -59,19 +60,18 @@ OPERATION(SaveStepId) { // the age that the player told the shop
 // ---- energy, for crystals or for an item that holds some
 
 OPERATION(ChargeEnergy) {
-    constexpr int offer = 94000012; // "crystals*energy"
     auto& tables = server.world.tables;
     Deal deal{server, player, answer};
     if (request.Int32_0 == 0) {
-        const std::string price = Setting(tables, offer);
-        if (int refusal = deal.Pay({{Crystals, Number(Part(price, 0, '*'))}})) return refusal;
-        Change(player, Energy, Number(Part(price, 1, '*')), &answer);
+        const std::string price = Setting(tables, settings::EnergyOffer);
+        if (int refusal = deal.Pay({{CrystalID, Number(Part(price, 0, '*'))}})) return refusal;
+        Change(player, EnergyId, Number(Part(price, 1, '*')), &answer);
         return ErrorCode::OK;
     }
     auto& item = tables.TryGet<ItemData>(request.Int32_0);
-    if (!item || item->id != Number(Setting(tables, 94000013))) return ErrorCode::NotExist;
+    if (!item || item->id != Number(Setting(tables, settings::EnergyItem))) return ErrorCode::NotExist;
     if (int refusal = deal.Pay({{item->id, 1}})) return refusal;
-    Change(player, Energy, item->parameter, &answer);
+    Change(player, EnergyId, item->parameter, &answer);
     return ErrorCode::OK;
 }
 

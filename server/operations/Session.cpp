@@ -22,9 +22,9 @@ static void RecoverEnergy(GameServer& server, Player& player, OpInfo& answer) {
     if (seconds < 1) return;
     const auto now = server.world.clock.Now();
     player.energyAt = std::min(player.energyAt, now); // the clock may have been put back
-    const int64_t room = EnergyRoom(player, server.world.tables) - Owned(player, Energy);
+    const int64_t room = EnergyRoom(player, server.world.tables) - Owned(player, EnergyId);
     const int64_t come = std::max<int64_t>(0, int64_t(now.SecondsSince(player.energyAt)) / seconds);
-    if (room > 0 && come > 0) Change(player, Energy, std::min(room, come), &answer);
+    if (room > 0 && come > 0) Change(player, EnergyId, std::min(room, come), &answer);
     player.energyAt = come < room ? player.energyAt.AddSeconds(double(come * seconds)) : now;
     answer.DictI32[VaryType::ReconverEnergy] = seconds - int(now.SecondsSince(player.energyAt));
 }

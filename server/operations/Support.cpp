@@ -171,7 +171,7 @@ OPERATION(CreateBattle4SpaceBase) {
     auto& mission = server.world.tables.TryGet<MissionData>(request.Int32_0);
     if (!call || !mission || call->State == CarnivalState::Parades) return ErrorCode::CanNotSupport;
     if (IsCleared(call)) return ErrorCode::SupportOnce;
-    if (Owned(player, Energy) < mission->consume) return ErrorCode::AddEnergy;
+    if (Owned(player, EnergyId) < mission->consume) return ErrorCode::AddEnergy;
     player.fighting = mission->id;
     player.Kept<SupportDay>().owner = call->FriendId;
     player.Kept<SupportDay>().setOutAt = server.world.clock.Now();
@@ -189,10 +189,10 @@ bool SettleCall(Deal& deal, const MissionData& mission) {
     deal.answer.FC = board;
 
     // The result of such a battle shows only goods, so the gold is among them.
-    Amounts thanks{{Gold, mission.gold}};
+    Amounts thanks{{GoldId, mission.gold}};
     for (int place = 0; const int item = Number(Part(mission.preview, place)); ++place) ++thanks[item];
-    if (IsFriend(player, call->FriendId)) thanks.Add({{Gold, mission.gold / 2}, {FriendsGift, 1}});
-    Change(player, Energy, -mission.consume, &deal.answer);
+    if (IsFriend(player, call->FriendId)) thanks.Add({{GoldId, mission.gold / 2}, {FriendsGift, 1}});
+    Change(player, EnergyId, -mission.consume, &deal.answer);
     deal.Give(thanks, OriginType::Battle);
     return true;
 }

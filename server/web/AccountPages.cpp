@@ -3,6 +3,7 @@
 #include "engine/base/Format.h"
 #include "engine/base/Strings.h"
 #include "game/net/web/Responses.h"
+#include "game/net/wire/Enumerations.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "server/GameServer.h"
 #include "server/Goods.h"
@@ -11,7 +12,7 @@
 
 namespace server {
 
-static constexpr int NameIsTaken = 80977001, TooShort = 80977003, WrittenWrong = 80150014; // words
+static constexpr int NameIsTaken = 80977001, TooShort = 80977003; // words
 
 static bool IsSent(const WebCall& call) { return call.fields.contains("sent"); }
 static std::string AccountOf(const WebCall& call) { return engine::ToLower(call.Field("account")); }
@@ -112,7 +113,7 @@ WEB_PAGE(HTML_Auth) {
     if (!IsSent(call))
         return Form(PageTexts(server, player->Kept<Logins>().language), "AboutRealName", {"realname", "age"});
     const int age = Number(call.Field("age"));
-    if (!Fits(call.Field("realname"), 2) || age < 1 || age > 150) return ToTheGame("auth", WrittenWrong);
+    if (!Fits(call.Field("realname"), 2) || age < 1 || age > 150) return ToTheGame("auth", ErrorCode::Input);
     player->Kept<Logins>().realName = true;
     SetAge(*player, age);
     return ToTheGame("auth", server.Commit() ? ErrorCode::OK : ErrorCode::ServerError);

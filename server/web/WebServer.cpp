@@ -3,13 +3,13 @@
 
 #include "engine/base/Strings.h"
 #include "engine/io/Codec.h"
+#include "game/net/wire/Enumerations.h"
 #include "server/GameServer.h"
 
 #include <set>
 
 namespace server {
 
-static constexpr int WrongSignature = 80150012, NotOpenYet = 80150000; // words
 static constexpr size_t KeptStatistics = 1000;
 
 // The calls that clients know. One that has no function here is listed all the same, and refused.
@@ -39,7 +39,7 @@ static bool IsSigned(const std::string& name, const WebCall& call, const std::st
 WebReply WebServer::Answer(const WebCall& call) {
     const std::string& path = call.path;
     if (path == "/ain1" || path == "/api/ain1" || path == "/v3/ain1")
-        return {.body = IsSigned("API_Allin1", call, secrets.signKey) ? Bootstrap(call) : Refusal(WrongSignature)};
+        return {.body = IsSigned("API_Allin1", call, secrets.signKey) ? Bootstrap(call) : Refusal(ErrorCode::DHMiss)};
     if (path == "/ping") return {200, "pong", "text/plain"};
     if (path == "/w5/stat/log") return Statistics(call);
     if (path.starts_with("/AssetBundles/")) return File(path);
@@ -57,8 +57,9 @@ WebReply WebServer::Call(const std::string& name, const WebCall& call) {
     auto found = WebCalls().find(name);
     if (found == WebCalls().end() && !SignedCalls.contains(name) && !UnsignedCalls.contains(name))
         return WebReply::NotFound();
-    if (!IsSigned(name, call, secrets.signKey)) return refuse(WrongSignature);
-    return found == WebCalls().end() ? refuse(NotOpenYet) : WebReply{.body = found->second(game_, *this, call)};
+    if (!IsSigned(name, call, secrets.signKey)) return refuse(ErrorCode::DHMiss);
+    return found == WebCalls().end() ? refuse(ErrorCode::ToOpenUp)
+                                     : WebReply{.body = found->second(game_, *this, call)};
 }
 
 std::string WebServer::Bootstrap(const WebCall& call) {
@@ -86,7 +87,7 @@ std::string WebServer::Bootstrap(const WebCall& call) {
 
 WebReply WebServer::Statistics(const WebCall& call) {
     if (!Signs(call, {"id", "pid", "act", "type", "dev", "info"}, secrets.statisticsSalt))
-        return {.body = Refusal(WrongSignature)};
+        return {.body = Refusal(ErrorCode::DHMiss)};
     if (statistics.size() == KeptStatistics) statistics.pop_front();
     statistics.push_back(call);
     return {.body = Refusal(0)};

@@ -42,7 +42,7 @@ struct BattleResultRoad : BattleJourney {
         AtHome(Who::Seasoned, [](server::GameServer&, server::Player& its) { its.state.Sections.erase(Mission); });
         gold = Gold();
     }
-    int Gold() { return server::Owned(OnServer(), server::Gold); }
+    int Gold() { return server::Owned(OnServer(), server::GoldId); }
     int Stars() {
         auto& sections = OnServer().state.Sections;
         return sections.contains(Mission) ? int(sections.at(Mission)->StarStatus) : 0;

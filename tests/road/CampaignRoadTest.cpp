@@ -282,7 +282,7 @@ TEST_F(CampaignRoad, AFullBarOfFragmentsLeadsToItsWeapon) {
 
 TEST_F(CampaignRoad, WhatStandsInTheWayIsToldAndTheScreensStayUsable) {
     AtHome(Who::Seasoned, [](server::GameServer&, server::Player& its) {
-        server::Change(its, server::Energy, 2 - server::Owned(its, server::Energy));
+        server::Change(its, server::EnergyId, 2 - server::Owned(its, server::EnergyId));
         its.state.Teams.erase(LampsOut);
     });
     ReadyFor(Second);

@@ -10,7 +10,7 @@
 #include "game/screens/rewards/RewardManager.h"
 
 namespace {
-using server::Crystals;
+using server::CrystalID;
 constexpr int Key = 43000009, Parcel = 43500001, Chalk = 43310001, Cog = 43300001, BestBook = 43200003;
 constexpr int RooksWeapon = 40000010, Rook = 10000010;
 constexpr int One = 81620001, Ten = 81620002, WithAKey = 81620003;
@@ -61,7 +61,7 @@ TEST_F(DrawRoad, TenThenAKeyThenFiveBoxes) {
     Tap("BoxPrePanel/btn_close");
 
     Holds(Format("{0}|{1}|{1}|{1}|{1}", RooksWeapon, Cog));
-    const int crystals = Has(Crystals);
+    const int crystals = Has(CrystalID);
     Draw(Ten);
     const Counts ten = ToTheResult();
     ASSERT_TRUE(ten.contains(RooksWeapon));
@@ -70,7 +70,7 @@ TEST_F(DrawRoad, TenThenAKeyThenFiveBoxes) {
     EXPECT_EQ(Data().Heros[Rook]->Star, ten.at(RooksWeapon));
     Tap("BoxResultPanel/btn_ok");
     EXPECT_EQ(TakeRewards(), (Counts{{Chalk, 12}}));
-    EXPECT_EQ(Has(Crystals), crystals - 450);
+    EXPECT_EQ(Has(CrystalID), crystals - 450);
 
     Holds(Format("{0}|{1}|43300002|43300003", Cog, Chalk));
     Counts stock = Stock();
@@ -124,7 +124,7 @@ TEST_F(DrawRoad, ALostConnectionChargesOnceAndShowsOnce) {
     AtHome();
     Open("BoxShopPanel");
     Holds(std::to_string(Cog));
-    const int crystals = Has(Crystals), cogs = Has(Cog);
+    const int crystals = Has(CrystalID), cogs = Has(Cog);
     Connection(Line::AnswersLost);
     Draw(One);
     Wait(5);
@@ -134,7 +134,7 @@ TEST_F(DrawRoad, ALostConnectionChargesOnceAndShowsOnce) {
     TakeRewards();
     Wait(5);
     EXPECT_EQ(GUIScreenManager::TopShowedScreen()->Name(), "BoxShopPanel");
-    EXPECT_EQ(server::Owned(OnServer(), Crystals), crystals - 50);
+    EXPECT_EQ(server::Owned(OnServer(), CrystalID), crystals - 50);
     EXPECT_EQ(Has(Cog), cogs + drawn.at(Cog));
 }
 

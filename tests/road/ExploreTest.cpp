@@ -1,4 +1,5 @@
 // The exploration: down the stairs, through the doors, and back with the chest.
+#include "game/config/Settings.h"
 #include "game/ui/widgets/InlieText.h"
 #include "tests/road/TownJourney.h"
 
@@ -12,7 +13,7 @@ using namespace Tolvan::W5::Common;
 
 namespace {
 enum { ChooseFirst = 80432114, RecruitWaits = 80432125, DeepestFloor = 80432119, ToTheShop = 80320028 };
-enum { FirstTicket = 94940301, SecondTicket = 94940302, EnterFor = 80432112, Pass = 43400001 };
+enum { EnterFor = 80432112, Pass = 43400001 };
 } // namespace
 
 struct ExploreRoad : TownJourney {
@@ -110,11 +111,11 @@ TEST_F(ExploreRoad, ATeamIsGatheredCardByCard) {
     IsTold(RecruitWaits);
     for (int card : {0, 1, 2}) Choose(card);
 
-    const int gold = Has(server::Gold);
+    const int gold = Has(server::GoldId);
     Tap("btn_refresh");
     Tap("TipsTextPanel/btn_ok");
     UntilFree();
-    EXPECT_EQ(Has(server::Gold), gold - 500);
+    EXPECT_EQ(Has(server::GoldId), gold - 500);
     Choose(1);
     Wait(0.2f);
     Shot("foes");
@@ -195,11 +196,11 @@ TEST_F(ExploreRoad, ADefeatBringsTheChestOfTheFloorsBelowHome) {
     BackToTheStairs();
     Wait(1);
     Shot("chest");
-    const int before = Has(server::Gold);
+    const int before = Has(server::GoldId);
     Tap("btn_rewardBox");
     for (int taps = 0; taps < 30 && !IsOpen("rewardPanel"); ++taps) player.TapAt({40, 300}), Wait(1);
-    EXPECT_EQ(TakeRewards()[server::Gold], 1600);
-    EXPECT_EQ(Has(server::Gold), before + 1600);
+    EXPECT_EQ(TakeRewards()[server::GoldId], 1600);
+    EXPECT_EQ(Has(server::GoldId), before + 1600);
     Wait(4.5f);
     EXPECT_TRUE(player.Reachable("ExploreMainPanel/btn_ok")) << player.Why();
     EXPECT_EQ(player.Text("lbl_maxRecord"), Word(DeepestFloor, 2));
@@ -260,22 +261,22 @@ TEST_F(ExploreRoad, ALostConnectionLeavesNoBlockerAndNoHiddenBar) {
     Director().GiveUp();
     BackToTheStairs();
 
-    const int before = Has(server::Gold);
+    const int before = Has(server::GoldId);
     TapOnALostLine("btn_rewardBox", Line::AnswersLost);
     for (int taps = 0; taps < 30 && !IsOpen("rewardPanel"); ++taps) player.TapAt({40, 300}), Wait(1);
-    const int paid = TakeRewards()[server::Gold];
+    const int paid = TakeRewards()[server::GoldId];
     Connection(Line::Cut); // while the gate closes
     IsFreeAt("ExploreMainPanel/btn_ok");
     Connection(Line::Open);
     EXPECT_GT(paid, 0);
-    EXPECT_EQ(server::Owned(OnServer(), server::Gold), before + paid);
+    EXPECT_EQ(server::Owned(OnServer(), server::GoldId), before + paid);
     GoBack();
     IsFreeOn("HomePanel");
 }
 
 TEST_F(ExploreRoad, WithoutATicketThePlayerIsSentToTheShop) {
     AtHome(Who::Seasoned, [](server::GameServer& game, server::Player& its) {
-        for (int ticket : {FirstTicket, SecondTicket})
+        for (int ticket : {settings::ExploreTicket, settings::SecondExploreTicket})
             for (auto& [id, count] : server::Amounts::Of(server::Setting(game.world.tables, ticket)))
                 server::Change(its, id, -server::Owned(its, id), nullptr);
     });

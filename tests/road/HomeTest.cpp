@@ -4,6 +4,7 @@
 #include "engine/io/Preferences.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/widgets/Toggle.h"
+#include "game/config/Settings.h"
 #include "game/config/rows/ActivityRows.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/config/rows/ItemRows.h"
@@ -296,7 +297,7 @@ TEST_F(HomeRoad, TheBarShowsTheCurrenciesThatThereAre) {
     EXPECT_FALSE(player.Visible("btn_menuBg_3"));
 
     // The lock of the crystals doesn't pass to what takes their slot.
-    Tol::inst().dataCache->functionSwitcher[94800021] = -1;
+    Tol::inst().dataCache->functionSwitcher[settings::RechargeSwitch] = -1;
     Menu().SetDefaultCoinShow();
     Tap("btn_menuBg_3");
     Tap("TipsTextPanel/btn_ok");

@@ -4,6 +4,7 @@
 #include "engine/cutscene/Cutscene.h"
 #include "engine/picture/Camera.h"
 #include "engine/text/TextMesh.h"
+#include "game/config/Settings.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/config/rows/MissionRows.h"
@@ -132,7 +133,7 @@ TEST_F(WidgetRoad, OneTabIsChosenAndALockedOneSaysWhy) {
     auto calls = [&](char name) { return LeftBtnGroupMono::Handler([&called, name](auto) { called += name; }); };
     const auto a = calls('a');
     auto first = tabs.AddEvent(a, 80170000, true), second = tabs.AddEvent(calls('b'), 80170001, false, true);
-    auto locked = tabs.AddEvent(calls('c'), 80170002, false, false, 94800013);
+    auto locked = tabs.AddEvent(calls('c'), 80170002, false, false, settings::ExamSwitch);
     Tap(second->Owner());
     Tap(second->Owner());
     EXPECT_EQ(player.FindAll("btn_active"), std::vector{second->btn_active.SceneObject().get()});

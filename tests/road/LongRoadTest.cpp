@@ -139,7 +139,7 @@ struct LongRoad : StoryJourney {
         GoHome();
     }
     static std::map<int, int> Belongings() {
-        std::map<int, int> all{{0, Data().User->Level}, {server::Crystals, Has(server::Crystals)}};
+        std::map<int, int> all{{0, Data().User->Level}, {server::CrystalID, Has(server::CrystalID)}};
         for (auto& [id, hero] : Data().Heros) all[id] = int((*hero)[::PROPERTY::ATKSHOW]);
         for (auto& [id, piece] : Data().Equips) ++all[piece->EquipmentId];
         for (auto& [id, chapter] : Data().Chapters) all[id] = chapter->Progress;
@@ -188,7 +188,7 @@ struct LongRoad : StoryJourney {
         Press(Cell(chapter));
     }
     bool Play(const MissionData& mission) {
-        if (Has(server::Energy) < mission.consume) ComeBack(1);
+        if (Has(server::EnergyId) < mission.consume) ComeBack(1);
         OpenChapter(mission.chapter);
         GoOnTo("obj_stageboxwig");
         Tap(Cell(mission.id));
@@ -244,12 +244,12 @@ struct LongRoad : StoryJourney {
         EXPECT_FALSE(player.Visible("point_mail"));
     }
     void DrawTen() {
-        const int crystals = Has(server::Crystals);
+        const int crystals = Has(server::CrystalID);
         Visit("btn_supply", "BoxShopPanel");
         Tap(player.WithText("spr_btn_bg", Word(TenDraws)));
         Tap(Ok);
         GoHome();
-        EXPECT_EQ(Has(server::Crystals), crystals - PriceOfTen);
+        EXPECT_EQ(Has(server::CrystalID), crystals - PriceOfTen);
     }
 
     // ---- heroes
@@ -371,10 +371,10 @@ struct LongRoad : StoryJourney {
             Fight("btn_right");
             Sees("ExploreMainPanel");
         }
-        const int gold = Has(server::Gold);
+        const int gold = Has(server::GoldId);
         Press("btn_rewardBox");
         GoOnUntil([&] { return player.TapAt({40, 300}), player.Reachable("ExploreMainPanel/btn_ok"); });
-        EXPECT_GT(Has(server::Gold), gold);
+        EXPECT_GT(Has(server::GoldId), gold);
     }
 };
 

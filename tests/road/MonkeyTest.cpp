@@ -75,7 +75,7 @@ const Plant Plants[] = {
          if (monkey.Seconds() < last + 10) return;
          last = monkey.Seconds();
          monkey.Played().server.With([](server::GameServer& game) {
-             server::Change(*game.world.Change(DataCenter::UserId()), server::Energy, 7);
+             server::Change(*game.world.Change(DataCenter::UserId()), server::EnergyId, 7);
          });
      }},
     {"Leak", "the memory grows",

@@ -16,7 +16,7 @@
 #include "tests/road/TownJourney.h"
 
 using namespace Tolvan::W5::Common;
-using server::Crystals, server::Gold;
+using server::CrystalID, server::GoldId;
 
 namespace {
 
@@ -91,7 +91,7 @@ TEST_F(QuestsRoad, TheLetterOfWelcomeIsReadAndPaid) {
     Tap("btn_mail");
     Until([&] { return player.Text("lbl_maildesc") == Word(Welcome); });
     Tap("btn_getmail");
-    EXPECT_EQ(TakeRewards(), (Counts{{Crystals, 100}}));
+    EXPECT_EQ(TakeRewards(), (Counts{{CrystalID, 100}}));
     EXPECT_TRUE(player.Visible("MailPanel/spr_empty"));
     Tap(Tab(80240012));
     EXPECT_EQ(player.Text("lbl_mailcount"), "1/200");
@@ -117,7 +117,7 @@ TEST_F(QuestsRoad, AVictoryCountsForTheQuestsAndForTheLamps) {
     Tap(Tab(EveryDay));
     Shot("daily");
     Tap({Row(EveningRound), "btn_action"});
-    EXPECT_EQ(TakeRewards().at(Gold), 1000);
+    EXPECT_EQ(TakeRewards().at(GoldId), 1000);
     GoBack();
 
     EXPECT_TRUE(player.Visible("HomePanel/point_activity"));
@@ -164,13 +164,13 @@ TEST_F(QuestsRoad, ActivitiesPayForSigningInAndForVictories) {
     Did(server::Deed::WinBattle, 5);
     Tap("btn_activity");
     Tap("btn_active_left");
-    EXPECT_EQ(TakeRewards(), (Counts{{Gold, 1000}}));
+    EXPECT_EQ(TakeRewards(), (Counts{{GoldId, 1000}}));
     EXPECT_TRUE(player.Visible("btn_gray_left"));
     Shot("signed");
     Activity(Lamps);
     Shot("lamps");
     Tap(player.WithText("btn_action", Word(Collect)));
-    EXPECT_EQ(TakeRewards(), (Counts{{Gold, 2000}}));
+    EXPECT_EQ(TakeRewards(), (Counts{{GoldId, 2000}}));
     for (int name : {Errands, Study, Fair}) Activity(name), Shot(std::to_string(name));
 }
 
@@ -184,7 +184,7 @@ TEST_F(QuestsRoad, TheFlagThatIsBackedPaysAndStaysUp) {
     Tap("TipsTextPanel/btn_ok");
     Until([&] { return !IsOpen("ChoosCountryPanel"); });
     Tap("btn_active_left");
-    EXPECT_EQ(TakeRewards(), (Counts{{Gold, 2000}}));
+    EXPECT_EQ(TakeRewards(), (Counts{{GoldId, 2000}}));
     EXPECT_EQ(player.Sprite("spr_nationalflag"), "flag_ferry");
     Shot("backed");
     Tomorrow();
@@ -209,9 +209,9 @@ TEST_F(QuestsRoad, TheNextEveningBringsOnlyTheDailyQuestsBack) {
     Redeem("LAMP");
     Until([&] { return player.Text("lbl_mailNum") == "1"; });
 
-    const int gold = Has(Gold);
+    const int gold = Has(GoldId);
     Tomorrow();
-    EXPECT_EQ(Has(Gold), gold);
+    EXPECT_EQ(Has(GoldId), gold);
     EXPECT_EQ(Data().Mails.size(), 1u);
     EXPECT_EQ(Data().Quest.at(DailyWins)->State, QuestState::InProcess);
     EXPECT_EQ(Data().Quest.at(54000001)->State, QuestState::Received);
@@ -230,11 +230,11 @@ TEST_F(QuestsRoad, WhatIsRefusedSaysWhyAndChangesNothing) {
 
     Tap("btn_task");
     EXPECT_FALSE(Row(GoodStart)); // only up to level 10
-    const int gold = Has(Gold);
+    const int gold = Has(GoldId);
     OnServer().state.Quests.at(54000001)->State = QuestState::Received;
     Tap({Row(FirstLight), "btn_action"});
     IsTold(ErrorCode::RewardIsReceived);
-    EXPECT_EQ(Has(Gold), gold);
+    EXPECT_EQ(Has(GoldId), gold);
     GoBack();
 
     Tap("btn_friend");
@@ -255,21 +255,21 @@ TEST_F(QuestsRoad, MailIsPaidOnceWithoutTheWebAndOverABrokenLine) {
     Tap("btn_mail");
     Wait(3);
     EXPECT_EQ(player.Text("lbl_maildesc"), "");
-    const int crystals = Has(Crystals);
+    const int crystals = Has(CrystalID);
     Connection(Line::AnswersLost);
     Tap("btn_getallmail");
     Wait(6);
     Connection(Line::Open);
     TakeRewards();
-    EXPECT_EQ(Has(Crystals), crystals + 100);
-    EXPECT_EQ(server::Owned(OnServer(), Crystals), crystals + 100);
+    EXPECT_EQ(Has(CrystalID), crystals + 100);
+    EXPECT_EQ(server::Owned(OnServer(), CrystalID), crystals + 100);
 }
 
 TEST_F(QuestsRoad, ACellThatIsUsedAgainGetsTheTextOfItsNewLetter) {
     AtHome(Who::Seasoned, [](server::GameServer& game, server::Player& its) {
         OpInfo unsaid;
         for (int i = 1; i <= 30; ++i) {
-            server::SendMail(game.world, its, i <= 15 ? 73000001 : 73000002, {{Gold, i}}, unsaid);
+            server::SendMail(game.world, its, i <= 15 ? 73000001 : 73000002, {{GoldId, i}}, unsaid);
             its.state.Mails.at(std::to_string(i))->CreateAt = i <= 15 ? "1999" : "2999-01-01 10:00";
         }
     });
@@ -296,7 +296,7 @@ TEST_F(QuestsRoad, MilestonesComeOneAtATimeAndDaysWithoutARowAreHidden) {
     AtHome();
     Tap("btn_checkIn");
     Shot("milestones");
-    for (int item : {Gold, Crystals}) {
+    for (int item : {GoldId, CrystalID}) {
         ASSERT_EQ(player.FindAll("obj_click").size(), 1u);
         Tap("obj_click");
         EXPECT_TRUE(TakeRewards().contains(item));
@@ -321,7 +321,7 @@ TEST_F(QuestsRoad, AfterARefusedClaimTheNextOneIsShownOnce) {
     IsTold(ErrorCode::NotReached);
     Activity(Lamps);
     Tap(player.WithText("btn_action", Word(Collect)));
-    EXPECT_EQ(TakeRewards(), (Counts{{Gold, 2000}}));
+    EXPECT_EQ(TakeRewards(), (Counts{{GoldId, 2000}}));
     EXPECT_EQ(Texts("lbl_action").at(0), Word(Collected)); // the hub would have put it last
     GoBack();
 

@@ -6,6 +6,7 @@
 #include "engine/service/ServiceSheet.h"
 #include "engine/service/StandIns.h"
 #include "engine/ui/widgets/Dropdown.h"
+#include "game/config/Settings.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/config/rows/TextRows.h"
@@ -197,7 +198,8 @@ TEST_F(SettingsRoad, TabsAndPages) {
 
 TEST_F(SettingsRoad, EachSwitchOfTheDeviceKeepsItsOwnPreference) {
     AtHome();
-    for (int row : {94800043, 94800044}) RowOf<SysconfData>(row).versionOpen = RowOf<SysconfData>(94800042).versionOpen;
+    for (int row : {settings::EnergyReminderSwitch, settings::EventRemindersSwitch})
+        RowOf<SysconfData>(row).versionOpen = RowOf<SysconfData>(settings::FrameRateSwitch).versionOpen;
     OpenSettings();
     for (auto [number, key] :
          {std::pair{4, "Config_HighFrameRate"}, {5, "Config_Notification_Energy"}, {6, "Config_Notification_Activity"}})
@@ -301,7 +303,7 @@ TEST_F(SettingsRoad, ARememberedGuestLinksAnAccount) {
 TEST_F(SettingsRoad, TheWindowKeepsASizeThatIsNotListed) {
     AtHome();
     GameSetting::Instance()->isDesktop = true;
-    RowOf<SysconfData>(94800039).versionOpen = "2002";
+    RowOf<SysconfData>(settings::DisplayTabSwitch).versionOpen = "2002";
     const std::string listed = GameRenderSettings::Resolutions().front();
     const Vector2 odd = engine::Display::Size() - Vector2{2, 2};
     engine::Display::SetSize(int(odd.x), int(odd.y));

@@ -8,7 +8,7 @@
 #include "game/ui/kit/ShowScreen.h"
 
 namespace {
-using server::Crystals, server::Energy, server::Gold, server::Honour;
+using server::CrystalID, server::EnergyId, server::GoldId, server::HonourId;
 using Tolvan::W5::Common::ErrorCode;
 constexpr int Book = 43200002, Biscuit = 43100001, NamePlate = 43000010, Mark = 42000005, Dust = 43230000;
 constexpr int CornerShop = 81600001, HonourBoard = 81600002, Packs = 81600005;
@@ -33,7 +33,7 @@ struct ShopRoad : Lobby {
 
 TEST_F(ShopRoad, FromCoinsToCrystalsToEnergy) {
     AtHome(Who::Seasoned,
-           [](auto&, auto& its) { Own(its, Crystals, 20), Own(its, Gold, 5000), Own(its, NamePlate, 1); });
+           [](auto&, auto& its) { Own(its, CrystalID, 20), Own(its, GoldId, 5000), Own(its, NamePlate, 1); });
     Tap("HomePanel/btn_shop");
     TapTab(CornerShop);
     TapCard(Book);
@@ -43,8 +43,8 @@ TEST_F(ShopRoad, FromCoinsToCrystalsToEnergy) {
     Shot("three");
     Tap("ShopConfirmTips/btn_ok");
     EXPECT_EQ(TakeRewards(), (Counts{{Book, 3}}));
-    EXPECT_EQ(Has(Gold), 2600);
-    BarShows(1, Gold);
+    EXPECT_EQ(Has(GoldId), 2600);
+    BarShows(1, GoldId);
     EXPECT_EQ(player.Text({player.WithText("ShopItem", Name(Book)), "lbl_showTips"}), Word(80420009));
     EXPECT_EQ(player.Text({player.WithText("ShopItem", Name(NamePlate)), "lbl_showTips"}), Word(80003092));
     Shot("sold-out");
@@ -55,8 +55,8 @@ TEST_F(ShopRoad, FromCoinsToCrystalsToEnergy) {
     EXPECT_TRUE(player.Text("lbl_openTime").starts_with(Word(80320031)));
     Tap("btn_refreshShop");
     Tap(OK);
-    EXPECT_EQ(Has(Honour), 1950);
-    BarShows(1, Honour);
+    EXPECT_EQ(Has(HonourId), 1950);
+    BarShows(1, HonourId);
     EXPECT_EQ(player.FindAll("ShopItem").size(), Data().Shops[50000002]->Records.size());
     Shot("honour");
 
@@ -73,14 +73,14 @@ TEST_F(ShopRoad, FromCoinsToCrystalsToEnergy) {
     Tap("PurchseLimitPanel/btn_ok");
     EXPECT_EQ(Data().User->Age, 17);
     Pay();
-    EXPECT_EQ(TakeRewards(), (Counts{{Crystals, 120}}));
-    BarShows(1, Crystals);
+    EXPECT_EQ(TakeRewards(), (Counts{{CrystalID, 120}}));
+    BarShows(1, CrystalID);
     EXPECT_EQ(player.Text({Offer(52000001).object, "lbl_earncount"}), "x 66");
     EXPECT_FALSE(player.Visible({Offer(52000001).object, "spr_bonus_bg"}));
 
     Tap("btn_back");
     Sees("HomePanel");
-    const int energy = Has(Energy);
+    const int energy = Has(EnergyId);
     Tap("btn_menuBg_1");
     Sees("BuyEnergyPanel");
     Tap("btn_crystalbuy");
@@ -88,26 +88,26 @@ TEST_F(ShopRoad, FromCoinsToCrystalsToEnergy) {
     Shot("energy");
     Tap("btn_chargeenergy");
     Tap("btn_chargeenergy"); // 40 are left
-    EXPECT_EQ(Message(), Word(80230030, Tol::inst().GetBaseData(Crystals)->NameByQualityWord()));
+    EXPECT_EQ(Message(), Word(80230030, Tol::inst().GetBaseData(CrystalID)->NameByQualityWord()));
     Tap(OK);
     Tap("btn_batterybuy");
     Tap("btn_chargeenergy");
-    EXPECT_EQ(Has(Energy), energy + 180);
-    EXPECT_EQ(server::Owned(OnServer(), Energy), energy + 180);
-    BarShows(3, Crystals);
+    EXPECT_EQ(Has(EnergyId), energy + 180);
+    EXPECT_EQ(server::Owned(OnServer(), EnergyId), energy + 180);
+    BarShows(3, CrystalID);
 }
 
 TEST_F(ShopRoad, ARefusedPurchaseTellsWhyAndChangesNothing) {
     AtHome();
     Open("ShopNewPanel", "no number");
-    const int gold = Has(Gold), books = Has(Book);
+    const int gold = Has(GoldId), books = Has(Book);
     client.server.With([&](auto& game) { game.world.PlayerOf(token).state.Shops[50000001]->Records[51000002] = 3; });
     TapCard(Book);
     Tap("ShopConfirmTips/btn_ok");
     EXPECT_EQ(Message(), Word(ErrorCode::PurchaseTimes));
     EXPECT_FALSE(IsOpen("rewardPanel"));
-    EXPECT_EQ(std::pair(Has(Gold), Has(Book)), std::pair(gold, books));
-    EXPECT_EQ(server::Owned(OnServer(), Gold), gold);
+    EXPECT_EQ(std::pair(Has(GoldId), Has(Book)), std::pair(gold, books));
+    EXPECT_EQ(server::Owned(OnServer(), GoldId), gold);
 }
 
 TEST_F(ShopRoad, CardsAndPacksKeepToTheirLimits) {
@@ -115,7 +115,7 @@ TEST_F(ShopRoad, CardsAndPacksKeepToTheirLimits) {
     Tap("HomePanel/btn_shop");
     Tap(Offer(52000005));
     Pay();
-    EXPECT_EQ(TakeRewards(), (Counts{{Crystals, 400}}));
+    EXPECT_EQ(TakeRewards(), (Counts{{CrystalID, 400}}));
     EXPECT_TRUE(player.Visible({Offer(52000005).object, "cardTime"}));
     Tap(Offer(52000005));
     EXPECT_EQ(Message(), Word(80320047));

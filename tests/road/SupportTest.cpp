@@ -50,7 +50,7 @@ TEST_F(SupportRoad, AnswersFiveCallsAndTakesTheBox) {
         Until([this] { return player.Reachable("BattleEndWinPanel/btn_right"); }, 600);
         Wait(2);
         Shot("won");
-        EXPECT_GT(Shown("BattleEndWinPanel")[server::Gold], 0);
+        EXPECT_GT(Shown("BattleEndWinPanel")[server::GoldId], 0);
         Tap("BattleEndWinPanel/btn_right");
         IsFreeOn("SupportPanel");
         EXPECT_TRUE(player.Visible(Slot(slot, "obj_clear")));
@@ -60,7 +60,7 @@ TEST_F(SupportRoad, AnswersFiveCallsAndTakesTheBox) {
     Tap("btn_refresh");
     IsTold(AllAnswered);
     OpenBox();
-    EXPECT_EQ(TakeRewards()[server::Crystals], 30);
+    EXPECT_EQ(TakeRewards()[server::CrystalID], 30);
     EXPECT_TRUE(player.Visible("SupportPanel/spr_received"));
     EXPECT_FALSE(player.Visible("ui_eff_assistround"));
     Shot("done");
@@ -127,10 +127,10 @@ TEST_F(SupportRoad, ALostConnectionLeavesTheBoardUsableAndPaysTheBoxOnce) {
         for (auto& [place, call] : board.Carnivals) call->State = CarnivalState::Clear, ++board.Progress;
     });
     OpenBoard();
-    const int crystals = Has(server::Crystals);
+    const int crystals = Has(server::CrystalID);
     Tap("SupportPanel/btn_box");
     TapOnALostLine("TipsTextPanel/btn_ok", Line::AnswersLost);
-    EXPECT_EQ(TakeRewards()[server::Crystals], 30);
-    EXPECT_EQ(server::Owned(OnServer(), server::Crystals), crystals + 30);
+    EXPECT_EQ(TakeRewards()[server::CrystalID], 30);
+    EXPECT_EQ(server::Owned(OnServer(), server::CrystalID), crystals + 30);
     IsFreeOn("SupportPanel");
 }

@@ -17,6 +17,7 @@
 #include "game/assets/files/FileUtility.h"
 #include "game/assets/scripts/LuaFixData.h"
 #include "game/assets/update/GameUpdateService.h"
+#include "game/config/Settings.h"
 #include "game/config/rows/TextRows.h"
 #include "game/data/GamePlayerInfomation.h"
 #include "game/devtools/ContentPack.h"
@@ -196,7 +197,8 @@ TEST_F(UpdateRoad, EveryKindOfAssetIsReplacedByItsUpdate) {
     Confirm();
     Sees("LoginGatePanel");
     EXPECT_EQ(Fetched(), std::multiset<std::string>(second.changed.begin(), second.changed.end()));
-    EXPECT_NE(Tol::inst().GetExcelData<SysconfData>(94940011)->value.find("background_city"), std::string::npos);
+    EXPECT_NE(Tol::inst().GetExcelData<SysconfData>(settings::UpdatePictures)->value.find("background_city"),
+              std::string::npos);
     EXPECT_EQ(Word(Lamps), "New lamps");
     EXPECT_EQ(Assets::Load<engine::Sprite>("probe_dot")->Size().x, 20);
     EXPECT_TRUE(player.Find("TipsTextPanel/probe_widget", true));

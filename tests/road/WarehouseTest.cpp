@@ -2,6 +2,7 @@
 #include "tests/road/Lobby.h"
 
 #include "engine/io/Preferences.h"
+#include "game/config/Settings.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/config/rows/MissionRows.h"
 #include "game/config/rows/TextRows.h"
@@ -263,7 +264,7 @@ TEST_F(WarehouseRoad, ASourceLeadsToItsBattleAndThatToMoreEnergy) {
 
 TEST_F(WarehouseRoad, QualitiesArePickedAndAnnounced) {
     AtHome();
-    RowOf<SysconfData>(94909000).value = "0|2|3";
+    RowOf<SysconfData>(settings::DismantledQualities).value = "0|2|3";
     std::vector<int> announced;
     Tol::inst().AddNotifyListener(NotifyConst::RESOLVE_QUALITY,
                                   [&](const Value::List& args) { announced = args.at(0).To<std::vector<int>>(); });

@@ -82,7 +82,7 @@ TEST_F(AccountsTest, AnOrderIsCreditedOnceAndByItsRow) {
     game.world.clock.Set(may);
     const std::string token = LogIn("anna", "anna's secret").Token;
     Player& player = game.world.PlayerOf(token);
-    const int64_t gold = Owned(player, Gold), crystals = Owned(player, Crystals);
+    const int64_t gold = Owned(player, GoldId), crystals = Owned(player, CrystalID);
     TestClient client(game.Port(), token);
     Run(50, client);
     client.Ask(1, TestClient::OperationCode::Login);
@@ -95,8 +95,8 @@ TEST_F(AccountsTest, AnOrderIsCreditedOnceAndByItsRow) {
     EXPECT_NE(Order("a", "card"), 0);
     EXPECT_NE(Order("e", "nothing"), 0);
     EXPECT_NE(Order("f", "few", "a guess"), 0);
-    EXPECT_EQ(Owned(player, Crystals), crystals + 120 + 66);
-    EXPECT_EQ(Owned(player, Gold), gold + 700);
+    EXPECT_EQ(Owned(player, CrystalID), crystals + 120 + 66);
+    EXPECT_EQ(Owned(player, GoldId), gold + 700);
     Run(300, client);
     ASSERT_EQ(client.heard.size(), 4u);
     OpInfo& news = client.heard.back();
@@ -218,10 +218,10 @@ TEST_F(AccountsTest, OnlyAnOrderOfTheServerIsPaidAndOnlyOnce) {
     };
     EXPECT_EQ(order("nobody's").Status, ErrorCode::NoUser);
     const std::string id = order(token).WeiXinData.prepayId;
-    const int64_t before = Owned(game.world.PlayerOf(token), Crystals);
+    const int64_t before = Owned(game.world.PlayerOf(token), CrystalID);
     EXPECT_EQ(Call("API_OrderPaid", {{"order", id + "0"}}).Status, ErrorCode::PurchaseError);
     for (int times = 0; times < 2; ++times) EXPECT_EQ(Call("API_OrderPaid", {{"order", id}}).Status, 0);
-    EXPECT_EQ(Owned(game.world.PlayerOf(token), Crystals), before + 60);
+    EXPECT_EQ(Owned(game.world.PlayerOf(token), CrystalID), before + 60);
     EXPECT_EQ(order(token).Status, ErrorCode::PurchaseTimes);
 }
 

@@ -75,11 +75,11 @@ TEST_F(CampaignRules, AMissionThatAQuestAsksForCostsNoEnergy) {
     FileDataManager::InitDataManager("TaskRecord", R"([{"id": 54999999, "type": 1, "target": "21000020*1"}])",
                                      server.world.tables);
     player->state.Quests.clear();
-    server::Change(*player, server::Energy, 2 - server::Owned(*player, server::Energy));
+    server::Change(*player, server::EnergyId, 2 - server::Owned(*player, server::EnergyId));
     EXPECT_NE(Create(Second), ErrorCode::OK);
     player->state.Quests[54999999] = engine::New<ProtoQuest>({.Id = 54999999});
     Win(Second);
-    EXPECT_EQ(server::Owned(*player, server::Energy), 2);
+    EXPECT_EQ(server::Owned(*player, server::EnergyId), 2);
 }
 
 TEST_F(CampaignRules, ThePlayersLevelEndsWithItsTable) {

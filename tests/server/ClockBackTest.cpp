@@ -6,7 +6,7 @@
 #include <gtest/gtest.h>
 
 using namespace Tolvan::W5::Common;
-using server::Energy;
+using server::EnergyId;
 
 TEST(ClockBackTest, EnergyStillComes) {
     server::GameServer server;
@@ -24,10 +24,10 @@ TEST(ClockBackTest, EnergyStillComes) {
 
     server.world.clock.Set(engine::DateTime::Of(2026, 10, 25, 2, 59));
     server::Player& player = server.world.PlayerOf("anna");
-    server::Change(player, Energy, 10 - server::Owned(player, Energy));
+    server::Change(player, EnergyId, 10 - server::Owned(player, EnergyId));
     ping(player);
     server.world.clock.Set(engine::DateTime::Of(2026, 10, 25, 2, 0)); // a minute later it is two o'clock once more
     EXPECT_LE(ping(player), 300) << "seconds to the next point";
     for (int minute = 0; minute < 30; ++minute) server.world.clock.Advance(60), ping(player);
-    EXPECT_EQ(server::Owned(player, Energy), 16); // one each five minutes
+    EXPECT_EQ(server::Owned(player, EnergyId), 16); // one each five minutes
 }

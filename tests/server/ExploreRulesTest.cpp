@@ -51,7 +51,7 @@ struct ExploreRules : testing::Test {
 
 TEST_F(ExploreRules, AWholeRunPaysOnceAndOpensNothingOfTheCampaign) {
     const auto missions = player->state.DictI32.size();
-    const auto gold = Has(server::Gold);
+    const auto gold = Has(server::GoldId);
     Ask(OperationCode::ExploreFloorEnter);
     EXPECT_NE(Ask(OperationCode::CreateBattle4ExploreFloor), ErrorCode::OK);
     EXPECT_NE(Ask(OperationCode::ExploreFloorRefresh), ErrorCode::OK);
@@ -60,7 +60,7 @@ TEST_F(ExploreRules, AWholeRunPaysOnceAndOpensNothingOfTheCampaign) {
     EXPECT_EQ(run.Heros.size(), 4u);
     EXPECT_EQ(Ask(OperationCode::ExploreFloorReward), ErrorCode::OK);
     EXPECT_NE(Ask(OperationCode::ExploreFloorReward), ErrorCode::OK);
-    EXPECT_EQ(Has(server::Gold), gold + 1500 + 2 * 4000);
+    EXPECT_EQ(Has(server::GoldId), gold + 1500 + 2 * 4000);
     EXPECT_EQ(run.MaxFloor, 5);
     EXPECT_TRUE(run.Heros.empty());
     EXPECT_EQ(player->state.DictI32.size(), missions);
@@ -68,15 +68,15 @@ TEST_F(ExploreRules, AWholeRunPaysOnceAndOpensNothingOfTheCampaign) {
 
 TEST_F(ExploreRules, AnEntryIsFreeThenTakesATicketThenCrystals) {
     server::Change(*player, Pass, 1 - Has(Pass));
-    server::Change(*player, server::Crystals, 60 - Has(server::Crystals));
+    server::Change(*player, server::CrystalID, 60 - Has(server::CrystalID));
     while (run.Times > 0) ASSERT_EQ(LoseARun(), ErrorCode::OK);
     EXPECT_EQ(Has(Pass), 1);
     EXPECT_EQ(LoseARun(), ErrorCode::OK);
     EXPECT_EQ(Has(Pass), 0);
-    EXPECT_EQ(Has(server::Crystals), 60);
+    EXPECT_EQ(Has(server::CrystalID), 60);
     EXPECT_EQ(LoseARun(), ErrorCode::OK);
     EXPECT_EQ(LoseARun(), ErrorCode::LackCrystals);
-    EXPECT_EQ(Has(server::Crystals), 10);
+    EXPECT_EQ(Has(server::CrystalID), 10);
     server.world.clock.Advance(24 * 3600);
     EXPECT_EQ(LoseARun(), ErrorCode::OK);
 }

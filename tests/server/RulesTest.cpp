@@ -9,7 +9,7 @@
 #include <gtest/gtest.h>
 
 using namespace Tolvan::W5::Common;
-using server::Gold, server::Crystals, server::Energy;
+using server::GoldId, server::CrystalID, server::EnergyId;
 
 namespace {
 
@@ -67,7 +67,7 @@ TEST_F(RulesTest, ANewPlayerHasAllThatTheClientNeeds) {
     EXPECT_EQ(answer.Heros[101]->Weapon, 501);
     EXPECT_EQ(answer.Heros[101]->FashionId, 701);
     EXPECT_TRUE(answer.Weapons.contains(501));
-    for (int item : {Gold, Crystals, Energy}) EXPECT_TRUE(answer.Items.contains(item)) << item;
+    for (int item : {GoldId, CrystalID, EnergyId}) EXPECT_TRUE(answer.Items.contains(item)) << item;
     EXPECT_TRUE(answer.Chapters.contains(20));
     EXPECT_EQ(answer.Teams[20]->Hero1, 101);
     ASSERT_TRUE(answer.DictI32.contains(21000010));
@@ -102,16 +102,16 @@ TEST_F(RulesTest, HeroesLearnFromBooksUpToTheirCap) {
     } cases[] = {{999, {{43200000, 1}}, ErrorCode::HeroNotExists},
                  {101, {}, ErrorCode::NothingHappened},
                  {101, {{43200000, -5}}, ErrorCode::NotTomeOfKnowledge},
-                 {101, {{Gold, 5}}, ErrorCode::NotTomeOfKnowledge},
+                 {101, {{GoldId, 5}}, ErrorCode::NotTomeOfKnowledge},
                  {101, {{43200000, 2'000'000'000}}, ErrorCode::ItemNotEnough}};
     for (auto& one : cases) EXPECT_EQ(learn(one.hero, one.books), one.refusal);
     EXPECT_EQ(Owns(43200000), books - 2);
     EXPECT_EQ(learn(101, {{43200000, 5}}), ErrorCode::OK);
     EXPECT_EQ(answer.Heros[101]->Level, 3);
     EXPECT_EQ(learn(101, {{43200000, 1}}), ErrorCode::CurrentCap);
-    const int64_t gold = Owns(Gold);
+    const int64_t gold = Owns(GoldId);
     EXPECT_EQ(Ask(OperationCode::HeroStarUp, {.Int32_0 = 101}), ErrorCode::OK);
-    EXPECT_EQ(Owns(Gold), gold - 100);
+    EXPECT_EQ(Owns(GoldId), gold - 100);
     EXPECT_EQ(Ask(OperationCode::HeroStarUp, {.Int32_0 = 101}), ErrorCode::HeroCeiling);
 }
 
@@ -136,16 +136,16 @@ TEST_F(RulesTest, APieceIsWornByOneHero) {
     EXPECT_EQ(Ask(OperationCode::Equip, {.S_0 = "none", .Int32_0 = 101}), ErrorCode::EquipmentNotExists);
 
     EXPECT_EQ(Ask(OperationCode::EquipUpgrade, {.S_0 = first}), ErrorCode::OK);
-    const int64_t gold = Owns(Gold), cogs = Owns(43300001);
+    const int64_t gold = Owns(GoldId), cogs = Owns(43300001);
     EXPECT_EQ(Ask(OperationCode::EquipBatchSplit, {.DictI32 = {{BaseData::ConvertEquipIdToInt32(first), 0}}}),
               ErrorCode::OK);
-    EXPECT_EQ(Owns(Gold), gold + 6);
+    EXPECT_EQ(Owns(GoldId), gold + 6);
     EXPECT_EQ(Owns(43300001), cogs + 3);
     EXPECT_EQ(answer.Equiments[first]->Status, ObjectStatus::Deleted);
 }
 
 TEST_F(RulesTest, WeaponsCostWhatTheySay) {
-    const int64_t gold = Owns(Gold);
+    const int64_t gold = Owns(GoldId);
     EXPECT_EQ(Ask(OperationCode::SwitchWeapon, {.Int32_0 = 503}), ErrorCode::WeaponNotExists);
     EXPECT_EQ(Ask(OperationCode::WeaponForge, {.Int32_0 = 503}), ErrorCode::OK);
     EXPECT_EQ(Ask(OperationCode::WeaponForge, {.Int32_0 = 503}), ErrorCode::AlreadyOwned);
@@ -153,7 +153,7 @@ TEST_F(RulesTest, WeaponsCostWhatTheySay) {
     EXPECT_EQ(answer.Heros[101]->Weapon, 503);
     EXPECT_EQ(Ask(OperationCode::WeaponUpgrade, {.Int32_0 = 503}), ErrorCode::OK);
     EXPECT_EQ(Ask(OperationCode::WeaponUpgrade, {.Int32_0 = 503}), ErrorCode::RenovationHighest);
-    EXPECT_EQ(Owns(Gold), gold - 308);
+    EXPECT_EQ(Owns(GoldId), gold - 308);
 }
 
 TEST_F(RulesTest, MarksAreInABagOrInAHole) {
@@ -184,14 +184,14 @@ TEST_F(RulesTest, AWonBattleOpensTheNextOne) {
                    {.BattleReslut = engine::New<ProtoBattleResult>({.State = won, .ChallengeIdList = {17, 19}})});
     };
     EXPECT_EQ(Ask(OperationCode::CreateBattle, {.Int32_0 = 20, .Int32_1 = 21000030}), ErrorCode::SectionNotExists);
-    const int64_t gold = Owns(Gold), energy = Owns(Energy);
+    const int64_t gold = Owns(GoldId), energy = Owns(EnergyId);
     for (bool won : {false, true}) {
         EXPECT_EQ(Ask(OperationCode::CreateBattle, {.Int32_0 = 20, .Int32_1 = 21000020}), ErrorCode::OK);
         EXPECT_EQ(end(won), ErrorCode::OK);
         EXPECT_EQ(answer.BattleReslut->State, won);
-        EXPECT_EQ(Owns(Gold), gold + 70 * won);
+        EXPECT_EQ(Owns(GoldId), gold + 70 * won);
     }
-    EXPECT_EQ(Owns(Energy), energy - 6 + 20); // the player reached a level
+    EXPECT_EQ(Owns(EnergyId), energy - 6 + 20); // the player reached a level
     EXPECT_EQ(answer.DictI32[VaryType::Level], 2);
     EXPECT_EQ(answer.DictI32[VaryType::Exp], 5);
     EXPECT_EQ(answer.DictI32[21000020], 1);
@@ -226,7 +226,7 @@ TEST_F(RulesTest, TheProfileAndTheDaysReward) {
     EXPECT_EQ(answer.DictI32[VaryType::EquipMax], 2); // or the client forgets it
     EXPECT_EQ(Ask(OperationCode::SetHeadIcon, {.Int32_0 = 5}), ErrorCode::AvatarIsLock);
 
-    const int64_t crystals = Owns(Crystals);
+    const int64_t crystals = Owns(CrystalID);
     EXPECT_EQ(Ask(OperationCode::GetSignInReward, {.Int32_0 = 181}), ErrorCode::NotReached);
     EXPECT_EQ(Ask(OperationCode::SignIn), ErrorCode::OK);
     EXPECT_EQ(answer.DictI32[VaryType::SignInDays], 1);
@@ -236,13 +236,13 @@ TEST_F(RulesTest, TheProfileAndTheDaysReward) {
     EXPECT_TRUE(answer.ViewItems.empty());
     EXPECT_EQ(Ask(OperationCode::GetSignInReward, {.Int32_0 = 181}), ErrorCode::OK);
     EXPECT_EQ(Ask(OperationCode::GetSignInReward, {.Int32_0 = 181}), ErrorCode::RewardIsReceived);
-    EXPECT_EQ(Owns(Crystals), crystals + 14);
+    EXPECT_EQ(Owns(CrystalID), crystals + 14);
 }
 
 } // namespace
 
 TEST_F(RulesTest, ANameIsPlainText) {
-    server::Change(*player, Crystals, 1000);
+    server::Change(*player, CrystalID, 1000);
     for (const char* name : {"a\nb", "a\x7f", "\xc2\x85", "\xff", "a\xe3\x81", "\xc0\xaf", "\xed\xa0\x80", "\x80"})
         EXPECT_EQ(Ask(OperationCode::SetNickName, {.S_0 = name}), ErrorCode::NickNameIsInvaild) << name;
     for (const char* name : {"Zoë K", "灯台", "등대"})

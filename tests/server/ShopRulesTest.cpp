@@ -12,7 +12,7 @@
 #include <map>
 
 using namespace Tolvan::W5::Common;
-using server::Crystals, server::Honour;
+using server::CrystalID, server::HonourId;
 
 namespace {
 constexpr int CornerShop = 50000001, HonourBoard = 50000002, WeaponParcels = 50000021;
@@ -53,13 +53,13 @@ TEST_F(ShopRules, ANewPeriodAndARefreshRenewTheLimits) {
     EXPECT_EQ(Ask(OperationCode::ShopRefresh, CornerShop), ErrorCode::NotExist);
 
     EXPECT_EQ(Ask(OperationCode::ShopRefresh, HonourBoard), ErrorCode::LackHonor);
-    server::Change(*player, Honour, 2000);
+    server::Change(*player, HonourId, 2000);
     ASSERT_EQ(Ask(OperationCode::Shopping, HonourBoard, 3, 1), ErrorCode::OK);
     for (int time = 0; time < 5; ++time) ASSERT_EQ(Ask(OperationCode::ShopRefresh, HonourBoard), ErrorCode::OK);
     EXPECT_EQ(answer.Shops[HonourBoard]->Records.size(), 8u);
     EXPECT_EQ(answer.Shops[HonourBoard]->Records[51000103], 0);
     EXPECT_EQ(Ask(OperationCode::ShopRefresh, HonourBoard), ErrorCode::PurchaseTimes);
-    EXPECT_EQ(Owns(Honour), 2000 - 300 - 750);
+    EXPECT_EQ(Owns(HonourId), 2000 - 300 - 750);
     server.world.clock.Advance(Day);
     Ask(OperationCode::GetShops);
     EXPECT_EQ(answer.Shops[HonourBoard]->Times, 0);
@@ -145,10 +145,10 @@ TEST_F(ShopRules, NothingIsPaidForAnEmptyBox) {
     EXPECT_EQ(Ask(OperationCode::OpenBox, 43500002, 5), ErrorCode::ItemNotEnough);
     EXPECT_EQ(Ask(OperationCode::CostAKey, Key), ErrorCode::ItemNotEnough);
     server.world.tables.TryGet<ItemData>(Parcel)->itemPackageId = "99";
-    const auto before = std::pair(Owns(Crystals), Owns(Parcel));
+    const auto before = std::pair(Owns(CrystalID), Owns(Parcel));
     EXPECT_EQ(Ask(OperationCode::Shopping, WeaponParcels, 1, 1), ErrorCode::NotExist);
     EXPECT_EQ(Ask(OperationCode::OpenBox, Parcel, 1), ErrorCode::NotExist);
-    EXPECT_EQ(std::pair(Owns(Crystals), Owns(Parcel)), before);
+    EXPECT_EQ(std::pair(Owns(CrystalID), Owns(Parcel)), before);
 }
 
 TEST_F(ShopRules, AnUndecidedDrawIsGrantedAtTheNextLoginOnce) {
@@ -167,10 +167,10 @@ TEST_F(ShopRules, ACardPaysThirtyDaysAndASaleEnds) {
     constexpr int card = 52000005, sale = 52000009;
     Ask(OperationCode::GetShops);
     EXPECT_EQ(answer.Charges[sale]->Timeout, server.world.clock.Now().AddSeconds(14 * Day));
-    const int64_t crystals = Owns(Crystals);
+    const int64_t crystals = Owns(CrystalID);
     ASSERT_EQ(Pay(card), ErrorCode::OK);
     for (int halfDay = 0; halfDay < 70; ++halfDay) Ask(OperationCode::Ping), server.world.clock.Advance(Day / 2);
-    EXPECT_EQ(Owns(Crystals), crystals + 300 + 30 * 100);
+    EXPECT_EQ(Owns(CrystalID), crystals + 300 + 30 * 100);
     Ask(OperationCode::GetShops);
     EXPECT_EQ(answer.Charges[sale]->Status, ObjectStatus::Deleted);
     EXPECT_EQ(Pay(sale), ErrorCode::PurchaseTimes);

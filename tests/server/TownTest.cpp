@@ -1,4 +1,5 @@
 // Quests, activities, mail and friends on the server, with the sample content.
+#include "game/config/Settings.h"
 #include "game/config/rows/ActivityRows.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/config/rows/TextRows.h"
@@ -109,7 +110,7 @@ TEST_F(TownTest, EveryQuestOfTheSampleCanBeFinished) {
 
 TEST_F(TownTest, WhatThePlayerReallyDoesMovesTheQuestsThatAskForIt) {
     constexpr int wren = 10000001, book = 43200001, wickblade = 40000001, bread = 42000001;
-    const int biscuit = server::Number(server::Setting(server.world.tables, 94000013));
+    const int biscuit = server::Number(server::Setting(server.world.tables, settings::EnergyItem));
     for (int item : {book, biscuit, 43320001, 43230000}) server::Change(*anna, item, 100);
     anna->state.Heros.at(wren)->Level = 1;
     anna->state.Weapons.at(wickblade)->SkillLevel = 1;
@@ -135,7 +136,7 @@ TEST_F(TownTest, TheCheckInPaysADayOnceAndMailsWhatTheOldRoundHasLeft) {
     EXPECT_EQ(Ask(SignIn), ErrorCode::OK);
     EXPECT_EQ(user.SignInDays, 1);
     ASSERT_EQ(answer.Mails.size(), 1u);
-    EXPECT_EQ(answer.Mails.begin()->second->ItemId, server::Crystals);
+    EXPECT_EQ(answer.Mails.begin()->second->ItemId, server::CrystalID);
     EXPECT_EQ(answer.Mails.begin()->second->Count, 200);
 
     for (double jump : {-Day, Day}) { // the clock is put back, and catches up

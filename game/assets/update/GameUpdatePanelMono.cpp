@@ -6,7 +6,9 @@
 #include "game/assets/bundles/AssetCount.h"
 #include "game/assets/bundles/AssetVersionManager.h"
 #include "game/assets/update/GameUpdateService.h"
+#include "game/config/Settings.h"
 #include "game/config/rows/TextRows.h"
+#include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
 #include "game/framework/utils/Utils.h"
 #include "game/net/web/Addresses.h"
@@ -20,10 +22,7 @@ WIDGET_MAP(GameupdatepanelNode, "GameUpdatePanel", Progress_Text, Progress_Bar, 
            lbl_assetVersion, lbl_name, lbl_nameRed, lbl_nameBlue, Version, Progress, Background, Tips);
 
 namespace {
-constexpr int Backgrounds = 94940011; // a setting: "picture*word|picture*word"
 enum {
-    VersionLine = 80000028,
-    Ok = 80250005,
     AskDownload = 80310000,
     Downloading = 80310001,
     Waking = 80310002,
@@ -33,7 +32,6 @@ enum {
     ReadingLists = 80310013,
     CountingBundles = 80310014,
     Complete = 80310015,
-    NoNetwork = 80310016,
     ChoosingServer = 80310025,
 };
 } // namespace
@@ -51,7 +49,8 @@ public:
     std::string BackgroundName() const override {
         HOOK_RETURN(this);
         if (!bgName.empty()) return bgName;
-        const auto entries = engine::Split(Tol::inst().GetExcelData<SysconfData>(Backgrounds)->value, "|", true);
+        const auto entries =
+            engine::Split(Tol::inst().GetExcelData<SysconfData>(settings::UpdatePictures)->value, "|", true);
         const auto chosen = engine::Split(entries.at(size_t(engine::effectRandom.Int(0, int(entries.size())))), "*");
         m_nameId = engine::ToInt(chosen.at(1));
         for (auto* label : {&n.lbl_name, &n.lbl_nameRed, &n.lbl_nameBlue}) label->text(m_nameId);
@@ -76,7 +75,7 @@ public:
     void Start() override {
         HOOK(this);
         n.spr_logo.sprite("logo_game__cn");
-        n.lbl_nativeVersion.text(VersionLine, AssetVersionManager::BuildAssetVerion());
+        n.lbl_nativeVersion.text(words::VersionIs, AssetVersionManager::BuildAssetVerion());
         n.lbl_assetVersion.hide();
         if (isAutoStartUpdate) StartRoutine(Begin());
     }
@@ -113,7 +112,7 @@ public:
         if (IsReachable(ServerConst::BootstrapHost()))
             co_await GameUpdateService::Instance()->StartVersionCheck();
         else
-            TextTips(NoNetwork, Ok, Action<>::Of<&Me::OnClickRetryBTN>(this));
+            TextTips(words::NoNetwork, words::UpdateOk, Action<>::Of<&Me::OnClickRetryBTN>(this));
     }
 
     void OnUpdateStep(UpdateStep newStep) {
@@ -136,7 +135,7 @@ public:
     void OnAssetUpdate() {
         HOOK(this);
         const std::string size = Size(GameUpdateService::Instance()->AllNeedDownloadSize);
-        TextTips(AskDownload, Ok, Action<>::Of<&Me::OnClickStartAssetUpdate>(this), -1, 0,
+        TextTips(AskDownload, words::UpdateOk, Action<>::Of<&Me::OnClickStartAssetUpdate>(this), -1, 0,
                  {GameUpdateService::ServerVersionManifest()->BestCDN.Version, size});
     }
 
@@ -156,7 +155,7 @@ public:
 
     void OnUpdateFailed(std::string errorMessage) {
         HOOK(this, errorMessage);
-        TextTips(Failed, Ok, Action<>::Of<&Me::OnClickRetryBTN>(this));
+        TextTips(Failed, words::UpdateOk, Action<>::Of<&Me::OnClickRetryBTN>(this));
     }
 
     void OnClickRetryBTN() {

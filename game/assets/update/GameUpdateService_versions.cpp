@@ -12,12 +12,12 @@
 #include "game/framework/core/LogManager.h"
 #include "game/net/web/Addresses.h"
 #include "game/net/web/ProtocolGame_HttpRequest.h"
+#include "game/net/wire/Enumerations.h"
 #include "game/platform/AppConst.h"
 
 using engine::LogInfo;
 using std::runtime_error;
-
-static constexpr int PleaseStartAgain = 80150084;
+using Tolvan::W5::Common::ErrorCode;
 
 static Version SavedBuild() { return Version::OrZero(BuildVersionBindings::BuildVersionSaved()); }
 static Version SavedContent() { return Version::OrZero(AssetVersionManager::AssetVersionSaved()); }
@@ -182,7 +182,8 @@ Routine GameUpdateService::CheckAssets(int number) {
     auto decided = [this, number](UpdateType decision) {
         Decided(decision);
         GamePlayerInfomation::SetCheckAssetsRandomInt(number);
-        if (decision != UpdateType::NoNeed) Tol::inst().TipsText(PleaseStartAgain, 0, [] { Tol::RunAssetUpdate(); });
+        if (decision != UpdateType::NoNeed)
+            Tol::inst().TipsText(ErrorCode::UpdatePrompt, 0, [] { Tol::RunAssetUpdate(); });
     };
     co_await VersionCheckUpdate({this, decided}, {});
 }

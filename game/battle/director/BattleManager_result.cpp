@@ -6,6 +6,7 @@
 #include "game/battle/ai/AIManager.h"
 #include "game/battle/director/BattleHost.h"
 #include "game/battle/director/WaveLayout.h"
+#include "game/config/Settings.h"
 #include "game/config/rows/TextRows.h"
 #include "game/data/DataCenter.h"
 #include "game/data/GamePlayerInfomation.h"
@@ -22,7 +23,6 @@ using namespace Tolvan::W5::Common;
 namespace {
 enum { NoBattle = 80961001, ResultNotTaken = 80961002, SendAgain = 80961003, GoHome = 80961004, NoButton = -1 };
 enum { TrialEnded = 75000004, FirstIntrusionWon = 75000009, MilestoneCleared = 75000030 }; // attribution events
-constexpr int Milestones = 94800034;                                                       // missions, each with a "|"
 constexpr int ExamsLeft = -18;                                                             // in the server's answer
 constexpr int Bystander = 4, Scenery = 7;                                                  // actors' locations
 
@@ -43,7 +43,8 @@ void TrackVictory(BattleManager& director) {
     const auto mission = director.m_mission();
     if (director.m_isEnterNoClear && mission->sdkEventId > 0) {
         Track(mission->sdkEventId);
-        auto& milestones = Tol::inst().dataManager.TryGet<SysconfData>(Milestones);
+        // The mission that opens the calls for help is a milestone.
+        auto& milestones = Tol::inst().dataManager.TryGet<SysconfData>(settings::SupportSwitch);
         if (milestones && milestones->value.find(Format("{0}|", mission->id)) != std::string::npos)
             Track(MilestoneCleared);
     }

@@ -6,6 +6,7 @@
 #include "game/battle/director/BattleManager.h"
 #include "game/battle/hud/BattleWords.h"
 #include "game/battle/hud/BattlemainpanelNode.h"
+#include "game/config/Settings.h"
 #include "game/config/rows/MissionRows.h"
 #include "game/facade/NotifyConst.h"
 
@@ -19,7 +20,7 @@ CLASS(BattleMainMono, Base<BaseMono>, Member<&Hud::currentSelfNewsId>, Member<&H
       Call<&Hud::SpeedUpState>, Call<&Hud::RefreshActionBtn>, Call<&Hud::RefreshSkillCD>, Call<&Hud::PowerOpen>,
       Call<&Hud::PowerClose>);
 
-enum { OurTurnSound = 86001009, TheirTurnSound = 86001010, PlansFeature = 94800030 };
+enum { OurTurnSound = 86001009, TheirTurnSound = 86001010 };
 static constexpr int HighestRoundShown = 99;
 
 BattlemainpanelNode& BattleMainMono::Node() {
@@ -51,7 +52,7 @@ void BattleMainMono::Start() {
     n.btn_battle_challenge.click([this] { OnClickChallenge(); });
     n.btn_fire.click([this] { OnClickFire(); });
     n.btn_turnTo.click([this] { OnClickTurnTo(); });
-    n.btn_ai_setting.click(PlansFeature, [this] { OnClickAISetting(); });
+    n.btn_ai_setting.click(settings::PlansSwitch, [this] { OnClickAISetting(); });
     AddNotifyListener(NotifyConst::REFRESH_ACTIONBTN, [this](const Value::List&) { RefreshActionBtn(); });
     AddNotifyListener(NotifyConst::SHIELD_CHANGE, Listener::Of<&Hud::RefreshShield>(this));
     AddNotifyListener(NotifyConst::HP_CHANGE, Listener::Of<&Hud::RefreshHP>(this));

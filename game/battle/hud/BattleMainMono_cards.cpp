@@ -15,6 +15,7 @@
 #include "game/config/rows/EquipRows.h"
 #include "game/config/rows/SkillRows.h"
 #include "game/data/DataCache.h"
+#include "game/facade/CommonWords.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/ui/kit/UIEventListener.h"
 #include "game/ui/widgets/ButtonStates.h"
@@ -27,8 +28,6 @@ using engine::Image;
 using engine::Tween;
 
 namespace {
-
-enum { LevelWord = 80110069 };
 
 struct Card { // what both have
     const UINode &whole, &race, &name, &level, &hp, &trail, &hpText, &shieldGround, &shield, &shieldText;
@@ -53,7 +52,7 @@ void Show(const Card& card, Vector2 place, const RoleNews& unit) {
     card.whole.show().UIRect()->SetAnchoredPosition(place);
     card.race.sprite(Format("race{0}", unit.actor->race));
     card.name.text(unit.actor->NameByWord());
-    card.level.text(LevelWord, unit.lv());
+    card.level.text(words::LevelInList, unit.lv());
 
     const float health = unit.m_roleMono ? unit.m_roleMono->hpPercent : 0;
     card.hpText.text("{0}/{1}", unit.Hp(), unit.HpMax());

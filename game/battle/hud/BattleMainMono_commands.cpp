@@ -8,6 +8,7 @@
 #include "game/battle/director/BattleManager.h"
 #include "game/battle/hud/BattlemainpanelNode.h"
 #include "game/battle/units/RoleNews.h"
+#include "game/config/Settings.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/MissionRows.h"
 #include "game/data/DataCache.h"
@@ -18,7 +19,6 @@
 
 namespace {
 
-enum { AutoFeature = 94800024, SpeedFeature = 94800028 };
 enum AutoUse { NotSet, OffAtFirst, OnAtFirst, SwitchedOn, SwitchedOff };
 
 // Somebody acts, or the computer plays this turn.
@@ -50,8 +50,8 @@ void BattleMainMono::BtnInit() {
         m_isExam = BattleCache::Inst().IsCVC(tol.dataCache->missionID);
         n.obj_lock.show(m_isExam);
         AutoExecute(m_isExam || tol.m_battleConfigExtra().m_auto());
-        if (!m_isExam) n.btn_auto.click(AutoFeature, [this] { OnClickAuto(); });
-        n.btn_speed.click(SpeedFeature, [this] { OnClickSpeed(); });
+        if (!m_isExam) n.btn_auto.click(settings::AutoPlaySwitch, [this] { OnClickAuto(); });
+        n.btn_speed.click(settings::BattleSpeedSwitch, [this] { OnClickSpeed(); });
     } else {
         n.btn_auto.hide();
         n.btn_speed.hide();

@@ -4,13 +4,12 @@
 #include "game/battle/director/BattleManager.h"
 #include "game/battle/hud/BossLabelMono.h"
 #include "game/battle/view/BattleCenter.h"
+#include "game/config/Settings.h"
 
 CLASS(BattleUIMono, Base<BaseMono>, Call<&BattleUIMono::SetShowWarning>, Call<&BattleUIMono::SetShowIntrusion>,
       Call<&BattleUIMono::CreateSkillLabel>, Call<&BattleUIMono::KillSkillLab>);
 
 using Entry = Ptr<engine::PlayedAnimation>;
-
-enum { WarningSound = 94930006, IntrusionSound = 94930007 }; // rows of the system settings
 
 struct BattleUIMono::Banner {
     const char* asset;
@@ -27,14 +26,14 @@ static void GoOnWithTheWave() {
 
 void BattleUIMono::SetShowWarning(bool isshow) {
     HOOK(this, isshow);
-    ShowBanner({"ui_eff_waring", WarningSound, &BattleUIMono::ui_eff_waring,
+    ShowBanner({"ui_eff_waring", settings::WarningSound, &BattleUIMono::ui_eff_waring,
                 Action<Entry>::Of<&BattleUIMono::WaringPlayComplete>(this)},
                isshow);
 }
 
 void BattleUIMono::SetShowIntrusion(bool isshow) {
     HOOK(this, isshow);
-    ShowBanner({"ui_eff_intrusion", IntrusionSound, &BattleUIMono::ui_eff_intrusion,
+    ShowBanner({"ui_eff_intrusion", settings::IntrusionSound, &BattleUIMono::ui_eff_intrusion,
                 Action<Entry>::Of<&BattleUIMono::IntrusionPlayComplete>(this)},
                isshow);
 }

@@ -4,10 +4,9 @@
 #include "engine/tween/Tween.h"
 #include "game/battle/director/BattleManager.h"
 #include "game/config/rows/MissionRows.h"
+#include "game/facade/CommonWords.h"
 #include "game/ui/kit/Screen.h"
 #include "game/ui/kit/UIEventListener.h"
-
-enum { LevelWord = 80006000 };
 
 WIDGET_MAP(BosstipsuiNode, "BossTipsUI", obj_frame, lbl_name, lbl_level, spr_icon, spr_TipsTexture, btn_close,
            ui_eff_develop);
@@ -23,7 +22,7 @@ public:
         const auto fields = engine::Split(director->m_tollgate->bossBurstPointPicture, "|"); // race, name, picture
         if (fields.size() < 3) return;
         n.lbl_name.text(engine::ToInt(fields[1]));
-        n.lbl_level.text(LevelWord, director->m_mission()->monsterLevel);
+        n.lbl_level.text(words::LevelIs, director->m_mission()->monsterLevel);
         n.spr_icon.sprite("race" + fields[0]);
         n.spr_TipsTexture.sprite(fields[2], 1);
     }

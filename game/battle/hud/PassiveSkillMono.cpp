@@ -14,7 +14,7 @@ WIDGET_MAP(PassivenameNode, "PassiveName", left, spr_head, lbl_skillName, lbl_sk
 
 CLASS(PassiveSkillMono, Base<BaseMono>, Call<&PassiveSkillMono::SortPlay>, Call<&PassiveSkillMono::SortPlay1>);
 
-enum { FirstKindWord = 80006000 }; // plus the effect's source
+static constexpr int FirstKindWord = 80006001; // of the effects whose source is 1; the other sources follow
 static constexpr float SlideWay = 340, SlideTime = 0.3f, StandTime = 1;
 
 void PassiveSkillMono::PlaySkillUI(BaseSkillEff* seInfo) {
@@ -31,7 +31,7 @@ void PassiveSkillMono::PlaySkillUI(BaseSkillEff* seInfo) {
         return UINode(*GetChildByName(banner, left ? name : name + "1"));
     };
     part("lbl_skillName").text(seInfo->m_skillEff()->NameByWord());
-    part("lbl_skillType").text(FirstKindWord + seInfo->skillSource);
+    part("lbl_skillType").text(FirstKindWord + seInfo->skillSource - 1);
     part("spr_head").sprite(caster->actorShow->icon);
 
     const int row = int(caster->m_place.y);

@@ -15,6 +15,7 @@
 #include "game/battle/view/BattleCenter.h"
 #include "game/battle/view/RoleMono.h"
 #include "game/battle/view/TerrainMono.h"
+#include "game/config/Settings.h"
 #include "game/config/rows/StoryRows.h"
 #include "game/data/DataCache.h"
 #include "game/facade/NotifyConst.h"
@@ -26,7 +27,6 @@ CLASS(TerrainEvent, Base<BaseMono>, Implements<engine::ColliderReleaseHandler>);
 
 namespace {
 
-constexpr int LongPressSound = 94930000, TapSound = 94930001;
 constexpr int BoardStep = 2; // the `bootType` of a guide's step on the board
 constexpr float SlideBackTime = 0.2f;
 
@@ -92,7 +92,7 @@ Routine TerrainEvent::LongPress(Ref<PointerEvent> data) {
     co_await Seconds(Tol::inst().m_longClickTime());
     m_pointEventData = nullptr;
     if (Vector2 place; data && RayCastPlace(data->position.x, data->position.y, place)) {
-        SoundPlay_SysConfig(LongPressSound);
+        SoundPlay_SysConfig(settings::CellHeldSound);
         Notify(NotifyConst::CLICK_TERRAIN_TIPS, {place});
     }
     BattleCache::Inst().m_terrainClick = false;
@@ -192,7 +192,7 @@ void TerrainEvent::Command(const PointerEvent& release) {
     if (m_currentRole)
         m_currentRole->MoveTo(place, false, true, 0);
     else {
-        SoundPlay_SysConfig(TapSound);
+        SoundPlay_SysConfig(settings::CellTappedSound);
         Notify(NotifyConst::CLICK_TERRAIN, {place});
     }
     if (IsBattleGuide() && move == GuideStep()->clickName)

@@ -7,6 +7,7 @@
 #include "game/facade/FeatureLock.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/Request.h"
+#include "game/net/wire/Enumerations.h"
 #include "game/net/wire/OpInfo.h"
 #include "game/screens/campaign/ChapterDescPanelMono.h"
 #include "game/ui/stack/GUIScreenManager.h"
@@ -14,6 +15,8 @@
 #include <algorithm>
 
 using Tolvan::W5::Common::OperationCode;
+
+static constexpr int MissionIsClosed = 80130038, ChapterIsClosed = 80007004;
 
 CLASS(BaseExtensions, Base<BaseMono>, Call<&BaseExtensions::TurnTo>, Call<&BaseExtensions::OpenSectionPanel>,
       Call<&BaseExtensions::OpenChapter>, Call<&BaseExtensions::IsOpenChapter>);
@@ -88,11 +91,11 @@ void BaseExtensions::TurnTo(int turnToId, Action<> backClose) {
     }
     const auto row = Tol::inst().dataManager.TryGetBaseData(turnToId);
     if (row && row->baseDataType == DataEnum::Mission) {
-        if (!IsSectionOpening(turnToId)) return TextTips(80130038);
+        if (!IsSectionOpening(turnToId)) return TextTips(MissionIsClosed);
         backClose();
         OpenReadyPanel(static_cast<const MissionData&>(*row));
     } else if (row && row->baseDataType == DataEnum::Chapter) {
-        if (!DataCenter::Instance()->Chapters.contains(turnToId)) return TextTips(80007004);
+        if (!DataCenter::Instance()->Chapters.contains(turnToId)) return TextTips(ChapterIsClosed);
         OpenSection(turnToId, std::move(backClose));
     } else
         engine::LogError("跳转ID填错了");

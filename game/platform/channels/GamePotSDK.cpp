@@ -1,6 +1,7 @@
 #include "game/platform/channels/GamePotSDK.h"
 
 #include "engine/base/Strings.h"
+#include "game/config/Settings.h"
 #include "game/config/rows/ShopRows.h"
 #include "game/config/rows/TextRows.h"
 #include "game/data/DataCenter.h"
@@ -24,8 +25,6 @@ CLASS(GamePotSDK, Base<Component>, Member<&GamePotSDK::m_LoginType>, Call<&GameP
       Call<&GamePotSDK::Login>, Call<&GamePotSDK::Logout>, Call<&GamePotSDK::DeleteMember>, Call<&GamePotSDK::Purchase>,
       Call<&GamePotSDK::couponSubmit>, Call<&GamePotSDK::ShowAgree>, Call<&GamePotSDK::ShowNotice>,
       Call<&GamePotSDK::ShowFaq>, Call<&GamePotSDK::ShowCommonPopup>);
-
-static constexpr int ReportedCurrencies = 94940500; // a setting
 
 // Leads an answer to the callback for its outcome. Where there is none for a cancel, that counts as a failure.
 template <class T, auto Success, auto Failure, auto Cancel = nullptr>
@@ -126,7 +125,7 @@ void GamePotSDK::SendLogCharacter() {
 
 std::string GamePotSDK::UserCoinJson() {
     HOOK_RETURN(this);
-    auto& setting = Tol::inst().GetExcelData<SysconfData>(ReportedCurrencies);
+    auto& setting = Tol::inst().GetExcelData<SysconfData>(settings::Currencies);
     std::vector<std::string> entries;
     for (const std::string& part : engine::Split(setting ? setting->value : "", "|"))
         if (auto row = Tol::inst().dataManager.TryGetBaseData(engine::ToInt(part)))

@@ -2,6 +2,7 @@
 
 #include "game/data/DataCenter.h"
 #include "game/data/UserInfo.h"
+#include "game/facade/CommonWords.h"
 #include "game/facade/Tol.h"
 #include "game/net/web/ProtocolGame_HttpRequest.h"
 #include "game/platform/AndroidEscape.h"
@@ -19,7 +20,6 @@ CLASS(QuickSDKManager, Base<Component>, Member<&QuickSDKManager::isInit>, Call<&
       Call<&QuickSDKManager::onLogout>, Call<&QuickSDKManager::onEnterUserCenter>, Call<&QuickSDKManager::onEnterBBS>,
       Call<&QuickSDKManager::onEnterCustomer>);
 
-static constexpr int LogInAgain = 80310500; // a word
 static constexpr int UsualButton = 0;
 
 static Aggregator& PlugIn() { return Aggregator::Inst(); }
@@ -228,7 +228,7 @@ void QuickSDKListener_W5::onSucceed(const std::string& infos) {
         return;
     manager.UsetRealNameInfo = answer;
     if (!answer.resumeGame)
-        return Tol::inst().TipsText(LogInAgain, UsualButton, [] { SDKManager::Instance()->LogOut(false); });
+        return Tol::inst().TipsText(words::LogInAgain, UsualButton, [] { SDKManager::Instance()->LogOut(false); });
     if (const auto user = manager.UserInfo)
         ProtocolGame_HttpRequest::POST_QuickRealNameAge(user->uid, user->token, AppConst::Mark(),
                                                         Tol::inst().deviceUniqueIdentifier(), answer.age,

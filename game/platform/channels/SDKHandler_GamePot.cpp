@@ -3,6 +3,7 @@
 #include "game/config/rows/ShopRows.h"
 #include "game/data/DataCenter.h"
 #include "game/data/UserInfo.h"
+#include "game/facade/CommonWords.h"
 #include "game/facade/Tol.h"
 #include "game/framework/core/MadeSingleton.h"
 #include "game/net/web/ProtocolGame_HttpRequest.h"
@@ -15,8 +16,6 @@
 #include "game/ui/stack/GUIScreenManager.h"
 
 CLASS(SDKHandler_GamePot, Base<SDKHandler>, Call<&SDKHandler_GamePot::GamePotLogin>);
-
-static constexpr int UnreadableReply = 80967001; // a word
 
 static Tol::OnHttpRequestFinish WebLoginOf(SDKHandler_GamePot* handler) {
     return Tol::OnHttpRequestFinish::Of<&SDKHandler_GamePot::OnResponseGamePotSDKLogin>(handler);
@@ -120,11 +119,11 @@ void SDKHandler_GamePot::OnResponseGamePotSDKLogin(Ptr<HttpRequest> request) {
     Response_GetLoginToken reply;
     if (!engine::FromJson(request->text(), reply)) {
         engine::LogError("The reply to the login cannot be read.");
-        return login->HandleLoginFailed(Tol::inst().Word(UnreadableReply), 0, true);
+        return login->HandleLoginFailed(Tol::inst().Word(words::UnreadableReply), 0, true);
     }
     if (reply.Status != 0 || reply.Token.empty()) {
-        login->HandleLoginFailed(reply.Desc.empty() ? Tol::inst().Word(UnreadableReply) : reply.Desc, reply.Status,
-                                 true);
+        login->HandleLoginFailed(reply.Desc.empty() ? Tol::inst().Word(words::UnreadableReply) : reply.Desc,
+                                 reply.Status, true);
         return engine::LogError("Status : {0} desc : {1} ", reply.Status, reply.Desc);
     }
     login->HideGameLoginUI();

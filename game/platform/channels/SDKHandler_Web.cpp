@@ -1,5 +1,6 @@
 #include "game/platform/channels/SDKHandler_Web.h"
 
+#include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
 #include "game/net/web/HttpRequest.h"
 #include "game/net/web/Responses.h"
@@ -8,8 +9,6 @@
 #include "game/platform/stores/PayFailure.h"
 
 CLASS(SDKHandler_Web, Base<SDKHandler>);
-
-static constexpr int UnreadableReply = 80967001; // a word
 
 void SDKHandler_Web::StopListening() {
     for (auto& [call, callback] : std::exchange(listening_, {})) Tol::inst().UnRegisterHttpCallBack(call, callback);
@@ -21,8 +20,8 @@ bool SDKHandler_Web::IsGranted(const WebRequest& request, Response_GetLoginToken
     if (request->isError()) return LoginManager::Instance()->HideGameLoginUI(), false;
     if (!engine::FromJson(request->text(), reply)) return LoginUnreadable(), false;
     if (reply.Status == 0 && !reply.Token.empty()) return true;
-    LoginManager::Instance()->HandleLoginFailed(reply.Desc.empty() ? Tol::inst().Word(UnreadableReply) : reply.Desc,
-                                                reply.Status, true);
+    LoginManager::Instance()->HandleLoginFailed(
+        reply.Desc.empty() ? Tol::inst().Word(words::UnreadableReply) : reply.Desc, reply.Status, true);
     LogRefusal(reply.Status, reply.Desc);
     return false;
 }
@@ -36,7 +35,7 @@ void SDKHandler_Web::LogInWith(const WebRequest& request, SDKLoginType type) {
 
 void SDKHandler_Web::LoginUnreadable() {
     engine::LogError("The reply to the login cannot be read.");
-    LoginManager::Instance()->HandleLoginFailed(Tol::inst().Word(UnreadableReply), 0, true);
+    LoginManager::Instance()->HandleLoginFailed(Tol::inst().Word(words::UnreadableReply), 0, true);
 }
 
 void SDKHandler_Web::LogRefusal(int status, const std::string& desc) {

@@ -11,10 +11,12 @@
 #include "game/data/DataCenter.h"
 #include "game/data/GamePlayerInfomation.h"
 #include "game/data/UserInfo.h"
+#include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
 #include "game/net/CSBehaviour.h"
 #include "game/net/web/ProtocolGame_HttpRequest.h"
 #include "game/net/web/ServerConst.h"
+#include "game/net/wire/Enumerations.h"
 #include "game/platform/AppConst.h"
 #include "game/platform/GameSetting.h"
 #include "game/platform/channels/SDKManager.h"
@@ -26,18 +28,15 @@
 #include "game/ui/stack/GUIScreenManager.h"
 
 using engine::Tween;
+using Tolvan::W5::Common::ErrorCode;
 
 SCREEN(LoginGateMono, Call<&LoginGateMono::RequestGetAllinOne>, Call<&LoginGateMono::EnterGame>);
 
 namespace {
 enum { // words
-    Notices = 80000034,
-    VersionIs = 80000028,
     TouchToBegin = 80150074,
     OtherAccount = 80150073,
     PlayerIs = 80250076,
-    NoNetwork = 80310016,
-    SchoolIsClosed = 80150062,
 };
 enum { GameStarted = 75000000, GateShown = 75000001 }; // milestones
 } // namespace
@@ -97,10 +96,10 @@ void LoginGateMono::OnDestroy() {
 // ---- its looks
 
 void LoginGateMono::ShowTexts() {
-    n.lbl_notice.text(Notices);
+    n.lbl_notice.text(words::Notices);
     n.lbl_touchtostart.text(TouchToBegin);
     n.lbl_changeAccount.text(OtherAccount);
-    n.lbl_nativeVersion.text(VersionIs, AssetVersionManager::BuildAssetVerion());
+    n.lbl_nativeVersion.text(words::VersionIs, AssetVersionManager::BuildAssetVerion());
     n.lbl_assetVersion.hide();
     const std::string user = GamePlayerInfomation::Last_User_ID();
     n.lbl_userid.show(!user.empty()).text("{0} {1}", Tol::inst().Word(PlayerIs), user);
@@ -241,19 +240,19 @@ void LoginGateMono::OnGet_AllinOne(Ptr<HttpRequest> request) {
 void LoginGateMono::ReadBootstrap(const HttpRequest& request, bool& showLogin, bool& webViewShown) {
     if (request.isError()) {
         engine::LogError("The bootstrap call has failed: {0}", request.error());
-        return tips(NoNetwork);
+        return tips(words::NoNetwork);
     }
     const auto reply = Response_Allin1::GetByJson(request.text());
     if (!reply) {
         engine::LogError("The bootstrap reply cannot be read.");
-        return tips(SchoolIsClosed);
+        return tips(ErrorCode::Maintain);
     }
     GamePlayerInfomation::Instance().ResAllin1 = reply;
     engine::LogInfo("{0}", engine::ToJson(*reply, true));
     if (Tol::CheckGameNeedUpdate()) return;
     if (reply->Status != 0) return tips(reply->Status);
     if (reply->Servers.empty() || reply->Servers[0].Host.empty() || reply->Servers[0].Port == 0)
-        return tips(SchoolIsClosed);
+        return tips(ErrorCode::Maintain);
     GamePlayerInfomation::Instance().SetServerOne(reply->Servers[0].Host, reply->Servers[0].Port);
     ProcessNoticState(reply->NoticeStatus, showLogin, webViewShown);
 }

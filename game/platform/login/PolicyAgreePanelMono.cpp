@@ -1,13 +1,12 @@
 // Asks for agreement to the terms and the privacy policy, in editions whose channel has no dialog for that.
 #include "game/data/GamePlayerInfomation.h"
+#include "game/facade/CommonWords.h"
 #include "game/platform/login/LoginManager.h"
 #include "game/platform/login/WebViewUIShow.h"
 #include "game/ui/kit/Screen.h"
 
 WIDGET_MAP(PolicyagreepanelNode, "PolicyAgreePanel", mask, SelectPanel, SelectNo, lbl_policy_left, lbl_policy_right,
            btn_yes, btn_no, btn_restart);
-
-static constexpr int Terms = 80310195, Privacy = 80310196; // words
 
 class PolicyAgreePanelMono : public Screen<PolicyAgreePanelMono, PolicyagreepanelNode> {
 public:
@@ -16,8 +15,8 @@ public:
     void Start() override {
         HOOK(this);
         n.SelectPanel.show();
-        n.lbl_policy_left.text(Terms);
-        n.lbl_policy_right.text(Privacy);
+        n.lbl_policy_left.text(words::Terms);
+        n.lbl_policy_right.text(words::Privacy);
     }
 
     void RegisterCallBack() override {

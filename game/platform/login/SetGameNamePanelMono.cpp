@@ -1,14 +1,13 @@
 // Asks a new player for a name, and has the gate lead into the game once the server has taken it.
 #include "game/data/DataCenter.h"
 #include "game/data/UserInfo.h"
+#include "game/facade/CommonWords.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/Request.h"
 #include "game/platform/login/LoginGateMono.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
 WIDGET_MAP(SetgamenamepanelNode, "SetGameNamePanel", mask, inp_name, btn_submit);
-
-static constexpr int WriteANewName = 80250022; // a word
 
 class SetGameNamePanelMono : public Screen<SetGameNamePanelMono, SetgamenamepanelNode> {
 public:
@@ -29,7 +28,7 @@ public:
         HOOK(this);
         m_nickName = n.inp_name.text();
         std::erase(m_nickName, ' ');
-        if (m_nickName.empty() || m_nickName == DataCenter::Instance()->User->Name) return tips(WriteANewName);
+        if (m_nickName.empty() || m_nickName == DataCenter::Instance()->User->Name) return tips(words::NeedsNewName);
         send::SetNickName(m_nickName);
     }
 

@@ -1,6 +1,7 @@
 // The choice of a login provider, in the Korean and Japanese editions. It first has the terms agreed, and logs in by
 // itself where the platform remembers a login. Its buttons are a template of the edition's own.
 #include "game/data/GamePlayerInfomation.h"
+#include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
 #include "game/net/web/HttpRequestManager.h"
 #include "game/platform/GameSetting.h"
@@ -42,14 +43,14 @@ public:
         HOOK(this);
         using Me = ThirtyLoginPanelMono;
         const bool korean = IsKorean();
-        Offer<&Me::OnClickGoogle>("google", korean ? LogInWithGoogle : Google);
-        Offer<&Me::OnClickFaceBook>("facebook", korean ? LogInWithFacebook : Facebook);
+        Offer<&Me::OnClickGoogle>("google", korean ? LogInWithGoogle : words::Google);
+        Offer<&Me::OnClickFaceBook>("facebook", korean ? LogInWithFacebook : words::Facebook);
         Offer<&Me::OnClickNaver>("naver", korean ? LogInWithNaver : Naver);
         Offer<&Me::OnClickGuest>("guest", korean ? LogInAsGuest : Guest);
         if (korean)
             Offer<&Me::OnClickApple>("apple", LogInWithApple);
         else
-            Offer<&Me::OnClickGameCenter>("gamecenter", GameCenter);
+            Offer<&Me::OnClickGameCenter>("gamecenter", words::GameCenter);
         on(NotifyConst::HIDE_LOGIN_UI, [this](auto&) { CloseThis(); });
         on(NotifyConst::Login_Refresh, [this](auto&) { CheckShowAutoLoginUI(); });
         on(NotifyConst::Agree_Refresh, [this](auto&) { CheckShowAutoLoginUI(); });
@@ -147,10 +148,7 @@ public:
 private:
     enum { // words
         Guest = 80310107,
-        Facebook = 80310191,
-        Google = 80310192,
         Naver = 80310207,
-        GameCenter = 80310222,
         LogInWithGoogle = 80310210,
         LogInWithFacebook = 80310211,
         LogInWithNaver = 80310212,

@@ -4,6 +4,7 @@
 #include "engine/base/Strings.h"
 #include "engine/service/WebView.h"
 #include "engine/ui/Canvas.h"
+#include "game/facade/CommonWords.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/framework/extensions/ScreenExtensions.h"
 #include "game/net/web/Responses.h"
@@ -14,7 +15,6 @@ using engine::LogInfo;
 
 SCREEN(WebUIMono, Member<&WebUIMono::WebUrl>, Member<&WebUIMono::WebViewType>);
 
-static constexpr int Notices = 80000034; // a word
 static constexpr std::string_view AnswerMark = "webview://";
 
 static std::string WithoutQuery(const std::string& address) { return address.substr(0, address.find_first_of("?#")); }
@@ -67,7 +67,7 @@ void WebUIMono::OnOpening() {
     HOOK(this);
     Screen::OnOpening();
     if (HideClose) n.btn_close.hide();
-    n.lbl_title.text(CustomTitleText.empty() && WebViewType == WebViewType::Notice ? Tol::inst().Word(Notices)
+    n.lbl_title.text(CustomTitleText.empty() && WebViewType == WebViewType::Notice ? Tol::inst().Word(words::Notices)
                                                                                    : CustomTitleText);
     SetWebViewTransform();
     ShowNoticeWebView();

@@ -1,6 +1,7 @@
 #include "game/platform/login/WebViewUIShow.h"
 
 #include "engine/io/Device.h"
+#include "game/facade/CommonWords.h"
 #include "game/framework/utils/Utils.h"
 #include "game/net/web/ProtocolGame_HttpRequest.h"
 #include "game/net/web/Responses.h"
@@ -14,16 +15,11 @@ using Pages = ProtocolGame_HttpRequest;
 
 namespace {
 enum { // words
-    TermsTitle = 80310195,
-    PrivacyTitle = 80310196,
     ChangePasswordTitle = 80310104,
     ResetPasswordTitle = 80310103,
-    BindingTitle = 80310145,
-    AccountTitle = 80250046,
     RegisterTitle = 80310118,
     ShopDetailTitle = 80003020,
     IsBound = 80310184,
-    LogInAgain = 80310500,
 };
 
 std::string Word(int id) { return Tol::inst().Word(id); }
@@ -38,12 +34,12 @@ bool WebViewUIShow::ShowNoticeWeb(bool ToggleShow, ScreenAction OnClose) {
 
 bool WebViewUIShow::ShowTermWeb() {
     HOOK_RETURN();
-    return ShowWebView(WebViewType::Term, Pages::GetTermURL(), false, {}, Word(TermsTitle));
+    return ShowWebView(WebViewType::Term, Pages::GetTermURL(), false, {}, Word(words::Terms));
 }
 
 bool WebViewUIShow::ShowPrivatePolicyWeb() {
     HOOK_RETURN();
-    return ShowWebView(WebViewType::PrivatePolicy, Pages::GetPrivatePolicyURL(), false, {}, Word(PrivacyTitle));
+    return ShowWebView(WebViewType::PrivatePolicy, Pages::GetPrivatePolicyURL(), false, {}, Word(words::Privacy));
 }
 
 bool WebViewUIShow::ShowChangePwdWeb() {
@@ -59,12 +55,12 @@ bool WebViewUIShow::ShowResetPwdWeb() {
 bool WebViewUIShow::ShowBindingWeb(ScreenAction OnClose) {
     HOOK_RETURN(OnClose);
     return ShowWebView(WebViewType::Binding, Pages::GetBindingURL(Tol::inst().deviceUniqueIdentifier()), false, OnClose,
-                       Word(BindingTitle));
+                       Word(words::KeepTheGame));
 }
 
 bool WebViewUIShow::ShowUserinfoWeb() {
     HOOK_RETURN();
-    return ShowWebView(WebViewType::Userinfo, Pages::GetUserinfoURL(), false, {}, Word(AccountTitle));
+    return ShowWebView(WebViewType::Userinfo, Pages::GetUserinfoURL(), false, {}, Word(words::AccountCentre));
 }
 
 bool WebViewUIShow::ShowRegisterWeb() {
@@ -79,8 +75,8 @@ bool WebViewUIShow::ShowShopDetailWeb(const std::string& connection) {
 
 bool WebViewUIShow::ShowBindRealNameWeb(ScreenAction OnClose) {
     HOOK_RETURN(OnClose);
-    return ShowWebView(WebViewType::BindRealName, Pages::GetBindRealNameURL(), false, OnClose, Word(AccountTitle),
-                       true);
+    return ShowWebView(WebViewType::BindRealName, Pages::GetBindRealNameURL(), false, OnClose,
+                       Word(words::AccountCentre), true);
 }
 
 bool WebViewUIShow::ShowPelmoQAWeb(ScreenAction OnClose) {
@@ -120,7 +116,7 @@ void WebViewUIShow::OnWebviewMsgCallback(WebUIMono* screen, const std::string& t
     if (!screen) return;
     if (type == "close") {
         if (screen->WebViewType == WebViewType::AnonRegister || screen->WebViewType == WebViewType::BindRealName)
-            Tol::inst().TipsText(LogInAgain);
+            Tol::inst().TipsText(words::LogInAgain);
         return;
     }
     Response_WebBinding answer;

@@ -1,10 +1,12 @@
 // The way into the campaign: the chapters that the server has listed, on up to four tabs.
 #include "engine/cutscene/MotionStates.h"
+#include "game/config/Settings.h"
 #include "game/data/DataCache.h"
 #include "game/data/DataCenter.h"
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/BaseExtensions.h"
 #include "game/framework/base/TolvanExtensions.h"
+#include "game/net/wire/Enumerations.h"
 #include "game/screens/campaign/ChapBoxMono.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
@@ -18,7 +20,6 @@ WIDGET_MAP(BattlechapteritemNode, "BattleChapterItem", lbl_chptitle, lbl_chpname
 using Tolvan::W5::Common::ChapterType;
 
 static constexpr int WhereTo = 80110005;
-static constexpr int StoryTab = 94800018, PracticeTab = 94800019, SpecialTab = 94800020; // switches
 static constexpr int Tabs = 4, EventGrouping = 3;
 static constexpr Color Ink = engine::Color32{0x4a, 0x2f, 0x3a, 0xff}, Paper = engine::Color32{0xff, 0xf6, 0xe4, 0xff};
 static constexpr const char* TaskEffect = "ui_eff_intowaring__cn";
@@ -97,9 +98,9 @@ public:
             if (const auto first = m_chapterDic.contains(tab) ? m_chapterDic.at(tab).front() : AnyChapterOf(tab))
                 Part("lbl_grouping_{0}", tab).text(first->groupingName);
         }
-        n.btn_grouping_1.click(StoryTab, [this] { ClickTypeBtn(1); });
-        n.btn_grouping_2.click(PracticeTab, [this] { ClickTypeBtn(2); });
-        n.btn_grouping_4.click(SpecialTab, [this] { ClickTypeBtn(4); });
+        n.btn_grouping_1.click(settings::StoryTabSwitch, [this] { ClickTypeBtn(1); });
+        n.btn_grouping_2.click(settings::PracticeTabSwitch, [this] { ClickTypeBtn(2); });
+        n.btn_grouping_4.click(settings::SpecialTabSwitch, [this] { ClickTypeBtn(4); });
         if (m_chapterDic.contains(EventGrouping)) n.btn_grouping_3.click([this] { ClickTypeBtn(EventGrouping); });
 
         if (int& last = tol.dataCache->LastChapter; m_grouping == 0 && last > 0 && listed.contains(last))

@@ -9,11 +9,14 @@
 #include "game/data/DataCenter.h"
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/TolvanExtensions.h"
+#include "game/net/wire/Enumerations.h"
 #include "game/screens/campaign/ChapBoxMono.h"
 #include "game/screens/equip/WeaponPanelMono.h"
 #include "game/ui/kit/ShowScreen.h"
 #include "game/ui/kit/UIEventListener.h"
 #include "game/ui/stack/GUIScreenManager.h"
+
+using Tolvan::W5::Common::ErrorCode;
 
 WIDGET_MAP(BattlesectionpanelNode, "BattleSectionPanel", obj_sectionwig, lbl_chaptername, obj_chapterrewardwidget,
            spr_chapterbust, lbl_chapterDesc, spr_staypic, obj_stageboxwig, lbl_boxprocess, spr_boxbg_0, spr_boxbg_1,
@@ -25,7 +28,7 @@ WIDGET_MAP(BattlesectionitemNode, "BattleSectionItem", spr_sectionBg, lbl_sectio
            btn_turnWeapon, lbl_sectioncost, spr_headMask, spr_missionHead, ui_eff_disorderlyhead_parent,
            ui_eff_disorderlylight_parent, obj_sectionlock);
 
-static constexpr int ChapterTitle = 80110050, EventIsOver = 80003031;
+static constexpr int ChapterTitle = 80110050;
 static constexpr int ShownBoxes = 3, ShownMedals = 6;
 static constexpr float ViewHeight = 560;
 static constexpr Vector2 FragmentBar{260, 16};
@@ -131,7 +134,7 @@ public:
         if (currentchp->chapterType != int(Tolvan::W5::Common::ChapterType::Activity))
             return currentchp->DescribeByWord();
         const auto activity = ActivityOf(currentchp->id);
-        if (!activity) return Tol::inst().Word(EventIsOver);
+        if (!activity) return Tol::inst().Word(ErrorCode::TheEventIsOver);
         const engine::DateTime from = activity->OpenTime, to = activity->CloseTime;
         return Tol::inst().Word(currentchp->describeId, from.Year(), from.Month(), from.Day(), to.Year(), to.Month(),
                                 to.Day());

@@ -1,14 +1,14 @@
 #include "game/screens/campaign/ChapBoxMono.h"
 
 #include "game/config/rows/ItemRows.h"
+#include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/ui/kit/ShowScreen.h"
 
 SCREEN(ChapBoxMono);
 
-static constexpr int StarBox = 80110059, CollectStars = 80110060, Collect = 80110021, Collected = 80110022;
-static constexpr int UnderWay = 80007010, SoManyOf = 80007011;
+static constexpr int StarBox = 80110059, CollectStars = 80110060;
 
 void ChapBoxMono::Open(Ptr<ChapterData> chapter) {
     ::ShowScreen<ChapBoxMono>([chapter](auto& popup) { popup.TransferChapterData(chapter); });
@@ -42,17 +42,18 @@ void ChapBoxMono::LayBoxItem(ChapboxrwditemNode& cell, int index) {
     cell.lbl_taskTitle.text(StarBox);
     cell.lbl_content.text(CollectStars, box.stars);
     if (box.claimed || box.reached)
-        cell.lbl_progress.text("<color={0}>{1}</color>", "#01ffae", tol.Word(SoManyOf, box.stars, box.stars));
+        cell.lbl_progress.text("<color={0}>{1}</color>", "#01ffae", tol.Word(words::SoManyOf, box.stars, box.stars));
     else
-        cell.lbl_progress.text(SoManyOf, protochp->Progress, box.stars);
+        cell.lbl_progress.text(words::SoManyOf, protochp->Progress, box.stars);
 
     cell.btn_action.show(box.Claimable());
     cell.obj_nobtn.show(!box.Claimable());
     if (box.Claimable()) {
-        cell.lbl_action.text(Collect);
+        cell.lbl_action.text(words::Collect);
         cell.btn_action.sprite("btn_active_2").click([this, index] { ClickGetReward(index); });
     } else {
-        cell.lbl_nobtn.text(box.claimed ? tol.ColorWord("d4d4d4", Collected) : tol.ColorWord("76ff80", UnderWay));
+        cell.lbl_nobtn.text(box.claimed ? tol.ColorWord("d4d4d4", words::Collected)
+                                        : tol.ColorWord("76ff80", words::UnderWay));
         cell.spr_nobtn.sprite(box.claimed ? "task_07" : "task_06");
     }
 

@@ -13,6 +13,7 @@
 #include "game/facade/NotifyConst.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/Request.h"
+#include "game/net/wire/Enumerations.h"
 #include "game/net/wire/SocialRecords.h"
 #include "game/screens/campaign/Teams.h"
 #include "game/story/sound/SoundManager.h"
@@ -24,7 +25,6 @@ using Send = Tolvan::W5::Net::ProtocolGame_SendRequest;
 CLASS(GoToBattleMono, Base<BaseMono>, Call<&GoToBattleMono::SendGoFight>, Call<&GoToBattleMono::JoinCVC>,
       Call<&GoToBattleMono::VSFriend>);
 
-static constexpr int NoTriesLeft = 80420026;
 static constexpr int SupportChapter = 20400000, FirstTeam = 1;
 
 static DataCache& Session() { return *Tol::inst().dataCache; }
@@ -86,7 +86,7 @@ void GoToBattleMono::SendGoFight() {
 
 void GoToBattleMono::JoinCVC() {
     HOOK(this);
-    if (Session().m_examTimes == 0) return TextTips(NoTriesLeft);
+    if (Session().m_examTimes == 0) return TextTips(ErrorCode::AdmissionIsInsufficient);
     Send::CreateBatle4Exam();
 }
 

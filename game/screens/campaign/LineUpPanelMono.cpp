@@ -6,6 +6,7 @@
 #include "game/config/rows/SkillRows.h"
 #include "game/data/DataCache.h"
 #include "game/data/DataTool.h"
+#include "game/facade/CommonWords.h"
 #include "game/framework/base/AniType.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/net/ProtocolGame_SendRequest.h"
@@ -22,8 +23,7 @@ WIDGET_MAP(LineupitemNode, "LineUpItem", btn_spine, spineParent, haveRole, noRol
            lbl_propertyName_5, lbl_propertyName_6, lbl_propertyValue_3, lbl_propertyValue_4, lbl_propertyValue_5,
            lbl_propertyValue_6);
 
-static constexpr int LineUp = 80110017, LevelIs = 80000002, AtLevel = 80110069;
-static constexpr int PropertyNames = 80100000; // plus the property's number
+static constexpr int LineUp = 80110017;
 static constexpr int Slots = 4;
 
 class LineUpPanelMono : public Screen<LineUpPanelMono, LineuppanelNode> {
@@ -82,7 +82,7 @@ public:
         const int id = teams::Place(*m_team(), slot);
         const auto hero = id ? GetHeroInfo(id) : nullptr;
         for (auto property : {PROPERTY::HPSHOW, PROPERTY::ATKSHOW, PROPERTY::DEFSHOW, PROPERTY::MAGICDEFSHOW}) {
-            cell.GetUINode(Format("lbl_propertyName_{0}", int(property)))->text(PropertyNames + int(property));
+            cell.GetUINode(Format("lbl_propertyName_{0}", int(property)))->text(words::FirstProperty + int(property));
             cell.GetUINode(Format("lbl_propertyValue_{0}", int(property)))
                 ->text(hero ? DataTool::ToInt32String((*hero)[property]) : "--");
         }
@@ -99,7 +99,7 @@ public:
         cell.btn_spine.click([this, slot] { OnClickModel(slot); }).hold([this, slot] { OnLongClickModel(slot); });
         cell.spr_race.sprite(Format("race{0}", hero->Prototype->race));
         cell.lbl_name.text(hero->Prototype->NameByWord());
-        cell.lbl_lv.text("{0}{1}", Tol::inst().Word(LevelIs), hero->Level);
+        cell.lbl_lv.text("{0}{1}", Tol::inst().Word(words::Level), hero->Level);
         const std::string idle = TolvanExtensions::GetActorAniName(id, AniType::IDLE2);
         shelf.onShown = [=](SceneObject& model) {
             if (show) PlaySkeletonAni(&model, 0, TolvanExtensions::GetActorAniName(id, AniType::DOWN1), false, idle);
@@ -128,7 +128,7 @@ public:
         const auto effect = weapon ? TolvanExtensions::Skill(*weapon, hero.get()) : nullptr;
         const bool joined = hero->State != HeroInfo::HeroState::Locked;
         cell.spr_baseFrame.sprite("mark_15");
-        cell.lbl_lv.show(joined).text(AtLevel, hero->Level);
+        cell.lbl_lv.show(joined).text(words::LevelInList, hero->Level);
         cell.spr_destroypart.show(joined).sprite(Format("destroypart_{0}", effect ? effect->breakType : 0));
         cell.spr_race.show(joined).sprite(Format("race{0}", hero->Prototype->race));
         TolvanExtensions::ShowStar(cell, hero->Star);

@@ -3,8 +3,10 @@
 #include "engine/io/Json.h"
 #include "engine/picture/Camera.h"
 #include "engine/text/TextMesh.h"
+#include "game/config/Settings.h"
 #include "game/data/DataCache.h"
 #include "game/data/UserInfo.h"
+#include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/BaseExtensions.h"
 #include "game/framework/base/TolvanExtensions.h"
@@ -20,9 +22,8 @@
 
 SCREEN(ReadyMono);
 
-static constexpr int FromParts = 80410029, SoManyWin = 80110076;
+static constexpr int SoManyWin = 80110076;
 static constexpr int Easy = 80110072, Careful = 80110073, Hard = 80110074, TooHard = 80110075;
-static constexpr int HintSwitch = 94800035;
 static constexpr int ShownMedals = 6;
 
 static DataCache& Session() { return *Tol::inst().dataCache; }
@@ -70,7 +71,7 @@ void ReadyMono::Init() {
     n.btn_teamConfig.click([this] { OpenBattleTeamPanel(); });
     n.btn_startbattle.click([this] { ClickEnterBattle(); });
     n.btn_achievementDetail.click([this] { ClickAchievementDetail(); });
-    UIEventListener::Get(*n.spr_missionTips.SceneObject(), HintSwitch, false);
+    UIEventListener::Get(*n.spr_missionTips.SceneObject(), settings::MissionHintSwitch, false);
     reply(OperationCode::SaveTeam, [this](auto request) { SaveTeamBack(request); });
     reply(OperationCode::GetTeams, [this](auto request) { GetTeamBack(request); });
     on(NotifyConst::UI_UPDATEMANUEL, [this](auto&) { RefreshBtnState(); });
@@ -114,7 +115,7 @@ void ReadyMono::SetDropGrid() {
         return EquipItemShow(n.obj_dropitemgrid.SceneObject().get(), id, 0, true, false, {}, false, place++);
     };
     for (auto& [at, id] : BaseData::SplitToInt32List(sectiondata()->partPreview, '|'))
-        if (const auto icon = add(id)) icon->ShowTopTips(FromParts);
+        if (const auto icon = add(id)) icon->ShowTopTips(words::FromParts);
     for (auto& [at, id] : BaseData::SplitToInt32List(sectiondata()->preview, '|')) add(id);
 }
 

@@ -1,4 +1,5 @@
 // Who stands on the stage of the ready screen.
+#include "game/facade/CommonWords.h"
 #include "game/screens/campaign/ReadyMono.h"
 
 #include "engine/picture/Camera.h"
@@ -19,7 +20,6 @@
 #include "game/ui/kit/FigureShelf.h"
 #include "game/ui/widgets/Followers.h"
 
-static constexpr int AtLevel = 80110069;
 static constexpr int BreakKinds = 5;
 static constexpr const char *OwnPoint = "self_0{0}", *FoePoint = "enemy_0{0}";
 
@@ -129,7 +129,7 @@ void ReadyMono::RefreshMyNameStyle(int slot, int heroId) {
     const auto effect = weapon ? TolvanExtensions::Skill(*weapon, hero.get()) : nullptr;
     plate->spr_my_destroypart.sprite(Format("destroypart_{0}", effect ? effect->breakType : 0));
     plate->lbl_myName.text(hero->Prototype->NameByWord());
-    plate->lbl_myLv.text(AtLevel, hero->Level);
+    plate->lbl_myLv.text(words::LevelInList, hero->Level);
     TolvanExtensions::ShowStar(*plate, hero->Star);
 }
 

@@ -3,6 +3,7 @@
 #include "game/config/rows/EquipRows.h"
 #include "game/data/DataCache.h"
 #include "game/data/HeroInfo.h"
+#include "game/facade/CommonWords.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/screens/equip/Gear.h"
 #include "game/screens/items/EquipItemMono.h"
@@ -15,7 +16,7 @@ WIDGET_MAP(ChangestigmapanelNode, "ChangeStigmaPanel", obj_equipgrid, spr_empty,
            spr_downLine, goon, spr_midLine, normalModel, btn_filter);
 
 namespace {
-enum { Title = 80001020, AlreadyHere = 80001152, AllSet = 80270000 };
+enum { Title = 80001020, AlreadyHere = 80001152 };
 
 int MarkInHole() {
     const auto hero = gear::Hero();
@@ -110,7 +111,7 @@ public:
 
     void ChangeStiBack() {
         HOOK(this);
-        FeedBackTips(AllSet);
+        FeedBackTips(words::AllSet);
         RefreshData();
     }
 

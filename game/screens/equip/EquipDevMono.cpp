@@ -2,6 +2,7 @@
 #include "game/config/rows/ActivityRows.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/data/DataCenter.h"
+#include "game/facade/CommonWords.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/Request.h"
@@ -15,7 +16,7 @@ WIDGET_MAP(EquipdevitemNode, "EquipDevItem", spr_dibg, spr_dibg_choose, spr_dibg
            lbl_name, lbl_goldCost, lbl_progress, spr_progress);
 
 namespace {
-enum { Title = 80230001, MakeIt = 80230040, GoldShort = 80230041 };
+enum { Title = 80230001, MakeIt = 80230040 };
 constexpr int ForgingActivity = 3;
 
 bool Holds(const std::vector<int>& list, int id) { return std::ranges::count(list, id) > 0; }
@@ -85,17 +86,17 @@ public:
     void OnClickDev() override {
         HOOK(this);
         const auto recipe = Chosen();
-        if (!recipe) return tips(ChooseFirst);
+        if (!recipe) return tips(words::ChooseFirst);
         const auto cost = gear::Cost::Of(recipe->cost);
-        if (const int material = cost.FirstShortMaterial()) return tips(NotEnoughOf, gear::NameOf(material));
-        if (cost.ShortOfGold()) return tips(GoldShort);
+        if (const int material = cost.FirstShortMaterial()) return tips(words::NotEnoughOf, gear::NameOf(material));
+        if (cost.ShortOfGold()) return tips(words::GoldShort);
         ask(MakeIt, [id = recipe->id] { send::ForgeEquip(id); }, gear::NameOf(recipe->equipmentId));
     }
 
     void OnClickCollect() override {
         HOOK(this);
         const auto recipe = Chosen();
-        recipe ? gear::Cost::Of(recipe->cost).ShowSources() : tips(ChooseFirst);
+        recipe ? gear::Cost::Of(recipe->cost).ShowSources() : tips(words::ChooseFirst);
     }
 
     void OnClickClose() override {

@@ -4,6 +4,7 @@
 #include "game/data/DataCache.h"
 #include "game/data/DataCenter.h"
 #include "game/data/DataTool.h"
+#include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
 #include "game/framework/extensions/RichTextExtension.h"
 #include "game/net/ProtocolGame_SendRequest.h"
@@ -22,8 +23,7 @@ WIDGET_MAP(EquipuppanelNode, "EquipUpPanel", EquipItemParent, lbl_name, lbl_type
 namespace Rich = TolvanEngine::Extensions::RichTextExtension;
 
 namespace {
-enum { Armour = 80230004, Emblem = 80230005, Belt = 80230006, FirstPeriodWord = 80230043 };
-enum { MaterialShort = 80230036, GoldShort = 80230041 };
+enum { MaterialShort = 80230036 };
 constexpr int Slots = 4;
 } // namespace
 
@@ -55,9 +55,9 @@ public:
         auto& tol = Tol::inst();
         EquipItemShow(n.EquipItemParent.SceneObject().get(), row.id, 0);
         n.lbl_name.text(piece->NameByQualityWord());
-        n.lbl_typeName.text(tol.Word(FirstPeriodWord + row.period) + tol.Word(row.type == 1   ? Armour
-                                                                              : row.type == 2 ? Emblem
-                                                                                              : Belt));
+        n.lbl_typeName.text(tol.Word(words::FirstPeriod + row.period) + tol.Word(row.type == 1   ? words::Armour
+                                                                                 : row.type == 2 ? words::Emblem
+                                                                                                 : words::Belt));
         n.btn_up.grey(isMax).click(isMax ? Action<>() : Action<>::Of<&EquipUpPanelMono::OnClickUp>(this));
         n.maxTip.show(isMax);
         for (auto* widget : {&n.obj_cost, &n.materialGrid, &n.lbl_goldCost}) widget->show(!isMax);
@@ -79,7 +79,7 @@ public:
     void OnClickUp() {
         HOOK(this);
         if (m_costDic.FirstShortMaterial()) return tips(MaterialShort);
-        if (m_costDic.ShortOfGold()) return tips(GoldShort);
+        if (m_costDic.ShortOfGold()) return tips(words::GoldShort);
         send::EquipUpgrade(gear::Cache().equipId);
     }
 
@@ -124,8 +124,7 @@ private:
         const UINode icon = widget("spr_propertyName_{0}");
         if (auto image = icon.Image()) image->SetEnabled(filled);
         if (filled) icon.sprite(Format("property_{0}", property.first));
-        widget("lbl_propertyName_{0}")
-            .text(filled ? Tol::inst().Word(gear::FirstPropertyWord + property.first) : nothing);
+        widget("lbl_propertyName_{0}").text(filled ? Tol::inst().Word(words::FirstProperty + property.first) : nothing);
         widget("lbl_propertyValue_{0}_max").show(isMax).text(value(0));
         widget("lbl_propertyValue_{0}").show(!isMax).text(value(0));
         const UINode next = widget("lbl_propertyValue_{0}_next").show(!isMax);

@@ -10,8 +10,6 @@ WIDGET_MAP(EquipdevgroupNode, "EquipDevGroup", lbl_subTitle, equipDevItemGrid);
 
 template <class Self, class Node, class Row, class Cell> class ForgeFrame : public Screen<Self, Node> {
 public:
-    static constexpr int ChooseFirst = 80004189, NotEnoughOf = 80230030;
-
     // ---- what each workshop says for itself
     virtual void InitData() = 0;        // lists its recipes with Offer, and sorts them
     virtual void BtnGroupSetting() = 0; // adds the tabs with AddTab, and chooses one

@@ -5,7 +5,6 @@
 class DataCache;
 
 namespace gear {
-constexpr int FirstPropertyWord = 80100000; // and the property's id
 
 DataCache& Cache();
 Ptr<HeroInfo> Hero();       // the one that these screens work for; none for an unknown one

@@ -3,6 +3,7 @@
 #include "game/config/rows/EquipRows.h"
 #include "game/data/DataCache.h"
 #include "game/data/HeroInfo.h"
+#include "game/facade/CommonWords.h"
 #include "game/framework/base/RecordOf.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/screens/equip/ChainFit.h"
@@ -15,7 +16,7 @@ WIDGET_MAP(StimarkdetailspanelNode, "StiMarkDetailsPanel", leftBtnGroup_Parent, 
            equipItemParent_5, spr_lineBg, spr_upLine, spr_downLine, goon);
 
 namespace {
-enum { Title = 80130063, TooFewHoles = 80001150, MarkMissing = 80001151, AllSet = 80270000 };
+enum { Title = 80130063, TooFewHoles = 80001150, MarkMissing = 80001151 };
 } // namespace
 
 class StiMarkDetailsPanelMono : public Screen<StiMarkDetailsPanelMono, StimarkdetailspanelNode> {
@@ -98,7 +99,7 @@ public:
         HOOK(this);
         if (!IsEnoughHole) return tips(TooFewHoles);
         if (!IsCanUse) return tips(MarkMissing);
-        if (UsingCombi()) return tips(AllSet);
+        if (UsingCombi()) return tips(words::AllSet);
         OrderedMap<int, int> marks;
         for (size_t hole = 0; hole < l_showArray.size() && l_showArray[hole] != 0; ++hole)
             marks[1 << hole] = l_showArray[hole];
@@ -107,7 +108,7 @@ public:
 
     void StigmataLoadAndUnloadBack() {
         HOOK(this);
-        FeedBackTips(AllSet);
+        FeedBackTips(words::AllSet);
     }
 
     void OnClickClose() override {

@@ -2,6 +2,7 @@
 #include "engine/base/Sort.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/data/DataTool.h"
+#include "game/facade/CommonWords.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/Request.h"
@@ -62,9 +63,9 @@ public:
     void OnClickDev() override {
         HOOK(this);
         const auto mark = Chosen();
-        if (!mark) return tips(ChooseFirst);
+        if (!mark) return tips(words::ChooseFirst);
         const auto [material, count] = Demand(*mark);
-        if (gear::Owned(material) < count) return tips(NotEnoughOf, gear::NameOf(material));
+        if (gear::Owned(material) < count) return tips(words::NotEnoughOf, gear::NameOf(material));
         ask(
             SpendToMake, [id = mark->id] { send::StigmataCompound(id, 1); }, gear::NameOf(material), count,
             mark->NameByQualityWord());
@@ -87,7 +88,7 @@ private:
 
     void ShowRecipe(StimarkdevitemNode& cell, const StigmataData& mark) override {
         cell.lbl_name.text(mark.NameByQualityWord());
-        cell.lbl_property.text("{0}+{1}", Tol::inst().Word(gear::FirstPropertyWord + mark.attribute),
+        cell.lbl_property.text("{0}+{1}", Tol::inst().Word(words::FirstProperty + mark.attribute),
                                DataTool::GetPropPCT(PROPERTY(mark.attribute), mark.value));
         EquipItemShow(cell.equipItemParent.SceneObject().get(), mark.id, 0, true);
         const auto [material, count] = Demand(mark);

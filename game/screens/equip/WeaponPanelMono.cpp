@@ -3,18 +3,21 @@
 #include "engine/base/Sort.h"
 #include "engine/skeleton/FigureRenderer.h"
 #include "engine/ui/Layout.h"
+#include "game/config/Settings.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/config/rows/TextRows.h"
 #include "game/data/DataCache.h"
 #include "game/data/DataCenter.h"
 #include "game/data/DataTool.h"
+#include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/RecordOf.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/framework/extensions/SkeletonExtensions.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/Request.h"
+#include "game/net/wire/Enumerations.h"
 #include "game/screens/equip/Gear.h"
 #include "game/screens/equip/WeaponUpgradePanelMono.h"
 #include "game/screens/items/TipsWeaponMono.h"
@@ -23,13 +26,13 @@
 #include "game/ui/widgets/MorloScrollSnap.h"
 #include "game/ui/widgets/UIData.h"
 
+using Tolvan::W5::Common::ErrorCode;
+
 SCREEN(WeaponPanelMono, Call<&WeaponPanelMono::DemandByID>);
 
 namespace {
-enum { InHand = 80130010, TakeIt = 80130014, Unlocked = 80130034, Unlocks = 80130035, LevelIs = 80006007 };
-enum { Strengthen = 80190010, NothingToReset = 80190038, MakeIt = 80230009, Sources = 80230029 };
-enum { NotEnoughOf = 80230030, Changed = 80270004 };
-enum { HighestLevelSetting = 94100002, ShowAnimationSetting = 94200001 };
+enum { InHand = 80130010, TakeIt = 80130014, Unlocks = 80130035, LevelIs = 80006007 };
+enum { Strengthen = 80190010, MakeIt = 80230009, Sources = 80230029 };
 constexpr const char *FigurePrefix = "m_w_", *Idle = "idle1";
 
 Ptr<WeaponData> WeaponOf(SceneObject& item) { return RecordOf<WeaponData>(BaseMono::GetUIData(item).data); }
@@ -49,7 +52,7 @@ std::string Bonus(const WeaponData& weapon, std::string_view pattern, int word) 
     std::string text;
     for (auto& [property, value] : BaseData::SplitToSingleDict(weapon.unlockAttr, '|', '*'))
         text = Format(pattern, Tol::inst().Word(word), DataTool::GetPropPCT(PROPERTY(property), value) + " ",
-                      Tol::inst().Word(gear::FirstPropertyWord + property));
+                      Tol::inst().Word(words::FirstProperty + property));
     return text;
 }
 } // namespace
@@ -106,7 +109,7 @@ void WeaponPanelMono::Init() {
     if (!carousel_) return;
     ListWeapons();
     ConfigWeaponWidget();
-    scd = Tol::inst().GetExcelData<SysconfData>(ShowAnimationSetting);
+    scd = Tol::inst().GetExcelData<SysconfData>(settings::WeaponAnimation);
     AddChild(Tips_WeaponNode::Asset, n.tipsParent.SceneObject().get(),
              {this, [this](Ref<SceneObject> body, const Value::List&) { AddTipsEnd(body); }});
 
@@ -293,14 +296,14 @@ void WeaponPanelMono::ShowForging() {
 
 void WeaponPanelMono::ShowGrowth() {
     const auto own = OwnWeapon(p_wdata->id);
-    auto& highest = Tol::inst().GetExcelData<SysconfData>(HighestLevelSetting);
+    auto& highest = Tol::inst().GetExcelData<SysconfData>(settings::HighestWeaponLevel);
     int needed = 0;
     if (Ptr<ExpData> row; highest && own->Level < engine::ToInt(highest->value) && GetLvExpdata(own->Level, row))
         needed = engine::ToInt(DataTool::PartOf(row->weaponExp, '|', p_wdata->quality));
     n.lbl_expProgress.text(needed > 0 ? Format("{0}/{1}", own->Exp, needed) : "--/--");
     n.spr_expProgress.fill(needed > 0 ? float(own->Exp) / float(needed) : 0);
     n.lbl_unlockLv.text(LevelIs, own->Level);
-    n.lbl_unlockTips.text(Bonus(*p_wdata, "<color=#b2ed23>{0}{1}{2}</color>", Unlocked));
+    n.lbl_unlockTips.text(Bonus(*p_wdata, "<color=#b2ed23>{0}{1}{2}</color>", words::Unlocked));
 }
 
 // ---- the buttons
@@ -320,7 +323,7 @@ void WeaponPanelMono::RefreshWpBtns() {
 void WeaponPanelMono::OpenWeaponForgePanel() {
     HOOK(this);
     for (auto& [item, count] : BaseData::SplitToInt32Dict(p_wdata->cost, '|', '*'))
-        if (gear::Owned(item) < count) return tips(NotEnoughOf, gear::NameOf(item));
+        if (gear::Owned(item) < count) return tips(words::NotEnoughOf, gear::NameOf(item));
     gear::Cache().m_currentWeaponId = p_wdata->id;
     send::WeaponForge(p_wdata->id);
 }
@@ -343,7 +346,7 @@ void WeaponPanelMono::ClickSwitch() {
 
 void WeaponPanelMono::ChangeWeaponBack() {
     HOOK(this);
-    FeedBackTips(Changed);
+    FeedBackTips(words::Changed);
     ConfigWeaponWidget();
     RefreshWpBtns();
     if (p_wdata) SoundPlay(p_wdata->sound);
@@ -357,7 +360,7 @@ void WeaponPanelMono::OpenWeaponUpgradePanel() {
 
 void WeaponPanelMono::OpenWeaponDownPanel() {
     HOOK(this);
-    if (DataCenter::Instance()->WeaponSkillLevel(p_wdata->id) < 2) return tips(NothingToReset);
+    if (DataCenter::Instance()->WeaponSkillLevel(p_wdata->id) < 2) return tips(ErrorCode::Unmodified);
     OpenSkillPopup(WeaponUpgradePanelMono::Reset);
 }
 

@@ -5,19 +5,23 @@
 #include "game/data/DataCache.h"
 #include "game/data/DataCenter.h"
 #include "game/data/DataTool.h"
+#include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
 #include "game/framework/extensions/RichTextExtension.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/Request.h"
+#include "game/net/wire/Enumerations.h"
 #include "game/screens/equip/Gear.h"
 #include "game/screens/rewards/Reveal.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
+using Tolvan::W5::Common::ErrorCode;
+
 SCREEN(WeaponUpgradePanelMono, Member<&WeaponUpgradePanelMono::ui_type>);
 
 namespace {
-enum { SkillLevelIs = 80130053, WeaponLevelOf = 80190019, Done = 80270006 };
-enum { NothingToReset = 80190038, HourglassesShort = 80190039, ResetFor = 80190040 };
+enum { WeaponLevelOf = 80190019, Done = 80270006 };
+enum { ResetFor = 80190040 };
 
 constexpr struct {
     int title, button, aboveCells;
@@ -105,8 +109,8 @@ void WeaponUpgradePanelMono::RefreshUpgradeBoard() {
     n.lbl_requiredLevel.show(!finished && !reset);
     n.maxTip.show(finished);
     if (finished) return;
-    n.lbl_currentLevel.text(SkillLevelIs, m_weaponInfo->SkillLevel);
-    n.lbl_nextLevel.text(SkillLevelIs, reset ? 1 : m_weaponInfo->SkillLevel + 1);
+    n.lbl_currentLevel.text(words::SkillLevelIs, m_weaponInfo->SkillLevel);
+    n.lbl_nextLevel.text(words::SkillLevelIs, reset ? 1 : m_weaponInfo->SkillLevel + 1);
     ConfigMatGrid();
 }
 
@@ -161,7 +165,7 @@ void WeaponUpgradePanelMono::ShowSkillDetail() {
     HOOK(this);
     n.btn_left.show(m_currentSlv > 1);
     n.btn_right.show(m_currentSlv < m_maxSlv);
-    n.lbl_skillLevel.text(SkillLevelIs, m_currentSlv);
+    n.lbl_skillLevel.text(words::SkillLevelIs, m_currentSlv);
     auto& skill = Tol::inst().GetExcelData<SkillData>(m_weaponData->skillId + m_currentSlv);
     n.lbl_skillName.text(skill ? skill->NameByWord() : "");
     n.lbl_skillDesc.text(skill ? skill->DescribeByWord() : "");
@@ -223,8 +227,8 @@ void WeaponUpgradePanelMono::ClickQuitForge() {
 void WeaponUpgradePanelMono::ClickDowngradeWeapon() {
     HOOK(this);
     const int price = DataCenter::Instance()->WeaponSkillLevel(m_weaponData->id) - 1;
-    if (price < 1) return tips(NothingToReset);
-    if (gear::Owned(Tol::DowngradeItemID) < price) return tips(HourglassesShort);
+    if (price < 1) return tips(ErrorCode::Unmodified);
+    if (gear::Owned(Tol::DowngradeItemID) < price) return tips(ErrorCode::Backtracking); // too few hourglasses
     ask(ResetFor, [id = m_weaponData->id] { send::WeaponReset(id); }, price);
 }
 

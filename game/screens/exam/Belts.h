@@ -1,6 +1,7 @@
 // What the screens of the ranked exam share: how a belt is shown, and the record that the server told last.
 #pragma once
 #include "game/data/DataCache.h"
+#include "game/facade/CommonWords.h"
 #include "game/facade/Tol.h"
 #include "game/net/Request.h"
 #include "game/net/wire/SocialRecords.h"
@@ -13,8 +14,7 @@ inline bool Exists(int belt) { return belt >= Lowest && belt <= Highest; }
 
 // Its name and its small badge. A number that is no belt has no badge.
 inline void Show(int belt, const UINode& name, const UINode& badge) {
-    constexpr int NoBelt = 80420100; // the names of the belts follow it
-    name.text(NoBelt + (Exists(belt) ? belt : 0));
+    name.text(words::FirstBelt + (Exists(belt) ? belt : 0));
     badge.show(Exists(belt));
     if (Exists(belt)) badge.sprite(Format("ranking{0}", belt));
 }

@@ -9,6 +9,7 @@
 #include "game/data/DataTool.h"
 #include "game/data/HeroInfo.h"
 #include "game/data/UserInfo.h"
+#include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/net/wire/SocialRecords.h"
@@ -29,7 +30,7 @@ WIDGET_MAP(ExamloadingpanelNode, "ExamLoadingPanel", ui_eff_vslight_parent, lbl_
            spr_playerSkillCard_dic_7, lbl_playerName_dic_7, lbl_playerLv_dic_7);
 
 namespace {
-constexpr int Level = 80000002, CardsASide = 4;
+constexpr int CardsASide = 4;
 constexpr float SlideFrom = 500, SlideTime = 0.3f, NameTime = 0.8f;
 
 std::string VersusEffect() { return TolvanExtensions::ResNameByLanguage("ui_eff_vslight__cn"); }
@@ -69,7 +70,7 @@ public:
         At("obj_item_dic_", card).show(bool(hero));
         if (!hero) return;
         At("lbl_playerName_dic_", card).text(hero->Prototype->NameByWord());
-        At("lbl_playerLv_dic_", card).text("{0}  {1}", Tol::inst().Word(Level), hero->Level);
+        At("lbl_playerLv_dic_", card).text("{0}  {1}", Tol::inst().Word(words::Level), hero->Level);
 
         auto& tables = Tol::inst().dataManager;
         auto& show = tables.TryGet<ActorshowData>(hero->Prototype->actorShowId);

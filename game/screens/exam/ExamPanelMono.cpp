@@ -4,6 +4,7 @@
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/config/rows/MissionRows.h"
+#include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/AniType.h"
 #include "game/framework/base/TolvanExtensions.h"
@@ -30,8 +31,8 @@ WIDGET_MAP(ExampanelNode, "ExamPanel", lbl_score, lbl_winNum, lbl_rankName, lbl_
            ui_eff_assessment1, ui_eff_assessment2_parent, ui_eff_assessment2);
 
 namespace {
-enum { OwnTitle = 80420013, OthersTitle = 80420034, RankIs = 80420024, TriesLeft = 80420025, Level = 80000002 };
-constexpr int ExamMusic = 94930009, FirstTeam = 1;
+enum { OwnTitle = 80420013, OthersTitle = 80420034, RankIs = 80420024, TriesLeft = 80420025 };
+constexpr int FirstTeam = 1;
 constexpr const char* HonourShop = "2";
 
 DataCache& Session() { return *Tol::inst().dataCache; }
@@ -49,7 +50,8 @@ std::string ModelOf(const ActorData& actor, const ProtoHero& hero) {
 
 class ExamPanelMono : public Screen<ExamPanelMono, ExampanelNode> {
 public:
-    static constexpr ScreenInfo Info{.asset = "ExamPanel", .background = "uibg_homebackground", .music = ExamMusic};
+    static constexpr ScreenInfo Info{
+        .asset = "ExamPanel", .background = "uibg_homebackground", .music = Tol::SYS_bgm_other};
 
     int TitleId() const override {
         HOOK_RETURN(this);
@@ -140,7 +142,7 @@ public:
         At("obj_info_dic_", slot).show(bool(hero));
         if (!hero) return;
         At("lbl_name_dic_", slot).text(actor->NameByWord());
-        At("lbl_lv_dic_", slot).text("{0} {1}", Tol::inst().Word(Level), hero->Level);
+        At("lbl_lv_dic_", slot).text("{0} {1}", Tol::inst().Word(words::Level), hero->Level);
         const UINode& button = At("btn_spine_dic_", slot);
         GetUIData(*button.SceneObject()).data = heroId;
         if (m_isSelf()) button.click([this] { OnClickHero(); });

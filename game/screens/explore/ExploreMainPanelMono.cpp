@@ -2,12 +2,14 @@
 
 #include "engine/input/EventTrigger.h"
 #include "engine/io/Preferences.h"
+#include "game/config/Settings.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/config/rows/ModeRows.h"
 #include "game/config/rows/TextRows.h"
 #include "game/data/DataCache.h"
 #include "game/data/HeroInfo.h"
+#include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/Request.h"
@@ -26,9 +28,7 @@ SCREEN(ExploreMainPanelMono);
 static constexpr int FreeEntries = 80432102, EnterForFree = 80432104, TicketPrice = 80432110, EnterFor = 80432112;
 static constexpr int ChooseFirst = 80432114, FoundOnFloor = 80432117, DeepestFloor = 80432119;
 static constexpr int RefreshFor = 80432121, NotEnough = 80432123, RecruitWaits = 80432125;
-static constexpr int NoMoreRefreshes = 80321007, ToTheShop = 80320028;
-static constexpr int FirstTicket = 94940301, SecondTicket = 94940302;
-static constexpr int Energy = 43000003, FirstRewardEvent = 75000034;
+static constexpr int FirstRewardEvent = 75000034;
 
 static Ticket PriceOf(const std::string& text) { // "item*count"
     auto parts = BaseData::SplitToInt32ListError(text, '*', 0);
@@ -47,8 +47,8 @@ static bool CanPay(Ticket price) { return DataCenter::Instance()->GetXCount(pric
 
 void ExploreMainPanelMono::RegisterCallBack() {
     HOOK(this);
-    m_ticketsSec = TicketOf(FirstTicket);
-    m_ticketsTh = TicketOf(SecondTicket);
+    m_ticketsSec = TicketOf(settings::ExploreTicket);
+    m_ticketsTh = TicketOf(settings::SecondExploreTicket);
     m_team = engine::New<ProtoTeam>({});
 }
 
@@ -101,7 +101,7 @@ void ExploreMainPanelMono::OnOpening() {
     Screen::OnOpening();
     Notify(NotifyConst::LOADING_HIDE);
     StartRoutineSafeExt(PlayUIOpenEff());
-    if (auto* menu = MenuPanel()) menu->SetMenuShow(Energy, m_ticketsSec.item, m_ticketsTh.item);
+    if (auto* menu = MenuPanel()) menu->SetMenuShow(Tol::EnergyId, m_ticketsSec.item, m_ticketsTh.item);
 }
 
 void ExploreMainPanelMono::OnClickClose() {
@@ -205,7 +205,7 @@ void ExploreMainPanelMono::OnClickTicket() {
         SaveBackResName("ShopNewPanel", false);
         GUIScreenManager::ShowScreen("ShopNewPanel", {}, nullptr, true);
     };
-    ask(ToTheShop, {this, toShop});
+    ask(words::AskForCrystals, {this, toShop});
 }
 
 void ExploreMainPanelMono::StartExplore() {
@@ -244,7 +244,7 @@ void ExploreMainPanelMono::OnClickRefresh() {
     if (OffersRecruit()) return tips(RecruitWaits);
     const auto cost = RefreshCost();
     if (!cost) return;
-    if (cost->exploreCost.empty()) return tips(NoMoreRefreshes);
+    if (cost->exploreCost.empty()) return tips(words::NoMoreRefreshes);
     const Ticket price = PriceOf(cost->exploreCost);
     const std::string name = Tol::inst().GetBaseData(price.item)->NameByWord();
     if (!CanPay(price)) return tips(NotEnough, name);

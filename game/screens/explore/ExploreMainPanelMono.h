@@ -42,7 +42,7 @@ public:
     using ProtoTeam = Tolvan::W5::Common::ProtoTeam;
 
     static constexpr ScreenInfo Info{
-        .asset = "ExploreMainPanel", .title = 80432100, .background = "BACKGROUND_NONE", .music = 94930009};
+        .asset = "ExploreMainPanel", .title = 80432100, .background = "BACKGROUND_NONE", .music = Tol::SYS_bgm_other};
     static constexpr int Slots = 4, Cards = 3;
 
     void RegisterCallBack() override;

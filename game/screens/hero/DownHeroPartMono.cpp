@@ -4,6 +4,7 @@
 #include "game/config/rows/EquipRows.h"
 #include "game/config/rows/SkillRows.h"
 #include "game/data/DataCache.h"
+#include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/screens/hero/DownheroitemNode.h"
@@ -20,7 +21,6 @@ WIDGET_MAP(HeaditemNode, "HeadItem", spr_headIcon, spr_frame, spr_destroypart, h
            star_dic_1, star_dic_2, star_dic_3, star_dic_4, star_dic_5, starMask_dic_0, starMask_dic_1, starMask_dic_2,
            starMask_dic_3, starMask_dic_4, starMask_dic_5);
 
-static constexpr int LevelWord = 80110069;
 static constexpr float HeadStep = 136;
 
 class DownHeroPartMono : public ScreenPart<DownHeroPartMono, DownheropartNode> {
@@ -90,7 +90,7 @@ private:
         const auto effect = joined && weapon ? TolvanExtensions::Skill(*weapon, hero.get()) : nullptr;
         head.spr_baseFrame.sprite(joined ? "mark_15" : "mark_15_gray");
         head.spr_headTx.grey(!joined);
-        head.lbl_lv.show(joined).text(LevelWord, hero->Level);
+        head.lbl_lv.show(joined).text(words::LevelInList, hero->Level);
         head.spr_race.show(joined).sprite(Format("race{0}", hero->Prototype->race));
         head.spr_destroypart.show(bool(effect));
         if (effect) head.spr_destroypart.sprite(Format("destroypart_{0}", effect->breakType));

@@ -1,5 +1,6 @@
 #include "game/screens/hero/HeroBreakMono.h"
 
+#include "game/config/Settings.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/data/DataCenter.h"
@@ -19,7 +20,7 @@ using engine::Tween;
 CLASS(HeroBreakMono, Base<BaseMono>, Call<&HeroBreakMono::TransHeroStarUp>, Call<&HeroBreakMono::TestAni>);
 
 namespace {
-constexpr int HighestStar = 94101000, BreakWord = 80190005;
+constexpr int BreakWord = 80190005;
 constexpr int FigureOrder = 101;
 constexpr float FigureScale = 1.8f, IconHeight = 250, IconStep = 250, IconSeconds = 0.5f, CheerSeconds = 1;
 
@@ -75,7 +76,7 @@ void HeroBreakMono::RefreshBreakBoard() {
     };
 
     Ptr<ActorbreachData> now, next;
-    const bool highest = prohero->Star == heroes::Setting(HighestStar);
+    const bool highest = prohero->Star == heroes::Setting(settings::MostStars);
     GetActorBreachData(prohero->Id, prohero->Star, n.obj_herostarBefore.SceneObject().get(), now);
     if (!highest) GetActorBreachData(prohero->Id, prohero->Star + 1, n.obj_herostarAfter.SceneObject().get(), next);
     column(now, prohero->Level, n.lbl_lv, n.lbl_heroatk, n.lbl_herodef, n.lbl_herohp, n.lbl_herores);

@@ -12,6 +12,7 @@
 #include "game/config/rows/SkillRows.h"
 #include "game/data/DataCenter.h"
 #include "game/data/DataTool.h"
+#include "game/facade/CommonWords.h"
 #include "game/net/wire/SocialRecords.h"
 #include "game/screens/hero/HeroRules.h"
 #include "game/screens/hero/SkillItemMono.h"
@@ -117,7 +118,7 @@ void HeroInfoPanelMono::ShowRoleInfo() {
     const int level = m_role ? m_role->lv() : m_heroInfo ? m_heroInfo->Level : NumberAt(m_actor->initial, 1);
     widgets.ShowStar(m_heroInfo ? m_heroInfo->Star : NumberAt(m_actor->initial, 0));
     n.lbl_name.text(m_actor->NameByWord());
-    n.lbl_lv.text(heroes::LevelWord, level);
+    n.lbl_lv.text(words::LevelIs, level);
     n.lbl_race.text(heroes::RaceWords + m_actor->race);
     n.spr_race.sprite(Format("race{0}", m_actor->race));
     n.spr_raceBg.sprite(Format("race_bg_{0}", m_actor->race));
@@ -129,7 +130,7 @@ void HeroInfoPanelMono::ShowRoleInfo() {
         const float value = !m_role                  ? own.Item(id)
                             : id == PROPERTY::HPSHOW ? float(m_role->Hp())
                                                      : m_role->Property(id);
-        Numbered(widgets, "lbl_propertyName_{0}", ++row).text(heroes::PropertyWords + int(id));
+        Numbered(widgets, "lbl_propertyName_{0}", ++row).text(words::FirstProperty + int(id));
         Numbered(widgets, "spr_propertyName_{0}", row).sprite(GetPropertyUI(id));
         Numbered(widgets, "lbl_propertyValue_{0}", row).text(DataTool::GetPropPCT(id, value));
     }
@@ -222,7 +223,7 @@ void HeroInfoPanelMono::ShowUnlockWeapon() {
         row.spr_quality_down.sprite(weapon->surface);
         std::string bonus; // of several the last one
         for (auto& [id, value] : BaseData::SplitToSingleDict(weapon->unlockAttr, '|', '*'))
-            bonus = Tol::inst().Word(heroes::PropertyWords + id) + "+" + DataTool::GetPropPCT(PROPERTY(id), value);
+            bonus = Tol::inst().Word(words::FirstProperty + id) + "+" + DataTool::GetPropPCT(PROPERTY(id), value);
         row.lbl_propertyUp.text(bonus);
         ImageGray(row.Owner(), DataCenter::Instance()->GetXCount(weapon->id, false) == 0);
     });

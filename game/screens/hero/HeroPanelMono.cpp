@@ -2,10 +2,12 @@
 
 #include "engine/base/Strings.h"
 #include "game/battle/ai/AISettingPanelMono.h"
+#include "game/config/Settings.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/data/DataCache.h"
 #include "game/data/DataTool.h"
+#include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/screens/hero/BaseHeroPart.h"
@@ -26,7 +28,6 @@ WIDGET_MAP(HerouppanelNode, "HeroUpPanel", btn_ok, lbl_ok, btn_turnTo, obj_grid,
 SCREEN(HeroPanelMono, Call<&HeroPanelMono::CheckBtnClick>, Call<&HeroPanelMono::ChangeRoleModel>);
 
 namespace {
-constexpr int MarksSwitch = 94800002, OutfitsSwitch = 94800003, PlansSwitch = 94800030;
 constexpr Vector3 FigureAt{0, 0, -30}, LightAt{0, 150, -30};
 
 // By tab. Each template brings its class along.
@@ -78,7 +79,7 @@ void HeroPanelMono::RegisterCallBack() {
     for (int tab = 0; tab < Tabs; ++tab) {
         const Action<> choose = [this, tab] { CheckBtnClick(tab, true); };
         if (tab == Mark || tab == Fashion)
-            buttons[tab].click(tab == Mark ? MarksSwitch : OutfitsSwitch, choose);
+            buttons[tab].click(tab == Mark ? settings::MarksSwitch : settings::OutfitsSwitch, choose);
         else
             buttons[tab].click(choose);
         GetUIData(*buttons[tab].SceneObject()).m_int_1 = tab;
@@ -87,7 +88,7 @@ void HeroPanelMono::RegisterCallBack() {
     n.btn_playRoleAni.click([this] {
         if (m_actorshowData) Tol::inst().PlayClickHeroAnimation(*m_actorshowData, spineRole());
     });
-    n.btn_ai_setting.click(PlansSwitch, [this] { OnClickAISetting(); });
+    n.btn_ai_setting.click(settings::PlansSwitch, [this] { OnClickAISetting(); });
     n.btn_detail.click([this] { Leave("HeroDetailPanel"); });
     m_spines().onShown = {this, [this](SceneObject&) { ChooseModelAni(); }};
     on(NotifyConst::DOWN_CHOOSE_HERO, [this](auto&) { ChooseHero(); });
@@ -245,13 +246,13 @@ void HeroPanelMono::PlayLevelUpEff() {
 void HeroPanelMono::ShowCurrentExp() {
     HOOK(this);
     const auto hero = m_heroInfo();
-    n.lbl_lv.text(heroes::LevelWord, hero->Level);
+    n.lbl_lv.text(words::LevelIs, hero->Level);
     DrawExp(n.spr_exp.show(), hero->Level, hero->Exp);
 }
 
 void HeroPanelMono::ShowExpBar(int lv, int exp, bool pre) {
     HOOK(this, lv, exp, pre);
-    if (lv > 0) n.lbl_lv.text(heroes::LevelWord, lv);
+    if (lv > 0) n.lbl_lv.text(words::LevelIs, lv);
     n.spr_exp_pre.show(pre && exp > 0);
     n.spr_exp.show(!pre || lv == m_heroInfo()->Level);
     if (pre && exp > 0) DrawExp(n.spr_exp_pre, lv, exp);

@@ -1,11 +1,13 @@
 // The first tab of the hero screen: the weapon and the three pieces that a hero wears. Taps lead to their screens.
 #include "engine/base/Strings.h"
+#include "game/config/Settings.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/config/rows/SkillRows.h"
 #include "game/data/DataCache.h"
 #include "game/data/DataCenter.h"
 #include "game/data/DataTool.h"
+#include "game/facade/CommonWords.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/screens/hero/BaseHeroPart.h"
 #include "game/screens/hero/HeroPanelMono.h"
@@ -24,8 +26,6 @@ WIDGET_MAP(Hero_EquippartNode, "Hero_EquipPart", btn_equip1, btn_equip2, btn_equ
            spr_exp_w, lbl_w_slLv, lbl_progress, spr_progressValue, spr_progress, spr_w_s, starList_w, w_left, w_right);
 
 namespace {
-constexpr int HighestWeaponLevel = 94100002, HighestSkillLevel = 94100003;
-constexpr int BreakWords = 80103070, WayWords = 80103080; // the first of each
 constexpr int NoSuitWord = 80103051, BonusWord = 80130092, NothingToWearWord = 80130036;
 constexpr int Slots = 3;
 constexpr Vector2 FullBar{260, 16};
@@ -160,17 +160,17 @@ private:
         n.lbl_w_unlockDesc.color(own.IsLocked ? Grey : White).text("");
         for (auto& [id, value] : BaseData::SplitToSingleDict(row->unlockAttr, '|', '*'))
             n.lbl_w_unlockDesc.text(BonusWord, DataTool::GetPropPCT(PROPERTY(id), value),
-                                    tol.Word(heroes::PropertyWords + id));
+                                    tol.Word(words::FirstProperty + id));
         n.lbl_w_atk.text(DataTool::ToInt32String(own.Atk));
 
-        const int cap = heroes::Setting(HighestWeaponLevel);
+        const int cap = heroes::Setting(settings::HighestWeaponLevel);
         Ptr<ExpData> exp;
         float needed = 0;
         const bool grows = own.Level < cap && GetLvExpdata(own.Level, exp) &&
                            engine::TryParse(DataTool::PartOf(exp->weaponExp, '|', row->quality), needed) && needed > 0;
         n.lbl_w_lv.text(OutOf(own.Level, cap));
         n.spr_exp_w.fill(grows ? float(own.Exp) / needed : 0);
-        n.lbl_w_slLv.text(OutOf(own.SkillLevel, heroes::Setting(HighestSkillLevel)));
+        n.lbl_w_slLv.text(OutOf(own.SkillLevel, heroes::Setting(settings::HighestSkillLevel)));
         WeaponSetting(row);
     }
 
@@ -183,8 +183,8 @@ private:
         if (!effect) return;
         n.spr_destroypart.sprite(Format("destroypart_{0}", effect->breakType));
         n.spr_weaponcha.sprite(Format("weaponcha_{0}", effect->speciality1));
-        n.lbl_destroypart.text(BreakWords + effect->breakType);
-        n.lbl_weaponcha.text(WayWords + effect->speciality1);
+        n.lbl_destroypart.text(words::FirstBreak + effect->breakType);
+        n.lbl_weaponcha.text(words::FirstWay + effect->speciality1);
     }
 };
 CLASS(HeroPartEquipMono, Base<BaseHeroPart>, Call<&HeroPartEquipMono::spineWeapon>);

@@ -1,11 +1,13 @@
 // The tab of the hero screen on which a hero reads books of experience. While the player counts them out, the screen's
 // bar shows what they would bring.
+#include "game/config/Settings.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/data/DataCenter.h"
 #include "game/framework/base/BaseExtensions.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/Request.h"
+#include "game/net/wire/Enumerations.h"
 #include "game/screens/hero/BaseHeroPart.h"
 #include "game/screens/hero/HeroPanelMono.h"
 #include "game/screens/hero/HeroRules.h"
@@ -16,6 +18,8 @@
 
 #include <cmath>
 
+using Tolvan::W5::Common::ErrorCode;
+
 WIDGET_MAP(Hero_UppartNode, "Hero_UpPart", btn_left, btn_left_double, btn_right, btn_right_double, btn_ok, btn_turnto,
            lbl_propNum);
 // A row with a counter of its own. The tab doesn't use it.
@@ -24,7 +28,7 @@ WIDGET_MAP(HerolevelupitemNode, "HeroLevelUpItem", btn_min, btn_minusone, btn_pl
 
 namespace {
 constexpr int FirstBook = 43200000, Books = 4, BookChapter = 20301000;
-constexpr int GivesWord = 80130082, AtTheCapWord = 80130037;
+constexpr int GivesWord = 80130082;
 
 int ExpThrough(int level) {
     Ptr<ExpData> row;
@@ -65,7 +69,7 @@ public:
     int GetMaxLvExp() {
         HOOK_RETURN(this);
         const auto hero = m_heroInfo();
-        lvmax = m_abData ? std::min(heroes::Setting(heroes::HighestLevel), m_abData->maxLevel) : hero->Level;
+        lvmax = m_abData ? std::min(heroes::Setting(settings::HighestHeroLevel), m_abData->maxLevel) : hero->Level;
         return hero->Level >= lvmax ? 0 : ExpThrough(lvmax - 1) - ExpThrough(hero->Level - 1) - hero->Exp;
     }
 
@@ -141,7 +145,7 @@ public:
     void ClickDoLevelUp() {
         HOOK(this);
         const auto hero = m_heroInfo();
-        if (!m_abData || hero->Level >= m_abData->maxLevel) return tips(AtTheCapWord);
+        if (!m_abData || hero->Level >= m_abData->maxLevel) return tips(ErrorCode::CurrentCap);
         if (m_currentItemID <= 0 || m_itemNum <= 0) return;
         // While another one waits, none is sent, and the level stays that of its hero.
         if (send::LevelUpHero(hero->Id, {{m_currentItemID, m_itemNum}})) b4lv = hero->Level;

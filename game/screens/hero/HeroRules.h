@@ -9,9 +9,8 @@ struct FashionData;
 
 namespace heroes {
 
-constexpr int HighestLevel = 94100001; // a row of the system settings
-constexpr int NotJoinedWord = 80130068, LevelWord = 80006000;
-constexpr int RaceWords = 80390020, PropertyWords = 80100000; // the first of each
+constexpr int NotJoinedWord = 80130068;
+constexpr int RaceWords = 80390020; // the first of each
 
 int Setting(int id); // its value as a number; 0 without one
 inline bool Joined(const Ptr<HeroInfo>& hero) { return hero && hero->State == HeroInfo::HeroState::Opened; }

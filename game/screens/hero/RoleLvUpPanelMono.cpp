@@ -1,5 +1,6 @@
 #include "game/screens/hero/RoleLvUpPanelMono.h"
 
+#include "game/config/Settings.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/data/DataTool.h"
 #include "game/data/HeroInfo.h"
@@ -20,7 +21,7 @@ void RoleLvUpPanelMono::Init(int heroId, Action<> closeBack) {
     heroes::ShowPose(n.spr_skill_card, heroes::OutfitOf(*m_currentHero->Prototype).get());
     ShowValues();
 
-    m_showTips = m_currentHero->Level >= heroes::Setting(heroes::HighestLevel);
+    m_showTips = m_currentHero->Level >= heroes::Setting(settings::HighestHeroLevel);
     if (m_showTips) n.lbl_tips.text(HighestLevelWord);
     n.lbl_tips.hide();
     LoadEffect(*this, "ui_eff_levellight__cn", n.ui_eff_levellight_parent, eff_lvUp);

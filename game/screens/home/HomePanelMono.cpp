@@ -3,16 +3,19 @@
 
 #include "engine/io/Preferences.h"
 #include "engine/service/Community.h"
+#include "game/config/Settings.h"
 #include "game/config/rows/ActivityRows.h"
 #include "game/config/rows/MissionRows.h"
 #include "game/data/DataCache.h"
 #include "game/data/DataCenter.h"
 #include "game/data/GamePlayerInfomation.h"
 #include "game/data/UserInfo.h"
+#include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/BaseExtensions.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/web/ServerConst.h"
+#include "game/net/wire/Enumerations.h"
 #include "game/platform/login/WebViewUIShow.h"
 #include "game/ui/stack/GUIScreenManager.h"
 #include "game/ui/stack/GlobalUIManager.h"
@@ -24,22 +27,8 @@ SCREEN(HomePanelMono, Call<&HomePanelMono::ChangePicture>, Call<&HomePanelMono::
 using Tolvan::W5::Common::QuestState;
 
 namespace {
-enum { FirstBelt = 80420100, ExamIs = 80420108, OnTo = 80420109, Cleared = 80985001 };
+enum { ExamIs = 80420108, OnTo = 80420109, Cleared = 80985001 };
 // The switches of the entries, in the system settings.
-enum {
-    MailOpen = 94800005,
-    FriendsOpen = 94800007,
-    WorkshopOpen = 94800010,
-    StoreroomOpen = 94800011,
-    ParcelsOpen = 94800012,
-    ExamOpen = 94800013,
-    CheckInOpen = 94800014,
-    StoryOpen = 94800017,
-    QuestsOpen = 94800022,
-    ExploreOpen = 94800029,
-    SupportOpen = 94800034,
-    MarksOpen = 94800036
-};
 constexpr int WaitingMails = -27; // among the values that the server keeps up to date
 
 void ShowCount(const UINode& dot, const UINode& label, int count) {
@@ -150,7 +139,7 @@ void HomePanelMono::MakeWayForPages() {
 void HomePanelMono::ShowProgress() {
     auto& tol = Tol::inst();
     const auto player = DataCenter::Instance();
-    n.lbl_pvpRank.show().text(ExamIs, tol.Word(FirstBelt + (player->User ? player->User->Belt : 0)));
+    n.lbl_pvpRank.show().text(ExamIs, tol.Word(words::FirstBelt + (player->User ? player->User->Belt : 0)));
     const auto chapters = tol.GetExcelDic<ChapterData>();
     const auto missions = tol.GetExcelDic<MissionData>();
     if (!chapters || !missions) return;
@@ -175,22 +164,22 @@ void HomePanelMono::BindEntries() {
     };
     n.btn_hero.click(to("HeroPanel"));
     n.btn_activity.click(to("ActiveShowPanel"));
-    n.btn_develop.click(WorkshopOpen, to("EquipDevPanel"));
-    n.btn_markdev.click(MarksOpen, to("StiMarkDevPanel"));
-    n.btn_friend.click(FriendsOpen, to("friendPanel"));
-    n.btn_mail.click(MailOpen, to("MailPanel"));
-    n.btn_pvp.click(ExamOpen, to("ExamPanel"));
-    n.btn_supply.click(ParcelsOpen, to("BoxShopPanel"));
-    n.btn_task.click(QuestsOpen, to("TaskNewPanel"));
-    n.btn_wareHouse.click(StoreroomOpen, to("WarehousePanel"));
-    n.btn_explore.click(ExploreOpen, fromHomeTo("ExploreMainPanel"));
-    n.btn_support.click(SupportOpen, fromHomeTo("SupportPanel"));
-    n.btn_checkIn.click(CheckInOpen, [] { open("CheckInPanel"); });
+    n.btn_develop.click(settings::WorkshopSwitch, to("EquipDevPanel"));
+    n.btn_markdev.click(settings::MarkForgeSwitch, to("StiMarkDevPanel"));
+    n.btn_friend.click(settings::FriendsSwitch, to("friendPanel"));
+    n.btn_mail.click(settings::MailSwitch, to("MailPanel"));
+    n.btn_pvp.click(settings::ExamSwitch, to("ExamPanel"));
+    n.btn_supply.click(settings::ParcelsSwitch, to("BoxShopPanel"));
+    n.btn_task.click(settings::QuestsSwitch, to("TaskNewPanel"));
+    n.btn_wareHouse.click(settings::StoreroomSwitch, to("WarehousePanel"));
+    n.btn_explore.click(settings::ExploreSwitch, fromHomeTo("ExploreMainPanel"));
+    n.btn_support.click(settings::SupportSwitch, fromHomeTo("SupportPanel"));
+    n.btn_checkIn.click(settings::CheckInSwitch, [] { open("CheckInPanel"); });
     n.btn_shop.click([] {
         GUIScreenManager::ShowScreen(
             "ShopNewPanel", [](Ref<GUIScreen> shop) { shop->DemandOpen("10"); }, nullptr, true);
     });
-    n.btn_fight.click(StoryOpen, [] {
+    n.btn_fight.click(settings::StorySwitch, [] {
         Tol::inst().dataCache->LastChapter = 0;
         Tol::inst().m_extensions().OpenChapter(0, 0);
     });

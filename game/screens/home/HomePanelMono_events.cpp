@@ -1,4 +1,5 @@
 // What the lobby shows of running events: their entry, their marks on other entries, the banners and the flag.
+#include "game/facade/CommonWords.h"
 #include "game/screens/home/HomePanelMono.h"
 
 #include "engine/base/Sort.h"
@@ -24,7 +25,6 @@ using engine::Toggle;
 using Tolvan::W5::Common::ProtoActivity;
 
 namespace {
-enum { DaysLeft = 80003198, HoursLeft = 80003199, MinutesLeft = 80003200 };
 enum { SignInPage = 1, ProgressPage = 2, WorldCupPage = 3 }; // the showType of an activity
 constexpr int ReadyToTake = 2;                               // the state of one of its entries
 
@@ -40,11 +40,11 @@ bool HasReward(const ActivitymainData& row, const ProtoActivity& activity) {
 void ShowTimeLeft(const UINode& label, double seconds) {
     constexpr double minute = 60, hour = 60 * minute, day = 24 * hour;
     if (seconds > day)
-        label.text(DaysLeft, int(seconds / day));
+        label.text(words::DaysLeft, int(seconds / day));
     else if (seconds > hour)
-        label.text(HoursLeft, int(seconds / hour));
+        label.text(words::HoursLeft, int(seconds / hour));
     else
-        label.text(MinutesLeft, int(seconds / minute));
+        label.text(words::MinutesLeft, int(seconds / minute));
 }
 } // namespace
 

@@ -2,6 +2,7 @@
 
 #include "engine/object/Time.h"
 #include "engine/tween/Tween.h"
+#include "game/config/Settings.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/config/rows/StoryRows.h"
@@ -18,7 +19,6 @@
 SCREEN(MenuPanelMono, Call<&MenuPanelMono::SetDefaultCoinShow>, Call<&MenuPanelMono::MenuBackActive>);
 
 namespace {
-constexpr int RechargeSwitch = 94800021;
 constexpr const char* Shop = "ShopNewPanel";
 // A notice runs from the right edge of its strip to the left. The next may start when its end has passed the gap.
 constexpr float NoticeEdge = 250, NoticeGap = 180, NoticeSpeed = 100;
@@ -123,7 +123,9 @@ void MenuPanelMono::SetMenuShowDetail(int id, SceneObject& background, SceneObje
     UINode(label).text(id == Tol::EnergyId ? Format("{0}/{1}", count, ledict.At(level).maxSpirit)
                                            : std::to_string(count));
     if (id == Tol::CrystalID)
-        UIEventListener::Get(background, RechargeSwitch, false).onClick = [this](SceneObject&) { OnClickRecharge(); };
+        UIEventListener::Get(background, settings::RechargeSwitch, false).onClick = [this](SceneObject&) {
+            OnClickRecharge();
+        };
     else if (id == Tol::EnergyId)
         UIEventListener::Get(background, false).onClick = [](SceneObject&) { open("BuyEnergyPanel"); };
     else

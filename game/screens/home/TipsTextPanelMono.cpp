@@ -3,24 +3,30 @@
 #include "engine/text/TextMesh.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/MissionRows.h"
+#include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/BaseExtensions.h"
 #include "game/framework/extensions/RichTextExtension.h"
+#include "game/net/wire/Enumerations.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
 #include <algorithm>
 
+using Tolvan::W5::Common::ErrorCode;
+
 SCREEN(TipsTextPanelMono);
 
 namespace {
+enum { UsualConditionTitle = 80150070, NoCancel = -1 };
+// What isn't reached yet.
 enum {
-    UsualTitle = 80140038,
-    UsualConditionTitle = 80150070,
-    UsualOk = 80110031,
-    UsualCancel = 80170004,
-    NoCancel = -1
+    ReachLevel = 80150066,
+    BringHeroToLevel = 80150067,
+    GiveHeroStars = 80150068,
+    FinishChapter = 80150069,
+    ClearMission = 80150071,
+    ClearMissionFirst = 80008001
 };
-enum { TimedOut = 80310020, ConnectionClosed = 80310022 }; // these two lie over everything
 } // namespace
 
 void TipsTextPanelMono::RegisterCallBack() {
@@ -47,7 +53,9 @@ void TipsTextPanelMono::TipsShow(const Value::List& args) {
     const Value::List inserted(args.begin() + long(std::min<size_t>(args.size(), 5)), args.end());
     n.lbl_content.text(Tol::inst().Word(m_TipsID, inserted));
     ShowOnLayer();
-    if (m_TipsID == TimedOut || m_TipsID == ConnectionClosed) m_currentLayerType = GUILayerType::Overlay;
+    // These two lie over everything.
+    if (m_TipsID == ErrorCode::NetworkTimeout || m_TipsID == ErrorCode::Reconnect)
+        m_currentLayerType = GUILayerType::Overlay;
     ShowScreen();
 }
 
@@ -55,10 +63,10 @@ void TipsTextPanelMono::ShowBox(int title, int ok, int cancel, bool conditions) 
     insists_ = false;
     n.lbl_content.show(!conditions);
     n.obj_conditionGrid.show(conditions);
-    n.lbl_title.text(title < 1 ? int(UsualTitle) : title);
-    n.lbl_ok.text(ok < 1 ? int(UsualOk) : ok);
+    n.lbl_title.text(title < 1 ? words::UsualTitle : title);
+    n.lbl_ok.text(ok < 1 ? words::Ok : ok);
     n.btn_cancel.show(cancel != NoCancel);
-    if (cancel != NoCancel) n.lbl_cancel.text(cancel < 1 ? int(UsualCancel) : cancel);
+    if (cancel != NoCancel) n.lbl_cancel.text(cancel < 1 ? words::Cancel : cancel);
     if (auto place = n.btn_ok.Transform()) {
         const Vector3 at = place->LocalPosition();
         place->SetLocalPosition({cancel == NoCancel ? 0.0f : 120.0f, at.y, at.z});
@@ -106,24 +114,24 @@ void TipsTextPanelMono::ConditionShow(const Value::List& args) {
     auto* mission =
         row && row->baseDataType == DataEnum::Mission ? static_cast<const MissionData*>(row.get()) : nullptr;
     int line = 0;
-    if (!chapter && !mission) ShowCondition(line, tol.Word(80103059), false);
+    if (!chapter && !mission) ShowCondition(line, tol.Word(ErrorCode::Unopened), false);
     for (auto& one : BaseExtensions::Conditions(chapter   ? chapter->unlockCondition
                                                 : mission ? mission->unlockCondition
                                                           : "")) {
         auto& hero = tol.dataManager.TryGet<ActorData>(one.hero);
         const std::string name = hero ? hero->NameByWord() : "";
         ShowCondition(line++,
-                      one.type == 1 ? tol.Word(80150066, one.value)
-                                    : tol.Word(one.type == 2 ? 80150067 : 80150068, name, one.value),
+                      one.type == 1 ? tol.Word(ReachLevel, one.value)
+                                    : tol.Word(one.type == 2 ? BringHeroToLevel : GiveHeroStars, name, one.value),
                       one.met);
     }
     if (chapter && chapter->precedentChapter > 0) {
         auto& before = tol.GetExcelData<ChapterData>(chapter->precedentChapter);
-        ShowCondition(line++, tol.Word(80150069, before ? before->NameByWord() : ""),
+        ShowCondition(line++, tol.Word(FinishChapter, before ? before->NameByWord() : ""),
                       BaseExtensions::IsChapterClear(chapter->precedentChapter));
     }
-    if (chapter && chapter->front >= 1) ShowMissionCondition(line, 80150071, chapter->front);
-    if (mission && mission->lastCombat > 0) ShowMissionCondition(line, 80008001, mission->lastCombat);
+    if (chapter && chapter->front >= 1) ShowMissionCondition(line, ClearMission, chapter->front);
+    if (mission && mission->lastCombat > 0) ShowMissionCondition(line, ClearMissionFirst, mission->lastCombat);
     ShowOnLayer();
 }
 

@@ -1,11 +1,13 @@
 // The player's card: name, level and currencies, with a second page for the portrait and a board for a new name. What a
 // change costs and whether it is allowed is the server's to say.
 #include "engine/base/Sort.h"
+#include "game/config/Settings.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/config/rows/TextRows.h"
 #include "game/data/DataCenter.h"
 #include "game/data/UserInfo.h"
+#include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/RecordOf.h"
 #include "game/framework/extensions/RichTextExtension.h"
@@ -28,10 +30,9 @@ using Tolvan::W5::Common::ItemGroup;
 using Tolvan::W5::Net::Request;
 
 namespace {
-enum { LevelWord = 80250044, WriteHere = 80250007, ItIsFree = 80250008, NeedsNewName = 80250022, Renamed = 80250087 };
-enum { ANewName = 80968032, Changed = 80270004, NotYours = 80270009 };
-enum { ShownCurrencies = 94940500, RenamePrice = 94000010 }; // rows of the system settings
-constexpr int NamePlate = 43000010;                          // pays for one new name
+enum { LevelWord = 80250044, ItIsFree = 80250008, Renamed = 80250087 };
+enum { ANewName = 80968032, NotYours = 80270009 };
+constexpr int NamePlate = 43000010; // pays for one new name
 
 UserInfo& User() { return *DataCenter::Instance()->User; }
 
@@ -111,7 +112,7 @@ public:
 
     void ShowCoin() {
         HOOK(this);
-        const auto ids = BaseData::SplitToInt32ListError(Setting(ShownCurrencies), '|', 0);
+        const auto ids = BaseData::SplitToInt32ListError(Setting(settings::Currencies), '|', 0);
         each<CoinitemNode>(n.CoinGrid, ids, [](auto& coin, int id) {
             const auto row = Tol::inst().GetBaseData(id);
             if (!row) return coin.Owner().SetActive(false);
@@ -179,7 +180,7 @@ public:
     // The player may have chosen another one since asking.
     void SetHeadBack(Ptr<Request> request) {
         HOOK(this, request);
-        FeedBackTips(Changed);
+        FeedBackTips(words::Changed);
         User().HeadIcon = request->Req->Int32_0;
         n.spr_tx.sprite(GetHeadIconName(User().HeadIcon));
         if (const auto grid = n.SettingHeadGrid.SceneObject())
@@ -194,13 +195,13 @@ public:
     void OnClickRename() {
         HOOK(this);
         const bool free = User().Name.empty() || DataCenter::Instance()->GetXCount(NamePlate, false) > 0;
-        const int price = engine::ToInt(Setting(RenamePrice));
+        const int price = engine::ToInt(Setting(settings::RenamePrice));
         n.lbl_freetip.show(free).text(ItIsFree);
         n.lbl_namecost.show(!free).text(
             Rich::Color(std::to_string(price), User().Crystals() < price ? "#ff5039" : "#ffffff"));
         n.inp_nameinput.text("");
         n.lbl_changename.text(ANewName);
-        n.lbl_waitfortext.text(WriteHere);
+        n.lbl_waitfortext.text(words::WriteHere);
         n.obj_namechangeboard.show();
     }
 
@@ -212,7 +213,7 @@ public:
     void ClickDoNameChange() {
         HOOK(this);
         m_nickName = engine::Replace(n.inp_nameinput.text(), " ", "");
-        if (m_nickName.empty() || m_nickName == User().Name) return tips(NeedsNewName);
+        if (m_nickName.empty() || m_nickName == User().Name) return tips(words::NeedsNewName);
         send::SetNickName(m_nickName);
     }
 

@@ -6,6 +6,7 @@
 #include "game/config/rows/EquipRows.h"
 #include "game/config/rows/SkillRows.h"
 #include "game/data/HeroInfo.h"
+#include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/RecordOf.h"
 #include "game/net/Request.h"
@@ -23,7 +24,7 @@ using Tolvan::W5::Common::ItemType;
 using Tolvan::W5::Common::OriginType;
 
 namespace {
-enum { InUse = 80250004, LevelTooLow = 80130046, FromParts = 80410029 };
+enum { InUse = 80250004 };
 constexpr float QuarterTurn = 0.2f; // seconds
 
 void ShowIfNamed(const UINode& image, const std::string& sprite) {
@@ -166,7 +167,7 @@ void EquipItemMono::ShowUser(Ptr<EquipInfo> _equipInfo, Ptr<HeroInfo> _heroInfo)
     auto& row = Tol::inst().dataManager.TryGet<EquipmentData>(_equipInfo->EquipmentId);
     if (!_heroInfo || !row || _heroInfo->Level >= row->demandLevel) return UsedManager(_equipInfo->HeroId != 0);
     n.spr_otherInfo.show().sprite("common_lv_limit");
-    n.lbl_showTips.text(LevelTooLow);
+    n.lbl_showTips.text(words::LevelTooLow);
 }
 
 void EquipItemMono::UsedManager(bool _isUsed) {
@@ -204,7 +205,7 @@ void EquipItemMono::ShowReverse(OriginType _originType) {
     Tween::Kill(GetTransform());
     GetTransform().SetLocalEuler({0, 180, 0});
     auto faceUp = [this, broken] {
-        if (broken) ShowTopTips(FromParts);
+        if (broken) ShowTopTips(words::FromParts);
     };
     auto onEdge = [this, faceUp] {
         n.spr_source.hide();

@@ -1,4 +1,5 @@
 // Lets the player pick some of the qualities 0 to 3, and announces them as "resolve_quality".
+#include "game/config/Settings.h"
 #include "game/config/rows/TextRows.h"
 #include "game/facade/NotifyConst.h"
 #include "game/ui/kit/Screen.h"
@@ -7,7 +8,7 @@ WIDGET_MAP(ResolvemorepanelNode, "ResolveMorePanel", btn_filter0, btn_filter1, b
            btn_filter0_active, btn_filter1_active, btn_filter2_active, btn_filter3_active, btn_ok, btn_cannel, panel,
            mask);
 
-static constexpr int OfferedQualities = 94909000, AreYouSure = 80004120;
+static constexpr int AreYouSure = 80004120;
 
 class ResolveMorePanelMono : public Screen<ResolveMorePanelMono, ResolvemorepanelNode> {
 public:
@@ -17,7 +18,7 @@ public:
 
     void Start() override {
         HOOK(this);
-        auto& setting = Tol::inst().GetExcelData<SysconfData>(OfferedQualities);
+        auto& setting = Tol::inst().GetExcelData<SysconfData>(settings::DismantledQualities);
         const auto offered = BaseData::SplitToInt32HashSet(setting ? setting->value : "", '|');
         for (int quality = 0; auto* toggle : {&n.btn_filter0, &n.btn_filter1, &n.btn_filter2, &n.btn_filter3}) {
             toggle->show(offered.contains(quality)).click([this, quality] { Toggle(quality); });

@@ -2,6 +2,7 @@
 
 #include "game/config/rows/EquipRows.h"
 #include "game/data/DataCenter.h"
+#include "game/facade/CommonWords.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/screens/items/TipsSections.h"
 #include "game/ui/widgets/UIData.h"
@@ -9,7 +10,7 @@
 CLASS(TipsEquipMono, Base<BaseMono>, Call<&TipsEquipMono::ShowTips>);
 
 namespace {
-enum { Armour = 80230004, Emblem, Belt, FirstPeriodWord = 80230043, Lock = 80130087, Unlock };
+enum { Lock = 80130087, Unlock };
 }
 
 void TipsEquipMono::OnCreate() {
@@ -37,8 +38,8 @@ void TipsEquipMono::ShowTips(int _equipmentId, Ptr<EquipInfo> l_equipInfo) {
     TipsSections::ShowPortrait(n.spr_friend_code, piece.HeroId);
     const std::string name = piece.Level < 1 ? row->NameByWord() : Format("{0}+{1}", row->NameByWord(), piece.Level);
     n.lbl_equipName.text(GetQualityColorText(name, row->quality));
-    const int type = row->type == 1 ? Armour : row->type == 2 ? Emblem : Belt;
-    n.lbl_typeName.text(tol.Word(FirstPeriodWord + row->period) + tol.Word(type));
+    const int type = row->type == 1 ? words::Armour : row->type == 2 ? words::Emblem : words::Belt;
+    n.lbl_typeName.text(tol.Word(words::FirstPeriod + row->period) + tol.Word(type));
     n.btn_preUse.show(!row->videoDisplay.empty()).click([this] { OnClickPreUse(); });
 
     auto& body = BaseNode::Of<Tips_EquipNode>(Owner());

@@ -4,6 +4,7 @@
 #include "game/config/rows/ItemRows.h"
 #include "game/config/rows/MissionRows.h"
 #include "game/data/DataCenter.h"
+#include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/BaseExtensions.h"
 #include "game/framework/base/RecordOf.h"
@@ -20,7 +21,6 @@
 SCREEN(TipsNormalPanelMono, Call<&TipsNormalPanelMono::Show>, Call<&TipsNormalPanelMono::Hide>);
 
 namespace {
-enum { OpenSoMany = 80260029, YouHave = 80130070 };
 
 int Owned(int id) { return DataCenter::Instance()->GetXCount(id, false); }
 
@@ -109,7 +109,7 @@ void TipsNormalPanelMono::ShowItem(const BaseData& row, bool showTurn) {
     EquipItemShow(n.equipItemParent.SceneObject().get(), row.id, 0);
     n.lbl_name.text(row.NameByQualityWord());
     n.lbl_desc.text(row.DescribeByWord());
-    n.lbl_num.text(YouHave, Owned(row.id));
+    n.lbl_num.text(words::YouHave, Owned(row.id));
     n.AddressBg.hide();
     n.noAddressBg.show();
     if (!showTurn) return;
@@ -173,8 +173,8 @@ void TipsNormalPanelMono::ShowOpenBox() {
     n.noAddressBg.show(owned == 0);
     n.btn_openOne.show(owned > 0);
     n.btn_openFive.show(owned > 4);
-    n.lbl_openOne.text(OpenSoMany, 1);
-    n.lbl_openFive.text(OpenSoMany, 5);
+    n.lbl_openOne.text(words::OpenSoMany, 1);
+    n.lbl_openFive.text(words::OpenSoMany, 5);
 }
 
 void TipsNormalPanelMono::OpendOne() {
@@ -195,7 +195,7 @@ void TipsNormalPanelMono::OpenBoxes(int count) {
 void TipsNormalPanelMono::OnOpenBox(Ptr<Tolvan::W5::Net::Request> request) {
     HOOK(this, request);
     if (request != m_openRequest || request->Res->ViewItems.empty()) return;
-    n.lbl_num.text(YouHave, Owned(CurrentID));
+    n.lbl_num.text(words::YouHave, Owned(CurrentID));
     ShowOpenBox();
     Notify(NotifyConst::REFRESH_WAREHOUSE);
     Hide();

@@ -8,6 +8,7 @@
 #include "game/config/rows/SkillRows.h"
 #include "game/data/DataCenter.h"
 #include "game/data/DataTool.h"
+#include "game/facade/CommonWords.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/framework/extensions/RichTextExtension.h"
 #include "game/screens/items/SkillPreviewPanel.h"
@@ -18,7 +19,6 @@
 namespace TipsSections {
 
 namespace {
-enum { FirstPropertyWord = 80100000, FirstBreakWord = 80103070, FirstWayWord = 80103080 };
 constexpr Color OpenLink{0, 0.9882353f, 1, 1}, ClosedLink{0.5f, 0.5f, 0.5f, 1};
 
 const UINode& Widget(BaseNode& body, const std::string& name) {
@@ -46,7 +46,7 @@ void ShowProperty(BaseNode& body, int row, int property, float value) {
         return;
     }
     icon.sprite(Format("property_{0}", property));
-    name.text(FirstPropertyWord + property);
+    name.text(words::FirstProperty + property);
     amount.text(DataTool::GetPropPCT(PROPERTY(property), value));
 }
 
@@ -73,9 +73,9 @@ void ShowSuit(BaseNode& body, const SuitData& suit, const HeroInfo* wearer) {
 
 void ShowTraits(BaseNode& body, const SkilleffData& effect) {
     Widget(body, "spr_destroypart").sprite(Format("destroypart_{0}", effect.breakType));
-    Widget(body, "lbl_destroypart").text(FirstBreakWord + effect.breakType);
+    Widget(body, "lbl_destroypart").text(words::FirstBreak + effect.breakType);
     Widget(body, "spr_weaponcha").sprite(Format("weaponcha_{0}", effect.speciality1));
-    Widget(body, "lbl_weaponcha").text(FirstWayWord + effect.speciality1);
+    Widget(body, "lbl_weaponcha").text(words::FirstWay + effect.speciality1);
 }
 
 void ShowPortrait(const UINode& image, int heroId) {

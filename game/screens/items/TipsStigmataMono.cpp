@@ -3,6 +3,7 @@
 #include "game/config/rows/EquipRows.h"
 #include "game/data/DataCache.h"
 #include "game/data/DataCenter.h"
+#include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/screens/items/TipsSections.h"
@@ -10,7 +11,6 @@
 
 CLASS(TipsStigmataMono, Base<BaseMono>, Call<&TipsStigmataMono::ShowTips>);
 
-static constexpr int YouHave = 80130070;
 static constexpr const char* Workshop = "StiMarkDevPanel";
 
 void TipsStigmataMono::ShowTips(int _stigmataId) {
@@ -20,7 +20,7 @@ void TipsStigmataMono::ShowTips(int _stigmataId) {
     Owner().SetActive(true);
     EquipItemShow(n.equipItemParent.show().SceneObject().get(), _stigmataId, 0);
     n.lbl_equipName.text(row->NameByQualityWord());
-    n.lbl_typeName.text(YouHave, DataCenter::Instance()->GetXCount(_stigmataId, false));
+    n.lbl_typeName.text(words::YouHave, DataCenter::Instance()->GetXCount(_stigmataId, false));
     n.lbl_suit.text(row->describeId);
     auto& body = BaseNode::Of<Tips_StigmataNode>(Owner());
     for (int slot = 1; slot <= 4; ++slot)

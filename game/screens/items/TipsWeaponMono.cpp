@@ -4,13 +4,12 @@
 #include "game/config/rows/SkillRows.h"
 #include "game/data/DataCenter.h"
 #include "game/data/DataTool.h"
+#include "game/facade/CommonWords.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/screens/items/TipsSections.h"
 #include "game/ui/kit/RangeGrid.h"
 
 CLASS(TipsWeaponMono, Base<BaseMono>, Call<&TipsWeaponMono::ShowTips>);
-
-static constexpr int SkillLevelWord = 80130053;
 
 void TipsWeaponMono::OnCreate() {
     HOOK(this);
@@ -37,7 +36,7 @@ void TipsWeaponMono::ShowTips(int _weaponId, Ptr<WeaponInfo> _weaponInfo, Ptr<He
         RangeGrid::Show(n.weaponDesc, TolvanExtensions::Main(skill.get()));
     }
     const auto player = DataCenter::Instance();
-    n.lbl_remakeLv.text(SkillLevelWord, player->WeaponUnlock(_weaponId) ? player->WeaponSkillLevel(_weaponId) : 1);
+    n.lbl_remakeLv.text(words::SkillLevelIs, player->WeaponUnlock(_weaponId) ? player->WeaponSkillLevel(_weaponId) : 1);
 
     auto& body = BaseNode::Of<Tips_WeaponNode>(Owner());
     if (const auto effect = TolvanExtensions::Skill(row, nullptr)) TipsSections::ShowTraits(body, *effect);

@@ -5,12 +5,14 @@
 #include "game/config/rows/ItemRows.h"
 #include "game/data/DataCache.h"
 #include "game/data/DataCenter.h"
+#include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/RecordOf.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/framework/extensions/RichTextExtension.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/Request.h"
+#include "game/net/wire/Enumerations.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "game/screens/home/MenuPanelMono.h"
 #include "game/screens/items/EquipItemMono.h"
@@ -22,12 +24,12 @@
 
 SCREEN(WareHousePanelMono, Call<&WareHousePanelMono::ChangeTab>);
 
-using Tolvan::W5::Common::ItemGroup;
+using Tolvan::W5::Common::ErrorCode, Tolvan::W5::Common::ItemGroup;
 using Tolvan::W5::Common::ProtoItem;
 
 namespace {
 enum { Things = 80170000, Materials = 80170001, Equipment = 80170002, Marks = 80170003 };
-enum { ChooseFirst = 80004189, BuyRoomFor = 80004191, NoMoreRoom = 80004192, HasGrown = 80004194, GetMore = 80320028 };
+enum { BuyRoomFor = 80004191, HasGrown = 80004194 };
 enum { ThingsTab = 1, MaterialsTab = 2 }; // of an item's row
 
 // What the player has of a group, in the order of the table. What has no row can't be shown and is left out.
@@ -245,7 +247,7 @@ void WareHousePanelMono::ShowTips(const Value& entry) {
 void WareHousePanelMono::OnClickIncreaseBag() {
     HOOK(this);
     const auto player = DataCenter::Instance();
-    if (!player->EquipMaxHaveNext()) return tips(NoMoreRoom);
+    if (!player->EquipMaxHaveNext()) return tips(ErrorCode::EquipExpandLimit);
     auto cost = BaseData::SplitToInt32ListError(player->NextEquipMax()->warehouseCost, '*', 0);
     cost.resize(2);
     const auto currency = Tol::inst().GetBaseData(cost[0]);
@@ -259,12 +261,12 @@ void WareHousePanelMono::BuyRoom(int item, int price) {
         SaveBackResName("ShopNewPanel", true);
         GUIScreenManager::ShowScreen("ShopNewPanel", {}, nullptr, true);
     };
-    ask(GetMore, {this, toShop});
+    ask(words::AskForCrystals, {this, toShop});
 }
 
 void WareHousePanelMono::OnClickMarkSplit() {
     HOOK(this);
-    if (!m_currentClickItem) return tips(ChooseFirst);
+    if (!m_currentClickItem) return tips(words::ChooseFirst);
     GUIScreenManager::ShowScreen("ShopConfirmTips", [mark = m_currentClickItem->Id](Ref<GUIScreen> screen) {
         if (auto* dialog = dynamic_cast<ShopConfirmTipsMono*>(screen.get())) dialog->SetMrkSplitDetails(mark);
     });
@@ -278,7 +280,7 @@ void WareHousePanelMono::OnClickSplitModel() {
 
 void WareHousePanelMono::OnClickEquipUp() {
     HOOK(this);
-    if (!m_currentClickEquip) return tips(ChooseFirst);
+    if (!m_currentClickEquip) return tips(words::ChooseFirst);
     Tol::inst().dataCache->equipId = m_currentClickEquip->Id;
     open("EquipUpPanel");
 }
@@ -286,7 +288,7 @@ void WareHousePanelMono::OnClickEquipUp() {
 void WareHousePanelMono::OnClickDetail() {
     HOOK(this);
     const Value chosen = m_menuType == menuType::equip ? Value(m_currentClickEquip) : Value(m_currentClickItem);
-    chosen ? ShowTips(chosen) : tips(ChooseFirst);
+    chosen ? ShowTips(chosen) : tips(words::ChooseFirst);
 }
 
 void WareHousePanelMono::OnClickOpenBox() {

@@ -3,6 +3,7 @@
 #include "engine/base/Sort.h"
 #include "game/config/rows/ActivityRows.h"
 #include "game/data/DataCenter.h"
+#include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/BaseExtensions.h"
 #include "game/net/ProtocolGame_SendRequest.h"
@@ -19,7 +20,6 @@ using Tolvan::W5::Common::SignInHolidayType;
 using Hub = ActiveShowPanelMono;
 
 namespace {
-enum { FromTo = 80003030 };
 enum { HolidaySignIn = 4, Claimed = 6 }; // the types of activity that the sign-in button serves
 enum { FollowsLink = 0, SignsIn = 1 };   // the function of a button
 
@@ -160,7 +160,7 @@ void ActiveShowPanelMono::ShowDates(bool onPoster) {
     if (!record || m_currentActivitymainData->isShowTime != 1 || (!onPoster && !Shows(QuestPage))) return;
     const engine::DateTime from = record->OpenTime, to = record->CloseTime;
     (onPoster ? n.lbl_leftUpTime : n.lbl_downTime)
-        .text(FromTo, from.Year(), from.Month(), from.Day(), to.Year(), to.Month(), to.Day());
+        .text(words::FromTo, from.Year(), from.Month(), from.Day(), to.Year(), to.Month(), to.Day());
 }
 
 void ActiveShowPanelMono::ShowDetails() {

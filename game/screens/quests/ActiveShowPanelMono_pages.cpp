@@ -1,4 +1,6 @@
 // Three of the hub's pages: days to sign in, the world cup, and a list of quests.
+#include "game/facade/CommonWords.h"
+#include "game/net/wire/Enumerations.h"
 #include "game/screens/quests/ActiveShowPanelMono.h"
 
 #include "game/config/rows/ActivityRows.h"
@@ -13,11 +15,11 @@
 #include "game/screens/quests/QuestRow.h"
 #include "game/ui/kit/ShowScreen.h"
 
-using Tolvan::W5::Common::ProtoQuest;
+using Tolvan::W5::Common::ErrorCode, Tolvan::W5::Common::ProtoQuest;
 using Tolvan::W5::Common::SignInHolidayType;
 
 namespace {
-enum { Received = 80003109, Missed = 80003110, ServerCannot = 80150040, NotSent = 80250027 };
+enum { Missed = 80003110 };
 constexpr float OtherDaysScale = 0.85f;
 
 void ShowPair(const UINode& place, const std::string& pair, bool received) {
@@ -61,7 +63,7 @@ void ActiveShowPanelMono::ShowDay(const ActivitydetailsData& day, int state, boo
     if (state == SignInHolidayType::Ready || state == SignInHolidayType::NotYet) item->spr_state.hide();
     if (received || state == SignInHolidayType::Expired) {
         item->spr_state.show();
-        item->lbl_state.text(received ? Received : Missed);
+        item->lbl_state.text(received ? words::Received : Missed);
     }
     if (received && today) n.btn_gray_left.show(), n.btn_gray_right.show();
 }
@@ -106,9 +108,9 @@ void ActiveShowPanelMono::OnClickNationalFlag() {
 
 void ActiveShowPanelMono::WorldCupTeamsBack(Ptr<HttpRequest> request) {
     HOOK(this, request);
-    if (!request) return tips(NotSent);
+    if (!request) return tips(words::NotSent);
     Response_WorldCupTeams reply;
-    if (request->isError() || !engine::FromJson(request->text(), reply)) return tips(ServerCannot);
+    if (request->isError() || !engine::FromJson(request->text(), reply)) return tips(ErrorCode::ServerError);
     if (reply.Status != 0) return tips(reply.Status);
     if (teamsAskedFor_ == 0) return; // a hub before this one has asked
     ShowScreen<ChooseCountryPanelMono>(

@@ -2,15 +2,19 @@
 
 #include "game/config/rows/MissionRows.h"
 #include "game/data/DataCache.h"
+#include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
 #include "game/net/web/ProtocolGame_HttpRequest.h"
 #include "game/net/web/ServerConst.h"
+#include "game/net/wire/Enumerations.h"
 #include "game/ui/kit/UIEventListener.h"
+
+using Tolvan::W5::Common::ErrorCode;
 
 SCREEN(ChooseCountryPanelMono);
 
 namespace {
-enum { CheerFor = 80003179, ServerCannot = 80150040, NotSent = 80250027 };
+enum { CheerFor = 80003179 };
 } // namespace
 
 Ptr<ResultData> ChooseCountryPanelMono::RowOf(int sign) {
@@ -62,8 +66,8 @@ void ChooseCountryPanelMono::OnClickItem(Ptr<ResultData> team) {
 
 void ChooseCountryPanelMono::WorldCupFanBack(Ptr<HttpRequest> request) {
     HOOK(this, request);
-    if (!request) return tips(NotSent);
-    if (request->isError()) return tips(ServerCannot);
+    if (!request) return tips(words::NotSent);
+    if (request->isError()) return tips(ErrorCode::ServerError);
     int refusal = 0;
     if (!engine::TryParse(request->text(), refusal)) return;
     if (refusal != 0) return tips(refusal);

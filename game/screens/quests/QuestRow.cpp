@@ -5,12 +5,12 @@
 #include "game/data/DataCache.h"
 #include "game/data/DataCenter.h"
 #include "game/data/DataTool.h"
+#include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
 #include "game/net/wire/CampaignRecords.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
 namespace {
-enum { UnderWay = 80007010, SoManyOf = 80007011, GoThere = 80103060, Collect = 80110021, Collected = 80110022 };
 const Color Ink{0.29f, 0.18f, 0.23f, 1}, Paper{1, 0.96f, 0.89f, 1};
 } // namespace
 
@@ -52,9 +52,9 @@ void QuestRow::Show(TasknewitemNode& item) const {
     item.lbl_content.text(about->describeId);
     if (!about->icon.empty()) item.spr_taskType.sprite(about->icon);
     if (reached)
-        item.lbl_progress.text(SoManyOf, Format("<color=#01ffae>{0}", progress), Format("{0}</color>", target));
+        item.lbl_progress.text(words::SoManyOf, Format("<color=#01ffae>{0}", progress), Format("{0}</color>", target));
     else
-        item.lbl_progress.text(SoManyOf, progress, target);
+        item.lbl_progress.text(words::SoManyOf, progress, target);
     ShowAction(item);
 
     SceneObject* grid = item.rewardGrid.show(!rewards.empty()).SceneObject().get();
@@ -72,7 +72,7 @@ void QuestRow::AddItemEnd(SceneObject& grid, int place, int item, int count, boo
 void QuestRow::ShowAction(TasknewitemNode& item) const {
     const bool finished = state == QuestState::Finished, received = state == QuestState::Received;
     const Action<> action = finished ? claim : received ? Action<>() : go;
-    const int word = finished ? Collect : received ? Collected : go ? GoThere : UnderWay;
+    const int word = finished ? words::Collect : received ? words::Collected : go ? words::GoThere : words::UnderWay;
     const bool stamped = stamps && !action;
     item.btn_action.show(!stamped).click(action);
     item.obj_nobtn.show(stamped);

@@ -1,5 +1,6 @@
 // One quest in a popup: what it asks, how far it has come and what it pays. It claims nothing.
 #include "game/config/rows/ActivityRows.h"
+#include "game/facade/CommonWords.h"
 #include "game/framework/base/BaseExtensions.h"
 #include "game/net/wire/CampaignRecords.h"
 #include "game/screens/quests/QuestRow.h"
@@ -12,7 +13,7 @@ WIDGET_MAP(TaskdetailpanelNode, "TaskDetailPanel", btn_close, lbl_taskTitle, lbl
            lbl_ok, materialGrid, mask);
 
 namespace {
-enum { Received = 80003105, SoManyOf = 80007011, GoThere = 80103060, Ok = 80110031 };
+enum { Received = 80003105 };
 } // namespace
 
 class TaskDetailPanelMono : public Screen<TaskDetailPanelMono, TaskdetailpanelNode> {
@@ -35,7 +36,7 @@ public:
         const int target = m_task->totalProgress;
         n.lbl_taskTitle.text(m_task->nameId);
         n.lbl_taskDetails.text(m_task->describeId);
-        n.lbl_taskprogress.text(SoManyOf,
+        n.lbl_taskprogress.text(words::SoManyOf,
                                 !record                          ? 0
                                 : state == QuestState::InProcess ? record->Process
                                                                  : target,
@@ -45,10 +46,10 @@ public:
         if (state == QuestState::Received) {
             n.lbl_ok.text(Received);
         } else if (m_task->turnTo.empty()) {
-            n.lbl_ok.text(Ok);
+            n.lbl_ok.text(words::Ok);
             n.btn_ok.click([this] { CloseThis(); });
         } else {
-            n.lbl_ok.text(GoThere);
+            n.lbl_ok.text(words::GoThere);
             n.btn_ok.click(
                 [this] { Tol::inst().m_extensions().TurnToOption(m_task->turnTo, [] { CloseAll(); }, this); });
         }

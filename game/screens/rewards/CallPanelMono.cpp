@@ -8,6 +8,7 @@
 #include "game/config/rows/SkillRows.h"
 #include "game/data/DataCenter.h"
 #include "game/data/DataTool.h"
+#include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/screens/rewards/Reveal.h"
@@ -16,7 +17,7 @@ SCREEN(CallPanelMono, Member<&CallPanelMono::m_playing>, Call<&CallPanelMono::De
 
 namespace {
 enum { AnotherStar = 80190002, FirstStar = 80190027, Gained = 80190028, UpToLevel = 80190029, Holes = 80190030 };
-enum { Bonus = 80190031, Unlocked = 80130034, PropertyNames = 80100000 };
+enum { Bonus = 80190031 };
 constexpr int CallSound = 86001030, Stars = 6;
 
 void SetMoving(const UINode& group, bool moving) {
@@ -166,8 +167,8 @@ void CallPanelMono::ShowTitles() {
             n.lbl_breakDesc1.text(tol.Word(Gained) + tol.Word(Holes, after->stigmataNum));
     }
     for (auto& [property, value] : BaseData::SplitToSingleDict(m_weapon ? m_weapon->unlockAttr : "", '|', '*'))
-        n.lbl_breakDesc2.text(tol.Word(Bonus) + tol.Word(Unlocked) + tol.Word(PropertyNames + property) + " " +
-                              DataTool::GetPropPCT(PROPERTY(property), value));
+        n.lbl_breakDesc2.text(tol.Word(Bonus) + tol.Word(words::Unlocked) + tol.Word(words::FirstProperty + property) +
+                              " " + DataTool::GetPropPCT(PROPERTY(property), value));
 }
 
 // ---- what happens on it, side by side

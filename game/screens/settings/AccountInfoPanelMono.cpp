@@ -1,11 +1,10 @@
 // Two buttons that link an outside account. Only scripts and the tables' jumps open it.
+#include "game/facade/CommonWords.h"
 #include "game/platform/login/LoginManager.h"
 #include "game/ui/kit/Screen.h"
 
 WIDGET_MAP(AccountinfopanelNode, "AccountInfoPanel", btn_facebook, btn_google, lbl_facebook, lbl_google,
            obj_codeexboard, btn_docode, btn_hidecode);
-
-static constexpr int LinkFacebook = 80310191, LinkGoogle = 80310192; // words
 
 class AccountInfoPanelMono : public Screen<AccountInfoPanelMono, AccountinfopanelNode> {
 public:
@@ -13,8 +12,8 @@ public:
 
     void Start() override {
         HOOK(this);
-        n.lbl_facebook.text(LinkFacebook);
-        n.lbl_google.text(LinkGoogle);
+        n.lbl_facebook.text(words::Facebook);
+        n.lbl_google.text(words::Google);
         for (auto* link : {&n.btn_facebook, &n.btn_google})
             link->click([] { LoginManager::Instance()->ThirtySDKLink(); });
         for (auto* wayOut : {&n.btn_docode, &n.btn_hidecode}) wayOut->click([this] { CloseThis(); });

@@ -1,11 +1,11 @@
 // The language of voices. Another one starts the game anew, so that its table of sounds is loaded.
+#include "game/config/Settings.h"
 #include "game/screens/settings/LanguagePopup.h"
 
 WIDGET_MAP(CvpanelNode, "CVPanel", lbl_title, ScrollView, CV_Content, btn_cancel, lbl_cancel, btn_ok, lbl_ok);
 WIDGET_MAP(CvitemNode, "CVItem", BG_OFF, lbl_tips_off, BG_ON, lbl_tips_on);
 
-static constexpr int Title = 80250067;                            // a word
-static constexpr int FirstVoice = 94121100, LastVoice = 94122000; // settings: "word|language"
+static constexpr int Title = 80250067; // a word
 
 class CVPanelMono : public LanguagePopup<CVPanelMono, CvpanelNode, CvitemNode> {
 public:
@@ -19,8 +19,8 @@ public:
 
     void InitToggles() {
         HOOK(this);
-        Offer(LanguageChoice::Offered(FirstVoice, LastVoice, 1), n.CV_Content.SceneObject()->GetOrAdd<GUIElementList>(),
-              [](CvitemNode& item, const std::string& word) {
+        Offer(LanguageChoice::Offered(settings::FirstVoice, settings::LastVoice, 1),
+              n.CV_Content.SceneObject()->GetOrAdd<GUIElementList>(), [](CvitemNode& item, const std::string& word) {
                   for (auto* label : {&item.lbl_tips_off, &item.lbl_tips_on}) label->text(engine::ToInt(word));
               });
     }

@@ -1,11 +1,12 @@
 // Deletes the account, once the player has typed a phrase to the letter.
+#include "game/facade/CommonWords.h"
 #include "game/platform/channels/GamePotSDK.h"
 #include "game/ui/kit/Screen.h"
 
 WIDGET_MAP(Delaccountpanel_KrNode, "DelAccountPanel_kr", btn_ok, btn_canel, inp_nameinput, lbl_waitfortext,
            lbl_changename);
 
-static constexpr int WriteHere = 80250007, Phrase = 80310237, NotThePhrase = 80310238; // words
+static constexpr int Phrase = 80310237, NotThePhrase = 80310238; // words
 
 class DelAccountPanel_krMono : public Screen<DelAccountPanel_krMono, Delaccountpanel_KrNode> {
 public:
@@ -14,7 +15,7 @@ public:
     void RegisterCallBack() override {
         HOOK(this);
         Screen::RegisterCallBack();
-        n.lbl_waitfortext.text(WriteHere);
+        n.lbl_waitfortext.text(words::WriteHere);
         n.btn_ok.click([this] { OnClickOK(); });
         n.btn_canel.click([this] { CloseThis(); });
     }

@@ -1,5 +1,6 @@
 // The account centre of the publishing platform's editions. Like the platform's messages, what it says of links and
 // switches is Korean in all of them.
+#include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
 #include "game/platform/channels/GamePotSDK.h"
 #include "game/ui/kit/Screen.h"
@@ -7,8 +8,6 @@
 WIDGET_MAP(GamepotsettingpanelNode, "GamePotSettingPanel", ExitButton, FacebookButton, GoogleButton, LogoutButton,
            NightPushStateButton, PrivacyButton, PushStateButton, TermsButton, WithDrawButton, MemberID, GoogleText,
            FacebookText, PushText, NightPushText, SettingUI, icon);
-
-static constexpr int Cancel = 80170004; // a word
 
 class GamePotSettingPanelMono : public Screen<GamePotSettingPanelMono, GamepotsettingpanelNode> {
 public:
@@ -79,7 +78,7 @@ public:
         HOOK(this);
         GamePotSDK::ShowCommonPopup(
             "", "계정 탈퇴 시, 관련 데이터가 모두 사라지게 됩니다. 탈퇴 하시겠습니까?", "",
-            [] { GamePotSDK::Instance()->DeleteMember(); }, Tol::inst().Word(Cancel));
+            [] { GamePotSDK::Instance()->DeleteMember(); }, Tol::inst().Word(words::Cancel));
     }
 
     engine::Color active{14 / 255.f, 247 / 255.f, 38 / 255.f, 1}, dimmed{182 / 255.f, 178 / 255.f, 166 / 255.f, 1};

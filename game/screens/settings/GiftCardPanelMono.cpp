@@ -1,11 +1,10 @@
 // A coupon of the publishing platform. `GamePotSDK` tells how it went, and closes this popup after a success.
+#include "game/facade/CommonWords.h"
 #include "game/platform/channels/GamePotSDK.h"
 #include "game/ui/kit/Screen.h"
 
 WIDGET_MAP(GiftcardpanelNode, "GiftCardPanel", btn_hidecode, btn_docode, inp_codeinput, obj_codeexboard,
            lbl_waitcodetext, lbl_codenum);
-
-static constexpr int WriteHere = 80250007; // a word
 
 class GiftCardPanelMono : public Screen<GiftCardPanelMono, GiftcardpanelNode> {
 public:
@@ -15,7 +14,7 @@ public:
         HOOK(this);
         n.inp_codeinput.text("");
         n.obj_codeexboard.show();
-        n.lbl_waitcodetext.text(WriteHere);
+        n.lbl_waitcodetext.text(words::WriteHere);
         n.btn_docode.click([this] { ClickSendCode(); });
         n.btn_hidecode.click([this] { CloseThis(); });
     }

@@ -1,12 +1,12 @@
 // The language of texts. Another one starts the game anew, so that its words, fonts and pictures are loaded.
+#include "game/config/Settings.h"
 #include "game/screens/settings/LanguagePopup.h"
 
 WIDGET_MAP(LanguagepanelNode, "LanguagePanel", Language_Content, lbl_title, lbl_ok, lbl_cancel, btn_ok, btn_cancel,
            ScrollView);
 WIDGET_MAP(LanguageitemNode, "LanguageItem", spr_bg_off, spr_bg_on, BG_OFF, BG_ON);
 
-static constexpr int Title = 80430300;                                  // a word
-static constexpr int FirstLanguage = 94120000, LastLanguage = 94121000; // settings
+static constexpr int Title = 80430300; // a word
 
 class LanguagePanelMono : public LanguagePopup<LanguagePanelMono, LanguagepanelNode, LanguageitemNode> {
 public:
@@ -20,7 +20,7 @@ public:
 
     void InitToggles() {
         HOOK(this);
-        Offer(LanguageChoice::Offered(FirstLanguage, LastLanguage, 0), LanguageList(),
+        Offer(LanguageChoice::Offered(settings::FirstLanguage, settings::LastLanguage, 0), LanguageList(),
               [](LanguageitemNode& item, const std::string& language) {
                   for (auto* look : {&item.spr_bg_off, &item.spr_bg_on}) look->sprite("spr_language_" + language, 1);
               });

@@ -2,6 +2,7 @@
 // anew in another one. Each popup keeps its own hooked methods, so that a script replaces them for that popup alone.
 #pragma once
 #include "engine/ui/widgets/Toggle.h"
+#include "game/facade/CommonWords.h"
 #include "game/screens/settings/LanguageChoice.h"
 #include "game/ui/kit/Screen.h"
 #include "game/ui/widgets/GUIElementList.h"
@@ -14,10 +15,9 @@ public:
 
 protected:
     void Build(int title, LanguageType present) {
-        constexpr int ok = 80110031, cancel = 80170004;
         this->n.lbl_title.text(title);
-        this->n.lbl_ok.text(ok);
-        this->n.lbl_cancel.text(cancel);
+        this->n.lbl_ok.text(words::Ok);
+        this->n.lbl_cancel.text(words::Cancel);
         this->n.btn_ok.click([this] { Own().OnClickOK(); });
         this->n.btn_cancel.click([this] { Own().OnClickCanel(); });
         m_NewLang = present;

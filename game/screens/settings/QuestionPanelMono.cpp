@@ -3,20 +3,21 @@
 #include "engine/base/DateTime.h"
 #include "engine/io/Preferences.h"
 #include "engine/ui/widgets/InputField.h"
+#include "game/facade/CommonWords.h"
 #include "game/net/web/HttpRequest.h"
 #include "game/net/web/ProtocolGame_HttpRequest.h"
 #include "game/net/web/ServerConst.h"
 
 SCREEN(QuestionPanelMono, Call<&QuestionPanelMono::OnClickSubmit>);
 
-static constexpr int WriteHere = 80250007, NothingWritten = 80250026, NotSent = 80250027, Sent = 80250028; // words
+static constexpr int NothingWritten = 80250026, Sent = 80250028; // words
 
 void QuestionPanelMono::Start() {
     HOOK(this);
     RegisterHttpRequestCallBack(ServerConst::API_Mail,
                                 Tol::OnHttpRequestFinish::Of<&QuestionPanelMono::QuestionSubmitBack>(this));
     m_input = n.inp_regid.InputField();
-    n.Placeholder.text(WriteHere);
+    n.Placeholder.text(words::WriteHere);
     n.btn_ok.click([this] { OnClickSubmit(); });
     n.btn_close.click([this] { CloseThis(); });
 }
@@ -30,7 +31,7 @@ void QuestionPanelMono::OnClickSubmit() {
 
 void QuestionPanelMono::QuestionSubmitBack(Ptr<TolvanEngine::Net::HttpRequest> request) {
     HOOK(this, request);
-    if (request->isError()) return tips(NotSent);
+    if (request->isError()) return tips(words::NotSent);
     int refusal = 0; // a word
     if (!engine::TryParse(request->text(), refusal)) return;
     if (refusal != 0) return tips(refusal);

@@ -4,9 +4,12 @@
 #include "engine/base/DateTime.h"
 #include "engine/io/Preferences.h"
 #include "engine/service/Community.h"
+#include "game/config/Settings.h"
 #include "game/config/rows/TextRows.h"
+#include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
 #include "game/framework/utils/Utils.h"
+#include "game/net/wire/Enumerations.h"
 #include "game/platform/GameSetting.h"
 #include "game/platform/channels/GamePotSDK.h"
 #include "game/platform/channels/SDKManager.h"
@@ -18,6 +21,7 @@
 
 using Self = SysSettingPanelMono;
 using TolvanEngine::Utils::ApplicationUtils;
+using Tolvan::W5::Common::ErrorCode;
 
 SCREEN(SysSettingPanelMono, Member<&Self::m_currentType>, Call<&Self::RefreshUI>, Call<&Self::OnFullscreenChanged>);
 
@@ -25,17 +29,9 @@ namespace {
 enum Tab { Switches = 1, Services = 2, Account = 3, Stronger = 5, Display = 6 };
 // Words
 constexpr int SwitchesTab = 80250041, ServicesTab = 80250042, AccountTab = 80250045, StrongerTab = 80250048;
-constexpr int DisplayTab = 80250062, JustAsked = 80250029, AskLogOut = 80310188, AskLogOutAgain = 80310189;
-constexpr int KeepTheGame = 80310145, AccountCentre = 80250046, Linked = 80310193;
-constexpr int LinkFacebook = 80310191, LinkGoogle = 80310192, LinkGameCenter = 80310222;
+constexpr int DisplayTab = 80250062, AskLogOut = 80310188, AskLogOutAgain = 80310189;
+constexpr int Linked = 80310193;
 // Rows of the system settings
-constexpr int HasAccountTab = 94800047, HasDisplayTab = 94800039;
-constexpr int HasFrameRate = 94800042, HasEnergyReminder = 94800043, HasEventReminders = 94800044;
-constexpr int HasPush = 94800056, HasNightPush = 94800057;
-constexpr int HasNotices = 94800040, HasQuestions = 94800026, HasGiftCodes = 94800016, HasLanguages = 94800038;
-constexpr int HasCommunity = 94800037, HasCoupons = 94800048, HasFaq = 94800049, HasContact = 94800052;
-constexpr int HasVoices = 94800058, HasLogOut = 94800045, HasCentre = 94800046, HasDeletion = 94800053;
-constexpr int HasBinding = 94800054, HasFacebook = 94800050, HasGoogle = 94800051, HasGameCenter = 94800055;
 
 constexpr double SecondsBetweenQuestions = 3600;
 
@@ -90,20 +86,20 @@ void SysSettingPanelMono::RegisterCallBack() {
     pair(n.btn_open_7, n.btn_close_7, &Self::OnClick7);
     pair(n.btn_open_8, n.btn_close_8, &Self::OnClick8);
 
-    n.btn_type1.click(HasNotices, call(&Self::OnClickType1));
-    n.btn_type2.click(HasQuestions, call(&Self::OnClickType2));
-    n.btn_type3.click(HasGiftCodes, call(&Self::OnClickType3));
-    n.btn_type4.click(HasLanguages, call(&Self::OnClickType4));
-    n.btn_type5.click(HasCommunity, call(&Self::OnClickType5));
-    n.btn_type6.click(HasCoupons, call(&Self::OnClickType6));
-    n.btn_type7.click(HasFaq, call(&Self::OnClickType7));
-    n.btn_type8.click(HasContact, call(&Self::OnClickType8));
-    n.btn_type9.click(HasVoices, call(&Self::OnClickType9));
+    n.btn_type1.click(settings::NoticesSwitch, call(&Self::OnClickType1));
+    n.btn_type2.click(settings::QuestionsSwitch, call(&Self::OnClickType2));
+    n.btn_type3.click(settings::GiftCodesSwitch, call(&Self::OnClickType3));
+    n.btn_type4.click(settings::LanguagesSwitch, call(&Self::OnClickType4));
+    n.btn_type5.click(settings::CommunitySwitch, call(&Self::OnClickType5));
+    n.btn_type6.click(settings::CouponsSwitch, call(&Self::OnClickType6));
+    n.btn_type7.click(settings::FaqSwitch, call(&Self::OnClickType7));
+    n.btn_type8.click(settings::ContactSwitch, call(&Self::OnClickType8));
+    n.btn_type9.click(settings::VoicesSwitch, call(&Self::OnClickType9));
 
-    n.btn_account1.click(HasLogOut, call(&Self::OnClickAccount1));
-    n.btn_account2.click(HasCentre, call(&Self::OnClickAccount2));
+    n.btn_account1.click(settings::LogOutSwitch, call(&Self::OnClickAccount1));
+    n.btn_account2.click(settings::AccountCentreSwitch, call(&Self::OnClickAccount2));
     n.btn_binding.click(call(&Self::OnClickBinding));
-    n.btn_delAccount.click(HasDeletion, call(&Self::OnClickDelAccount));
+    n.btn_delAccount.click(settings::DeletionSwitch, call(&Self::OnClickDelAccount));
 
     n.btn_turn1.click(call(&Self::ClickTurnTo1));
     n.btn_turn2.click(call(&Self::ClickTurnTo2));
@@ -121,9 +117,9 @@ void SysSettingPanelMono::RegisterCallBack() {
 void SysSettingPanelMono::Start() {
     HOOK(this);
     n.pcGroup.show(m_currentType == Display); // the tabs may stand before the first frame
-    n.sys_94800042.show(IsInEdition(HasFrameRate));
-    n.sys_94800043.show(IsInEdition(HasEnergyReminder));
-    n.sys_94800044.show(IsInEdition(HasEventReminders));
+    n.sys_94800042.show(IsInEdition(settings::FrameRateSwitch));
+    n.sys_94800043.show(IsInEdition(settings::EnergyReminderSwitch));
+    n.sys_94800044.show(IsInEdition(settings::EventRemindersSwitch));
 }
 
 void SysSettingPanelMono::OnClickClose() {
@@ -146,9 +142,9 @@ void SysSettingPanelMono::BtnGroupSetting() {
     };
     add(Switches, &Self::OnClickMenu1, SwitchesTab);
     add(Services, &Self::OnClickMenu2, ServicesTab);
-    add(Account, &Self::OnClickMenu3, AccountTab, HasAccountTab);
+    add(Account, &Self::OnClickMenu3, AccountTab, settings::AccountTabSwitch);
     add(Stronger, &Self::OnClickMenu5, StrongerTab);
-    if (ApplicationUtils::IsStandAlone()) add(Display, &Self::OnClickMenu6, DisplayTab, HasDisplayTab);
+    if (ApplicationUtils::IsStandAlone()) add(Display, &Self::OnClickMenu6, DisplayTab, settings::DisplayTabSwitch);
     m_leftBtnGroup->OnClickBtn(first->Owner());
 }
 
@@ -203,7 +199,7 @@ void SysSettingPanelMono::OnClickType2() {
     engine::DateTime last;
     if (engine::TryParse(engine::Preferences::GetText(QuestionPanelMono::TimeKey), last.ticks) && last.ticks >= 0 &&
         engine::DateTime::Now().SecondsSince(last) < SecondsBetweenQuestions)
-        return tips(JustAsked);
+        return tips(ErrorCode::SubmitFull);
     open("QuestionPanel");
 }
 
@@ -248,17 +244,17 @@ void SysSettingPanelMono::RefreshUI() {
     HOOK(this);
     const Tol& game = Tol::inst();
     const bool isGuest = LoginManager::Instance()->UserInfo->isGuest;
-    n.lbl_account2.text(isGuest ? KeepTheGame : AccountCentre);
-    n.btn_binding.show(game.isSysconfOn(HasBinding) && isGuest);
-    n.kr_push.show(game.isSysconfOn(HasPush));
-    n.kr_push_night.show(game.isSysconfOn(HasNightPush));
+    n.lbl_account2.text(isGuest ? words::KeepTheGame : words::AccountCentre);
+    n.btn_binding.show(game.isSysconfOn(settings::BindingSwitch) && isGuest);
+    n.kr_push.show(game.isSysconfOn(settings::PushSwitch));
+    n.kr_push_night.show(game.isSysconfOn(settings::NightPushSwitch));
     if (Tol::BuildRetailConfirm(BuildRetail::Japan)) n.lbl_gamecenter.hide();
-    ShowLink(n.btn_facebook, n.lbl_facebook, HasFacebook, SDKLoginType::FACEBOOK, LinkFacebook,
+    ShowLink(n.btn_facebook, n.lbl_facebook, settings::FacebookSwitch, SDKLoginType::FACEBOOK, words::Facebook,
              Action<>::Of<&Self::OnClickFacebook>(this));
-    ShowLink(n.btn_google, n.lbl_google, HasGoogle, SDKLoginType::GOOGLE, LinkGoogle,
+    ShowLink(n.btn_google, n.lbl_google, settings::GoogleSwitch, SDKLoginType::GOOGLE, words::Google,
              Action<>::Of<&Self::OnClickGoogle>(this));
-    ShowLink(n.btn_gameCenter, n.lbl_gamecenter, HasGameCenter, SDKLoginType::GAMECENTER, LinkGameCenter,
-             Action<>::Of<&Self::OnClickGameCenter>(this));
+    ShowLink(n.btn_gameCenter, n.lbl_gamecenter, settings::GameCenterSwitch, SDKLoginType::GAMECENTER,
+             words::GameCenter, Action<>::Of<&Self::OnClickGameCenter>(this));
 }
 
 void SysSettingPanelMono::OnClickAccount1() {

@@ -13,11 +13,14 @@
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/RecordOf.h"
 #include "game/net/ProtocolGame_SendRequest.h"
+#include "game/net/wire/Enumerations.h"
 #include "game/screens/shop/ShopPeriod.h"
 #include "game/ui/kit/ActiveleftbtngroupitemNode.h"
 #include "game/ui/stack/GUIScreenManager.h"
 #include "game/ui/widgets/TextEffects.h"
 #include "game/ui/widgets/UIData.h"
+
+using Tolvan::W5::Common::ErrorCode;
 
 SCREEN(BoxShopMonoNew, Member<&BoxShopMonoNew::m_showShopID>, Call<&BoxShopMonoNew::RefreshUI>,
        Call<&BoxShopMonoNew::DestoryCutscene>);
@@ -25,7 +28,7 @@ SCREEN(BoxShopMonoNew, Member<&BoxShopMonoNew::m_showShopID>, Call<&BoxShopMonoN
 using engine::Cutscene;
 
 namespace {
-enum { AllBought = 80260018, KeysOwned = 80260041, AskToBuy = 80320045 };
+enum { KeysOwned = 80260041, AskToBuy = 80320045 };
 constexpr const char* StillPicture = "boxshop_spr_loading_pic";
 
 const Ptr<ShopData>& RowOf(int shop) { return Tol::inst().dataManager.TryGet<ShopData>(shop); }
@@ -249,7 +252,7 @@ void BoxShopMonoNew::OnClickBuyBox(BuyDetail detail) {
     if (!Tol::inst().dataManager.TryGetBaseData(article.costId)) return;
     auto& records = detail.ShopData->Records;
     const int bought = records.contains(article.id) ? records[article.id] : 0;
-    if (article.upperLimit != 0 && article.upperLimit <= bought) return tips(AllBought);
+    if (article.upperLimit != 0 && article.upperLimit <= bought) return tips(ErrorCode::PurchaseTimes);
 
     const auto extras = BaseData::SplitToInt32Dict(article.item1Id, '|', '*');
     const int extra = extras.empty() ? 0 : extras.begin()->first,

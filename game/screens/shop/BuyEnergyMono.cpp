@@ -1,8 +1,10 @@
 // More energy, for crystals or for an item that holds some, and the time until the next point comes by itself.
+#include "game/config/Settings.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/config/rows/TextRows.h"
 #include "game/data/DataCenter.h"
 #include "game/data/UserInfo.h"
+#include "game/facade/CommonWords.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/screens/home/LevelEffects.h"
 #include "game/screens/items/EquipItemMono.h"
@@ -13,15 +15,7 @@ WIDGET_MAP(BuyenergypanelNode, "BuyEnergyPanel", btn_crystalbuy, equipItemParent
            lbl_itemdesc_1, spr_line_1, spr_choose_1, btn_chargeenergy, btn_closebuyenergy, lbl_energyTime);
 
 namespace {
-enum {
-    YouHave = 80130070,
-    Lacks = 80230030,
-    ForCrystals = 80290003,
-    Gives = 80290004,
-    Fresh = 80290005,
-    NextIn = 80290006
-};
-enum { CrystalOffer = 94000012, Battery = 94000013 };
+enum { ForCrystals = 80290003, Gives = 80290004, Fresh = 80290005, NextIn = 80290006 };
 
 std::string Setting(int id) {
     auto& row = Tol::inst().GetExcelData<SysconfData>(id);
@@ -41,9 +35,9 @@ public:
 
     void Start() override {
         HOOK(this);
-        if (const auto offers = BaseData::SplitToInt32Dict(Setting(CrystalOffer), '|', '*'); !offers.empty())
+        if (const auto offers = BaseData::SplitToInt32Dict(Setting(settings::EnergyOffer), '|', '*'); !offers.empty())
             m_needCount1 = offers.begin()->first, m_create1 = offers.begin()->second;
-        engine::TryParse(Setting(Battery), m_needID2);
+        engine::TryParse(Setting(settings::EnergyItem), m_needID2);
         LevelEffects levels;
         levels.Read();
         maxEnergy = levels.At(DataCenter::Instance()->User->Level).maxSpirit;
@@ -94,7 +88,7 @@ public:
         const bool battery = selectbtn == n.btn_batterybuy.SceneObject();
         const int item = battery ? m_needID2 : m_needID1;
         if (Owned(item) < (battery ? m_needCount2 : m_needCount1))
-            return tips(Lacks, Tol::inst().GetBaseData(item)->NameByQualityWord());
+            return tips(words::NotEnoughOf, Tol::inst().GetBaseData(item)->NameByQualityWord());
         send::ChargeEnergy(battery ? m_needID2 : 0);
     }
 
@@ -118,7 +112,7 @@ private:
         const int owned = Owned(id);
         if (auto icon = EquipItemShow(place.SceneObject().get(), id, 0)) BtnState(icon->Owner(), owned >= needed, true);
         name.text(row->NameByQualityWord());
-        number.text(YouHave, owned);
+        number.text(words::YouHave, owned);
         if (owned >= needed)
             reveal::Tap(button, [this, offer = button.SceneObject()] { ClickEnergyType(offer); });
         else

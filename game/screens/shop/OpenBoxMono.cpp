@@ -4,6 +4,7 @@
 #include "engine/ui/Layout.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/data/DataCenter.h"
+#include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/RecordOf.h"
 #include "game/net/ProtocolGame_SendRequest.h"
@@ -23,7 +24,7 @@ using Tolvan::W5::Common::ProtoItem;
 using Tolvan::W5::Net::Request;
 
 namespace {
-enum { OpenSoMany = 80260029, SoManyOwned = 80003040 };
+enum { SoManyOwned = 80003040 };
 constexpr int Five = 5;
 
 Ptr<ProtoItem> BoxOf(const Ref<SceneObject>& element) {
@@ -59,8 +60,8 @@ public:
     void RegisterCallBack() override {
         HOOK(this);
         Screen::RegisterCallBack();
-        n.lbl_openFive.text(OpenSoMany, Five);
-        for (auto* label : {&n.lbl_openOne, &n.lbl_openOne2}) label->text(OpenSoMany, 1);
+        n.lbl_openFive.text(words::OpenSoMany, Five);
+        for (auto* label : {&n.lbl_openOne, &n.lbl_openOne2}) label->text(words::OpenSoMany, 1);
         for (auto* button : {&n.btn_openOne, &n.btn_openOne2}) button->click([this] { OpendOne(); });
         n.btn_openFive.click([this] { OpendFive(); });
         n.btn_Arrow_left.click([this] { ClickPreviousShopItem(); });

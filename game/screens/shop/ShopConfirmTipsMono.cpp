@@ -1,10 +1,12 @@
 #include "game/screens/shop/ShopConfirmTipsMono.h"
 
 #include "engine/ui/widgets/Slider.h"
+#include "game/config/Settings.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/config/rows/ShopRows.h"
 #include "game/config/rows/TextRows.h"
 #include "game/data/DataCenter.h"
+#include "game/facade/CommonWords.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/screens/items/EquipItemMono.h"
 #include "game/screens/rewards/Reveal.h"
@@ -13,8 +15,7 @@ SCREEN(ShopConfirmTipsMono, Member<&ShopConfirmTipsMono::m_max>, Member<&ShopCon
        Call<&ShopConfirmTipsMono::SetMrkSplitDetails>);
 
 namespace {
-enum { HowManyToBuy = 80320041, ItCosts = 80320042, OK = 80110031, HowManyToSplit = 80001146, Split = 80004090 };
-constexpr int MostAtOnce = 94920060;
+enum { HowManyToBuy = 80320041, ItCosts = 80320042, HowManyToSplit = 80001146, Split = 80004090 };
 } // namespace
 
 void ShopConfirmTipsMono::Start() {
@@ -31,10 +32,10 @@ void ShopConfirmTipsMono::SetShopDetails(int shopId, Ptr<ShopcommodityData> arti
     m_getPrice = article->costNum;
     n.lbl_upTips.text(HowManyToBuy);
     n.lbl_downTips.text(ItCosts);
-    n.lbl_ok.text(OK);
+    n.lbl_ok.text(words::Ok);
 
     m_max = m_getPrice == 0 ? 0 : DataCenter::Instance()->GetXCount(m_getItemID, false) / m_getPrice;
-    auto& cap = Tol::inst().GetExcelData<SysconfData>(MostAtOnce);
+    auto& cap = Tol::inst().GetExcelData<SysconfData>(settings::MostAtOnce);
     if (int most = 0; cap && engine::TryParse(cap->value, most)) m_max = std::min(m_max, most);
     if (remaining > 0) m_max = std::min(m_max, remaining);
     Offer(article->itemId, 1, [this] {

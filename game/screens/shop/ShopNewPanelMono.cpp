@@ -7,9 +7,11 @@
 #include "game/config/rows/ItemRows.h"
 #include "game/config/rows/ShopRows.h"
 #include "game/data/DataCenter.h"
+#include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/RecordOf.h"
 #include "game/net/ProtocolGame_SendRequest.h"
+#include "game/net/wire/Enumerations.h"
 #include "game/screens/home/MenuPanelMono.h"
 #include "game/screens/items/EquipItemMono.h"
 #include "game/screens/shop/ShopConfirmTipsMono.h"
@@ -21,13 +23,13 @@
 SCREEN(ShopNewPanelMono, Member<&ShopNewPanelMono::m_firstType>, Call<&ShopNewPanelMono::OnClickShopType>,
        Call<&ShopNewPanelMono::ConfigShopContents>);
 
-using Tolvan::W5::Common::ShopType;
+using Tolvan::W5::Common::ErrorCode, Tolvan::W5::Common::ShopType;
 
 namespace {
 enum { ClosesIn = 80320031, Days = 80320032, SoManyLeft = 80320025, NoLimit = 80320026 };
-enum { SoldOutMark = 80420009, CappedMark = 80003092, IsSoldOut = 80320027, IsCapped = 80003093 };
-enum { LacksCrystals = 80320028, Lacks = 80320030 };
-enum { AskNewGoods = 80321005, AskNewEquipment = 80321006, NoMoreRefreshes = 80321007 };
+enum { CappedMark = 80003092, IsSoldOut = 80320027 };
+enum { Lacks = 80320030 };
+enum { AskNewGoods = 80321005, AskNewEquipment = 80321006 };
 constexpr int ActivityOfShops = 2;
 constexpr engine::Color Red{1, 0, 0, 1}, White{1, 1, 1, 1}, Green{0.5882353f, 1, 0, 1}, Grey{0.5f, 0.5f, 0.5f, 1};
 
@@ -237,13 +239,13 @@ void ShopNewPanelMono::SetItemInfo(ShopItemDetail detail) {
     if (!icon) return;
     auto& marks = BaseNode::Of<EquipitemNode>(icon->Owner());
     marks.spr_otherInfo.show().sprite("Honour_spr_item_sellout").grey(false);
-    marks.lbl_showTips.text(detail.IsSellOut() ? SoldOutMark : CappedMark);
+    marks.lbl_showTips.text(detail.IsSellOut() ? words::SoldOut : CappedMark);
 }
 
 void ShopNewPanelMono::ClickShopItem(ShopItemDetail detail) {
     HOOK(this, detail);
     if (detail.IsSellOut()) return FeedBackTips(IsSoldOut);
-    if (detail.IsHaveMax()) return FeedBackTips(IsCapped);
+    if (detail.IsHaveMax()) return FeedBackTips(ErrorCode::HoldCap);
     const auto article = detail.ShopcommodityData;
     const auto cost = Tol::inst().dataManager.TryGetBaseData(article->costId);
     if (!cost) return;
@@ -252,7 +254,7 @@ void ShopNewPanelMono::ClickShopItem(ShopItemDetail detail) {
             dialog.SetShopDetails(shop, article, left);
         });
     else if (cost->id == Tol::CrystalID)
-        ask(LacksCrystals, {this, [this] { OnClickShopType(int(ShopType::Recharge)); }});
+        ask(words::AskForCrystals, {this, [this] { OnClickShopType(int(ShopType::Recharge)); }});
     else
         tips(Lacks, cost->NameByWord());
 }
@@ -282,7 +284,7 @@ void ShopNewPanelMono::OnClickRefreshShop() {
     if (!price) return;
     const auto parts = BaseData::SplitToInt32Dict(*price, '|', '*');
     const auto currency = parts.empty() ? nullptr : Tol::inst().GetBaseData(parts.begin()->first);
-    if (!currency) return tips(NoMoreRefreshes);
+    if (!currency) return tips(words::NoMoreRefreshes);
     ask(honour ? AskNewGoods : AskNewEquipment, {this, [this] { ConfirmOKRefresh(); }}, parts.begin()->second,
         currency->NameByWord(), m_shopData->NameByWord(), shop->Times, allowed);
 }

@@ -1,4 +1,6 @@
 // What the shop sells for money, and the limits that stop a purchase before it reaches the store.
+#include "game/config/Settings.h"
+#include "game/facade/CommonWords.h"
 #include "game/screens/shop/ShopNewPanelMono.h"
 
 #include "engine/text/Outline.h"
@@ -18,8 +20,6 @@ using engine::DateTime;
 namespace {
 enum Kind { Crystals = 0, Pack = 1, MonthCard = 3 };
 enum { CrystalsAndPresent = 80320021, CardDaysLeft = 80320046, CardStillRuns = 80320047, PacksLeft = 80320064 };
-enum { DaysLeft = 80003198, HoursLeft = 80003199, MinutesLeft = 80003200, SoldOut = 80420009 };
-constexpr int RenewalDays = 94902030;
 constexpr double Minute = 60, Hour = 3600, Day = 86400;
 
 const Ptr<RechargeData>& RowOf(const ShopNewPanelMono::ProtoCharge& charge) {
@@ -112,15 +112,15 @@ void ShopNewPanelMono::SetRechargeSpeicalItem(Shoprechargeitem_SpecialNode& node
     const double left = TimeLeft(*charge);
     node.cardTime.show(left >= 0);
     if (left > Day)
-        node.lbl_cardTime.text(DaysLeft, int(left / Day));
+        node.lbl_cardTime.text(words::DaysLeft, int(left / Day));
     else if (left > Hour)
-        node.lbl_cardTime.text(HoursLeft, int(left / Hour));
+        node.lbl_cardTime.text(words::HoursLeft, int(left / Hour));
     else
-        node.lbl_cardTime.text(MinutesLeft, int(left / Minute));
+        node.lbl_cardTime.text(words::MinutesLeft, int(left / Minute));
 
     const bool onSale = TolvanExtensions::isCanBuy(*charge);
     ImageGray(node.Owner(), !onSale);
-    node.lbl_rechargeprice.text(onSale ? Tol::GetRechargeLocalizedPrice(row->id) : Tol::inst().Word(SoldOut));
+    node.lbl_rechargeprice.text(onSale ? Tol::GetRechargeLocalizedPrice(row->id) : Tol::inst().Word(words::SoldOut));
     UINode(node.Owner()).click(onSale ? Action<>([this, charge] { ClickCharge(charge); }) : nullptr);
 }
 
@@ -128,7 +128,7 @@ void ShopNewPanelMono::ClickCharge(Ptr<ProtoCharge> charge) {
     HOOK(this, charge);
     if (RowOf(*charge)->type == MonthCard && charge->Timeout != DateTime()) {
         const double left = charge->Timeout.SecondsSince(DateTime::Now());
-        auto& setting = Tol::inst().GetExcelData<SysconfData>(RenewalDays);
+        auto& setting = Tol::inst().GetExcelData<SysconfData>(settings::RenewalDays);
         if (int days = 0; left >= 0 && setting && engine::TryParse(setting->value, days) && int(left / Day) >= days)
             return tips(CardStillRuns);
     }

@@ -1,14 +1,18 @@
 // Sends a gift code to the web API. What the code is good for comes by mail.
+#include "game/facade/CommonWords.h"
 #include "game/net/web/ProtocolGame_HttpRequest.h"
 #include "game/net/web/Responses.h"
 #include "game/net/web/ServerConst.h"
+#include "game/net/wire/Enumerations.h"
 #include "game/ui/kit/Screen.h"
+
+using Tolvan::W5::Common::ErrorCode;
 
 WIDGET_MAP(ExchangepanelNode, "ExchangePanel", btn_hidecode, btn_docode, inp_codeinput, obj_codeexboard,
            lbl_waitcodetext, lbl_codenum);
 
 namespace {
-enum { ServerCannot = 80150040, WriteHere = 80250007, CodeWorked = 80270010 };
+enum { CodeWorked = 80270010 };
 } // namespace
 
 class ExchangePanelMono : public Screen<ExchangePanelMono, ExchangepanelNode> {
@@ -22,7 +26,7 @@ public:
         n.btn_docode.click([this] { ClickSendCode(); });
         n.inp_codeinput.text("");
         n.obj_codeexboard.show();
-        n.lbl_waitcodetext.text(WriteHere);
+        n.lbl_waitcodetext.text(words::WriteHere);
     }
 
     void ClickSendCode() {
@@ -35,7 +39,7 @@ public:
         HOOK(this, request);
         if (!request || request->isError()) return;
         Response_GetBase answer;
-        if (!engine::FromJson(request->text(), answer)) return tips(ServerCannot);
+        if (!engine::FromJson(request->text(), answer)) return tips(ErrorCode::ServerError);
         if (answer.Status != 0) return Tol::inst().TipsError(answer.Desc, answer.Status);
         FeedBackTips(CodeWorked);
     }

@@ -1,12 +1,15 @@
 // Friends, players to meet, requests that wait for an answer, and the search for a player by number.
 #include "engine/base/Sort.h"
 #include "engine/text/RichText.h"
+#include "game/config/Settings.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/data/DataCenter.h"
 #include "game/data/UserInfo.h"
+#include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/RecordOf.h"
 #include "game/net/ProtocolGame_SendRequest.h"
+#include "game/net/wire/Enumerations.h"
 #include "game/net/wire/SocialRecords.h"
 #include "game/screens/campaign/GoToBattleMono.h"
 #include "game/ui/kit/LeftBtnGroupMono.h"
@@ -14,7 +17,7 @@
 #include "game/ui/stack/GUIScreenManager.h"
 #include "game/ui/widgets/UIData.h"
 
-using Tolvan::W5::Common::FriendState;
+using Tolvan::W5::Common::ErrorCode, Tolvan::W5::Common::FriendState;
 using Tolvan::W5::Common::ProtoFriend;
 using Tolvan::W5::Net::Request;
 
@@ -33,10 +36,9 @@ ENUMERATION(FRITYPE, int, NONE = 0, FRIEND = 1, FIND = 2, APPLY = 3, RECOMMEND =
 namespace {
 enum { Title = 80380000, FriendsTab = 80380001, MeetTab = 80380002, RequestsTab = 80380003, FindTab = 80380004 };
 enum { MinutesAgo = 80380006, HoursAgo = 80380007, DaysAgo = 80380008, LongAgo = 80380062 };
-enum { ChooseFirst = 80004189, NumberOfAPlayer = 80380013, TakeOffTheList = 80380030, NoSuchPlayer = 80380033 };
-enum { FriendsAlready = 80380036, OnItsWay = 80380043, ThatIsYou = 80380044 };
+enum { NumberOfAPlayer = 80380013, TakeOffTheList = 80380030 };
+enum { ThatIsYou = 80380044 };
 enum { SoManyFriends = 80380050, SoManyRequests = 80380067 };
-enum { UnionOpen = 94800031, DuelOpen = 94800032, DetailOpen = 94800033 };
 constexpr int NoOutfit = 49000000;
 
 void ShowLastLogin(const UINode& label, const ProtoFriend& card) {
@@ -83,9 +85,9 @@ public:
         for (auto code : {OperationCode::FriendReject, OperationCode::FriendAgree, OperationCode::FriendDelete})
             reply(code, [this](auto request) { FriendOperationBack(request); });
         n.btn_delete.click([this] { OnClickDelete(); });
-        n.btn_testVS.click(DuelOpen, [this] { OnClickDuel(); });
-        n.btn_detail.click(DetailOpen, nullptr);
-        n.btn_union.click(UnionOpen, nullptr);
+        n.btn_testVS.click(settings::DuelSwitch, [this] { OnClickDuel(); });
+        n.btn_detail.click(settings::FriendDetailSwitch, nullptr);
+        n.btn_union.click(settings::UnionSwitch, nullptr);
         Owner().GetOrAdd<GoToBattleMono>();
     }
 
@@ -191,13 +193,13 @@ public:
 
     void OnClickDelete() {
         HOOK(this);
-        if (m_currentFriendID == 0) return tips(ChooseFirst);
+        if (m_currentFriendID == 0) return tips(words::ChooseFirst);
         ask(TakeOffTheList, [id = m_currentFriendID] { send::FriendDelete(id); });
     }
 
     void OnClickDuel() {
         HOOK(this);
-        if (m_currentFriendID == 0) return tips(ChooseFirst);
+        if (m_currentFriendID == 0) return tips(words::ChooseFirst);
         Owner().Send("VSFriend", m_currentFriendID);
     }
 
@@ -226,13 +228,13 @@ public:
         n.findResult.hide(); // so that a search that finds nobody doesn't leave the one before
         n.self.show();
         const std::string typed = engine::Replace(n.inp_otherIdinput.text(), " ", "");
-        if (Tol::inst().Word(NumberOfAPlayer).find(typed) != std::string::npos) return tips(NoSuchPlayer);
+        if (Tol::inst().Word(NumberOfAPlayer).find(typed) != std::string::npos) return tips(ErrorCode::NoPlayer);
         send::FriendFind(typed);
     }
 
     void FriendFindBack(Ptr<Request> request) {
         HOOK(this, request);
-        if (request->Res->Friends.empty()) return tips(NoSuchPlayer);
+        if (request->Res->Friends.empty()) return tips(ErrorCode::NoPlayer);
         const ProtoFriend& card = *request->Res->Friends.begin()->second;
         n.self.hide();
         n.findResult.show();
@@ -244,7 +246,8 @@ public:
         HOOK(this, id);
         auto& known = DataCenter::Instance()->friendDic;
         if (id == DataCenter::UserId()) return FeedBackTips(ThatIsYou);
-        if (known.contains(id) && known.at(id)->State == FriendState::Friend) return FeedBackTips(FriendsAlready);
+        if (known.contains(id) && known.at(id)->State == FriendState::Friend)
+            return FeedBackTips(ErrorCode::IsAlreadyAFriend);
         send::FriendRequest(id);
     }
 
@@ -256,7 +259,7 @@ public:
             if (entry.second->State == FriendState::Temp) friendList.push_back(entry.second);
         }
         LatestFirst(friendList);
-        if (request->Req->OpCode == OperationCode::FriendRequest) FeedBackTips(OnItsWay);
+        if (request->Req->OpCode == OperationCode::FriendRequest) FeedBackTips(words::RequestOnItsWay);
         if (On(FRITYPE::RECOMMEND)) ShowFriend();
     }
 

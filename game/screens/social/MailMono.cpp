@@ -2,6 +2,7 @@
 // runs; without them a letter can be claimed all the same.
 #include "game/data/DataCache.h"
 #include "game/data/DataCenter.h"
+#include "game/facade/CommonWords.h"
 #include "game/framework/base/RecordOf.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/web/ProtocolGame_HttpRequest.h"
@@ -23,7 +24,7 @@ WIDGET_MAP(MailpanelNode, "MailPanel", leftBtnGroup_Parent, obj_getMail, btn_get
 WIDGET_MAP(MailitemNode, "MailItem", equipItemParent, lbl_mailtime, btn_getmail, lbl_recordTime, lbl_maildesc);
 
 namespace {
-enum { Letters = 80000032, Received = 80003109, Letterbox = 80240000, RecordsTab = 80240012 };
+enum { Letters = 80000032, Letterbox = 80240000, RecordsTab = 80240012 };
 enum { AboutLetters = 80240002, AboutRecords = 80240008 };
 constexpr size_t DateLength = 10;
 
@@ -150,7 +151,7 @@ public:
     void InitOldMailItem(SceneObject& cell, Ptr<ProtoMailOld> record) {
         HOOK(this, cell, record);
         ShowLetter(cell, *record, false)
-            .lbl_recordTime.text("{0} {1}", record->CreateAt.Text("yyyy-MM-dd"), Tol::inst().Word(Received));
+            .lbl_recordTime.text("{0} {1}", record->CreateAt.Text("yyyy-MM-dd"), Tol::inst().Word(words::Received));
     }
 
     void MailBack(Ptr<HttpRequest> request) {

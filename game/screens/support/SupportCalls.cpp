@@ -5,11 +5,12 @@
 #include "game/config/rows/MissionRows.h"
 #include "game/data/DataCache.h"
 #include "game/data/DataCenter.h"
+#include "game/net/wire/Enumerations.h"
 #include "game/ui/kit/Screen.h"
 
 using namespace Tolvan::W5::Common;
 
-static constexpr int AnsweredAlready = 80380027, SomebodyOnTheWay = 80380029, CannotHelp = 80380045;
+static constexpr int AnsweredAlready = 80380027, SomebodyOnTheWay = 80380029;
 
 bool support::IsCleared(const Call& call) { return call.State == CarnivalState::Clear; }
 
@@ -28,7 +29,7 @@ void support::Answer(const Call& call) {
     if (IsCleared(call)) return BaseMono::TextTips(AnsweredAlready);
     if (call.State == CarnivalState::Parades) return BaseMono::TextTips(SomebodyOnTheWay);
     const auto mission = MissionOf(call);
-    if (!mission) return BaseMono::TextTips(CannotHelp);
+    if (!mission) return BaseMono::TextTips(ErrorCode::CanNotSupport);
     auto& session = *Tol::inst().dataCache;
     session.m_currentFriendId = call.FriendId;
     session.m_supportIndex = call.Id;

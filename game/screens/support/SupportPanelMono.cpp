@@ -4,14 +4,16 @@
 #include "game/config/rows/MissionRows.h"
 #include "game/data/DataCache.h"
 #include "game/data/DataCenter.h"
+#include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/net/ProtocolGame_SendRequest.h"
+#include "game/net/wire/Enumerations.h"
 #include "game/screens/support/SupportCalls.h"
 #include "game/ui/kit/Screen.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
-using Tolvan::W5::Common::ProtoFC;
+using Tolvan::W5::Common::ErrorCode, Tolvan::W5::Common::ProtoFC;
 using Tolvan::W5::Net::Request;
 
 WIDGET_MAP(SupportpanelNode, "SupportPanel", btn_refresh, btn_supportTotal, btn_box, spine_parent, lbl_talking,
@@ -24,10 +26,10 @@ WIDGET_MAP(SupportmissionitemNode, "supportMissionItem", ui_eff_assistred, obj_s
            spr_supporClear);
 
 namespace {
-enum { Title = 80380053, Talking = 80000030, SoManyAnswered = 80380019, AllAnswered = 80380025 };
+enum { Title = 80380053, SoManyAnswered = 80380019 };
 enum { BoxTitle = 80380058, BoxText = 80380059, Collect = 80380206, Later = 80380207 };
-enum { CollectedAlready = 80150017, SomeStillOpen = 80380213 };
-constexpr int Music = 94930009, Maps = 3, BoxFontSize = 24;
+enum { SomeStillOpen = 80380213 };
+constexpr int Maps = 3, BoxFontSize = 24;
 constexpr const char *Teacher = "m_skuld_1_30300", *Allies = "SupportTotalPanel";
 
 const ProtoFC& Board() {
@@ -50,7 +52,7 @@ void Play(const UINode& effect, const std::string& name, bool loop, const std::s
 
 class SupportPanelMono : public Screen<SupportPanelMono, SupportpanelNode> {
 public:
-    static constexpr ScreenInfo Info{.asset = "SupportPanel", .title = Title, .music = Music};
+    static constexpr ScreenInfo Info{.asset = "SupportPanel", .title = Title, .music = Tol::SYS_bgm_other};
 
     std::vector<std::string> PreloadAssets() const override {
         HOOK_RETURN(this);
@@ -73,7 +75,7 @@ public:
             TolvanExtensions::SetChildLayer(*teacher, "GuideMeshRender");
             PlaySkeletonAni(teacher.get(), 0, engine::effectRandom.Int(0, 2) == 0 ? "idle1" : "idle2", true);
         }
-        engine::Tween::Typewriter(*n.lbl_talking.text("").SceneObject(), Tol::inst().Word(Talking), 3).Loop();
+        engine::Tween::Typewriter(*n.lbl_talking.text("").SceneObject(), Tol::inst().Word(words::Talking), 3).Loop();
         LayOutMissions();
         RefreshShow();
     }
@@ -168,14 +170,14 @@ public:
 
     void OnClickMission(Ptr<support::Call> call) {
         HOOK(this, call);
-        if (AllDone()) return tips(AllAnswered);
+        if (AllDone()) return tips(ErrorCode::SupportCeiling);
         support::Answer(*call);
     }
 
     void OnClickRefresh() {
         HOOK(this);
         if (m_isPlaying) return;
-        if (AllDone()) return tips(AllAnswered);
+        if (AllDone()) return tips(ErrorCode::SupportCeiling);
         send::SpaceBaseRefresh();
     }
 
@@ -207,7 +209,7 @@ public:
 
     void GetReward() {
         HOOK(this);
-        if (Board().IsReceived) return tips(CollectedAlready);
+        if (Board().IsReceived) return tips(ErrorCode::RewardIsReceived);
         if (!AllDone()) return tips(SomeStillOpen);
         send::SpaceBaseGetReward();
     }

@@ -1,6 +1,7 @@
 // The calls of the player's allies, the oldest first.
 #include "game/config/rows/MissionRows.h"
 #include "game/data/DataCenter.h"
+#include "game/facade/CommonWords.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/screens/support/SupportCalls.h"
 #include "game/ui/kit/Screen.h"
@@ -10,7 +11,7 @@ WIDGET_MAP(SupporttotalpanelNode, "SupportTotalPanel", btn_close, SupportTotalIt
 WIDGET_MAP(SupporttotalitemNode, "SupportTotalItem", spr_txicon, lbl_nickName, lbl_lv, lbl_misName, lbl_desc,
            obj_rewardTips, btn_friend, spr_sociality, btn_action, head_tx, spr_exam_rank);
 
-static constexpr int RequestOnItsWay = 80380043, CalledAt = 80380212;
+static constexpr int CalledAt = 80380212;
 
 class SupportTotalPanelMono : public Screen<SupportTotalPanelMono, SupporttotalpanelNode> {
 public:
@@ -18,7 +19,7 @@ public:
 
     void Start() override {
         HOOK(this);
-        reply(OperationCode::FriendRequest, [](auto) { FeedBackTips(RequestOnItsWay); });
+        reply(OperationCode::FriendRequest, [](auto) { FeedBackTips(words::RequestOnItsWay); });
         n.btn_close.click([this] { CloseThis(); });
         if (auto& board = DataCenter::Instance()->FC) m_list = board->AllyList;
         std::erase_if(m_list, [](auto& call) { return !call || !support::MissionOf(*call); });

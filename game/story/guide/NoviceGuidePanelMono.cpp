@@ -6,6 +6,7 @@
 #include "engine/text/TextMesh.h"
 #include "game/config/rows/StoryRows.h"
 #include "game/data/DataCache.h"
+#include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/BaseExtensions.h"
 #include "game/framework/base/RecordOf.h"
@@ -25,7 +26,6 @@ using Kind = GuideCheck::BootType;
 SCREEN(NoviceGuidePanelMono);
 
 static constexpr const char* Teacher = "m_skuld_1_30300";
-static constexpr int Talking = 80000030; // a word
 static constexpr float VoiceDelay = 0.3f;
 
 static DataCache& Session() { return *Tol::inst().dataCache; }
@@ -239,7 +239,7 @@ void NoviceGuidePanelMono::PlaceTeacher(int slot) {
     }
     if (!talkDoTween.Playing())
         talkDoTween =
-            TolvanExtensions::DoTextTypeWriter(*n.lbl_talking.TextMesh(), Tol::inst().Word(Talking), 3).Loop();
+            TolvanExtensions::DoTextTypeWriter(*n.lbl_talking.TextMesh(), Tol::inst().Word(words::Talking), 3).Loop();
 }
 
 void NoviceGuidePanelMono::PlayIdle() {

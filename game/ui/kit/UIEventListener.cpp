@@ -4,6 +4,7 @@
 #include "engine/object/Time.h"
 #include "engine/ui/Image.h"
 #include "game/battle/director/BattleCache.h"
+#include "game/config/Settings.h"
 #include "game/config/rows/MissionRows.h"
 #include "game/config/rows/TextRows.h"
 #include "game/data/DataCache.h"
@@ -15,7 +16,6 @@
 CLASS(UIEventListener, Base<BaseMono>, Call<&UIEventListener::GuideClick>, Call<&UIEventListener::CheckCondition>);
 
 enum { Open = 0, Hidden = -2 };
-static constexpr int ClickSound = 94930003, LongClickSound = 94930002; // rows of the system settings
 
 bool& UIEventListener::isPlaySound() {
     static PerGame<std::optional<bool>> plays;
@@ -105,7 +105,7 @@ Routine UIEventListener::WaitLongClick() {
     HOOK_ROUTINE(this);
     co_await Seconds(Tol::inst().m_longClickTime());
     if (!onLongClick) co_return;
-    if (isPlaySound()) SoundPlay_SysConfig(LongClickSound);
+    if (isPlaySound()) SoundPlay_SysConfig(settings::LongClickSound);
     onLongClick(Owner());
 }
 
@@ -139,7 +139,7 @@ void UIEventListener::OnPointerClick(engine::PointerEvent& event) {
 void UIEventListener::GuideClick() {
     HOOK(this);
     if (!onClick) return;
-    if (isPlaySound()) SoundPlay_SysConfig(ClickSound);
+    if (isPlaySound()) SoundPlay_SysConfig(settings::ClickSound);
     onClick(Owner());
 }
 

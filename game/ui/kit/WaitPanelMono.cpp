@@ -2,6 +2,7 @@
 
 #include "engine/base/Random.h"
 #include "engine/base/Strings.h"
+#include "game/config/Settings.h"
 #include "game/config/rows/TextRows.h"
 #include "game/data/DataCenter.h"
 #include "game/facade/NotifyConst.h"
@@ -62,8 +63,10 @@ static std::string OneOf(const std::vector<std::string>& list) {
 static std::vector<std::string> LoadingTips() {
     static constexpr struct {
         int setting, chapter;
-    } more[] = {{94940001, 20002000}, {94940002, 20005000}, {94940003, 20007000}};
-    auto tips = ListOf(94940000);
+    } more[] = {{settings::LoadingTipsOfChapter2, 20002000},
+                {settings::LoadingTipsOfChapter5, 20005000},
+                {settings::LoadingTipsOfChapter7, 20007000}};
+    auto tips = ListOf(settings::LoadingTips);
     if (!DataCenter::hasInstance()) return tips;
     for (auto& [setting, chapter] : more)
         if (DataCenter::Instance()->Chapters.contains(chapter))
@@ -74,7 +77,8 @@ static std::vector<std::string> LoadingTips() {
 void WaitPanelMono::LoadShow(const Value::List& args) {
     HOOK(this, args);
     n.spr_loading.show();
-    if (const std::string picture = OneOf(ListOf(94940010)); !picture.empty()) n.spr_loading.sprite(picture);
+    if (const std::string picture = OneOf(ListOf(settings::LoadingPictures)); !picture.empty())
+        n.spr_loading.sprite(picture);
     n.lbl_loadTips.text(engine::ToInt(OneOf(LoadingTips())));
     if (!std::exchange(m_isOpenLoading, true)) CheckResLoad();
 }

@@ -1,5 +1,6 @@
 #include "game/ui/stack/GlobalUIManager.h"
 #include "game/battle/director/BattleManager.h"
+#include "game/facade/CommonWords.h"
 #include "game/story/movie/VideoPlayerPanelMono.h"
 
 #include "engine/input/Input.h"
@@ -30,7 +31,8 @@
 
 CLASS(GlobalUIManager, Base<BaseMono>, Call<&GlobalUIManager::ExitGame>, Call<&GlobalUIManager::CheckAssets>);
 
-static constexpr int ExitQuestion = 80300004, Yes = 80110031, No = 80170004, Title = 80140038, Update_ = 80250005;
+static constexpr int ExitQuestion = 80300004, NewGame = 80310004, NewPages = 80310023;
+static constexpr int PurchaseArrived = 80320061, ThankYou = 80320024, PurchaseFailed = 80320036;
 
 // While one of these is open there is no way back.
 static constexpr const char* m_filterPanelNames[] = {
@@ -142,7 +144,8 @@ void GlobalUIManager::InitExitUI() {
     if (ChannelAsksAtExit() || !AndroidUtils::IsRunningOnAndroid()) return;
     engine::LogInfo("Use AndroidEscape");
     auto& tol = Tol::inst();
-    AndroidEscape::Instance()->SetAlert(tol.Word(Title), tol.Word(ExitQuestion), tol.Word(Yes), tol.Word(No));
+    AndroidEscape::Instance()->SetAlert(tol.Word(words::UsualTitle), tol.Word(ExitQuestion), tol.Word(words::Ok),
+                                        tol.Word(words::Cancel));
 }
 
 void GlobalUIManager::ExitGame() {
@@ -152,7 +155,8 @@ void GlobalUIManager::ExitGame() {
     auto* box = dynamic_cast<TipsTextPanelMono*>(Open("TipsTextPanel").get());
     if (!box) return;
     if (!box->IsShow())
-        TextTips(ExitQuestion, Yes, [] { TolvanEngine::Utils::ApplicationUtils::ApplicationQuit(); }, No);
+        TextTips(
+            ExitQuestion, words::Ok, [] { TolvanEngine::Utils::ApplicationUtils::ApplicationQuit(); }, words::Cancel);
     else if (box->TipsID() == ExitQuestion)
         box->TipsHide();
 }
@@ -161,12 +165,12 @@ void GlobalUIManager::ExitGame() {
 
 void GlobalUIManager::NotifyPackUpdate(const Value::List& args) {
     HOOK(this, args);
-    TextTips(80310004, Update_, Action<>::Of<&GlobalUIManager::OnClickPackUpdate>(this));
+    TextTips(NewGame, words::UpdateOk, Action<>::Of<&GlobalUIManager::OnClickPackUpdate>(this));
 }
 
 void GlobalUIManager::NotifyAssetUpdate(const Value::List& args) {
     HOOK(this, args);
-    TextTips(80310023, Update_, Action<>::Of<&GlobalUIManager::OnClickAssetUpdate>(this));
+    TextTips(NewPages, words::UpdateOk, Action<>::Of<&GlobalUIManager::OnClickAssetUpdate>(this));
 }
 
 void GlobalUIManager::OnClickPackUpdate() {
@@ -222,8 +226,8 @@ void GlobalUIManager::OnPurchaseProductFailed(int code, std::string reason) {
 
 void GlobalUIManager::NotifyChargeSuccess(const Value::List& args) {
     HOOK(this, args);
-    if (Tol::BuildRetailConfirm(BuildRetail::Korea)) return TextTips(80320061);
-    FeedBackTips(80320024);
+    if (Tol::BuildRetailConfirm(BuildRetail::Korea)) return TextTips(PurchaseArrived);
+    FeedBackTips(ThankYou);
     if (args.empty()) return;
     auto answer = RecordOf<Tolvan::W5::Common::OpInfo>(args[0]);
     if (auto request = RecordOf<Tolvan::W5::Net::Request>(args[0])) answer = request->Res;
@@ -235,5 +239,5 @@ void GlobalUIManager::NotifyChargeFailed(const Value::List& args) {
     if (args.size() < 2) return;
     const std::string reason = args[1].GetKind() == Value::Text ? args[1].To<std::string>() : "";
     if (reason.empty()) engine::LogError("ChargeFailed : ");
-    TextTips(80320036, 0, {}, -1, 0, {reason});
+    TextTips(PurchaseFailed, 0, {}, -1, 0, {reason});
 }

@@ -39,7 +39,7 @@ public:
     }
 
     void Win(int mission) {
-        server::Change(*player_, server::Energy, 100);
+        server::Change(*player_, server::EnergyId, 100);
         ASSERT_TRUE(Ask(OperationCode::CreateBattle,
                         {.Int32_0 = server_.world.tables.TryGet<MissionData>(mission)->chapter, .Int32_1 = mission}));
         ASSERT_TRUE(Ask(OperationCode::CloseBattle, {.BattleReslut = engine::New<ProtoBattleResult>({.State = true})}));

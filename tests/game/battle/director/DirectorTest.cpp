@@ -11,6 +11,7 @@
 #include "game/battle/director/BattleValueTools.h"
 #include "game/battle/view/RoleMono.h"
 #include "game/battle/view/TerrainMono.h"
+#include "game/config/Settings.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/SkillRows.h"
 #include "game/config/rows/TextRows.h"
@@ -433,7 +434,7 @@ TEST_F(Directing, AttributionHearsOfModesAndOfFirstVictories) {
         mission.sdkEventId = event;
         mission.chaos = 0;
         RowOf<ChapterData>(mission.chapter).chapterType = chapterType;
-        RowOf<SysconfData>(94800034).value = Format("1|{0}|0", isMilestone ? OwnMission : 1);
+        RowOf<SysconfData>(settings::SupportSwitch).value = Format("1|{0}|0", isMilestone ? OwnMission : 1);
         skirmish.Begin({.mission = OwnMission, .team = {{.id = Wren}}, .chaosId = chaosId});
         if (isNew) DataCenter::Instance()->sectionSnapshot.erase(OwnMission);
         ASSERT_TRUE(skirmish.Until([&] { return !Logged("half-round").empty(); }));
