@@ -46,7 +46,7 @@ int ChapterRefusal(const World& world, const Player& player, const ChapterData& 
     auto* record = Find(player.state.Chapters, chapter.id);
     if (!record) return ErrorCode::ChapterIsLocked;
     if ((*record)->OpeningTime > world.clock.Now()) return ErrorCode::YetOpen;
-    if (ChapterType(chapter.chapterType) == ChapterType::FriendChallenge) return ErrorCode::OK; // always open
+    if (chapter.Is(ChapterType::FriendChallenge)) return ErrorCode::OK; // always open
 
     for (int place = 0; !Part(chapter.unlockCondition, place).empty(); ++place)
         if (!IsMet(player, Part(chapter.unlockCondition, place))) return ErrorCode::ChapterIsLocked;

@@ -79,8 +79,7 @@ bool World::Commit() {
 void World::LoadTables(const std::string& from) {
     content = from;
     const std::string folder = content + "/tables";
-    if (engine::FileExists(folder + "/ActorRecord.json"))
-        FileDataManager::LoadFolder(folder, ::LanguageType::cn, tables);
+    if (engine::FileExists(folder + "/ActorRecord.json")) FileDataManager::LoadFolder(folder, LanguageType::cn, tables);
 }
 
 // ---- players

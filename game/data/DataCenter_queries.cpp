@@ -191,7 +191,7 @@ bool DataCenter::IsSectionOpening(int missionId) const {
     if (sectionSnapshot.contains(missionId)) return true;
     auto& mission = Tables().TryGet<MissionData>(missionId);
     auto& chapter = Tables().TryGet<ChapterData>(mission ? mission->chapter : 0);
-    return chapter && ChapterType(chapter->chapterType) == ChapterType::FriendChallenge;
+    return chapter && chapter->Is(ChapterType::FriendChallenge);
 }
 
 bool DataCenter::IsChapterDesc(int chapterID) const {

@@ -15,7 +15,7 @@ static bool HasEvent(const SkillshowData& show, SkillShowEvent::Kind kind) {
 }
 
 static std::string WhyIdle(const SkilleffData& effect, const SkillshowData& show) {
-    const bool isUsual = effect.type == 4004,
+    const bool isUsual = effect.type == AttackWithBuffs,
                pushes = EFFECT(effect.type) == EFFECT::KONCKBACK || EFFECT(effect.type) == EFFECT::ASSAULT;
     if ((pushes || (isUsual && !effect.parameterA.empty())) && !HasEvent(show, SkillShowEvent::Hit))
         return "its show has no hit";

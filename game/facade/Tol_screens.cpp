@@ -4,6 +4,7 @@
 #include "engine/picture/Camera.h"
 #include "engine/picture/Display.h"
 #include "engine/skeleton/Figure.h"
+#include "game/battle/effects/EFFECT.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/MissionRows.h"
 #include "game/config/rows/SkillRows.h"
@@ -75,7 +76,7 @@ std::string Tol::GetBackgroundName(int group) {
 bool Tol::IsAtkSkillEff(const SkilleffData& effect) const {
     HOOK_RETURN(this, effect);
     int attack = 0;
-    if (effect.type != 4004 || !engine::TryParse(effect.parameterA, attack)) return false;
+    if (effect.type != AttackWithBuffs || !engine::TryParse(effect.parameterA, attack)) return false;
     auto& row = GetExcelData<SkillattackData>(attack);
     return row && (row->type == 1001 || row->type == 1002 || row->type == 1005 || row->type == 1007);
 }

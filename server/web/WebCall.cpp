@@ -20,10 +20,10 @@ std::string WebCall::Host() const {
 
 std::string WebCall::Language() const {
     for (const std::string& name : {engine::FileNameOf(path), Field("lang")})
-        if (engine::ValueOfName<::LanguageType>(name)) return name;
+        if (engine::ValueOfName<LanguageType>(name)) return name;
     int number = -1;
     engine::TryParse(Field("lang"), number);
-    const std::string_view name = engine::NameOfValue(::LanguageType(number));
+    const std::string_view name = engine::NameOfValue(LanguageType(number));
     return std::string(name.empty() ? "en" : name);
 }
 

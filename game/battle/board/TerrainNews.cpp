@@ -19,7 +19,6 @@ CLASS(TerrainNews, Base<Component>, Call<&TerrainNews::UpdateTerrain>, Call<&Ter
 namespace {
 enum { OnEntry = 0 };                    // a terrain's type
 enum { UnderAUnit = 0, WhileEmpty = 1 }; // its trigger; all others are always
-enum { AttackWithBuffs = 4004 };         // an effect's type
 enum { SpecialEvent = 2 };
 
 bool IsAloft(const RoleNews& unit) { return unit.IsHaveEffect(EFFECT::PLANES) || unit.IsHaveEffect(EFFECT::FLY); }

@@ -21,6 +21,7 @@
 #include "game/data/DataCenter.h"
 #include "game/facade/NotifyConst.h"
 #include "game/framework/utils/TemplatePools.h"
+#include "game/net/wire/Enumerations.h"
 
 #include <algorithm>
 #include <cmath>
@@ -35,7 +36,6 @@ CLASS(BattleCache, Call<&BattleCache::Inst>, Call<&BattleCache::Round>, Call<&Ba
 
 namespace {
 constexpr const char* HitNumPool = "HitNum";
-constexpr int ExamChapter = 100;
 enum { OwnModel = 0, FirstModelOfTarget = 1, ModelOfRaider = 2 }; // an actor show's `stateIds`
 
 // The parts of a model's name.
@@ -207,7 +207,7 @@ bool BattleCache::IsCVC(int missionID) const {
     auto& mission = Tol::inst().GetExcelData<MissionData>(missionID);
     if (!mission || mission->chapter < 1) return false;
     auto& chapter = Tol::inst().GetExcelData<ChapterData>(mission->chapter);
-    return chapter && chapter->chapterType == ExamChapter;
+    return chapter && chapter->Is(Tolvan::W5::Common::ChapterType::Exam);
 }
 
 // ---- the HUD

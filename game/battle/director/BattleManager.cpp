@@ -15,6 +15,7 @@
 #include "game/data/DataCenter.h"
 #include "game/facade/StartTestData.h"
 #include "game/net/wire/BattleRecords.h"
+#include "game/net/wire/Enumerations.h"
 #include "game/net/wire/PlayerRecords.h"
 
 using namespace director;
@@ -104,9 +105,10 @@ void PlaceTrialTeam(BattleManager& director, const WaveLayout& layout) {
 
 void PlaceEnemies(BattleManager& director, const WaveLayout& layout) {
     const auto& rivals = Session().m_enemyTeam;
-    const int kind = director.m_chapter ? director.m_chapter->chapterType : 0;
+    const auto& chapter = director.m_chapter;
+    const bool isFought = chapter && (chapter->Is(ChapterType::Exam) || chapter->Is(ChapterType::FriendChallenge2));
     for (auto& enemy : layout.enemies) {
-        const bool isRival = (kind == ExamChapter || kind == DuelChapter) && size_t(enemy.entry) < rivals.size();
+        const bool isRival = isFought && size_t(enemy.entry) < rivals.size();
         Ptr<HeroInfo> hero = isRival ? rivals[size_t(enemy.entry)] : nullptr;
         if (hero || enemy.actorId) AddUnit(director, enemy.actorId, EnemySide, hero, enemy.place);
     }
@@ -224,7 +226,8 @@ Ptr<MissionData> BattleManager::m_mission() {
     record.ChaosId = Session().chaosId;
     if (mission->chapter > 0) m_chapter = tol.GetExcelData<ChapterData>(mission->chapter);
     if (IsCVC()) Notify(NotifyConst::TRACK_EVENT, {int(ExamEntered)});
-    if (m_chapter && m_chapter->chapterType == OpenChapter) Notify(NotifyConst::TRACK_EVENT, {int(OpenModeEntered)});
+    if (m_chapter && m_chapter->Is(ChapterType::FriendChallenge))
+        Notify(NotifyConst::TRACK_EVENT, {int(OpenModeEntered)});
     m_isEnterNoClear = !DataCenter::Instance()->IsSectionClear(Session().missionID);
     m_isPlayAniOrDialog = mission->type == TrialMission || m_isEnterNoClear || tol.m_isPlayMoreTimes();
     return mission;
@@ -232,7 +235,7 @@ Ptr<MissionData> BattleManager::m_mission() {
 
 bool BattleManager::IsCVC() const {
     HOOK_RETURN(this);
-    return m_chapter && m_chapter->chapterType == ExamChapter;
+    return m_chapter && m_chapter->Is(ChapterType::Exam);
 }
 
 float BattleManager::GetAttrPro(int index, int group) {

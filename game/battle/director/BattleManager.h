@@ -5,6 +5,7 @@
 // Nothing here runs every frame. Each step calls the next, or hands it to the stack as what follows once all plays are
 // over. docs/battle.md lists the places where a step waits for a view.
 #pragma once
+#include "engine/base/Fields.h"
 #include "game/battle/effects/TRIGGER.h"
 #include "game/framework/base/BaseMono.h"
 
@@ -165,8 +166,11 @@ public:
     OrderedMap<int, int> propNumDic;                                         // how many of each lie on the board
 
     // ================ the stack of plays
-    // Plays what is pushed and all that it sets off, then runs `next` once. `step` names it in the log.
-    void PlayStackThen(Action<> next, const char* step);
+    // Plays what is pushed and all that it sets off, then runs a method of `owner` once.
+    template <auto Method> void PlayStackThen(auto* owner) {
+        PlayStackThen(Action<>::Of<Method>(owner), engine::NameOf<Method>());
+    }
+    void PlayStackThen(Action<> next, std::string_view step); // `step` names it in the log
     void TriggerMoreRole(TRIGGER trigger, Action<> nextAct, bool isAllGroup = false, int skillSource = 0);
     void StartSkillPlay();
     void SkillPlayEnd();
@@ -174,7 +178,7 @@ public:
     std::vector<SkillEffPlay*> m_skillStack; // the last one plays first
     SkillEffPlay* m_currentPlay = nullptr;
     Action<> m_skillPlayEndAct;
-    const char* m_skillPlayEndName = "";
+    std::string_view m_skillPlayEndName;
 
     // ---- the frame around each effect of a play
     void PlaySkillShow(SkillEffPlay* play);

@@ -81,7 +81,7 @@ void Fly(RoleMono& view, Vector3 from) {
 
 // ---- the stack
 
-void BattleManager::PlayStackThen(Action<> next, const char* step) {
+void BattleManager::PlayStackThen(Action<> next, std::string_view step) {
     m_skillPlayEndAct = std::move(next);
     m_skillPlayEndName = step;
     StartSkillPlay();

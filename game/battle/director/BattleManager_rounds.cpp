@@ -101,7 +101,7 @@ void BattleManager::PlayRoundTurnAniEnd() {
         if (SkillEffPlay* play = nullptr; cell->m_propNews && cell->m_propNews->RoundTurnHalf(play))
             m_skillStack.push_back(play);
     }
-    PlayStackThen(Step<&BattleManager::RoundTurnAniEnd2>(this), "RoundTurnAniEnd2");
+    PlayStackThen<&BattleManager::RoundTurnAniEnd2>(this);
 }
 
 void BattleManager::RoundTurnAniEnd2() {
@@ -173,7 +173,7 @@ void BattleManager::ClearPropTime() {
         Statistics().PropTrigger(unit->newsID(), prop->CurrentID());
         m_skillStack.push_back(prop->GetSkillEffPlay());
     }
-    PlayStackThen(Step<&BattleManager::ClearTerrainTime>(this), "ClearTerrainTime");
+    PlayStackThen<&BattleManager::ClearTerrainTime>(this);
 }
 
 void BattleManager::ClearTerrainTime() {
@@ -186,7 +186,7 @@ void BattleManager::ClearTerrainTime() {
         m_skillStack.push_back(play);
         if (cell->m_roleNews) Statistics().TerrainTrigger(cell->m_roleNews->newsID(), cell->CurrentID());
     }
-    PlayStackThen(Step<&BattleManager::AllnormalBefore>(this), "AllnormalBefore");
+    PlayStackThen<&BattleManager::AllnormalBefore>(this);
 }
 
 void BattleManager::AllnormalBefore() {

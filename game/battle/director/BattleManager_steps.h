@@ -20,8 +20,7 @@
 namespace director {
 
 constexpr int PlayerSide = RoleNews::PlayerSide, EnemySide = RoleNews::EnemySide;
-constexpr int TrialMission = 3;                                      // a mission's type
-constexpr int DuelChapter = 98, OpenChapter = 99, ExamChapter = 100; // a chapter's
+constexpr int TrialMission = 3; // a mission's type
 
 inline BattleCache& State() { return BattleCache::Inst(); }
 inline BattleCenter& Centre() { return *Tol::inst().battleCenter; }

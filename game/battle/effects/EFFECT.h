@@ -1,5 +1,4 @@
-// The kinds of skill effects, of attacks and of buffs: what the `type` of their rows says. One kind of skill effect has
-// no name here, 4004: an attack with buffs.
+// The kinds of skill effects, of attacks and of buffs: what the `type` of their rows says.
 #pragma once
 #include "engine/base/Enumeration.h"
 
@@ -14,3 +13,6 @@ ENUMERATION(EFFECT, int, NONE = 0, FLY = 7, HIDE = 8, DIGNITY = 9, TITANSTEP = 1
             SHAPESHIFT = 4000, SHAPESHIFT_1 = 4001, ADDSKILLEFF = 4002, REPLACEUNIQUE = 4003, TOW = 4005,
             DEATHCURSE = 4006, CDBUFF = 4008, MAGICEYE = 4009, HITFLY = 4010, CALL = 9000, TERRAINCHANGE = 9001,
             PROPFIND = 9002, WEATHER = 9004);
+
+// The one kind of skill effect that is neither an attack's nor a buff's: it holds attacks with their buffs.
+constexpr int AttackWithBuffs = 4004;

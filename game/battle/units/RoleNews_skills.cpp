@@ -169,20 +169,20 @@ float RoleNews::UseSkillAndPlayAni(int _skillID, Action<> _callBackAct) {
     }
     RemoveEffect(EFFECT::HIDE);
     PushTrigger(TRIGGER::ATKBEFORE, SourceOf(*castSkill_));
-    Director().PlayStackThen(Action<>::Of<&RoleNews::CurrentSkillMain>(this), "CurrentSkillMain");
+    Director().PlayStackThen<&RoleNews::CurrentSkillMain>(this);
     return 1;
 }
 
 void RoleNews::CurrentSkillMain() {
     HOOK(this);
     Director().m_skillStack.push_back(battle.New<SkillEffPlay>(EffectsOf(*castSkill_)));
-    Director().PlayStackThen(Action<>::Of<&RoleNews::CurrentSkillAfter>(this), "CurrentSkillAfter");
+    Director().PlayStackThen<&RoleNews::CurrentSkillAfter>(this);
 }
 
 void RoleNews::CurrentSkillAfter() {
     HOOK(this);
     PushTrigger(TRIGGER::ATKAFTER, SourceOf(*castSkill_));
-    Director().PlayStackThen(Action<>::Of<&RoleNews::TargetHurtAfter>(this), "TargetHurtAfter");
+    Director().PlayStackThen<&RoleNews::TargetHurtAfter>(this);
 }
 
 void RoleNews::TargetHurtAfter() {
@@ -195,7 +195,7 @@ void RoleNews::TargetHurtAfter() {
                 target.role->PushTrigger(TRIGGER::HURTAFTER, effect->skillSource);
     }
     if (struck.empty()) return SkillEndBack();
-    Director().PlayStackThen(Action<>::Of<&RoleNews::SkillEndBack>(this), "SkillEndBack");
+    Director().PlayStackThen<&RoleNews::SkillEndBack>(this);
 }
 
 void RoleNews::SkillEndBack() {

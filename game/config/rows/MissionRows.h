@@ -2,10 +2,17 @@
 #pragma once
 #include "game/config/BaseData.h"
 
+namespace Tolvan::W5::Common {
+enum class ChapterType : int;
+}
+
 struct ChapterData : Row<DataEnum::Chapter> {
     int describeId2 = 0; // the introduction
     int sorting = 0;
-    int chapterType = 0; // 0 the story, 3 of an activity, 4 without restart, 98 and 100 other players' teams, 99 open
+    // A ChapterType: Normal is the story, Others can't be fought again, FriendChallenge is open to everybody, and in
+    // FriendChallenge2 and Exam one meets other players' teams.
+    int chapterType = 0;
+    bool Is(Tolvan::W5::Common::ChapterType kind) const { return chapterType == int(kind); }
     int grouping = 0, groupingName = 0;
     int restrictedType = 0;
     std::string unlockCondition;         // "1*level|2*hero*level|3*hero*stars", all must hold

@@ -2,6 +2,7 @@
 
 #include "game/config/rows/MissionRows.h"
 #include "game/facade/Tol.h"
+#include "game/net/wire/Enumerations.h"
 
 std::set<std::string> happening::All() {
     std::set<std::string> all{BackRange,       RandomTarget,     HealthCondition,  Chance,       CloseUp,
@@ -25,7 +26,8 @@ std::set<std::string> happening::All() {
         for (auto& [_, challenge] : BaseData::SplitToInt32List(mission->challengeIds, '|'))
             all.insert(Star(id, challenge));
         auto& chapter = Tol::inst().dataManager.TryGet<ChapterData>(mission->chapter);
-        if (chapter && chapter->chapterType == 0 && mission->lastCombat && mission->chaos > 0)
+        if (chapter && chapter->Is(Tolvan::W5::Common::ChapterType::Normal) && mission->lastCombat &&
+            mission->chaos > 0)
             lastOfStoryChapter[chapter->id] = id;
     }
     for (auto& [_, mission] : lastOfStoryChapter) all.insert(Boss(mission));

@@ -14,7 +14,7 @@
 
 #include <algorithm>
 
-using Tolvan::W5::Common::OperationCode;
+using Tolvan::W5::Common::ChapterType, Tolvan::W5::Common::OperationCode;
 
 static constexpr int MissionIsClosed = 80130038, ChapterIsClosed = 80007004;
 
@@ -186,10 +186,9 @@ bool BaseExtensions::IsChapterClear(int chapterId) {
 
 bool BaseExtensions::IsOpenChapter(int chapterId) {
     HOOK_RETURN(chapterId);
-    constexpr int alwaysOpen = 99;
     auto& row = Tol::inst().GetExcelData<ChapterData>(chapterId);
     if (!row || !Tol::VersionOpen(row->versionOpen)) return false;
-    if (row->chapterType == alwaysOpen) return true;
+    if (row->Is(ChapterType::FriendChallenge)) return true;
     return std::ranges::all_of(Conditions(row->unlockCondition), &Condition::met) &&
            (row->precedentChapter <= 0 || IsChapterClear(row->precedentChapter)) &&
            (row->front <= 0 || IsSectionClear(row->front));

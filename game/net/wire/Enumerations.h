@@ -2,7 +2,11 @@
 #pragma once
 #include "engine/base/Enumeration.h"
 
+enum class LanguageType : int; // listed in LanguageType.h
+enum class NoticeState : int;  // listed in Response_Allin1.h
+
 namespace Tolvan::W5::Common {
+using ::LanguageType, ::NoticeState;
 
 // What a message asks for. An answer carries the code of its request, a message that the server sends by itself NOP.
 ENUMERATION(OperationCode, int16_t, NOP = 0, Ping = 1, Login = 2, GetHeros = 3, GetWeapons = 4, GetItems = 5,
@@ -105,14 +109,12 @@ ENUMERATION(OriginType, int, None = 0, ChapterBoxReward = 1, LuckyDraw = 2, Stig
             StigmataUnload = 20, MonthlyCard = 21, Newbie = 22, SignInHolidays = 23, ExploreFloor = 24, SpaceBase = 25);
 ENUMERATION(QuestState, int, Received = -1, InProcess = 0, Finished = 1);
 ENUMERATION(PlatformType, int, Android = 0, IOS = 1);
-ENUMERATION(LanguageType, int, cn = 0, tw = 1, en = 2, jp = 3, kr = 4, de = 5, ru = 6, fr = 7);
 ENUMERATION(CarGearState, int, Default = 0, Matching = 1, Confirming = 2, Running = 3, Disband = 4, Electing = 5);
 ENUMERATION(CarOp, int, Enter = 0, AutoMatch = 1, Check = 2, AbandonShip = 3);
 ENUMERATION(FriendState, int, Temp = 0, Request = 1, Confirm = 2, Friend = 3);
 ENUMERATION(CarnivalState, int, Emergency = 0, Clear = 1, Parades = 2);
 ENUMERATION(PassengerState, int, Default = 0, Confirm = 1, Reject = 2, Leave = 3, NoLongerWaiting = 4,
             LeaveNextStation = 5);
-ENUMERATION(NoticeState, int, None = 0, Normal = 1, Block = 2);
 ENUMERATION(ShopType, int, Box = 1, Honor = 2, Gift = 3, EquipExchange = 4, Recharge = 10, RechargeSpeical = 11,
             Temple = 200);
 ENUMERATION(LoginType, int, Login = 0, Register = 1);

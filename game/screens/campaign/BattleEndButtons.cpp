@@ -4,6 +4,7 @@
 #include "game/data/DataCenter.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/Request.h"
+#include "game/net/wire/Enumerations.h"
 #include "game/net/wire/SocialRecords.h"
 #include "game/screens/campaign/BattleEndWinPanelMono.h"
 #include "game/screens/campaign/BattleResult.h"
@@ -15,7 +16,6 @@ CLASS(BattleEndTwoBtnGroupMono, Base<BaseMono>);
 
 static constexpr int Home = 80410026, ToExam = 80410027, NextExam = 80410028;
 static constexpr int ToExploration = 80432115, ToSupport = 80380217, ToFriends = 80380069;
-static constexpr int WithoutRestart = 4; // a type of chapter
 
 static DataCache& Session() { return *Tol::inst().dataCache; }
 
@@ -32,8 +32,8 @@ void BattleEndNormalBtnGroupMono::Start() {
     Owner().GetOrAdd<GoToBattleMono>();
     const auto mission = battle_result::Mission();
     auto& chapter = Tol::inst().GetExcelData<ChapterData>(mission->chapter);
-    const bool once =
-        chapter && chapter->chapterType == WithoutRestart && Owner().GetInParents<BattleEndWinPanelMono>();
+    const bool once = chapter && chapter->Is(Tolvan::W5::Common::ChapterType::Others) &&
+                      Owner().GetInParents<BattleEndWinPanelMono>();
     for (auto& other : chapters::Missions(mission->chapter))
         if (!m_nextMission && other->lastCombat == mission->id && IsSectionOpening(other->id)) m_nextMission = other;
 

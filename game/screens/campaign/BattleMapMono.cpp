@@ -26,7 +26,7 @@ static constexpr const char* TaskEffect = "ui_eff_intowaring__cn";
 
 // Duels, calls for help and exams are fought from screens of their own.
 static bool IsOnMap(const ChapterData& chapter) {
-    return chapter.chapterType < int(ChapterType::FriendChallenge2) || chapter.chapterType > 100;
+    return chapter.chapterType < int(ChapterType::FriendChallenge2) || chapter.chapterType > int(ChapterType::Exam);
 }
 
 // Names a tab that its switch shows although the server has listed none of its chapters.

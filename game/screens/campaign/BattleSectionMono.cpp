@@ -131,8 +131,7 @@ public:
 
     std::string Description() const {
         HOOK_RETURN(this);
-        if (currentchp->chapterType != int(Tolvan::W5::Common::ChapterType::Activity))
-            return currentchp->DescribeByWord();
+        if (!currentchp->Is(Tolvan::W5::Common::ChapterType::Activity)) return currentchp->DescribeByWord();
         const auto activity = ActivityOf(currentchp->id);
         if (!activity) return Tol::inst().Word(ErrorCode::TheEventIsOver);
         const engine::DateTime from = activity->OpenTime, to = activity->CloseTime;

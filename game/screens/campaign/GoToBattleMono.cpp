@@ -135,7 +135,7 @@ void GoToBattleMono::CreateBatle4ExamBack(Ptr<Request> request) {
     // An exam is held where the player's belt says.
     const auto mission = m_mission();
     const auto chapter = mission ? tol.GetExcelData<ChapterData>(mission->chapter) : nullptr;
-    const bool duel = chapter && ChapterType(chapter->chapterType) == ChapterType::FriendChallenge2;
+    const bool duel = chapter && chapter->Is(ChapterType::FriendChallenge2);
     if (const auto rank = m_exam(); rank && !duel)
         if (const auto rows = tol.GetExcelDic<ExaminationData>())
             for (auto& [id, row] : *rows) {

@@ -24,7 +24,7 @@
 SCREEN(HomePanelMono, Call<&HomePanelMono::ChangePicture>, Call<&HomePanelMono::RefreshUIBanner>,
        Call<&HomePanelMono::OnClickNotice>);
 
-using Tolvan::W5::Common::QuestState;
+using Tolvan::W5::Common::ChapterType, Tolvan::W5::Common::QuestState;
 
 namespace {
 enum { ExamIs = 80420108, OnTo = 80420109, Cleared = 80985001 };
@@ -145,7 +145,7 @@ void HomePanelMono::ShowProgress() {
     if (!chapters || !missions) return;
     int chapter = 0;
     for (auto& [id, row] : *chapters)
-        if (row->chapterType == 0 && id > chapter && BaseExtensions::IsOpenChapter(id)) chapter = id;
+        if (row->Is(ChapterType::Normal) && id > chapter && BaseExtensions::IsOpenChapter(id)) chapter = id;
     if (chapter == 0) return;
     Ptr<MissionData> latest;
     for (auto& [id, row] : *missions)

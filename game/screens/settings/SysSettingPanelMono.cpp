@@ -20,8 +20,8 @@
 #include "game/ui/stack/GUIScreenManager.h"
 
 using Self = SysSettingPanelMono;
-using TolvanEngine::Utils::ApplicationUtils;
 using Tolvan::W5::Common::ErrorCode;
+using TolvanEngine::Utils::ApplicationUtils;
 
 SCREEN(SysSettingPanelMono, Member<&Self::m_currentType>, Call<&Self::RefreshUI>, Call<&Self::OnFullscreenChanged>);
 
