@@ -1,0 +1,78 @@
+#include "game/battle/director/BattleValueTools.h"
+#include "game/battle/effects/Extension.h"
+#include "game/battle/effects/SkillTools.h"
+#include "game/battle/units/RoleProperty.h"
+#include "game/config/BaseData.h"
+#include "game/data/DataTool.h"
+#include "game/framework/base/BaseMono.h"
+#include "game/story/Points.h"
+#include "server/Goods.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+template <class A, class B> std::string Shown(const std::pair<A, B>& pair);
+
+template <class T> std::string Shown(const T& value) {
+    if constexpr (std::is_convertible_v<T, std::string_view>)
+        return std::string(value);
+    else if constexpr (std::ranges::range<T>) {
+        std::string text;
+        for (auto& one : value) text += (text.empty() ? "" : ", ") + Shown(one);
+        return "[" + text + "]";
+    } else
+        return Format("{0}", value);
+}
+std::string Shown(const Vector3& at) { return Format("{0} {1} {2}", at.x, at.y, at.z); }
+template <class A, class B> std::string Shown(const std::pair<A, B>& pair) {
+    return Shown(pair.first) + ":" + Shown(pair.second);
+}
+} // namespace
+
+// What each reader of the tables' texts answers to texts that aren't what it expects.
+TEST(TextList, BadTextsHaveOneAnswer) {
+    struct Reader {
+        std::string name;
+        std::string (*read)(const std::string& text);
+        std::vector<std::string> answers; // to each of the texts
+    };
+    const std::string texts[] = {"", "|", "a", "1*"};
+#define READS(call) #call, [](const std::string& text) { return Shown(call); }
+    const Reader readers[] = {
+        {READS(BaseData::SplitToInt32HashSet(text, '|')), {"[]", "[]", "[]", "[]"}},
+        {READS(BaseData::SplitToInt32List(text, '|')), {"[]", "[]", "[]", "[]"}},
+        {READS(BaseData::SplitToInt32ListError(text, '|', 7)), {"[]", "[7, 7]", "[7]", "[7]"}},
+        {READS(BaseData::SplitToInt32Dict(text, '|', '*')), {"[]", "[]", "[]", "[]"}},
+        {READS(BaseData::SplitToSingleDict(text, '|', '*')), {"[]", "[]", "[]", "[]"}},
+        {READS(BaseData::SplitToStringList(text, '|')), {"[]", "[]", "[a]", "[1*]"}},
+        {READS(BaseData::SplitToStringDict(text, '|', '*')), {"[]", "[]", "[]", "[1:]"}},
+        {READS((BaseData::SplitToDict<int, int>(text, '|', '*'))), {"[]", "[]", "[]", "[]"}},
+        {READS(BaseData::SplitListToDict<float>(text, '|')), {"[]", "[]", "[]", "[]"}},
+        {READS(DataTool::PartOf(text, '*', 0)), {"", "|", "a", "1"}},
+        {READS(DataTool::PartOf(text, '*', 1)), {"", "", "", ""}},
+        {READS(DataTool::PartOf(text, '*', -1)), {"", "", "", ""}},
+        {READS(DataTool::StringToSingle(text, 3)), {"0", "0", "0", "0"}},
+        {READS(BattleValueTools::StrToFloatProperty(text, 3)), {"0", "0", "0", "0"}},
+        {READS(RoleProperty::StrToFloatProperty(text, 3)), {"0", "raises", "raises", "raises"}},
+        {READS(BaseMono::StrToV3(text)), {"0 0 0", "0 0 0", "0 0 0", "1 0 0"}},
+        {READS(PointOf(text)), {"0 0 0", "0 0 0", "0 0 0", "0 0 0"}},
+        {READS(SkillTools::inst().SeffStrToList(text)), {"[]", "raises", "raises", "raises"}},
+        {READS(Extension::IntParse(text)), {"0", "0", "0", "0"}},
+        {READS(Extension::FloatParse(text)), {"0", "0", "0", "0"}},
+        {READS(SkillExtension::StrictInts(text, "*")), {"[]", "raises", "raises", "raises"}},
+        {READS(SkillExtension::FieldsOf(text, 2, "*")), {"raises", "raises", "raises", "[1, ]"}},
+        {READS(server::Part(text, 0, '*')), {"", "|", "a", "1"}},
+        {READS(server::Part(text, 1, '*')), {"", "", "", ""}},
+        {READS(server::Part(text, -1, '*')), {"", "|", "a", "1"}},
+        {READS(server::Number(text)), {"0", "0", "0", "1"}},
+        {READS(server::Amounts::Of(text)), {"[]", "[]", "[]", "[]"}},
+    };
+#undef READS
+    for (auto& reader : readers) {
+        std::vector<std::string> answers;
+        for (auto& text : texts) try {
+                answers.push_back(reader.read(text));
+            } catch (const std::exception&) { answers.push_back("raises"); }
+        EXPECT_EQ(answers, reader.answers) << reader.name;
+    }
+}
