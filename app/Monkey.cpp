@@ -9,10 +9,10 @@
 #include "game/battle/director/BattleManager.h"
 #include "game/battle/units/RoleNews.h"
 #include "game/battle/view/BattleCenter.h"
+#include "game/config/TextList.h"
 #include "game/config/rows/StoryRows.h"
 #include "game/data/DataCache.h"
 #include "game/net/wire/PlayerRecords.h"
-#include "game/story/Points.h"
 #include "game/story/guide/GuideCheck.h"
 #include "game/ui/stack/GUIScreenManager.h"
 #include "server/SeasonedPlayer.h"
@@ -219,7 +219,7 @@ bool Monkey::UseBoard() {
     Vector2 to{float(random_.Int(0, Columns)), float(random_.Int(0, Rows))};
     if (const auto step = tol.dataCache->m_guideNoviceData; step && step->bootType == GuideCheck::BoardStep)
         if (const auto cells = engine::Split(step->clickName, "|"); cells.size() > 1 && Chance(70))
-            from = PointOf(cells[0], "*").XY(), to = PointOf(cells[1], "*").XY();
+            from = Lenient::Point(cells[0]).XY(), to = Lenient::Point(cells[1]).XY();
 
     const auto onScreen = [&](Vector2 cell) {
         const Vector3 place = first->GetTransform().Position() + Vector3(cell * Tol::Dir);

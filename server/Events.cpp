@@ -1,5 +1,6 @@
 #include "server/Events.h"
 
+#include "game/config/TextList.h"
 #include "game/config/rows/ActivityRows.h"
 #include "game/net/wire/CampaignRecords.h"
 #include "game/net/wire/PlayerRecords.h"
@@ -54,7 +55,7 @@ void OpenActivities(World& world, Player& player, OpInfo* told) {
         bool changed = over || !activity;
         if (changed) activity = NewRound(world, row);
         EachDetail(world, row.id, [&](const ActivitydetailsData& detail) {
-            if (over && row.showType == QuestPage) player.state.Quests.erase(Number(detail.activityData));
+            if (over && row.showType == QuestPage) player.state.Quests.erase(engine::ToInt(detail.activityData));
             if (activity->Data.contains(detail.id)) return;
             activity->Data[detail.id] = engine::New<ProtoActivitySub>({.Id = detail.id});
             changed = true;
@@ -76,10 +77,11 @@ void MoveActivities(World& world, Player& player, const std::vector<Done>& deeds
             const int64_t reached = activity.I640 + done.times;
             EachDetail(world, activity.Id, [&](const ActivitydetailsData& detail) {
                 auto* sub = Find(activity.Data, detail.id);
-                if (!sub || Deed(Number(Part(detail.condition1, 0, '*'))) != done.deed) return;
+                if (!sub || Deed(Lenient::Part<int>(detail.condition1, 0, '*')) != done.deed) return;
                 activity.I640 = reached;
                 told.Activities[activity.Id] = entry.second;
-                if ((*sub)->State == SignInHolidayType::NotYet && reached >= Number(Part(detail.condition1, 1, '*')))
+                if ((*sub)->State == SignInHolidayType::NotYet &&
+                    reached >= Lenient::Part<int>(detail.condition1, 1, '*'))
                     (*sub)->State = SignInHolidayType::Ready;
             });
         }

@@ -1,6 +1,7 @@
 #include "server/Goods.h"
 
 #include "game/config/Settings.h"
+#include "game/config/TextList.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/config/rows/ItemRows.h"
@@ -10,27 +11,9 @@
 
 #include <algorithm>
 #include <bit>
-#include <charconv>
-
-// The client's own helpers for texts may be replaced by its scripts, which only its main thread may run.
 
 namespace server {
 using namespace Tolvan::W5::Common;
-
-std::string_view Part(std::string_view text, int place, char separator) {
-    for (; place > 0; --place) {
-        const size_t end = text.find(separator);
-        if (end == text.npos) return {};
-        text.remove_prefix(end + 1);
-    }
-    return text.substr(0, text.find(separator));
-}
-
-int Number(std::string_view text) {
-    int number = 0;
-    std::from_chars(text.data(), text.data() + text.size(), number);
-    return number;
-}
 
 bool IsPlainText(std::string_view text) {
     static constexpr char32_t leastOfLength[] = {0, 0x20, 0xa0, 0x800, 0x10000}; // 0x80 to 0x9f control too
@@ -53,11 +36,9 @@ bool IsPlainText(std::string_view text) {
 
 Amounts Amounts::Of(std::string_view text, int64_t times) {
     Amounts amounts;
-    for (int place = 0;; ++place) {
-        const std::string_view one = Part(text, place);
-        if (one.empty()) return amounts;
-        if (int count = Number(Part(one, 1, '*')); count > 0) amounts[Number(Part(one, 0, '*'))] += count * times;
-    }
+    for (auto& [id, count] : Lenient::Pairs(text))
+        if (count > 0) amounts[id] = count * times;
+    return amounts;
 }
 
 void Amounts::Add(const Amounts& more) {
@@ -91,18 +72,19 @@ static int PortraitOf(const DataManager& tables, const ActorData& actor) {
 void Enlist(Player& player, const DataManager& tables, const ActorData& actor) {
     if (const int portrait = PortraitOf(tables, actor); portrait && !Owned(player, portrait))
         Change(player, portrait, 1);
-    const int weapon = Number(Part(actor.weaponId, 0, '*'));
+    const int weapon = Lenient::Part<int>(actor.weaponId, 0, '*');
     auto& show = tables.TryGet<ActorshowData>(actor.actorShowId);
-    player.state.Heros[actor.id] = engine::New<ProtoHero>({.Id = actor.id,
-                                                           .Level = std::max(1, Number(Part(actor.initial, 1, '*'))),
-                                                           .Star = Number(Part(actor.initial, 0, '*')),
-                                                           .Weapon = weapon,
-                                                           .FashionId = show ? show->fashionID : 0});
+    player.state.Heros[actor.id] =
+        engine::New<ProtoHero>({.Id = actor.id,
+                                .Level = std::max(1, Lenient::Part<int>(actor.initial, 1, '*')),
+                                .Star = Lenient::Part<int>(actor.initial, 0, '*'),
+                                .Weapon = weapon,
+                                .FashionId = show ? show->fashionID : 0});
     auto& own = player.state.Weapons[weapon];
     if (!own)
         own = engine::New<ProtoWeapon>({.Id = weapon,
-                                        .Level = Number(Part(actor.weaponId, 1, '*')),
-                                        .SkillLevel = Number(Part(actor.weaponId, 2, '*'))});
+                                        .Level = Lenient::Part<int>(actor.weaponId, 1, '*'),
+                                        .SkillLevel = Lenient::Part<int>(actor.weaponId, 2, '*')});
 }
 
 // Ids are numbers in 94 digits from "!" on, which the client also sends as plain numbers.
@@ -118,7 +100,7 @@ const ActorbreachData* StarRow(const DataManager& tables, int hero, int star) {
 }
 
 int HighestLevel(const DataManager& tables, int hero, int star) {
-    const int cap = Number(Setting(tables, settings::HighestHeroLevel));
+    const int cap = engine::ToInt(Setting(tables, settings::HighestHeroLevel));
     auto* row = StarRow(tables, hero, star);
     return row ? std::min(cap, row->maxLevel) : cap;
 }
@@ -172,7 +154,7 @@ void Deal::Give(const Amounts& goods, OriginType origin, int box) {
             for (int64_t i = 0; i < count; ++i) {
                 auto& actor = static_cast<ActorData&>(**row);
                 show(1);
-                auto& weapon = tables.TryGet<WeaponData>(Number(Part(actor.weaponId, 0, '*')));
+                auto& weapon = tables.TryGet<WeaponData>(Lenient::Part<int>(actor.weaponId, 0, '*'));
                 if (!Call(actor) && weapon) Give(Amounts::Of(weapon->cost), origin);
             }
             break;
@@ -248,8 +230,8 @@ void Deal::Train(int hero, int64_t experience, int64_t ofWeapon) {
          [](const ExpData& row) { return row.heroExp; });
     auto* weapon = Find(player.state.Weapons, record.Weapon);
     if (auto& kind = tables.TryGet<WeaponData>(record.Weapon); weapon && kind)
-        Rise((*weapon)->Level, (*weapon)->Exp, ofWeapon, Number(Setting(tables, settings::HighestWeaponLevel)), tables,
-             [&](const ExpData& row) { return Number(Part(row.weaponExp, kind->quality)); });
+        Rise((*weapon)->Level, (*weapon)->Exp, ofWeapon, engine::ToInt(Setting(tables, settings::HighestWeaponLevel)),
+             tables, [&](const ExpData& row) { return Lenient::Part<int>(row.weaponExp, kind->quality); });
     Tell(hero);
 }
 

@@ -4,6 +4,7 @@
 //   if (int refusal = deal.Pay(Amounts::Of(row->cost))) return refusal;
 //   deal.Give({{row->id, 1}}, OriginType::Shop);
 #pragma once
+#include "game/config/TextList.h"
 #include "server/Operation.h"
 
 struct ActorbreachData;
@@ -39,9 +40,6 @@ struct Deal {
     void Tell(int hero);
 };
 
-// The part of "a|b|c" at a place from 0; "" behind the last one.
-std::string_view Part(std::string_view text, int place, char separator = '|');
-int Number(std::string_view text);       // 0 for none
 bool IsPlainText(std::string_view text); // UTF-8 without control characters: what others may be shown
 
 int64_t Owned(const Player& player, int item);

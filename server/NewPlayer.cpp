@@ -1,6 +1,7 @@
 #include "server/NewPlayer.h"
 
 #include "game/config/Settings.h"
+#include "game/config/TextList.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/config/rows/MissionRows.h"
@@ -19,15 +20,15 @@ static constexpr size_t FirstHeroes = 4; // a whole team
 void FitOut(Player& player, const DataManager& tables) {
     auto& state = player.state;
     auto& user = *state.User;
-    user.HeadIcon = Number(Setting(tables, settings::UsualPortrait));
+    user.HeadIcon = engine::ToInt(Setting(tables, settings::UsualPortrait));
     user.Belt = BeltRank::WhiteBelt;
 
     ProtoTeam team;
     if (auto actors = tables.TryGetAll<ActorData>())
         for (auto& [id, actor] : *actors) {
             const bool playable =
-                actor->location == 0 && tables.TryGet<WeaponData>(Number(Part(actor->weaponId, 0, '*')));
-            if (!playable || Part(actor->weaponId, 2, '*').empty()) continue;
+                actor->location == 0 && tables.TryGet<WeaponData>(Lenient::Part<int>(actor->weaponId, 0, '*'));
+            if (!playable || Lenient::Part(actor->weaponId, 2, '*').empty()) continue;
             Enlist(player, tables, *actor);
             int* places[] = {&team.Hero1, &team.Hero2, &team.Hero3, &team.Hero4};
             *places[state.Heros.size() - 1] = id;

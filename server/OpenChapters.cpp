@@ -1,5 +1,6 @@
 #include "server/OpenChapters.h"
 
+#include "game/config/TextList.h"
 #include "game/config/rows/MissionRows.h"
 #include "game/net/wire/CampaignRecords.h"
 #include "game/net/wire/PlayerRecords.h"
@@ -32,7 +33,7 @@ static bool IsCleared(const Player& player, int mission) {
 
 // "1*level", "2*hero*level" or "3*hero*stars".
 static bool IsMet(const Player& player, std::string_view condition) {
-    const auto field = [&](int place) { return Number(Part(condition, place, '*')); };
+    const auto field = [&](int place) { return Lenient::Part<int>(condition, place, '*'); };
     auto* hero = Find(player.state.Heros, field(1));
     switch (field(0)) {
     case 1: return player.state.User->Level >= field(1);
@@ -48,8 +49,8 @@ int ChapterRefusal(const World& world, const Player& player, const ChapterData& 
     if ((*record)->OpeningTime > world.clock.Now()) return ErrorCode::YetOpen;
     if (chapter.Is(ChapterType::FriendChallenge)) return ErrorCode::OK; // always open
 
-    for (int place = 0; !Part(chapter.unlockCondition, place).empty(); ++place)
-        if (!IsMet(player, Part(chapter.unlockCondition, place))) return ErrorCode::ChapterIsLocked;
+    for (auto& condition : engine::Split(chapter.unlockCondition, "|"))
+        if (!IsMet(player, condition)) return ErrorCode::ChapterIsLocked;
     const auto isLeft = [&](const MissionData& mission) {
         return mission.chapter == chapter.precedentChapter && !IsCleared(player, mission.id);
     };

@@ -90,7 +90,7 @@ void TellCharges(GameServer& server, Player& player, OpInfo& answer) {
             const engine::DateTime now = server.world.clock.Now();
             const auto charge = ChargeOf(player, id);
             // A sale runs from the moment when the player is first told of it.
-            if (const int days = Number(row->time);
+            if (const int days = engine::ToInt(row->time);
                 days > 0 && row->type != MonthCard && charge->Timeout == engine::DateTime())
                 charge->Timeout = now.AddSeconds(days * 86400.0);
             if (SaleIsOver(*row, *charge, now)) charge->Status = ObjectStatus::Deleted;

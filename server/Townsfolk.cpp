@@ -1,5 +1,6 @@
 #include "server/Townsfolk.h"
 
+#include "game/config/TextList.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/config/rows/MissionRows.h"
@@ -41,14 +42,14 @@ bool IsMadeUpName(const World& world, const std::string& name) {
 // hero, or 0 for an empty place.
 static int Join(Player& player, const DataManager& tables, std::string_view who, std::string_view pieces,
                 std::string_view marks) {
-    auto& actor = tables.TryGet<ActorData>(Number(Part(who, 0, '*')));
+    auto& actor = tables.TryGet<ActorData>(Lenient::Part<int>(who, 0, '*'));
     if (!actor) return 0;
     Enlist(player, tables, *actor);
     ProtoHero& hero = *player.state.Heros[actor->id];
-    hero.Level = std::max(hero.Level, Number(Part(who, 1, '*')));
-    hero.Star = std::max(hero.Star, Number(Part(who, 2, '*')));
+    hero.Level = std::max(hero.Level, Lenient::Part<int>(who, 1, '*'));
+    hero.Star = std::max(hero.Star, Lenient::Part<int>(who, 2, '*'));
     player.state.Weapons[hero.Weapon]->Level = hero.Level;
-    for (int place = 0; auto& kind = tables.TryGet<EquipmentData>(Number(Part(pieces, place))); ++place) {
+    for (int place = 0; auto& kind = tables.TryGet<EquipmentData>(Lenient::Part<int>(pieces, place)); ++place) {
         const std::string piece = AddPiece(player, kind->id);
         player.state.Equiments[piece]->HeroId = hero.Id;
         const auto type = EquipmentType(kind->type);
@@ -56,7 +57,7 @@ static int Join(Player& player, const DataManager& tables, std::string_view who,
     }
     for (int place = 0; int* hole : {&hero.Hole1StigmataId, &hero.Hole2StigmataId, &hero.Hole3StigmataId,
                                      &hero.Hole4StigmataId, &hero.Hole5StigmataId, &hero.Hole6StigmataId})
-        if (auto& mark = tables.TryGet<StigmataData>(Number(Part(marks, place++)))) *hole = mark->id;
+        if (auto& mark = tables.TryGet<StigmataData>(Lenient::Part<int>(marks, place++))) *hole = mark->id;
     return hero.Id;
 }
 

@@ -1,5 +1,6 @@
 // Takes the game server's messages into the player's data.
 #include "engine/io/Preferences.h"
+#include "game/config/TextList.h"
 #include "game/config/rows/ActivityRows.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/EquipRows.h"
@@ -10,7 +11,6 @@
 #include "game/config/rows/TextRows.h"
 #include "game/data/DataCache.h"
 #include "game/data/DataCenter.h"
-#include "game/data/DataTool.h"
 #include "game/data/GamePlayerInfomation.h"
 #include "game/data/UserInfo.h"
 #include "game/facade/NotifyConst.h"
@@ -282,7 +282,7 @@ void DataCenter::RebuildTaskMissions() {
         if (!row)
             unknown.push_back(id);
         else if (row->type == ofMission && quest->State == QuestState::InProcess &&
-                 engine::TryParse(DataTool::PartOf(row->target, '*', 0), mission))
+                 engine::TryParse(Lenient::Part(row->target, 0, '*'), mission))
             TaskMissionDic[mission] = id;
     }
     for (int id : unknown) Quest.erase(id);

@@ -1,5 +1,6 @@
 // What follows from the player's data and the tables.
 #include "game/config/Settings.h"
+#include "game/config/TextList.h"
 #include "game/config/rows/ActivityRows.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/EquipRows.h"
@@ -161,8 +162,8 @@ bool DataCenter::CheckTaskState(const Ptr<TaskData>& task, int qs, bool checkSho
     if (!checkShow || task->show.empty()) return true;
 
     constexpr int upToLevel = 1, afterQuest = 2, afterMission = 3;
-    const int value = engine::ToInt(DataTool::PartOf(task->show, '*', 1));
-    switch (engine::ToInt(DataTool::PartOf(task->show, '*', 0))) {
+    const int value = Lenient::Part<int>(task->show, 1, '*');
+    switch (Lenient::Part<int>(task->show, 0, '*')) {
     case upToLevel: return value >= (User ? User->Level : 0);
     case afterQuest: return stateOf(value) == QuestState::Received;
     case afterMission: return IsSectionClear(value);

@@ -2,6 +2,7 @@
 
 #include "engine/base/FormatValues.h"
 #include "engine/text/RichText.h"
+#include "game/config/TextList.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/data/DataCenter.h"
 #include "game/data/UserInfo.h"
@@ -21,19 +22,9 @@ CLASS(DataTool, Call<&DataTool::StringToSingle>, Call<&DataTool::ToInt32String>,
 
 // ---- values
 
-std::string_view DataTool::PartOf(std::string_view text, char separator, int place) {
-    HOOK_RETURN(text, separator, place);
-    for (; place > 0; --place) {
-        const size_t end = text.find(separator);
-        if (end == text.npos) return {};
-        text.remove_prefix(end + 1);
-    }
-    return place < 0 ? std::string_view() : text.substr(0, text.find(separator));
-}
-
 float DataTool::StringToSingle(std::string_view conf, int level) {
     HOOK_RETURN(conf, level);
-    return engine::ToFloat(PartOf(conf, '|', 0)) + engine::ToFloat(PartOf(conf, '|', 1)) * float(level - 1);
+    return Lenient::Part<float>(conf, 0) + Lenient::Part<float>(conf, 1) * float(level - 1);
 }
 
 std::string DataTool::ToInt32String(float value) {

@@ -44,7 +44,6 @@ public:
                                                      const ItemFilter& filter = {});
 
     // ---- texts
-    static std::string_view PartOf(std::string_view text, char separator, int place); // from 0; "" behind the last one
     static std::string ToNoticeString(const Ptr<Tolvan::W5::Common::ProtoMsg>& msg);
     static std::string ToQualityColorString(std::string_view _str, int _quality);
 

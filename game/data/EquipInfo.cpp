@@ -1,5 +1,6 @@
 #include "game/data/EquipInfo.h"
 
+#include "game/config/TextList.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/data/DataTool.h"
 #include "game/facade/Tol.h"
@@ -27,8 +28,8 @@ struct Kind { // a row as it is read: a login brings hundreds of pieces of a few
 std::pair<int, float> ReadProperty(std::string_view column) {
     int id = 0;
     float value = 0;
-    if (!engine::TryParse(DataTool::PartOf(column, '*', 0), id) || !engine::IsListed<PROPERTY>(id) ||
-        !engine::TryParse(DataTool::PartOf(column, '*', 1), value))
+    if (!engine::TryParse(Lenient::Part(column, 0, '*'), id) || !engine::IsListed<PROPERTY>(id) ||
+        !engine::TryParse(Lenient::Part(column, 1, '*'), value))
         return {};
     return {id, value};
 }

@@ -1,5 +1,6 @@
 #include "game/data/HeroInfo.h"
 
+#include "game/config/TextList.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/data/DataCenter.h"
@@ -55,23 +56,18 @@ constexpr Column Columns[] = {
 };
 static_assert(std::size(Columns) == 33);
 
-int Number(std::string_view text, char separator, int place, int fallback) {
-    engine::TryParse(DataTool::PartOf(text, separator, place), fallback);
-    return fallback;
-}
 } // namespace
 
 HeroInfo::HeroInfo(Ptr<ActorData> prototype)
-    : Prototype(std::move(prototype)), Id(Prototype->id), Level(Number(Prototype->initial, '*', 1, 1)),
-      Star(Number(Prototype->initial, '*', 0, 0)), Weapon(Number(Prototype->weaponId, '*', 0, 0)) {
+    : Prototype(std::move(prototype)), Id(Prototype->id), Level(Lenient::Part<int>(Prototype->initial, 1, '*', 1)),
+      Star(Lenient::Part<int>(Prototype->initial, 0, '*')), Weapon(Lenient::Part<int>(Prototype->weaponId, 0, '*')) {
     auto& tables = Tol::inst().dataManager;
     if (auto& show = tables.TryGet<ActorshowData>(Prototype->actorShowId)) FashionId = show->fashionID;
 
     // What the tables say about it is read once: a login computes every hero.
     for (auto& column : Columns) {
         const std::string_view text = (*Prototype).*column.actor;
-        growths_.push_back(
-            {engine::ToFloat(DataTool::PartOf(text, '|', 0)), engine::ToFloat(DataTool::PartOf(text, '|', 1))});
+        growths_.push_back({Lenient::Part<float>(text, 0), Lenient::Part<float>(text, 1)});
     }
     if (auto breaches = tables.TryGetAll<ActorbreachData>())
         for (auto& [id, row] : *breaches)
@@ -126,9 +122,9 @@ bool HeroInfo::UpdateProtoFloorHero(const Ptr<ProtoExploreFloorHero>& _hero) {
     Weapon = _hero->WeaponID;
     int level = 1, skillLevel = 1;
     if (Weapon == 0) {
-        Weapon = Number(Prototype->weaponId, '*', 0, 0);
-        level = Number(Prototype->weaponId, '*', 1, 1);
-        skillLevel = Number(Prototype->weaponId, '*', 2, 1);
+        Weapon = Lenient::Part<int>(Prototype->weaponId, 0, '*');
+        level = Lenient::Part<int>(Prototype->weaponId, 1, '*', 1);
+        skillLevel = Lenient::Part<int>(Prototype->weaponId, 2, '*', 1);
     }
     if (auto own = player.Weapons.find(Weapon); own != player.Weapons.end())
         WeaponInfomation = own->second;

@@ -1,4 +1,5 @@
 // The campaign: chapters, their missions, and what a battle earns.
+#include "game/config/TextList.h"
 #include "game/config/rows/ActivityRows.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/config/rows/MissionRows.h"
@@ -21,14 +22,14 @@ static int EnergyFor(const DataManager& tables, const Player& player, const Miss
     for (auto& [id, quest] : player.state.Quests)
         if (auto& task = tables.TryGet<TaskData>(id); task && task->type == ofMission &&
                                                       quest->State == QuestState::InProcess &&
-                                                      Number(Part(task->target, 0, '*')) == mission.id)
+                                                      Lenient::Part<int>(task->target, 0, '*') == mission.id)
             return 0;
     return mission.consume;
 }
 
 static Amounts OneOfEach(std::string_view ids) {
     Amounts drops;
-    for (int place = 0; !Part(ids, place).empty(); ++place) drops[Number(Part(ids, place))] = 1;
+    for (int id : Lenient::Numbers(ids)) drops[id] = 1;
     return drops;
 }
 
@@ -57,12 +58,12 @@ OPERATION(GetChapterBoxReward) {
     auto& row = tables.TryGet<ChapterData>(request.Int32_0);
     auto* chapter = Find(player.state.Chapters, request.Int32_0);
     if (!row || !chapter) return ErrorCode::ChapterIsLocked;
-    const std::string_view box = request.Int32_1 < 0 ? "" : Part(row->chapterReward, request.Int32_1);
-    auto& content = tables.TryGet<ItemboxData>(Number(Part(box, 1, '*')));
+    const std::string_view box = Lenient::Part(row->chapterReward, request.Int32_1);
+    auto& content = tables.TryGet<ItemboxData>(Lenient::Part<int>(box, 1, '*'));
     if (!content || request.Int32_1 > 5) return ErrorCode::RewardNotExists;
     const int bit = 1 << request.Int32_1;
     if (int((*chapter)->BoxStatus) & bit) return ErrorCode::RewardIsReceived;
-    if ((*chapter)->Progress < Number(Part(box, 0, '*'))) return ErrorCode::StarNotEnough;
+    if ((*chapter)->Progress < Lenient::Part<int>(box, 0, '*')) return ErrorCode::StarNotEnough;
     (*chapter)->BoxStatus = BoxState(int((*chapter)->BoxStatus) | bit);
     answer.Chapters[row->id] = *chapter;
     Deal{server, player, answer}.Give(Amounts::Of(content->itemId), OriginType::ChapterBoxReward);
@@ -117,8 +118,8 @@ OPERATION(CloseBattle) {
     auto& section = player.state.Sections[mission->id];
     if (!section) section = engine::New<ProtoSection>({.Id = mission->id});
     int stars = int(section->StarStatus);
-    for (int place = 0; place < 6 && !Part(mission->challengeIds, place).empty(); ++place)
-        if (std::ranges::count(request.BattleReslut->ChallengeIdList, Number(Part(mission->challengeIds, place))))
+    for (int place = 0; place < 6 && !Lenient::Part(mission->challengeIds, place).empty(); ++place)
+        if (std::ranges::count(request.BattleReslut->ChallengeIdList, Lenient::Part<int>(mission->challengeIds, place)))
             stars |= 1 << place;
     if (auto* chapter = Find(player.state.Chapters, mission->chapter)) {
         (*chapter)->Progress += std::popcount(uint32_t(stars)) - std::popcount(uint32_t(section->StarStatus));

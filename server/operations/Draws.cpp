@@ -1,6 +1,7 @@
 // Boxes that the player owns, and draws for a key. Those that are bought are in Shops.cpp.
 #include "server/Draws.h"
 
+#include "game/config/TextList.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/config/rows/ShopRows.h"
 #include "game/net/wire/PlayerRecords.h"
@@ -13,12 +14,6 @@ struct UndecidedDraw {
     Draw draw;
     using Wire = Named<&UndecidedDraw::draw>;
 };
-
-static std::vector<int> Numbers(std::string_view list) {
-    std::vector<int> numbers;
-    for (int place = 0; !Part(list, place).empty(); ++place) numbers.push_back(Number(Part(list, place)));
-    return numbers;
-}
 
 Draw Draw::From(World& world, int box, int64_t boxes) {
     constexpr int fromChanceToAmount = 1000000; // between the ids of their rows
@@ -33,9 +28,9 @@ Draw Draw::From(World& world, int box, int64_t boxes) {
     };
     std::vector<Line> lines;
     float whole = 0;
-    const auto groups = Numbers(row->itemPackageId);
+    const auto groups = Lenient::Numbers(row->itemPackageId);
     for (auto& [id, chance] : *chances) {
-        auto ids = Numbers(chance->articleID);
+        auto ids = Lenient::Numbers(chance->articleID);
         std::erase_if(ids, [&](int thing) { return !world.tables.DataCache.contains(thing); });
         if (!std::ranges::count(groups, chance->group) || ids.empty() || !(chance->probability > 0)) continue;
         auto& amount = world.tables.TryGet<DrawData>(id + fromChanceToAmount);

@@ -1,4 +1,5 @@
 // Equipment: who wears it, new pieces, better ones, and what is left of old ones.
+#include "game/config/TextList.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/config/rows/ItemRows.h"
@@ -83,7 +84,7 @@ OPERATION(EquipExpand) {
 }
 
 static Amounts StepPrice(const DataManager& tables, const EquipmentData& row, int level) {
-    auto& box = tables.TryGet<ItemboxData>(Number(Part(row.strengthenCost, level)));
+    auto& box = tables.TryGet<ItemboxData>(Lenient::Part<int>(row.strengthenCost, level));
     return box ? Amounts::Of(box->itemId) : Amounts();
 }
 

@@ -2,6 +2,7 @@
 #include "server/Explore.h"
 #include "game/config/Settings.h"
 
+#include "game/config/TextList.h"
 #include "game/config/rows/ActivityRows.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/EquipRows.h"
@@ -92,7 +93,7 @@ void Offer(World& world, Exploration& kept) {
     run.Options.clear();
     if (const auto* floor = Floor(world, run.Floor))
         for (auto* door : {&floor->exploreRandomId1, &floor->exploreRandomId2, &floor->exploreRandomId3}) {
-            const int group = Number(Part(*door, kept.choices));
+            const int group = Lenient::Part<int>(*door, kept.choices);
             if (group == 0) continue;
             auto candidates = Candidates(world.tables, kept, group);
             if (candidates.empty()) candidates = Candidates(world.tables, kept, 0);

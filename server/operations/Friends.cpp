@@ -131,7 +131,7 @@ OPERATION(GetFriends) {
 }
 
 OPERATION(FriendFind) {
-    const int id = Number(request.S_0.value_or(""));
+    const int id = engine::ToInt(request.S_0.value_or(""));
     const auto other = std::to_string(id) == request.S_0 ? Anybody(server.world, id) : nullptr;
     if (!other) return ErrorCode::NoPlayer;
     answer.Friends[id] = CardOf(server.world, *other, Temp);

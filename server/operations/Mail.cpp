@@ -108,13 +108,14 @@ OPERATION(MailGetReward) {
         if (!wanted.empty() && id != wanted) continue;
         goods[mail->ItemId] += mail->Count;
         answer.Mails[id] = engine::New<ProtoMail>({.Id = id, .Status = ObjectStatus::Deleted});
-        olds[Number(id)] = engine::New<ProtoMailOld>({.Id = Number(id),
-                                                      .TemplateId = mail->TemplateId,
-                                                      .ItemId = mail->ItemId,
-                                                      .Count = mail->Count,
-                                                      .CreateAt = server.world.clock.Now()});
+        olds[engine::ToInt(id)] = engine::New<ProtoMailOld>({.Id = engine::ToInt(id),
+                                                             .TemplateId = mail->TemplateId,
+                                                             .ItemId = mail->ItemId,
+                                                             .Count = mail->Count,
+                                                             .CreateAt = server.world.clock.Now()});
     }
-    if (answer.Mails.empty()) return olds.contains(Number(wanted)) ? ErrorCode::RewardIsReceived : ErrorCode::NotExist;
+    if (answer.Mails.empty())
+        return olds.contains(engine::ToInt(wanted)) ? ErrorCode::RewardIsReceived : ErrorCode::NotExist;
     for (auto& [id, gone] : answer.Mails) player.state.Mails.erase(id);
     while (olds.size() > KeptLetters) olds.erase(int(olds.begin()->first));
     Deal{server, player, answer}.Give(goods, OriginType::Mail);

@@ -1,5 +1,6 @@
 // The player: name, portrait, check-in, energy, and what the guide has shown.
 #include "game/config/Settings.h"
+#include "game/config/TextList.h"
 #include "game/config/rows/ActivityRows.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/config/rows/ItemRows.h"
@@ -28,7 +29,7 @@ OPERATION(SetNickName) {
     const bool first = !user.Name || user.Name->empty();
     const Amounts cost = Owned(player, NamePlate) > 0
                              ? Amounts{{NamePlate, 1}}
-                             : Amounts{{CrystalID, Number(Setting(server.world.tables, settings::RenamePrice))}};
+                             : Amounts{{CrystalID, engine::ToInt(Setting(server.world.tables, settings::RenamePrice))}};
     if (int refusal = first ? 0 : deal.Pay(cost)) return refusal;
     user.Name = name;
     deal.TellUser();
@@ -64,12 +65,12 @@ OPERATION(ChargeEnergy) {
     Deal deal{server, player, answer};
     if (request.Int32_0 == 0) {
         const std::string price = Setting(tables, settings::EnergyOffer);
-        if (int refusal = deal.Pay({{CrystalID, Number(Part(price, 0, '*'))}})) return refusal;
-        Change(player, EnergyId, Number(Part(price, 1, '*')), &answer);
+        if (int refusal = deal.Pay({{CrystalID, Lenient::Part<int>(price, 0, '*')}})) return refusal;
+        Change(player, EnergyId, Lenient::Part<int>(price, 1, '*'), &answer);
         return ErrorCode::OK;
     }
     auto& item = tables.TryGet<ItemData>(request.Int32_0);
-    if (!item || item->id != Number(Setting(tables, settings::EnergyItem))) return ErrorCode::NotExist;
+    if (!item || item->id != engine::ToInt(Setting(tables, settings::EnergyItem))) return ErrorCode::NotExist;
     if (int refusal = deal.Pay({{item->id, 1}})) return refusal;
     Change(player, EnergyId, item->parameter, &answer);
     return ErrorCode::OK;

@@ -1,6 +1,7 @@
 // Quests: when they begin, what moves them, and their rewards.
 #include "server/Quests.h"
 
+#include "game/config/TextList.h"
 #include "game/config/rows/ActivityRows.h"
 #include "game/net/wire/CampaignRecords.h"
 #include "game/net/wire/PlayerRecords.h"
@@ -18,7 +19,7 @@ struct QuestCalendar {
 };
 
 static int MissionOf(const TaskData& row) {
-    return row.target.find('*') == row.target.npos ? 0 : Number(Part(row.target, 0, '*'));
+    return row.target.find('*') == row.target.npos ? 0 : Lenient::Part<int>(row.target, 0, '*');
 }
 
 static bool IsCleared(const Player& player, int mission) {
@@ -29,9 +30,8 @@ static bool IsCleared(const Player& player, int mission) {
 static int FinishedCampTasks(const DataManager& tables, const Player& player, int crown) {
     auto* stage = FirstRow<TrainingcampData>(tables, [=](auto& row) { return row.taskID2 == crown; });
     int finished = 0;
-    for (int place = 0; stage && !Part(stage->taskID1, place).empty(); ++place)
-        if (auto* quest = Find(player.state.Quests, Number(Part(stage->taskID1, place))))
-            finished += (*quest)->State != QuestState::InProcess;
+    for (int task : Lenient::Numbers(stage ? stage->taskID1 : ""))
+        if (auto* quest = Find(player.state.Quests, task)) finished += (*quest)->State != QuestState::InProcess;
     return finished;
 }
 

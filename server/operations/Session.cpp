@@ -13,7 +13,7 @@ using namespace Tolvan::W5::Common;
 
 static int SecondsForEnergy(const DataManager& tables) {
     auto* row = FirstRow<SysconfData>(tables, [](auto& one) { return one.key == "EnergyRecoverSeconds"; });
-    return row ? Number(row->value) : 0;
+    return row ? engine::ToInt(row->value) : 0;
 }
 
 // Energy comes by itself up to what the player's level holds. The client counts the seconds to the next one.

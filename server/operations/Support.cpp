@@ -1,6 +1,7 @@
 // The board of calls for help. A battle names only a mission and its owner, so no such pair is on it twice.
 #include "server/Support.h"
 
+#include "game/config/TextList.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/config/rows/MissionRows.h"
 #include "game/net/wire/PlayerRecords.h"
@@ -190,7 +191,7 @@ bool SettleCall(Deal& deal, const MissionData& mission) {
 
     // The result of such a battle shows only goods, so the gold is among them.
     Amounts thanks{{GoldId, mission.gold}};
-    for (int place = 0; const int item = Number(Part(mission.preview, place)); ++place) ++thanks[item];
+    for (int item : Lenient::Numbers(mission.preview)) ++thanks[item];
     if (IsFriend(player, call->FriendId)) thanks.Add({{GoldId, mission.gold / 2}, {FriendsGift, 1}});
     Change(player, EnergyId, -mission.consume, &deal.answer);
     deal.Give(thanks, OriginType::Battle);

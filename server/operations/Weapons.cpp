@@ -1,4 +1,5 @@
 // Weapons: which one a hero uses, new ones, and their skills.
+#include "game/config/TextList.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/net/wire/PlayerRecords.h"
@@ -30,7 +31,7 @@ OPERATION(WeaponForge) {
 
 // What the step from a skill level to the next one takes.
 static Amounts SkillPrice(const DataManager& tables, const WeaponData& row, int level) {
-    auto& box = tables.TryGet<ItemboxData>(Number(Part(row.skillCost, level - 1)));
+    auto& box = tables.TryGet<ItemboxData>(Lenient::Part<int>(row.skillCost, level - 1));
     return box ? Amounts::Of(box->itemId) : Amounts();
 }
 
@@ -40,8 +41,8 @@ OPERATION(WeaponUpgrade) {
     auto* weapon = Find(player.state.Weapons, request.Int32_0);
     if (!row || !weapon) return ErrorCode::WeaponNotExists;
     int& level = (*weapon)->SkillLevel;
-    if (Part(row->MaxWeaponSkillLevel, level).empty()) return ErrorCode::RenovationHighest;
-    if ((*weapon)->Level < Number(Part(row->MaxWeaponSkillLevel, level - 1))) return ErrorCode::NotReached;
+    if (Lenient::Part(row->MaxWeaponSkillLevel, level).empty()) return ErrorCode::RenovationHighest;
+    if ((*weapon)->Level < Lenient::Part<int>(row->MaxWeaponSkillLevel, level - 1)) return ErrorCode::NotReached;
     Deal deal{server, player, answer};
     if (int refusal = deal.Pay(SkillPrice(tables, *row, level))) return refusal;
     ++level;

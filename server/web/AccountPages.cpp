@@ -112,7 +112,7 @@ WEB_PAGE(HTML_Auth) {
     if (!player) return ToTheGame("auth", ErrorCode::NoUser);
     if (!IsSent(call))
         return Form(PageTexts(server, player->Kept<Logins>().language), "AboutRealName", {"realname", "age"});
-    const int age = Number(call.Field("age"));
+    const int age = engine::ToInt(call.Field("age"));
     if (!Fits(call.Field("realname"), 2) || age < 1 || age > 150) return ToTheGame("auth", ErrorCode::Input);
     player->Kept<Logins>().realName = true;
     SetAge(*player, age);

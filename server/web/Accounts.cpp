@@ -70,7 +70,7 @@ WEB_CALL(API_QUICKSDK_AUTH) {
     if (const int doubt = Doubt(server.world, call)) return Refusal(doubt);
     Player& player = PlayerOfMember(server.world, call);
     player.Kept<Logins>().realName = call.Field("realname") == "1";
-    SetAge(player, std::clamp(Number(call.Field("age")), 0, 150));
+    SetAge(player, std::clamp(engine::ToInt(call.Field("age")), 0, 150));
     return Refusal(server.Commit() ? ErrorCode::OK : ErrorCode::ServerError);
 }
 

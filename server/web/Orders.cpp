@@ -37,7 +37,7 @@ struct Order {
 static Order MakeOrder(GameServer& server, const WebCall& call) {
     Player* player = PlayerOfToken(server.world, call.Field("t"));
     if (!player) return {ErrorCode::NoUser};
-    const auto& row = server.world.tables.TryGet<RechargeData>(Number(call.Field("r")));
+    const auto& row = server.world.tables.TryGet<RechargeData>(engine::ToInt(call.Field("r")));
     if (!row) return {ErrorCode::PurchaseError};
     if (!IsOnOffer(*player, *row, server.world.clock.Now())) return {ErrorCode::PurchaseTimes};
 

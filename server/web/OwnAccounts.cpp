@@ -64,7 +64,7 @@ static int EditionOf(int retail) {
 
 std::string GrantToken(World& world, Player& player, const WebCall& login) {
     player.Kept<Logins>().host = login.Host();
-    if (!login.Field("r").empty()) player.Kept<Logins>().edition = EditionOf(Number(login.Field("r")));
+    if (!login.Field("r").empty()) player.Kept<Logins>().edition = EditionOf(engine::ToInt(login.Field("r")));
     return world.NewToken(player.key);
 }
 

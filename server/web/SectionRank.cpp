@@ -11,8 +11,8 @@
 
 WEB_CALL(API_SECTION_RANK) {
     constexpr int levelsOfABand = 5, evenChance = 84, aLevel = 6; // per cent
-    auto& mission = server.world.tables.TryGet<MissionData>(server::Number(call.Field("section")));
-    const int level = std::clamp(server::Number(call.Field("level")), 0, 1000);
+    auto& mission = server.world.tables.TryGet<MissionData>(engine::ToInt(call.Field("section")));
+    const int level = std::clamp(engine::ToInt(call.Field("level")), 0, 1000);
     const int lowest = std::max(level - 1, 0) / levelsOfABand * levelsOfABand + 1;
     const int rate =
         mission && level > 0 ? std::clamp(evenChance + (level - mission->monsterLevel) * aLevel, 2, 99) : 0;

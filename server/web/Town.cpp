@@ -54,14 +54,14 @@ static std::vector<int> TeamsOf(const World& world, int activity) {
 }
 
 WEB_CALL(WorldCup_Teams) {
-    const Response_WorldCupTeams reply{.Teams = TeamsOf(server.world, Number(call.Field("activity")))};
+    const Response_WorldCupTeams reply{.Teams = TeamsOf(server.world, engine::ToInt(call.Field("activity")))};
     return reply.Teams.empty() ? Refusal(ErrorCode::ActivityEnds) : engine::ToJson(reply);
 }
 
 WEB_CALL(WorldCup_Mine) {
     const Player* caller = Caller(server.world, call);
     if (!caller) return Refusal(ErrorCode::NoUser);
-    const int activity = Number(call.Field("activity"));
+    const int activity = engine::ToInt(call.Field("activity"));
     const int* team = Find(caller->Kept<BackedTeams>().teams, activity);
     return engine::ToJson(Response_WorldCupMine{.ActivityId = activity, .Team = team ? *team : 0});
 }
@@ -82,7 +82,8 @@ static int Back(GameServer& server, const Player* caller, int activity, int team
 
 WEB_CALL(WorldCup_Fan) {
     const Player* caller = Caller(server.world, call);
-    return std::to_string(Back(server, caller, Number(call.Field("activity")), Number(call.Field("team"))));
+    return std::to_string(
+        Back(server, caller, engine::ToInt(call.Field("activity")), engine::ToInt(call.Field("team"))));
 }
 
 } // namespace server

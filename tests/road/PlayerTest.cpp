@@ -2,10 +2,10 @@
 #include "engine/io/Files.h"
 #include "engine/object/Game.h"
 #include "engine/object/Time.h"
+#include "game/config/TextList.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/MissionRows.h"
 #include "game/data/DataCenter.h"
-#include "game/data/DataTool.h"
 #include "game/data/UserInfo.h"
 #include "game/facade/LanguageType.h"
 #include "game/facade/NotifyConst.h"
@@ -142,7 +142,7 @@ TEST_F(PlayerRoad, LogsInRaisesAHeroAndSurvivesALostServer) {
     EXPECT_EQ(request->Res->ReturnCode, ErrorCode::OK);
     EXPECT_GT(hero.Level, level);
     EXPECT_EQ(hero.LastLevel, level);
-    const float growth = engine::ToFloat(DataTool::PartOf(hero.Prototype->hp, '|', 1));
+    const float growth = Lenient::Part<float>(hero.Prototype->hp, 1);
     EXPECT_FLOAT_EQ(hero[PROPERTY::HP], health + growth * float(hero.Level - level));
     EXPECT_EQ(store.GetXCount(Book, false), books - 5);
     EXPECT_EQ(screen.seen, "refreshed answered ");

@@ -3,8 +3,8 @@
 #include "tests/road/CampaignJourney.h"
 
 #include "engine/base/Strings.h"
+#include "game/config/TextList.h"
 #include "game/config/rows/StoryRows.h"
-#include "game/story/Points.h"
 #include "game/story/guide/GuideCheck.h"
 
 struct StoryJourney : CampaignJourney {
@@ -25,7 +25,7 @@ struct StoryJourney : CampaignJourney {
         if (step->bootType == GuideCheck::OverlayStep) return Tap(Hole);
 
         const auto cells = engine::Split(step->clickName, "|");
-        const Vector2 from = PointOf(cells[0], "*").XY(), to = PointOf(cells[1], "*").XY();
+        const Vector2 from = Lenient::Point(cells[0]).XY(), to = Lenient::Point(cells[1]).XY();
         from == to ? TapCell(from) : player.DragAlong({OnScreen(from), OnScreen(to)});
     }
 };

@@ -119,8 +119,7 @@ TEST_F(ShopRules, EveryBoxIsDrawnByTheChancesThatItsShopShows) {
         for (auto& [line, chance] : *tables.TryGetAll<DrawpreviewData>()) {
             if (std::to_string(chance->group) != shop->drawPreviewGroup) continue;
             double drawn = 0;
-            for (int i = 0; const int thing = server::Number(server::Part(chance->articleID, i)); ++i)
-                drawn += share[thing];
+            for (int i = 0; const int thing = Lenient::Part<int>(chance->articleID, i); ++i) drawn += share[thing];
             EXPECT_NEAR(drawn, chance->probability, 0.015) << line;
             whole += chance->probability;
         }

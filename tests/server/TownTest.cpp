@@ -110,7 +110,7 @@ TEST_F(TownTest, EveryQuestOfTheSampleCanBeFinished) {
 
 TEST_F(TownTest, WhatThePlayerReallyDoesMovesTheQuestsThatAskForIt) {
     constexpr int wren = 10000001, book = 43200001, wickblade = 40000001, bread = 42000001;
-    const int biscuit = server::Number(server::Setting(server.world.tables, settings::EnergyItem));
+    const int biscuit = engine::ToInt(server::Setting(server.world.tables, settings::EnergyItem));
     for (int item : {book, biscuit, 43320001, 43230000}) server::Change(*anna, item, 100);
     anna->state.Heros.at(wren)->Level = 1;
     anna->state.Weapons.at(wickblade)->SkillLevel = 1;
@@ -179,7 +179,7 @@ TEST_F(TownTest, APlayerOfAnOlderFileGetsWhatTheyLack) {
 
 TEST_F(TownTest, TheWebKnowsThePlayerByTheirTokenAlone) {
     auto back = [&](const char* token, const char* team) {
-        return server::Number(Web("WorldCup_Fan", {{"token", token}, {"activity", "55000005"}, {"team", team}}));
+        return engine::ToInt(Web("WorldCup_Fan", {{"token", token}, {"activity", "55000005"}, {"team", team}}));
     };
     const int prize = anna->state.Activities.at(Race)->I320;
     EXPECT_EQ(Ask(GetActivitySubReward, prize), ErrorCode::NotReached);

@@ -62,26 +62,18 @@ bool PropNews::RoundTurnHalf(SkillEffPlay*& _skillEffPlay) {
     return _skillEffPlay;
 }
 
-// What can't be read is logged, and the prop has no effects.
-static std::vector<int> EffectIds(const PropData& row) {
-    try {
-        return SkillTools::inst().SeffStrToList(row.skilleff);
-    } catch (...) {
-        engine::LogException(Format("the effects of the prop {0}", row.id));
-        return {};
-    }
-}
-
 SkillEffPlay* PropNews::GetSkillEffPlay() {
     HOOK_RETURN(this);
-    SkillEffPlay* play = SkillTools::inst().GetSkillEffPlay(this, EffectIds(*m_propData()));
+    auto& tools = SkillTools::inst();
+    SkillEffPlay* play = tools.GetSkillEffPlay(this, tools.EffectIds(m_propData()->skilleff));
     if (play->m_seInfoList.empty()) DestroyProp(); // a play knows its prop only through its effects
     return play;
 }
 
 std::vector<BaseSkillEff*> PropNews::GetBaseSkillEffAll() {
     HOOK_RETURN(this);
-    return SkillTools::inst().GetSkillEffs(this, EffectIds(*m_propData()));
+    auto& tools = SkillTools::inst();
+    return tools.GetSkillEffs(this, tools.EffectIds(m_propData()->skilleff));
 }
 
 void PropNews::DestroyProp() {

@@ -1,12 +1,12 @@
 #include "game/battle/board/TerrainNews.h"
 
-#include "engine/base/Strings.h"
 #include "game/battle/Battle.h"
 #include "game/battle/director/BattleCache.h"
 #include "game/battle/director/BattleStatistics.h"
 #include "game/battle/effects/BaseSkillEff.h"
 #include "game/battle/effects/EFFECT.h"
 #include "game/battle/effects/SkillEffPlay.h"
+#include "game/battle/effects/SkillTools.h"
 #include "game/battle/units/RoleNews.h"
 #include "game/battle/view/TerrainMono.h"
 #include "game/config/rows/MissionRows.h"
@@ -188,11 +188,7 @@ void TerrainNews::RefreshSkillEff() {
     SkillEffDic.clear();
     const auto terrain = m_terrainData();
     if (!terrain) return;
-    for (auto& piece : engine::Split(terrain->skillEff, "|", true))
-        if (int id = 0; engine::TryParse(piece, id))
-            GetBaseSkillEff(id);
-        else
-            engine::LogError("The terrain {0} names \"{1}\" as an effect", terrain->id, piece);
+    for (int id : SkillTools::inst().EffectIds(terrain->skillEff)) GetBaseSkillEff(id);
 }
 
 bool TerrainNews::ActsOnOccupant() const {

@@ -6,6 +6,7 @@
 #include "game/config/rows/EquipRows.h"
 #include "game/config/rows/SkillRows.h"
 #include "game/data/DataCenter.h"
+#include "game/data/DataTool.h"
 
 #include <algorithm>
 
@@ -121,9 +122,7 @@ int BattleValueTools::CheckRoleDic(const Snapshot& snapshot) {
 
 float BattleValueTools::StrToFloatProperty(const std::string& text, int level) {
     HOOK_RETURN(text, level);
-    const size_t bar = text.find('|');
-    if (bar == std::string::npos) return ToFloat(text);
-    return ToFloat(text.substr(0, bar)) + ToFloat(text.substr(bar + 1)) * float(level - 1);
+    return DataTool::StringToSingle(text, level);
 }
 
 void BattleValueTools::AddProperty(Properties& properties, int property, float value) {

@@ -1,12 +1,12 @@
 #include "game/battle/effects/BaseAttack.h"
 
-#include "engine/base/Strings.h"
 #include "game/battle/director/BattleCache.h"
 #include "game/battle/effects/BaseSkillEff.h"
 #include "game/battle/effects/EFFECT.h"
 #include "game/battle/effects/Factors.h"
 #include "game/battle/effects/SkillTexts.h"
 #include "game/battle/units/RoleNews.h"
+#include "game/config/TextList.h"
 #include "game/config/rows/SkillRows.h"
 #include "game/facade/Tol.h"
 
@@ -23,9 +23,7 @@ BaseAttack::BaseAttack(int attackID, RoleNews* target, RoleNews* raider, int tar
     : m_attackID(attackID), m_skillAttack(Tol::inst().GetExcelData<SkillattackData>(attackID)), m_target(target),
       m_raider(raider), m_targetCount(targetCount), m_partCount(std::max(1, partCount)), m_baseSkillEff(baseSkillEff),
       m_skillPlus(skillPlus) {
-    if (m_skillAttack->parameterK.empty()) return;
-    for (auto& value : engine::Split(m_skillAttack->parameterK, "|"))
-        m_partValues.push_back(SkillExtension::StrictFloat(value));
+    m_partValues = Strict::Numbers<float>(m_skillAttack->parameterK);
 }
 
 int BaseAttack::ResultValue(const SkillShowEvent* showEvent) {

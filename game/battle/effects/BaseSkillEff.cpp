@@ -11,6 +11,7 @@
 #include "game/battle/effects/TRIGGER.h"
 #include "game/battle/units/PartNews.h"
 #include "game/battle/units/RoleNews.h"
+#include "game/config/TextList.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/SkillRows.h"
 #include "game/facade/Tol.h"
@@ -68,17 +69,15 @@ void BaseSkillEff::ReadRaider() {
 
 static void ReadCodes(const std::string& text, std::initializer_list<int*> codes) {
     if (text.empty()) return;
-    const auto fields = FieldsOf(text, codes.size());
-    for (size_t i = 0; int* code : codes) *code = Extension::IntParse(fields[i++]);
+    for (int place = 0; int* code : codes) *code = Extension::IntParse(Strict::Part(text, place++));
 }
 
 static std::vector<BaseSkillEff::HpCondition> ReadHpConditions(const std::string& text) {
     std::vector<BaseSkillEff::HpCondition> conditions;
     if (text.empty()) return conditions;
-    for (auto& group : engine::Split(text, "|")) {
-        const auto fields = FieldsOf(group, 3, "*");
-        conditions.push_back({StrictInt(fields[0]), StrictInt(fields[1]), StrictFloat(fields[2])});
-    }
+    for (auto& group : engine::Split(text, "|"))
+        conditions.push_back(
+            {Strict::Part<int>(group, 0, '*'), Strict::Part<int>(group, 1, '*'), Strict::Part<float>(group, 2, '*')});
     return conditions;
 }
 
@@ -86,9 +85,9 @@ static std::vector<std::vector<int>> ReadBuffConditions(const std::string& text)
     std::vector<std::vector<int>> conditions;
     if (text.empty()) return conditions;
     for (auto& group : engine::Split(text, "|")) {
-        const int mode = StrictInt(FieldsOf(group, 2, "*")[0]);
-        if (mode == BuffAtMost || mode == BuffAtLeast) FieldsOf(group, 3, "*");
-        conditions.push_back(StrictInts(group, "*"));
+        const int mode = Strict::Part<int>(group, 0, '*');
+        Strict::Part(group, mode == BuffAtMost || mode == BuffAtLeast ? 2 : 1, '*'); // raises if it lacks one
+        conditions.push_back(Strict::Numbers(group, '*'));
     }
     return conditions;
 }
@@ -101,22 +100,22 @@ void BaseSkillEff::ReadRow() {
     m_compareGroups = ReadHpConditions(row.hpPer);
     ReadCodes(row.source, {&skillSource, &skillPlus});
     ReadCodes(row.triggerRound, {&compareRound, &compareRoundType, &compareRoundValue});
-    partExist = StrictInts(row.partExist);
-    partLost = StrictInts(row.partLost);
-    skilleffPreArray = StrictInts(row.skilleffPre);
-    skilleffNegArray = StrictInts(row.skilleffNeg);
+    partExist = Strict::Numbers(row.partExist);
+    partLost = Strict::Numbers(row.partLost);
+    skilleffPreArray = Strict::Numbers(row.skilleffPre);
+    skilleffNegArray = Strict::Numbers(row.skilleffNeg);
     buffLevelList = ReadBuffConditions(row.buffLevel);
     targetBuffLevelList = ReadBuffConditions(row.targetBuffLevel);
-    userIdsExcel = StrictInts(row.userIds);
-    targetIdsExcel = StrictInts(row.targetIds);
-    userGroupExcel = StrictInts(row.userGroup);
-    targetGroupExcel = StrictInts(row.targetGroup);
+    userIdsExcel = Strict::Numbers(row.userIds);
+    targetIdsExcel = Strict::Numbers(row.targetIds);
+    userGroupExcel = Strict::Numbers(row.userGroup);
+    targetGroupExcel = Strict::Numbers(row.targetGroup);
 }
 
 void BaseSkillEff::ReadIdAndDuration(int& id, float& duration) const {
     const std::string& text = m_skillEff()->parameterA;
-    id = Extension::IntParse(text.substr(0, text.find('|')));
-    duration = Extension::FloatParse(FieldsOf(text, 2)[1]);
+    id = Extension::IntParse(Strict::Part(text, 0));
+    duration = Extension::FloatParse(Strict::Part(text, 1));
 }
 
 const Ptr<SkilleffData>& BaseSkillEff::m_skillEff() const {

@@ -12,6 +12,7 @@
 #include "game/battle/view/BattleCenter.h"
 #include "game/battle/view/EffInfo.h"
 #include "game/battle/view/EffManager.h"
+#include "game/config/TextList.h"
 #include "game/config/rows/MissionRows.h"
 #include "game/config/rows/SkillRows.h"
 #include "game/facade/Tol.h"
@@ -27,11 +28,11 @@ CLASS(SkillEff_9004, Base<BaseSkillEff>, Member<&SkillEff_9004::weatherIds>, Mem
 SkillEff_9000::SkillEff_9000(int _skillEffID, engine::Object* _raider) : BaseSkillEff(_skillEffID, _raider) {
     ReadGuarded("SkillEff_9000", [this] {
         ReadIdAndDuration(m_actorID, m_duration);
-        const auto fields = engine::Split(m_skillEff()->parameterB, "|");
-        for (size_t i = 1; float* share : {&extraMaxHpPer, &extraAtkPer, &extraPdefPer, &extraMdefPer})
-            *share = Extension::FloatParse(fields.at(i++));
+        const std::string& text = m_skillEff()->parameterB;
+        for (int place = 1; float* share : {&extraMaxHpPer, &extraAtkPer, &extraPdefPer, &extraMdefPer})
+            *share = Extension::FloatParse(Strict::Part(text, place++));
         const int otherSide = m_raiderGroup == RoleNews::PlayerSide ? RoleNews::EnemySide : RoleNews::PlayerSide;
-        m_callGroup = Extension::IntParse(fields[0]) == 1 ? otherSide : m_raiderGroup;
+        m_callGroup = Extension::IntParse(Strict::Part(text, 0)) == 1 ? otherSide : m_raiderGroup;
     });
 }
 
@@ -95,8 +96,8 @@ void SkillEff_9002::ExecuteSpecial(SkillTarget _target) {
 SkillEff_9004::SkillEff_9004(int _skillEffID, engine::Object* _raider) : BaseSkillEff(_skillEffID, _raider) {
     ReadGuarded("SkillEff_9004", [this] {
         const std::string& text = m_skillEff()->parameterA;
-        weatherIds = engine::Split(text.substr(0, text.find('|')), "*", true);
-        m_duration = Extension::FloatParse(SkillExtension::FieldsOf(text, 2)[1]);
+        weatherIds = engine::Split(Strict::Part(text, 0), "*", true);
+        m_duration = Extension::FloatParse(Strict::Part(text, 1));
     });
 }
 

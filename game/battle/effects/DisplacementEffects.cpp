@@ -5,6 +5,7 @@
 #include "game/battle/effects/SkillTexts.h"
 #include "game/battle/units/RoleNews.h"
 #include "game/battle/view/RoleMono.h"
+#include "game/config/TextList.h"
 #include "game/config/rows/SkillRows.h"
 #include "game/facade/Tol.h"
 
@@ -93,8 +94,8 @@ void SkillEff_1018::ExecuteEnd() {
 SkillEff_4005::SkillEff_4005(int _SkillEffID, engine::Object* _raider) : BaseSkillEff(_SkillEffID, _raider) {
     ReadGuarded("SkillEff_4005", [this] {
         if (m_skillEff()->parameterA.empty()) return;
-        const auto fields = SkillExtension::FieldsOf(m_skillEff()->parameterA, 2);
-        m_place = {Extension::FloatParse(fields[0]), Extension::FloatParse(fields[1])};
+        const std::string& text = m_skillEff()->parameterA;
+        m_place = {Extension::FloatParse(Strict::Part(text, 0)), Extension::FloatParse(Strict::Part(text, 1))};
     });
 }
 

@@ -1,41 +1,19 @@
 #include "game/battle/effects/SkillTexts.h"
 
 #include "engine/base/Strings.h"
+#include "game/config/TextList.h"
 #include "game/framework/base/TolvanExtensions.h"
 
 namespace SkillExtension {
 
-template <class T> static T Strict(std::string_view text) {
-    T number{};
-    if (!engine::TryParse(text, number)) throw std::invalid_argument(Format("\"{0}\" is not a number here", text));
-    return number;
-}
-int StrictInt(std::string_view text) { return Strict<int>(text); }
-float StrictFloat(std::string_view text) { return Strict<float>(text); }
-
-std::vector<int> StrictInts(std::string_view text, std::string_view separator) {
-    std::vector<int> numbers;
-    if (!text.empty())
-        for (auto& part : engine::Split(text, separator)) numbers.push_back(StrictInt(part));
-    return numbers;
-}
-
-std::vector<std::string> FieldsOf(std::string_view text, size_t least, std::string_view separator) {
-    auto fields = engine::Split(text, separator);
-    if (fields.size() < least) throw std::invalid_argument(Format("\"{0}\" needs {1} parts", text, int(least)));
-    return fields;
-}
-
-static SkillShowEvent ReadEvent(const std::string& item) {
-    const auto fields = FieldsOf(item, 2, "*");
-    SkillShowEvent event(StrictInt(fields[0]), StrictInt(fields[1]));
-    const auto parameter = [&] { return FieldsOf(item, 3, "*")[2]; };
+static SkillShowEvent ReadEvent(std::string_view item) {
+    SkillShowEvent event(Strict::Part<int>(item, 0, '*'), Strict::Part<int>(item, 1, '*'));
     switch (event.eventType) {
-    case SkillShowEvent::Hit: event.Param_float0 = StrictFloat(parameter()); break;
-    case SkillShowEvent::Ghost: event.Param_str0 = parameter(); break;
+    case SkillShowEvent::Hit: event.Param_float0 = Strict::Part<float>(item, 2, '*'); break;
+    case SkillShowEvent::Ghost: event.Param_str0 = Strict::Part(item, 2, '*'); break;
     case SkillShowEvent::EffOnTargets:
     case SkillShowEvent::EffOnRaider:
-    case SkillShowEvent::Sound: event.Param_int0 = StrictInt(parameter()); break;
+    case SkillShowEvent::Sound: event.Param_int0 = Strict::Part<int>(item, 2, '*'); break;
     }
     return event;
 }
@@ -53,12 +31,12 @@ std::vector<SkillShowEvent> Extension::ToSkillShowEvents(int _id, const std::str
     return events;
 }
 
-float Extension::FloatParse(const std::string& _tryNum) {
+float Extension::FloatParse(std::string_view _tryNum) {
     HOOK_RETURN(_tryNum);
     return engine::ToFloat(_tryNum);
 }
 
-int Extension::IntParse(const std::string& _tryNum) {
+int Extension::IntParse(std::string_view _tryNum) {
     HOOK_RETURN(_tryNum);
     return engine::ToInt(_tryNum);
 }

@@ -7,6 +7,7 @@
 #include "game/battle/effects/SkillEffPlay.h"
 #include "game/battle/effects/SkillTexts.h"
 #include "game/battle/units/RoleNews.h"
+#include "game/config/TextList.h"
 #include "game/config/rows/MissionRows.h"
 
 // What stops a shot, by the `speciality1` of its row.
@@ -19,7 +20,16 @@ SkillTools& SkillTools::inst() {
 
 std::vector<int> SkillTools::SeffStrToList(const std::string& _seIdsStr) const {
     HOOK_RETURN(this, _seIdsStr);
-    return SkillExtension::StrictInts(_seIdsStr);
+    return Strict::Numbers(_seIdsStr);
+}
+
+std::vector<int> SkillTools::EffectIds(const std::string& text) const {
+    try {
+        return SeffStrToList(text);
+    } catch (...) {
+        engine::LogException(Format("the skill effects \"{0}\"", text));
+        return {};
+    }
 }
 
 std::vector<BaseSkillEff*> SkillTools::GetSkillEffs(engine::Object* _raider, const std::vector<int>& _seIds) const {

@@ -1,12 +1,11 @@
 #include "game/battle/units/PartNews.h"
 
-#include "engine/base/Strings.h"
 #include "game/assets/loading/LoadEvent.h"
 #include "game/assets/loading/ResManager.h"
 #include "game/battle/director/BattleManager.h"
 #include "game/battle/director/BattleStatistics.h"
-#include "game/battle/effects/SkillTexts.h"
 #include "game/battle/units/RoleNews.h"
+#include "game/config/TextList.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/TolvanExtensions.h"
@@ -18,10 +17,9 @@ PartNews::PartNews(RoleNews* news, int partID, int hpMax) : m_news(news) { Init(
 
 void PartNews::Init(int partID, int hpMax) {
     m_bossPart = Tol::inst().GetExcelData<BosspartData>(partID);
-    const auto pos = m_bossPart ? engine::Split(m_bossPart->pos, "*") : std::vector<std::string>();
-    if (pos.size() < 2) throw std::runtime_error(Format("the boss part {0} is missing or has no position", partID));
+    if (!m_bossPart) throw std::runtime_error(Format("the boss part {0} is missing", partID));
     m_breakValue = m_maxBreakValue = int(std::floor(m_bossPart->breakVaule * float(hpMax)));
-    m_right_pos = {SkillExtension::StrictFloat(pos[0]), SkillExtension::StrictFloat(pos[1])};
+    m_right_pos = Strict::Point(m_bossPart->pos).XY();
     m_left_pos = {0 - m_right_pos.x, m_right_pos.y};
     m_partPos_toRight = TolvanExtensions::StrToHashSetRangeV2(m_bossPart->part, true);
     for (Vector2 offset : m_partPos_toRight) m_partPos_toLeft.insert({0 - offset.x, offset.y});

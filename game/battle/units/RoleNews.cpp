@@ -5,9 +5,9 @@
 #include "game/battle/Battle.h"
 #include "game/battle/director/BattleManager.h"
 #include "game/battle/effects/BaseBuff.h"
-#include "game/battle/effects/SkillTexts.h"
 #include "game/battle/hud/BattleMainMono.h"
 #include "game/battle/units/PartNews.h"
+#include "game/config/TextList.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/config/rows/MissionRows.h"
@@ -17,8 +17,6 @@
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/net/wire/BattleRecords.h"
 #include "game/net/wire/SocialRecords.h"
-
-using SkillExtension::StrictInts;
 
 CLASS(RoleNews, Member<&RoleNews::m_place>, Member<&RoleNews::modelName>, Member<&RoleNews::ID_4000>,
       Call<&RoleNews::newsID>, Call<&RoleNews::FirstActorID>, Call<&RoleNews::group>, Call<&RoleNews::lv>,
@@ -142,9 +140,9 @@ void RoleNews::CheckRange() {
     m_skillRelease.clear();
     moveRange = TolvanExtensions::StrToHashSetRangeV2(actor->moveRange, true);
     LoadWeaponSkills();
-    for (int id : StrictInts(actor->skillRelease))
+    for (int id : Strict::Numbers(actor->skillRelease))
         if (auto& chain = tol.GetExcelData<SkillreleaseData>(id)) m_actorReleaseList.push_back(chain);
-    for (int id : StrictInts(actor->plug)) {
+    for (int id : Strict::Numbers(actor->plug)) {
         if (!m_partDic.contains(id)) m_partDic.emplace(id, battle.New<PartNews>(this, id, HpMax()));
         m_partIDs.push_back(id);
     }
@@ -154,7 +152,7 @@ void RoleNews::CheckRange() {
     if (auto hud = Hud(); hud && hud->currentSelf() == this) hud->RefreshSkillCD();
 
     if (actor->skillId2.empty()) m_passiveSkill = nullptr;
-    for (int id : StrictInts(actor->skillId2))
+    for (int id : Strict::Numbers(actor->skillId2))
         if (auto skill = installSkill(id); !m_passiveSkill) m_passiveSkill = skill;
     if (std::exchange(m_isTriggerInit, true)) return;
     if (m_HeroInfo)

@@ -2,7 +2,6 @@
 #include "game/battle/units/RoleNews.h"
 
 #include "engine/base/Sort.h"
-#include "engine/base/Strings.h"
 #include "game/battle/Battle.h"
 #include "game/battle/director/BattleCache.h"
 #include "game/battle/director/BattleStatistics.h"
@@ -10,6 +9,7 @@
 #include "game/battle/effects/BaseSkillEff.h"
 #include "game/battle/effects/EFFECT.h"
 #include "game/battle/effects/SkillEffPlay.h"
+#include "game/battle/effects/SkillTools.h"
 #include "game/battle/effects/TRIGGER.h"
 #include "game/battle/hud/BattleMainMono.h"
 #include "game/battle/view/RoleMono.h"
@@ -17,17 +17,6 @@
 #include "game/config/rows/SkillRows.h"
 
 namespace {
-// The ids of "101|102". What is no id is logged and left out.
-std::vector<int> EffectIds(const std::string& text) {
-    std::vector<int> ids;
-    for (auto& piece : engine::Split(text, "|", true))
-        if (int id = 0; engine::TryParse(piece, id))
-            ids.push_back(id);
-        else
-            engine::LogError("\"{0}\" is no list of skill effects", text);
-    return ids;
-}
-
 template <class Wanted> std::vector<BaseBuff*> BuffsWhere(const OrderedMap<int, BaseBuff*>& buffs, Wanted wanted) {
     std::vector<BaseBuff*> found;
     for (auto& [id, buff] : buffs)
@@ -50,21 +39,21 @@ BaseSkillEff* RoleNews::GetBaseSkillEff(int _skillEffID) {
 
 std::vector<BaseSkillEff*> RoleNews::EffectsOf(const SkillData& skill) {
     std::vector<BaseSkillEff*> effects;
-    for (int id : EffectIds(skill.skillEff))
+    for (int id : SkillTools::inst().EffectIds(skill.skillEff))
         if (BaseSkillEff* effect = GetBaseSkillEff(id)) effects.push_back(effect);
     return effects;
 }
 
 void RoleNews::RecordSkillEff(const std::string& _skillEffStrs) {
     HOOK(this, _skillEffStrs);
-    for (int id : EffectIds(_skillEffStrs)) GetBaseSkillEff(id);
+    for (int id : SkillTools::inst().EffectIds(_skillEffStrs)) GetBaseSkillEff(id);
 }
 
 // ---- triggers
 
 void RoleNews::TriggerSetting(const std::string& _skillEffIdStrs) {
     HOOK(this, _skillEffIdStrs);
-    for (int id : EffectIds(_skillEffIdStrs)) TriggerSetting(id);
+    for (int id : SkillTools::inst().EffectIds(_skillEffIdStrs)) TriggerSetting(id);
 }
 
 void RoleNews::TriggerSetting(int _skillEffId) {

@@ -1,7 +1,7 @@
 #include "game/battle/units/RoleProperty.h"
 
 #include "engine/base/Strings.h"
-#include "game/battle/effects/SkillTexts.h"
+#include "game/config/TextList.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/data/HeroInfo.h"
 
@@ -72,7 +72,6 @@ void RoleProperty::SetItem(PROPERTY id, float value) {
 float RoleProperty::StrToFloatProperty(const std::string& _value, int _lv) {
     HOOK_RETURN(_value, _lv);
     if (_value.empty()) return 0;
-    const auto numbers = engine::Split(_value, "|");
-    const float base = SkillExtension::StrictFloat(numbers[0]);
-    return numbers.size() == 1 ? base : base + SkillExtension::StrictFloat(numbers[1]) * float(_lv - 1);
+    const float growth = _value.find('|') == _value.npos ? 0 : Strict::Part<float>(_value, 1);
+    return Strict::Part<float>(_value, 0) + growth * float(_lv - 1);
 }

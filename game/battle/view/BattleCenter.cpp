@@ -15,6 +15,7 @@
 #include "game/battle/director/BattleManager.h"
 #include "game/battle/director/BattleStatistics.h"
 #include "game/battle/hud/BattlePanelMono.h"
+#include "game/config/TextList.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/config/rows/MissionRows.h"
@@ -51,18 +52,11 @@ std::vector<std::string> UsualAssets() {
     return names;
 }
 
-std::vector<int> Numbers(const std::string& list) { // what is no number is left out
-    std::vector<int> numbers;
-    for (auto& piece : engine::Split(list, "|"))
-        if (int number = 0; engine::TryParse(piece, number)) numbers.push_back(number);
-    return numbers;
-}
-
 std::vector<int> HeroesOf(const MissionData& mission) {
     Tol& tol = Tol::inst();
     if (mission.chapter == 0) {
         auto& trial = tol.GetExcelData<SysconfData>(tol.m_StartTestData ? tol.m_StartTestData->GetPlayerConfigId() : 0);
-        return trial ? Numbers(trial->value) : std::vector<int>{};
+        return trial ? Lenient::Numbers(trial->value) : std::vector<int>{};
     }
     std::vector<int> heroes;
     for (auto& hero : tol.dataCache->m_myTeam)
@@ -113,7 +107,7 @@ void BattleCenter::CheckRoleSkillRes(int actorID) {
             m_preLoad->AddPreLoadName(pose->effModel);
     }
     if (auto& show = tol.GetExcelData<ActorshowData>(actor->actorShowId)) {
-        std::vector<int> voices = Numbers(show->clickAudio);
+        std::vector<int> voices = Lenient::Numbers(show->clickAudio);
         if (show->aoyiAudio > 0) voices.insert(voices.begin(), show->aoyiAudio);
         for (int voice : voices)
             if (auto& sound = tol.GetExcelData<SoundData>(voice)) m_preLoad->AddPreLoadName(sound->cn);
@@ -125,7 +119,7 @@ void BattleCenter::CheckRoleSkillRes(int actorID) {
     auto& skill = tol.GetExcelData<SkillData>(engine::ToInt(actor->skillId1));
     if (!skill) return;
     std::vector<std::string> names;
-    BattleCache::Inst().CheckSkillEffRes(Numbers(skill->skillEff), names);
+    BattleCache::Inst().CheckSkillEffRes(Lenient::Numbers(skill->skillEff), names);
     for (auto& name : names) m_preLoad->AddPreLoadName(name);
 }
 

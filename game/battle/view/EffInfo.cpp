@@ -1,7 +1,6 @@
 #include "game/battle/view/EffInfo.h"
 
 #include "engine/base/Random.h"
-#include "engine/base/Strings.h"
 #include "engine/skeleton/FigureGraphic.h"
 #include "engine/skeleton/FigureRenderer.h"
 #include "engine/tween/Tween.h"
@@ -9,6 +8,7 @@
 #include "game/battle/board/TerrainNews.h"
 #include "game/battle/units/RoleNews.h"
 #include "game/battle/view/RoleMono.h"
+#include "game/config/TextList.h"
 #include "game/config/rows/SkillRows.h"
 #include "game/framework/base/TolvanExtensions.h"
 
@@ -99,8 +99,10 @@ void EffInfo::FixPos() {
     if (row.positionUp != 0 || row.positionDown != 0 || row.positionLeft != 0 || row.positionRight != 0) {
         offset.x = engine::effectRandom.Float(row.positionLeft, row.positionRight);
         offset.y = engine::effectRandom.Float(row.positionDown, row.positionUp);
-    } else if (auto xy = engine::Split(IsCurrentLeftAni() ? row.leftPosition : row.position, "*"); xy.size() >= 2)
-        offset = {engine::ToFloat(xy[0]) * row.scale, engine::ToFloat(xy[1]) * row.scale, 0};
+    } else {
+        const std::string& text = IsCurrentLeftAni() ? row.leftPosition : row.position;
+        offset = Vector3(Lenient::Part<float>(text, 0, '*'), Lenient::Part<float>(text, 1, '*'), 0) * row.scale;
+    }
 
     auto* turnsWith = row.directionType == 1   ? Is<RoleNews>(m_target)
                       : row.directionType == 2 ? Is<RoleNews>(m_raider)

@@ -7,6 +7,7 @@
 #include "game/battle/view/BattleCenter.h"
 #include "game/battle/view/EffInfo.h"
 #include "game/battle/view/RoleMono.h"
+#include "game/config/TextList.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/SkillRows.h"
 #include "game/config/rows/StoryRows.h"
@@ -26,9 +27,8 @@ void SetSeen(const Ref<SceneObject>& sign, bool seen) {
 }
 
 bool MoveToItsPlace(SceneObject& sign, const EffData& row) {
-    auto xy = engine::Split(row.position, "*");
-    if (xy.size() < 2) return false;
-    sign.GetTransform().SetLocalPosition({engine::ToFloat(xy[0]), engine::ToFloat(xy[1]), 0});
+    if (row.position.find('*') == row.position.npos) return false;
+    sign.GetTransform().SetLocalPosition(Lenient::Point(row.position));
     return true;
 }
 

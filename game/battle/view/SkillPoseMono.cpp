@@ -1,6 +1,5 @@
 #include "game/battle/view/SkillPoseMono.h"
 
-#include "engine/base/Strings.h"
 #include "engine/picture/Renderer.h"
 #include "engine/picture/Sprite.h"
 #include "engine/tween/Tween.h"
@@ -9,6 +8,7 @@
 #include "game/battle/units/RoleNews.h"
 #include "game/battle/view/BattleCenter.h"
 #include "game/battle/view/RoleMono.h"
+#include "game/config/TextList.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/config/rows/SkillRows.h"
 #include "game/facade/NotifyConst.h"
@@ -18,11 +18,6 @@
 using engine::Tween;
 
 CLASS(SkillPoseMono, Base<BaseMono>, Member<&SkillPoseMono::time1>);
-
-static Vector2 ReadPlace(const std::string& text) { // "x|y"
-    auto xy = engine::Split(text, "|");
-    return xy.size() < 2 ? Vector2{} : Vector2{engine::ToFloat(xy[0]), engine::ToFloat(xy[1])};
-}
 
 SkillposeNode& SkillPoseMono::m_node() {
     HOOK_RETURN(this);
@@ -53,7 +48,7 @@ void SkillPoseMono::ShowStill() {
     TolvanExtensions::SetSprite(image, m_fashion->skillShow, {}, 1);
     rect.SetPivot({0, 1});
     rect.SetLocalScale({1, 1, 1});
-    const Vector2 rest = ReadPlace(m_fashion->HeroFigure);
+    const Vector2 rest = Lenient::Point(m_fashion->HeroFigure).XY();
     rect.SetAnchoredPosition({rest.x - rect.Size().x, rest.y});
     Tween::AnchoredX(rect, rest.x, 0.3f);
     TolvanEngine::Extensions::UIImageSetNativeAsceptRadio(image);
@@ -84,7 +79,7 @@ void SkillPoseMono::ShowFigure() {
     if (!m_poseAni) m_poseAni = AddChildSync(row->effModel, m_node().pose_forward.SceneObject().get());
     if (!m_poseAni) return;
     m_poseAni->SetName(row->effModel);
-    const Vector2 place = ReadPlace(row->position);
+    const Vector2 place = Lenient::Point(row->position).XY();
     const float scale = row->scale > 0 ? row->scale : 1;
     m_poseAni->GetTransform().SetLocalPosition({place.x, place.y, 0});
     m_poseAni->GetTransform().SetLocalScale({scale, scale, 1});

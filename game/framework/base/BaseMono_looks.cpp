@@ -5,6 +5,7 @@
 #include "engine/text/Outline.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/Image.h"
+#include "game/config/TextList.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/data/PropertyDic.h"
 #include "game/framework/base/BaseMono.h"
@@ -155,13 +156,7 @@ std::string BaseMono::GetPropertyUI(PROPERTY property) {
 
 Vector3 BaseMono::StrToV3(std::string_view text) {
     HOOK_RETURN(text);
-    const char* separator = text.find('|') != text.npos ? "|" : "*";
-    float v[3] = {};
-    const auto parts = engine::Split(text, separator);
-    if (parts.size() > 1)
-        for (size_t i = 0; i < parts.size() && i < 3; ++i)
-            if (!engine::TryParse(parts[i], v[i])) v[i] = 0;
-    return {v[0], v[1], v[2]};
+    return Lenient::Point(text);
 }
 
 // ---- stars, items and ranges

@@ -5,6 +5,7 @@
 #include "engine/picture/Camera.h"
 #include "engine/picture/Renderer.h"
 #include "game/battle/director/BattleCache.h"
+#include "game/config/TextList.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/config/rows/MissionRows.h"
@@ -16,7 +17,6 @@
 #include "game/net/web/ProtocolGame_HttpRequest.h"
 #include "game/screens/campaign/Chapters.h"
 #include "game/screens/campaign/Teams.h"
-#include "game/story/Points.h"
 #include "game/ui/kit/FigureShelf.h"
 #include "game/ui/widgets/Followers.h"
 
@@ -33,7 +33,7 @@ static void Stand(SceneObject& model, int actorId, int order) {
     const float size = show ? show->setModelSize : 1;
     float further = 0; // a figure of several cells has its feet in the first, and is to stand in their middle
     if (show)
-        for (auto& cell : engine::Split(show->formRange, "|")) further = std::max(further, PointOf(cell, "*").x);
+        for (auto& cell : engine::Split(show->formRange, "|")) further = std::max(further, Lenient::Point(cell).x);
     model.GetTransform().SetLocalPosition({-further / 2 * Tol::Dir * size, 0, 0});
     model.GetTransform().SetLocalEuler({});
     model.GetTransform().SetLocalScale({size, size, size});

@@ -1,5 +1,6 @@
 // Raises the piece that DataCache::equipId names by one level at a time.
 #include "engine/ui/Image.h"
+#include "game/config/TextList.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/data/DataCache.h"
 #include "game/data/DataCenter.h"
@@ -65,7 +66,7 @@ public:
         for (int slot = 1; slot <= Slots; ++slot) ShowProperty(*piece, slot, isMax);
         if (isMax) return;
 
-        m_costDic = gear::Cost::OfBox(engine::ToInt(DataTool::PartOf(row.strengthenCost, '|', piece->Level)));
+        m_costDic = gear::Cost::OfBox(Lenient::Part<int>(row.strengthenCost, piece->Level));
         const std::string gold = std::to_string(gear::Owned(Tol::GoldId));
         n.lbl_goldCost.text("{0}/{1}", m_costDic.ShortOfGold() ? Rich::Red(gold) : gold, m_costDic.gold);
         RefreshMaterial();

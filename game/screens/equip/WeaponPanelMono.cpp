@@ -4,6 +4,7 @@
 #include "engine/skeleton/FigureRenderer.h"
 #include "engine/ui/Layout.h"
 #include "game/config/Settings.h"
+#include "game/config/TextList.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/config/rows/TextRows.h"
@@ -299,7 +300,7 @@ void WeaponPanelMono::ShowGrowth() {
     auto& highest = Tol::inst().GetExcelData<SysconfData>(settings::HighestWeaponLevel);
     int needed = 0;
     if (Ptr<ExpData> row; highest && own->Level < engine::ToInt(highest->value) && GetLvExpdata(own->Level, row))
-        needed = engine::ToInt(DataTool::PartOf(row->weaponExp, '|', p_wdata->quality));
+        needed = Lenient::Part<int>(row->weaponExp, p_wdata->quality);
     n.lbl_expProgress.text(needed > 0 ? Format("{0}/{1}", own->Exp, needed) : "--/--");
     n.spr_expProgress.fill(needed > 0 ? float(own->Exp) / float(needed) : 0);
     n.lbl_unlockLv.text(LevelIs, own->Level);

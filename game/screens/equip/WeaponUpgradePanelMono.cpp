@@ -1,10 +1,10 @@
 #include "game/screens/equip/WeaponUpgradePanelMono.h"
 
+#include "game/config/TextList.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/config/rows/SkillRows.h"
 #include "game/data/DataCache.h"
 #include "game/data/DataCenter.h"
-#include "game/data/DataTool.h"
 #include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
 #include "game/framework/extensions/RichTextExtension.h"
@@ -85,7 +85,7 @@ void WeaponUpgradePanelMono::CloseUpgradeWeapon() {
 // ---- the step and its price
 
 gear::Cost WeaponUpgradePanelMono::CostFrom(int skillLevel) const {
-    return gear::Cost::OfBox(engine::ToInt(DataTool::PartOf(m_weaponData->skillCost, '|', skillLevel - 1)));
+    return gear::Cost::OfBox(Lenient::Part<int>(m_weaponData->skillCost, skillLevel - 1));
 }
 
 // So is a level for whose step the tables have no entry.

@@ -2,11 +2,11 @@
 #include "engine/object/Scene.h"
 #include "engine/text/RichText.h"
 #include "engine/tween/Tween.h"
+#include "game/config/TextList.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/data/DataCache.h"
 #include "game/data/DataCenter.h"
-#include "game/data/DataTool.h"
 #include "game/data/HeroInfo.h"
 #include "game/data/UserInfo.h"
 #include "game/facade/CommonWords.h"
@@ -80,9 +80,8 @@ public:
         list_haveRole.push_back(card);
         picture.sprite(outfit->skillShow, 1);
         if (show->position.empty()) return;
-        const float x = engine::ToFloat(DataTool::PartOf(show->position, '|', 0));
-        const float y = engine::ToFloat(DataTool::PartOf(show->position, '|', 1));
-        picture.Transform()->SetLocalPosition({card < CardsASide ? x : -x, y, 0});
+        const Vector3 place = Lenient::Point(show->position);
+        picture.Transform()->SetLocalPosition({card < CardsASide ? place.x : -place.x, place.y, 0});
     }
 
     void OnOpened() override {

@@ -3,6 +3,7 @@
 #include "engine/input/EventTrigger.h"
 #include "engine/io/Preferences.h"
 #include "game/config/Settings.h"
+#include "game/config/TextList.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/config/rows/ModeRows.h"
@@ -31,9 +32,7 @@ static constexpr int RefreshFor = 80432121, NotEnough = 80432123, RecruitWaits =
 static constexpr int FirstRewardEvent = 75000034;
 
 static Ticket PriceOf(const std::string& text) { // "item*count"
-    auto parts = BaseData::SplitToInt32ListError(text, '*', 0);
-    parts.resize(2);
-    return {parts[0], parts[1]};
+    return {Lenient::Part<int>(text, 0, '*'), Lenient::Part<int>(text, 1, '*')};
 }
 
 static Ticket TicketOf(int setting) {

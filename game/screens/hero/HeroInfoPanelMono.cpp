@@ -7,6 +7,7 @@
 #include "game/battle/units/PartNews.h"
 #include "game/battle/units/RoleNews.h"
 #include "game/battle/units/RoleProperty.h"
+#include "game/config/TextList.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/config/rows/SkillRows.h"
@@ -31,11 +32,6 @@ constexpr int RoundsLeftWord = 80005090, WithoutEndWord = 80005100;
 constexpr float HighestWindow = 680;
 constexpr int EnemySide = 1, Gauges = 3;
 constexpr int TickingBuffs[] = {4006, 1010, 1006}; // types that hurt or heal by a computed amount
-
-int NumberAt(const std::string& text, int place) { // of "a*b*c"; 0 for none
-    int number = 0;
-    return engine::TryParse(DataTool::PartOf(text, '*', place), number) ? number : 0;
-}
 } // namespace
 
 void HeroInfoPanelMono::Open(RoleNews* unit, Ptr<HeroInfo> hero, int actorId) {
@@ -115,8 +111,10 @@ void HeroInfoPanelMono::ShowRoleInfo() {
     n.spr_head_frame.sprite(frame);
     if (m_actorShow) n.spr_head.sprite(m_actorShow->icon);
 
-    const int level = m_role ? m_role->lv() : m_heroInfo ? m_heroInfo->Level : NumberAt(m_actor->initial, 1);
-    widgets.ShowStar(m_heroInfo ? m_heroInfo->Star : NumberAt(m_actor->initial, 0));
+    const int level = m_role       ? m_role->lv()
+                      : m_heroInfo ? m_heroInfo->Level
+                                   : Lenient::Part<int>(m_actor->initial, 1, '*');
+    widgets.ShowStar(m_heroInfo ? m_heroInfo->Star : Lenient::Part<int>(m_actor->initial, 0, '*'));
     n.lbl_name.text(m_actor->NameByWord());
     n.lbl_lv.text(words::LevelIs, level);
     n.lbl_race.text(heroes::RaceWords + m_actor->race);
@@ -242,8 +240,8 @@ int HeroInfoPanelMono::WeaponSkill() const {
         weapon = m_heroInfo->Weapon;
         if (m_heroInfo->WeaponInfomation) level = m_heroInfo->WeaponInfomation->SkillLevel;
     } else if (m_actor->weaponId.find('*') != std::string::npos) {
-        weapon = NumberAt(m_actor->weaponId, 0);
-        level = std::max(1, NumberAt(m_actor->weaponId, 2));
+        weapon = Lenient::Part<int>(m_actor->weaponId, 0, '*');
+        level = std::max(1, Lenient::Part<int>(m_actor->weaponId, 2, '*'));
     }
     auto& row = Tol::inst().GetExcelData<WeaponData>(weapon);
     return row ? row->skillId + level : 0;

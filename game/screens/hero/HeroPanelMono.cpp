@@ -1,12 +1,11 @@
 #include "game/screens/hero/HeroPanelMono.h"
 
-#include "engine/base/Strings.h"
 #include "game/battle/ai/AISettingPanelMono.h"
 #include "game/config/Settings.h"
+#include "game/config/TextList.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/data/DataCache.h"
-#include "game/data/DataTool.h"
 #include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/TolvanExtensions.h"
@@ -41,9 +40,9 @@ DataCache& Cache() { return *Tol::inst().dataCache; }
 void HeroPanelMono::DemandOpen(const std::string& param) {
     HOOK(this, param);
     Screen::DemandOpen(param);
-    if (!heroes::Choose(DataTool::PartOf(param, '*', 0))) return;
-    int tab = Equip;
-    m_currentTag = engine::TryParse(DataTool::PartOf(param, '*', 1), tab) && tab >= 0 && tab < Tabs ? tab : Equip;
+    if (!heroes::Choose(Lenient::Part(param, 0, '*'))) return;
+    const int tab = Lenient::Part<int>(param, 1, '*', Equip);
+    m_currentTag = tab >= 0 && tab < Tabs ? tab : Equip;
 }
 
 engine::Color HeroPanelMono::BackgroundColorMask() const {

@@ -1,6 +1,6 @@
 // The first tab of the hero screen: the weapon and the three pieces that a hero wears. Taps lead to their screens.
-#include "engine/base/Strings.h"
 #include "game/config/Settings.h"
+#include "game/config/TextList.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/config/rows/SkillRows.h"
@@ -165,11 +165,10 @@ private:
 
         const int cap = heroes::Setting(settings::HighestWeaponLevel);
         Ptr<ExpData> exp;
-        float needed = 0;
-        const bool grows = own.Level < cap && GetLvExpdata(own.Level, exp) &&
-                           engine::TryParse(DataTool::PartOf(exp->weaponExp, '|', row->quality), needed) && needed > 0;
+        const bool grows = own.Level < cap && GetLvExpdata(own.Level, exp);
+        const float needed = grows ? Lenient::Part<float>(exp->weaponExp, row->quality) : 0;
         n.lbl_w_lv.text(OutOf(own.Level, cap));
-        n.spr_exp_w.fill(grows ? float(own.Exp) / needed : 0);
+        n.spr_exp_w.fill(needed > 0 ? float(own.Exp) / needed : 0);
         n.lbl_w_slLv.text(OutOf(own.SkillLevel, heroes::Setting(settings::HighestSkillLevel)));
         WeaponSetting(row);
     }

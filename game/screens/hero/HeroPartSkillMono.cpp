@@ -1,8 +1,8 @@
 // The tab of the hero screen that describes the rune skill and the passive skill.
 #include "engine/base/Strings.h"
+#include "game/config/TextList.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/SkillRows.h"
-#include "game/data/DataTool.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/screens/hero/BaseHeroPart.h"
 #include "game/ui/kit/RangeGrid.h"
@@ -14,7 +14,7 @@ WIDGET_MAP(Hero_SkillpartNode, "Hero_SkillPart", unique, lbl_skillCD_uni, lbl_sk
 namespace {
 Ptr<SkillData> FirstSkill(const std::string& ids) {
     int id = 0;
-    return engine::TryParse(DataTool::PartOf(ids, '|', 0), id) ? Tol::inst().GetExcelData<SkillData>(id) : nullptr;
+    return engine::TryParse(Lenient::Part(ids, 0), id) ? Tol::inst().GetExcelData<SkillData>(id) : nullptr;
 }
 
 // What both blocks have. Answers the skill's main effect, or none.

@@ -3,10 +3,10 @@
 #include "game/net/wire/Enumerations.h"
 #include "game/screens/quests/ActiveShowPanelMono.h"
 
+#include "game/config/TextList.h"
 #include "game/config/rows/ActivityRows.h"
 #include "game/config/rows/MissionRows.h"
 #include "game/data/DataCache.h"
-#include "game/data/DataTool.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/web/ProtocolGame_HttpRequest.h"
 #include "game/net/web/Responses.h"
@@ -23,8 +23,8 @@ enum { Missed = 80003110 };
 constexpr float OtherDaysScale = 0.85f;
 
 void ShowPair(const UINode& place, const std::string& pair, bool received) {
-    BaseMono::EquipItemShow(place.SceneObject().get(), engine::ToInt(DataTool::PartOf(pair, '*', 0)),
-                            engine::ToInt(DataTool::PartOf(pair, '*', 1)), true, false, {}, received);
+    BaseMono::EquipItemShow(place.SceneObject().get(), Lenient::Part<int>(pair, 0, '*'),
+                            Lenient::Part<int>(pair, 1, '*'), true, false, {}, received);
 }
 
 int TeamOf(int activity) {
@@ -52,8 +52,7 @@ void ActiveShowPanelMono::ShowDay(const ActivitydetailsData& day, int state, boo
     if (!item) item = &BaseNode::Of<SigninitemNode>(*AddChildSync("SignInItem", n.spr_activeShow.SceneObject().get()));
     item->Owner().SetActive(true);
     item->lbl_date.text(day.display);
-    item->GetTransform().SetLocalPosition({engine::ToFloat(DataTool::PartOf(day.position, '|', 0)),
-                                           engine::ToFloat(DataTool::PartOf(day.position, '|', 1)), 0});
+    item->GetTransform().SetLocalPosition(Lenient::Point(day.position));
     if (!day.reward.empty()) ShowPair(item->equipItemParent, day.reward, false);
     const float scale = today ? 1 : OtherDaysScale;
     item->equipItemParent.Transform()->SetLocalScale({scale, scale, scale});
@@ -147,7 +146,7 @@ void ActiveShowPanelMono::ShowDetailType10() {
 void ActiveShowPanelMono::InitTaskItem(SceneObject& item, Ptr<TaskData> task, Ptr<ProtoQuest> record) {
     HOOK(this, item, task, record);
     const bool namesWhat = task->target.find('*') != std::string::npos;
-    QuestRow row = QuestRow::Of(task, record, engine::ToInt(DataTool::PartOf(task->target, '*', namesWhat ? 1 : 0)));
+    QuestRow row = QuestRow::Of(task, record, Lenient::Part<int>(task->target, namesWhat ? 1 : 0, '*'));
     row.claim = {this, [this, task] { OnClickRecive(task->id); }};
     if (!task->turnTo.empty()) row.go = {this, [this, task] { OnClickTurnTo(task->turnTo); }};
     row.Show(BaseNode::Of<TasknewitemNode>(item));

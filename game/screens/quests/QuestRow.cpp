@@ -1,10 +1,10 @@
 #include "game/screens/quests/QuestRow.h"
 
 #include "engine/base/Sort.h"
+#include "game/config/TextList.h"
 #include "game/config/rows/ActivityRows.h"
 #include "game/data/DataCache.h"
 #include "game/data/DataCenter.h"
-#include "game/data/DataTool.h"
 #include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
 #include "game/net/wire/CampaignRecords.h"
@@ -35,8 +35,7 @@ QuestRow QuestRow::Of(const Ptr<TaskData>& task, const Ptr<ProtoQuest>& record, 
         row.reached = record->Process >= target;
     }
     for (const std::string& pair : BaseData::SplitToStringList(task->reward, '|'))
-        row.rewards.emplace_back(engine::ToInt(DataTool::PartOf(pair, '*', 0)),
-                                 engine::ToInt(DataTool::PartOf(pair, '*', 1)));
+        row.rewards.emplace_back(Lenient::Part<int>(pair, 0, '*'), Lenient::Part<int>(pair, 1, '*'));
     return row;
 }
 

@@ -1,8 +1,8 @@
 #include "game/screens/quests/TaskHeadActivityMono.h"
 
 #include "engine/base/Sort.h"
+#include "game/config/TextList.h"
 #include "game/config/rows/ActivityRows.h"
-#include "game/data/DataTool.h"
 #include "game/framework/base/BaseExtensions.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/wire/CampaignRecords.h"
@@ -48,8 +48,8 @@ void TaskHeadActivityMono::Refresh() {
     if (!record || !m_activityMain) return;
     const ActivitymainData& row = *m_activityMain;
     const int64_t count = record->I640;
-    auto picture = [&](int place) { return std::string(DataTool::PartOf(row.publicityIcon, '|', place)); };
-    auto word = [&](int place) { return engine::ToInt(DataTool::PartOf(row.activityTaskWord, '|', place)); };
+    auto picture = [&](int place) { return std::string(Lenient::Part(row.publicityIcon, place)); };
+    auto word = [&](int place) { return Lenient::Part<int>(row.activityTaskWord, place); };
     n.spr_taskheadBg.sprite(picture(0));
     n.btn_taskHead.sprite(picture(1)).click([this, link = row.Jump1] { OnClickTurnTo(link); });
     n.lbl_taskHead_0.text(word(0));

@@ -1,8 +1,8 @@
 // The quest board: a tab for the story, for every day, for every week, and one for tonight while somebody intrudes.
+#include "game/config/TextList.h"
 #include "game/config/rows/ActivityRows.h"
 #include "game/config/rows/StoryRows.h"
 #include "game/data/DataCenter.h"
-#include "game/data/DataTool.h"
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/BaseExtensions.h"
 #include "game/framework/base/RecordOf.h"
@@ -152,7 +152,7 @@ public:
     bool GuideGetUI(const GuidenoviceData& step, Ref<SceneObject>& widget) override {
         HOOK_RETURN(this, step, widget);
         widget = nullptr;
-        const int quest = engine::ToInt(DataTool::PartOf(step.clickName, '|', 1));
+        const int quest = Lenient::Part<int>(step.clickName, 1);
         SceneObject& grid = *n.taskGrid.SceneObject();
         for (int i = 0; i < grid.ChildCount(); ++i) {
             const auto task = RecordOf<TaskData>(GetUIData(grid.Child(i)).data);

@@ -6,13 +6,13 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "game/battle/board/NodeManager.h"
+#include "game/config/TextList.h"
 #include "game/config/rows/StoryRows.h"
 #include "game/data/DataCache.h"
 #include "game/data/DataCenter.h"
 #include "game/data/UserInfo.h"
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/TolvanExtensions.h"
-#include "game/story/Points.h"
 #include "game/story/sound/SoundManager.h"
 #include "game/ui/kit/UIEventListener.h"
 #include "game/ui/stack/GUIScreenManager.h"
@@ -148,7 +148,7 @@ void DialogMono::RoleAni(FigureRenderer& figure, const std::string& loopAni, con
     HOOK(this, figure, loopAni, actAni, index);
     figure.Owner().SetActive(true);
     figure.order = LayerSortingOrder() + (index == m_dialog->position ? Speaker : Listeners) - index;
-    figure.GetTransform().SetLocalPosition(PointOf(RoleIn(*m_dialog, index).offset));
+    figure.GetTransform().SetLocalPosition(Lenient::Point(RoleIn(*m_dialog, index).offset));
     const auto present = figure.GetTracks().Present(0);
     if (!actAni.empty()) {
         Animate([&] { TolvanExtensions::SetAnimationEx(figure, 0, actAni, false); });

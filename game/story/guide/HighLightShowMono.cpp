@@ -1,8 +1,8 @@
 #include "game/story/guide/HighLightShowMono.h"
 
+#include "game/config/TextList.h"
 #include "game/config/rows/StoryRows.h"
 #include "game/facade/NotifyConst.h"
-#include "game/story/Points.h"
 #include "game/story/guide/GuideCheck.h"
 #include "game/ui/kit/GUIScreenBaseMono.h"
 
@@ -16,7 +16,7 @@ void HighLightShowMono::Start() {
     m_eff = AddChildSync(Ring, &Owner());
     if (!m_eff) return;
     m_eff->GetTransform().SetLocalScale({step->scale, step->scale, 1});
-    if (!step->aperture.empty()) m_eff->GetTransform().SetLocalPosition(PointOf(step->aperture));
+    if (!step->aperture.empty()) m_eff->GetTransform().SetLocalPosition(Lenient::Point(step->aperture));
     PlayUISkeletonAni(m_eff.get(), 0, "loop", true);
 }
 

@@ -4,6 +4,7 @@
 #include "engine/base/Random.h"
 #include "engine/picture/Renderer.h"
 #include "engine/text/TextMesh.h"
+#include "game/config/TextList.h"
 #include "game/config/rows/StoryRows.h"
 #include "game/data/DataCache.h"
 #include "game/facade/CommonWords.h"
@@ -14,7 +15,6 @@
 #include "game/framework/extensions/RichTextExtension.h"
 #include "game/net/Request.h"
 #include "game/net/wire/Enumerations.h"
-#include "game/story/Points.h"
 #include "game/story/guide/GuideCheck.h"
 #include "game/story/guide/HighLightShowMono.h"
 #include "game/story/sound/SoundManager.h"
@@ -211,7 +211,7 @@ void NoviceGuidePanelMono::ShowPlayer() {
         GetTransform().SetLocalScale({1, 1, 1});
         n.secord.hide();
         n.spinePlayer.hide();
-        box->SetLocalPosition(PointOf(step->position));
+        box->SetLocalPosition(Lenient::Point(step->position));
     } else if (!step->position.empty())
         PlaceTeacher(engine::ToInt(step->position));
     box->SetAsLast();

@@ -3,8 +3,8 @@
 
 #include "game/battle/director/BattleCache.h"
 #include "game/battle/view/BattleCenter.h"
+#include "game/config/TextList.h"
 #include "game/config/rows/StoryRows.h"
-#include "game/story/Points.h"
 #include "game/story/guide/GuideMask.h"
 
 #include <cmath>
@@ -30,7 +30,7 @@ static Vector3 ShowOver(const UINode& widget, Vector2 cell) {
 
 Vector2 NoviceGuidePanelMono::StrToVector2(const std::string& text) const {
     HOOK_RETURN(this, text);
-    return PointOf(text, "*").XY();
+    return Lenient::Point(text).XY();
 }
 
 void NoviceGuidePanelMono::ShowBattleGuide() {

@@ -4,10 +4,10 @@
 #include "engine/object/Time.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/widgets/ScrollView.h"
+#include "game/config/TextList.h"
 #include "game/config/rows/StoryRows.h"
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/TolvanExtensions.h"
-#include "game/story/Points.h"
 #include "game/story/guide/GuideCheck.h"
 #include "game/story/guide/HighLightShowMono.h"
 #include "game/ui/kit/UIEventListener.h"
@@ -89,7 +89,7 @@ void NoviceGuidePanelMono::CoverWidget(const GuidenoviceData& step, SceneObject&
     area.GetOrAdd<UpdateClickPostion>().SetFollower(widget);
     mark_ = 6;
     n.ui_eff_rookie.Transform()->SetLocalScale({step.scale, step.scale, step.scale});
-    n.ui_eff_rookie.Transform()->SetLocalPosition(PointOf(step.aperture));
+    n.ui_eff_rookie.Transform()->SetLocalPosition(Lenient::Point(step.aperture));
     UIEventListener::Get(area, false).onClick = [this, target = Ref<SceneObject>(&widget)](SceneObject&) {
         mark_ = 7;
         if (target) target->Send("GuideClick");

@@ -1,11 +1,11 @@
+#include "game/config/TextList.h"
 #include "game/battle/director/BattleValueTools.h"
-#include "game/battle/effects/Extension.h"
+#include "game/battle/effects/SkillTexts.h"
 #include "game/battle/effects/SkillTools.h"
 #include "game/battle/units/RoleProperty.h"
 #include "game/config/BaseData.h"
 #include "game/data/DataTool.h"
 #include "game/framework/base/BaseMono.h"
-#include "game/story/Points.h"
 #include "server/Goods.h"
 
 #include <gtest/gtest.h>
@@ -39,6 +39,21 @@ TEST(TextList, BadTextsHaveOneAnswer) {
     const std::string texts[] = {"", "|", "a", "1*"};
 #define READS(call) #call, [](const std::string& text) { return Shown(call); }
     const Reader readers[] = {
+        {READS(Lenient::Numbers(text)), {"[]", "[0, 0]", "[0]", "[0]"}},
+        {READS(Lenient::ByPlace(text, '*')), {"[]", "[]", "[]", "[0:1]"}},
+        {READS(Lenient::Set(text, '*')), {"[]", "[]", "[]", "[1]"}},
+        {READS(Lenient::Pairs(text)), {"[]", "[]", "[]", "[]"}},
+        {READS(Lenient::Part(text, 0, '*')), {"", "|", "a", "1"}},
+        {READS(Lenient::Part(text, 1, '*')), {"", "", "", ""}},
+        {READS(Lenient::Part(text, -1, '*')), {"", "", "", ""}},
+        {READS(Lenient::Part<int>(text, 0, '*', 7)), {"7", "7", "7", "1"}},
+        {READS(Lenient::Point(text)), {"0 0 0", "0 0 0", "0 0 0", "1 0 0"}},
+        {READS(Strict::Numbers(text, '*')), {"[]", "raises", "raises", "raises"}},
+        {READS(Strict::Pairs(text)), {"[]", "raises", "raises", "raises"}},
+        {READS(Strict::Part(text, 0, '*')), {"", "|", "a", "1"}},
+        {READS(Strict::Part(text, 1, '*')), {"raises", "raises", "raises", ""}},
+        {READS(Strict::Part<int>(text, 0, '*')), {"raises", "raises", "raises", "1"}},
+        {READS(Strict::Point(text)), {"raises", "raises", "raises", "raises"}},
         {READS(BaseData::SplitToInt32HashSet(text, '|')), {"[]", "[]", "[]", "[]"}},
         {READS(BaseData::SplitToInt32List(text, '|')), {"[]", "[]", "[]", "[]"}},
         {READS(BaseData::SplitToInt32ListError(text, '|', 7)), {"[]", "[7, 7]", "[7]", "[7]"}},
@@ -48,23 +63,13 @@ TEST(TextList, BadTextsHaveOneAnswer) {
         {READS(BaseData::SplitToStringDict(text, '|', '*')), {"[]", "[]", "[]", "[1:]"}},
         {READS((BaseData::SplitToDict<int, int>(text, '|', '*'))), {"[]", "[]", "[]", "[]"}},
         {READS(BaseData::SplitListToDict<float>(text, '|')), {"[]", "[]", "[]", "[]"}},
-        {READS(DataTool::PartOf(text, '*', 0)), {"", "|", "a", "1"}},
-        {READS(DataTool::PartOf(text, '*', 1)), {"", "", "", ""}},
-        {READS(DataTool::PartOf(text, '*', -1)), {"", "", "", ""}},
         {READS(DataTool::StringToSingle(text, 3)), {"0", "0", "0", "0"}},
         {READS(BattleValueTools::StrToFloatProperty(text, 3)), {"0", "0", "0", "0"}},
         {READS(RoleProperty::StrToFloatProperty(text, 3)), {"0", "raises", "raises", "raises"}},
         {READS(BaseMono::StrToV3(text)), {"0 0 0", "0 0 0", "0 0 0", "1 0 0"}},
-        {READS(PointOf(text)), {"0 0 0", "0 0 0", "0 0 0", "0 0 0"}},
         {READS(SkillTools::inst().SeffStrToList(text)), {"[]", "raises", "raises", "raises"}},
         {READS(Extension::IntParse(text)), {"0", "0", "0", "0"}},
         {READS(Extension::FloatParse(text)), {"0", "0", "0", "0"}},
-        {READS(SkillExtension::StrictInts(text, "*")), {"[]", "raises", "raises", "raises"}},
-        {READS(SkillExtension::FieldsOf(text, 2, "*")), {"raises", "raises", "raises", "[1, ]"}},
-        {READS(server::Part(text, 0, '*')), {"", "|", "a", "1"}},
-        {READS(server::Part(text, 1, '*')), {"", "", "", ""}},
-        {READS(server::Part(text, -1, '*')), {"", "|", "a", "1"}},
-        {READS(server::Number(text)), {"0", "0", "0", "1"}},
         {READS(server::Amounts::Of(text)), {"[]", "[]", "[]", "[]"}},
     };
 #undef READS
