@@ -44,7 +44,7 @@ template <class R> Value Result(R&& result) {
         return Value::Of<T>(std::forward<R>(result));
 }
 template <class A> void KnowEnumeration() {
-    if constexpr (requires { TextOfEnumeration(std::remove_cvref_t<A>{}); }) TypeOf<std::remove_cvref_t<A>>();
+    if constexpr (std::is_enum_v<std::remove_cvref_t<A>>) TypeOf<std::remove_cvref_t<A>>();
 }
 } // namespace detail
 

@@ -86,9 +86,7 @@ std::vector<const Setting*> ClassInfo::AllSettings() const {
 
 void KnowType(const Type& type) {
     Known().types.emplace(*type.type, &type);
-    if (!type.named) return;
-    const std::string name = type.name.empty() ? detail::QualifiedName(*type.type) : std::string(type.name);
-    Known().enumerations.emplace(name.substr(name.rfind('.') + 1), &type);
+    if (type.named) Known().enumerations.emplace(type.name, &type);
 }
 const Type* FindEnumeration(std::string_view name) {
     auto at = Known().enumerations.find(name);

@@ -40,7 +40,7 @@ struct Type {
 
     int64_t (*named)(std::string_view name, bool& known) = nullptr; // of an enumeration
     std::string_view (*nameOf)(int64_t value) = nullptr;            // "" for a value without a name
-    std::string_view name;                                          // of an enumeration with a list of its own
+    std::string_view name;                                          // by which scripts know an enumeration
     // Of a reference: what it points at (for anything but an asset), pointing it elsewhere (false if that is no such
     // thing), and whether it names an asset.
     engine::Object* (*target)(const void* from) = nullptr;
@@ -69,24 +69,6 @@ struct Type {
 };
 
 namespace detail {
-// The names of a plain enumeration's first 32 values, for those without a list of their own (see Enumeration.h).
-template <class E, E V> consteval std::string_view EnumeratorName() {
-    std::string_view s = __PRETTY_FUNCTION__; // "... V = ns::Class::member]", or "(ns::Class)7" for no member
-    s = s.substr(0, s.find_last_of(']'));
-    s = s.substr(s.find_last_of(":)") + 1);
-    return s[0] == '-' || (s[0] >= '0' && s[0] <= '9') ? std::string_view() : s;
-}
-template <class E>
-inline constexpr auto enumeratorNames = []<int... V>(std::integer_sequence<int, V...>) {
-    return std::array{EnumeratorName<E, std::bit_cast<E>(std::underlying_type_t<E>(V))>()...};
-}(std::make_integer_sequence<int, 32>());
-template <class E> int64_t ValueOfEnumerator(std::string_view name, bool& known) {
-    auto& names = enumeratorNames<E>;
-    auto at = name.empty() ? names.end() : std::ranges::find(names, name);
-    known = at != names.end();
-    return known ? at - names.begin() : 0;
-}
-
 template <class T> struct RefTarget {
     using type = void;
 };
@@ -122,7 +104,74 @@ template <class C, class M> struct MemberOf<M C::*> {
 template <class T> const Type& TypeOf();
 
 namespace detail {
-template <class T> void DescribeMembers(Type& type) {
+template <class T> void DescribeEnumeration(Type& type) {
+    type.kind = Type::Enumeration;
+    type.name = TextOfEnumeration(T{}).name; // not found: make it an ENUMERATION, or include the header that lists it
+    type.named = [](std::string_view name, bool& known) {
+        auto value = ValueOfName<T>(name);
+        known = value.has_value();
+        return known ? int64_t(*value) : 0;
+    };
+    type.nameOf = [](int64_t value) { return NameOfValue(T(value)); };
+}
+
+template <class T, class Target> void DescribeReference(Type& type) {
+    type.kind = Type::Reference;
+    type.refersTo = &typeid(Target);
+    type.target = [](const void* from) { return dynamic_cast<Object*>(static_cast<const T*>(from)->get()); };
+    type.point = [](void* to, Object* object) {
+        Target* fits = dynamic_cast<Target*>(object);
+        *static_cast<T*>(to) = fits;
+        return fits || !object;
+    };
+}
+
+template <class T> void DescribeList(Type& type) {
+    type.kind = Type::List;
+    type.element = &TypeOf<typename T::value_type>();
+    type.linked = type.element->linked;
+    type.count = [](const void* list) { return static_cast<const T*>(list)->size(); };
+    type.item = [](void* list, size_t i) -> void* { return &(*static_cast<T*>(list))[i]; };
+    type.resize = [](void* list, size_t n) { static_cast<T*>(list)->resize(n); };
+    type.get = [](const void* from) {
+        Value::List list;
+        auto& element = TypeOf<typename T::value_type>();
+        for (auto& one : *static_cast<const T*>(from)) list.push_back(element.get(&one));
+        return Value(std::move(list));
+    };
+    type.set = [](void* to, const Value& value) {
+        T list;
+        auto& element = TypeOf<typename T::value_type>();
+        if (!value.IsNone())
+            for (auto& one : value.AsList()) element.set(&list.emplace_back(), one);
+        *static_cast<T*>(to) = std::move(list);
+    };
+}
+
+template <class T> void DescribeMap(Type& type) {
+    using Key = typename T::key_type;
+    type.kind = Type::Map;
+    type.key = &TypeOf<Key>();
+    type.element = &TypeOf<typename T::mapped_type>();
+    type.linked = type.element->linked;
+    type.count = [](const void* map) -> size_t { return static_cast<const T*>(map)->size(); };
+    type.keys = [](const void* map) {
+        Value::List keys;
+        for (auto& [key, value] : *static_cast<const T*>(map)) keys.emplace_back(key);
+        return Value(std::move(keys));
+    };
+    type.find = [](void* to, const Value& key, bool add) -> void* {
+        T& map = *static_cast<T*>(to);
+        const Key wanted = key.To<Key>();
+        if (add) return &map[wanted];
+        auto at = map.find(wanted);
+        return at == map.end() ? nullptr : &at->second;
+    };
+    type.erase = [](void* map, const Value& key) { static_cast<T*>(map)->erase(key.To<Key>()); };
+}
+
+template <class T> void DescribeRecord(Type& type) {
+    type.kind = Type::Record;
     auto add = [&](auto field) {
         using M = typename MemberOf<std::remove_const_t<decltype(field.member)>>::Type;
         type.members.push_back({field.name, &TypeOf<M>(), [](void* record) -> void* {
@@ -131,8 +180,10 @@ template <class T> void DescribeMembers(Type& type) {
     };
     if constexpr (requires { typename T::Wire; })
         T::Wire::Each(add);
-    else if constexpr (requires { typename T::Members; })
+    else
         T::Members::Each(add);
+    for (auto& member : type.members) type.linked |= member.type->linked;
+    type.plain &= !type.linked;
 }
 
 template <class T> void Describe(Type& type) {
@@ -140,111 +191,45 @@ template <class T> void Describe(Type& type) {
     type.size = sizeof(T);
     type.plain = std::is_trivially_copyable_v<T>;
     type.assign = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
-    if constexpr (std::is_enum_v<T> || std::is_arithmetic_v<T>) {
-        type.kind = std::is_enum_v<T>             ? Type::Enumeration
-                    : std::is_same_v<T, bool>     ? Type::Bool
-                    : std::is_floating_point_v<T> ? Type::Float
-                    : sizeof(T) == 8              ? Type::Int64
-                                                  : Type::Int32;
-        if constexpr (requires { TextOfEnumeration(T{}); }) {
-            type.name = TextOfEnumeration(T{}).name;
-            type.named = [](std::string_view name, bool& known) {
-                auto value = ValueOfName<T>(name);
-                known = value.has_value();
-                return known ? int64_t(*value) : 0;
-            };
-            type.nameOf = [](int64_t value) { return NameOfValue(T(value)); };
-        } else if constexpr (std::is_enum_v<T>) {
-            type.named = ValueOfEnumerator<T>;
-            type.nameOf = [](int64_t value) {
-                return value >= 0 && value < 32 ? enumeratorNames<T>[size_t(value)] : std::string_view();
-            };
-        }
-    } else if constexpr (std::is_same_v<T, std::string>)
+    if constexpr (!isVector<T>) {
+        type.get = [](const void* from) {
+            if constexpr (std::constructible_from<Value, const T&>)
+                return Value(*static_cast<const T*>(from));
+            else
+                return Value::Of(*static_cast<const T*>(from));
+        };
+        type.set = [](void* to, const Value& value) { *static_cast<T*>(to) = value.To<T>(); };
+    }
+
+    if constexpr (std::is_enum_v<T>)
+        DescribeEnumeration<T>(type);
+    else if constexpr (std::is_same_v<T, bool>)
+        type.kind = Type::Bool;
+    else if constexpr (std::is_floating_point_v<T>)
+        type.kind = Type::Float;
+    else if constexpr (std::is_integral_v<T>)
+        type.kind = sizeof(T) == 8 ? Type::Int64 : Type::Int32;
+    else if constexpr (std::is_same_v<T, std::string>)
         type.kind = Type::Text;
     else if constexpr (isNumbers<T>)
         type.kind = Type::Numbers;
     else if constexpr (std::is_same_v<T, engine::Curve>)
         type.kind = Type::Curve;
     else if constexpr (!std::is_void_v<typename RefTarget<T>::type>) {
-        using Target = typename RefTarget<T>::type;
-        type.kind = Type::Reference;
+        DescribeReference<T, typename RefTarget<T>::type>(type);
         type.plain = false; // references into a copied tree change on the way
         type.linked = true;
-        type.refersTo = &typeid(Target);
-        type.target = [](const void* from) { return dynamic_cast<Object*>(static_cast<const T*>(from)->get()); };
-        type.point = [](void* to, Object* object) {
-            Target* fits = dynamic_cast<Target*>(object);
-            *static_cast<T*>(to) = fits;
-            return fits || !object;
-        };
-    } else if constexpr (isVector<T>) {
-        using Element = typename T::value_type;
-        type.kind = Type::List;
-        type.element = &TypeOf<Element>();
-        type.linked = type.element->linked;
-        type.count = [](const void* list) { return static_cast<const T*>(list)->size(); };
-        type.item = [](void* list, size_t i) -> void* { return &(*static_cast<T*>(list))[i]; };
-        type.resize = [](void* list, size_t n) { static_cast<T*>(list)->resize(n); };
-    } else if constexpr (MapLike<T>) {
-        using Key = typename T::key_type;
-        type.kind = Type::Map;
-        type.key = &TypeOf<Key>();
-        type.element = &TypeOf<typename T::mapped_type>();
-        type.linked = type.element->linked;
-        type.count = [](const void* map) -> size_t { return static_cast<const T*>(map)->size(); };
-        type.keys = [](const void* map) {
-            Value::List keys;
-            for (auto& [key, value] : *static_cast<const T*>(map)) keys.emplace_back(key);
-            return Value(std::move(keys));
-        };
-        type.find = [](void* to, const Value& key, bool add) -> void* {
-            T& map = *static_cast<T*>(to);
-            const Key wanted = key.To<Key>();
-            if (add) return &map[wanted];
-            auto at = map.find(wanted);
-            return at == map.end() ? nullptr : &at->second;
-        };
-        type.erase = [](void* map, const Value& key) { static_cast<T*>(map)->erase(key.To<Key>()); };
-    } else if constexpr (Listed<T>) {
-        type.kind = Type::Record;
-        DescribeMembers<T>(type);
-        for (auto& member : type.members) type.linked |= member.type->linked;
-        type.plain &= !type.linked;
-    } else if constexpr (requires { typename T::AssetType; }) { // Held<T>
-        using Target = typename T::AssetType;
-        type.kind = Type::Reference;
+    } else if constexpr (isVector<T>)
+        DescribeList<T>(type);
+    else if constexpr (MapLike<T>)
+        DescribeMap<T>(type);
+    else if constexpr (Listed<T>)
+        DescribeRecord<T>(type);
+    else if constexpr (requires { typename T::AssetType; }) { // Held<T>
+        DescribeReference<T, typename T::AssetType>(type);
         type.asset = true;
-        type.refersTo = &typeid(Target);
-        type.target = [](const void* from) -> Object* { return static_cast<const T*>(from)->get(); };
-        type.point = [](void* to, Object* object) {
-            Target* fits = dynamic_cast<Target*>(object);
-            *static_cast<T*>(to) = fits;
-            return fits || !object;
-        };
-    }
-    if constexpr (Listed<typename PtrTarget<T>::type>) type.pointee = &TypeOf<typename PtrTarget<T>::type>;
-    if constexpr (isVector<T>) {
-        type.get = [](const void* from) {
-            Value::List list;
-            auto& element = TypeOf<typename T::value_type>();
-            for (auto& one : *static_cast<const T*>(from)) list.push_back(element.get(&one));
-            return Value(std::move(list));
-        };
-        type.set = [](void* to, const Value& value) {
-            T list;
-            auto& element = TypeOf<typename T::value_type>();
-            if (!value.IsNone())
-                for (auto& one : value.AsList()) element.set(&list.emplace_back(), one);
-            *static_cast<T*>(to) = std::move(list);
-        };
-    } else if constexpr (std::constructible_from<Value, const T&>) {
-        type.get = [](const void* from) { return Value(*static_cast<const T*>(from)); };
-        type.set = [](void* to, const Value& value) { *static_cast<T*>(to) = value.To<T>(); };
-    } else {
-        type.get = [](const void* from) { return Value::Of(*static_cast<const T*>(from)); };
-        type.set = [](void* to, const Value& value) { *static_cast<T*>(to) = value.To<T>(); };
-    }
+    } else if constexpr (Listed<typename PtrTarget<T>::type>)
+        type.pointee = &TypeOf<typename PtrTarget<T>::type>;
 }
 } // namespace detail
 

@@ -105,16 +105,10 @@ struct EffData : Row<DataEnum::Eff> {
     int orderType = 0; // drawn with 1 and 2 the target, 3 the user, else by `order`
 };
 
-enum class AITendency_Range : int { SkillRange_In, ALLRange, SkillRange_Out };
-enum class AITendency_Unit : int { SkillTarget, Prop, TerrainEff, Enemy };
-enum class AITendency_Property : int {
-    TargetCount = 0,
-    ID = 1,
-    Distance = 2,
-    HP_Percent = 20,
-    ATK = 21,
-    SkillEff_TYPE = 22
-};
+ENUMERATION(AITendency_Range, int, SkillRange_In, ALLRange, SkillRange_Out);
+ENUMERATION(AITendency_Unit, int, SkillTarget, Prop, TerrainEff, Enemy);
+ENUMERATION(AITendency_Property, int, TargetCount = 0, ID = 1, Distance = 2, HP_Percent = 20, ATK = 21,
+            SkillEff_TYPE = 22);
 
 // Where a unit of the computer player likes to stand for a skill.
 struct AitendencyData : Row<DataEnum::Aitendency> {

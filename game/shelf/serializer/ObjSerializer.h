@@ -171,8 +171,7 @@ template <class T> void ObjSerializer::Read(const Tree& tree, T& to) {
     if constexpr (std::is_enum_v<T>) {
         bool known = !tree.is_string();
         to = T(known ? Whole(tree) : engine::TypeOf<T>().named(Text(tree), known));
-        if constexpr (requires { TextOfEnumeration(to); })
-            if (!known) to = T(engine::MembersOf<T>.front().value);
+        if (!known) to = T(engine::MembersOf<T>.front().value);
     } else if constexpr (std::is_same_v<T, std::string>) {
         to = Text(tree);
     } else if constexpr (std::is_same_v<T, engine::DateTime>) {

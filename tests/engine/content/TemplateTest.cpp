@@ -21,14 +21,15 @@ struct Step {
 };
 struct Step::Members : Fields<Field<&Step::seconds>, Field<&Step::target>> {};
 
+ENUMERATION(Mode, int, Simple, Sliced, Tiled);
+
 struct Panel : Component {
-    enum Mode { Simple, Sliced, Tiled };
     bool on = false;
     int count = 0, layer = 0, mask = 0;
     int64_t large = 0;
     float speed = 0;
     std::string title;
-    Mode mode = Simple;
+    Mode mode{};
     Vector2 offset;
     Color tint;
     Curve curve;
@@ -81,7 +82,7 @@ TEST_F(Templates, EveryKindOfSettingIsReadFromAttributesAndElements) {
     EXPECT_EQ(panel.large, 9007199254740993);
     EXPECT_EQ(panel.speed, 0.5f);
     EXPECT_EQ(panel.title, "A & B");
-    EXPECT_EQ(panel.mode, Panel::Sliced);
+    EXPECT_EQ(panel.mode, Mode::Sliced);
     EXPECT_EQ(panel.offset, Vector2(1, 2));
     EXPECT_EQ(panel.tint.Bytes(), (Color32{255, 0, 0, 128}));
     EXPECT_FLOAT_EQ(panel.curve.At(0.5f), 0.25f);
