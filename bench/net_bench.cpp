@@ -3,6 +3,7 @@
 #include "app/Options.h"
 #include "engine/io/UdpSocket.h"
 #include "game/net/transport/KCP.h"
+#include "game/net/wire/OperationCode.h"
 #include "server/Server.h"
 #include "tests/server/TestClient.h"
 

@@ -1,6 +1,7 @@
 #include "server/Doings.h"
 
 #include "game/net/wire/BattleRecords.h"
+#include "game/net/wire/OperationCode.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "server/Events.h"
 #include "server/Exam.h"

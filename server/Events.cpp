@@ -3,6 +3,7 @@
 #include "game/config/TextList.h"
 #include "game/config/rows/ActivityRows.h"
 #include "game/net/wire/CampaignRecords.h"
+#include "game/net/wire/OperationCode.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "server/GameServer.h"
 #include "server/Goods.h"

@@ -5,6 +5,7 @@
 #include "engine/io/Codec.h"
 #include "game/net/transport/Bytes.h"
 #include "game/net/transport/Framing.h"
+#include "game/net/wire/OperationCode.h"
 #include "game/net/wire/WireCodec.h"
 #include "server/Doings.h"
 #include "server/Events.h"

@@ -7,7 +7,8 @@
 //       return ErrorCode::OK;
 //   }
 //
-// The answer's header is filled in by the caller. Every record in it is whole, and the client's copy of it is replaced.
+// Its source includes OperationCode.h. The answer's header is filled in by the caller. Every record in it is whole, and
+// the client's copy of it is replaced.
 #pragma once
 #include "server/World.h"
 

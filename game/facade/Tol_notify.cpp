@@ -6,6 +6,7 @@
 #include "game/net/web/HttpRequest.h"
 #include "game/net/wire/Enumerations.h"
 #include "game/net/wire/OpInfo.h"
+#include "game/net/wire/OperationCode.h"
 #include "game/net/wire/SocialRecords.h"
 #include "game/screens/exam/Belts.h"
 #include "game/ui/stack/GUIScreen.h"

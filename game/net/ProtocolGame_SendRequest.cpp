@@ -8,6 +8,7 @@
 #include "game/net/CSBehaviour.h"
 #include "game/net/wire/BattleRecords.h"
 #include "game/net/wire/OpInfo.h"
+#include "game/net/wire/OperationCode.h"
 
 #include <charconv>
 

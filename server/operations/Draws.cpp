@@ -4,6 +4,7 @@
 #include "game/config/TextList.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/config/rows/ShopRows.h"
+#include "game/net/wire/OperationCode.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "server/GameServer.h"
 

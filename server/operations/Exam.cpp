@@ -4,6 +4,7 @@
 #include "game/config/rows/MissionRows.h"
 #include "game/config/rows/ModeRows.h"
 #include "game/net/wire/BattleRecords.h"
+#include "game/net/wire/OperationCode.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "game/net/wire/SocialRecords.h"
 #include "server/GameServer.h"

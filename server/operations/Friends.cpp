@@ -1,6 +1,7 @@
 // The other players of this server: finding them, asking them, and being friends.
 #include "server/Friends.h"
 
+#include "game/net/wire/OperationCode.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "game/net/wire/SocialRecords.h"
 #include "server/Doings.h"

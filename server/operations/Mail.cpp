@@ -4,6 +4,7 @@
 #include "game/config/rows/ItemRows.h"
 #include "game/config/rows/TextRows.h"
 #include "game/net/wire/CampaignRecords.h"
+#include "game/net/wire/OperationCode.h"
 #include "server/GameServer.h"
 #include "server/web/OwnAccounts.h"
 

@@ -4,6 +4,7 @@
 #include "game/config/TextList.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/config/rows/MissionRows.h"
+#include "game/net/wire/OperationCode.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "game/net/wire/SocialRecords.h"
 #include "server/GameServer.h"

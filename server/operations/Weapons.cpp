@@ -2,6 +2,7 @@
 #include "game/config/TextList.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/config/rows/ItemRows.h"
+#include "game/net/wire/OperationCode.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "server/GameServer.h"
 #include "server/Goods.h"

@@ -5,6 +5,7 @@
 #include "game/battle/ai/AIPTWDebug.h"
 #include "game/config/rows/SkillRows.h"
 #include "game/framework/core/LogManager.h"
+#include "game/net/wire/OperationCode.h"
 #include "server/Operation.h"
 #include "tests/road/BattleJourney.h"
 

@@ -1,4 +1,5 @@
 // Entries and results of all kinds of battle, with answers that are prepared here.
+#include "game/net/wire/OperationCode.h"
 #include "tests/road/CampaignJourney.h"
 
 #include "engine/io/Preferences.h"

@@ -26,6 +26,8 @@
 #include "game/net/wire/CampaignRecords.h"
 #include "tests/road/BattleJourney.h"
 
+#include <ranges>
+
 struct BattleHud : BattleJourney {
     enum { BelfryMission = 21000250, Burn = 32000001, Tea = 24000001 };
 

@@ -1,4 +1,5 @@
 // A mission from the home screen to the server's books, also when something goes wrong on the way.
+#include "game/net/wire/OperationCode.h"
 #include "tests/road/BattleJourney.h"
 
 #include "game/battle/director/BattleHost.h"

@@ -1,4 +1,5 @@
 // The ranked exam and the duel, with real battles.
+#include "game/net/wire/OperationCode.h"
 #include "server/SeasonedPlayer.h"
 #include "tests/road/TownJourney.h"
 

@@ -1,5 +1,6 @@
 // The exploration: down the stairs, through the doors, and back with the chest.
 #include "game/config/Settings.h"
+#include "game/net/wire/OperationCode.h"
 #include "game/ui/widgets/InlieText.h"
 #include "tests/road/TownJourney.h"
 

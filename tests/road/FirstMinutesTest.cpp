@@ -1,4 +1,5 @@
 // A new player's first minutes: the movie, the opening, the trials, and the guide.
+#include "game/net/wire/OperationCode.h"
 #include "tests/road/StoryJourney.h"
 
 #include "engine/base/Random.h"

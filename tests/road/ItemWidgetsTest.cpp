@@ -1,4 +1,5 @@
 // The icon, the tips and the column of tabs, with the sample's rows and templates.
+#include "game/net/wire/OperationCode.h"
 #include "tests/road/Lobby.h"
 
 #include "engine/cutscene/Cutscene.h"

@@ -6,6 +6,7 @@
 #include "engine/object/Time.h"
 #include "game/net/NetworkCenter.h"
 #include "game/net/wire/OpInfo.h"
+#include "game/net/wire/OperationCode.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "server/GameServer.h"
 #include "server/Operation.h"

@@ -2,6 +2,7 @@
 #include "engine/io/Files.h"
 #include "game/net/web/Responses.h"
 #include "game/net/wire/CampaignRecords.h"
+#include "game/net/wire/OperationCode.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "server/Goods.h"
 #include "server/Mail.h"

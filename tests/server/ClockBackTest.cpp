@@ -1,4 +1,5 @@
 // What a player has when the clock was put back: at the end of summer time, on a journey, after a wrong setting.
+#include "game/net/wire/OperationCode.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "server/GameServer.h"
 #include "server/Goods.h"

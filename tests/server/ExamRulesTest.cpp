@@ -1,5 +1,6 @@
 // The rules of the ranked exam and the duel, with the sample content.
 #include "game/net/wire/BattleRecords.h"
+#include "game/net/wire/OperationCode.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "game/net/wire/SocialRecords.h"
 #include "server/Doings.h"

@@ -1,5 +1,6 @@
 // The rules of the exploration, on the floors of the sample world.
 #include "game/net/wire/BattleRecords.h"
+#include "game/net/wire/OperationCode.h"
 #include "game/net/wire/SocialRecords.h"
 #include "server/GameServer.h"
 #include "server/Goods.h"

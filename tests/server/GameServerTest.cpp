@@ -1,6 +1,7 @@
 #include "tests/server/GameServerTest.h"
 
 #include "game/net/transport/Bytes.h"
+#include "game/net/wire/OperationCode.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "server/Operation.h"
 

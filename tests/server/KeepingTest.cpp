@@ -1,5 +1,6 @@
 // The server loses nothing that it has answered, and does nothing that it has refused.
 #include "engine/io/Files.h"
+#include "game/net/wire/OperationCode.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "server/Operation.h"
 #include "tests/server/GameServerTest.h"

@@ -1,6 +1,7 @@
 // What the server's players own, and the rules that they notice.
 #include "game/net/wire/BattleRecords.h"
 #include "game/net/wire/CampaignRecords.h"
+#include "game/net/wire/OperationCode.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "server/GameServer.h"
 #include "server/Goods.h"

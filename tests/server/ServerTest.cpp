@@ -1,5 +1,6 @@
 #include "server/Server.h"
 
+#include "game/net/wire/OperationCode.h"
 #include "tests/server/TestClient.h"
 
 #include <chrono>

@@ -3,6 +3,7 @@
 #include "game/config/rows/ItemRows.h"
 #include "game/config/rows/ShopRows.h"
 #include "game/net/wire/CampaignRecords.h"
+#include "game/net/wire/OperationCode.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "server/Draws.h"
 #include "server/GameServer.h"

@@ -1,6 +1,7 @@
 // The board of calls for help on the server, with the sample content.
 #include "game/config/rows/MissionRows.h"
 #include "game/net/wire/BattleRecords.h"
+#include "game/net/wire/OperationCode.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "game/net/wire/SocialRecords.h"
 #include "server/Friends.h"

@@ -6,6 +6,7 @@
 #include "game/data/DataCenter.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/wire/Enumerations.h"
+#include "game/net/wire/OperationCode.h"
 
 SCREEN(AISettingPanelMono);
 

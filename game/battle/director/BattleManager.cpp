@@ -16,6 +16,7 @@
 #include "game/facade/StartTestData.h"
 #include "game/net/wire/BattleRecords.h"
 #include "game/net/wire/Enumerations.h"
+#include "game/net/wire/OperationCode.h"
 #include "game/net/wire/PlayerRecords.h"
 
 using namespace director;

@@ -13,6 +13,7 @@
 #include "game/net/Request.h"
 #include "game/net/wire/BattleRecords.h"
 #include "game/net/wire/CampaignRecords.h"
+#include "game/net/wire/OperationCode.h"
 #include "game/screens/home/TipsTextPanelMono.h"
 #include "game/ui/stack/GUIScreenManager.h"
 #include "game/ui/stack/GlobalUIManager.h"

@@ -4,6 +4,7 @@
 #include "game/assets/loading/AssetInfoManager.h"
 #include "game/config/rows/MissionRows.h"
 #include "game/data/DataCache.h"
+#include "game/framework/base/BaseMono.h"
 #include "game/framework/base/TolvanExtensions.h"
 
 static constexpr std::string_view MapPrefix = "map_";

@@ -9,6 +9,7 @@
 #include "game/net/Request.h"
 #include "game/net/wire/Enumerations.h"
 #include "game/net/wire/OpInfo.h"
+#include "game/net/wire/OperationCode.h"
 #include "game/screens/campaign/ChapterDescPanelMono.h"
 #include "game/ui/stack/GUIScreenManager.h"
 

@@ -1,6 +1,7 @@
 #include "game/net/wire/OpInfo.h"
 #include "engine/base/Format.h"
 #include "engine/script/Hook.h"
+#include "game/net/wire/OperationCode.h"
 
 namespace Tolvan::W5::Common {
 

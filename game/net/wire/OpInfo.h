@@ -20,6 +20,8 @@ using engine::OrderedMap;
 using engine::Ptr;
 using engine::Tag;
 
+enum class OperationCode : int16_t; // in OperationCode.h
+
 struct ProtoActivity;
 struct ProtoBattleResult;
 struct ProtoChapter;
@@ -52,7 +54,7 @@ concept IModel = requires(T& record) {
 
 struct OpInfo {
     uint32_t SerialNumber = 0; // 0 when the server speaks by itself
-    OperationCode OpCode = OperationCode::NOP;
+    OperationCode OpCode{};
     int ReturnCode = 0;    // an ErrorCode
     engine::DateTime Time; // in answers the server's clock
     std::optional<std::string> S_0, S_1, S_2;

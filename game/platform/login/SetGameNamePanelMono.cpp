@@ -4,6 +4,7 @@
 #include "game/facade/CommonWords.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/Request.h"
+#include "game/net/wire/OperationCode.h"
 #include "game/platform/login/LoginGateMono.h"
 #include "game/ui/stack/GUIScreenManager.h"
 

@@ -1,6 +1,7 @@
 // What the heroes and their weapons have learned: the bars, and the popups of those who rose.
 #include "game/screens/campaign/BattleEndWinPanelMono.h"
 
+#include "engine/tween/Tween.h"
 #include "engine/ui/Image.h"
 #include "game/battle/director/BattleManager.h"
 #include "game/battle/units/RoleNews.h"

@@ -4,6 +4,7 @@
 #include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
 #include "game/net/ProtocolGame_SendRequest.h"
+#include "game/net/wire/OperationCode.h"
 #include "game/ui/kit/ShowScreen.h"
 
 SCREEN(ChapBoxMono);

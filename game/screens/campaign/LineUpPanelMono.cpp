@@ -10,6 +10,7 @@
 #include "game/framework/base/AniType.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/net/ProtocolGame_SendRequest.h"
+#include "game/net/wire/OperationCode.h"
 #include "game/screens/campaign/Teams.h"
 #include "game/screens/hero/DownheroitemNode.h"
 #include "game/ui/kit/FigureShelf.h"

@@ -13,6 +13,7 @@
 #include "game/net/web/HttpRequest.h"
 #include "game/net/web/Responses.h"
 #include "game/net/web/ServerConst.h"
+#include "game/net/wire/OperationCode.h"
 #include "game/screens/campaign/Chapters.h"
 #include "game/screens/campaign/GoToBattleMono.h"
 #include "game/screens/campaign/Teams.h"

@@ -5,6 +5,7 @@
 #include "game/data/HeroInfo.h"
 #include "game/facade/CommonWords.h"
 #include "game/net/ProtocolGame_SendRequest.h"
+#include "game/net/wire/OperationCode.h"
 #include "game/screens/equip/Gear.h"
 #include "game/screens/items/EquipItemMono.h"
 #include "game/screens/items/TipsStigmataMono.h"

@@ -6,6 +6,7 @@
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/Request.h"
+#include "game/net/wire/OperationCode.h"
 #include "game/screens/equip/ForgeFrame.h"
 #include "game/ui/stack/GUIScreenManager.h"
 

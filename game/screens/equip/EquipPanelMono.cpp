@@ -8,6 +8,7 @@
 #include "game/framework/base/RecordOf.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/net/ProtocolGame_SendRequest.h"
+#include "game/net/wire/OperationCode.h"
 #include "game/screens/equip/Gear.h"
 #include "game/screens/items/EquipItemMono.h"
 #include "game/screens/items/TipsEquipMono.h"

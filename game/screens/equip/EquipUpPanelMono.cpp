@@ -9,6 +9,7 @@
 #include "game/facade/NotifyConst.h"
 #include "game/framework/extensions/RichTextExtension.h"
 #include "game/net/ProtocolGame_SendRequest.h"
+#include "game/net/wire/OperationCode.h"
 #include "game/screens/equip/Gear.h"
 
 // The widgets of the four rows of properties are found by their numbers.

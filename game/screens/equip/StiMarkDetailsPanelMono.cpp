@@ -6,6 +6,7 @@
 #include "game/facade/CommonWords.h"
 #include "game/framework/base/RecordOf.h"
 #include "game/net/ProtocolGame_SendRequest.h"
+#include "game/net/wire/OperationCode.h"
 #include "game/screens/equip/ChainFit.h"
 #include "game/screens/equip/Gear.h"
 #include "game/ui/stack/GUIScreenManager.h"

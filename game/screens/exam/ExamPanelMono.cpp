@@ -10,6 +10,7 @@
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/framework/extensions/SkeletonExtensions.h"
 #include "game/net/ProtocolGame_SendRequest.h"
+#include "game/net/wire/OperationCode.h"
 #include "game/screens/campaign/GoToBattleMono.h"
 #include "game/screens/campaign/Teams.h"
 #include "game/screens/exam/Belts.h"

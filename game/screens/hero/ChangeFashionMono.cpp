@@ -7,6 +7,7 @@
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/Request.h"
 #include "game/net/wire/OpInfo.h"
+#include "game/net/wire/OperationCode.h"
 #include "game/screens/hero/HeroRules.h"
 #include "game/screens/hero/Wardrobe.h"
 #include "game/ui/kit/FigureShelf.h"

@@ -10,6 +10,7 @@
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/Request.h"
 #include "game/net/wire/CampaignRecords.h"
+#include "game/net/wire/OperationCode.h"
 #include "game/screens/hero/HeroRules.h"
 #include "game/screens/items/EquipItemMono.h"
 #include "game/ui/kit/FigureShelf.h"

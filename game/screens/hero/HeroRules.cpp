@@ -5,6 +5,7 @@
 #include "game/config/rows/EquipRows.h"
 #include "game/config/rows/TextRows.h"
 #include "game/data/DataCache.h"
+#include "game/framework/base/BaseMono.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/framework/extensions/MediaExtensions.h"
 #include "game/ui/kit/BaseNode.h"

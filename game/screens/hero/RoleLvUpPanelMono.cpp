@@ -1,5 +1,6 @@
 #include "game/screens/hero/RoleLvUpPanelMono.h"
 
+#include "engine/tween/Tween.h"
 #include "game/config/Settings.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/data/DataTool.h"

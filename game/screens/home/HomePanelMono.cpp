@@ -16,6 +16,7 @@
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/web/ServerConst.h"
 #include "game/net/wire/Enumerations.h"
+#include "game/net/wire/OperationCode.h"
 #include "game/platform/login/WebViewUIShow.h"
 #include "game/ui/stack/GUIScreenManager.h"
 #include "game/ui/stack/GlobalUIManager.h"

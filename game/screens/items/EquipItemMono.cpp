@@ -10,6 +10,7 @@
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/RecordOf.h"
 #include "game/net/Request.h"
+#include "game/net/wire/OperationCode.h"
 #include "game/screens/hero/HeroInfoPanelMono.h"
 #include "game/ui/kit/UIEventListener.h"
 #include "game/ui/stack/GUIScreenManager.h"

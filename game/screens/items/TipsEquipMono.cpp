@@ -4,6 +4,7 @@
 #include "game/data/DataCenter.h"
 #include "game/facade/CommonWords.h"
 #include "game/net/ProtocolGame_SendRequest.h"
+#include "game/net/wire/OperationCode.h"
 #include "game/screens/items/TipsSections.h"
 #include "game/ui/widgets/UIData.h"
 

@@ -9,6 +9,7 @@
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/web/ServerConst.h"
 #include "game/net/wire/CampaignRecords.h"
+#include "game/net/wire/OperationCode.h"
 #include "game/screens/quests/TaskHeadActivityMono.h"
 #include "game/ui/kit/UIEventListener.h"
 #include "game/ui/widgets/UIData.h"

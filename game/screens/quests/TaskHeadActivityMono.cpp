@@ -6,6 +6,7 @@
 #include "game/framework/base/BaseExtensions.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/wire/CampaignRecords.h"
+#include "game/net/wire/OperationCode.h"
 #include "game/screens/quests/ActiveShowPanelMono.h"
 #include "game/screens/quests/QuestRow.h"
 #include "game/ui/stack/GUIScreenManager.h"

@@ -8,6 +8,7 @@
 #include "game/framework/base/RecordOf.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/wire/CampaignRecords.h"
+#include "game/net/wire/OperationCode.h"
 #include "game/screens/quests/QuestRow.h"
 #include "game/ui/kit/LeftBtnGroupMono.h"
 #include "game/ui/stack/GUIScreenManager.h"

@@ -7,6 +7,7 @@
 #include "game/facade/NotifyConst.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/wire/CampaignRecords.h"
+#include "game/net/wire/OperationCode.h"
 #include "game/screens/quests/QuestRow.h"
 #include "game/ui/kit/Screen.h"
 

@@ -14,6 +14,7 @@
 #include "game/framework/base/RecordOf.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/wire/Enumerations.h"
+#include "game/net/wire/OperationCode.h"
 #include "game/screens/shop/ShopPeriod.h"
 #include "game/ui/kit/ActiveleftbtngroupitemNode.h"
 #include "game/ui/stack/GUIScreenManager.h"

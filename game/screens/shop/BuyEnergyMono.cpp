@@ -6,6 +6,7 @@
 #include "game/data/UserInfo.h"
 #include "game/facade/CommonWords.h"
 #include "game/net/ProtocolGame_SendRequest.h"
+#include "game/net/wire/OperationCode.h"
 #include "game/screens/home/LevelEffects.h"
 #include "game/screens/items/EquipItemMono.h"
 #include "game/screens/rewards/Reveal.h"

@@ -2,6 +2,7 @@
 
 #include "game/config/rows/ShopRows.h"
 #include "game/net/ProtocolGame_SendRequest.h"
+#include "game/net/wire/OperationCode.h"
 
 SCREEN(PurchseLimitPanelMono, Member<&PurchseLimitPanelMono::m_select_index>);
 

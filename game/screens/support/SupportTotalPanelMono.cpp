@@ -3,6 +3,7 @@
 #include "game/data/DataCenter.h"
 #include "game/facade/CommonWords.h"
 #include "game/net/ProtocolGame_SendRequest.h"
+#include "game/net/wire/OperationCode.h"
 #include "game/screens/support/SupportCalls.h"
 #include "game/ui/kit/Screen.h"
 

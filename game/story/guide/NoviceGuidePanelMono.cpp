@@ -15,6 +15,7 @@
 #include "game/framework/extensions/RichTextExtension.h"
 #include "game/net/Request.h"
 #include "game/net/wire/Enumerations.h"
+#include "game/net/wire/OperationCode.h"
 #include "game/story/guide/GuideCheck.h"
 #include "game/story/guide/HighLightShowMono.h"
 #include "game/story/sound/SoundManager.h"

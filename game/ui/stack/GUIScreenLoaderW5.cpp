@@ -5,6 +5,7 @@
 #include "game/facade/Tol.h"
 #include "game/net/CSBehaviour.h"
 #include "game/net/wire/OpInfo.h"
+#include "game/net/wire/OperationCode.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
 #include <algorithm>

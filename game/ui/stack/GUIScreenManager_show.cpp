@@ -3,6 +3,7 @@
 #include "game/framework/core/LogManager.h"
 #include "game/framework/extensions/RichTextExtension.h"
 #include "game/net/wire/Enumerations.h"
+#include "game/net/wire/OperationCode.h"
 #include "game/ui/stack/GUIScreenLoaderW5.h"
 #include "game/ui/stack/GUIScreenManager.h"
 

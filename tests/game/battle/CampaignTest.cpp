@@ -9,6 +9,7 @@
 #include "game/devtools/battles/SampleBattles.h"
 #include "game/facade/Tol.h"
 #include "game/net/wire/BattleRecords.h"
+#include "game/net/wire/OperationCode.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "server/GameServer.h"
 #include "server/Goods.h"

@@ -3,6 +3,7 @@
 #include "game/data/DataCache.h"
 #include "game/facade/NotifyConst.h"
 #include "game/net/Request.h"
+#include "game/net/wire/OperationCode.h"
 #include "tests/game/data/PlayerWorld.h"
 
 using namespace Tolvan::W5::Common;

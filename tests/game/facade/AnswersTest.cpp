@@ -2,6 +2,7 @@
 #include "game/facade/NotifyConst.h"
 #include "game/net/Request.h"
 #include "game/net/wire/OpInfo.h"
+#include "game/net/wire/OperationCode.h"
 #include "tests/game/ui/Screens.h"
 
 using Tolvan::W5::Common::Commands, Tolvan::W5::Common::OpInfo, Tolvan::W5::Common::OperationCode;

@@ -5,6 +5,7 @@
 #include "game/net/wire/Enumerations.h"
 
 #include "engine/object/Game.h"
+#include "game/net/wire/OperationCode.h"
 
 #include <gtest/gtest.h>
 

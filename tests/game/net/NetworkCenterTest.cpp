@@ -10,6 +10,7 @@
 #include "game/net/transport/DH64.h"
 #include "game/net/transport/KCP.h"
 #include "game/net/wire/OpInfo.h"
+#include "game/net/wire/OperationCode.h"
 #include "game/net/wire/WireCodec.h"
 
 #include <gtest/gtest.h>

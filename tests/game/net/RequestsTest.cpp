@@ -6,6 +6,7 @@
 #include "game/net/wire/OpInfo.h"
 
 #include "engine/object/Game.h"
+#include "game/net/wire/OperationCode.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,5 @@
 // The screen that docs/screens.md shows, played.
+#include "game/net/wire/OperationCode.h"
 #include "tests/game/ui/GameScreens.h"
 
 #include "engine/base/Strings.h"

@@ -9,6 +9,7 @@
 #include "game/data/DataCache.h"
 #include "game/facade/NotifyConst.h"
 #include "game/net/wire/OpInfo.h"
+#include "game/net/wire/OperationCode.h"
 #include "game/ui/stack/GUIScreenLoaderW5.h"
 #include "game/ui/stack/GUIScreen_Overlay.h"
 
