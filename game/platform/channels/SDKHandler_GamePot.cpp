@@ -15,29 +15,15 @@
 #include "game/platform/stores/ValidatingProduct.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
-CLASS(SDKHandler_GamePot, Base<SDKHandler>, Call<&SDKHandler_GamePot::GamePotLogin>);
-
-static Tol::OnHttpRequestFinish WebLoginOf(SDKHandler_GamePot* handler) {
-    return Tol::OnHttpRequestFinish::Of<&SDKHandler_GamePot::OnResponseGamePotSDKLogin>(handler);
-}
+CLASS(SDKHandler_GamePot, Base<SDKHandler_Web>, Call<&SDKHandler_GamePot::GamePotLogin>);
 
 void SDKHandler_GamePot::Init() {
     HOOK(this);
     MadeSingleton<GamePotSDK>();
-    Tol::inst().RegisterHttpCallBack(ServerConst::API_Login, WebLoginOf(this));
-}
-
-void SDKHandler_GamePot::Destroy() {
-    HOOK(this);
-    Tol::inst().UnRegisterHttpCallBack(ServerConst::API_Login, WebLoginOf(this));
+    Listen<&SDKHandler_GamePot::OnResponseGamePotSDKLogin>(this, ServerConst::API_Login);
 }
 
 // ---- what it says of itself
-
-bool SDKHandler_GamePot::IsBillingSupported() const {
-    HOOK_RETURN(this);
-    return true;
-}
 
 std::string SDKHandler_GamePot::Uid() const {
     HOOK_RETURN(this);
@@ -50,34 +36,9 @@ std::string SDKHandler_GamePot::DefaultNickName() const {
     return user ? user->Name : "";
 }
 
-std::string SDKHandler_GamePot::CurrencyName() const {
-    HOOK_RETURN(this);
-    return "RMB";
-}
-
-bool SDKHandler_GamePot::isHasSDKExitUI() const {
-    HOOK_RETURN(this);
-    return false;
-}
-
-bool SDKHandler_GamePot::isShowTips() const {
-    HOOK_RETURN(this);
-    return m_isShowTips;
-}
-
-bool SDKHandler_GamePot::isWaitServer() const {
-    HOOK_RETURN(this);
-    return m_isWaitServer;
-}
-
 bool SDKHandler_GamePot::isShowAgree() const {
     HOOK_RETURN(this);
     return true;
-}
-
-int SDKHandler_GamePot::Retail() const {
-    HOOK_RETURN(this);
-    return SDKManager::Internal_Retail();
 }
 
 // ---- the login
@@ -112,29 +73,16 @@ void SDKHandler_GamePot::GamePotLogin() {
     channel->Login();
 }
 
-void SDKHandler_GamePot::OnResponseGamePotSDKLogin(Ptr<HttpRequest> request) {
+void SDKHandler_GamePot::OnResponseGamePotSDKLogin(WebRequest request) {
     HOOK(this, request);
     auto login = LoginManager::Instance();
     if (request->isError()) return login->HandleLoginFailed(request->error(), 0, true);
     Response_GetLoginToken reply;
-    if (!engine::FromJson(request->text(), reply)) {
-        engine::LogError("The reply to the login cannot be read.");
-        return login->HandleLoginFailed(Tol::inst().Word(words::UnreadableReply), 0, true);
-    }
-    if (reply.Status != 0 || reply.Token.empty()) {
-        login->HandleLoginFailed(reply.Desc.empty() ? Tol::inst().Word(words::UnreadableReply) : reply.Desc,
-                                 reply.Status, true);
-        return engine::LogError("Status : {0} desc : {1} ", reply.Status, reply.Desc);
-    }
+    if (!IsGranted(request, reply)) return;
     login->HideGameLoginUI();
     login->SaveLoginToken(std::to_string(reply.UserId), reply.Token, reply.First, GamePotSDK::Instance()->isGuest(),
                           SDKLoginType::GAMEPOT);
     login->LoginGameServer();
-}
-
-void SDKHandler_GamePot::OnGameLoginSuccess(bool isRegister) {
-    HOOK(this, isRegister);
-    if (isRegister) OnCreateRole();
 }
 
 void SDKHandler_GamePot::OnEnterGame() {
@@ -172,14 +120,3 @@ void SDKHandler_GamePot::ShowAgree() {
     HOOK(this);
     GamePotSDK::Instance()->ShowAgree();
 }
-
-// ---- what this channel has no use for
-
-void SDKHandler_GamePot::OnCreateRole() { HOOK(this); }
-void SDKHandler_GamePot::OnUpdateRoleInfo() { HOOK(this); }
-void SDKHandler_GamePot::ReConnect() { HOOK(this); }
-void SDKHandler_GamePot::ShowCharge(bool show) { HOOK(this, show); }
-void SDKHandler_GamePot::OnUpgradeGuest() { HOOK(this); }
-void SDKHandler_GamePot::ShowExitDialog() { HOOK(this); }
-void SDKHandler_GamePot::ShowCommunity() { HOOK(this); }
-void SDKHandler_GamePot::OnPurchaseComplete(Ptr<ValidatingProduct> product) { HOOK(this, product); }

@@ -2,13 +2,9 @@
 // and token and answers with the token that the game server accepts.
 #pragma once
 #include "engine/io/Json.h"
-#include "game/platform/channels/SDKHandler.h"
+#include "game/platform/channels/PlainChannel.h"
 
-namespace TolvanEngine::Net {
-class HttpRequest;
-}
-
-class SDKHandler_GamePot : public SDKHandler {
+class SDKHandler_GamePot : public PlainChannel<SDKHandler_GamePot> {
 public:
     struct PurchaseUniqueId { // travels with a purchase, and comes back with its record
         int rechargeID = 0;
@@ -19,21 +15,12 @@ public:
 
     std::string Uid() const override;
     std::string DefaultNickName() const override;
-    std::string CurrencyName() const override;
-    bool isHasSDKExitUI() const override;
-    bool IsBillingSupported() const override;
-    bool isShowTips() const override;
-    bool isWaitServer() const override;
     bool isShowAgree() const override;
-    int Retail() const override;
 
     void Init() override;
-    void Destroy() override;
-
     void Login() override;
     static void GamePotLogin(); // as last time, or else with the provider that the player has picked
-    void OnResponseGamePotSDKLogin(Ptr<TolvanEngine::Net::HttpRequest> request);
-    void OnGameLoginSuccess(bool isRegister) override;
+    void OnResponseGamePotSDKLogin(WebRequest request);
     void OnEnterGame() override;
     void LogOut(bool changeAccount) override;
 
@@ -41,15 +28,4 @@ public:
     void ShowUserCenter() override;
     void ShowNotice() override;
     void ShowAgree() override;
-
-    void OnCreateRole() override;
-    void OnUpdateRoleInfo() override;
-    void ReConnect() override;
-    void ShowCharge(bool show) override;
-    void OnUpgradeGuest() override;
-    void ShowExitDialog() override;
-    void ShowCommunity();
-    void OnPurchaseComplete(Ptr<ValidatingProduct> product) override;
-
-    bool m_isShowTips = true, m_isWaitServer = true;
 };

@@ -58,7 +58,7 @@ TEST_F(Stores, AScriptReplacesWhatTheyShareStoreByStore) {
 }
 
 TEST_F(Stores, AScriptReplacesWhatTheChannelsShareHandlerByHandler) {
-    for (const char* handler : {"None", "Steam", "QuickSDK", "ZelShare"})
+    for (const char* handler : {"None", "Steam", "QuickSDK", "ZelShare", "GamePot"})
         for (const char* method : {"CurrencyName", "Destroy", "ShowNotice", "ShowCommunity", "OnPurchaseComplete"})
             EXPECT_TRUE(engine::hook::Exists(Format("SDKHandler_{0}::{1}", handler, method))) << handler << method;
 }
