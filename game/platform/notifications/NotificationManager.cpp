@@ -7,6 +7,7 @@
 
 CLASS(NotificationManager, Base<Component>, Call<&NotificationManager::ClearLocalNotification>,
       Call<&NotificationManager::ClearAllLocalNotifications>, Call<&NotificationManager::Register>);
+CLASS(NotificationManager_None, Base<NotificationManager>);
 
 static void Log(const std::string& text) { engine::LogInfo("[NotificationManager] {0}", text); }
 

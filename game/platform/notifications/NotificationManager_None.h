@@ -5,8 +5,10 @@
 class NotificationManager_None : public NotificationManager {
 protected:
     void DoScheduleLocalNotification(Text id, engine::DateTime time, Text title, Text subtitle, Text icon,
-                                     double isRepeatDelay, const Data& data) override;
-    void DoClearLocalNotification(Text id) override;
-    void DoClearAllLocalNotifications() override;
-    void DoCheckForNotifications() override;
+                                     double isRepeatDelay, const Data& data) override {
+        HOOK(this, id, time, title, subtitle, icon, isRepeatDelay, data);
+    }
+    void DoClearLocalNotification(Text id) override { HOOK(this, id); }
+    void DoClearAllLocalNotifications() override { HOOK(this); }
+    void DoCheckForNotifications() override { HOOK(this); }
 };
