@@ -43,11 +43,13 @@ void Gallery::SetUpStage() {
     name.onChanged.Add({this, call});
     call(name.text);
 
-    for (const char* place : {"day", "hall", "night"})
-        Find<Toggle>(Format("to_{0}", place)).onChanged.Add({this, [this, place](bool on) {
-                                                                 Owner().FindInTree(place)->SetActive(on);
-                                                                 if (on) Say(Format("The stage moves: {0}.", place));
-                                                             }});
+    for (const char* place : {"day", "hall", "night"}) {
+        auto turn = [this, place](bool on) {
+            Owner().FindInTree(place)->SetActive(on);
+            if (on) Say(Format("The stage moves: {0}.", place));
+        };
+        Find<Toggle>(Format("to_{0}", place)).onChanged.Add({this, turn});
+    }
 }
 
 void Gallery::SetUpControls() {

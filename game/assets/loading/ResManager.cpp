@@ -47,12 +47,10 @@ void ResManager::LoadRes(const std::string& name, Ptr<LoadEvent> loadEvent, Load
 Ptr<AssetLoadingContext> ResManager::TolvanLoadRes(const std::string& name, LoadingPriority priority,
                                                    const std::type_info* type) {
     HOOK_RETURN(this, name, priority, type);
-    return AssetInfoManager::Instance()->LoadOneAsset(name,
-                                                      {this,
-                                                       [this, name, generation = generation_](Ptr<AssetHolder> holder) {
-                                                           if (generation == generation_) Loaded(name, holder);
-                                                       }},
-                                                      priority, type);
+    auto loaded = [this, name, generation = generation_](Ptr<AssetHolder> holder) {
+        if (generation == generation_) Loaded(name, holder);
+    };
+    return AssetInfoManager::Instance()->LoadOneAsset(name, {this, loaded}, priority, type);
 }
 
 void ResManager::Loaded(const std::string& name, const Ptr<AssetHolder>& holder) {

@@ -1,4 +1,9 @@
-// One use of an effect: the events of its show, and what its hits do to their targets.
+// One use of an effect: the events of its show, and what its hits do to their targets. Four counters keep track:
+//
+//   eventType1Num   the hits that its show has
+//   ExecuteNum      how many of these this use has struck; the last one closes the numbers above the units
+//   m_effUseNum     above 0 once a show has ended, until CheckUseNum books the use at the end of the play
+//   m_useNum        the uses booked so far, of which the row's effTime allows so many
 #include "game/battle/Battle.h"
 #include "game/battle/director/BattleCache.h"
 #include "game/battle/director/BattleStatistics.h"

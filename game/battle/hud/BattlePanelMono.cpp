@@ -66,16 +66,15 @@ void BattlePanelMono::BattleBossName(const Value::List& args) {
 
     Transform& plate = bossName->GetTransform();
     Tween::Kill(plate);
-    Tween::LocalX(plate, 1000, SlideTime).From().OnStart({this, [this] {
-                                                              bossName->GetTransform().SetLocalPosition(PlatePlace);
-                                                          }});
+    auto placePlate = [this] { bossName->GetTransform().SetLocalPosition(PlatePlace); };
+    Tween::LocalX(plate, 1000, SlideTime).From().OnStart({this, placePlate});
     Transform& name = lbl_bossName->GetTransform();
     Tween::Kill(name);
-    Tween::LocalX(name, 500, SlideTime).From().Delay(1).OnStart({this, [this] {
-                                                                     lbl_bossName->GetTransform().SetLocalPosition(
-                                                                         NamePlace);
-                                                                     lbl_bossName->Owner().SetActive(true);
-                                                                 }});
+    auto showName = [this] {
+        lbl_bossName->GetTransform().SetLocalPosition(NamePlace);
+        lbl_bossName->Owner().SetActive(true);
+    };
+    Tween::LocalX(name, 500, SlideTime).From().Delay(1).OnStart({this, showName});
 }
 
 void BattlePanelMono::BreakBossMask(const Value::List& args) {

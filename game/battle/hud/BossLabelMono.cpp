@@ -12,7 +12,6 @@ void BossLabelMono::InitAndPlay(const std::string& skillname) {
     spr_skbg = GetSelfChildComponent<engine::Image>("spr_skbg");
     lbl_sklab = GetSelfChildComponent<engine::TextMesh>("lbl_sklab");
     TolvanExtensions::SetTextExt(*lbl_sklab, skillname);
-    engine::Tween::Size(spr_skbg->Rect(), {180, 44}, 0.5f).OnComplete({this, [this] {
-                                                                           lbl_sklab->Owner().SetActive(true);
-                                                                       }});
+    auto showName = [this] { lbl_sklab->Owner().SetActive(true); };
+    engine::Tween::Size(spr_skbg->Rect(), {180, 44}, 0.5f).OnComplete({this, showName});
 }

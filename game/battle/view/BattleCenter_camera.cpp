@@ -98,9 +98,8 @@ void BattleCenter::SkillCamera(RoleNews* role, int specialEff) {
 void BattleCenter::NomalCamera() {
     HOOK(this);
     isShowCamera = false;
-    Tween::LocalPosition(mainCamera->GetTransform(), RestPlace, GlideTime).OnComplete({this, [this] {
-                                                                                           ShowMap(true);
-                                                                                       }});
+    auto showMap = [this] { ShowMap(true); };
+    Tween::LocalPosition(mainCamera->GetTransform(), RestPlace, GlideTime).OnComplete({this, showMap});
     Tween::CameraSize(*mainCamera, m_cameraOrthoSize, GlideTime);
 }
 
@@ -144,10 +143,8 @@ void BattleCenter::CamShakeEffect() {
     Transform& camera = mainCamera->GetTransform();
     if (Tween::Playing(camera)) return;
     savedcampos = camera.LocalPosition();
-    Tween::Shake(camera, {0.2f, 0.2f}, 0.3f, 30, 40).OnComplete({this, [this] {
-                                                                     mainCamera->GetTransform().SetLocalPosition(
-                                                                         savedcampos);
-                                                                 }});
+    auto goBack = [this] { mainCamera->GetTransform().SetLocalPosition(savedcampos); };
+    Tween::Shake(camera, {0.2f, 0.2f}, 0.3f, 30, 40).OnComplete({this, goBack});
 }
 
 void BattleCenter::BlackCamera(bool isPlay) {

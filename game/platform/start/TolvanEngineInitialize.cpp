@@ -41,11 +41,11 @@ void TolvanEngineInitialize::Initialize(Action<bool> isSucess) {
 }
 
 Routine TolvanEngineInitialize::InitializeBundles() {
-    co_await AssetInfoManager::Instance()->InitAssetBundle({this, [this](const std::exception& error) {
-                                                                engine::LogError("AssetBundleInitialize fail! {0}",
-                                                                                 error.what());
-                                                                ErrorMessage = error.what();
-                                                            }});
+    auto failed = [this](const std::exception& error) {
+        engine::LogError("AssetBundleInitialize fail! {0}", error.what());
+        ErrorMessage = error.what();
+    };
+    co_await AssetInfoManager::Instance()->InitAssetBundle({this, failed});
     _isInitializeSucessed = ErrorMessage.empty();
     engine::LogInfo("TolvanEngineInitialize InitializeOnLoad Finish is isSucess : {0}", _isInitializeSucessed);
     _isReady = true;

@@ -162,10 +162,8 @@ void HeroBreakMono::Fly(float scale, float firstWait) {
 Routine HeroBreakMono::FlyOne(Ref<SceneObject> icon, float wait) {
     co_await Seconds(wait);
     Tween::Scale(*icon, {}, effdelay);
-    Tween::LocalPosition(*icon, {}, effdelay).OnComplete({this, [this] {
-                                                              PlayUISkeletonAni(n.eff_itemin.SceneObject().get(), 0,
-                                                                                "in", false);
-                                                          }});
+    auto flash = [this] { PlayUISkeletonAni(n.eff_itemin.SceneObject().get(), 0, "in", false); };
+    Tween::LocalPosition(*icon, {}, effdelay).OnComplete({this, flash});
 }
 
 void HeroBreakMono::After(float seconds, void (HeroBreakMono::*step)()) {

@@ -99,9 +99,8 @@ void HomePanelMono::ShowStill(const FashionData& outfit) {
         if (!m_isLoading) return;
         image->SetEnabled(true);
         TolvanEngine::Extensions::UIImageSetNativeAsceptRadio(*image);
-        Tween::LocalX(image->GetTransform(), pos_girl_show.x, SlideSeconds).OnComplete({this, [this] {
-                                                                                            m_isLoading = false;
-                                                                                        }});
+        auto arrived = [this] { m_isLoading = false; };
+        Tween::LocalX(image->GetTransform(), pos_girl_show.x, SlideSeconds).OnComplete({this, arrived});
         PlayActorSound();
     };
     TolvanExtensions::SetSprite(*image, outfit.skillShow, {this, loaded});

@@ -52,10 +52,8 @@ void NoviceGuidePanelMono::ShowBattleGuide() {
         arrow.SetSize({std::hypot(way.x, way.y), 100});
         arrow.SetLocalPosition(start);
         arrow.SetLocalEuler({0, 0, std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>});
-        Fade(n.spr_end, Seen, 0.1f).Ease(Ease::Linear).BackAndForth(6).OnComplete({this, [this, start, end] {
-                                                                                       PlayBattleGuideAni(start, end,
-                                                                                                          0.1f);
-                                                                                   }});
+        auto showTheWay = [this, start, end] { PlayBattleGuideAni(start, end, 0.1f); };
+        Fade(n.spr_end, Seen, 0.1f).Ease(Ease::Linear).BackAndForth(6).OnComplete({this, showTheWay});
     }
     n.click.hide();
     showing_.Stop();
@@ -67,9 +65,8 @@ void NoviceGuidePanelMono::PlayBattleGuideAni(Vector3 start, Vector3 end, float 
     const Action<> vanish(this, [this, start, end] {
         Fade(n.spr_end, Unseen, 0.5f).Delay(0.5f);
         Fade(n.spr_guide_arrow, Unseen, 0.5f).Delay(0.5f);
-        Fade(n.spr_hand, Unseen, 0.5f).Delay(0.5f).OnComplete({this, [this, start, end] {
-                                                                   PlayBattleGuideAni(start, end, 0.5f);
-                                                               }});
+        auto again = [this, start, end] { PlayBattleGuideAni(start, end, 0.5f); };
+        Fade(n.spr_hand, Unseen, 0.5f).Delay(0.5f).OnComplete({this, again});
     });
     const Action<> drag(this, [this, end, vanish] {
         Tween::LocalPosition(*n.terrainActionTip.Transform(), end, 1).OnComplete(vanish);
