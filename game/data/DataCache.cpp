@@ -7,11 +7,22 @@
 #include "game/config/rows/TextRows.h"
 #include "game/data/HeroInfo.h"
 #include "game/facade/Tol.h"
+#include "game/framework/base/BaseMono.h"
+
+DataCache& Session() { return *Tol::inst().dataCache; }
 
 const std::vector<Ptr<HeroInfo>>& DataCache::m_HeroList() {
     HOOK_RETURN_KEPT(std::vector<Ptr<HeroInfo>>, this);
     if (p_HeroList.empty()) Tol::inst().OrderHeroList();
     return p_HeroList;
+}
+
+Ptr<HeroInfo> DataCache::LinkedHero(int number) {
+    constexpr int lastPlace = 999;
+    if (number > lastPlace) return BaseMono::GetHeroInfo(number);
+    Tol::inst().OrderHeroList(); // heroes have joined and risen since
+    const auto& list = m_HeroList();
+    return number >= 0 && !list.empty() ? list[std::min(size_t(number), list.size() - 1)] : nullptr;
 }
 
 const std::vector<int>& DataCache::m_openQuality() {

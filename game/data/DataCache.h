@@ -1,5 +1,5 @@
 // What the client remembers between screens until the game starts anew: which battle is entered and with whom, what is
-// shown, and where each screen goes back to. The facade owns it: Tol::inst().dataCache->missionID.
+// shown, and where each screen goes back to. The facade owns it: Session().missionID.
 #pragma once
 #include "game/Common.h"
 #include "game/framework/base/ClickShield.h"
@@ -52,6 +52,8 @@ public:
     // ---- what is shown
     const std::vector<Ptr<HeroInfo>>& m_HeroList(); // in order: opened ones first, then by level
     std::vector<Ptr<HeroInfo>> p_HeroList;
+    // The hero that a link means: a place in that order up to 999, else an id. None for what names no hero.
+    Ptr<HeroInfo> LinkedHero(int number);
     int m_currentHeroId = 0, m_currentEquipType = 0, m_currentWeaponId = 0, m_currentHoleIndex = 0;
     int m_currentNewsId = 0; // a unit in battle
     Action<> m_quitAct;      // of the menu bar's button
@@ -98,3 +100,5 @@ private:
     OrderedMap<std::string, std::string> p_backGUINameDic, ReturnScreenResNameDic;
     OrderedMap<std::string, int> ReturnScreenTag;
 };
+
+DataCache& Session(); // that of the running game

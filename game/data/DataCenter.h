@@ -159,3 +159,6 @@ private:
     std::vector<Ptr<CostData>> p_equipMaxList;
     OrderedMap<int, int> p_AIPlanDetailDic;
 };
+
+// How many the player has of anything that has a row. Marks count only while they lie in the bag.
+int Owned(int id);

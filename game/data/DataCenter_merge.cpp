@@ -62,7 +62,7 @@ static OrderedSet<int> AlsoAffected(const DataCenter& player, const OpInfo& info
         if (player.Weapons.contains(id) && weapon->Status != ObjectStatus::Deleted) continue;
         if (auto& row = Tol::inst().dataManager.TryGet<WeaponData>(id))
             for (auto& [hero, record] : player.Heros)
-                if (row->linkUser.find(std::to_string(hero)) != std::string::npos) heroes.insert(hero);
+                if (row->IsLinkedTo(hero)) heroes.insert(hero);
     }
     return heroes;
 }

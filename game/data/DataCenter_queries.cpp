@@ -32,6 +32,11 @@ template <class M> static auto* In(M& map, const typename M::key_type& key) {
 
 // ---- how many
 
+int Owned(int id) {
+    const auto player = DataCenter::Instance();
+    return player ? player->GetXCount(id, false) : 0;
+}
+
 int DataCenter::GetXCount(int id, bool total) const {
     HOOK_RETURN(this, id, total);
     auto* row = In(Tables().DataCache, id);

@@ -74,8 +74,7 @@ HeroInfo::HeroInfo(Ptr<ActorData> prototype)
             if (row->actorId == Id) breaches_.push_back(row);
     if (auto weapons = tables.TryGetAll<WeaponData>())
         for (auto& [id, row] : *weapons)
-            if (!row->unlockAttr.empty() && row->linkUser.find(std::to_string(Id)) != std::string::npos)
-                linkedWeapons_.push_back(id);
+            if (!row->unlockAttr.empty() && row->IsLinkedTo(Id)) linkedWeapons_.push_back(id);
 }
 
 bool HeroInfo::InitHero(const Ptr<ProtoHero>& hero) {

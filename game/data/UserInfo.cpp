@@ -23,10 +23,6 @@ template <class From, class To> static void CopyShared(const From& from, To& to)
 
 UserInfo::UserInfo(const ProtoUser& info) { CopyShared(info, *this); }
 
-static int Owned(int item) {
-    auto store = DataCenter::Instance();
-    return store ? store->GetXCount(item, false) : 0;
-}
 int UserInfo::Coins() const {
     HOOK_RETURN(this);
     return Owned(Tol::GoldId);

@@ -49,7 +49,6 @@ struct BattleResultRoad : BattleJourney {
         return sections.contains(Mission) ? int(sections.at(Mission)->StarStatus) : 0;
     }
     static const MissionData& Row() { return *Tol::inst().GetExcelData<MissionData>(Mission); }
-    static DataCache& Session() { return *Tol::inst().dataCache; }
 
     void Begin() {
         Session().m_battleEndReq = nullptr;

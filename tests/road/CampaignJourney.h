@@ -19,7 +19,6 @@
 struct CampaignJourney : BattleJourney {
     enum { LampsOut = 20001000, Corridor = 20002000, Belfry = 20003000 };
 
-    static DataCache& Session() { return *Tol::inst().dataCache; }
     static DataCenter& Data() { return *DataCenter::Instance(); }
     static MissionData& Mission(int id) { return *Tol::inst().GetExcelData<MissionData>(id); }
     static std::string Cell(int id, const std::string& below = "") {

@@ -20,7 +20,6 @@
 
 namespace {
 using gear::NameOf;
-using gear::Owned;
 using Tolvan::W5::Common::ErrorCode;
 constexpr int Wren = 10000001, Odo = 10000002, Rook = 10000010;
 constexpr int Wickblade = 40000001, RooksWeapon = 40000010, Broom = 40000013, FirstLight = 40000016,
@@ -37,7 +36,7 @@ struct GearRoad : RewardJourney {
             for (auto [id, count] : having) server::Change(own, id, count - server::Owned(own, id));
             own.state.Heros.at(Wren)->Star = wrensStars;
         });
-        gear::Cache().m_currentHeroId = Wren;
+        Session().m_currentHeroId = Wren;
     }
     void Page(const std::string& screen, const std::string& param = "") {
         GUIScreenManager::CloseAllScreen();
@@ -127,7 +126,7 @@ TEST_F(GearRoad, FromTheLobbyTheHerosValuesFollowEachStep) {
 
     const auto reached = std::pair(attack, health);
     RestartClient();
-    gear::Cache().m_currentHeroId = Wren;
+    Session().m_currentHeroId = Wren;
     Tap("btn_hero");
     readValues();
     EXPECT_EQ(std::pair(attack, health), reached);
@@ -394,7 +393,7 @@ TEST_F(GearRoad, TheFilterKeepsOneQualityAndTheMarkerStaysOutOfThePool) {
     EXPECT_TRUE(player.Visible({Icon("obj_equipgrid", StarlitBelt), "chooseTips"}));
     Tap("btn_changetheequip");
     Says(Word(80130046));
-    EXPECT_EQ(OnServer().state.Heros.at(gear::Cache().m_currentHeroId)->Belt, std::nullopt);
+    EXPECT_EQ(OnServer().state.Heros.at(Session().m_currentHeroId)->Belt, std::nullopt);
     Page("WarehousePanel", "2");
     EXPECT_FALSE(player.Find("chooseTips", true));
 }
@@ -480,7 +479,7 @@ TEST_F(GearRoad, AMarkIsForgedAndAChainWorn) {
     Says(Word(80001142, NameOf(Dust), 30, NameOf(Door)));
     EXPECT_EQ(WatchForging(), (Counts{{Door, 1}}));
 
-    gear::Cache().m_currentHoleIndex = 2;
+    Session().m_currentHoleIndex = 2;
     Page("ChangeStigmaPanel");
     Tap(Icon("obj_equipgrid", Flint));
     Tap("btn_load");
@@ -517,7 +516,7 @@ TEST_F(GearRoad, WithAllHerWeaponsWrenWearsTheLongestChain) {
         Page("WeaponPanel", std::to_string(weapon));
         EXPECT_EQ(Playing(Format("m_w_{0}", weapon % 100)), "idle1");
     }
-    gear::Cache().m_currentHeroId = Wren;
+    Session().m_currentHeroId = Wren;
     Page("WearStiChainPanel");
     Tap(player.FindAll("StiMarkItem").front());
     Tap("btn_dev");

@@ -49,9 +49,7 @@ static constexpr size_t LargestFile = 64 << 20;
 
 Logger& AssetDownloader::logger() { return LogManager::DownloadLogger(); }
 
-template <class... A> static void Tell(std::string_view pattern, const A&... args) {
-    AssetDownloader::logger().LogFormat(engine::LogLevel::Information, AssetDownloader::logtag, pattern, args...);
-}
+static constexpr LogLines Tell{AssetDownloader::logger, AssetDownloader::logtag};
 
 // ---- where things are
 

@@ -9,9 +9,7 @@
 #include "game/framework/core/LogManager.h"
 #include "game/framework/utils/MsgPackSerializer.h"
 
-template <class... A> static void Tell(std::string_view pattern, const A&... args) {
-    LogManager::AssetLogger().LogFormat(engine::LogLevel::Information, "AssetHolder", pattern, args...);
-}
+static constexpr LogLines Tell{LogManager::AssetLogger, "AssetHolder"};
 
 static engine::Condition Finished(const engine::Job& job) {
     return Until([job] { return job.Done(); });

@@ -12,9 +12,7 @@
 CLASS(AssetLoader, Base<Component>, Call<&AssetLoader::UnloadUnusedAssets>, Call<&AssetLoader::UnloadALL>,
       Call<&AssetLoader::Dump>, Call<&AssetLoader::count>, Call<&AssetLoader::IsLoading>);
 
-template <class... A> static void Tell(std::string_view pattern, const A&... args) {
-    LogManager::AssetLogger().LogFormat(engine::LogLevel::Information, AssetLoader::logtag, pattern, args...);
-}
+static constexpr LogLines Tell{LogManager::AssetLogger, AssetLoader::logtag};
 
 // ---- asking
 

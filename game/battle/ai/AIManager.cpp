@@ -1,6 +1,7 @@
 #include "game/battle/ai/AIManager.h"
 
 #include "engine/io/Preferences.h"
+#include "engine/object/Game.h"
 #include "game/battle/ai/AICommander.h"
 #include "game/battle/ai/AIPTWDebug.h"
 #include "game/battle/ai/MapRangeDebug.h"
@@ -13,11 +14,6 @@ CLASS(AIManager, Base<BaseMono>, Call<&AIManager::SetAIEnable>, Call<&AIManager:
       Call<&AIManager::GetAICommander>);
 
 namespace {
-struct Quitting {
-    bool now = false;
-};
-PerGame<Quitting> quitting;
-
 std::string SwitchOf(int groupID) { return AIManager::AI_GROUP_ENABLE + std::to_string(groupID); }
 } // namespace
 
@@ -43,10 +39,7 @@ void AIManager::SetPVEAISetting() {
     for (int group : {GetPlayerGroup(), GetEnemyGroup()}) SetAIEnable(group, GetAISaved(group));
 }
 
-void AIManager::OnQuit() {
-    HOOK(this);
-    quitting->now = true;
-}
+void AIManager::OnQuit() { HOOK(this); }
 
 void AIManager::OnDestroyBefore() {
     HOOK(this);
@@ -136,7 +129,7 @@ bool AIManager::isPlayerGroup(int groupID) {
 
 bool AIManager::isQuiting() {
     HOOK_RETURN();
-    return quitting->now;
+    return engine::Game::Quitting();
 }
 
 size_t AIManager::GetBattleRandomIndex(size_t count) {

@@ -1,5 +1,6 @@
 #include "game/battle/ai/AIUnit.h"
 
+#include "engine/object/Game.h"
 #include "engine/tree/TreeOwner.h"
 #include "game/battle/ai/AICommander.h"
 #include "game/battle/ai/AILog.h"
@@ -20,13 +21,6 @@ CLASS(AIUnit, Base<Component>, Member<&AIUnit::MovePosition>, Member<&AIUnit::Fi
       Call<&AIUnit::TryMoveToPosition>);
 
 namespace Rich = TolvanEngine::Extensions::RichTextExtension;
-
-namespace {
-struct Quitting {
-    bool now = false;
-};
-PerGame<Quitting> quitting;
-} // namespace
 
 // ---- its life
 
@@ -61,14 +55,11 @@ void AIUnit::OnDisable() {
     if (m_roleNews) m_roleNews->ai_shapeshift_back.RemoveOwner(this);
 }
 
-void AIUnit::OnQuit() {
-    HOOK(this);
-    quitting->now = true;
-}
+void AIUnit::OnQuit() { HOOK(this); }
 
 bool AIUnit::isQuiting() {
     HOOK_RETURN();
-    return quitting->now;
+    return engine::Game::Quitting();
 }
 
 void AIUnit::OnDestroy() {

@@ -5,6 +5,7 @@
 #include "game/battle/Battle.h"
 #include "game/battle/board/PropNews.h"
 #include "game/battle/effects/BaseSkillEff.h"
+#include "game/battle/effects/Outcome.h"
 #include "game/battle/effects/SkillEffPlay.h"
 #include "game/battle/hud/PassiveSkillMono.h"
 #include "game/battle/view/EffInfo.h"
@@ -22,11 +23,6 @@ namespace {
 enum { PoseEff = 33010030, KnockUpEff = 33010065 };
 constexpr int GuideWaitsForPlays = 1;
 constexpr float KnockUpHeight = 5;
-
-void PlayOn(RoleNews& unit, int effId) {
-    if (unit.m_roleMono)
-        Tol::inst().effManager->PlayEff(battle.New<EffInfo>(effId, unit.m_roleMono->effControl, &unit, &unit));
-}
 
 bool PushTrigger(BattleManager& director, RoleNews* unit, TRIGGER trigger, int skillSource) {
     SkillEffPlay* play = nullptr;
@@ -157,7 +153,7 @@ Routine BattleManager::SpeedLinePlayEnd(SkillEffPlay* play) {
     if (effect.m_executeNum == 0 && effect.skillSource == BaseSkillEff::UniqueSkill && show->speedId > 0 &&
         TolvanExtensions::HaveSkillShow(caster, outfit)) {
         PlaySkillSound(*show, 1);
-        PlayOn(*caster, PoseEff);
+        PlayEffOn(*caster, PoseEff, caster, caster);
         caster->m_roleMono->SpineTimeScale(0);
         Notify(NotifyConst::SKILL_POSE_SHOW, {caster, outfit});
         const Ptr<EffData> moving = Tol::inst().GetExcelData<EffData>(std::max(outfit->skillSpineID, 0));
@@ -312,7 +308,7 @@ void BattleManager::HitFly(RoleNews* role, const OrderedSet<Vector2>* v2s) {
     role->MoveTo(place);
     role->CheckRoundMoveRange();
     if (!view) return;
-    PlayOn(*role, KnockUpEff);
+    PlayEffOn(*role, KnockUpEff, role, role);
     Fly(*view, from);
 }
 
@@ -321,7 +317,7 @@ float BattleManager::PlayRoleEff(float waitTime) {
     for (RoleNews* unit : AllRoles())
         for (auto& [_, effects] : std::exchange(unit->acceptEffectDic, {}))
             for (int id : effects) {
-                PlayOn(*unit, id);
+                PlayEffOn(*unit, id, unit, unit);
                 if (auto& row = Tol::inst().dataManager.TryGet<EffData>(id)) waitTime = std::max(waitTime, row->time);
             }
     return waitTime;

@@ -25,7 +25,6 @@ constexpr int TrialMission = 3; // a mission's type
 inline BattleCache& State() { return BattleCache::Inst(); }
 inline BattleCenter& Centre() { return *Tol::inst().battleCenter; }
 inline BattleStatistics& Statistics() { return *Tol::inst().m_battleStatistics; }
-inline DataCache& Session() { return *Tol::inst().dataCache; }
 
 // These two are none where the screen couldn't be opened. The battle goes on without it.
 inline BattlePanelMono* Panel() { return Tol::inst().battleCenter ? Centre().m_battlePanelMono.get() : nullptr; }

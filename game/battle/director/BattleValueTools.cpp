@@ -80,9 +80,8 @@ BattleValueTools::Snapshot BattleValueTools::Add(RoleNews& hero) {
                 put(piece->second->EquipmentId, piece->second->Level);
         info->StigmataInfo.ReadStimataToDic(snapshot);
     }
-    const std::string firstActor = std::to_string(hero.FirstActorID());
     for (auto& [id, weapon] : player.Weapons)
-        if (!weapon->IsLocked && weapon->Prototype->linkUser.find(firstActor) != std::string::npos)
+        if (!weapon->IsLocked && weapon->Prototype->IsLinkedTo(hero.FirstActorID()))
             snapshot.emplace(std::to_string(id), "0");
     return snapshot;
 }

@@ -3,12 +3,13 @@
 #include "engine/base/Strings.h"
 #include "game/battle/director/BattleStatistics.h"
 #include "game/battle/hud/BattleWords.h"
+#include "game/battle/hud/GiveUpPanel.h"
 #include "game/config/rows/MissionRows.h"
 #include "game/data/DataCenter.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/framework/extensions/ColorExtensions.h"
 #include "game/net/wire/CampaignRecords.h"
-#include "game/ui/kit/Screen.h"
+#include "game/ui/kit/Numbered.h"
 
 #include <algorithm>
 
@@ -25,7 +26,7 @@ WIDGET_MAP(BattlechallengepanelNode, "BattleChallengePanel", mask, btn_giveup, b
            lbl_num_3, img_icon_3, item_challenge_4, lbl_content_4, lbl_num_4, img_icon_4, item_challenge_5,
            lbl_content_5, lbl_num_5, img_icon_5);
 
-class BattleChallengePanelMono : public Screen<BattleChallengePanelMono, BattlechallengepanelNode> {
+class BattleChallengePanelMono : public GiveUpPanel<BattleChallengePanelMono, BattlechallengepanelNode> {
 public:
     static constexpr ScreenInfo Info{.asset = "BattleChallengePanel", .layer = GUILayerType::Popup};
 
@@ -60,17 +61,6 @@ public:
         return fields.empty() ? 0 : engine::ToInt(fields[fields.size() > 1 ? 1 : 0]);
     }
 
-    void OnClickGiveUp() {
-        HOOK(this);
-        BattleWords::AskToGiveUp();
-        CloseThis();
-    }
-
-    void OnClickClose() override {
-        HOOK(this);
-        CloseThis();
-    }
-
     Ptr<MissionData> m_mission;
 
 private:
@@ -84,9 +74,11 @@ private:
 
     void ShowRow(int star, const ChallengeData& challenge) {
         const auto widget = [&](const char* name) -> const UINode& {
-            return *GetNode<BattlechallengepanelNode>()->GetUINode(name + std::to_string(star));
+            return Numbered(*GetNode<BattlechallengepanelNode>(), name, star);
         };
-        const UINode &content = widget("lbl_content_"), &number = widget("lbl_num_"), &medal = widget("img_icon_");
+        const UINode& content = widget("lbl_content_{0}");
+        const UINode& number = widget("lbl_num_{0}");
+        const UINode& medal = widget("img_icon_{0}");
         content.text(challenge.DescribeByWord());
         if (Earned(star)) {
             content.color(TolvanEngine::Extensions::HexToColor("ffde61"));

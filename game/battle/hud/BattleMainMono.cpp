@@ -9,6 +9,7 @@
 #include "game/config/Settings.h"
 #include "game/config/rows/MissionRows.h"
 #include "game/facade/NotifyConst.h"
+#include "game/ui/kit/Numbered.h"
 
 #include <algorithm>
 
@@ -32,9 +33,9 @@ void BattleMainMono::Start() {
     HOOK(this);
     auto& n = Node();
     for (int i = 0; i < 3; ++i) {
-        spr_breakValues[i] = n.GetUINode(Format("spr_breakValue_dic_{0}", i))->Image();
-        spr_breakTypes[i] = n.GetUINode(Format("spr_breakType_dic_{0}", i))->Image();
-        spr_breakBgs[i] = n.GetUINode(Format("breakValueBg_dic_{0}", i))->Image();
+        spr_breakValues[i] = Numbered(n, "spr_breakValue_dic_{0}", i).Image();
+        spr_breakTypes[i] = Numbered(n, "spr_breakType_dic_{0}", i).Image();
+        spr_breakBgs[i] = Numbered(n, "breakValueBg_dic_{0}", i).Image();
     }
     MaskManage(true);
     n.spr_battle_myBg.hide();

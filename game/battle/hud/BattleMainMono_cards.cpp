@@ -17,6 +17,7 @@
 #include "game/data/DataCache.h"
 #include "game/facade/CommonWords.h"
 #include "game/framework/base/TolvanExtensions.h"
+#include "game/ui/kit/SkillSigns.h"
 #include "game/ui/kit/UIEventListener.h"
 #include "game/ui/widgets/ButtonStates.h"
 #include "game/ui/widgets/UIData.h"
@@ -134,12 +135,7 @@ void BattleMainMono::RefreshMyHead() {
     TolvanEngine::UIGrayScaleHelper::SetDefaultUIGrayScale(*n.spr_headIcon_my.Image(), !unit->isLive());
 
     const auto blow = unit->weapon ? TolvanExtensions::Skill(*unit->weapon, unit->m_HeroInfo.get()) : nullptr;
-    n.spr_destroypart_my.show(bool(blow));
-    n.spr_attackType_my.show(bool(blow));
-    if (blow) {
-        n.spr_destroypart_my.sprite(Format("destroypart_{0}", blow->breakType));
-        n.spr_attackType_my.sprite(Format("weaponcha_{0}", blow->speciality1));
-    }
+    skill_signs::Show(blow.get(), n.spr_destroypart_my, n.spr_attackType_my);
     RefreshSkillCD();
     RefreshBuff(unit, n.buff_grid_my.SceneObject().get());
 }
@@ -229,7 +225,7 @@ void BattleMainMono::RefreshBreakValue(bool tween) {
         if (i >= parts.size()) continue;
         const int kind = parts[i]->m_bossPart->breakpart;
         Image& bar = *spr_breakValues[i];
-        TolvanExtensions::SetSprite(*spr_breakTypes[i], Format("destroypart_{0}", kind));
+        TolvanExtensions::SetSprite(*spr_breakTypes[i], skill_signs::Break(kind));
         TolvanExtensions::SetSprite(bar, Format("breakValue{0}", kind));
         TolvanExtensions::SetSprite(*spr_breakBgs[i], Format("breakValueBg{0}", kind));
         Tween::Complete(bar);

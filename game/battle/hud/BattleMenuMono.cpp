@@ -6,10 +6,10 @@
 #include "engine/ui/widgets/ScrollView.h"
 #include "game/battle/director/BattleManager.h"
 #include "game/battle/hud/BattleWords.h"
+#include "game/battle/hud/GiveUpPanel.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/MissionRows.h"
 #include "game/screens/items/EquipItemMono.h"
-#include "game/ui/kit/Screen.h"
 
 namespace {
 
@@ -42,7 +42,7 @@ std::string InWords(const std::string& condition, const ConditionWords& words) {
 WIDGET_MAP(BattlemenupanelNode, "BattleMenuPanel", mask, lbl_missionName, lbl_round, lbl_roundLimit, lbl_winCondition,
            lbl_failCondition, ScrollView_2, Viewport_2, dropGrid, btn_giveup, btn_goon, btn_close);
 
-class BattleMenuMono : public Screen<BattleMenuMono, BattlemenupanelNode> {
+class BattleMenuMono : public GiveUpPanel<BattleMenuMono, BattlemenupanelNode> {
 public:
     static constexpr ScreenInfo Info{.asset = "BattleMenuPanel", .layer = GUILayerType::Popup};
 
@@ -88,17 +88,6 @@ public:
             AddChild("EquipItem", &grid, [id = engine::ToInt(drop)](Ref<SceneObject> copy, const Value::List&) {
                 EquipItemMono::Of(*copy).Show(id, 1, true);
             });
-    }
-
-    void OnClickGiveUp() {
-        HOOK(this);
-        BattleWords::AskToGiveUp();
-        CloseThis();
-    }
-
-    void OnClickClose() override {
-        HOOK(this);
-        CloseThis();
     }
 };
 SCREEN(BattleMenuMono);

@@ -16,8 +16,8 @@ struct EquipmentData : Row<DataEnum::Equipment> {
 struct WeaponData : Row<DataEnum::Weapon> {
     int code = 0; // in the names of models
     int seqencing = 0;
-    int user = 0; // the hero it belongs to
-    std::string linkUser;
+    int user = 0;                  // the hero it belongs to
+    std::string linkUser;          // "hero|hero": those whom owning it makes stronger
     int skillId = 0, skillId2 = 0; // the rows lie behind these: + level
     std::string changeAni;
     float attack = 0, attack_g = 0; // at level 1, and more a level
@@ -30,6 +30,8 @@ struct WeaponData : Row<DataEnum::Weapon> {
     std::string videoDisplay;
     int tips = 0;
     std::string versionOpen;
+
+    bool IsLinkedTo(int hero) const { return linkUser.find(std::to_string(hero)) != linkUser.npos; }
 };
 
 struct StigmataData : Row<DataEnum::Stigmata> {

@@ -10,6 +10,7 @@
 #include "game/data/PropertyDic.h"
 #include "game/framework/base/BaseMono.h"
 #include "game/framework/base/TolvanExtensions.h"
+#include "game/ui/kit/RangeGrid.h"
 #include "game/ui/widgets/ButtonStates.h"
 #include "game/ui/widgets/ItemNodes.h"
 #include "game/ui/widgets/TextEffects.h"
@@ -204,10 +205,11 @@ void BaseMono::SetItemObject(SceneObject& item, int id, int count) {
 void BaseMono::SetUpRange(SceneObject* grid, const std::string& range, const std::string& sprite) {
     HOOK(grid, range, sprite);
     if (!grid || range.empty() || sprite.empty()) return;
-    constexpr int columns = 15, rows = 7;
+    constexpr int columns = RangeGrid::Columns, rows = RangeGrid::Rows;
     bool reached[columns * rows] = {};
     for (auto& cell : TolvanExtensions::StrToHashSetRangeV2(range, true))
-        if (const int x = int(cell.x) + 7, y = int(cell.y) + 3; x >= 0 && x < columns && y >= 0 && y < rows)
+        if (const int x = int(cell.x) + columns / 2, y = int(cell.y) + rows / 2;
+            x >= 0 && x < columns && y >= 0 && y < rows)
             reached[x * rows + y] = true;
     for (int i = 0; i < columns * rows && i < grid->ChildCount(); ++i) {
         const std::string& name = i == columns * rows / 2 ? "common_spr_rangewhite"

@@ -38,6 +38,19 @@ private:
     engine::LogLevel filter_ = engine::LogLevel::Information;
 };
 
+// Says the lines of one subject:
+//
+//   static constexpr LogLines Tell{LogManager::AssetLogger, "AssetLoader"};
+//   Tell("unload: {0}", name);
+struct LogLines {
+    Logger& (*logger)();
+    const char* tag;
+
+    template <class... A> void operator()(std::string_view pattern, const A&... args) const {
+        logger().LogFormat(engine::LogLevel::Information, tag, pattern, args...);
+    }
+};
+
 class LogManager : public Singleton<LogManager> {
 public:
     static constexpr const char* LOGGER_ENABLE_SAVE = "LOGGER_ENABLE_SAVE_"; // of the preferences, before the number

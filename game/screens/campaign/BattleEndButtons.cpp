@@ -18,8 +18,6 @@ CLASS(BattleEndTwoBtnGroupMono, Base<BaseMono>);
 static constexpr int Home = 80410026, ToExam = 80410027, NextExam = 80410028;
 static constexpr int ToExploration = 80432115, ToSupport = 80380217, ToFriends = 80380069;
 
-static DataCache& Session() { return *Tol::inst().dataCache; }
-
 // Without a screen it goes where the battle was entered from.
 static void LeaveTo(const Component& group, const char* screen = nullptr) {
     if (screen) Session().m_battleBackGUI = screen;

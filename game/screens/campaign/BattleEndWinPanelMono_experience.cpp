@@ -10,6 +10,7 @@
 #include "game/data/HeroInfo.h"
 #include "game/screens/campaign/BattleResult.h"
 #include "game/ui/kit/LevelUpPopup.h"
+#include "game/ui/kit/Numbered.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
 using engine::Tween;
@@ -61,7 +62,7 @@ void BattleEndWinPanelMono::GoonShowRole() {
     if (heroes.empty()) return NextShowLvUp();
 
     for (size_t i = 0; i < heroes.size(); ++i) {
-        const UINode& place = GetNode<BattleendwinpanelNode>()->GetUINode(Format("expParent_dic_{0}", i + 1))->show();
+        const UINode& place = Numbered(*GetNode<BattleendwinpanelNode>(), "expParent_dic_{0}", int(i) + 1).show();
         AddChild(BattleendexpitemNode::Asset, place.SceneObject().get(),
                  {this, [this, hero = heroes[i]](Ref<SceneObject> row, auto&) { PlayExpItem(*row, hero); }}, {},
                  {this, [this] { StartRoutineSafeExt(ReadyPlayExpUp()); }});
@@ -142,10 +143,8 @@ Routine BattleEndWinPanelMono::WeaponExpPlay() {
         its.obj_headMask.show();
         its.obj_weaponMask.hide();
         its.weaponObj.Transform()->SetAsLast();
-        Tween::LocalPosition(*its.weaponObj.SceneObject(), {0, 0, 0}, 0.5f).OnComplete({this, [this, row] {
-                                                                                            StartRoutineSafeExt(
-                                                                                                FillBar(row, true));
-                                                                                        }});
+        auto fillBar = [this, row] { StartRoutineSafeExt(FillBar(row, true)); };
+        Tween::LocalPosition(*its.weaponObj.SceneObject(), {0, 0, 0}, 0.5f).OnComplete({this, fillBar});
     }
 }
 

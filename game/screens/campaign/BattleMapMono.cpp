@@ -8,6 +8,7 @@
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/net/wire/Enumerations.h"
 #include "game/screens/campaign/ChapBoxMono.h"
+#include "game/ui/kit/Numbered.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
 WIDGET_MAP(BattlechapterpanelNode, "BattleChapterPanel", obj_chapterwig, btn_grouping_1, btn_grouping_2, btn_grouping_3,
@@ -232,7 +233,7 @@ public:
 private:
     SceneObject& Cells() { return *n.obj_chapterwig.SceneObject(); }
     const UINode& Part(std::string_view name, int tab) {
-        return *GetNode<BattlechapterpanelNode>()->GetUINode(Format(name, tab));
+        return Numbered(*GetNode<BattlechapterpanelNode>(), name, tab);
     }
 
     int layouts_ = 0; // counts them, so that a cell which arrives late knows whether it is still wanted

@@ -17,8 +17,6 @@
 
 using Tolvan::W5::Common::OpInfo;
 
-static DataCache& Session() { return *Tol::inst().dataCache; }
-
 Ptr<MissionData> battle_result::Mission() {
     auto& tol = Tol::inst();
     const auto mission =

@@ -12,6 +12,7 @@
 #include "game/net/wire/Enumerations.h"
 #include "game/screens/campaign/ChapBoxMono.h"
 #include "game/screens/equip/WeaponPanelMono.h"
+#include "game/ui/kit/Numbered.h"
 #include "game/ui/kit/ShowScreen.h"
 #include "game/ui/kit/UIEventListener.h"
 #include "game/ui/stack/GUIScreenManager.h"
@@ -149,7 +150,7 @@ public:
         const auto boxes = chapters::Boxes(*currentchp, *protochp);
         for (int i = 0; i < ShownBoxes; ++i) {
             const auto part = [&](std::string_view name) -> const UINode& {
-                return *GetNode<BattlesectionpanelNode>()->GetUINode(Format(name, i));
+                return Numbered(*GetNode<BattlesectionpanelNode>(), name, i);
             };
             const bool there = i < int(boxes.size());
             part("box{0}").show(there);
@@ -207,8 +208,8 @@ public:
         cell.btn_turnWeapon.hide();
         if (fragments) return ShowFragments(cell, mission->weaponShow);
         for (int i = 0; i < ShownMedals; ++i)
-            cell.GetUINode(Format("challenge_{0}", i))
-                ->show(i < chapters::Stars(*mission))
+            Numbered(cell, "challenge_{0}", i)
+                .show(i < chapters::Stars(*mission))
                 .sprite(chapters::Medal(mission->id, i));
     }
 

@@ -28,8 +28,6 @@ CLASS(GoToBattleMono, Base<BaseMono>, Call<&GoToBattleMono::SendGoFight>, Call<&
 
 static constexpr int SupportChapter = 20400000, FirstTeam = 1;
 
-static DataCache& Session() { return *Tol::inst().dataCache; }
-
 // One of "1|2|3" by chance; 0 for a text without numbers.
 static int OneOf(const std::string& list) {
     const auto ids = BaseData::SplitToInt32ListError(list, '|', 0);

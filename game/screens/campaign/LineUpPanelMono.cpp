@@ -14,7 +14,9 @@
 #include "game/screens/campaign/Teams.h"
 #include "game/screens/hero/DownheroitemNode.h"
 #include "game/ui/kit/FigureShelf.h"
+#include "game/ui/kit/Numbered.h"
 #include "game/ui/kit/Screen.h"
+#include "game/ui/kit/SkillSigns.h"
 #include "game/ui/kit/UIEventListener.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
@@ -83,9 +85,9 @@ public:
         const int id = teams::Place(*m_team(), slot);
         const auto hero = id ? GetHeroInfo(id) : nullptr;
         for (auto property : {PROPERTY::HPSHOW, PROPERTY::ATKSHOW, PROPERTY::DEFSHOW, PROPERTY::MAGICDEFSHOW}) {
-            cell.GetUINode(Format("lbl_propertyName_{0}", int(property)))->text(words::FirstProperty + int(property));
-            cell.GetUINode(Format("lbl_propertyValue_{0}", int(property)))
-                ->text(hero ? DataTool::ToInt32String((*hero)[property]) : "--");
+            Numbered(cell, "lbl_propertyName_{0}", int(property)).text(words::FirstProperty + int(property));
+            Numbered(cell, "lbl_propertyValue_{0}", int(property))
+                .text(hero ? DataTool::ToInt32String((*hero)[property]) : "--");
         }
         for (auto* filled : {&cell.haveRole, &cell.ui_eff_frisbee}) filled->show(bool(hero));
         for (auto* empty : {&cell.noRole, &cell.addTips, &cell.spr_roleDown}) empty->show(!hero);
@@ -130,7 +132,7 @@ public:
         const bool joined = hero->State != HeroInfo::HeroState::Locked;
         cell.spr_baseFrame.sprite("mark_15");
         cell.lbl_lv.show(joined).text(words::LevelInList, hero->Level);
-        cell.spr_destroypart.show(joined).sprite(Format("destroypart_{0}", effect ? effect->breakType : 0));
+        cell.spr_destroypart.show(joined).sprite(skill_signs::Break(effect ? effect->breakType : 0));
         cell.spr_race.show(joined).sprite(Format("race{0}", hero->Prototype->race));
         TolvanExtensions::ShowStar(cell, hero->Star);
         RefreshHeadState(hero->Id);

@@ -18,6 +18,7 @@
 #include "game/screens/campaign/GoToBattleMono.h"
 #include "game/screens/campaign/Teams.h"
 #include "game/screens/items/EquipItemMono.h"
+#include "game/ui/kit/Numbered.h"
 #include "game/ui/kit/UIEventListener.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
@@ -26,8 +27,6 @@ SCREEN(ReadyMono);
 static constexpr int SoManyWin = 80110076;
 static constexpr int Easy = 80110072, Careful = 80110073, Hard = 80110074, TooHard = 80110075;
 static constexpr int ShownMedals = 6;
-
-static DataCache& Session() { return *Tol::inst().dataCache; }
 
 std::vector<std::string> ReadyMono::PreloadAssets() const {
     HOOK_RETURN(this);
@@ -106,7 +105,7 @@ void ReadyMono::ShowAchieves() {
     const int count = mission->challengeIds.empty() ? 0 : chapters::Stars(*mission);
     n.btn_achievementDetail.show(count > 0);
     for (int i = 0; i < ShownMedals; ++i)
-        Numbered("spr_achievement_{0}", i)->show(i < count).sprite(chapters::Medal(mission->id, i));
+        Part("spr_achievement_{0}", i).show(i < count).sprite(chapters::Medal(mission->id, i));
 }
 
 void ReadyMono::SetDropGrid() {
@@ -195,6 +194,6 @@ void ReadyMono::Setprot(Ptr<teams::ProtoTeam> team) {
     Session().m_protoTeam = std::move(team);
 }
 
-const UINode* ReadyMono::Numbered(std::string_view name, int number) {
-    return GetNode<ReadypanelNode>()->GetUINode(Format(name, number));
+const UINode& ReadyMono::Part(std::string_view name, int number) {
+    return Numbered(*GetNode<ReadypanelNode>(), name, number);
 }

@@ -76,8 +76,8 @@ public:
     std::vector<int> enemylist; // each actor once, bosses first
 
 private:
-    const UINode* Numbered(std::string_view name, int number); // a widget, or none
-    SceneObject* Point(std::string_view name, int slot);       // of the stage
+    const UINode& Part(std::string_view name, int number);
+    SceneObject* Point(std::string_view name, int slot); // of the stage
     // On a point of the stage, in place of who stood there; nobody for "". `arrived` gets the figure.
     void Stage(std::string_view name, int slot, const std::string& model, Action<SceneObject&> arrived = {});
     SceneObject& MakePlate(const UINode& pattern, SceneObject& point, int place);

@@ -18,6 +18,8 @@
 #include "game/screens/campaign/Chapters.h"
 #include "game/screens/campaign/Teams.h"
 #include "game/ui/kit/FigureShelf.h"
+#include "game/ui/kit/Numbered.h"
+#include "game/ui/kit/SkillSigns.h"
 #include "game/ui/widgets/Followers.h"
 
 static constexpr int BreakKinds = 5;
@@ -50,11 +52,11 @@ static void ShowRing(Ref<SceneObject>& ring, bool shown, const char* effect, Sce
 }
 
 SceneObject* ReadyMono::Point(std::string_view name, int slot) {
-    return m_backNode->GetUINode(Format(name, slot))->SceneObject().get();
+    return Numbered(*m_backNode, name, slot).SceneObject().get();
 }
 
 void ReadyMono::Stage(std::string_view name, int slot, const std::string& model, Action<SceneObject&> arrived) {
-    FigureShelf& shelf = FigureShelf::Of(*m_backNode->GetUINode(Format(name, slot)));
+    FigureShelf& shelf = FigureShelf::Of(Numbered(*m_backNode, name, slot));
     if (model.empty()) return shelf.Clear();
     shelf.onShown = std::move(arrived);
     shelf.Want(model);
@@ -127,7 +129,7 @@ void ReadyMono::RefreshMyNameStyle(int slot, int heroId) {
     if (!hero) return;
     auto& weapon = Tol::inst().GetExcelData<WeaponData>(hero->Weapon);
     const auto effect = weapon ? TolvanExtensions::Skill(*weapon, hero.get()) : nullptr;
-    plate->spr_my_destroypart.sprite(Format("destroypart_{0}", effect ? effect->breakType : 0));
+    plate->spr_my_destroypart.sprite(skill_signs::Break(effect ? effect->breakType : 0));
     plate->lbl_myName.text(hero->Prototype->NameByWord());
     plate->lbl_myLv.text(words::LevelInList, hero->Level);
     TolvanExtensions::ShowStar(*plate, hero->Star);
@@ -137,7 +139,7 @@ void ReadyMono::RefreshMyNameStyle(int slot, int heroId) {
 
 void ReadyMono::SetEnemyList() {
     HOOK(this);
-    for (int kind = 1; kind <= BreakKinds; ++kind) Numbered("spr_destroypart_{0}", kind)->hide();
+    for (int kind = 1; kind <= BreakKinds; ++kind) Part("spr_destroypart_{0}", kind).hide();
     enemylist = chapters::Foes(*sectiondata());
 }
 
@@ -147,7 +149,7 @@ void ReadyMono::ShowEnemyWig() {
     SetEnemyList();
     if (const std::string& kinds = sectiondata()->attributes; kinds != "0") {
         const auto breaks = [this](int kind) {
-            if (const UINode* icon = Numbered("spr_destroypart_{0}", kind)) icon->show();
+            if (const UINode& icon = Part("spr_destroypart_{0}", kind)) icon.show();
         };
         for (auto& [place, kind] : BaseData::SplitToInt32List(kinds, '|')) breaks(kind);
         for (int actor : enemylist)

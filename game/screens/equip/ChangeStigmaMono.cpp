@@ -2,6 +2,7 @@
 #include "engine/base/Sort.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/data/DataCache.h"
+#include "game/data/DataCenter.h"
 #include "game/data/HeroInfo.h"
 #include "game/facade/CommonWords.h"
 #include "game/net/ProtocolGame_SendRequest.h"
@@ -21,7 +22,7 @@ enum { Title = 80001020, AlreadyHere = 80001152 };
 
 int MarkInHole() {
     const auto hero = gear::Hero();
-    return hero ? hero->StigmataInfo.GetHoleStigmata(gear::Cache().m_currentHoleIndex) : 0;
+    return hero ? hero->StigmataInfo.GetHoleStigmata(Session().m_currentHoleIndex) : 0;
 }
 } // namespace
 
@@ -56,7 +57,7 @@ public:
         m_stigmataList.clear();
         if (auto marks = Tol::inst().GetExcelDic<StigmataData>())
             for (auto& [id, mark] : *marks)
-                if (gear::Owned(id) > 0) m_stigmataList.push_back(mark);
+                if (Owned(id) > 0) m_stigmataList.push_back(mark);
         engine::SortBy(m_stigmataList, [](auto& mark) { return mark->seqencing; });
         if (auto& worn = Tol::inst().GetExcelData<StigmataData>(m_currentWearStiID))
             m_stigmataList.insert(m_stigmataList.begin(), worn);
@@ -78,7 +79,7 @@ public:
         GetUIData(entry).m_int_1 = mark->id;
         const bool worn = isFirst && mark->id == m_currentWearStiID;
         auto& icon = EquipItemMono::Of(entry);
-        icon.Show(mark->id, worn ? 1 : gear::Owned(mark->id));
+        icon.Show(mark->id, worn ? 1 : Owned(mark->id));
         icon.UsedManager(worn);
         UIEventListener::Get(entry).onClick = Action<SceneObject&>::Of<&ChangeStigmaMono::OnClickItem>(this);
         if (isFirst) OnClickItem(entry);
@@ -105,7 +106,7 @@ public:
     void SendChangeStiQuest(int mark) {
         HOOK(this, mark);
         if (mark != MarkInHole())
-            send::StigmaLoadAndUnload(gear::Cache().m_currentHeroId, {{1 << gear::Cache().m_currentHoleIndex, mark}});
+            send::StigmaLoadAndUnload(Session().m_currentHeroId, {{1 << Session().m_currentHoleIndex, mark}});
         else if (mark > 0)
             tips(AlreadyHere);
     }

@@ -123,7 +123,7 @@ private:
         cell.lbl_goldCost.text(GreyIf(cost.ShortOfGold(), std::to_string(cost.gold)));
         if (cost.materials.empty()) return;
         const auto [material, needed] = cost.materials.back();
-        const int owned = gear::Owned(material);
+        const int owned = Owned(material);
         cell.lbl_progress.text(GreyIf(owned < needed, Format("{0}/{1}", owned, needed)));
         cell.spr_progress.fill(owned < needed ? float(owned) / float(needed) : 1);
     }

@@ -55,7 +55,7 @@ public:
 
     void RegisterCallBack() override {
         HOOK(this);
-        m_qualityList = gear::Cache().m_openQuality();
+        m_qualityList = Session().m_openQuality();
         reply(OperationCode::Equip, [this](auto) { ChangeEquipBack(); });
         on(NotifyConst::QUALITY_FILTER_BACK, [this](auto& args) { QualityFilterBack(args); });
         on(NotifyConst::REFRESH_EQUIPUP, [this](auto& args) { RefreshEquipUp(args); });
@@ -72,9 +72,9 @@ public:
         HOOK(this, param);
         const auto parts = engine::Split(param, "*");
         if (int kind = 0; parts.size() > 1 && engine::TryParse(parts[1], kind) && kind >= 0)
-            gear::Cache().m_currentEquipType = kind;
+            Session().m_currentEquipType = kind;
         if (int number = 0; !parts.empty() && engine::TryParse(parts[0], number))
-            if (auto hero = gear::LinkedHero(number)) gear::Cache().m_currentHeroId = hero->Id;
+            if (auto hero = Session().LinkedHero(number)) Session().m_currentHeroId = hero->Id;
         if (!m_equipDetailed) return;
         m_currentEquipId.clear(); // it may be of another kind
         ShowNewList();
@@ -100,7 +100,7 @@ public:
             std::tuple<bool, bool, int, int> key;
             Ptr<EquipInfo> piece;
         };
-        const int hero = m_currentHeroId(), kind = gear::Cache().m_currentEquipType;
+        const int hero = m_currentHeroId(), kind = Session().m_currentEquipType;
         std::vector<Place> places;
         for (auto& [id, piece] : DataCenter::Instance()->Equips)
             if (auto& row = Tol::inst().dataManager.TryGet<EquipmentData>(piece->EquipmentId);
@@ -190,7 +190,7 @@ public:
     void OnClickEquipUp() {
         HOOK(this);
         if (!m_currentEquip()) return tips(ChooseFirst);
-        gear::Cache().equipId = m_currentEquipId;
+        Session().equipId = m_currentEquipId;
         open("EquipUpPanel");
     }
 
@@ -207,7 +207,7 @@ public:
 
     int m_currentHeroId() const {
         HOOK_RETURN(this);
-        return gear::Cache().m_currentHeroId;
+        return Session().m_currentHeroId;
     }
 
     Ptr<EquipInfo> m_currentEquip() const {

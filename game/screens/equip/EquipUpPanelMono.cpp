@@ -11,6 +11,7 @@
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/wire/OperationCode.h"
 #include "game/screens/equip/Gear.h"
+#include "game/ui/kit/Numbered.h"
 
 // The widgets of the four rows of properties are found by their numbers.
 WIDGET_MAP(EquipuppanelNode, "EquipUpPanel", EquipItemParent, lbl_name, lbl_typeName, btn_up, btn_close, maxTip,
@@ -68,7 +69,7 @@ public:
         if (isMax) return;
 
         m_costDic = gear::Cost::OfBox(Lenient::Part<int>(row.strengthenCost, piece->Level));
-        const std::string gold = std::to_string(gear::Owned(Tol::GoldId));
+        const std::string gold = std::to_string(Owned(Tol::GoldId));
         n.lbl_goldCost.text("{0}/{1}", m_costDic.ShortOfGold() ? Rich::Red(gold) : gold, m_costDic.gold);
         RefreshMaterial();
     }
@@ -82,14 +83,14 @@ public:
         HOOK(this);
         if (m_costDic.FirstShortMaterial()) return tips(MaterialShort);
         if (m_costDic.ShortOfGold()) return tips(words::GoldShort);
-        send::EquipUpgrade(gear::Cache().equipId);
+        send::EquipUpgrade(Session().equipId);
     }
 
     void EquipUpgradeBack() {
         HOOK(this);
         PlayUISkeletonAni(n.ui_eff_blink2.SceneObject().get(), 0, "in", false);
         CheckLevelMax();
-        Notify(NotifyConst::REFRESH_EQUIPUP, {gear::Cache().equipId});
+        Notify(NotifyConst::REFRESH_EQUIPUP, {Session().equipId});
     }
 
     void OnClickClose() override {
@@ -101,7 +102,7 @@ public:
     Ptr<EquipInfo> m_equipInfo() const {
         HOOK_RETURN(this);
         auto& pieces = DataCenter::Instance()->Equips;
-        const auto found = pieces.find(gear::Cache().equipId);
+        const auto found = pieces.find(Session().equipId);
         return found == pieces.end() ? nullptr : found->second;
     }
 
@@ -111,10 +112,7 @@ public:
 
 private:
     void ShowProperty(const EquipInfo& piece, int slot, bool isMax) {
-        auto widget = [&](std::string_view name) {
-            auto* found = GetNode<EquipuppanelNode>()->GetUINode(Format(name, slot));
-            return found ? *found : UINode();
-        };
+        auto widget = [&](std::string_view name) { return Numbered(*GetNode<EquipuppanelNode>(), name, slot); };
         const std::string nothing = Rich::Grey("--");
         std::pair<int, float> property;
         auto value = [&](float factor) {

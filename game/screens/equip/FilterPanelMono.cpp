@@ -1,6 +1,7 @@
 // Which qualities a list of equipment shows. The opener tells its present choice, and hears the new one.
 #include "game/data/DataCache.h"
 #include "game/facade/NotifyConst.h"
+#include "game/ui/kit/Numbered.h"
 #include "game/ui/kit/Screen.h"
 
 WIDGET_MAP(FilterpanelNode, "FilterPanel", btn_filter0, btn_filter1, btn_filter2, btn_filter3, btn_filter4, btn_filter5,
@@ -99,8 +100,8 @@ public:
 private:
     void ShowThoseOf(const std::vector<int>& qualities, std::string_view name) {
         for (int quality = 0; quality < Qualities; ++quality)
-            if (auto* widget = GetNode<FilterpanelNode>()->GetUINode(Format(name, quality)))
-                widget->show(std::ranges::count(qualities, quality) > 0);
+            if (auto& widget = Numbered(*GetNode<FilterpanelNode>(), name, quality))
+                widget.show(std::ranges::count(qualities, quality) > 0);
     }
 };
 SCREEN(FilterPanelMono);

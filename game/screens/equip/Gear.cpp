@@ -13,24 +13,13 @@
 namespace gear {
 namespace Rich = TolvanEngine::Extensions::RichTextExtension;
 
-static constexpr int LastPlaceInRoster = 999;
 static constexpr Color m_grayColor{75 / 255.0f, 75 / 255.0f, 75 / 255.0f, 1};
 
-DataCache& Cache() { return *Tol::inst().dataCache; }
-Ptr<HeroInfo> Hero() { return BaseMono::GetHeroInfo(Cache().m_currentHeroId); }
-int Owned(int id) { return DataCenter::Instance()->GetXCount(id, false); }
+Ptr<HeroInfo> Hero() { return BaseMono::GetHeroInfo(Session().m_currentHeroId); }
 
 std::string NameOf(int id) {
     const auto row = Tol::inst().dataManager.TryGetBaseData(id);
     return row ? row->NameByQualityWord() : "";
-}
-
-Ptr<HeroInfo> LinkedHero(int number) {
-    if (number > LastPlaceInRoster) return BaseMono::GetHeroInfo(number);
-    Tol::inst().OrderHeroList();
-    auto& roster = Cache().m_HeroList();
-    const int place = std::min(number, int(DataCenter::Instance()->Heros.size()) - 1);
-    return place >= 0 && place < int(roster.size()) ? roster[size_t(place)] : nullptr;
 }
 
 // ---- prices

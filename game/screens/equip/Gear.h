@@ -2,16 +2,10 @@
 #pragma once
 #include "game/ui/kit/LeftBtnGroupMono.h"
 
-class DataCache;
-
 namespace gear {
 
-DataCache& Cache();
 Ptr<HeroInfo> Hero();       // the one that these screens work for; none for an unknown one
-int Owned(int id);          // marks count only while they lie in the bag
 std::string NameOf(int id); // in the colour of its quality; "" without a row
-// The hero that a link means: a place in the roster up to 999, else an id. None for what names no hero.
-Ptr<HeroInfo> LinkedHero(int number);
 
 // A price, with the gold apart.
 struct Cost {

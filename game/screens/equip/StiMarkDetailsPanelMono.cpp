@@ -7,8 +7,8 @@
 #include "game/framework/base/RecordOf.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/wire/OperationCode.h"
-#include "game/screens/equip/ChainFit.h"
-#include "game/screens/equip/Gear.h"
+#include "game/screens/equip/ChainScreen.h"
+#include "game/ui/kit/Numbered.h"
 #include "game/ui/stack/GUIScreenManager.h"
 #include "game/ui/widgets/UIData.h"
 
@@ -20,7 +20,7 @@ namespace {
 enum { Title = 80130063, TooFewHoles = 80001150, MarkMissing = 80001151 };
 } // namespace
 
-class StiMarkDetailsPanelMono : public Screen<StiMarkDetailsPanelMono, StimarkdetailspanelNode> {
+class StiMarkDetailsPanelMono : public ChainScreen<StiMarkDetailsPanelMono, StimarkdetailspanelNode> {
 public:
     static constexpr ScreenInfo Info{.asset = "StiMarkDetailsPanel", .title = Title};
 
@@ -36,22 +36,14 @@ public:
         InitData();
     }
 
-    void InitData() {
+    void InitData() override {
         HOOK(this);
-        const auto hero = gear::Hero();
-        if (hero) GetActorBreachData(hero->Id, hero->Star, nullptr, abdata);
+        ReadHero();
         m_stiCombis = ChainFit::Levels();
-        std::erase_if(m_stiCombis, [](auto& level) { return level->stigmataId != gear::Cache().m_stiMarks[0]; });
-        dic_stigmaHave = ChainFit::Available(hero.get());
+        std::erase_if(m_stiCombis, [](auto& level) { return level->stigmataId != Session().m_stiMarks[0]; });
     }
 
-    void PreloadAssetComplete() override {
-        HOOK(this);
-        m_leftBtnGroup = gear::AddTabColumn(n.leftBtnGroup_Parent);
-        if (m_leftBtnGroup) BtnGroupSetting();
-    }
-
-    void BtnGroupSetting() {
+    void BtnGroupSetting() override {
         HOOK(this);
         const auto choose = LeftBtnGroupMono::Handler::Of<&StiMarkDetailsPanelMono::ClickTag>(this);
         SceneObject* wanted = nullptr;
@@ -59,7 +51,7 @@ public:
             SceneObject* tab = gear::AddTab(*m_leftBtnGroup, choose, level->nameId);
             if (!tab) continue;
             GetUIData(*tab).data = level;
-            if (!wanted || level->id == gear::Cache().m_stiMarks[1]) wanted = tab;
+            if (!wanted || level->id == Session().m_stiMarks[1]) wanted = tab;
         }
         if (wanted) m_leftBtnGroup->OnClickBtn(*wanted);
     }
@@ -79,10 +71,10 @@ public:
         n.lbl_combiName.text(m_currentCombi->nameId);
         n.lbl_combiDesc.text(m_currentCombi->describeId);
         for (int hole = 0; hole < ChainFit::Holes; ++hole) {
-            auto* host = GetNode<StimarkdetailspanelNode>()->GetUINode(Format("equipItemParent_{0}", hole));
-            if (!host || !host->show(hole < fit.holes) || fit.Shown(hole) == 0) continue;
-            EquipItemShow(host->SceneObject().get(), fit.Shown(hole), 0, true);
-            gear::ShowAvailable(*host->SceneObject(), fit.pick[size_t(hole)] != 0);
+            auto& host = Numbered(*GetNode<StimarkdetailspanelNode>(), "equipItemParent_{0}", hole);
+            if (!host || !host.show(hole < fit.holes) || fit.Shown(hole) == 0) continue;
+            EquipItemShow(host.SceneObject().get(), fit.Shown(hole), 0, true);
+            gear::ShowAvailable(*host.SceneObject(), fit.pick[size_t(hole)] != 0);
         }
         n.btn_dev.grey(!IsCanUse);
     }
@@ -104,7 +96,7 @@ public:
         OrderedMap<int, int> marks;
         for (size_t hole = 0; hole < l_showArray.size() && l_showArray[hole] != 0; ++hole)
             marks[1 << hole] = l_showArray[hole];
-        send::StigmaLoadAndUnload(gear::Cache().m_currentHeroId, marks);
+        send::StigmaLoadAndUnload(Session().m_currentHeroId, marks);
     }
 
     void StigmataLoadAndUnloadBack() {
@@ -120,11 +112,8 @@ public:
 
     std::vector<Ptr<StigmatacombiData>> m_stiCombis;
     Ptr<StigmatacombiData> m_currentCombi;
-    ChainFit::Counts dic_stigmaHave;
     bool IsCanUse = false; // the hero has all marks of the level
-    Ptr<ActorbreachData> abdata;
     bool IsEnoughHole = false;
-    Ref<LeftBtnGroupMono> m_leftBtnGroup;
     std::array<int, ChainFit::Holes> l_showArray{}; // the mark for each hole, or 0
 };
 SCREEN(StiMarkDetailsPanelMono);

@@ -1,6 +1,7 @@
 // The workshop for marks. They are made of dust, which the storeroom wins from those that nobody needs.
 #include "engine/base/Sort.h"
 #include "game/config/rows/EquipRows.h"
+#include "game/data/DataCenter.h"
 #include "game/data/DataTool.h"
 #include "game/facade/CommonWords.h"
 #include "game/framework/base/TolvanExtensions.h"
@@ -66,7 +67,7 @@ public:
         const auto mark = Chosen();
         if (!mark) return tips(words::ChooseFirst);
         const auto [material, count] = Demand(*mark);
-        if (gear::Owned(material) < count) return tips(words::NotEnoughOf, gear::NameOf(material));
+        if (Owned(material) < count) return tips(words::NotEnoughOf, gear::NameOf(material));
         ask(
             SpendToMake, [id = mark->id] { send::StigmataCompound(id, 1); }, gear::NameOf(material), count,
             mark->NameByQualityWord());
@@ -94,7 +95,7 @@ private:
         EquipItemShow(cell.equipItemParent.SceneObject().get(), mark.id, 0, true);
         const auto [material, count] = Demand(mark);
         const std::string price = std::to_string(count);
-        cell.lbl_goldCost.text(gear::Owned(material) < count ? TolvanExtensions::Gray(price) : price);
+        cell.lbl_goldCost.text(Owned(material) < count ? TolvanExtensions::Gray(price) : price);
     }
 };
 SCREEN(StiMarkDevPanelMono);

@@ -68,7 +68,7 @@ void WeaponPanelMono::DemandOpen(const std::string& param) {
         if (Tol::inst().dataManager.TryGet<WeaponData>(demandWeaponID)) DemandByID(demandWeaponID);
     if (int id = 0; !parts.empty() && engine::TryParse(parts[0], id)) DemandByID(id);
     if (!carousel_) return;
-    if (listedHero_ != gear::Cache().m_currentHeroId) ListWeapons();
+    if (listedHero_ != Session().m_currentHeroId) ListWeapons();
     ConfigWeaponWidget();
 }
 
@@ -76,9 +76,9 @@ void WeaponPanelMono::DemandByID(int id) {
     HOOK(this, id);
     auto& tables = Tol::inst().dataManager;
     auto& weapon = tables.TryGet<WeaponData>(id);
-    const auto hero = weapon ? GetHeroInfo(weapon->user) : gear::LinkedHero(id);
+    const auto hero = weapon ? GetHeroInfo(weapon->user) : Session().LinkedHero(id);
     if (!hero) return;
-    gear::Cache().m_currentHeroId = hero->Id;
+    Session().m_currentHeroId = hero->Id;
     if (!weapon && demandWeaponID != 0) return;
     demandWeaponID = weapon ? id : hero->Weapon;
     p_wdata = tables.TryGet<WeaponData>(demandWeaponID);
@@ -133,7 +133,7 @@ void WeaponPanelMono::Init() {
 
 // The items of another hero go with their figures.
 void WeaponPanelMono::ListWeapons() {
-    listedHero_ = gear::Cache().m_currentHeroId;
+    listedHero_ = Session().m_currentHeroId;
     weaponlist.clear();
     if (auto rows = Tol::inst().GetExcelDic<WeaponData>())
         for (auto& [id, weapon] : *rows)
@@ -290,7 +290,7 @@ void WeaponPanelMono::ShowForging() {
     n.lbl_lockTips.text(Bonus(*p_wdata, "<color=#b2b2b2>{0}{1}{2}</color>", Unlocks));
     const auto cost = BaseData::SplitToInt32Dict(p_wdata->cost, '|', '*');
     const auto [item, needed] = cost.empty() ? std::pair(0, 0) : std::pair<int, int>(*cost.begin());
-    const int owned = gear::Owned(item);
+    const int owned = Owned(item);
     n.lbl_progress.text("{0}/{1}", owned, needed);
     n.spr_progress.fill(owned >= needed ? 1 : float(owned) / float(needed));
     if (auto row = Tol::inst().GetBaseData(item)) n.spr_material.sprite(row->icon);
@@ -325,8 +325,8 @@ void WeaponPanelMono::RefreshWpBtns() {
 void WeaponPanelMono::OpenWeaponForgePanel() {
     HOOK(this);
     for (auto& [item, count] : BaseData::SplitToInt32Dict(p_wdata->cost, '|', '*'))
-        if (gear::Owned(item) < count) return tips(words::NotEnoughOf, gear::NameOf(item));
-    gear::Cache().m_currentWeaponId = p_wdata->id;
+        if (Owned(item) < count) return tips(words::NotEnoughOf, gear::NameOf(item));
+    Session().m_currentWeaponId = p_wdata->id;
     send::WeaponForge(p_wdata->id);
 }
 
@@ -367,7 +367,7 @@ void WeaponPanelMono::OpenWeaponDownPanel() {
 }
 
 void WeaponPanelMono::OpenSkillPopup(int mode) {
-    gear::Cache().m_currentWeaponId = p_wdata->id;
+    Session().m_currentWeaponId = p_wdata->id;
     ::ShowScreen<WeaponUpgradePanelMono>([mode](auto& popup) { popup.ui_type = mode; });
 }
 

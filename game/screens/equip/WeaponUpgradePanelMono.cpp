@@ -54,7 +54,7 @@ void WeaponUpgradePanelMono::Preload() {
 void WeaponUpgradePanelMono::Check() {
     HOOK(this);
     auto& weapons = DataCenter::Instance()->Weapons;
-    const auto own = weapons.find(gear::Cache().m_currentWeaponId);
+    const auto own = weapons.find(Session().m_currentWeaponId);
     if (own == weapons.end()) return;
     m_weaponInfo = own->second;
     m_weaponData = m_weaponInfo->Prototype;
@@ -135,7 +135,7 @@ void WeaponUpgradePanelMono::ConfigMatGrid() {
     const bool reset = ui_type == Reset;
     const int currency = reset ? Tol::DowngradeItemID : Tol::GoldId, price = reset ? level - 1 : CostFrom(level).gold;
     if (auto row = Tol::inst().GetBaseData(currency)) n.spr_goldCost.sprite(row->icon);
-    n.lbl_goldCost.text("{0}/{1}", Have(gear::Owned(currency), price), price);
+    n.lbl_goldCost.text("{0}/{1}", Have(Owned(currency), price), price);
     if (reset) return RefreshMaterial_Downgrade();
     const int required = m_weaponwslv.at(level - 1);
     n.lbl_requiredLevel.text(WeaponLevelOf, Have(m_weaponInfo->Level, required), required);
@@ -229,7 +229,7 @@ void WeaponUpgradePanelMono::ClickDowngradeWeapon() {
     HOOK(this);
     const int price = DataCenter::Instance()->WeaponSkillLevel(m_weaponData->id) - 1;
     if (price < 1) return tips(ErrorCode::Unmodified);
-    if (gear::Owned(Tol::DowngradeItemID) < price) return tips(ErrorCode::Backtracking); // too few hourglasses
+    if (Owned(Tol::DowngradeItemID) < price) return tips(ErrorCode::Backtracking); // too few hourglasses
     ask(ResetFor, [id = m_weaponData->id] { send::WeaponReset(id); }, price);
 }
 

@@ -3,8 +3,8 @@
 #include "game/config/rows/EquipRows.h"
 #include "game/data/DataCache.h"
 #include "game/data/HeroInfo.h"
-#include "game/screens/equip/ChainFit.h"
-#include "game/screens/equip/Gear.h"
+#include "game/screens/equip/ChainScreen.h"
+#include "game/ui/kit/Numbered.h"
 #include "game/ui/kit/UIEventListener.h"
 #include "game/ui/stack/GUIScreenManager.h"
 #include "game/ui/widgets/UIData.h"
@@ -25,20 +25,19 @@ constexpr int Title = 80001040, StarsInRow = 6;
 constexpr const char* Details = "StiMarkDetailsPanel";
 
 void ShowSlot(StimarkitemNode& item, const ChainFit& fit, int slot) {
-    const UINode* image = item.GetUINode(Format("spr_mark_{0}", slot));
-    if (!image || !image->show(slot < fit.holes)) return;
-    gear::ShowAvailable(*image->SceneObject(), fit.pick[size_t(slot)] != 0);
+    const UINode& image = Numbered(item, "spr_mark_{0}", slot);
+    if (!image || !image.show(slot < fit.holes)) return;
+    gear::ShowAvailable(*image.SceneObject(), fit.pick[size_t(slot)] != 0);
     auto& mark = Tol::inst().GetExcelData<StigmataData>(fit.Shown(slot));
     if (!mark) return;
-    image->sprite(mark->icon);
+    image.sprite(mark->icon);
     for (int place = 1; place <= StarsInRow; ++place)
-        if (auto* star = item.GetUINode(Format("spr_star_{0}_{1}", place, slot)))
-            star->show(mark->star >= place)
-                .sprite(place <= mark->star - StarsInRow ? "common_star_2" : "common_star_1");
+        if (auto& star = Numbered(item, "spr_star_{0}_{1}", place, slot))
+            star.show(mark->star >= place).sprite(place <= mark->star - StarsInRow ? "common_star_2" : "common_star_1");
 }
 } // namespace
 
-class WearStiChainMono : public Screen<WearStiChainMono, WearstichainpanelNode> {
+class WearStiChainMono : public ChainScreen<WearStiChainMono, WearstichainpanelNode> {
 public:
     static constexpr ScreenInfo Info{.asset = "WearStiChainPanel", .title = Title};
 
@@ -52,11 +51,9 @@ public:
         InitData();
     }
 
-    void InitData() {
+    void InitData() override {
         HOOK(this);
-        const auto hero = gear::Hero();
-        if (hero) GetActorBreachData(hero->Id, hero->Star, nullptr, abdata);
-        dic_stigmaHave = ChainFit::Available(hero.get());
+        ReadHero();
         for (auto& level : ChainFit::Levels()) {
             if (!m_stiGroupDic.contains(level->groupNameId)) m_groups.push_back(level->groupNameId);
             m_stiDetails[level->stigmataId].push_back(level);
@@ -68,13 +65,7 @@ public:
             for (int chain : chains) std::ranges::reverse(m_stiDetails[chain]);
     }
 
-    void PreloadAssetComplete() override {
-        HOOK(this);
-        m_leftBtnGroup = gear::AddTabColumn(n.leftBtnGroup_Parent);
-        if (m_leftBtnGroup) BtnGroupSetting();
-    }
-
-    void BtnGroupSetting() {
+    void BtnGroupSetting() override {
         HOOK(this);
         for (int group : m_groups)
             gear::AddTab(*m_leftBtnGroup, LeftBtnGroupMono::Handler::Of<&WearStiChainMono::ClickTag>(this), group);
@@ -118,7 +109,7 @@ public:
 
     void ClickStiChainItem(SceneObject& item) {
         HOOK(this, item);
-        gear::Cache().m_stiMarks = {GetUIData(item).m_int_1, GetUIData(item).m_int_2};
+        Session().m_stiMarks = {GetUIData(item).m_int_1, GetUIData(item).m_int_2};
         SaveBackResName(Details, true);
         GUIScreenManager::ShowScreen(Details, {}, this);
     }
@@ -138,8 +129,5 @@ public:
     OrderedMap<int, std::vector<int>> m_stiGroupDic;                   // the chains under each tab's word
     OrderedMap<int, std::vector<Ptr<StigmatacombiData>>> m_stiDetails; // each chain's levels, as they are tried
     std::vector<int> m_groups;
-    Ref<LeftBtnGroupMono> m_leftBtnGroup;
-    Ptr<ActorbreachData> abdata; // of the hero's star
-    ChainFit::Counts dic_stigmaHave;
 };
 SCREEN(WearStiChainMono);

@@ -14,6 +14,7 @@
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/net/wire/SocialRecords.h"
 #include "game/story/sound/SoundManager.h"
+#include "game/ui/kit/Numbered.h"
 #include "game/ui/kit/Screen.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
@@ -67,15 +68,15 @@ public:
 
     void ShowCard(int card, Ptr<HeroInfo> hero) {
         HOOK(this, card, hero);
-        At("obj_item_dic_", card).show(bool(hero));
+        At("obj_item_dic_{0}", card).show(bool(hero));
         if (!hero) return;
-        At("lbl_playerName_dic_", card).text(hero->Prototype->NameByWord());
-        At("lbl_playerLv_dic_", card).text("{0}  {1}", Tol::inst().Word(words::Level), hero->Level);
+        At("lbl_playerName_dic_{0}", card).text(hero->Prototype->NameByWord());
+        At("lbl_playerLv_dic_{0}", card).text("{0}  {1}", Tol::inst().Word(words::Level), hero->Level);
 
         auto& tables = Tol::inst().dataManager;
         auto& show = tables.TryGet<ActorshowData>(hero->Prototype->actorShowId);
         auto& outfit = tables.TryGet<FashionData>(hero->FashionId > 0 ? hero->FashionId : show ? show->fashionID : 0);
-        const UINode& picture = At("spr_playerSkillCard_dic_", card).hide();
+        const UINode& picture = At("spr_playerSkillCard_dic_{0}", card).hide();
         if (!show || !outfit || outfit->skillShow.empty()) return;
         list_haveRole.push_back(card);
         picture.sprite(outfit->skillShow, 1);
@@ -88,7 +89,7 @@ public:
         HOOK(this);
         Screen::OnOpened();
         for (int card : list_haveRole) {
-            const UINode& picture = At("spr_playerSkillCard_dic_", card).show();
+            const UINode& picture = At("spr_playerSkillCard_dic_{0}", card).show();
             Tween::LocalX(*picture.Transform(), card < CardsASide ? SlideFrom : -SlideFrom, SlideTime).From();
         }
         Invoke(Action<>::Of<&ExamLoadingPanelMono::ShowVersus>(this), SlideTime);
@@ -120,8 +121,6 @@ public:
     Ref<SceneObject> m_uieff;
 
 private:
-    const UINode& At(const char* name, int card) {
-        return *GetNode<ExamloadingpanelNode>()->GetUINode(name + std::to_string(card));
-    }
+    const UINode& At(const char* name, int card) { return Numbered(*GetNode<ExamloadingpanelNode>(), name, card); }
 };
 SCREEN(ExamLoadingPanelMono);

@@ -16,6 +16,7 @@
 #include "game/screens/exam/Belts.h"
 #include "game/screens/rewards/Reveal.h"
 #include "game/ui/kit/FigureShelf.h"
+#include "game/ui/kit/Numbered.h"
 #include "game/ui/kit/Screen.h"
 #include "game/ui/stack/GUIScreenManager.h"
 #include "game/ui/widgets/UIData.h"
@@ -35,8 +36,6 @@ namespace {
 enum { OwnTitle = 80420013, OthersTitle = 80420034, RankIs = 80420024, TriesLeft = 80420025 };
 constexpr int FirstTeam = 1;
 constexpr const char* HonourShop = "2";
-
-DataCache& Session() { return *Tol::inst().dataCache; }
 
 // "" if the tables lack a part of it.
 std::string ModelOf(const ActorData& actor, const ProtoHero& hero) {
@@ -140,16 +139,16 @@ public:
         HOOK(this, slot, heroId);
         auto& actor = Tol::inst().dataManager.TryGet<ActorData>(heroId);
         const auto hero = actor ? HeroOf(heroId) : nullptr;
-        At("obj_info_dic_", slot).show(bool(hero));
+        At("obj_info_dic_{0}", slot).show(bool(hero));
         if (!hero) return;
-        At("lbl_name_dic_", slot).text(actor->NameByWord());
-        At("lbl_lv_dic_", slot).text("{0} {1}", Tol::inst().Word(words::Level), hero->Level);
-        const UINode& button = At("btn_spine_dic_", slot);
+        At("lbl_name_dic_{0}", slot).text(actor->NameByWord());
+        At("lbl_lv_dic_{0}", slot).text("{0} {1}", Tol::inst().Word(words::Level), hero->Level);
+        const UINode& button = At("btn_spine_dic_{0}", slot);
         GetUIData(*button.SceneObject()).data = heroId;
         if (m_isSelf()) button.click([this] { OnClickHero(); });
         if (const std::string model = ModelOf(*actor, *hero); !model.empty())
             AddChild(
-                model, At("obj_spineParent_dic_", slot).SceneObject().get(),
+                model, At("obj_spineParent_dic_{0}", slot).SceneObject().get(),
                 {this, [=, this](Ref<SceneObject> figure, const Value::List&) { AddModelEnd(*figure, slot, heroId); }});
     }
 
@@ -196,9 +195,7 @@ public:
     std::optional<teams::Heroes> m_teamIds;
 
 private:
-    const UINode& At(const char* name, int slot) {
-        return *GetNode<ExampanelNode>()->GetUINode(name + std::to_string(slot));
-    }
+    const UINode& At(const char* name, int slot) { return Numbered(*GetNode<ExampanelNode>(), name, slot); }
 
     // Level, outfit and weapon of a hero of the shown player; none for one that they lack.
     Ptr<ProtoHero> HeroOf(int id) const {

@@ -4,6 +4,7 @@
 #include "game/config/rows/ModeRows.h"
 #include "game/screens/exam/Belts.h"
 #include "game/screens/rewards/Reveal.h"
+#include "game/ui/kit/Numbered.h"
 #include "game/ui/kit/Screen.h"
 
 using engine::Tween;
@@ -44,7 +45,7 @@ public:
             Badge(slot).show(IsInSight(slot, Middle));
             if (!belts::Exists(belt)) continue;
             Badge(slot).sprite(Format("exam_rank_{0}", belt));
-            GetNode<ExamresultpanelNode>()->GetUINode(Format("lbl_examRankName_dic_{0}", slot))->text(NameOf(belt));
+            Numbered(*GetNode<ExamresultpanelNode>(), "lbl_examRankName_dic_{0}", slot).text(NameOf(belt));
             if (slot == Middle) n.lbl_endTips.text(YouWear, NameOf(belt));
         }
     }
@@ -124,8 +125,6 @@ private:
     bool IsInSight(int slot, int middle) const {
         return belts::Exists(m_firstBelt + slot) && std::abs(slot - middle) <= 1;
     }
-    const UINode& Badge(int slot) {
-        return *GetNode<ExamresultpanelNode>()->GetUINode(Format("spr_rank_dic_{0}", slot));
-    }
+    const UINode& Badge(int slot) { return Numbered(*GetNode<ExamresultpanelNode>(), "spr_rank_dic_{0}", slot); }
 };
 SCREEN(ExamResultPanelMono);

@@ -32,7 +32,6 @@ enum { Title = 80420000, MyGroup = 80420001, Friends = 80420003 };
 constexpr int Medals = 3;
 using Ranks = std::vector<ProtoRank>;
 
-DataCache& Session() { return *Tol::inst().dataCache; }
 bool IsOwn(const ProtoRank& rank) { return rank.PlayerId == DataCenter::UserId(); }
 const char* Stripe(const ProtoRank& rank) { return rank.Rank % 2 ? "rank_item_1" : "rank_item_2"; }
 

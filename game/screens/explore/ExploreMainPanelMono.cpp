@@ -20,6 +20,7 @@
 #include "game/screens/campaign/GoToBattleMono.h"
 #include "game/screens/campaign/Teams.h"
 #include "game/screens/home/MenuPanelMono.h"
+#include "game/ui/kit/Numbered.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
 using Tolvan::W5::Common::ExploreFloorState;
@@ -126,7 +127,7 @@ const ExploreMainPanelMono::ProtoExploreFloor& ExploreMainPanelMono::Run() {
 }
 
 const UINode& ExploreMainPanelMono::Numbered(std::string_view name, int number) {
-    return *engine::Checked(GetNode<ExploremainpanelNode>()->GetUINode(Format(name, number)));
+    return ::Numbered(*GetNode<ExploremainpanelNode>(), name, number);
 }
 
 void ExploreMainPanelMono::ActiveShowManage() {

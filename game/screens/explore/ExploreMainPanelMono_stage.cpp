@@ -16,6 +16,7 @@
 #include "game/net/wire/PlayerRecords.h"
 #include "game/net/wire/SocialRecords.h"
 #include "game/screens/campaign/Chapters.h"
+#include "game/ui/kit/Numbered.h"
 #include "game/ui/widgets/Followers.h"
 
 using Tolvan::W5::Common::ExploreFloorState;
@@ -58,7 +59,7 @@ static float Play(SceneObject& model, const std::string& name, bool loop, const 
 }
 
 SceneObject* ExploreMainPanelMono::Point(std::string_view name, int slot) {
-    return m_backNode->GetUINode(Format(name, slot))->SceneObject().get();
+    return ::Numbered(*m_backNode, name, slot).SceneObject().get();
 }
 
 void ExploreMainPanelMono::InitBackGround() {

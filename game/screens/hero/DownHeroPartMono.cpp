@@ -10,6 +10,7 @@
 #include "game/screens/hero/DownheroitemNode.h"
 #include "game/screens/hero/HeroRules.h"
 #include "game/ui/kit/Screen.h"
+#include "game/ui/kit/SkillSigns.h"
 #include "game/ui/widgets/UIData.h"
 
 #include "engine/content/Template.h"
@@ -93,7 +94,7 @@ private:
         head.lbl_lv.show(joined).text(words::LevelInList, hero->Level);
         head.spr_race.show(joined).sprite(Format("race{0}", hero->Prototype->race));
         head.spr_destroypart.show(bool(effect));
-        if (effect) head.spr_destroypart.sprite(Format("destroypart_{0}", effect->breakType));
+        if (effect) head.spr_destroypart.sprite(skill_signs::Break(effect->breakType));
         head.starGrid.show(joined);
         TolvanExtensions::ShowStar(head, hero->Star);
     }

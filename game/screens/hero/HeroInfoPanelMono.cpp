@@ -17,9 +17,9 @@
 #include "game/net/wire/SocialRecords.h"
 #include "game/screens/hero/HeroRules.h"
 #include "game/screens/hero/SkillItemMono.h"
+#include "game/ui/kit/Numbered.h"
+#include "game/ui/kit/SkillSigns.h"
 #include "game/ui/stack/GUIScreenManager.h"
-
-using heroes::Numbered;
 
 WIDGET_MAP(InfobuffitemNode, "InfoBuffItem", spr_buffIcon, lbl_overlaying, lbl_buffDesc, spr_roundBg, lbl_round,
            spr_arrow);
@@ -147,7 +147,7 @@ void HeroInfoPanelMono::ShowParts() {
         if (i >= int(parts.size())) continue;
         const PartNews& part = *parts[size_t(i)];
         const int kind = part.m_bossPart->breakpart;
-        Numbered(widgets, "spr_breakType_dic_{0}", i).sprite(Format("destroypart_{0}", kind));
+        Numbered(widgets, "spr_breakType_dic_{0}", i).sprite(skill_signs::Break(kind));
         Numbered(widgets, "breakValueBg_dic_{0}", i).sprite(Format("breakValueBg{0}", kind));
         Numbered(widgets, "lbl_breakValue_{0}", i).text(std::to_string(part.m_breakValue));
         Numbered(widgets, "spr_breakValue_dic_{0}", i)
@@ -211,9 +211,8 @@ std::string HeroInfoPanelMono::GetBuffDesc(BaseBuff& buff) {
 
 void HeroInfoPanelMono::ShowUnlockWeapon() {
     HOOK(this);
-    auto weapons = heroes::Rows<WeaponData>([id = std::to_string(m_actor->id)](auto& row) {
-        return row.linkUser.find(id) != std::string::npos && Tol::VersionOpen(row.versionOpen);
-    });
+    auto weapons = heroes::Rows<WeaponData>(
+        [hero = m_actor->id](auto& row) { return row.IsLinkedTo(hero) && Tol::VersionOpen(row.versionOpen); });
     engine::SortBy(weapons, [](auto& row) { return row->seqencing; });
     n.UnlockWeapon.show();
     each<UnlockweaponitemNode>(n.unlockWeaponGrid, weapons, [](auto& row, auto& weapon) {

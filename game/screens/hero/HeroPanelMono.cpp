@@ -34,7 +34,6 @@ constexpr const char* PartAssets[] = {"Hero_EquipPart", "Hero_SkillPart",   "Her
                                       "Hero_UpPart",    "Hero_FashionPart", "Hero_PropertyPart"};
 
 bool NeedsJoinedHero(int tab) { return tab == HeroPanelMono::Mark || tab == HeroPanelMono::Up; }
-DataCache& Cache() { return *Tol::inst().dataCache; }
 } // namespace
 
 void HeroPanelMono::DemandOpen(const std::string& param) {
@@ -71,8 +70,9 @@ void HeroPanelMono::RegisterCallBack() {
     Screen::RegisterCallBack();
     Tol::inst().OrderHeroList(); // heroes also join and rise while no strip listens
     // The guide can't raise a hero who hasn't joined.
-    const bool chosen = Cache().m_currentHeroId != 0 && (!Cache().GuideProgressId() || heroes::Joined(m_heroInfo()));
-    if (!chosen && !Cache().m_HeroList().empty()) Cache().m_currentHeroId = Cache().m_HeroList().front()->Id;
+    const bool chosen =
+        Session().m_currentHeroId != 0 && (!Session().GuideProgressId() || heroes::Joined(m_heroInfo()));
+    if (!chosen && !Session().m_HeroList().empty()) Session().m_currentHeroId = Session().m_HeroList().front()->Id;
 
     const UINode buttons[] = {n.btn_equip, n.btn_skill, n.btn_mark, n.btn_level, n.btn_fashion, n.btn_property};
     for (int tab = 0; tab < Tabs; ++tab) {
@@ -107,7 +107,7 @@ void HeroPanelMono::Leave(const std::string& screen) {
 
 void HeroPanelMono::OnClickAISetting() {
     if (!heroes::Joined(m_heroInfo())) return;
-    GUIScreenManager::ShowScreen("AISettingPanel", [id = Cache().m_currentHeroId](Ref<GUIScreen> screen) {
+    GUIScreenManager::ShowScreen("AISettingPanel", [id = Session().m_currentHeroId](Ref<GUIScreen> screen) {
         if (auto* plans = dynamic_cast<AISettingPanelMono*>(screen.get())) plans->DemandOpen(id, 0, 0);
     });
 }
@@ -116,7 +116,7 @@ void HeroPanelMono::OnClickAISetting() {
 
 Ptr<HeroInfo> HeroPanelMono::m_heroInfo() const {
     HOOK_RETURN(this);
-    return GetHeroInfo(Cache().m_currentHeroId);
+    return GetHeroInfo(Session().m_currentHeroId);
 }
 
 void HeroPanelMono::ChooseHero() {
@@ -170,7 +170,7 @@ void HeroPanelMono::CheckBtnClick(int tag, bool click) {
         if (!part) return;
         part->heroPanelMono = this;
     }
-    part->RefreshShow(Cache().m_currentHeroId);
+    part->RefreshShow(Session().m_currentHeroId);
 }
 
 Ref<BaseHeroPart>& HeroPanelMono::Part(int tab) {
@@ -219,7 +219,7 @@ void HeroPanelMono::ChangeRoleModel(const std::string& actormodel) {
 // Another figure stands there, so taps begin with the first animation again.
 void HeroPanelMono::ChooseModelAni() {
     HOOK(this);
-    Cache().m_aniIndex = 0;
+    Session().m_aniIndex = 0;
 }
 
 void HeroPanelMono::PlayOnce(const std::string& animation) {

@@ -13,12 +13,12 @@
 #include "game/screens/hero/HeroPanelMono.h"
 #include "game/screens/hero/HeroRules.h"
 #include "game/screens/items/EquipItemMono.h"
+#include "game/screens/items/TipsSections.h"
 #include "game/ui/kit/FigureShelf.h"
+#include "game/ui/kit/Numbered.h"
 #include "game/ui/kit/RangeGrid.h"
 #include "game/ui/kit/UIEventListener.h"
 #include "game/ui/widgets/UIData.h"
-
-using heroes::Numbered;
 
 WIDGET_MAP(Hero_EquippartNode, "Hero_EquipPart", btn_equip1, btn_equip2, btn_equip3, weapon, equip, weaponSpineParent,
            obj_lock, ui_eff_suitpanel_weapon, suitAll, lbl_suitName, lbl_weaponName, spr_destroypart, spr_weaponcha,
@@ -179,11 +179,7 @@ private:
         RangeGrid::Show(n.w_right, effect);
         for (auto* trait : {&n.spr_destroypart, &n.lbl_destroypart, &n.spr_weaponcha, &n.lbl_weaponcha})
             trait->show(bool(effect));
-        if (!effect) return;
-        n.spr_destroypart.sprite(Format("destroypart_{0}", effect->breakType));
-        n.spr_weaponcha.sprite(Format("weaponcha_{0}", effect->speciality1));
-        n.lbl_destroypart.text(words::FirstBreak + effect->breakType);
-        n.lbl_weaponcha.text(words::FirstWay + effect->speciality1);
+        if (effect) TipsSections::ShowTraits(Widgets(), *effect);
     }
 };
 CLASS(HeroPartEquipMono, Base<BaseHeroPart>, Call<&HeroPartEquipMono::spineWeapon>);

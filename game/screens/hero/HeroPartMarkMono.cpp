@@ -9,6 +9,7 @@
 #include "game/screens/hero/BaseHeroPart.h"
 #include "game/screens/hero/HeroPanelMono.h"
 #include "game/screens/hero/HeroRules.h"
+#include "game/ui/kit/Numbered.h"
 #include "game/ui/widgets/UIData.h"
 
 // The widgets of a hole end in its number.
@@ -74,7 +75,7 @@ public:
 
     void LayStigmaHole(int index, bool islock, int stid) {
         HOOK(this, index, islock, stid);
-        auto part = [&](const char* pattern) { return heroes::Numbered(Widgets(), pattern, index); };
+        auto part = [&](const char* pattern) { return Numbered(Widgets(), pattern, index); };
         const auto button = part("btn_mark_{0}").SceneObject();
         GetUIData(*button).m_int_1 = index;
         UINode(*button).click([this, button] { OnClickHoleBtn(*button); });
@@ -95,7 +96,7 @@ public:
     void ShowStar(int index, int star) {
         HOOK(this, index, star);
         for (int s = 1; s <= 6; ++s)
-            heroes::Numbered(Widgets(), "spr_star_{0}_{1}", s, index)
+            Numbered(Widgets(), "spr_star_{0}_{1}", s, index)
                 .show(star >= s)
                 .sprite(s <= star - 6 ? "common_star_2" : "common_star_1");
     }

@@ -4,6 +4,7 @@
 #include "game/data/DataTool.h"
 #include "game/screens/hero/BaseHeroPart.h"
 #include "game/screens/hero/HeroRules.h"
+#include "game/ui/kit/Numbered.h"
 
 // Each value has a label named after its id: lbl_3012.
 WIDGET_MAP(Hero_PropertypartNode, "Hero_PropertyPart", ScrollView, left, right);
@@ -20,8 +21,7 @@ public:
         RoleProperty values;
         values.Init(*hero->Prototype, hero->Level, hero.get());
         for (int id : Shown)
-            heroes::Numbered(Widgets(), "lbl_{0}", id)
-                .text(DataTool::GetPropPCT(PROPERTY(id), values.Item(PROPERTY(id))));
+            Numbered(Widgets(), "lbl_{0}", id).text(DataTool::GetPropPCT(PROPERTY(id), values.Item(PROPERTY(id))));
     }
 };
 CLASS(HeroPartPropertyMono, Base<BaseHeroPart>);

@@ -6,6 +6,7 @@
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/screens/hero/BaseHeroPart.h"
 #include "game/ui/kit/RangeGrid.h"
+#include "game/ui/kit/SkillSigns.h"
 
 WIDGET_MAP(Hero_SkillpartNode, "Hero_SkillPart", unique, lbl_skillCD_uni, lbl_skillName_uni, lbl_skillDesc_uni,
            spr_skillIcon_uni, spr_speciality_uni, spr_destroypart_uni, spr_cd_uni, descScroll_uni, passive,
@@ -27,7 +28,7 @@ Ptr<SkilleffData> ShowBlock(const Ptr<SkillData>& skill, const UINode& block, co
     icon.sprite(skill->icon);
     const auto effect = TolvanExtensions::Main(skill.get());
     way.show(bool(effect));
-    if (effect) way.sprite(Format("weaponcha_{0}", effect->speciality1));
+    if (effect) way.sprite(skill_signs::Way(effect->speciality1));
     RangeGrid::Show(block, effect);
     return effect;
 }
@@ -47,7 +48,7 @@ public:
                                       n.spr_speciality_uni);
         if (rune) n.lbl_skillCD_uni.text(std::to_string(rune->CD));
         n.spr_destroypart_uni.show(bool(effect));
-        if (effect) n.spr_destroypart_uni.sprite(Format("destroypart_{0}", effect->breakType));
+        if (effect) n.spr_destroypart_uni.sprite(skill_signs::Break(effect->breakType));
 
         ShowBlock(FirstSkill(m_actor->skillId2), n.passive, n.lbl_skillName, n.lbl_skillDesc, n.spr_skillIcon,
                   n.spr_speciality);

@@ -14,6 +14,7 @@
 #include "game/screens/hero/HeroRules.h"
 #include "game/screens/hero/RoleLvUpPanelMono.h"
 #include "game/screens/items/EquipItemMono.h"
+#include "game/ui/kit/Numbered.h"
 #include "game/ui/stack/GUIScreenManager.h"
 #include "game/ui/widgets/UIData.h"
 
@@ -176,7 +177,7 @@ public:
     }
 
 private:
-    UINode Slot(const char* pattern, int i) { return heroes::Numbered(Widgets(), pattern, i); }
+    UINode Slot(const char* pattern, int i) { return Numbered(Widgets(), pattern, i); }
     void Count(int books) {
         m_itemNum = std::clamp(books, 0, m_maxItemNum);
         ShowPreDetail();

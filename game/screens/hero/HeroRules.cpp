@@ -19,16 +19,9 @@ int Setting(int id) {
 }
 
 bool Choose(std::string_view reference) {
-    constexpr int firstId = 1000;
     int number = 0;
     if (!engine::TryParse(reference, number)) return false;
-    DataCache& cache = *Tol::inst().dataCache;
-    const auto& list = cache.m_HeroList();
-    if (number >= firstId) {
-        if (BaseMono::GetHeroInfo(number)) cache.m_currentHeroId = number;
-    } else if (number >= 0 && !list.empty()) {
-        cache.m_currentHeroId = list[std::min(size_t(number), list.size() - 1)]->Id;
-    }
+    if (const auto hero = Session().LinkedHero(number)) Session().m_currentHeroId = hero->Id;
     return true;
 }
 
@@ -44,11 +37,6 @@ void ShowPose(const UINode& image, const FashionData* outfit) {
     TolvanExtensions::SetSprite(*image.Image(), outfit->skillShow, [picture = image.Image()](auto, auto&) {
         if (picture) TolvanEngine::Extensions::UIImageSetNativeAsceptRadio(*picture);
     });
-}
-
-UINode Numbered(BaseNode& map, const char* pattern, int first, int second) {
-    const UINode* widget = map.GetUINode(Format(pattern, first, second));
-    return widget ? *widget : UINode();
 }
 
 } // namespace heroes

@@ -24,14 +24,10 @@ template <class Row> std::vector<Ptr<Row>> Rows(auto fit) {
     return rows;
 }
 
-// Makes a hero the current one: below 1000 by the place in the hero list, else by id. False if the text is no number;
-// a hero that doesn't exist changes nothing.
+// Makes the hero of a link the current one. False if the text is no number; a hero that doesn't exist changes nothing.
 bool Choose(std::string_view reference);
 
 Ptr<FashionData> OutfitOf(const ActorData& actor); // the worn one, else the first; or none
 void ShowPose(const UINode& image, const FashionData* outfit);
-
-// The widget of a map whose name has numbers in it. One that is missing reads as false.
-UINode Numbered(BaseNode& map, const char* pattern, int first, int second = 0);
 
 } // namespace heroes

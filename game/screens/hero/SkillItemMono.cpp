@@ -4,6 +4,7 @@
 #include "game/config/rows/SkillRows.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/ui/kit/RangeGrid.h"
+#include "game/ui/kit/SkillSigns.h"
 
 CLASS(SkillItemMono, Base<BaseMono>, Call<&SkillItemMono::DemandOpen>);
 CLASS(SkillRangeMono, Base<BaseMono>);
@@ -41,12 +42,9 @@ void SkillItemMono::ShowDetail() {
 
     n.spr_cd.show(m_skillType == RuneSkill);
     n.lbl_skillCD.text(std::to_string(m_cd));
-    n.spr_speciality.show(bool(m_skillMainEff));
-    n.spr_destroypart.show(bool(m_skillMainEff));
+    skill_signs::Show(m_skillMainEff.get(), n.spr_destroypart, n.spr_speciality);
     auto& range = SkillRangeMono::Of(*n.SkillRange.SceneObject());
     if (!m_skillMainEff) return range.DemandOpen({});
-    n.spr_speciality.sprite(Format("weaponcha_{0}", m_skillMainEff->speciality1));
-    n.spr_destroypart.sprite(Format("destroypart_{0}", m_skillMainEff->breakType));
     range.DemandOpen(TolvanExtensions::SkillEffRangeStr(*m_skillMainEff));
 }
 

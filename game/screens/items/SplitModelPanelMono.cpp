@@ -12,6 +12,7 @@
 #include "game/screens/home/MenuPanelMono.h"
 #include "game/screens/items/EquipItemMono.h"
 #include "game/ui/kit/CellList.h"
+#include "game/ui/kit/Numbered.h"
 #include "game/ui/kit/UIEventListener.h"
 #include "game/ui/widgets/UIData.h"
 
@@ -45,7 +46,7 @@ public:
         reply(OperationCode::EquipLockUnlock, [this](auto request) { LockBack(request); });
         n.btn_split.click([this] { OnClickSplit(); });
         for (int star = 0; star <= MostStars; ++star)
-            if (auto* tab = FilterLook("btn_wait_", star)) tab->click([this, star] { ChangeFilter(star); });
+            if (auto& tab = FilterLook("btn_wait_{0}", star)) tab.click([this, star] { ChangeFilter(star); });
         ChangeFilter(0);
         if (auto* menu = MenuPanel()) menu->SetMenuShow(Tol::EnergyId, Tol::GoldId, Tol::EquipSplitID);
     }
@@ -64,7 +65,7 @@ public:
         HOOK(this, star);
         m_star = star;
         for (int one = 0; one <= MostStars; ++one)
-            if (auto* look = FilterLook("btn_active_", one)) look->show(one == star);
+            if (auto& look = FilterLook("btn_active_{0}", one)) look.show(one == star);
         const bool allAtOnce = star > 0 && star < MostStars;
         n.btn_allChoose.show().grey(!allAtOnce).click(allAtOnce ? Action<>([this] { OnClickAllChoose(); }) : nullptr);
         m_splitEquipIds.clear();
@@ -169,8 +170,8 @@ public:
     }
 
 private:
-    UINode* FilterLook(const char* name, int star) {
-        return GetNode<SplitmodelpanelNode>()->GetUINode(name + std::to_string(star));
+    const UINode& FilterLook(const char* name, int star) {
+        return Numbered(*GetNode<SplitmodelpanelNode>(), name, star);
     }
 
     CellList list_;

@@ -23,8 +23,6 @@ SCREEN(TipsNormalPanelMono, Call<&TipsNormalPanelMono::Show>, Call<&TipsNormalPa
 
 namespace {
 
-int Owned(int id) { return DataCenter::Instance()->GetXCount(id, false); }
-
 bool IsBox(const BaseData& row) {
     using enum Tolvan::W5::Common::ItemType;
     return row.baseDataType == DataEnum::Item &&

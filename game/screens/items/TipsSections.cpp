@@ -12,6 +12,7 @@
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/framework/extensions/RichTextExtension.h"
 #include "game/screens/items/SkillPreviewPanel.h"
+#include "game/ui/kit/SkillSigns.h"
 #include "game/ui/kit/UIEventListener.h"
 #include "game/ui/stack/GUIScreenManager.h"
 #include "game/ui/widgets/UIData.h"
@@ -72,9 +73,9 @@ void ShowSuit(BaseNode& body, const SuitData& suit, const HeroInfo* wearer) {
 }
 
 void ShowTraits(BaseNode& body, const SkilleffData& effect) {
-    Widget(body, "spr_destroypart").sprite(Format("destroypart_{0}", effect.breakType));
+    Widget(body, "spr_destroypart").sprite(skill_signs::Break(effect.breakType));
     Widget(body, "lbl_destroypart").text(words::FirstBreak + effect.breakType);
-    Widget(body, "spr_weaponcha").sprite(Format("weaponcha_{0}", effect.speciality1));
+    Widget(body, "spr_weaponcha").sprite(skill_signs::Way(effect.speciality1));
     Widget(body, "lbl_weaponcha").text(words::FirstWay + effect.speciality1);
 }
 

@@ -15,8 +15,6 @@ SCREEN(BoxResultPanelMono, Member<&BoxResultPanelMono::IsCanClick>, Member<&BoxR
 namespace {
 enum { KeysLeft = 80260037, AskReroll = 80260039, KeepOrReroll = 80260040, AskKeep = 80260043 };
 constexpr int LocationOfKeys = 8, MostWithoutScrolling = 15, IconsInARow = 5;
-
-int Owned(int key) { return key > 0 ? DataCenter::Instance()->GetXCount(key, false) : 0; }
 } // namespace
 
 void BoxResultPanelMono::RegisterCallBack() {

@@ -12,6 +12,7 @@
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/screens/rewards/Reveal.h"
+#include "game/ui/kit/Numbered.h"
 
 SCREEN(CallPanelMono, Member<&CallPanelMono::m_playing>, Call<&CallPanelMono::Demand>);
 
@@ -101,8 +102,7 @@ void CallPanelMono::OnClickSkip() {
 // ---- the stage
 
 UINode CallPanelMono::Star(const char* pattern, int number) {
-    auto* widget = GetNode<CallpanelNode>()->GetUINode(Format(pattern, number));
-    return widget ? *widget : UINode();
+    return Numbered(*GetNode<CallpanelNode>(), pattern, number);
 }
 
 Ref<SceneObject> CallPanelMono::Place(const std::string& name, const UINode& parent, Vector3 at, float scale,

@@ -4,6 +4,7 @@
 #include "game/facade/NotifyConst.h"
 #include "game/net/wire/Enumerations.h"
 #include "game/screens/rewards/Reveal.h"
+#include "game/ui/kit/Numbered.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
 CLASS(ItemShowNormalMono, Base<BaseMono>, Member<&ItemShowNormalMono::IsPlaying>, Call<&ItemShowNormalMono::SetItem>,
@@ -18,8 +19,8 @@ static bool IsFragment(const BaseData& row) {
 
 bool ItemShowNormalMono::IsSpecial(const BaseData& row) { return row.specialShow == 2 || row.specialShow == 3; }
 
-UINode* ItemShowNormalMono::Numbered(const char* pattern, int number) {
-    return BaseNode::Of<Itemshow_normalNode>(Owner()).GetUINode(Format(pattern, number));
+const UINode& ItemShowNormalMono::Part(std::string_view name, int number) {
+    return Numbered(BaseNode::Of<Itemshow_normalNode>(Owner()), name, number);
 }
 
 void ItemShowNormalMono::SetItem(int itemId) {
@@ -75,8 +76,8 @@ void ItemShowNormalMono::BreakEff() {
     n.spr_normaltype.show();
     const int own = std::clamp(data->quality, 0, BestBreak);
     for (int i = 0; i <= BestBreak; ++i)
-        if (auto* effect = Numbered("ui_eff_broken{0}", i))
-            i == own ? void(reveal::Play(*effect, "in")) : void(effect->hide());
+        if (auto& effect = Part("ui_eff_broken{0}", i))
+            i == own ? void(reveal::Play(effect, "in")) : void(effect.hide());
     StartRoutineSafeExt(NormalEffStepTwo(0.33f));
 }
 
@@ -91,8 +92,8 @@ Routine ItemShowNormalMono::NormalEffStepTwo(float wait) {
 
 void ItemShowNormalMono::ShowGlows(int quality, bool both) {
     for (int i = 0; i <= BestQuality; ++i) {
-        if (auto* glow = Numbered("eff_lq{0}", i)) glow->show(i == quality);
-        if (auto* glow = Numbered("eff_l1q{0}", i)) glow->show(i == quality && both);
+        if (auto& glow = Part("eff_lq{0}", i)) glow.show(i == quality);
+        if (auto& glow = Part("eff_l1q{0}", i)) glow.show(i == quality && both);
     }
 }
 

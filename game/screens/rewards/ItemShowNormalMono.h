@@ -28,6 +28,6 @@ public:
     Ref<SceneObject> eff_weaponup01, eff_weaponup; // what announces a `specialShow` of 2, and of 3
 
 private:
-    UINode* Numbered(const char* pattern, int number);
+    const UINode& Part(std::string_view name, int number);
     void ShowGlows(int quality, bool both);
 };

@@ -22,7 +22,6 @@ std::string Setting(int id) {
     auto& row = Tol::inst().GetExcelData<SysconfData>(id);
     return row ? row->value : "";
 }
-int Owned(int id) { return DataCenter::Instance()->GetXCount(id, false); }
 } // namespace
 
 class BuyEnergyMono : public Screen<BuyEnergyMono, BuyenergypanelNode> {

@@ -29,8 +29,6 @@ SCREEN(NoviceGuidePanelMono);
 static constexpr const char* Teacher = "m_skuld_1_30300";
 static constexpr float VoiceDelay = 0.3f;
 
-static DataCache& Session() { return *Tol::inst().dataCache; }
-
 Ptr<GuidenoviceData> NoviceGuidePanelMono::m_guide() { return Session().m_guideNoviceData; }
 
 void NoviceGuidePanelMono::LogStep(const char* what) {

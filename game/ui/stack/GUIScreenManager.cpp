@@ -21,9 +21,7 @@ CLASS(GUIScreenManager, Base<Component>, Call<&GUIScreenManager::ShowScreen>, Ca
 
 Logger& GUIScreenManager::logger() { return LogManager::UILogger(); }
 
-template <class... A> static void Log(std::string_view pattern, const A&... args) {
-    GUIScreenManager::logger().LogFormat(LogLevel::Information, GUIScreenManager::logtag, pattern, args...);
-}
+static constexpr LogLines Log{GUIScreenManager::logger, GUIScreenManager::logtag};
 template <class... A> static void Warn(std::string_view pattern, const A&... args) {
     GUIScreenManager::logger().LogFormat(LogLevel::Warning, GUIScreenManager::logtag, pattern, args...);
 }

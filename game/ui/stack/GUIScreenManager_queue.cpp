@@ -14,9 +14,7 @@ namespace TolvanEngine {
 
 using enum ScreenOperation;
 
-template <class... A> static void Log(std::string_view pattern, const A&... args) {
-    GUIScreenManager::logger().LogFormat(LogLevel::Information, GUIScreenManager::logtag, pattern, args...);
-}
+static constexpr LogLines Log{GUIScreenManager::logger, GUIScreenManager::logtag};
 static std::string NameOf(const GUIScreen* screen) { return screen ? screen->Name() : ""; }
 
 // An error of those who are called must not stop what others wait for. False if there was one.

@@ -1,0 +1,19 @@
+// What the battle's menu and its list of challenges share: the ways out of them. `Self` is the panel's class, under
+// whose name scripts replace these methods.
+#pragma once
+#include "game/battle/hud/BattleWords.h"
+#include "game/ui/kit/Screen.h"
+
+template <class Self, class Node> class GiveUpPanel : public Screen<Self, Node> {
+public:
+    void OnClickGiveUp() {
+        HOOK(this);
+        BattleWords::AskToGiveUp();
+        this->CloseThis();
+    }
+
+    void OnClickClose() override {
+        HOOK(this);
+        this->CloseThis();
+    }
+};
