@@ -19,7 +19,7 @@ public:
     ~Client();
 
     // Each answers an empty text, or in one line why it cannot.
-    std::string Open(); // both of the next two
+    std::string Open(); // the game and its server
     std::string OpenGame();
     std::string OpenServer(); // for the second time on the ports of the first; none beside another web API
     void CloseGame();

@@ -41,7 +41,8 @@ private:
     GameServer& server_;
     Player& player_;
     const OpInfo& request_;
-    int mission_ = 0, heroLevels_ = 0; // before the operation, as the next
+    // As they stood before the operation.
+    int mission_ = 0, heroLevels_ = 0;
     int level_ = 0, friends_ = 0;
 };
 

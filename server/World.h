@@ -60,7 +60,7 @@ public:
     // The player whom a login token names, to be changed. A token of another web API makes a new player when it is
     // new. No token is kept.
     Player& PlayerOf(std::string_view token);
-    Player& PlayerAt(const std::string& key);        // likewise, by the key of its row
+    Player& PlayerAt(const std::string& key);        // the one with this key, made if there is none; to be changed
     std::string KeyOf(std::string_view token) const; // empty for one of our own that is no longer good
     Commands Refusal(std::string_view token) const;  // why it may not come in; CmdNOP when it may
     // A new token that leads to the player with this key. The last few stay good.

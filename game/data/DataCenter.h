@@ -67,12 +67,12 @@ public:
     std::vector<int> RequestedSections;               // chapters whose sections are known
     std::vector<Ptr<ProtoItem>> boxlist;              // see RefreshBoxList
     std::vector<Ptr<ProtoCharge>> rechargelist;       // see RefreshRechargeList
-    Ptr<ProtoExploreFloor> exploreFloor;              // or none, as the next
-    Ptr<ProtoFC> FC;
-    OrderedMap<int, int> TaskMissionDic; // missions that a running quest asks for, and the quest
-    engine::DateTime LocalServerTime;    // the server's clock
-    engine::DateTime EnergyNextTime;     // when the next energy comes
-    OrderedSet<int> CallHeroIDs;         // heroes who are new
+    Ptr<ProtoExploreFloor> exploreFloor;              // none without a run
+    Ptr<ProtoFC> FC;                                  // none until the server has told it
+    OrderedMap<int, int> TaskMissionDic;              // missions that a running quest asks for, and the quest
+    engine::DateTime LocalServerTime;                 // the server's clock
+    engine::DateTime EnergyNextTime;                  // when the next energy comes
+    OrderedSet<int> CallHeroIDs;                      // heroes who are new
 
     // Told of every finished request, once its answer is merged.
     Signal<Ptr<Request>> OnProccessRequestFinish;
@@ -105,8 +105,8 @@ public:
 
     // ---- room for equipment, which grows by steps
     std::vector<Ptr<CostData>> EquipMaxList();
-    Ptr<CostData> CurrentEquipMax(); // none where the tables have no steps, as the next
-    Ptr<CostData> NextEquipMax();
+    Ptr<CostData> CurrentEquipMax(); // none where the tables have no steps
+    Ptr<CostData> NextEquipMax();    // the last one once there is no further step; none without steps
     bool EquipMaxHaveNext();
     int EquipMax();
 

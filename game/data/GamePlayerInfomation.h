@@ -50,9 +50,9 @@ public:
     static void SetStore_Reviewed(bool reviewed);
     static std::string NoticeLastShowTime();
     static void SetNoticeLastShowTime(const std::string& time);
-    static std::string LanguageType(); // by name; empty if none was chosen, as the next
+    static std::string LanguageType(); // of texts, by name; empty if none was chosen
     static void SetLanguageType(std::string_view name);
-    static std::string LanguageCVType();
+    static std::string LanguageCVType(); // of voices, by name; empty if none was chosen
     static void SetLanguageCVType(std::string_view name);
     static ::ChinaPayType ChinaPayType();
     static void SetChinaPayType(::ChinaPayType type);

@@ -58,27 +58,31 @@ public:
     Tol();
     ~Tol();
     static Tol& inst();
+    void Log(const std::string& text, int level = 0); // for scripts to replace
 
-    // ---- the start. Builds the root that all scenes share and loads the tables, then goes on with `whenDone`; at once
-    // if the root is there already.
+    // ================ the start
+    // Builds the root that all scenes share and loads the tables, then goes on with `whenDone`; at once if the root is
+    // there already.
     void Init(Action<> whenDone = {});
-    void CreateManagers();               // on that root, once
-    void ReLoadExcel(Action<> whenDone); // after an update
+    void CreateManagers();               // puts the managers on the root, once
+    void ReLoadExcel(Action<> whenDone); // reads the tables anew after an update
     void LanguageInitComplete();         // the tables of an update's own screens are there
     void ExcelDataInitComplete();        // all tables are there
-    void FinalInitCallBack();            // and all that is always needed
-    Action<> act;                        // what the start goes on with
-    bool isUpdate = false;               // an update comes first, and needs its words only
-    static void CheckFrameRate();        // by the player's setting
-    static bool CheckGameNeedUpdate();   // true after telling the player
+    // The last step of the start: runs once the tables and the assets that every screen needs are loaded.
+    void FinalInitCallBack();
+    Action<> act;                      // what the start goes on with
+    bool isUpdate = false;             // an update comes first, and needs its words only
+    static void CheckFrameRate();      // sets the frame rate that the player has chosen
+    static bool CheckGameNeedUpdate(); // true after telling the player
     static void RunAssetUpdate();
+
+    // ================ the end of a session
     static void GameRestart(); // forgets the session and begins with the first scene
     static void GameLogout(bool changeAccount);
     static void ClearAllAsset();
-    void ResetUserSetting();                          // before another player logs in
-    void Log(const std::string& text, int level = 0); // for scripts to replace
+    void ResetUserSetting(); // before another player logs in
 
-    // ---- texts by the ids of words. {0}, {1}... take the arguments.
+    // ================ texts by the ids of words. {0}, {1}... take the arguments.
     std::string Word(int id, const Value::List& arguments = {}) const;
     template <class... A>
         requires(sizeof...(A) > 0 && (std::constructible_from<Value, const A&> && ...))
@@ -90,7 +94,8 @@ public:
     static std::string GetQualityColorText(const std::string& text, int quality);
     static int GetRandomLoadingGameTips(); // a word
 
-    // ---- the message box. An OK or a title of 0 is the usual one, a cancel of 0 too; with -1 it has no cancel button.
+    // ================ the message box
+    // An OK or a title of 0 is the usual one, a cancel of 0 too; with -1 it has no cancel button.
     void TipsText(int word, int ok = 0, Action<> action = {}, int cancel = -1, int title = 0,
                   const Value::List& arguments = {});
     void TipsTextWithCustomText(const std::string& content, const std::string& ok = "", Action<> action = {},
@@ -101,7 +106,7 @@ public:
     std::string TipsSysconfOffDescribe(int id); // why a feature is closed
     bool IsEquipOverload();                     // there is room for equipment; tells the player if not
 
-    // ---- features, editions and languages
+    // ================ features and editions
     static bool VersionOpen(std::string_view editions); // "2001|2002" lists this build's
     static bool BuildRetailConfirm(BuildRetail edition);
     bool isSysconfOn(int id) const;
@@ -113,77 +118,90 @@ public:
     static std::string NewKey(std::string_view id); // the preference that marks something as new
     static std::string NewKey(int id) { return NewKey(std::to_string(id)); }
     static void NoNew(std::string_view id);
+
+    // ================ languages
     LanguageType language{}, languageCV{};               // of texts, of voices
     static constexpr const char* defaultLanguage = "cn"; // of animations that lack the present one
     static LanguageType GetDefaultLanguage();
     void SetLanguageType(LanguageType value);
     void SetLanguageCVType(LanguageType value);
-    void InitGetValidLanguages(); // from the system's settings, as the next
-    void InitGetValidLanguagesCV();
+    void InitGetValidLanguages();   // reads those for texts from the system's settings
+    void InitGetValidLanguagesCV(); // reads those for voices from the system's settings
     std::vector<LanguageType> ValidLanguages;
     static bool IsLanguage(std::string_view table); // it exists once for each language
     std::string m_fontName() const;
     std::string m_fontSDFName() const;
 
-    // ---- what screens and battles share
+    // ================ heroes
+    void OrderHeroList();                                                        // into DataCache::m_HeroList
+    void PlayClickHeroAnimation(const ActorshowData& hero, SceneObject* figure); // the next one of the session's list
+    const OrderedMap<int, Ptr<ExpData>>& Expdict();                              // by level
+    OrderedMap<int, Ptr<ExpData>> m_expdict;
+
+    // ================ battles
+    static constexpr float Dir = 1.2f;       // the side of a cell in the world
     static int PlaceOrder(float x, float y); // who stands in front is drawn later
     static int ActOrder(float x, float y);   // for the unit that acts
     static int CompareV2(Vector2 a, Vector2 b);
     int RandomValue(int position, float& value) const; // the next position and its number
-    void Dialog(int id, Action<> whenDone = {});
-    void OrderHeroList();
-    static std::string GetBackgroundName(int group);
-    bool IsAtkSkillEff(const SkilleffData& effect) const;
-    void PlayClickHeroAnimation(const ActorshowData& hero, SceneObject* figure); // the next one of the session's list
-    void LetterboxGUIDelegate(float completion); // a cutscene takes the shape of a film, or gives it up with 0
-    static float Cutscene_CINEBOX_SIZE();        // pixels that bars take above and below a cutscene
-    static float GetCutscene_CINEBOX_SIZE();
-    const OrderedMap<int, Ptr<ExpData>>& Expdict(); // by level
-    OrderedMap<int, Ptr<ExpData>> m_expdict;
     int m_randomCount = 0;
+    bool IsAtkSkillEff(const SkilleffData& effect) const;
     bool isInBattle() const;
     bool isAIEnable(int groupID) const; // the computer plays that side
     bool m_weather() const;
     void Setm_weather(bool on);
+    static constexpr bool m_isBattleEditor = false;
+
+    // ================ stories
+    void Dialog(int id, Action<> whenDone = {});
     bool m_isPlayMoreTimes() const; // stories are told again in missions that are done
     void Setm_isPlayMoreTimes(bool on);
-    float m_longClickTime() const;
-    float p_longClickTime = 1; // seconds
-    static constexpr bool m_isBattleEditor = false;
-    static constexpr float Dir = 1.2f;                                                // the side of a cell in the world
-    static constexpr engine::Pause Wait4QuarterSecond{engine::Pause::GameTime, 0.25}; // for routines, as the next
-    static constexpr engine::Pause waitForFrameEnd{engine::Pause::FrameEnd};
+    void LetterboxGUIDelegate(float completion); // a cutscene takes the shape of a film, or gives it up with 0
+    static float Cutscene_CINEBOX_SIZE();        // pixels that bars take above and below a cutscene
+    static float GetCutscene_CINEBOX_SIZE();
+
+    // ================ screens
     // Does nothing unless a script replaces it. GUIScreenManager opens screens.
     static void ShowScreen(const std::string& assetName, Action<> shown = {});
+    static std::string GetBackgroundName(int group);
+    float m_longClickTime() const;
+    float p_longClickTime = 1; // seconds
 
-    // ---- shows the player what an answer has granted, if anything. With `_playItemAni` loose items are revealed one
-    // by one before their list.
+    // ================ waits for routines
+    static constexpr engine::Pause Wait4QuarterSecond{engine::Pause::GameTime, 0.25};
+    static constexpr engine::Pause waitForFrameEnd{engine::Pause::FrameEnd};
+
+    // ================ rewards
+    // Shows the player what an answer has granted, if anything. With `_playItemAni` loose items are revealed one by one
+    // before their list.
     void ShowReward(const Ptr<Tolvan::W5::Net::Request>& _req, bool _playItemAni = false);
     void ShowReward(const Ptr<Tolvan::W5::Common::OpInfo>& info, bool _playItemAni = false);
     void ShowReward(const std::vector<Ptr<Tolvan::W5::Common::ProtoViewItem>>& list, bool _playItemAni = false);
 
-    Ptr<DataCache> dataCache;
+    // ================ what the facade owns
+    Ptr<DataCache> dataCache; // what screens hand to each other
     BattleConfigExtra& m_battleConfigExtra();
     std::unique_ptr<engine::Interpreter> luaenv; // runs the hot-fix scripts
 
-    // ---- notifications. Listeners run at once, in the order added; those that come or go meanwhile count from the
-    // next time on. An error in one ends the delivery and reaches the caller.
+    // ================ notifications
+    // Listeners run at once, in the order added; those that come or go meanwhile count from the next time on. An error
+    // in one ends the delivery and reaches the caller.
     void AddNotifyListener(std::string_view key, NotifyDelegate listener);
     void RemoveNotifyListener(std::string_view key, const NotifyDelegate& listener);
     void Notify(std::string_view key, const Value::List& arguments = {});
 
-    // ---- answers of the game server, once the player's data has taken them in
+    // ================ answers of the game server, once the player's data has taken them in
     void RegisterDataProccessCallBack(Tolvan::W5::Common::OperationCode code, OnProccessRequestFinish callback);
     void UnRegisterDataProccessCallBack(Tolvan::W5::Common::OperationCode code,
                                         const OnProccessRequestFinish& callback);
     void DataProccessCallBack(Ptr<Tolvan::W5::Net::Request> request); // hands on a finished one
 
-    // ---- answers of the web, by the name of the call: "API_Mail"
+    // ================ answers of the web, by the name of the call: "API_Mail"
     void RegisterHttpCallBack(std::string_view code, OnHttpRequestFinish callback);
     void UnRegisterHttpCallBack(std::string_view code, const OnHttpRequestFinish& callback);
     void DoHttpCallBack(Ptr<TolvanEngine::Net::HttpRequest> request); // hands on a finished one, failed or not
 
-    // ---- the device, the channel and the statistics log
+    // ================ the device, the channel and the statistics log
     std::string deviceUniqueIdentifier() const;
     std::string deviceModel() const;
     std::string advertisingIdentifier() const; // may be empty
@@ -192,7 +210,7 @@ public:
     void SeverAddUp(bool skipped, int id, const std::string& name); // how a dialogue or a step of the guide ended
     std::vector<std::shared_ptr<engine::WebRequest>> statisticsUnderWay;
 
-    // ---- a player's first steps
+    // ================ a player's first steps
     void LoginEnd();   // goes home, or on with the opening and the trial battles of a new player
     bool isSkipTest(); // the trials are over; begins them if they are not
     void GotoTutorial();
@@ -207,7 +225,7 @@ public:
     void Show_QA_EN();
     void InitExitUI(); // gives Android's own exit question its texts
 
-    // ---- purchases for real money
+    // ================ purchases for real money
     static void StoreLoadProductList();
     void Charge(Ptr<RechargeData> recharge); // asks the player first
     void PurchaseProduct(const std::string& productID, const Value& extra);
@@ -223,21 +241,22 @@ public:
     static std::string GetPlatform();
     static std::string GetCountryName();
 
-    // ---- reminders that the device shows while the game is closed
-    static void CheckAllLocalNotification();   // plans them all anew
-    static void CheckPauseLocalNotification(); // that energy is full
-    static void CheckOnceLocalNotification();  // those with a date, a time of day or weekdays
+    // ================ reminders that the device shows while the game is closed
+    static void CheckAllLocalNotification();   // plans all reminders anew
+    static void CheckPauseLocalNotification(); // plans the one that energy is full
+    static void CheckOnceLocalNotification();  // plans those with a date, a time of day or weekdays
     static void LocalNotification(const std::string& id, engine::DateTime time, const std::string& title,
                                   const std::string& body, double repeat, const std::string& icon);
 
-    // ---- loads under way
+    // ================ loads under way
     void LoadUp();
     void LoadDown(); // raises LoadComplete with the last one
     int num = 0;
     Signal<> LoadComplete;
 
-    // ---- copies of templates by name; a skeleton serves as one. `complete` gets the copy and `data`. Without such a
-    // template it is not called, but `failed` is; neither is if the parent has gone meanwhile.
+    // ================ copies of templates by name; a skeleton serves as one
+    // `complete` gets the copy and `data`. Without such a template it is not called, but `failed` is; neither is if the
+    // parent has gone meanwhile.
     using LoadDelegate = Action<Ref<SceneObject>, const Value::List&>;
     void AddChild(const std::string& name, SceneObject* parent, LoadDelegate complete, const Value::List& data = {},
                   Action<> failed = {});
@@ -246,7 +265,8 @@ public:
     void GUIResLoadASync(const std::string& name, Action<Ref<SceneObject>> loaded); // none without such a template
     static class AssetCount& AssetCount(SceneObject& object);                       // added if it has none
 
-    // ---- configuration tables. A row is named like its table: ItemData of Item. What isn't there is logged and none.
+    // ================ configuration tables
+    // A row is named like its table: ItemData of Item. What isn't there is logged and none.
     template <class T> const Ptr<T>& GetExcelData(int id) const { // 0 means none and isn't logged
         if (auto* row = dataManager.Find<T>(id)) [[likely]]
             return *row;
@@ -261,12 +281,12 @@ public:
     Ptr<BaseData> GetBaseData(int id) const; // of any table
     DataManager dataManager;
 
-    // ---- managers: none before they are made and once they are gone
+    // ================ managers: none before they are made and once they are gone
     Ref<SceneObject> TolvanKing;
     Ref<ResManager> resManager;
-    Ref<BattleManager> battleManager; // outside a battle there is none, as the next two
-    Ref<BattleCenter> battleCenter;
-    Ref<NodeManager> nodeManager;
+    Ref<BattleManager> battleManager; // none outside a battle
+    Ref<BattleCenter> battleCenter;   // none outside a battle
+    Ref<NodeManager> nodeManager;     // none outside a battle
     Ref<BattleStatistics> m_battleStatistics;
     Ref<SoundManager> soundManager;
     Ref<EffManager> effManager;
@@ -274,13 +294,15 @@ public:
     BaseExtensions& m_extensions(); // ways between screens; made on first use
     Ref<RewardManager> rewardManager;
 
-    // ---- item ids
+    // ================ item ids
     static constexpr int GoldId = 43000001, CrystalID = 43000002, EnergyId = 43000003, HonourId = 43000004;
     static constexpr int EquipSplitID = 43000005, DowngradeItemID = 43220101, MarkSplitID = 43230000;
     static constexpr int FashionGoldID = 43600000;
-    // ---- rows of the system settings: background music
+
+    // ================ rows of the system settings: background music
     static constexpr int SYS_bgm_gate = 94930004, SYS_bgm_home = 94930005, SYS_bgm_other = 94930009;
-    // ---- scenes, preferences and first ids of tables
+
+    // ================ scenes, preferences and first ids of tables
     static constexpr const char* BattleSence = "battle";
     static constexpr const char* UISence = "Empty";
     static constexpr const char* homeActorId = "tol_homeActorId";

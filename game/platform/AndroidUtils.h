@@ -18,7 +18,7 @@ public:
 
     // ---- packages
     static std::string GetCurrentPackageName();      // "Not Set" if there is none
-    static std::string GetCurrentApplicationLabel(); // as this
+    static std::string GetCurrentApplicationLabel(); // "Not Set" without an activity
     static Ptr<engine::PackageInfo> GetPackageInfo(const std::string& packageName);
     static std::string GetVersionName(const std::string& packageName);
     static int GetVersionCode(const std::string& packageName); // -1 if there is none

@@ -12,8 +12,8 @@ public:
     static const std::vector<std::string>& Resolutions(); // "1920x1080", the largest last; found once
     static const std::vector<FullScreenMode>& FullScreenModes();
     static int InitialResolutionIndex();
-    static int CurrentResolutionIndex(); // -1 if it isn't listed, as the next
-    static int CurrentFullScreenModeIndex();
+    static int CurrentResolutionIndex();     // -1 for a resolution that isn't listed
+    static int CurrentFullScreenModeIndex(); // -1 for a mode that isn't listed
 
     static void SetSetting(int resIdx, int fullIdx); // does nothing for what isn't listed
     static void SetResolution(int width, int height);

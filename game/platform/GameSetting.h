@@ -20,7 +20,7 @@ public:
     TargetRetail retailID = TargetRetail::TapTap_7;
     BuildRetail retail_build = BuildRetail::TapTap;
     std::string handler = "SDKHandler_GamePot"; // the class of the channel
-    std::string store = "StoreManager_SDK";     // and of the store
+    std::string store = "StoreManager_SDK";     // the class of the store
     bool isDesktop = false;                     // the player may choose the window's size and mode
     bool hasPhone = false;                      // the stand-in phone is there
     bool m_skipTest = true;
@@ -37,7 +37,7 @@ public:
     static std::vector<std::string> Editions();
     static bool ChooseEdition(const std::string& name);
 
-    // The next version; both answer it.
+    // Each raises its version by one and answers the new one.
     std::string RollPackVersion();
     std::string RollAssetBundleVersion();
 };

@@ -72,8 +72,8 @@ public:
     // ---- versions
     static void SetCRC(BundleNumbers crc);
     static void SetVersion(BundleNumbers verion);
-    static uint32_t GetVersion(Name assetbundleName); // 0 for an unknown one, as the next
-    static uint32_t GetCRC(Name assetbundleName);
+    static uint32_t GetVersion(Name assetbundleName); // 0 for an unknown bundle
+    static uint32_t GetCRC(Name assetbundleName);     // 0 for an unknown bundle
     static bool HasLocalVersion(Name AssetBundleName, uint32_t version);
     static bool isHasLocalVersionAssetBundle(Name assetBundleName);
     Routine GetPackInAssetBundleInfo(Action<const std::exception&> fail);

@@ -39,8 +39,8 @@ private:
     static bool HasValidCache(const AssetLocation& location);
     static Ptr<AssetHolder> TryLoadImmediate(const AssetLoadingContext& context); // none if it isn't here yet
 
-    OrderedMap<std::string, Ptr<AssetHolder>> m_loadedHolders; // by the location's hash, as the next
-    OrderedMap<std::string, Ptr<AssetLoadingContext>> m_loadingContexts;
+    OrderedMap<std::string, Ptr<AssetHolder>> m_loadedHolders;           // by the location's hash
+    OrderedMap<std::string, Ptr<AssetLoadingContext>> m_loadingContexts; // by the location's hash
     std::map<LoadingPriority, Queue> m_LoadingPriorityQueue;
     std::vector<std::pair<std::string, Ptr<AssetHolder>>> m_unloadingHolders;
     bool m_toBeDestroyed = false;

@@ -13,8 +13,8 @@ public:
     static void Enter(BattleHost* host); // none takes it off
     virtual ~BattleHost() = default;
 
-    virtual bool HasDialogues(); // where these two are false, a story ends as soon as it begins
-    virtual bool HasShows();
+    virtual bool HasDialogues(); // without them, a dialogue ends as soon as it begins
+    virtual bool HasShows();     // without them, a show ends as soon as it begins
     virtual void ReportHeroes(const OrderedMap<std::string, std::string>& form);
     virtual bool CloseBattle(const Ptr<Tolvan::W5::Common::ProtoBattleResult>& result); // false if it can't be sent
 

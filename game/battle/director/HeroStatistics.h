@@ -14,8 +14,8 @@ public:
     void PropTrigger(int propId);
     void SkillEffAccept(BaseBuff* buff);
 
-    int ActorId() const; // as it was when the unit came, as the next
-    int Group() const;
+    int ActorId() const; // the one that the unit came with
+    int Group() const;   // the one that the unit came with
     int KillCount() const;
     int PropCount(int propId) const;
     int TerrainCount(int terrainId) const;

@@ -42,7 +42,9 @@ public:
     int ID;
     Ptr<SkillbuffData> m_skillBuff;
     float m_startRound = 0;
-    int Source = 0; // of the effect that gave it last, as the next three
+
+    // ---- the effect that gave it last: its kind of skill, and who used it
+    int Source = 0;
     int m_raiderExcelId = 0;
     engine::Object* m_raider = nullptr;
     RoleNews* m_raiderRole = nullptr;

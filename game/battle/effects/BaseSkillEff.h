@@ -87,10 +87,10 @@ public:
 
     // ---- the source, as it was when the effect was made
     int m_skillEffID, m_skillShowID = 0;
-    engine::Object* m_raider; // and the same by its kind:
-    RoleNews* m_raiderRole = nullptr;
-    PropNews* m_raiderProp = nullptr;
-    TerrainNews* m_raiderTerrain = nullptr;
+    engine::Object* m_raider;               // who uses it: a unit, a prop or a terrain
+    RoleNews* m_raiderRole = nullptr;       // the raider if it is a unit
+    PropNews* m_raiderProp = nullptr;       // the raider if it is a prop
+    TerrainNews* m_raiderTerrain = nullptr; // the raider if it is a terrain
     Vector2 m_raiderPlace;
     int m_validActorID = 0, m_raiderNewsID = 0, m_raiderExcelId = 0, m_raiderGroup = 0;
     int m_startRound = 0;

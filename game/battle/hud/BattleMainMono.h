@@ -20,9 +20,9 @@ public:
     void RefreshMyHead();
     void RefreshEnemyHead();
     void RefreshArrow();
-    void RefreshHP(const Value::List& args); // the unit's id, as in the next two
-    void RefreshShield(const Value::List& args);
-    void RefreshBreak(const Value::List& args);
+    void RefreshHP(const Value::List& args);     // takes the unit's id
+    void RefreshShield(const Value::List& args); // takes the unit's id
+    void RefreshBreak(const Value::List& args);  // takes the unit's id
     void PlayMyBigHp();
     void PlayEnemyBigHp();
     void PlayMyShield();

@@ -62,9 +62,9 @@ public:
     void SetcdTime(int value);
     int actionTimes() const;
     void SetactionTimes(int value);
-    float startRound() const; // of a summoned unit, as the next
+    float startRound() const; // when a summoned unit came
     void SetstartRound(float value);
-    float duration() const; // 0 is for ever
+    float duration() const; // how long a summoned unit stays; 0 is for ever
     void Setduration(float value);
     int extraMaxHp() const;
     void SetextraMaxHp(int value);
@@ -82,7 +82,7 @@ public:
     void SetcurrentToRight(bool value); // of the record alone, see TurnAround
     int fashionId() const;
     void SetfashionId(int value);
-    Vector2 m_realPlace() const; // the anchor cell that it holds
+    Vector2 m_realPlace() const; // the anchor cell that it holds, see m_place
     void Setm_realPlace(Vector2 value);
 
     // ---- values, with buffs and the mission's factors
@@ -250,9 +250,14 @@ public:
     OrderedMap<int, PartNews*> m_partDic; // also those of earlier bodies
     int m_tollgateID = 0;                 // the wave in which it was made
 
-    // ---- where it is and may go
-    Vector2 m_place;     // its anchor for ranges and the view; not m_realPlace only while the player drags it
-    Vector2 m_lastPlace; // before its latest move
+    // ---- where it is and may go. Three members name its anchor cell:
+    //
+    //   m_place         from where it would act: ranges, ways and the view follow it. While the player drags the unit
+    //                   it is the cell under the finger; otherwise it equals m_realPlace().
+    //   m_realPlace()   the cell that it holds on the board. Only PlaceTo changes it.
+    //   data_place      the value behind m_realPlace(), for nobody else to use.
+    Vector2 m_place;
+    Vector2 m_lastPlace;                 // before its latest move
     std::vector<Vector2> RoundMoveRange; // the cells of its pattern this turn, reachable or not
     std::vector<Vector2> m_Movables, m_MovablesAndSelf;
     bool m_normalBeforeDir = false; // how it faced before its last normal attack
@@ -314,7 +319,7 @@ private:
     RoleProperty m_normalRole;
     PathTools new_path{this};
     OrderedSet<Vector2> moveRange;
-    Vector2 data_place;
+    Vector2 data_place; // the value behind m_realPlace()
     std::optional<bool> facingBeforeWalk_;
     Action<> m_killBackAct;
     int m_recordUniqueID = 0, m_stigmaSkillId = 0, normalSkillLv = 0;

@@ -107,8 +107,8 @@ public:
     void StartRunInBattle(float delay);
     std::array<Vector3, 4> getCurveSplines(Vector3 start, Vector3 end, float offset_height_diff_factor,
                                            float offset_height) const;
-    void CreateCurveLine(Vector3 start, Vector3 end); // this and the next are for scripts to replace
-    void CurveDestroy();
+    void CreateCurveLine(Vector3 start, Vector3 end); // does nothing unless a script replaces it
+    void CurveDestroy();                              // does nothing unless a script replaces it
 
     // ---- bars, the unique skill's charge, and the tip over those who can still act
     void InitHp();

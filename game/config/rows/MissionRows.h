@@ -30,7 +30,7 @@ struct ChapterData : Row<DataEnum::Chapter> {
 struct MissionData : Row<DataEnum::Mission> {
     int battlefieldTIM = 0;
     int chapter = 0, lastCombat = 0; // where it belongs, and the mission before it
-    std::string unlockCondition;     // as a chapter's
+    std::string unlockCondition;     // "1*level|2*hero*level|3*hero*stars", all must hold
     int monsterLevel = 0;
     std::string attributes; // "0" shows none
     std::string tollgateId; // one a wave

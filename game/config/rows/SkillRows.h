@@ -93,9 +93,10 @@ struct EffData : Row<DataEnum::Eff> {
     int resourcesId = 0;
     std::string effModel; // the asset
     std::string effAni, leftEffAni, loopAni;
-    int loop = 0, rotate = 0;                                                    // 1: for ever; at any angle
-    float positionUp = 0, positionDown = 0, positionLeft = 0, positionRight = 0; // anywhere within; all 0: the next two
-    std::string position, leftPosition;                                          // "x*y"
+    int loop = 0, rotate = 0; // 1: for ever; at any angle
+    float positionUp = 0, positionDown = 0, positionLeft = 0,
+          positionRight = 0;            // anywhere within; all 0: at `position`
+    std::string position, leftPosition; // "x*y"
     int order = 0;
     float time = 0; // seconds to wait for it
     int display = 0;

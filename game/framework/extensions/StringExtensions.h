@@ -43,8 +43,8 @@ std::string ToCSV(const std::vector<std::string>& texts); // "a, b"; empty ones 
 std::vector<std::string> ArrayFromCSV(std::string_view text);
 
 // ---- letters
-std::string UppercaseFirst(std::string text); // an error for an empty text, as the next
-std::string LowercaseFirst(std::string text);
+std::string UppercaseFirst(std::string text);                                     // raises for an empty text
+std::string LowercaseFirst(std::string text);                                     // raises for an empty text
 std::string SplitCamelCase(std::string_view text);                                // "HTMLParser": "HTML Parser"
 std::string SeparateCamelCase(std::string_view text, std::string_view separator); // "playerName", "_": "player_Name"
 std::string ToSpacedCamelCase(std::string_view text);                             // "maxHp": "Max Hp"

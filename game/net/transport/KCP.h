@@ -65,7 +65,7 @@ public:
 
     int WaitSnd() const { return int(SendBuff.size() + SendQueue.size()); }
     size_t BytesToRead() const; // of memory that is taken by what has arrived and is not yet read
-    size_t BytesToSend() const; // and by what the peer has not yet acknowledged
+    size_t BytesToSend() const; // of memory that is taken by what the peer has not yet acknowledged
     uint32_t WndUnused() const { return RecvQueue.size() < RecvWnd ? RecvWnd - uint32_t(RecvQueue.size()) : 0; }
 
     static int32_t TimeDiff(uint32_t later, uint32_t earlier) { return int32_t(later - earlier); }
@@ -76,7 +76,7 @@ public:
     static size_t Encode16u(std::string& bytes, uint16_t value);
     static size_t Encode32u(std::string& bytes, uint32_t value);
     static size_t Encode64u(std::string& bytes, uint64_t value);
-    static size_t EncodeSegment(std::string& bytes, const Segment& segment); // its header alone
+    static size_t EncodeSegment(std::string& bytes, const Segment& segment); // the segment's header, without its data
     static size_t Decode8u(std::string_view bytes, size_t offset, uint32_t& value);
     static size_t Decode16u(std::string_view bytes, size_t offset, uint32_t& value);
     static size_t Decode32u(std::string_view bytes, size_t offset, uint32_t& value);

@@ -14,7 +14,7 @@ public:
     void Logout();
     void DeleteMember();
     void SendLogCharacter();          // tells the platform who has entered the game
-    std::string UserCoinJson();       // and what they own of each currency
+    std::string UserCoinJson();       // what the player owns of each currency
     NCommon::LoginType m_LoginType{}; // of the next login
 
     // ---- the shop, and the platform's own pages

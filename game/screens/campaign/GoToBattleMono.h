@@ -38,7 +38,8 @@ public:
     void Setprot(Ptr<ProtoTeam> team);
     Ptr<ProtoTeam> m_pTeam() const;
     void Setm_pTeam(Ptr<ProtoTeam> team);
-    Ptr<Tolvan::W5::Common::ProtoRival> m_rival() const; // as the exam's screens last heard, as the next
+    // What the exam's screens have last heard from the server.
+    Ptr<Tolvan::W5::Common::ProtoRival> m_rival() const;
     Ptr<Tolvan::W5::Common::ProtoRank> m_exam() const;
 
     void Start() override;

@@ -117,8 +117,8 @@ public:
         RefreshUI();
     }
 
-    Ptr<TrainingcampData> m_campData; // or none, as the next
-    Ptr<TaskData> m_finalTask;
+    Ptr<TrainingcampData> m_campData; // or none
+    Ptr<TaskData> m_finalTask;        // or none
     std::vector<Ptr<TaskData>> m_taskList;
     std::vector<std::string> m_taskItemBgs;
 

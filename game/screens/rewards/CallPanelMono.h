@@ -34,8 +34,8 @@ public:
     Ref<SceneObject> m_modelFight, m_callEffect;
 
 private:
-    std::string ModelName() const; // "" if the tables don't say, as the next is none
-    Ptr<EffData> CallEffect() const;
+    std::string ModelName() const;   // "" if the tables don't say
+    Ptr<EffData> CallEffect() const; // none if the tables don't say
     UINode Star(const char* pattern, int number);
     Ref<SceneObject> Place(const std::string& name, const UINode& parent, Vector3 at, float scale, int order);
 

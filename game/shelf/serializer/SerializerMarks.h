@@ -35,8 +35,8 @@ struct OptionalAttribute {        // it may be missing
 struct TemporaryOptionalAttribute : OptionalAttribute {
     constexpr TemporaryOptionalAttribute() : OptionalAttribute{.temporary = true} {}
 };
-struct NotEmptyAttribute {}; // for tools, as the next
-struct DescribeAttribute {
+struct NotEmptyAttribute {}; // for tools
+struct DescribeAttribute {   // for tools
     char description[80] = "";
 };
 

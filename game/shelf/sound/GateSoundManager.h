@@ -10,8 +10,8 @@ public:
     // Preferences; anything but 0 switches off.
     static constexpr const char *KEY_SoundOnOff = "KEY_SoundOnOff", *KEY_MusicOnOff = "KEY_MusicOnOff",
                                 *KEY_AutoOnOff = "KEY_AutoOnOff";
-    static int GetConfigInt(const std::string& key); // one that is absent is stored as 0, the next as ""
-    static std::string GetConfigString(const std::string& key);
+    static int GetConfigInt(const std::string& key);            // one that is absent is stored as 0
+    static std::string GetConfigString(const std::string& key); // one that is absent is stored as ""
 
     void PlayButtonHover(SceneObject* obj, bool isHover);
     void PlayButtonClick(SceneObject* obj);

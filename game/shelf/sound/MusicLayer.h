@@ -21,8 +21,8 @@ public:
     void Play(float fadeDuration, int timeInSamples);
     void Play(float fadeDuration);
     void Stop(float fadeDuration);
-    void Pause(float fadeDuration); // then it waits to play again, as after the next
-    void Duck(float fadeDuration, float duckVolume);
+    void Pause(float fadeDuration);                  // faded out, it waits to play again
+    void Duck(float fadeDuration, float duckVolume); // faded to that volume, it waits to play again
     void Mute();
     void SetVolume(float volume);
     void Update() override;

@@ -35,9 +35,9 @@ public:
 
     // ---- effects
     void PlaySound(const Held<Sound>& sound, SoundGroup group);
-    void PlaySound(const Clip& clip, SoundGroup group); // deprecated, as the other one that takes clips
+    void PlaySound(const Clip& clip, SoundGroup group); // deprecated
     void PlayRandomSound(const std::vector<Held<Sound>>& sounds, SoundGroup group);
-    void PlayRandomSound(const std::vector<Clip>& clips, SoundGroup group);
+    void PlayRandomSound(const std::vector<Clip>& clips, SoundGroup group); // deprecated
     void StopAllSFX() { StopSFX()(); }
     bool ReserveFrameUniqueGroup(const std::string& groupName); // false if it was taken in this frame
     const SoundGroupSource* GetGroupSource(SoundGroup group) const;

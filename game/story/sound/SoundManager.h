@@ -31,7 +31,7 @@ public:
     void StopAudio(int audioID); // nothing for a one-shot, or if its channel has another clip by now
     void StopPlayByType(int soundType);
     void StopAllAudio();
-    void ClearAll(); // and lets go of all sounds
+    void ClearAll(); // stops and lets go of all sounds
 
     void StopBgm(); // in a second
     void ReplayBGM();
@@ -64,7 +64,8 @@ public:
     Held<engine::SoundMixer> audioMixer;
     OrderedMap<int, Ref<engine::SoundSource>> dic_audioSource;
     OrderedMap<int, Ptr<AssetHolder>> m_TypeHolderDic;
-    OrderedMap<int, bool> dic_audioMute; // what was read of the settings, as the next
+    // What was read of the settings, by channel.
+    OrderedMap<int, bool> dic_audioMute;
     OrderedMap<int, float> dic_audioVolume;
     std::vector<int> shotAudioTypes{0, 1, 2};
     Ref<TolvanEngine::AudioFadeInOut> MusicFade;

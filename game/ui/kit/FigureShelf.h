@@ -36,8 +36,8 @@ public:
     void Prune(size_t from = 0);
     void Clear();
 
-    SceneObject* Shown() const { return shown_.get(); } // or none, as the next
-    SceneObject* Find(const std::string& name) const;
+    SceneObject* Shown() const { return shown_.get(); } // or none
+    SceneObject* Find(const std::string& name) const;   // none for a figure that isn't kept
     bool Loading() const;
     size_t Count() const { return kept_.size(); }
 

@@ -14,8 +14,8 @@ public:
     using ScreenBase = GUIScreenBaseMono;
 
     // ---- what a screen says of itself
-    virtual std::string BackgroundName() const; // a sprite; "" leaves the present one, as the next
-    virtual std::string BGEffName() const;      // a template
+    virtual std::string BackgroundName() const; // a sprite; "" leaves the present one
+    virtual std::string BGEffName() const;      // a template; "" leaves the present one
     virtual int TitleId() const;                // a word for the bar at the top, or 0
     virtual engine::Color BackgroundColorMask() const;
     virtual bool IsShowHome() const;      // the bar has a button home

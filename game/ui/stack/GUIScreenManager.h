@@ -119,7 +119,8 @@ public:
     static void SetBGSpriteVisible(bool isVisible);
     static void SetGUIBlackMask(bool visible = true);
 
-    void SetBGMask_(engine::Color newmask); // noted for scripts, as the next two
+    // ---- what screens have asked of the background, noted for scripts
+    void SetBGMask_(engine::Color newmask);
     void SetBGSprite_(const std::string& resname);
     void SetSetBGEff_(const std::string& resname);
     std::string BackgroundName, BGEffName;

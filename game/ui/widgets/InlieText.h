@@ -66,8 +66,8 @@ public:
     Ref<SpriteGraphic> m_spriteGraphic;
     std::string m_OutputText;                                      // as it is laid out
     std::vector<std::vector<SpriteTagInfor>> m_AnimSpiteTag;       // the frames of each picture
-    std::vector<std::vector<InlineSpriteInfor>> m_AnimSpriteInfor; // the same at their places
-    std::vector<InlineSpriteInfor> listSprite;                     // the frame that each of them shows now
+    std::vector<std::vector<InlineSpriteInfor>> m_AnimSpriteInfor; // these frames at their places in the text
+    std::vector<InlineSpriteInfor> listSprite;                     // the frame that each picture shows now
     std::vector<HrefInfo> m_HrefInfos;
     int iIndex = 0;
     float fTime = 0;
