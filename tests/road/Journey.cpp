@@ -9,6 +9,7 @@
 #include "game/data/GamePlayerInfomation.h"
 #include "game/net/CSBehaviour.h"
 #include "game/net/wire/PlayerRecords.h"
+#include "game/ui/kit/Screen.h"
 #include "game/ui/stack/GUIScreenManager.h"
 #include "server/SeasonedPlayer.h"
 

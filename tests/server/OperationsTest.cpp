@@ -1,6 +1,7 @@
 // Whatever the client can send, the server knows. What it sends is read from its sources, so that a screen which no
 // journey reaches counts too.
 #include "engine/io/Files.h"
+#include "game/net/wire/OperationCode.h"
 #include "server/Operation.h"
 
 #include <filesystem>

@@ -4,6 +4,7 @@
 #include "engine/base/Enumeration.h"
 #include "game/net/wire/BattleRecords.h"
 #include "game/net/wire/CampaignRecords.h"
+#include "game/net/wire/OperationCode.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "game/net/wire/SocialRecords.h"
 
