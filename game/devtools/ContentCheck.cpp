@@ -327,6 +327,9 @@ void ContentCheck::CheckFiles() {
             findings_.push_back(plain.starts_with(path) ? plain : path + ": " + plain);
         }
         if (!read && lines.empty()) Tell(path, Format("\"{0}\" can't be read", name));
+        // The SVG reader joins the ends of a dashed line by chance, so such a drawing differs from start to start.
+        if (std::string drawing; path.ends_with(".svg") && Assets::BuiltIn().Read(path, drawing))
+            if (drawing.find("stroke-dasharray") != drawing.npos) Tell(path, "each dash has to be a line of its own");
     }
 }
 

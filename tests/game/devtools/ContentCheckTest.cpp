@@ -73,6 +73,7 @@ TEST(ContentCheck, NamesWhatDoesNotResolveWithFileAndRow) {
              "CheckedPanel.xml: there is no widget \"lbl_title\"",
              "templates/CheckedPanel.xml:2: there is no engine::Sprite \"no_such_button\"",
              "sprites/torn.png can't be read as Sprite",
+             "sprites/dashed.svg: each dash has to be a line of its own",
              "sprites: there is no sprite \"common_spr_x_red\", which the game's code shows",
              "sprites: there is no sprite \"race3\", which the game's code shows",
          })
