@@ -152,7 +152,7 @@ TEST_F(HeroRoad, ANewPlayerBuysAnOutfitAndFindsItInTheLobby) {
     EXPECT_EQ(Figure(), "wren_2_1");
     Back();
     Sees("HomePanel");
-    EXPECT_TRUE(player.Visible("SpineShowParent/wren_at_home"));
+    EXPECT_TRUE(player.Visible("SpineShowParent/wren_2_at_home"));
 }
 
 TEST_F(HeroRoad, WhatFailsCostsNothingAndLeavesTheTabUsable) {
@@ -359,7 +359,7 @@ TEST_F(HeroRoad, EveryHeroWalksThroughEveryTabAndNoFigureIsLeft) {
     Back();
     Sees("HomePanel");
     EXPECT_FALSE(last);
-    EXPECT_TRUE(player.All("FigureRenderer").empty());
+    EXPECT_EQ(player.All("FigureRenderer").size(), 1u); // the one who stands there
 }
 
 TEST_F(HeroRoad, AFigureThatFailsIsAskedForAgainAndALateOneStaysHidden) {

@@ -45,10 +45,10 @@ TEST_F(HomeRoad, ThePlayerChangesHeroNameAndPortrait) {
         Own(its, NamePlate, 1);
         game.world.PlayerOf("another").state.User->Name = "Taken";
     });
-    EXPECT_EQ(player.Sprite("spr_girl_show"), "pose_wren");
+    EXPECT_TRUE(player.Visible("SpineShowParent/wren_1_at_home"));
     Tap("btn_moveTouch");
     Tap("btn_left");
-    EXPECT_EQ(player.Sprite("spr_girl_show"), "pose_odo");
+    EXPECT_TRUE(player.Visible("SpineShowParent/odo_1_at_home"));
 
     const int crystals = Has(Tol::CrystalID);
     Tap("btn_user");
@@ -92,7 +92,7 @@ TEST_F(HomeRoad, ThePlayerChangesHeroNameAndPortrait) {
     EXPECT_FALSE(IsOpen("UserInfoPanel"));
 
     RestartClient();
-    EXPECT_EQ(player.Sprite("spr_girl_show"), "pose_odo");
+    EXPECT_TRUE(player.Visible("SpineShowParent/odo_1_at_home"));
     EXPECT_EQ(player.Text("lbl_nickname"), "Jessamy");
     EXPECT_EQ(player.Sprite("spr_userHead"), "head_pell");
 }
@@ -113,19 +113,22 @@ TEST_F(HomeRoad, AnAnswerBringsThePortraitThatWasAskedFor) {
 
 TEST_F(HomeRoad, HeroesComeRoundWhateverFailsToLoad) {
     AtHome(Who::New, [](auto&, auto& its) { its.state.Heros[Wren]->FashionId = 49000101; });
-    EXPECT_TRUE(player.Visible("SpineShowParent/wren_at_home"));
+    EXPECT_TRUE(player.Visible("SpineShowParent/wren_2_at_home"));
     EXPECT_FALSE(player.Visible("spr_girl_show"));
     Shot("model");
     Swipe(80);
     EXPECT_EQ(Home().actorIndex, 0);
+    RowOf<FashionData>(49000004).spineID = 0; // an outfit without a figure shows a picture
     Swipe(150);
     EXPECT_EQ(player.Sprite("spr_girl_show"), "pose_tamsin");
+    EXPECT_FALSE(player.Visible("SpineShowParent"));
 
     ExpectError("not_there");
     RowOf<EffData>(RowOf<FashionData>(49000101).spineID).effModel = "not_there";
+    RowOf<FashionData>(49000002).spineID = 0;
     RowOf<FashionData>(49000002).skillShow = "not_there_either";
     for (int i = 0; i < 3; ++i) Swipe(-150);
-    EXPECT_EQ(player.Sprite("spr_girl_show"), "pose_pell");
+    EXPECT_TRUE(player.Visible("SpineShowParent/pell_1_at_home"));
 
     Tap("btn_moveTouch");
     Wait(4);
@@ -216,12 +219,12 @@ TEST_F(HomeRoad, IsOutOfSightBelowAPageButNotBelowAPopup) {
     Tap("spr_activityBanner");
     Sees("WarehousePanel");
     EXPECT_FALSE(player.Visible("btn_mail"));
-    EXPECT_FALSE(player.Visible("spr_girl_show"));
+    EXPECT_FALSE(player.Visible("SpineShowParent"));
     Wait(20);
 
     Tap("btn_back");
     EXPECT_TRUE(player.Visible("btn_mail"));
-    EXPECT_TRUE(player.Visible("spr_girl_show"));
+    EXPECT_TRUE(player.Visible("SpineShowParent"));
     EXPECT_TRUE(player.Visible("btn_user"));
     Until([&] { return Home().BannerSnap->CurrentElementIndex() == 1; }, 9);
 }
