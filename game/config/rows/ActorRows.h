@@ -13,7 +13,7 @@ struct ActorData : Row<DataEnum::Actor> {
     std::string initiative;         // three plans of the computer player
     std::string skillId1, skillId2; // the unique skill; the passive ones
     std::string skillRelease;       // chains of unique skills in place of skillId1
-    int Isplug = 0;                 // 1: has parts that break
+    int Isplug = 0;                 // 1: its parts break, and who helps it aims with another sign
     std::string plug;               // these
     int actionTimes = 0;            // a round
     std::string weaponId;           // "weapon*level*skill level"; a hero needs all three
