@@ -83,6 +83,7 @@ TEST_F(BelfryRoad, ItEntersAnnouncesBreaksTwiceAndFalls) {
     ASSERT_TRUE(skirmish.Until([] { return Plays("show"); }));
     EXPECT_TRUE(Center().m_battlePanelMono->bossName->Active());
     EXPECT_TRUE(Center().isShowCamera && Center().m_breakMask->Active());
+    EXPECT_FALSE(Center().mainCamera->Sees(engine::LayerOf("Terrain"))) << "neither the grid nor a bar is seen";
 
     bool announced = false, bell = false, face = false;
     ASSERT_TRUE(skirmish.Until([&] {

@@ -160,6 +160,11 @@ void BattleCenter::BossShowTime(bool openOrEnd, RoleNews* role) {
     if (openOrEnd && !m_breakMask->Active())
         m_breakMask->Get<SpriteRenderer>()->order = Tol::PlaceOrder(role->m_place.x, role->m_place.y);
     m_breakMask->SetActive(openOrEnd);
+    if (!mainCamera) return;
+    if (openOrEnd) // neither the grid nor a bar takes from the moment
+        LayerCullingHide(*mainCamera, LayerConst::Terrain);
+    else
+        LayerCullingShow(*mainCamera, LayerConst::Terrain);
 }
 
 void BattleCenter::ShowBlackTime() {
