@@ -1,4 +1,4 @@
-// The hero screen with its strip and tabs, the profile, and the two pages that nothing leads to.
+// The hero screen with its strip, its tabs and its board for stars, and the page for outfits.
 #include "engine/picture/Renderer.h"
 #include "engine/skeleton/Figure.h"
 #include "game/config/rows/ActorRows.h"
@@ -97,8 +97,8 @@ TEST_F(HeroRoad, BooksBringTheLevelThatThePreviewPromised) {
     EXPECT_EQ(player.Text("lbl_propNum"), "0");
     Tap("Hero_UpPart/btn_ok");
     EXPECT_EQ(Message(), Word(80130037));
-    Shot("cap");
     Confirm();
+    Tap("btn_closebreak");
     Tap("btn_property");
     EXPECT_GT(std::stoi(player.Text("lbl_4")), attack);
 }
@@ -442,22 +442,24 @@ TEST_F(HeroRoad, TheOutfitScreenStepsThroughHeroesBuysAndDresses) {
     Sees("HeroPanel");
 }
 
-TEST_F(HeroRoad, TheBoardSellsAStarToAHeroAtTheCap) {
-    AtHome(Who::Seasoned, [](auto&, server::Player& own) { own.state.Heros[Odo]->Level = 20; });
-    Open("WarehousePanel");
-    auto attach = [&](int hero) {
-        BaseMono::AddChild("HeroBreak", player.Find("WarehousePanel"), [hero](Ref<SceneObject> board, auto&) {
-            HeroBreakMono::Of(*board).TransHeroStarUp(BaseMono::GetHeroInfo(hero));
-        });
-        Until([&] { return player.Reachable("btn_closebreak"); });
-        Rest();
+TEST_F(HeroRoad, AHeroAtTheCapLearnsOfTheBoardBuysAStarAndReadsOn) {
+    AtHome(Who::Seasoned, [](auto&, server::Player& own) {
+        own.state.Heros[Odo]->Level = 20;
+        own.state.Heros[Wren]->Star = 6, own.state.Heros[Wren]->Level = 70;
+    });
+    Open("HeroPanel", std::to_string(Odo) + "*3");
+    auto readOn = [&] {
+        Tap("btn_right_double");
+        Tap("Hero_UpPart/btn_ok");
     };
-    attach(Wren); // below the cap
-    EXPECT_EQ(player.Sprite("btn_herobreak"), "common_btn_unablebuttontype3");
-    Tap("btn_closebreak");
-    EXPECT_FALSE(player.Visible("HeroBreak"));
-
-    attach(Odo);
+    readOn();
+    EXPECT_EQ(Message(), Word(80130037));
+    Shot("cap");
+    Confirm();
+    EXPECT_EQ(player.Text("HeroBreak/lbl_lv"), "20");
+    EXPECT_EQ(player.Text("HeroBreak/lbl_lvafter"), "30");
+    EXPECT_FALSE(player.Visible("spine_role"));
+    Wait(0.5f);
     Shot("board");
     const int had = Owned(StarStuff);
     Tap("btn_herobreak");
@@ -471,10 +473,29 @@ TEST_F(HeroRoad, TheBoardSellsAStarToAHeroAtTheCap) {
     EXPECT_EQ(OnServer().state.Heros[Odo]->Star, 2);
     EXPECT_EQ(Owned(StarStuff), had - 5);
     EXPECT_EQ(player.Text("HeroBreak/lbl_lv"), "30");
-    EXPECT_EQ(player.Sprite("btn_herobreak"), "common_btn_unablebuttontype3");
+    EXPECT_EQ(player.Sprite("btn_herobreak"), "common_btn_unablebuttontype3"); // below the new cap
 
     HeroBreakMono::Of(*player.Find("HeroBreak")).TestAni();
     Tap("obj_breakeffwig");
     EXPECT_TRUE(player.Visible("templabelwig"));
+    Tap("templabelwig");
+
+    Back(); // from the board only
+    EXPECT_FALSE(player.Visible("HeroBreak"));
+    EXPECT_EQ(Figure(), FigureShelf::ModelOf(Hero(Odo)));
+    EXPECT_TRUE(player.Visible("spine_role"));
+    readOn();
+    Sees("RoleLvUpPanel");
+    EXPECT_GT(Hero(Odo).Level, 20);
+    Tap("btn_mask");
+
+    Choose(0);
+    ASSERT_EQ(player.Text("lbl_roleName"), Name(Wren));
+    Tap("Hero_UpPart/btn_ok");
+    EXPECT_EQ(Message(), Word(80130037));
+    Confirm();
+    EXPECT_FALSE(player.Visible("HeroBreak")); // there is no further star
+    Back();
+    Sees("HomePanel");
 }
 } // namespace

@@ -1,5 +1,5 @@
-// The board on which a hero at the cap of their star pays for the next one. It is no screen: its owner copies the
-// template "HeroBreak" onto a page and names the hero before the first frame. Nothing in the game does.
+// The board on which a hero at the cap of their star pays for the next one. It is no screen: its owner, the hero
+// screen, copies the template "HeroBreak" onto itself and names the hero before the first frame.
 //
 //   HeroBreakMono::Of(copy).TransHeroStarUp(hero);
 #pragma once

@@ -10,6 +10,7 @@
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/screens/hero/BaseHeroPart.h"
+#include "game/screens/hero/HeroBreakMono.h"
 #include "game/screens/hero/HeroRules.h"
 #include "game/screens/home/MenuPanelMono.h"
 #include "game/ui/kit/FigureShelf.h"
@@ -51,8 +52,9 @@ engine::Color HeroPanelMono::BackgroundColorMask() const {
 
 std::vector<std::string> HeroPanelMono::PreloadAssets() const {
     HOOK_RETURN(this);
-    return {"Hero_EquipPart",   "Hero_SkillPart", "DownHeroPart",      "DownHeroItem", "ChangeFashionItem",
-            "Hero_FashionPart", "Hero_MarkPart",  "Hero_PropertyPart", "Hero_UpPart",  "eff_herolight"};
+    return {"Hero_EquipPart",    "Hero_SkillPart",   "DownHeroPart",  "DownHeroItem",
+            "ChangeFashionItem", "Hero_FashionPart", "Hero_MarkPart", "Hero_PropertyPart",
+            "Hero_UpPart",       "eff_herolight",    "HeroBreak"};
 }
 
 void HeroPanelMono::PreloadAssetComplete() {
@@ -92,10 +94,15 @@ void HeroPanelMono::RegisterCallBack() {
     m_spines().onShown = {this, [this](SceneObject&) { ChooseModelAni(); }};
     on(NotifyConst::DOWN_CHOOSE_HERO, [this](auto&) { ChooseHero(); });
     on(NotifyConst::UI_HEROINFO_REFRESH, [this](auto&) { ShowScreen(); });
+    on(NotifyConst::UI_HEROINFO_SPINE, [this](auto&) { // the board for stars is closed
+        n.spine_role.show();
+        ChooseHero();
+    });
 }
 
 void HeroPanelMono::OnClickClose() {
     HOOK(this);
+    if (m_breakBoard) return m_breakBoard->CloseHeroBreak();
     BackLastResName();
     Screen::OnClickClose();
 }
@@ -103,6 +110,17 @@ void HeroPanelMono::OnClickClose() {
 void HeroPanelMono::Leave(const std::string& screen) {
     SaveBackResName(screen, true);
     GUIScreenManager::ShowScreen(screen, {}, this);
+}
+
+// The figure is drawn above the board, and stays away until the board is closed.
+void HeroPanelMono::ShowBreakBoard() {
+    HOOK(this);
+    const auto hero = m_heroInfo();
+    const auto board = hero && !m_breakBoard ? AddChildSync("HeroBreak", &Owner()) : nullptr;
+    if (!board) return;
+    m_breakBoard = &HeroBreakMono::Of(*board);
+    m_breakBoard->TransHeroStarUp(hero);
+    n.spine_role.hide();
 }
 
 void HeroPanelMono::OnClickAISetting() {

@@ -6,6 +6,7 @@
 class BaseHeroPart;
 class BtnImageState;
 class FigureShelf;
+class HeroBreakMono;
 struct ActorData;
 
 WIDGET_MAP(HeropanelNode, "HeroPanel", left, spr_race, lbl_roleName, starListParent, starList, obj_unlock, spr_exp_pre,
@@ -42,6 +43,7 @@ public:
     void ShowCurrentExp();
     void ShowExpBar(int lv, int exp, bool pre); // with `pre` what the hero would come to
     void Leave(const std::string& screen);      // for one that comes back to this tab
+    void ShowBreakBoard();                      // on which the hero's next star is bought
 
     Ptr<HeroInfo> m_heroInfo() const; // or none
     SceneObject* spineRole() const;   // none while it is loaded
@@ -52,6 +54,7 @@ public:
     // Each is none until its tab is first chosen.
     Ref<BaseHeroPart> m_partEquip, m_partSkill, m_partMark, m_partUp, m_partFashion, m_partProperty;
     Ref<SceneObject> m_levelUpEff;
+    Ref<HeroBreakMono> m_breakBoard; // or none
 
 private:
     Ref<BaseHeroPart>& Part(int tab);

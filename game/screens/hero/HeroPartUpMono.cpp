@@ -147,7 +147,12 @@ public:
     void ClickDoLevelUp() {
         HOOK(this);
         const auto hero = m_heroInfo();
-        if (!m_abData || hero->Level >= m_abData->maxLevel) return tips(ErrorCode::CurrentCap);
+        if (!m_abData || hero->Level >= m_abData->maxLevel) {
+            Action<> next;
+            if (m_abData && hero->Star < heroes::Setting(settings::MostStars))
+                next = Action<>::Of<&HeroPanelMono::ShowBreakBoard>(heroPanelMono.get());
+            return TextTips(ErrorCode::CurrentCap, 0, next);
+        }
         if (m_currentItemID <= 0 || m_itemNum <= 0) return;
         // While another one waits, none is sent, and the level stays that of its hero.
         if (send::LevelUpHero(hero->Id, {{m_currentItemID, m_itemNum}})) b4lv = hero->Level;
