@@ -57,7 +57,6 @@ void SoundManager::Play(int audioID) {
 
     const bool shot = std::ranges::count(shotAudioTypes, type) > 0;
     if (shot && IsMute(type)) return;
-    if (type == 0) source.mute = false; // it may have been made muted, and no switch of the settings reaches it
     if (type > Cutting) source.Stop();
     if (Held<SoundClip> clip = ClipOf(TypeHolder(type)); !shot && clip && clip->name == row->cn) {
         if (source.clip != clip) {
@@ -217,6 +216,8 @@ void SoundManager::Sound_ON_OFF(int type, bool isMute) {
     HOOK(this, type, isMute);
     dic_audioMute[type] = isMute;
     m_audioSource(type).mute = isMute;
+    for (auto& [other, source] : dic_audioSource)
+        if (type == Effects && source && GroupOf(other) == Effects) source->mute = isMute;
     Preferences::SetInt(KeyOf(OnKey, type), !isMute);
 }
 

@@ -47,7 +47,7 @@ public:
     // and written as 1.
     bool IsMute(int type);
     float Volume(int type);
-    void Sound_ON_OFF(int type, bool isMute); // also mutes the channel of exactly this type
+    void Sound_ON_OFF(int type, bool isMute); // 1 mutes every channel but music's, any other type its own
     void Sound_Volume(int type, float volume);
 
     // ---- channels. They are made when first used and stay.

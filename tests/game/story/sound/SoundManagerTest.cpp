@@ -202,14 +202,19 @@ TEST_F(SoundManagerTest, ThePlayersSettings) {
     Play(Click);
     EXPECT_EQ(On(1), "");
 
-    // Channel 0 was made while nothing could be heard, and the settings screen doesn't know it.
+    // The settings screen doesn't know the other channels, but they follow, whenever they were made.
     Play(Tap);
     EXPECT_EQ(On(0), "");
+    Play(Hum);
+    auto mutedOthers = [] { return Channel(0).mute + Channel(5).mute + Channel(6).mute + Channel(101).mute; };
+    EXPECT_EQ(mutedOthers(), 4);
     for (int type : {1, 2, 4}) sounds.Sound_ON_OFF(type, false);
+    EXPECT_EQ(mutedOthers(), 0);
     Play(Tap);
     EXPECT_EQ(On(0), "one-shot");
-    EXPECT_FALSE(Channel(0).mute);
     for (int type : {1, 2, 4}) sounds.Sound_ON_OFF(type, true);
+    EXPECT_EQ(mutedOthers(), 4);
+    EXPECT_FALSE(Channel(3).mute);
 
     Play(March);
     game.Run(1.5f, 0.1f);
