@@ -65,21 +65,27 @@ void SoundManager::Play(int audioID) {
         }
         return TypePlay(type);
     }
-    auto event = engine::New<LoadEvent>(Value::List{row});
+    auto event = engine::New<LoadEvent>(Value::List{row, stops_[type]});
     event->ParamSet(shot ? Action<Ptr<LoadEvent>>::Of<&SoundManager::ShotLoaded>(this)
                          : Action<Ptr<LoadEvent>>::Of<&SoundManager::ClipLoaded>(this),
                     this);
     Tol::inst().resManager->LoadRes(row->cn, event, LoadingPriority::MIDDLE, &typeid(SoundClip));
 }
 
+bool SoundManager::IsLate(const LoadEvent& event) {
+    return event.m_param.at(1).To<int>() != stops_[event.m_param.at(0).To<Ptr<SoundData>>()->type];
+}
+
 void SoundManager::ShotLoaded(Ptr<LoadEvent> event) {
     HOOK(this, event);
+    if (IsLate(*event)) return;
     const auto row = event->m_param.at(0).To<Ptr<SoundData>>();
     m_audioSource(row->type).PlayOnce(ClipOf(event->m_AssetHolder), row->volume);
 }
 
 void SoundManager::ClipLoaded(Ptr<LoadEvent> event) {
     HOOK(this, event);
+    if (IsLate(*event)) return;
     const auto row = event->m_param.at(0).To<Ptr<SoundData>>();
     const int type = row->type;
     SoundSource& source = m_audioSource(type);
@@ -122,6 +128,7 @@ void SoundManager::StopPlayByType(int soundType) {
         m_dialogCoroutin.Stop();
         if (m_dialogSoundIDs) m_dialogSoundIDs->clear();
     }
+    ++stops_[soundType];
     m_audioSource(soundType).Stop();
     LetGo(soundType);
 }

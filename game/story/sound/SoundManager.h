@@ -27,9 +27,9 @@ public:
     SoundManager();
     ~SoundManager() override;
 
-    void Play(int audioID);      // a clip that sounds on its channel already goes on undisturbed
-    void StopAudio(int audioID); // nothing for a one-shot, or if its channel has another clip by now
-    void StopPlayByType(int soundType);
+    void Play(int audioID);             // a clip that sounds on its channel already goes on undisturbed
+    void StopAudio(int audioID);        // nothing for a one-shot, or if its channel has another clip by now
+    void StopPlayByType(int soundType); // also what still loads for that channel
     void StopAllAudio();
     void ClearAll(); // stops and lets go of all sounds
 
@@ -73,5 +73,7 @@ public:
     RoutineHandle m_dialogCoroutin;
 
 private:
-    void LetGo(int soundType); // of the channel's clip
+    bool IsLate(const LoadEvent& event); // its channel has been stopped since it was asked for
+    void LetGo(int soundType);           // of the channel's clip
+    std::map<int, int> stops_;           // how often each channel was stopped by its type
 };

@@ -186,6 +186,16 @@ TEST_F(SoundManagerTest, VoicesFollowOneAnother) {
     game.Run(3, 0.1f);
     EXPECT_EQ(On(5), "");
     EXPECT_EQ(ends, 1);
+
+    // One that still loads when its line is left neither speaks nor ends the next line.
+    Tol::inst().resManager->ClearAll();
+    sounds.Play(Hello);
+    sounds.StopDialog();
+    game.Run(3, 0.1f);
+    EXPECT_EQ(On(5), "");
+    EXPECT_EQ(ends, 1);
+    Play(Hello);
+    EXPECT_EQ(On(5), "hello");
     Tol::inst().RemoveNotifyListener(NotifyConst::DIALOG_AUDIO_END, count);
 }
 
