@@ -114,6 +114,7 @@ bool Tol::GetRechargeLimit() {
     HOOK_RETURN(this);
     const int age = DataCenter::Instance()->User->Age;
     engine::LogInfo("GetRechargeLimit UserInfo Age: {0}", age);
+    RechargeLimit = nullptr;
     AllRechargeLimits.clear();
     if (auto rows = GetExcelDic<RechargelimitData>())
         for (auto& [id, row] : *rows)

@@ -109,10 +109,10 @@ TEST_F(Stores, TheLimitIsThatOfThePlayersOneBand) {
         {"id": 53000002, "age2": 15, "channel": "2002"}, {"id": 53000003, "age1": 20, "age2": 30, "channel": "2002"},
         {"id": 53000004, "age2": 99, "channel": "7"}])");
     for (auto [age, chosen, row] :
-         {std::tuple{15, true, 53000002}, {20, false, 53000002}, {16, true, 53000001}, {31, false, 53000001}}) {
+         {std::tuple{15, true, 53000002}, {20, false, 0}, {16, true, 53000001}, {31, false, 0}}) {
         DataCenter::Instance()->User->Age = age;
         EXPECT_EQ(tol.GetRechargeLimit(), chosen) << age;
-        EXPECT_EQ(tol.RechargeLimit->id, row) << age;
+        EXPECT_EQ(tol.RechargeLimit ? tol.RechargeLimit->id : 0, row) << age;
     }
     EXPECT_EQ(tol.AllRechargeLimits.front()->id, 53000002);
 }
