@@ -76,7 +76,15 @@ TEST_F(ExamRoad, ALonePlayerWinsRisesAndIsToldOnce) {
     EXPECT_EQ(Texts("RankCvcItem/lbl_userName").size(), 2u);
     GoBack();
     Sees("ExamPanel");
+
+    Tap("btn_ranking");
+    Tap(player.WithText("RankGroupItem", rival));
+    Sees("ExamPanel");
+    Tap("btn_home");
+    Tap("btn_pvp");
+    Sees("ExamPanel");
     GoBack();
+    Sees("HomePanel"); // and not the rankings that were left by another way
 
     NextDay();
     Tap("btn_pvp");

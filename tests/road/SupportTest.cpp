@@ -110,6 +110,19 @@ TEST_F(SupportRoad, AStrangeRecordBreaksNothing) {
     EXPECT_TRUE(player.Visible("btn_action"));
 }
 
+TEST_F(SupportRoad, ACallThatIsLeftByACounterDoesNotDrawAStoryMissionBack) {
+    Arrive(engine::DateTime::Of(2030, 7, 20, 12));
+    Tap(Slot(0, "obj_click"));
+    Sees("ReadyPanel");
+    Tap("btn_menuBg_3");
+    Sees("ShopNewPanel");
+    GoBack();
+    Sees("HomePanel");
+    ReadyFor(21000010);
+    GoBack();
+    Sees("BattleSectionPanel");
+}
+
 TEST_F(SupportRoad, ALostConnectionLeavesTheBoardUsableAndPaysTheBoxOnce) {
     Arrive(engine::DateTime::Of(2030, 7, 21, 12));
     for (Line line : {Line::Cut, Line::AnswersLost}) {

@@ -80,6 +80,8 @@ void HomePanelMono::Start() {
 
 void HomePanelMono::OnOpening() {
     HOOK(this);
+    Session().m_battleBackGUI.clear(); // whatever was left without going back
+    Session().m_examPanelBackGUI.clear();
     Notify(NotifyConst::HOMEPANELSTATE, {true});
     Notify(NotifyConst::LOADING_HIDE);
     GlobalUIManager::CheckAssets(GamePlayerInfomation::CheckAssetsRandomInt_New());
