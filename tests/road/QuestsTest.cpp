@@ -75,6 +75,9 @@ TEST_F(QuestsRoad, TheCheckInOpensOnceAnEveningAndCountsThem) {
     Sees("CheckInPanel");
     Wait(2);
     EXPECT_EQ(player.Text("lbl_totalDays"), Word(80350012, 1));
+    Back();
+    Tap("btn_checkIn");
+    EXPECT_NE(player.Text(player.FindAll("CheckInGrid1/lbl_daylabel").front()), Word(80350008, 1)); // stamped already
     Tap("btn_closecheckin");
     Tap("btn_mail");
     GoBack();

@@ -180,8 +180,13 @@ public:
 
     void CloseCheckIn() {
         HOOK(this);
-        Tol::inst().dataCache->dailyCheckin = true;
         GUIScreenManager::CloseScreen(this);
+    }
+
+    void OnClosing() override {
+        HOOK(this);
+        Tol::inst().dataCache->dailyCheckin = true;
+        Screen::OnClosing();
     }
 
     OrderedMap<int, Ptr<CheckinData>> normalcidict, totalcidict; // all days, and the milestones; by their day
