@@ -34,6 +34,8 @@ struct FirstMinutes : StoryJourney {
     }
     void SkipTheOpening() {
         Until([] { return engine::Scene::Active().Name() == "OpeningCutScene"; });
+        Back();
+        EXPECT_TRUE(IsOpen("UIFeedBackPanel")); // it is needed later
         for (int section = 0; section < 3; ++section) Tap("OpeningCanvas/btn_skip");
     }
     void SkipToTheFirstStep() {

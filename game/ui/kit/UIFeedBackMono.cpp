@@ -51,3 +51,9 @@ bool UIFeedBackMono::ManualClose() const {
     HOOK_RETURN(this);
     return true;
 }
+
+// The back key must not close it, since it is opened only once.
+bool UIFeedBackMono::isCheckTopShow() const {
+    HOOK_RETURN(this);
+    return false;
+}

@@ -11,6 +11,7 @@ class UIFeedBackMono : public Screen<UIFeedBackMono, UifeedbackpanelNode> {
 public:
     static constexpr ScreenInfo Info{.asset = "UIFeedBackPanel", .layer = GUILayerType::Top};
     bool ManualClose() const override;
+    bool isCheckTopShow() const override;
 
     void Start() override;
     void FeedBackShow(const Value::List& args); // the word
