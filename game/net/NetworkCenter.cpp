@@ -117,7 +117,7 @@ void NetworkCenter::Reopen() {
 
 bool NetworkCenter::IsCached() const {
     HOOK_RETURN(this);
-    return State != NCStateShutdown && (State != NCStateOK || !Queue.empty());
+    return m_Running && State != NCStateShutdown && (State != NCStateOK || !Queue.empty());
 }
 
 void NetworkCenter::Report(NCStatus status, Commands command, engine::Value object) {

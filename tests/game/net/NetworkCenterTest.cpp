@@ -161,6 +161,9 @@ TEST_F(NetworkCenterTest, SaysHelloUntilItGivesUpAndWakesUpAgain) {
     session->WakeUp();
     Run(1);
     EXPECT_EQ(server.hellos.size(), 17u);
+    EXPECT_TRUE(session->IsCached());
+    session->ManualClose();
+    EXPECT_FALSE(session->IsCached()); // nothing will come any more
 }
 
 TEST_F(NetworkCenterTest, LogsInAndTakesAnswersOfEveryPacking) {
