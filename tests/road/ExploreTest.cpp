@@ -209,6 +209,17 @@ TEST_F(ExploreRoad, ADefeatBringsTheChestOfTheFloorsBelowHome) {
     IsFreeOn("HomePanel");
 }
 
+TEST_F(ExploreRoad, ARewardFromElsewhereDoesNotSendTheTeamHome) {
+    AtHome();
+    GoDown();
+    Pay();
+    UntilFree();
+    Tol::inst().ShowReward({engine::New<ProtoViewItem>({.Id = server::GoldId, .Count = 5})}, false);
+    TakeRewards();
+    EXPECT_TRUE(player.Visible("MenuPanel/btn_back")); // it is hidden while the gate closes
+    Choose(0);
+}
+
 TEST_F(ExploreRoad, WhatIsRefusedLeavesTheScreenUsable) {
     AtHome();
     GoDown();

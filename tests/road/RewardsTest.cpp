@@ -83,7 +83,9 @@ TEST_F(RewardsRoad, BoxesComeInTheirOrderAndASkipSparesTheBest) {
     Tap("btn_nextshow");
     Sees("BoxResultPanel");
     Tap("BoxResultPanel/btn_ok");
+    EXPECT_EQ(ends, 0);
     EXPECT_EQ(TakeRewards(), (Counts{{Gold, 9}}));
+    EXPECT_EQ(ends, 1);
 }
 
 TEST_F(RewardsRoad, AHeroWhoHasJoinedShowsWhatTheNextStarBrings) {
@@ -117,6 +119,10 @@ TEST_F(RewardsRoad, WhatTheContentLacksIsLeftOut) {
     Tap("btn_nextshow");
     MeetHero();
     Sees("BoxResultPanel");
+    Wait(1);
+    EXPECT_EQ(ends, 0);
+    Tap("BoxResultPanel/btn_ok");
+    EXPECT_EQ(ends, 1); // also without a list of loose items
 }
 
 } // namespace

@@ -61,7 +61,9 @@ void ExploreMainPanelMono::Start() {
     reply(OperationCode::ExploreFloorRefresh, [this](auto request) { ExploreFloorChooseBack(request); });
     reply(OperationCode::ExploreFloorReward, [this](auto request) { ExploreFloorRewardBack(request); });
     reply(OperationCode::ExploreFloorSwapLocation, [this](auto request) { ExploreFloorSwapLocationBack(request); });
-    on(NotifyConst::UI_REWARD_CLOSE, [this](auto&) { ResetBackHome(); });
+    on(NotifyConst::UI_REWARD_CLOSE, [this](auto&) {
+        if (std::exchange(showsReward_, false)) ResetBackHome(); // others may be shown over this screen
+    });
     on(NotifyConst::OPERATION_REQUEST_ERROR,
        [this](const Value::List& args) { SwapRefused(*args.at(0).To<Ptr<Request>>()); });
 
@@ -311,5 +313,6 @@ void ExploreMainPanelMono::ExploreFloorRewardBack(Ptr<Request> request) {
     n.tipsShow.hide();
     n.btn_backHome.color({0, 0, 0, 0});
     if (request->Res->ViewItems.empty()) return ResetBackHome();
+    showsReward_ = true;
     Tol::inst().ShowReward(request->Res->ViewItems, true);
 }

@@ -166,4 +166,5 @@ private:
 
     int run_ = 0; // counts resets, so that a figure of an earlier run is known when it arrives
     bool menuHidden_ = false;
+    bool showsReward_ = false; // the chest's, until the player has closed it
 };

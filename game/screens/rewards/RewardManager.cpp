@@ -26,6 +26,7 @@ void RewardManager::SET(const ViewItems& _vi, bool _playItemAni) {
     HOOK(this, _vi, _playItemAni);
     PlayItemAni = _playItemAni;
     VItemGroup(_vi);
+    endsHere_ = true;
     NextBoxListener({});
 }
 
@@ -61,7 +62,10 @@ bool RewardManager::IsOpenAni(int boxId) const {
 void RewardManager::NextBoxListener(const Value::List& args) {
     HOOK(this, args);
     Skip = false;
-    if (VkeySort.empty() || VItemDic.empty()) return;
+    if (VkeySort.empty() || VItemDic.empty()) {
+        if (std::exchange(endsHere_, false)) Notify(NotifyConst::UI_REWARD_CLOSE);
+        return;
+    }
     BoxID = VkeySort.front();
     VkeySort.erase(VkeySort.begin());
     Current = VItemDic[BoxID];
@@ -109,9 +113,10 @@ void RewardManager::ShowFinal() {
     CloseItemReveal();
     if (Current.empty()) return;
     if (CurrentPlay)
-        ::ShowScreen<BoxResultPanelMono>([box = BoxID, items = Current](auto& screen) { screen.Demand(box, items); });
-    else
-        ::ShowScreen<RewardPanelMono>([items = Current](auto& screen) { screen.Demand(items); });
+        return ::ShowScreen<BoxResultPanelMono>(
+            [box = BoxID, items = Current](auto& screen) { screen.Demand(box, items); });
+    endsHere_ = false;
+    ::ShowScreen<RewardPanelMono>([items = Current](auto& screen) { screen.Demand(items); });
 }
 
 void RewardManager::CloseItemReveal() {

@@ -1,6 +1,7 @@
 // Shows the player all that an answer has granted: box by box, and the loose items last. A box is unpacked, its weapons
 // and better items are revealed one by one, and a summary ends it. This only opens the screens; they say "next_item"
-// and "next_box" when the player goes on. Everybody else calls Tol::ShowReward.
+// and "next_box" when the player goes on. Everybody else calls Tol::ShowReward. The end is told by "ui_reward_close",
+// once: by the reward list if there is one, else from here.
 #pragma once
 #include "game/framework/base/BaseMono.h"
 
@@ -32,4 +33,5 @@ public:
 
 private:
     void CloseItemReveal();
+    bool endsHere_ = false; // a presentation is on that has shown no reward list
 };
