@@ -163,6 +163,8 @@ TEST_F(BattleHud, SpeedAndAutoPlay) {
     EXPECT_EQ(State().AutoType, 3);
     EXPECT_FALSE(State().IsReadyUniqueSkill) << "the computer doesn't inherit the player's aim";
     EXPECT_TRUE(player.Visible("btn_action_no"));
+    EXPECT_TRUE(player.Visible("btn_skill_no")); // charged, but it is the computer's now
+    EXPECT_FALSE(player.Visible("ui_eff_skill"));
     Until([] { return State().actGroup() == RoleNews::EnemySide; });
 }
 

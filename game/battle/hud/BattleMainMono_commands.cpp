@@ -99,6 +99,7 @@ void BattleMainMono::AutoExecute(bool on) {
     Node().ui_eff_onclicklight_auto.show(on);
     if (!m_isExam) Tol::inst().m_battleConfigExtra().Setm_auto(on);
     RefreshActionBtn();
+    RefreshSkillState();
     int& use = BattleCache::Inst().AutoType;
     if (use == NotSet)
         use = on ? OnAtFirst : OffAtFirst;

@@ -16,7 +16,7 @@ enum class SkillState { Aiming, Ready, Charging, Blocked };
 
 SkillState StateOf(const RoleNews& unit) {
     if (BattleCache::Inst().IsReadyUniqueSkill) return SkillState::Aiming;
-    if (unit.IsCanSkill()) return SkillState::Ready;
+    if (unit.IsCanSkill() && !Tol::inst().isAIEnable(RoleNews::PlayerSide)) return SkillState::Ready;
     return unit.cdTime() < unit.uniqueSkill->CD ? SkillState::Charging : SkillState::Blocked;
 }
 
