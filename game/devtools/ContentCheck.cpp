@@ -39,12 +39,6 @@ bool IsScreen(const std::string& name) {
     return bool(Assets::Load<Template>(name));
 }
 
-std::string TextOf(const BaseData& row, const TableColumn& column) {
-    const char* at = reinterpret_cast<const char*>(&row) + column.offset;
-    if (column.kind == TableColumn::Text) return *reinterpret_cast<const std::string*>(at);
-    return column.kind == TableColumn::Number ? std::to_string(*reinterpret_cast<const int*>(at)) : "";
-}
-
 // The mark of a column in a line "Table: column mark, column(type) mark".
 std::string MarkIn(std::string_view marks, std::string_view table, std::string_view column, int type) {
     const size_t line = marks.find("\n" + std::string(table) + ": ");
@@ -84,6 +78,7 @@ ContentCheck::ContentCheck() {
     CheckEditions();
     CheckWaves();
     CheckChapters();
+    CheckUses();
     CheckScreens();
     CheckWidgets();
     CheckCodeSprites();
@@ -97,6 +92,12 @@ ContentCheck::ContentCheck() {
 std::string ContentCheck::Summary() const {
     return Format("{0} tables with {1} rows, {2} other assets: {3}", tables_.size(), rowCount_, fileCount_,
                   findings_.empty() ? "all resolves" : Format("{0} findings", findings_.size()));
+}
+
+std::string ContentCheck::TextOf(const BaseData& row, const TableColumn& column) {
+    const char* at = reinterpret_cast<const char*>(&row) + column.offset;
+    if (column.kind == TableColumn::Text) return *reinterpret_cast<const std::string*>(at);
+    return column.kind == TableColumn::Number ? std::to_string(*reinterpret_cast<const int*>(at)) : "";
 }
 
 void ContentCheck::Tell(const std::string& file, std::string_view what) {

@@ -14,6 +14,7 @@
 
 class DataManager;
 struct ActorData;
+struct BaseData;
 struct WeaponData;
 
 class ContentCheck {
@@ -40,6 +41,7 @@ private:
     void CheckEditions();
     void CheckWaves();
     void CheckChapters();
+    void CheckUses();
     void CheckFiles();
     void CheckScreens();
     void CheckWidgets();
@@ -54,6 +56,7 @@ private:
     std::string MissingWidget(const std::string& screen, const std::string& path) const;
     std::string MarkOf(const Table& table, const BaseData& row, std::string_view column) const;
     const Table* Find(DataEnum kind) const;
+    static std::string TextOf(const BaseData& row, const TableColumn& column); // "" for a fraction
 
     void Tell(const std::string& file, std::string_view what);
     std::vector<Table> tables_;

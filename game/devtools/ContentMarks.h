@@ -207,3 +207,14 @@ $Template ui_eff_lose__cn ui_eff_masterylight__cn ui_eff_winer__cn
 $SoundClip audio_ui_onclick_2 audio_ui_onclick_3
 @Eff 33010021 33010028 33010030 33010065 33030073 33030074 33060001 33060002 33060031 33060033 33060052 33800004
 )";
+
+// Columns that name what something costs. Any other that names items hands them out, but for those that only show them.
+constexpr const char* priceColumns =
+    "Actorbreach.cost Cost.exchangeCost Cost.honorCost Cost.exploreCost Cost.warehouseCost Equipment.strengthenCost "
+    "Fashion.exchange Forginglist.cost Shopcommodity.costId Stigmata.demand Weapon.cost Weapon.skillCost";
+constexpr const char* showingColumns = "Shop.currency Sysconf.value";
+
+// What the server gives by itself, a friend's paper hearts, and what the code takes: energy, the name plate, the
+// hourglass and the pass for the exploration.
+constexpr int codeGifts[] = {43000007};
+constexpr int codePrices[] = {43000003, 43000010, 43220101, 43400001};

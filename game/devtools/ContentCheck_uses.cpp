@@ -1,0 +1,50 @@
+// Items that players get and can do nothing with.
+#include "game/Common.h"
+
+#include "engine/base/Strings.h"
+#include "game/config/Settings.h"
+#include "game/config/rows/ItemRows.h"
+#include "game/devtools/ContentCheck.h"
+#include "game/devtools/ContentMarks.h"
+#include "game/net/wire/Enumerations.h"
+
+#include <algorithm>
+#include <set>
+
+using namespace engine;
+
+// Whoever has one can open it, eat it, read it, or give it to a hero.
+static bool IsOfUseByItself(const BaseData& item) {
+    using enum Tolvan::W5::Common::ItemType;
+    return std::ranges::count(std::array{Usable, Likability, HeroExp, Energy, Box, ClownBox, KeyBox},
+                              Tolvan::W5::Common::ItemType(item.type)) > 0;
+}
+
+void ContentCheck::CheckUses() {
+    const auto prices = Split(priceColumns, " "), shown = Split(showingColumns, " ");
+    std::set<int> priceBoxes; // the other boxes are gifts
+    auto each = [&](std::string_view what, auto&& visit) {
+        for (auto& table : tables_)
+            for (auto& row : table.rows)
+                for (auto& column : table.form->columns) {
+                    const std::string place = Format("{0}.{1}", table.form->name, column.name);
+                    const std::string mark = MarkOf(table, *row, column.name);
+                    if (Split(Split(mark, "|")[0], "*")[0] != what || std::ranges::count(shown, place)) continue;
+                    const bool isPrice = std::ranges::count(prices, place) || priceBoxes.contains(row->id);
+                    for (auto& group : Split(TextOf(*row, column), "|", true))
+                        visit(ToInt(Split(group, "*")[0]), isPrice);
+                }
+    };
+    each("@Itembox", [&](int box, bool isPrice) {
+        if (isPrice) priceBoxes.insert(box);
+    });
+    std::set<int> given(std::begin(codeGifts), std::end(codeGifts));
+    std::set<int> spent(std::begin(codePrices), std::end(codePrices));
+    for (const char* what : {"@Thing", "@Item"})
+        each(what, [&](int item, bool isPrice) { (isPrice ? spent : given).insert(item); });
+
+    for (auto& item : Find(DataEnum::Item)->rows)
+        if (given.contains(item->id) && !spent.contains(item->id) && !IsOfUseByItself(*item))
+            Tell(Find(DataEnum::Item)->file,
+                 Format("row {0}: players get it, and nothing takes, opens, wears or spends it", item->id));
+}
