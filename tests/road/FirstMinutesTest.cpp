@@ -34,6 +34,7 @@ struct FirstMinutes : StoryJourney {
     }
     void SkipTheOpening() {
         Until([] { return engine::Scene::Active().Name() == "OpeningCutScene"; });
+        Until([&] { return player.Reachable("OpeningCanvas/btn_skip"); });
         Back();
         EXPECT_TRUE(IsOpen("UIFeedBackPanel")); // it is needed later
         for (int section = 0; section < 3; ++section) Tap("OpeningCanvas/btn_skip");
