@@ -36,8 +36,9 @@ bool IsPlainText(std::string_view text) {
 
 Amounts Amounts::Of(std::string_view text, int64_t times) {
     Amounts amounts;
-    for (auto& [id, count] : Lenient::Pairs(text))
-        if (count > 0) amounts[id] = count * times;
+    for (auto& pair : engine::Split(text, "|"))
+        if (const int count = Lenient::Part<int>(pair, 1, '*'); count > 0)
+            amounts[Lenient::Part<int>(pair, 0, '*')] += count * times; // what is named twice adds up
     return amounts;
 }
 

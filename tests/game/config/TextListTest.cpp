@@ -81,3 +81,8 @@ TEST(TextList, BadTextsHaveOneAnswer) {
         EXPECT_EQ(answers, reader.answers) << reader.name;
     }
 }
+
+// A quest shows both rewards, so the player gets both.
+TEST(TextList, GoodsThatAreNamedTwiceAddUp) {
+    EXPECT_EQ(server::Amounts::Of("5*2|6*1|5*3"), (server::Amounts{{5, 5}, {6, 1}}));
+}
