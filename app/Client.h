@@ -36,7 +36,7 @@ public:
 
     // From the boot to the home screen without a press, as the player whom the token names. False if that doesn't end.
     bool GoHome(const std::string& token);
-    bool LogIn(const std::string& token); // the same, up to the touch at the gate
+    bool LogIn(const std::string& token); // from the boot up to the touch at the gate
     // Opens one screen, and runs until it stands. A screen of the game opens over the home of a seasoned player.
     std::string Show(const std::string& screen);
 

@@ -37,7 +37,7 @@ class Gui {
 public:
     static Signal<>& Pass();
     inline static Color color = Color::White;      // tints the texts that follow; white again after the pass
-    inline static Color background = Color::White; // likewise the frames
+    inline static Color background = Color::White; // tints the frames that follow; white again after the pass
 
     static void Label(const std::string& text, const GuiPlace& place = {});
     // True in the pass after it was clicked.

@@ -27,7 +27,7 @@ struct Instances {
 
 struct Piece {
     const Mesh* mesh = nullptr;     // must live until the frame is drawn
-    const Matrix4* world = nullptr; // the same; none: the vertices are in the world already
+    const Matrix4* world = nullptr; // must live until the frame is drawn; none: the vertices are in the world
     Material* material = nullptr;   // none: the toolkit's default
     Texture* texture = nullptr;     // the main texture; a material's own wins; none is plain white
     int drawLayer = 0;              // id of the sorting layer

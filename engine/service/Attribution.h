@@ -10,8 +10,8 @@
 namespace engine {
 
 struct AttributionSettings {
-    std::string appToken;        // a secret, as the next
-    std::vector<int64_t> secret; // its id and the four numbers
+    std::string appToken;        // a secret
+    std::vector<int64_t> secret; // a secret too: its id and the four numbers
     bool production = true, sendInBackground = false, buffersEvents = false, opensDeferredLinks = true;
 };
 

@@ -82,9 +82,9 @@ struct Anatomy {
         std::string name;
         std::string sprite; // a picture of its own in place of one in the drawing
         Vector2 at;         // where that picture's pivot lies
-        Rect area;          // in the figure's space; as the following empty until the picture is made
-        Rect cut;           // on the sheet, in pixels
-        Rect uv;            // the same on its texture
+        Rect area;          // in the figure's space; empty until the picture is made
+        Rect cut;           // on the sheet, in pixels; empty until the picture is made
+        Rect uv;            // on the sheet's texture; empty until the picture is made
     };
     struct Paint { // a colour of the drawing by name, and what takes its place
         std::string name, drawn, used;

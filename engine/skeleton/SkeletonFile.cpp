@@ -224,7 +224,7 @@ private:
     }
     void AddAnimation(std::string_view name, const JsonValue& value) {
         Animation animation{.name = std::string(name)};
-        if (const std::string like = Text(value, "like"); !like.empty()) { // the same, but for what follows
+        if (const std::string like = Text(value, "like"); !like.empty()) { // a copy of that one, but for what follows
             const auto* same = to_.FindAnimation(like);
             if (!same) return Complain("\"{0}\" is like no earlier animation \"{1}\"", name, like);
             animation = *same;

@@ -18,7 +18,7 @@ public:
     static Cell Find(const FontFile& file, uint32_t letter);
     static const Held<Texture>& Picture();
     static uint32_t Version();  // changes when letters have moved or the texture has grown
-    static Signal<>& Changed(); // the same; meshes made before fit the texture they were made for
+    static Signal<>& Changed(); // letters have moved or the texture has grown; older meshes fit the older one
     static void Clear();
 };
 

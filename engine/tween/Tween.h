@@ -39,7 +39,7 @@ public:
     static Tween AnchoredX(Object& target, float to, float seconds);
     static Tween Size(Object& target, Vector2 to, float seconds);             // of a UI rectangle
     static Tween Color(Object& target, engine::Color to, float seconds);      // an image, a text, a sprite, a material
-    static Tween Alpha(Object& target, float to, float seconds);              // of the same, or of a group
+    static Tween Alpha(Object& target, float to, float seconds);              // whatever has a colour, or a group
     static Tween Fill(Object& target, float to, float seconds);               // of an image
     static Tween CameraSize(Object& target, float to, float seconds);         // orthographic
     static Tween Typewriter(Object& target, std::string text, float seconds); // tags take no time; linear

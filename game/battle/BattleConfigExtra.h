@@ -15,7 +15,7 @@ public:
     float GetCurrentSpeed() const;
     bool ChangeSpeed(); // to the next one; true unless that is the first
     void Active();      // time runs at the chosen speed
-    void Stop();        // and at its usual one again
+    void Stop();        // time runs at its usual speed again
 
     bool m_auto() const;
     void Setm_auto(bool on);

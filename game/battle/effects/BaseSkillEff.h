@@ -38,7 +38,7 @@ public:
     void CheckRangeCurrentHalf(bool currentToRight, bool firstCurrentToRight);
     bool CheckTarget(RoleNews* unit, bool isHPCheck) const;
     OrderedSet<Vector2> GetAtkRangeCurrent(Vector2 place) const; // what it reaches from there, turning if that helps
-    OrderedSet<Vector2> GetAtkRangeAllMove() const;              // and from wherever its user can go this turn
+    OrderedSet<Vector2> GetAtkRangeAllMove() const; // what it reaches from wherever its user can go this turn
     OrderedSet<Vector2> GetSkillEffRange(Vector2 raiderPlace, bool currentToRight) const; // also cells off the board
 
     // ---- conditions

@@ -11,7 +11,7 @@ public:
     static SkillTools& inst();
 
     std::vector<int> SeffStrToList(const std::string& _seIdsStr) const; // "101|102"; raises for what is no id
-    std::vector<int> EffectIds(const std::string& text) const; // the same, but logs what is no list and answers none
+    std::vector<int> EffectIds(const std::string& text) const; // "101|102"; any other text is logged and answers none
     // New effects of these ids with this source; those that can't be made are logged and left out.
     std::vector<BaseSkillEff*> GetSkillEffs(engine::Object* _raider, const std::vector<int>& _seIds) const;
     SkillEffPlay* GetSkillEffPlay(engine::Object* _raider, const std::vector<int>& _seIds) const;

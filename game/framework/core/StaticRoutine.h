@@ -13,6 +13,6 @@ public:
 
 private:
     Routine Perform(Routine routine, Action<> onComplete);
-    Routine _DoRoutine(Routine routine, Action<> onComplete); // the same as something to wait for
+    Routine _DoRoutine(Routine routine, Action<> onComplete); // DoRoutine, as something to wait for
     void _DoStopRoutine(RoutineHandle handle);
 };

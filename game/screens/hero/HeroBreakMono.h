@@ -29,7 +29,7 @@ public:
     // ---- the break: the materials fly into the hero, who cheers, and a banner follows
     void ClickHeroBreak();
     void HeroBreakBack(Ptr<Tolvan::W5::Net::Request> request);
-    void TestAni(); // the same show without a request
+    void TestAni(); // the show of a break, without a request
     void DelayBreakEffFinish();
     void ShowTemp(); // a tap cuts the show short
     void ShowTempTrue();

@@ -10,7 +10,7 @@ class TextMesh;
 
 class OpeningCutScene : public BaseMono {
 public:
-    static constexpr const char* SceneName = "OpeningCutScene"; // and that of its template
+    static constexpr const char* SceneName = "OpeningCutScene"; // of the scene and of its template
     static void BuildScene();
 
     void Start() override;
