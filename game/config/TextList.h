@@ -19,7 +19,6 @@
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Strings.h"
 #include "engine/base/Vector.h"
-#include "game/config/TextList.h"
 
 #include <string_view>
 #include <vector>

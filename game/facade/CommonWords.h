@@ -12,6 +12,7 @@ constexpr int UsualTitle = 80140038;
 constexpr int Collect = 80110021, Collected = 80110022;
 constexpr int GoThere = 80103060;
 constexpr int OpenSoMany = 80260029;
+constexpr int Strengthen = 80190010;
 
 // ---- marks and counts
 constexpr int UnderWay = 80007010;

@@ -34,7 +34,7 @@ SCREEN(WeaponPanelMono, Call<&WeaponPanelMono::DemandByID>);
 
 namespace {
 enum { InHand = 80130010, TakeIt = 80130014, Unlocks = 80130035, LevelIs = 80006007 };
-enum { Strengthen = 80190010, MakeIt = 80230009, Sources = 80230029 };
+enum { MakeIt = 80230009, Sources = 80230029 };
 constexpr const char *FigurePrefix = "m_w_", *Idle = "idle1";
 
 Ptr<WeaponData> WeaponOf(SceneObject& item) { return RecordOf<WeaponData>(BaseMono::GetUIData(item).data); }
@@ -317,7 +317,7 @@ void WeaponPanelMono::RefreshWpBtns() {
     n.btn_downgrade.click([this] { OpenWeaponDownPanel(); });
     const bool owned = bool(OwnWeapon(p_wdata->id));
     n.btn_remake.click([this, owned] { owned ? OpenWeaponUpgradePanel() : OnCLickShowTurn(); });
-    n.lbl_remake.text(owned ? int(Strengthen) : int(Sources));
+    n.lbl_remake.text(owned ? words::Strengthen : int(Sources));
     n.btn_dev.click([this, owned] { owned ? ClickSwitch() : OpenWeaponForgePanel(); });
     n.lbl_dev.text(!owned ? int(MakeIt) : WeaponInHand() == p_wdata->id ? int(InHand) : int(TakeIt));
 }

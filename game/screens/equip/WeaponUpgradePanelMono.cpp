@@ -26,7 +26,7 @@ enum { ResetFor = 80190040 };
 
 constexpr struct {
     int title, button, aboveCells;
-} WordsOfMode[] = {{80140029, 80190010, 80190043}, {80190034, 80190033, 80190044}};
+} WordsOfMode[] = {{80140029, words::Strengthen, 80190043}, {80190034, 80190033, 80190044}};
 
 std::string Have(int have, int needed) {
     const std::string number = std::to_string(have);
