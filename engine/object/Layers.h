@@ -13,6 +13,6 @@ enum Layer { LayerDefault = 0, LayerUI = 5 };
 bool NameLayers(std::initializer_list<std::pair<std::string_view, int>> layers);
 
 int LayerOf(std::string_view name);    // -1 for one that nobody has named
-std::string_view LayerName(int layer); // "" for the same
+std::string_view LayerName(int layer); // "" for one that nobody has named
 
 } // namespace engine

@@ -127,7 +127,7 @@ struct FinalAwaiter {
 struct Routine::promise_type {
     RoutineState* state = nullptr;
     Handle outer;                            // who awaits this one as its part
-    detail::InnerAwaiter* awaiter = nullptr; // and where
+    detail::InnerAwaiter* awaiter = nullptr; // where the outer one waits for it
     std::exception_ptr error;
     Ref<const Object> objects[4]; // `this`, and what it takes by reference
     int objectCount = 0;

@@ -38,7 +38,7 @@ public:
     SceneObject& Child(int index) const;
 
     bool Active() const { return active_; }                  // its own flag
-    bool ActiveInHierarchy() const { return activeInTree_; } // and that of all above it
+    bool ActiveInHierarchy() const { return activeInTree_; } // its own flag and those of all above it
     void SetActive(bool active);                             // runs the callbacks of the whole branch before it returns
     uint32_t Activations() const { return activations_; }    // how often it became active: tells whether it was off
 

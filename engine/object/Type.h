@@ -235,7 +235,7 @@ template <class T> void Describe(Type& type) {
 
 void KnowType(const Type& type);
 const Type* FindType(const std::type_info& type);   // one that TypeOf has described
-const Type* FindEnumeration(std::string_view name); // likewise
+const Type* FindEnumeration(std::string_view name); // one that TypeOf has described
 
 template <class T> const Type& TypeOf() {
     static const Type& type = []() -> const Type& {

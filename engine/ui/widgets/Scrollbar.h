@@ -26,7 +26,7 @@ private:
     // Lengths along the bar. It begins at the top, or at the left.
     struct Extent {
         float hidden = 0;   // of the content, outside the viewport
-        float scrolled = 0; // of that, before the viewport
+        float scrolled = 0; // of the hidden part, before the viewport
         float way = 0, handle = 0;
 
         float HandleStart() const;

@@ -30,7 +30,7 @@ public:
     int m_actorId, m_group;
     int m_bearDamage = 0, m_makeDamages = 0, m_makeHelp = 0, m_minHp = 0; // for scripts; the battle leaves them
     Ref<engine::Object> m_killer;                                         // a unit, a prop or a cell
-    int m_killerExcelId = 0;                                              // its row
+    int m_killerExcelId = 0;                                              // the killer's row
     std::vector<int> m_killIds;
     OrderedMap<int, SkillEffStatistics> m_skillEffAccept;
     OrderedMap<int, int> m_terrainTriggerCount, m_propTriggerCount;
