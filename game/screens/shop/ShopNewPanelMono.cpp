@@ -10,6 +10,7 @@
 #include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/RecordOf.h"
+#include "game/framework/extensions/DateTimeExtensions.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/wire/Enumerations.h"
 #include "game/net/wire/OperationCode.h"
@@ -22,7 +23,9 @@
 #include "game/ui/widgets/UIData.h"
 
 SCREEN(ShopNewPanelMono, Member<&ShopNewPanelMono::m_firstType>, Call<&ShopNewPanelMono::OnClickShopType>,
-       Call<&ShopNewPanelMono::ConfigShopContents>);
+       Call<&ShopNewPanelMono::ConfigShopContents>, Member<&ShopNewPanelMono::m_shopData>,
+       Member<&ShopNewPanelMono::l_shops>, Member<&ShopNewPanelMono::m_leftBtnGroup>,
+       Member<&ShopNewPanelMono::m_ShopItemList>);
 
 using Tolvan::W5::Common::ErrorCode, Tolvan::W5::Common::ShopType;
 
@@ -42,12 +45,18 @@ bool IsRefreshed(const ShopData& shop) {
 }
 } // namespace
 
-int ShopNewPanelMono::ShopItemDetail::LimitNum() const { return ShopcommodityData->upperLimit - RecordNum; }
+int ShopNewPanelMono::ShopItemDetail::LimitNum() const {
+    HOOK_RETURN(this);
+    return ShopcommodityData->upperLimit - RecordNum;
+}
+
 bool ShopNewPanelMono::ShopItemDetail::IsSellOut() const {
+    HOOK_RETURN(this);
     return ShopcommodityData->upperLimit >= 1 && LimitNum() <= 0;
 }
 
 bool ShopNewPanelMono::ShopItemDetail::IsHaveMax() const {
+    HOOK_RETURN(this);
     const int id = ShopcommodityData->itemId, most = ShopcommodityData->limitNum;
     if (most < 1) return false;
     const auto player = DataCenter::Instance();
@@ -185,10 +194,9 @@ Routine ShopNewPanelMono::ShowRefreshTime() {
     while (const auto shop = CurrentShop()) {
         const double span = shop->ClosingDate.SecondsSince(DataCenter::Instance()->LocalServerTime);
         if (span < 0) co_return;
-        const int days = int(span / 86400), seconds = int(std::fmod(span, 86400));
-        n.lbl_openTime.text(Tol::inst().Word(ClosesIn) + (days > 0 ? Tol::inst().Word(Days, days)
-                                                                   : Format("{0:00}:{1:00}:{2:00}", seconds / 3600,
-                                                                            seconds / 60 % 60, seconds % 60)));
+        const int days = int(span / 86400);
+        n.lbl_openTime.text(Tol::inst().Word(ClosesIn) +
+                            (days > 0 ? Tol::inst().Word(Days, days) : TolvanEngine::Extensions::ToStringFormat(span)));
         co_await Seconds(1);
     }
 }

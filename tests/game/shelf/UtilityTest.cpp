@@ -2,7 +2,6 @@
 
 #include "engine/object/Game.h"
 #include "game/framework/utils/Utils.h"
-#include "game/shelf/DateTimeExtensions.h"
 
 using namespace TolvanEngine::Utils;
 
@@ -45,12 +44,4 @@ TEST(UtilityTest, DrawsLieAroundTheirMean) {
         EXPECT_NEAR(squares[k], 4, 0.2);
     }
     EXPECT_THROW(gaussian.NextGaussian(0, 0), std::out_of_range);
-}
-
-TEST(DateTimeExtensionsTest, LengthsOfTimeShowHoursWithoutEnd) {
-    struct {
-        double seconds;
-        const char* text;
-    } spans[] = {{6330, "01:45:30"}, {3599.9, "00:59:59"}, {0, "00:00:00"}, {93900, "26:05:00"}, {360000, "100:00:00"}};
-    for (auto& span : spans) EXPECT_EQ(TolvanEngine::Extensions::ToStringFormat(span.seconds), span.text);
 }

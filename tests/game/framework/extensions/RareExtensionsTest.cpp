@@ -1,9 +1,10 @@
-// Tags, layers that ignore each other, two eyes, capitals of any script and the marks of methods.
+// Tags, layers that ignore each other, two eyes, capitals of any script, the marks of methods and lengths of time.
 #include "engine/input/BoxCollider.h"
 #include "engine/object/Game.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Light.h"
 #include "engine/picture/StereoRig.h"
+#include "game/framework/extensions/DateTimeExtensions.h"
 #include "game/framework/extensions/MediaExtensions.h"
 #include "game/framework/extensions/ScreenExtensions.h"
 #include "game/framework/extensions/StringExtensions.h"
@@ -66,6 +67,14 @@ TEST_F(RareExtensions, AMethodCarriesItsOwnMarks) {
     EXPECT_EQ(GetAttribute<Cheat>(engine::ClassOf<Console>(), "Win")->level, 2);
     EXPECT_FALSE(GetAttribute<Cheat>(engine::ClassOf<Console>(), "Lose"));
     EXPECT_FALSE(GetAttribute<Cheat>(engine::ClassOf<Console>()));
+}
+
+TEST(DateTimeExtensions, LengthsOfTimeShowHoursWithoutEnd) {
+    struct {
+        double seconds;
+        const char* text;
+    } spans[] = {{6330, "01:45:30"}, {3599.9, "00:59:59"}, {0, "00:00:00"}, {93900, "26:05:00"}, {360000, "100:00:00"}};
+    for (auto& span : spans) EXPECT_EQ(ToStringFormat(span.seconds), span.text);
 }
 
 } // namespace

@@ -1,4 +1,4 @@
-#include "game/shelf/DateTimeExtensions.h"
+#include "game/framework/extensions/DateTimeExtensions.h"
 
 #include "engine/object/Time.h"
 
