@@ -98,6 +98,17 @@ template <class T> Arg Out(T& v) {
     return {&v, &form};
 }
 
+// Whether a script can change the argument, if the method can: a plain reference to a number, a text or a list reaches
+// it as a copy and has to be told as `Out`. `D` is the argument as it was declared.
+template <class D> consteval bool ComesBack() {
+    using T = std::remove_reference_t<D>;
+    if constexpr (!std::is_lvalue_reference_v<D> || std::is_const_v<T> || std::derived_from<T, Object>)
+        return true;
+    else
+        return !std::constructible_from<Value, const T&>;
+}
+template <class... D> inline constexpr bool allComeBack = (ComesBack<D>() && ...);
+
 struct Answer {
     bool given = false; // else the method's own body runs
     Value value;
@@ -141,15 +152,30 @@ Routine OriginalRoutine(std::string method, Routine routine);
 
 } // namespace engine::hook
 
+// decltype(a), decltype(b)... of the arguments; each scan takes one.
+#define HOOK_SCAN_(...) HOOK_SCANS_(HOOK_SCANS_(HOOK_SCANS_(HOOK_SCANS_(__VA_ARGS__))))
+#define HOOK_SCANS_(...) HOOK_ONCE_(HOOK_ONCE_(HOOK_ONCE_(HOOK_ONCE_(__VA_ARGS__))))
+#define HOOK_ONCE_(...) __VA_ARGS__
+#define HOOK_NOTHING_ ()
+#define HOOK_TYPE_(argument, ...) decltype(argument) __VA_OPT__(, HOOK_MORE_ HOOK_NOTHING_(__VA_ARGS__))
+#define HOOK_MORE_() HOOK_TYPE_
+#define HOOK_TYPES_(...) __VA_OPT__(HOOK_SCAN_(HOOK_TYPE_(__VA_ARGS__)))
+#define HOOK_CHECK_(...)                                                                                               \
+    static_assert(engine::hook::allComeBack<HOOK_TYPES_(__VA_ARGS__)>,                                                 \
+                  "what the method fills in is told as engine::hook::Out(...)")
+
 #define HOOK_SITE_                                                                                                     \
     [[gnu::section("hook_sites")]] static constinit engine::hook::Site site { __PRETTY_FUNCTION__, __func__ }
 #define HOOK(...)                                                                                                      \
+    HOOK_CHECK_(__VA_ARGS__);                                                                                          \
     if (engine::hook::loaded) [[unlikely]]                                                                             \
         if (HOOK_SITE_; engine::hook::Run(site, {__VA_ARGS__})) return
 #define HOOK_RETURN(...)                                                                                               \
+    HOOK_CHECK_(__VA_ARGS__);                                                                                          \
     if (engine::hook::loaded) [[unlikely]]                                                                             \
         if (HOOK_SITE_; auto answer = engine::hook::RunForAnswer(site, {__VA_ARGS__})) return answer
 #define HOOK_ROUTINE(...)                                                                                              \
+    HOOK_CHECK_(__VA_ARGS__);                                                                                          \
     if (engine::hook::loaded) [[unlikely]]                                                                             \
         if (HOOK_SITE_; engine::hook::Replaced(site)) {                                                                \
             bool ownBody = false;                                                                                      \

@@ -27,6 +27,14 @@ template <class T> T& Keep(const Answer& answer) {
 } // namespace engine::hook
 
 #define HOOK_RETURN_KEPT(Type, ...)                                                                                    \
+    HOOK_CHECK_(__VA_ARGS__);                                                                                          \
     if (engine::hook::loaded) [[unlikely]]                                                                             \
         if (HOOK_SITE_; auto answer = engine::hook::RunForAnswer(site, {__VA_ARGS__}))                                 \
     return engine::hook::Keep<Type>(answer)
+
+// The same for a method that answers a shared record as a reference.
+#define HOOK_RETURN_SHARED(Type, ...)                                                                                  \
+    HOOK_CHECK_(__VA_ARGS__);                                                                                          \
+    if (engine::hook::loaded) [[unlikely]]                                                                             \
+        if (HOOK_SITE_; auto answer = engine::hook::RunForAnswer(site, {__VA_ARGS__}))                                 \
+    return *engine::hook::Keep<engine::Ptr<Type>>(answer)

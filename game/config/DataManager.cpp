@@ -80,11 +80,12 @@ void DataManager::TellMissing(DataEnum kind, int id) const {
         engine::LogError("Error: <{0}Data> DOES NOT contains id: {1}", engine::NameOfValue(kind), id);
 }
 
-std::string FileDataManager::RecordName(std::string_view table, LanguageType language, LanguageType voice) {
-    HOOK_RETURN(table, language, voice);
-    const LanguageType own = table == "Sound" ? voice : table == "Word" ? language : LanguageType::cn;
+bool FileDataManager::IsLanguage(std::string_view table) { return table == "Word" || table == "Sound"; }
+
+std::string FileDataManager::RecordName(std::string_view table, LanguageType language) {
+    HOOK_RETURN(table, language);
     std::string name(table);
-    if (own != LanguageType::cn) name.append("__").append(engine::NameOfValue(own));
+    if (language != LanguageType::cn) name.append("__").append(engine::NameOfValue(language));
     return name + "Record";
 }
 
@@ -105,7 +106,7 @@ bool FileDataManager::LoadFolder(const std::string& folder, LanguageType languag
     bool complete = true;
     std::string json;
     for (auto& kind : engine::MembersOf<DataEnum>) {
-        const std::string record = RecordName(kind.name, language, language);
+        const std::string record = RecordName(kind.name, IsLanguage(kind.name) ? language : LanguageType::cn);
         if (engine::ReadFile(folder + "/" + record + ".json", json))
             InitDataManager(record, json, store);
         else

@@ -57,8 +57,9 @@ private:
 
 // Puts tables into a store.
 struct FileDataManager {
-    // The file of a table: "Item" is "ItemRecord". Words and sounds have one for each language: "Word__krRecord".
-    static std::string RecordName(std::string_view table, LanguageType language, LanguageType voice);
+    static bool IsLanguage(std::string_view table); // words and sounds have a file for each language
+    // The file of a table: "Item" is "ItemRecord", the Korean words are "Word__krRecord".
+    static std::string RecordName(std::string_view table, LanguageType language);
     // What isn't named like a table adds nothing; what can't be read of it is logged.
     static void InitDataManager(std::string_view record, std::string_view json, DataManager& store);
     // All tables from a folder, for programs without a client. False when one is missing.

@@ -298,7 +298,7 @@ void ContentCheck::CheckLanguages() {
         const auto type = LanguageNamed(language);
         if (!type) return Tell(Find(DataEnum::Sysconf)->file, Format("there is no language \"{0}\"", language));
         if (*type == LanguageType::cn) return;
-        const std::string record = FileDataManager::RecordName(NameOfValue(kind), *type, *type);
+        const std::string record = FileDataManager::RecordName(NameOfValue(kind), *type);
         TableRows rows;
         if (!Read(record, TableForm::Of(kind), rows)) return;
         std::unordered_map<int, bool> has;

@@ -11,7 +11,7 @@
 #include "game/story/sound/SoundManager.h"
 
 // What scripts reach through `Tol.inst()`.
-CLASS(Tol, Call<&Tol::inst>, Call<&Tol::Notify>,
+CLASS(Tol, Call<&Tol::inst>, Call<&Tol::Notify>, Call<&Tol::AddNotifyListener>, Call<&Tol::RemoveNotifyListener>,
       Call<static_cast<std::string (Tol::*)(int, const Value::List&) const>(&Tol::Word)>, Call<&Tol::HasWord>,
       Call<&Tol::TipsText>, Call<&Tol::TipsTextWithCustomText>, Call<&Tol::isSysconfOn>, Call<&Tol::GetSysconfValue>,
       Call<&Tol::GetBaseData>, Call<&Tol::GUIResLoadASync>, Call<&Tol::CompareV2>, Call<&Tol::GetQualityColorText>,

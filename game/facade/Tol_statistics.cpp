@@ -39,6 +39,7 @@ std::string Tol::GetMd5Hash(const std::string& text) {
 }
 
 std::string Tol::m_url() {
+    HOOK_RETURN();
     if (auto& address = ClientSettings::Inst().m_url; !address.empty()) return address;
     const std::string host = ServerConst::BootstrapHost();
     return ServerConst::IsBootstrapHost(host) ? host + "/w5/stat/log" : "";

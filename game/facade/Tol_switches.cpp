@@ -107,7 +107,7 @@ void Tol::SetLanguageCVType(LanguageType value) {
 
 bool Tol::IsLanguage(std::string_view table) {
     HOOK_RETURN(table);
-    return table == "Word" || table == "Sound";
+    return FileDataManager::IsLanguage(table);
 }
 
 std::optional<LanguageType> LanguageNamed(std::string_view name) {

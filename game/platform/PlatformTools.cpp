@@ -13,16 +13,19 @@ static Routine MovieAndTwoFrames() {
 }
 
 void PlatformTools::PlayMovie(const std::string& filename, bool isCanSkip, Action<> onComplete) {
+    HOOK(filename, isCanSkip, onComplete);
     PlayMovieImmediate(filename, isCanSkip);
     StaticRoutine::DoRoutine(MovieAndTwoFrames(), std::move(onComplete));
 }
 
 void PlatformTools::PlayMovieImmediate(const std::string& filename, bool isCanSkip) {
+    HOOK(filename, isCanSkip);
     using enum engine::MovieControl;
     engine::FullScreenMovie::Play(filename, isCanSkip ? CancelOnInput : Hidden, engine::MovieScaling::AspectFit);
 }
 
 std::string PlatformTools::persistentDataPath() {
+    HOOK_RETURN();
     if (std::string path = engine::GetFolders().persistent; !path.empty()) return path;
     engine::LogError("There is no folder for the client's files; looking for another");
     return CustomPersistentDataPath::persistentDataPath();

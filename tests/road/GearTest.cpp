@@ -268,6 +268,9 @@ TEST_F(GearRoad, ALinkToAnOpenScreenLaysItOutAgain) {
     link("EquipDevPanel", "1");
     EXPECT_FALSE(Icon("EquipDevGrid", CanvasBelt));
 
+    Page("EquipDevPanel", "-1"); // no tab at all
+    EXPECT_FALSE(Icon("EquipDevGrid", CanvasBelt));
+
     Page("StiMarkDevPanel");
     EXPECT_FALSE(Icon("EquipDevGrid", Honey));
     Tol::inst().Notify(NotifyConst::TIPS_NORMAL_SHOW, {int(Honey)});

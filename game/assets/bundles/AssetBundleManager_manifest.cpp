@@ -138,7 +138,10 @@ void Manager::SetAssetBundleManifestObject(Held<engine::BundleManifest> manifest
     InitAllDependencies();
 }
 
-Held<engine::BundleManifest> Manager::AssetBundleManifest() { return state().m_AssetBundleManifest; }
+Held<engine::BundleManifest> Manager::AssetBundleManifest() {
+    HOOK_RETURN();
+    return state().m_AssetBundleManifest;
+}
 
 void Manager::InitAllDependencies() {
     HOOK();

@@ -7,11 +7,11 @@
 #include "engine/object/Time.h"
 #include "game/assets/bundles/AssetBundleManager.h"
 #include "game/assets/bundles/AssetVersionManager.h"
-#include "game/assets/files/CustomPersistentDataPath.h"
 #include "game/assets/files/PathUtils.h"
 #include "game/assets/update/RetryController.h"
 #include "game/framework/core/LogManager.h"
 #include "game/net/web/Addresses.h"
+#include "game/platform/PlatformTools.h"
 
 using engine::Time;
 using enum AssetLocationType;
@@ -54,9 +54,8 @@ static constexpr LogLines Tell{AssetDownloader::logger, AssetDownloader::logtag}
 // ---- where things are
 
 std::string AssetDownloader::CachePath() {
-    const engine::Folders& folders = engine::GetFolders();
-    if (!folders.persistent.empty()) return folders.persistent;
-    return folders.temporary.empty() ? CustomPersistentDataPath::persistentDataPath() : folders.temporary;
+    HOOK_RETURN();
+    return PlatformTools::persistentDataPath();
 }
 
 std::string AssetDownloader::GetURL(const AssetLocation& location) {

@@ -52,8 +52,15 @@ AssetLocation AssetInfoManager::CacheManifestLocation() {
     return InBundleFolder(AssetBundleManager::AssetBundleManifestBundleName());
 }
 
-bool AssetInfoManager::EnableEditorAsset() { return engine::Preferences::GetInt("EnableEditorAssetLoad", 1) == 1; }
-void AssetInfoManager::SetEnableEditorAsset(bool on) { engine::Preferences::SetInt("EnableEditorAssetLoad", on); }
+bool AssetInfoManager::EnableEditorAsset() {
+    HOOK_RETURN();
+    return engine::Preferences::GetInt("EnableEditorAssetLoad", 1) == 1;
+}
+
+void AssetInfoManager::SetEnableEditorAsset(bool on) {
+    HOOK(on);
+    engine::Preferences::SetInt("EnableEditorAssetLoad", on);
+}
 
 // ---- the client's own
 

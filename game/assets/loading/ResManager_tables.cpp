@@ -35,7 +35,10 @@ Routine ResManager::LoadExcel() {
     co_await LuaLoading();
     co_await LoadSingleExcel(DataEnum::Sysconf);
     // A start without an update has not yet asked for the languages of texts, and the device's may not be among them.
-    if (Tol::inst().ValidLanguages.empty()) Tol::inst().InitGetValidLanguages();
+    if (auto& valid = Tol::inst().ValidLanguages; valid.empty()) {
+        Tol::inst().InitGetValidLanguages();
+        valid.clear(); // they aren't all spoken
+    }
     Tol::inst().InitGetValidLanguagesCV();
     co_await TolvanLoadExcel();
 }
@@ -71,7 +74,9 @@ Routine ResManager::LoadSingleExcel(DataEnum kind, Action<> endAction) {
 
 std::string ResManager::GetExcelRecordName(const std::string& tableName) const {
     HOOK_RETURN(this, tableName);
-    return FileDataManager::RecordName(tableName, Tol::inst().language, Tol::inst().languageCV);
+    const Tol& tol = Tol::inst();
+    if (!Tol::IsLanguage(tableName)) return FileDataManager::RecordName(tableName, LanguageType::cn);
+    return FileDataManager::RecordName(tableName, tableName == "Sound" ? tol.languageCV : tol.language);
 }
 
 // ---- scripts

@@ -193,4 +193,5 @@ private:
         co_await StartGameUpdate();
     }
 };
-SCREEN(GameUpdatePanelMono, Member<&GameUpdatePanelMono::isAutoStartUpdate>);
+SCREEN(GameUpdatePanelMono, Member<&GameUpdatePanelMono::isAutoStartUpdate>, Member<&GameUpdatePanelMono::m_nameId>,
+       Member<&GameUpdatePanelMono::bgName>);

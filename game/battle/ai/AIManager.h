@@ -30,6 +30,7 @@ public:
 
     // One of these by the battle's own random numbers. It draws once also for a list of one, never for an empty one.
     template <class T> static T GetBattleRandom(const std::vector<T>& list) {
+        HOOK_RETURN(list);
         return list.empty() ? T{} : list[GetBattleRandomIndex(list.size())];
     }
 

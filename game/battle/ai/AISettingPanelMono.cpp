@@ -8,7 +8,10 @@
 #include "game/net/wire/Enumerations.h"
 #include "game/net/wire/OperationCode.h"
 
-SCREEN(AISettingPanelMono);
+SCREEN(AISettingPanelMono, Member<&AISettingPanelMono::AI_atkPlanIndex>, Member<&AISettingPanelMono::AI_defPlanIndex>,
+       Member<&AISettingPanelMono::AI_uniquePlanIndex>, Member<&AISettingPanelMono::AI_atkPlanIndex_first>,
+       Member<&AISettingPanelMono::AI_defPlanIndex_first>, Member<&AISettingPanelMono::AI_uniquePlanIndex_first>,
+       Member<&AISettingPanelMono::ActorID>, Member<&AISettingPanelMono::NewsID>, Member<&AISettingPanelMono::TeamID>);
 
 std::vector<AISettingPanelMono::Choice> AISettingPanelMono::Choices() {
     return {{n.btn_click_01, n.btn_active_01, AI_atkPlanIndex, 1},

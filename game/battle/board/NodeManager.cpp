@@ -121,22 +121,22 @@ Routine NodeManager::AddDirector() {
 
 // ---- cells
 
-SceneObject* NodeManager::GetTerrain(Vector2 _place) const {
-    HOOK_RETURN(this, _place);
-    const TerrainNews* cell = GetTerrainNews(_place);
+SceneObject* NodeManager::GetTerrain(float x, float y) const {
+    HOOK_RETURN(this, x, y);
+    const TerrainNews* cell = GetTerrainNews(x, y);
     return cell ? &cell->Owner() : nullptr;
 }
 
-TerrainNews* NodeManager::GetTerrainNews(Vector2 _place) const {
-    HOOK_RETURN(this, _place);
-    if (!TolvanExtensions::IsValidPlace(_place)) return nullptr;
-    const int x = int(_place.x), y = int(_place.y);
-    return float(x) == _place.x && float(y) == _place.y ? cells_[x][y].get() : nullptr;
+TerrainNews* NodeManager::GetTerrainNews(float x, float y) const {
+    HOOK_RETURN(this, x, y);
+    if (!TolvanExtensions::IsValidPlace({x, y})) return nullptr;
+    const int column = int(x), row = int(y);
+    return float(column) == x && float(row) == y ? cells_[column][row].get() : nullptr;
 }
 
-Ref<TerrainMono> NodeManager::GetTerrainMono(Vector2 _place) const {
-    HOOK_RETURN(this, _place);
-    const TerrainNews* cell = GetTerrainNews(_place);
+Ref<TerrainMono> NodeManager::GetTerrainMono(float x, float y) const {
+    HOOK_RETURN(this, x, y);
+    const TerrainNews* cell = GetTerrainNews(x, y);
     return cell ? cell->m_terrainMono() : nullptr;
 }
 
@@ -190,13 +190,13 @@ void NodeManager::DestroyTemp() {
 
 void NodeManager::ShowMoveRange(RoleNews* _role) {
     HOOK(this, _role);
-    for (auto& [place, cell] : dic_terrainNews) CheckPlace(_role, place);
+    for (auto& [place, cell] : dic_terrainNews) CheckPlace(_role, place.x, place.y);
 }
 
-void NodeManager::CheckPlace(RoleNews* _role, Vector2 _place) {
-    HOOK(this, _role, _place);
-    auto view = GetTerrainMono(_place);
-    auto open = [&](float dx, float dy) { return _role->IsCanMoveTo(_place + Vector2(dx, dy)); };
+void NodeManager::CheckPlace(RoleNews* _role, float x, float y) {
+    HOOK(this, _role, x, y);
+    auto view = GetTerrainMono(x, y);
+    auto open = [&](float dx, float dy) { return _role->IsCanMoveTo({x + dx, y + dy}); };
     if (!open(0, 0)) {
         view->SetMoveTip(false, {}, 0, 1);
         return view->SetMoveJTip(false, {}, 0, 1);

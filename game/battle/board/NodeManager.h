@@ -26,9 +26,9 @@ public:
     void Init();
 
     // ---- cells; none off the board
-    SceneObject* GetTerrain(Vector2 _place) const;
-    TerrainNews* GetTerrainNews(Vector2 _place) const;
-    Ref<TerrainMono> GetTerrainMono(Vector2 _place) const;
+    SceneObject* GetTerrain(float x, float y) const;
+    TerrainNews* GetTerrainNews(float x, float y) const;
+    Ref<TerrainMono> GetTerrainMono(float x, float y) const;
     bool GetRandomPropPlace(Vector2& _place) const; // false and (-1, -1) if none is free
 
     // ---- names of what is on the board: "terrain_53"
@@ -41,7 +41,7 @@ public:
 
     // ---- the outline of a unit's moves
     void ShowMoveRange(RoleNews* _role);
-    void CheckPlace(RoleNews* _role, Vector2 _place);
+    void CheckPlace(RoleNews* _role, float x, float y);
 
     // ---- its pieces, none unless they are loaded: borders, the plain fill, and inner corners
     using Piece = Held<engine::Sprite>;

@@ -1,5 +1,6 @@
 #include "game/battle/board/PropNews.h"
 
+#include "engine/script/HookKept.h"
 #include "game/battle/Battle.h"
 #include "game/battle/board/TerrainNews.h"
 #include "game/battle/director/BattleCache.h"
@@ -93,7 +94,10 @@ int PropNews::RemainingTime() const {
     return duration() <= 0 ? 0 : int(std::ceil(m_startRound() + duration() - BattleCache::Inst().m_halfRound));
 }
 
-const Ptr<PropData>& PropNews::m_propData() const { return Tol::inst().GetExcelData<PropData>(CurrentID()); }
+const Ptr<PropData>& PropNews::m_propData() const {
+    HOOK_RETURN_KEPT(Ptr<PropData>, this);
+    return Tol::inst().GetExcelData<PropData>(CurrentID());
+}
 
 Vector2 PropNews::m_place() const {
     HOOK_RETURN(this);

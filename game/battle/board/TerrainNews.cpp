@@ -1,5 +1,6 @@
 #include "game/battle/board/TerrainNews.h"
 
+#include "engine/script/HookKept.h"
 #include "game/battle/Battle.h"
 #include "game/battle/director/BattleCache.h"
 #include "game/battle/director/BattleStatistics.h"
@@ -25,6 +26,11 @@ bool IsAloft(const RoleNews& unit) { return unit.IsHaveEffect(EFFECT::PLANES) ||
 int StopOf(const Ptr<TerrainData>& terrain) { return terrain ? terrain->isStop : 0; }
 bool Blocks(const Ptr<TerrainData>& terrain) { return terrain && terrain->stay == 1; }
 } // namespace
+
+const NetInfo& TerrainNews::m_info() const {
+    HOOK_RETURN_KEPT(NetInfo, this);
+    return info_;
+}
 
 void TerrainNews::Setm_info(const NetInfo& info) {
     HOOK(this, info);

@@ -15,7 +15,7 @@ struct TerrainData;
 
 class TerrainNews : public Component {
 public:
-    const NetInfo& m_info() const { return info_; }
+    const NetInfo& m_info() const;
     void Setm_info(const NetInfo& info); // names its object and puts it in its place
     void Start() override;
 

@@ -1,7 +1,6 @@
 #include "game/battle/director/BattleCache.h"
 
 #include "engine/io/Preferences.h"
-#include "game/battle/Battle.h"
 #include "game/battle/board/NodeManager.h"
 #include "game/battle/board/TerrainNews.h"
 #include "game/battle/director/BattleManager.h"
@@ -77,11 +76,15 @@ std::vector<SkillShowEvent> EventsOf(const SkillshowData& show, const std::strin
 }
 } // namespace
 
+// Not the battle's own: scripts ask for ranges at any time.
+static PerGame<std::vector<std::unique_ptr<SkillEffCache>>> skillEffCaches;
+
 BattleCache::BattleCache() : SendInfoKey("sik") {
     if (DataCenter::hasInstance() && DataCenter::Instance()->User) SendInfoKey += std::to_string(DataCenter::UserId());
 }
 
 BattleCache& BattleCache::Inst() {
+    HOOK_RETURN();
     static PerGame<BattleCache> one;
     return *one;
 }
@@ -127,6 +130,7 @@ void BattleCache::Reset() {
     IsSkillTime = IsBattleEnd = m_checkBattleEndResult = m_terrainClick = IsReadyUniqueSkill = false;
     m_checkBattleEndWinGroup = 0;
     m_skillEffCacheDic.clear();
+    skillEffCaches->clear();
 }
 
 int BattleCache::lastSendDay() {
@@ -147,7 +151,7 @@ void BattleCache::SetlastSendDay(int day) {
 SkillEffCache* BattleCache::GetSkillEffCache(int skillEffId) {
     HOOK_RETURN(this, skillEffId);
     SkillEffCache*& cache = m_skillEffCacheDic[skillEffId];
-    if (!cache) cache = battle.New<SkillEffCache>(skillEffId);
+    if (!cache) cache = skillEffCaches->emplace_back(std::make_unique<SkillEffCache>(skillEffId)).get();
     return cache;
 }
 
@@ -161,19 +165,19 @@ BaseSkillEff* BattleCache::NewBaseSkillEff(int skillEffId, engine::Object* raide
 TerrainNews* BattleCache::GetTerrainNews(Vector2 place) const {
     HOOK_RETURN(this, place);
     auto* board = Tol::inst().nodeManager.get();
-    return board ? board->GetTerrainNews(place) : nullptr;
+    return board ? board->GetTerrainNews(place.x, place.y) : nullptr;
 }
 
 TerrainMono* BattleCache::GetTerrainMono(Vector2 place) const {
     HOOK_RETURN(this, place);
     auto* board = Tol::inst().nodeManager.get();
-    return board ? board->GetTerrainMono(place).get() : nullptr;
+    return board ? board->GetTerrainMono(place.x, place.y).get() : nullptr;
 }
 
 SceneObject* BattleCache::GetTerrain(Vector2 place) const {
     HOOK_RETURN(this, place);
     auto* board = Tol::inst().nodeManager.get();
-    return board ? board->GetTerrain(place) : nullptr;
+    return board ? board->GetTerrain(place.x, place.y) : nullptr;
 }
 
 bool BattleCache::RandomPropPlace(Vector2& place) const {
@@ -268,12 +272,12 @@ std::string BattleCache::GetModelName(int actorID, const HeroInfo* heroInfo, Rol
 }
 
 void BattleCache::CheckSkillEffRes(const std::vector<int>& skillEffIds, std::vector<std::string>& resNames) const {
-    HOOK(this, skillEffIds, resNames);
+    HOOK(this, skillEffIds, engine::hook::Out(resNames));
     for (int id : skillEffIds) CheckSkillEffRes(id, resNames);
 }
 
 void BattleCache::CheckSkillEffRes(int skillEffId, std::vector<std::string>& resNames) const {
-    HOOK(this, skillEffId, resNames);
+    HOOK(this, skillEffId, engine::hook::Out(resNames));
     auto& effect = Tol::inst().GetExcelData<SkilleffData>(skillEffId);
     if (!effect) return;
     if (effect->skillShowId < 1) return engine::LogError("Error: {0} is not contains skillShowId", skillEffId);
@@ -289,6 +293,6 @@ void BattleCache::CheckSkillEffRes(int skillEffId, std::vector<std::string>& res
 }
 
 void BattleCache::CheckEffId(int effId, std::vector<std::string>& resNames) const {
-    HOOK(this, effId, resNames);
+    HOOK(this, effId, engine::hook::Out(resNames));
     if (auto& row = Tol::inst().dataManager.TryGet<EffData>(effId)) AddName(row->effModel, resNames);
 }

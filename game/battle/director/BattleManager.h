@@ -215,7 +215,7 @@ public:
     void OnClickSKill(const Value::List& param);   // a unit, and whether its aim opens
     void ChooseRole(bool isNews, bool isPlayAudio);
     void MoveToComplete();
-    void ShowAtkTips(RoleNews* role, Vector2 place);
+    void ShowAtkTips(RoleNews* role, float x, float y);
     void SkillRoleShow();
     void ShowCurrentChoose();
     void HideCurrentChoose();

@@ -4,6 +4,7 @@
 #include "engine/base/Random.h"
 #include "engine/object/Layers.h"
 #include "engine/picture/ParticleSystem.h"
+#include "engine/script/HookKept.h"
 #include "game/battle/board/PropNews.h"
 #include "game/battle/board/TerrainNews.h"
 #include "game/battle/view/CurrentDownMono.h"
@@ -56,7 +57,7 @@ void TapWhileAiming(BattleManager& director, Vector2 place) {
     }
     RoleNews* unit = director.currentRole();
     if (!unit || !unit->IsCanMoveTo(place)) return;
-    director.ShowAtkTips(unit, place);
+    director.ShowAtkTips(unit, place.x, place.y);
     unit->MoveTo(place, false, true);
     director.MoveToComplete();
 }
@@ -132,8 +133,9 @@ void BattleManager::MoveToComplete() {
         ChooseRole(false, false);
 }
 
-void BattleManager::ShowAtkTips(RoleNews* role, Vector2 place) {
-    HOOK(this, role, place);
+void BattleManager::ShowAtkTips(RoleNews* role, float x, float y) {
+    HOOK(this, role, x, y);
+    const Vector2 place(x, y);
     if (!currentRole()) SetcurrentRole(role);
     RoleNews* unit = currentRole();
     if (!unit || unit->m_place == place) return;
@@ -359,6 +361,8 @@ std::vector<RoleMono*> BattleManager::GetGroupRoleMonos(int groupId) const {
 // ---- cells
 
 const OrderedMap<Vector2, TerrainNews*>& BattleManager::m_battleItemDic() const {
+    using Cells = OrderedMap<Vector2, TerrainNews*>;
+    HOOK_RETURN_KEPT(Cells, this);
     static const OrderedMap<Vector2, TerrainNews*> none;
     auto* board = Tol::inst().nodeManager.get();
     return board ? board->dic_terrainNews : none;

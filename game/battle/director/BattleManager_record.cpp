@@ -2,6 +2,7 @@
 #include "game/battle/director/BattleManager_steps.h"
 
 #include "engine/base/Random.h"
+#include "engine/script/HookKept.h"
 #include "game/battle/director/BattleHost.h"
 #include "game/battle/director/BattleValueTools.h"
 #include "game/data/DataCenter.h"
@@ -15,6 +16,7 @@ template <class T> static void AddOnce(std::vector<Ptr<T>>& records, const Ptr<T
 }
 
 ProtoCampaign& BattleManager::m_protoCampaign() {
+    HOOK_RETURN_SHARED(ProtoCampaign, this);
     if (!protoCampaign)
         protoCampaign =
             engine::New<ProtoCampaign>({.RandomPlus = engine::ruleRandom.Int(1, Tol::inst().m_randomCount)});

@@ -101,17 +101,17 @@ float BaseAttack::BaseParam() const {
 
 float BaseAttack::HurtSkill() const {
     HOOK_RETURN(this);
-    return Factors::Limited(Factors::HurtSkill(m_raider, m_target, m_skillPlus));
+    return Factors::Limited(Factors::HurtSkill(*this, m_raider, m_target, m_skillPlus));
 }
 
 float BaseAttack::HelpSkill() const {
     HOOK_RETURN(this);
-    return Factors::HelpSkill(m_raider, m_target, m_skillPlus);
+    return Factors::HelpSkill(*this, m_raider, m_target, m_skillPlus);
 }
 
 float BaseAttack::NormalParam() const {
     HOOK_RETURN(this);
-    return Factors::General(m_raider, m_target);
+    return Factors::General(*this, m_raider, m_target);
 }
 
 float BaseAttack::PhysicsParam() const {

@@ -27,8 +27,8 @@ BaseBuff::BaseBuff(int id, RoleNews* target, int skillPlus)
 
 bool BaseBuff::ReAccept(int num) {
     HOOK_RETURN(this, num);
-    Setm_overlying(overlying_ + num);
-    if (overlying_ < 1) return false;
+    Setm_overlying(m_overlying() + num);
+    if (m_overlying() < 1) return false;
     m_startRound = BattleCache::Inst().m_halfRound;
     ShowLongEff();
     BuffStateShow();
@@ -61,7 +61,7 @@ EFFECT BaseBuff::m_effect() const {
     return EFFECT(m_skillBuff->type);
 }
 
-float BaseBuff::CountedStacks() const { return m_skillBuff->stackedSystem != 0 ? 1 : float(overlying_); }
+float BaseBuff::CountedStacks() const { return m_skillBuff->stackedSystem != 0 ? 1 : float(m_overlying()); }
 
 float BaseBuff::m_property() const {
     HOOK_RETURN(this);
@@ -140,17 +140,17 @@ float BaseBuff::BaseParam() const {
 
 float BaseBuff::HurtSkill() const {
     HOOK_RETURN(this);
-    return Factors::HurtSkill(m_raiderRole, m_target, m_skillPlus);
+    return Factors::HurtSkill(*this, m_raiderRole, m_target, m_skillPlus);
 }
 
 float BaseBuff::HelpSkill() const {
     HOOK_RETURN(this);
-    return Factors::HelpSkill(m_raiderRole, m_target, m_skillPlus);
+    return Factors::HelpSkill(*this, m_raiderRole, m_target, m_skillPlus);
 }
 
 float BaseBuff::NormalParam() const {
     HOOK_RETURN(this);
-    return Factors::General(m_raiderRole, m_target);
+    return Factors::General(*this, m_raiderRole, m_target);
 }
 
 float BaseBuff::OtherParam() const {

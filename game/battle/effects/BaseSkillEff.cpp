@@ -1,5 +1,6 @@
 // An effect's row, and the conditions under which it may be used.
 #include "game/battle/effects/BaseSkillEff.h"
+#include "engine/script/HookKept.h"
 
 #include "engine/base/Strings.h"
 #include "game/battle/board/PropNews.h"
@@ -119,10 +120,12 @@ void BaseSkillEff::ReadIdAndDuration(int& id, float& duration) const {
 }
 
 const Ptr<SkilleffData>& BaseSkillEff::m_skillEff() const {
+    HOOK_RETURN_KEPT(Ptr<SkilleffData>, this);
     return Tol::inst().GetExcelData<SkilleffData>(m_skillEffID);
 }
 
 const Ptr<SkillshowData>& BaseSkillEff::m_skillShow() const {
+    HOOK_RETURN_KEPT(Ptr<SkillshowData>, this);
     if (m_skillShowID > 0) return Tol::inst().GetExcelData<SkillshowData>(m_skillShowID);
     engine::LogError("{0} skillShowId is null ", m_skillEffID);
     return DataManager::None<SkillshowData>();

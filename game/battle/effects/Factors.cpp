@@ -15,31 +15,31 @@ float Of(const RoleNews* unit, PROPERTY property) { return unit ? unit->Property
 
 float Limited(float bonus) { return std::clamp(bonus, -0.75f, 3.0f); }
 
-static float ByKind(const RoleNews* unit, int skillPlus, PROPERTY ofNormal, PROPERTY ofUnique) {
-    return skillPlus == BaseSkillEff::NormalAttack  ? Of(unit, ofNormal)
-           : skillPlus == BaseSkillEff::UniqueSkill ? Of(unit, ofUnique)
+static float ByKind(Reader of, RoleNews* unit, int skillPlus, PROPERTY ofNormal, PROPERTY ofUnique) {
+    return skillPlus == BaseSkillEff::NormalAttack  ? of(unit, ofNormal)
+           : skillPlus == BaseSkillEff::UniqueSkill ? of(unit, ofUnique)
                                                     : 0;
 }
 
-float HurtSkill(const RoleNews* raider, const RoleNews* target, int skillPlus) {
-    return Of(raider, SKILLPLUS) +
-           (ByKind(raider, skillPlus, NORMALSKILLPLUS, ZXCPLUS1) - ByKind(target, skillPlus, NORMALSKILLDEF, ZXCDEF1));
+float HurtSkill(Reader of, RoleNews* raider, RoleNews* target, int skillPlus) {
+    return of(raider, SKILLPLUS) + (ByKind(of, raider, skillPlus, NORMALSKILLPLUS, ZXCPLUS1) -
+                                    ByKind(of, target, skillPlus, NORMALSKILLDEF, ZXCDEF1));
 }
 
-float HelpSkill(const RoleNews* raider, const RoleNews* target, int skillPlus) {
-    return Of(raider, HELPPLUS) + Of(target, BEARHELPPLUS) + Of(raider, SKILLPLUS) +
-           ByKind(raider, skillPlus, NORMALSKILLPLUS, ZXCPLUS1);
+float HelpSkill(Reader of, RoleNews* raider, RoleNews* target, int skillPlus) {
+    return of(raider, HELPPLUS) + of(target, BEARHELPPLUS) + of(raider, SKILLPLUS) +
+           ByKind(of, raider, skillPlus, NORMALSKILLPLUS, ZXCPLUS1);
 }
 
-static float ByRace(const RoleNews* unit, const RoleNews* other, const std::array<PROPERTY, 3>& races) {
+static float ByRace(Reader of, RoleNews* unit, const RoleNews* other, const std::array<PROPERTY, 3>& races) {
     const int race = other ? other->actor->race : 0;
-    return race >= 1 && race <= 3 ? Of(unit, races[size_t(race - 1)]) : 0;
+    return race >= 1 && race <= 3 ? of(unit, races[size_t(race - 1)]) : 0;
 }
 
-float General(const RoleNews* raider, const RoleNews* target) {
-    return Of(raider, HURTPLUS) - Of(target, HURTDEF) +
-           ByRace(raider, target, {HUMANPLUS, MACHINEPLUS, BIOCHEMISTRYPLUS}) -
-           ByRace(target, raider, {HUMANDEF, MACHINEDEF, BIOCHEMISTRYDEF});
+float General(Reader of, RoleNews* raider, RoleNews* target) {
+    return of(raider, HURTPLUS) - of(target, HURTDEF) +
+           ByRace(of, raider, target, {HUMANPLUS, MACHINEPLUS, BIOCHEMISTRYPLUS}) -
+           ByRace(of, target, raider, {HUMANDEF, MACHINEDEF, BIOCHEMISTRYDEF});
 }
 
 float Draw(RoleNews* raider) {

@@ -6,13 +6,28 @@ enum class PROPERTY : int;
 
 namespace Factors {
 
+// Reads properties as the attack or the buff does that asks: scripts can replace its `Property`.
+class Reader {
+public:
+    template <class T>
+    Reader(const T& asks)
+        : asks_(&asks), read_([](const void* asks, RoleNews* unit, PROPERTY property) {
+              return static_cast<const T*>(asks)->Property(unit, property);
+          }) {}
+    float operator()(RoleNews* unit, PROPERTY property) const { return read_(asks_, unit, property); }
+
+private:
+    const void* asks_;
+    float (*read_)(const void*, RoleNews*, PROPERTY);
+};
+
 float Of(const RoleNews* unit, PROPERTY property);
 float Limited(float bonus); // to what a bonus on damage can be
 // `skillPlus` says whose bonus counts: 2 that of normal attacks, 0 that of unique skills, else neither.
-float HurtSkill(const RoleNews* raider, const RoleNews* target, int skillPlus);
-float HelpSkill(const RoleNews* raider, const RoleNews* target, int skillPlus);
-float General(const RoleNews* raider, const RoleNews* target); // the bonus on all damage, with those by race
-float Draw(RoleNews* raider);                                  // its next random number, or the battle's
-int Whole(float value);                                        // towards 0, and never beyond what hit points can hold
+float HurtSkill(Reader of, RoleNews* raider, RoleNews* target, int skillPlus);
+float HelpSkill(Reader of, RoleNews* raider, RoleNews* target, int skillPlus);
+float General(Reader of, RoleNews* raider, RoleNews* target); // the bonus on all damage, with those by race
+float Draw(RoleNews* raider);                                 // its next random number, or the battle's
+int Whole(float value);                                       // towards 0, and never beyond what hit points can hold
 
 } // namespace Factors

@@ -1,5 +1,6 @@
 #include "game/battle/effects/SkillTools.h"
 
+#include "engine/script/HookKept.h"
 #include "game/battle/Battle.h"
 #include "game/battle/board/TerrainNews.h"
 #include "game/battle/director/BattleCache.h"
@@ -14,6 +15,7 @@
 enum { StoppedByAll = 0, StoppedByTerrain = 1, NeverStopped = 2, StoppedByUnits = 3 };
 
 SkillTools& SkillTools::inst() {
+    HOOK_RETURN_KEPT(SkillTools);
     static SkillTools tools;
     return tools;
 }

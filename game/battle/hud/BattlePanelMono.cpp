@@ -12,7 +12,9 @@
 using engine::Tween;
 
 SCREEN(BattlePanelMono, Member<&BattlePanelMono::battleMainMono>, Member<&BattlePanelMono::battleUIMono>,
-       Member<&BattlePanelMono::m_passiveSkillMono>);
+       Member<&BattlePanelMono::m_passiveSkillMono>, Member<&BattlePanelMono::BattleMainPanel>,
+       Member<&BattlePanelMono::BattleUI>, Member<&BattlePanelMono::PassiveName>, Member<&BattlePanelMono::BreakMask>,
+       Member<&BattlePanelMono::bossName>, Member<&BattlePanelMono::lbl_bossName>);
 
 static constexpr Vector3 PlatePlace{329, -300, 0}, NamePlace{63, 32, 0};
 static constexpr float SlideTime = 0.6f;

@@ -105,4 +105,4 @@ private:
         n.lbl_propRound.text(RoundsLeft, prop.RemainingTime());
     }
 };
-SCREEN(BattleTipsPanelMono);
+SCREEN(BattleTipsPanelMono, Member<&BattleTipsPanelMono::m_battleItem>);

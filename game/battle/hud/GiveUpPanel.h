@@ -3,17 +3,18 @@
 #pragma once
 #include "game/battle/hud/BattleWords.h"
 #include "game/ui/kit/Screen.h"
+#include "game/ui/kit/UIEventListener.h"
 
 template <class Self, class Node> class GiveUpPanel : public Screen<Self, Node> {
 public:
     void OnClickGiveUp() {
-        HOOK(this);
+        HOOK(this, UIEventListener::Clicked());
         BattleWords::AskToGiveUp();
         this->CloseThis();
     }
 
     void OnClickClose() override {
-        HOOK(this);
+        HOOK(this, UIEventListener::Clicked());
         this->CloseThis();
     }
 };

@@ -1,5 +1,6 @@
 #include "game/battle/units/PartNews.h"
 
+#include "engine/script/HookKept.h"
 #include "game/assets/loading/LoadEvent.h"
 #include "game/assets/loading/ResManager.h"
 #include "game/battle/director/BattleManager.h"
@@ -35,6 +36,7 @@ void PartNews::PerLoad() {
 }
 
 const OrderedSet<Vector2>& PartNews::partPositions() const {
+    HOOK_RETURN_KEPT(OrderedSet<Vector2>, this);
     return m_news->currentToRight() ? m_partPos_toRight : m_partPos_toLeft;
 }
 

@@ -87,7 +87,7 @@ bool RoleNews::TriggerSkill(TRIGGER _trigger, SkillEffPlay*& _skillEffPlay, int 
 }
 
 void RoleNews::GetTriggerSkill(TRIGGER _trigger, std::vector<BaseSkillEff*>& _baseList, int _skillSource) {
-    HOOK(this, _trigger, _baseList, _skillSource);
+    HOOK(this, _trigger, engine::hook::Out(_baseList), _skillSource);
     if (!IsHaveTrigger(_trigger) || !Tol::inst().resManager || BattleCache::Inst().m_checkBattleEndResult) return;
     if ((_trigger != TRIGGER::DEAD && !isLive()) || IsHaveEffect(EFFECT::PALSY)) return;
     for (auto& [id, effect] : dic_trigger.at(int(_trigger)))

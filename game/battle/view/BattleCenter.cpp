@@ -1,4 +1,5 @@
 #include "game/battle/view/BattleCenter.h"
+#include "engine/script/HookKept.h"
 
 #include "engine/base/Strings.h"
 #include "engine/content/Template.h"
@@ -169,6 +170,7 @@ Vector3 BattleCenter::WorldToUIPosition(Vector3 worldPosition) {
 }
 
 const std::vector<Vector2>& BattleCenter::SlowMoveRange() {
+    HOOK_RETURN_KEPT(std::vector<Vector2>, this);
     if (slowMoveRange.empty()) slowMoveRange = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}, {0, 0}};
     return slowMoveRange;
 }

@@ -148,7 +148,7 @@ void TerrainEvent::ConfirmPlace(float x, float y, bool first) {
     const Vector2 place{x, y};
     if (!m_currentRole || (!first && place == m_lastShowPlace)) return;
     m_lastShowPlace = place;
-    Director().ShowAtkTips(m_currentRole.get(), place);
+    Director().ShowAtkTips(m_currentRole.get(), place.x, place.y);
 
     const Vector2 home = m_currentRole->m_realPlace();
     TolvanExtensions::SetActiveCheck(m_startPoint, false);

@@ -11,7 +11,8 @@
 
 using engine::Split, engine::ToInt;
 
-SCREEN(EditorTipsPanel, Call<&EditorTipsPanel::DemandOpenInit>);
+SCREEN(EditorTipsPanel, Call<&EditorTipsPanel::DemandOpenInit>, Member<&EditorTipsPanel::actor>,
+       Member<&EditorTipsPanel::actorShow>, Member<&EditorTipsPanel::m_mission>);
 
 void EditorTipsPanel::Start() {
     HOOK(this);

@@ -4,12 +4,13 @@
 #include "game/framework/base/ClickShield.h"
 #include "game/framework/extensions/ObjectExtensions.h"
 #include "game/net/Request.h"
+#include "game/net/web/HttpRequest.h"
 
 #include <algorithm>
 
 using Tolvan::W5::Common::OperationCode;
 
-CLASS(BaseMono, Base<Component>);
+CLASS(BaseMono, Base<Component>, Call<&BaseMono::AddNotifyListener>);
 
 BaseMono::BaseMono() = default;
 BaseMono::~BaseMono() = default;
@@ -54,7 +55,7 @@ void BaseMono::UnRegisterDataProccessCallBack(OperationCode code) {
 }
 
 void BaseMono::RegisterHttpRequestCallBack(std::string_view name, Tol::OnHttpRequestFinish callback) {
-    HOOK(this, name);
+    HOOK(this, name, callback);
     if (Registered(httpCache, name) != httpCache.end()) return;
     auto& [_, kept] = httpCache.emplace_back(name, callback.BoundTo(this));
     Tol::inst().RegisterHttpCallBack(name, kept);

@@ -1,6 +1,8 @@
 // Where skills reach: cells as the tables write them, and as units that face right or left see them.
 #include "engine/base/Strings.h"
 #include "engine/script/HookKept.h"
+#include "game/battle/director/BattleCache.h"
+#include "game/battle/effects/SkillEffCache.h"
 #include "game/config/rows/SkillRows.h"
 #include "game/facade/Tol.h"
 #include "game/framework/base/TolvanExtensions.h"
@@ -72,19 +74,10 @@ OrderedSet<std::string> TolvanExtensions::SkillEffRangeStr(const SkilleffData& e
     return cells;
 }
 
-// The computer player asks for them again and again. Kept by their texts, they stay right when tables are loaded anew.
 const Range& TolvanExtensions::SkillEffRangeV2(const SkilleffData& effect, bool _currentToRight) {
     HOOK_RETURN_KEPT(Range, effect, _currentToRight);
-    static PerGame<OrderedMap<std::string, std::array<Range, 2>>> known;
-    const std::string key = effect.frontRange + "/" + effect.backRange;
-    auto found = known->find(key);
-    if (found == known->end()) {
-        std::array<Range, 2> both;
-        for (const bool toRight : {false, true})
-            for (auto* range : {&effect.frontRange, &effect.backRange}) AddCells(both[toRight], *range, toRight);
-        found = known->insert_or_assign(key, std::move(both)).first;
-    }
-    return found->second[_currentToRight];
+    const SkillEffCache& cache = *BattleCache::Inst().GetSkillEffCache(effect.id);
+    return _currentToRight ? cache.toRightRange : cache.toLeftRange;
 }
 const Range& TolvanExtensions::SkillEffRangeV2_noex(const SkilleffData& effect, bool _currentToRight) {
     HOOK_RETURN_KEPT(Range, effect, _currentToRight);
@@ -92,7 +85,7 @@ const Range& TolvanExtensions::SkillEffRangeV2_noex(const SkilleffData& effect, 
 }
 
 void TolvanExtensions::AddSetting(std::vector<std::vector<std::string>>& ranges, const std::string& range) {
-    HOOK(ranges, range);
+    HOOK(engine::hook::Out(ranges), range);
     if (range.empty()) return;
     for (auto& cell : engine::Split(range, "|")) ranges.push_back(engine::Split(cell, "*"));
 }

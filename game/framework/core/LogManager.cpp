@@ -1,4 +1,5 @@
 #include "game/framework/core/LogManager.h"
+#include "engine/script/HookKept.h"
 
 #include "engine/io/Preferences.h"
 
@@ -38,6 +39,7 @@ LogManager::~LogManager() {
 }
 
 Logger& LogManager::GetLogger(GameLogType type) {
+    HOOK_RETURN_KEPT(Logger, this, type);
     auto [logger, isNew] = loggers.try_emplace(type, type == GameLogType::Default);
     if (isNew) GetEnabled(type);
     return logger->second;

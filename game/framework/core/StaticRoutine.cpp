@@ -19,10 +19,12 @@ void StaticRoutine::_DoStopRoutine(RoutineHandle handle) {
 }
 
 Routine StaticRoutine::_DoRoutine(Routine routine, Action<> onComplete) {
+    HOOK_ROUTINE(this, routine, onComplete);
     co_await StartRoutine(Perform(std::move(routine), std::move(onComplete)));
 }
 
 Routine StaticRoutine::Perform(Routine routine, Action<> onComplete) {
+    HOOK_ROUTINE(this, routine, onComplete);
     co_await StartRoutine(std::move(routine));
     onComplete();
 }

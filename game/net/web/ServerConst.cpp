@@ -53,4 +53,7 @@ bool ServerConst::IsBootstrapHost(const std::string& host) {
     return host.starts_with("https://") || IsOnThisMachine(host);
 }
 
-std::string ServerConst::GuestPWD() { return ClientSettings::Inst().GuestPWD; }
+std::string ServerConst::GuestPWD() {
+    HOOK_RETURN();
+    return ClientSettings::Inst().GuestPWD;
+}

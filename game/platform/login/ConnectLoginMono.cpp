@@ -5,10 +5,11 @@
 #include "game/platform/login/WebViewUIShow.h"
 
 using Me = ConnectLoginMono;
-using enum Me::LoginUIMode;
+using enum LoginUIMode;
 
 SCREEN(ConnectLoginMono, Call<&Me::ClickRegister>, Call<&Me::ClickRight>, Call<&Me::ClickShowRegister>,
-       Call<&Me::ClickChangeAccount>, Call<&Me::ClickAccountLogin>, Call<&Me::ClickClose>);
+       Call<&Me::ClickChangeAccount>, Call<&Me::ClickAccountLogin>, Call<&Me::ClickClose>,
+       Member<&ConnectLoginMono::m_UIMode>, Member<&ConnectLoginMono::isAccountBind>);
 
 namespace {
 enum {

@@ -7,10 +7,12 @@ WIDGET_MAP(LoginpanelNode, "LoginPanel", mask, obj_board, obj_loginshow, lbl_tit
            lbl_pwd_pre, lbl_pwd_tips, inp_uid, inp_pwd, btn_register, btn_middle, btn_changePwd, btn_resetPwd,
            btn_close);
 
+ENUMERATION(LoginUIMode, int, AccountLogin, AccountRegister, AccountBind, LoginSelectMode, AutoLogin, HideALL);
+
 class ConnectLoginMono : public Screen<ConnectLoginMono, LoginpanelNode> {
 public:
     static constexpr ScreenInfo Info{.asset = "LoginPanel", .layer = GUILayerType::Popup};
-    enum class LoginUIMode { AccountLogin, AccountRegister, AccountBind, LoginSelectMode, AutoLogin, HideALL };
+    using LoginUIMode = ::LoginUIMode;
 
     // ---- what it shows
     void CheckShowAutoLoginUI();

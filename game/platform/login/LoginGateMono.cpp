@@ -30,7 +30,8 @@
 using engine::Tween;
 using Tolvan::W5::Common::ErrorCode;
 
-SCREEN(LoginGateMono, Call<&LoginGateMono::RequestGetAllinOne>, Call<&LoginGateMono::EnterGame>);
+SCREEN(LoginGateMono, Call<&LoginGateMono::RequestGetAllinOne>, Call<&LoginGateMono::EnterGame>,
+       Member<&LoginGateMono::m_loginData>, Member<&LoginGateMono::excelBgEffName>, Member<&LoginGateMono::m_effIds>);
 
 namespace {
 enum { // words

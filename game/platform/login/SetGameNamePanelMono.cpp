@@ -43,4 +43,4 @@ public:
 
     std::string m_nickName;
 };
-SCREEN(SetGameNamePanelMono);
+SCREEN(SetGameNamePanelMono, Member<&SetGameNamePanelMono::m_nickName>);

@@ -11,10 +11,12 @@
 
 WIDGET_MAP(ThirtyloginpanelNode, "ThirtyLoginPanel", mask);
 
+ENUMERATION(ThirtyLoginUIMode, int, AccountLogin, AutoLogin, ShowAgree);
+
 class ThirtyLoginPanelMono : public Screen<ThirtyLoginPanelMono, ThirtyloginpanelNode> {
 public:
     static constexpr ScreenInfo Info{.asset = "ThirtyLoginPanel", .layer = GUILayerType::Popup};
-    enum class LoginUIMode { AccountLogin, AutoLogin, ShowAgree };
+    using LoginUIMode = ThirtyLoginUIMode;
 
     BuildRetail retail() const {
         HOOK_RETURN(this);
@@ -179,4 +181,5 @@ private:
 
     bool loggingIn_ = false;
 };
-SCREEN(ThirtyLoginPanelMono);
+SCREEN(ThirtyLoginPanelMono, Member<&ThirtyLoginPanelMono::m_UIMode>, Member<&ThirtyLoginPanelMono::MainPanel>,
+       Member<&ThirtyLoginPanelMono::p_node>);

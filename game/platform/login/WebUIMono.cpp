@@ -13,7 +13,8 @@
 
 using engine::LogInfo;
 
-SCREEN(WebUIMono, Member<&WebUIMono::WebUrl>, Member<&WebUIMono::WebViewType>);
+SCREEN(WebUIMono, Member<&WebUIMono::WebUrl>, Member<&WebUIMono::WebViewType>, Member<&WebUIMono::CustomTitleText>,
+       Member<&WebUIMono::HideClose>, Member<&WebUIMono::isToggleShow>);
 
 static constexpr std::string_view AnswerMark = "webview://";
 

@@ -150,4 +150,6 @@ private:
 
     bool titleDone_ = false;
 };
-SCREEN(BattleEndFailPanelMono, Call<&BattleEndFailPanelMono::Close>, Call<&BattleEndFailPanelMono::OnClickCloseThis>);
+SCREEN(BattleEndFailPanelMono, Call<&BattleEndFailPanelMono::Close>, Call<&BattleEndFailPanelMono::OnClickCloseThis>,
+       Member<&BattleEndFailPanelMono::m_defeatList>, Member<&BattleEndFailPanelMono::btnGroup>,
+       Member<&BattleEndFailPanelMono::uiEffText>);

@@ -264,7 +264,7 @@ public:
         ::ShowScreen<WeaponPanelMono>([weaponId](auto& rack) { rack.DemandByID(weaponId); }, this);
     }
     void OpenChapBoxPanel() {
-        HOOK(this);
+        HOOK(this, UIEventListener::Clicked());
         ChapBoxMono::Open(currentchp);
     }
     void RefreshBoxBack(const Value::List& args) {
@@ -284,4 +284,5 @@ private:
         return Tol::inst().dataManager.TryGet<ChapterData>(Tol::inst().dataCache->LastChapter);
     }
 };
-SCREEN(BattleSectionMono);
+SCREEN(BattleSectionMono, Member<&BattleSectionMono::currentchp>, Member<&BattleSectionMono::protochp>,
+       Member<&BattleSectionMono::sectionlist>, Member<&BattleSectionMono::clickmission>);

@@ -6,8 +6,9 @@
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/wire/OperationCode.h"
 #include "game/ui/kit/ShowScreen.h"
+#include "game/ui/kit/UIEventListener.h"
 
-SCREEN(ChapBoxMono);
+SCREEN(ChapBoxMono, Member<&ChapBoxMono::chpdata>, Member<&ChapBoxMono::protochp>, Member<&ChapBoxMono::rewardlist>);
 
 static constexpr int StarBox = 80110059, CollectStars = 80110060;
 
@@ -84,7 +85,7 @@ void ChapBoxMono::GetRewardBoxBack(Ptr<Tolvan::W5::Net::Request> request) {
 }
 
 void ChapBoxMono::ClickCloseCB() {
-    HOOK(this);
+    HOOK(this, UIEventListener::Clicked());
     Notify(NotifyConst::UI_CHAPTERBOX_BACK);
     GUIScreenManager::CloseScreen(this);
 }

@@ -6,7 +6,9 @@
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/ui/kit/UIEventListener.h"
 
-SCREEN(ChapterDescPanelMono);
+SCREEN(ChapterDescPanelMono, Member<&ChapterDescPanelMono::m_chapter>, Member<&ChapterDescPanelMono::chapterID>,
+       Member<&ChapterDescPanelMono::m_isPlayEnd>, Member<&ChapterDescPanelMono::m_hideColor>,
+       Member<&ChapterDescPanelMono::m_showColor>);
 
 static constexpr float LettersASecond = 30;
 

@@ -217,4 +217,5 @@ private:
         return BaseNode::Of<Map>(cell);
     }
 };
-SCREEN(LineUpPanelMono);
+SCREEN(LineUpPanelMono, Member<&LineUpPanelMono::p_team>, Member<&LineUpPanelMono::m_lineUpItemDic>,
+       Member<&LineUpPanelMono::m_headDic>, Member<&LineUpPanelMono::m_currentHeroId>);

@@ -22,7 +22,11 @@
 #include "game/ui/kit/UIEventListener.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
-SCREEN(ReadyMono);
+SCREEN(ReadyMono, Member<&ReadyMono::m_backNode>, Member<&ReadyMono::l_camera>, Member<&ReadyMono::teamid>,
+       Member<&ReadyMono::m_totalLevel>, Member<&ReadyMono::m_nameDownPos>, Member<&ReadyMono::m_selfOrder>,
+       Member<&ReadyMono::m_enemyOrder>, Member<&ReadyMono::m_myModels>, Member<&ReadyMono::m_enemyModels>,
+       Member<&ReadyMono::m_myShowEffs>, Member<&ReadyMono::m_enemyShowEffs>, Member<&ReadyMono::myNameStyles>,
+       Member<&ReadyMono::enemyNameStyles>, Member<&ReadyMono::enemylist>);
 
 static constexpr int SoManyWin = 80110076;
 static constexpr int Easy = 80110072, Careful = 80110073, Hard = 80110074, TooHard = 80110075;

@@ -8,7 +8,8 @@
 #include "game/screens/rewards/Reveal.h"
 #include "game/ui/kit/UIEventListener.h"
 
-SCREEN(DevAniPlayPanelMono, Call<&DevAniPlayPanelMono::Demand>);
+SCREEN(DevAniPlayPanelMono, Call<&DevAniPlayPanelMono::Demand>, Member<&DevAniPlayPanelMono::m_base>,
+       Member<&DevAniPlayPanelMono::m_Request>);
 
 void DevAniPlayPanelMono::Demand(Ptr<Tolvan::W5::Net::Request> request) {
     HOOK(this, request);
@@ -68,7 +69,7 @@ Routine DevAniPlayPanelMono::YieldPlay() {
 }
 
 void DevAniPlayPanelMono::OnClickClose() {
-    HOOK(this);
+    HOOK(this, UIEventListener::Clicked());
     if (auto request = std::exchange(m_Request, nullptr)) Tol::inst().ShowReward(request, false);
     CloseThis();
 }

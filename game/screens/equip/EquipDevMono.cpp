@@ -34,7 +34,7 @@ public:
     void DemandOpen(const std::string& param) override {
         HOOK(this, param);
         int place = 0;
-        if (!engine::TryParse(param, place) || place < 0) return;
+        if (!engine::TryParse(param, place)) return;
         if (!m_leftBtnGroup) return void(m_demandOpenType = place);
         for (auto& [tab, handler] : m_leftBtnGroup->m_btnDic)
             if (place-- == 0) return m_leftBtnGroup->OnClickBtn(tab->Owner());
@@ -128,4 +128,8 @@ private:
         cell.spr_progress.fill(owned < needed ? float(owned) / float(needed) : 1);
     }
 };
-SCREEN(EquipDevMono);
+SCREEN(EquipDevMono, Member<&EquipDevMono::m_currentType>, Member<&EquipDevMono::m_activyEquip>,
+       Member<&EquipDevMono::m_activyGroup>, Member<&EquipDevMono::m_activySubGroup>,
+       Member<&EquipDevMono::m_demandOpenType>, Member<&EquipDevMono::m_currentClick>,
+       Member<&EquipDevMono::m_leftBtnGroup>, Member<&EquipDevMono::m_groupList>, Member<&EquipDevMono::m_groupDic>,
+       Member<&EquipDevMono::m_subgroupDic>);

@@ -232,4 +232,6 @@ private:
 
     CellList list_;
 };
-SCREEN(EquipPanelMono);
+SCREEN(EquipPanelMono, Member<&EquipPanelMono::m_equipDetailed>, Member<&EquipPanelMono::equiplist>,
+       Member<&EquipPanelMono::m_currentEquipId>, Member<&EquipPanelMono::m_qualityList>,
+       Member<&EquipPanelMono::m_currentClick>);

@@ -131,4 +131,5 @@ private:
         if (!isMax) next.text(value(list_strengthenValue.at(size_t(piece.Level) + 1)));
     }
 };
-SCREEN(EquipUpPanelMono);
+SCREEN(EquipUpPanelMono, Member<&EquipUpPanelMono::m_equipmentData>, Member<&EquipUpPanelMono::list_strengthenValue>,
+       Member<&EquipUpPanelMono::m_costDic>);

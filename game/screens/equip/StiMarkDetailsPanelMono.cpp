@@ -116,4 +116,6 @@ public:
     bool IsEnoughHole = false;
     std::array<int, ChainFit::Holes> l_showArray{}; // the mark for each hole, or 0
 };
-SCREEN(StiMarkDetailsPanelMono);
+SCREEN(StiMarkDetailsPanelMono, Member<&StiMarkDetailsPanelMono::m_stiCombis>,
+       Member<&StiMarkDetailsPanelMono::m_currentCombi>, Member<&StiMarkDetailsPanelMono::IsCanUse>,
+       Member<&StiMarkDetailsPanelMono::IsEnoughHole>, Member<&StiMarkDetailsPanelMono::l_showArray>);

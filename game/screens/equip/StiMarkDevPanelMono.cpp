@@ -98,4 +98,6 @@ private:
         cell.lbl_goldCost.text(Owned(material) < count ? TolvanExtensions::Gray(price) : price);
     }
 };
-SCREEN(StiMarkDevPanelMono);
+SCREEN(StiMarkDevPanelMono, Member<&StiMarkDevPanelMono::m_currentTag>, Member<&StiMarkDevPanelMono::m_currentClick>,
+       Member<&StiMarkDevPanelMono::m_leftBtnGroup>, Member<&StiMarkDevPanelMono::m_groupList>,
+       Member<&StiMarkDevPanelMono::m_groupDic>, Member<&StiMarkDevPanelMono::m_subgroupDic>);

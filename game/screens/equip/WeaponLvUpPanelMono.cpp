@@ -83,4 +83,6 @@ private:
 
     bool hasTip_ = false;
 };
-SCREEN(WeaponLvUpPanelMono, Member<&WeaponLvUpPanelMono::m_showTips>);
+SCREEN(WeaponLvUpPanelMono, Member<&WeaponLvUpPanelMono::m_showTips>, Member<&WeaponLvUpPanelMono::m_currentHero>,
+       Member<&WeaponLvUpPanelMono::m_closeBackAct>, Member<&WeaponLvUpPanelMono::m_upLv>,
+       Member<&WeaponLvUpPanelMono::eff_lvUp>, Member<&WeaponLvUpPanelMono::eff_break>);

@@ -18,7 +18,9 @@
 
 using Tolvan::W5::Common::ErrorCode;
 
-SCREEN(WeaponUpgradePanelMono, Member<&WeaponUpgradePanelMono::ui_type>);
+SCREEN(WeaponUpgradePanelMono, Member<&WeaponUpgradePanelMono::ui_type>, Member<&WeaponUpgradePanelMono::m_weaponInfo>,
+       Member<&WeaponUpgradePanelMono::m_weaponData>, Member<&WeaponUpgradePanelMono::m_weaponwslv>,
+       Member<&WeaponUpgradePanelMono::m_maxSlv>, Member<&WeaponUpgradePanelMono::m_currentSlv>);
 
 namespace {
 enum { WeaponLevelOf = 80190019, Done = 80270006 };

@@ -130,4 +130,5 @@ public:
     OrderedMap<int, std::vector<Ptr<StigmatacombiData>>> m_stiDetails; // each chain's levels, as they are tried
     std::vector<int> m_groups;
 };
-SCREEN(WearStiChainMono);
+SCREEN(WearStiChainMono, Member<&WearStiChainMono::m_stiGroupDic>, Member<&WearStiChainMono::m_stiDetails>,
+       Member<&WearStiChainMono::m_groups>);

@@ -123,4 +123,5 @@ public:
 private:
     const UINode& At(const char* name, int card) { return Numbered(*GetNode<ExamloadingpanelNode>(), name, card); }
 };
-SCREEN(ExamLoadingPanelMono);
+SCREEN(ExamLoadingPanelMono, Member<&ExamLoadingPanelMono::waitTime>, Member<&ExamLoadingPanelMono::list_haveRole>,
+       Member<&ExamLoadingPanelMono::m_uieff>);

@@ -210,4 +210,4 @@ private:
         return hero;
     }
 };
-SCREEN(ExamPanelMono);
+SCREEN(ExamPanelMono, Member<&ExamPanelMono::m_teamid>, Member<&ExamPanelMono::m_teamIds>);

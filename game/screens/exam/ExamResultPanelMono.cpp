@@ -127,4 +127,5 @@ private:
     }
     const UINode& Badge(int slot) { return Numbered(*GetNode<ExamresultpanelNode>(), "spr_rank_dic_{0}", slot); }
 };
-SCREEN(ExamResultPanelMono);
+SCREEN(ExamResultPanelMono, Member<&ExamResultPanelMono::m_finalBelt>, Member<&ExamResultPanelMono::m_firstBelt>,
+       Member<&ExamResultPanelMono::m_playTime>);

@@ -72,10 +72,11 @@ void ShowGoods(SceneObject& grid, const std::string& pairs) {
 }
 } // namespace
 
+ENUMERATION(RankType, int, none, myGroup, total, friend_);
+
 class RankCVCPanelMono : public Screen<RankCVCPanelMono, RankcvcpanelNode> {
 public:
     static constexpr ScreenInfo Info{.asset = "RankCVCPanel", .title = Title, .background = "uibg_elitechapter"};
-    enum class RankType { none, myGroup, total, friend_ };
 
     std::vector<std::string> PreloadAssets() const override {
         HOOK_RETURN(this);
@@ -239,4 +240,8 @@ private:
 
     CellList m_list;
 };
-SCREEN(RankCVCPanelMono);
+SCREEN(RankCVCPanelMono, Member<&RankCVCPanelMono::m_currentType>, Member<&RankCVCPanelMono::m_groupRanks>,
+       Member<&RankCVCPanelMono::m_friendRanks>, Member<&RankCVCPanelMono::m_totalRanks>,
+       Member<&RankCVCPanelMono::m_groupReward>, Member<&RankCVCPanelMono::m_examinationData>,
+       Member<&RankCVCPanelMono::upIndex>, Member<&RankCVCPanelMono::downIndex>,
+       Member<&RankCVCPanelMono::m_leftBtnGroup>);

@@ -1,7 +1,9 @@
 #include "game/screens/explore/ExploreMainPanelMono.h"
 
 #include "engine/input/EventTrigger.h"
+#include "engine/input/PointerEvent.h"
 #include "engine/io/Preferences.h"
+#include "engine/picture/Camera.h"
 #include "game/config/Settings.h"
 #include "game/config/TextList.h"
 #include "game/config/rows/ActorRows.h"
@@ -26,7 +28,19 @@
 using Tolvan::W5::Common::ExploreFloorState;
 using Ticket = ExploreMainPanelMono::Ticket;
 
-SCREEN(ExploreMainPanelMono);
+SCREEN(ExploreMainPanelMono, Member<&ExploreMainPanelMono::m_ticketsSec>, Member<&ExploreMainPanelMono::m_ticketsTh>,
+       Member<&ExploreMainPanelMono::currentIndex>, Member<&ExploreMainPanelMono::m_playHeroID>,
+       Member<&ExploreMainPanelMono::m_nextTeamIndex>, Member<&ExploreMainPanelMono::m_heroInfos>,
+       Member<&ExploreMainPanelMono::m_myTeam>, Member<&ExploreMainPanelMono::m_team>,
+       Member<&ExploreMainPanelMono::m_ui_box>, Member<&ExploreMainPanelMono::m_enemyModels>,
+       Member<&ExploreMainPanelMono::m_chooseEff>, Member<&ExploreMainPanelMono::m_chooseEff_before>,
+       Member<&ExploreMainPanelMono::m_ui_eff_play>, Member<&ExploreMainPanelMono::enemylist>,
+       Member<&ExploreMainPanelMono::m_loadingModelNum>, Member<&ExploreMainPanelMono::l_camera>,
+       Member<&ExploreMainPanelMono::m_backNode>, Member<&ExploreMainPanelMono::m_showChooseCoroutine>,
+       Member<&ExploreMainPanelMono::m_pointEventData>, Member<&ExploreMainPanelMono::downIndex>,
+       Member<&ExploreMainPanelMono::_trans>, Member<&ExploreMainPanelMono::_vec3TargetScreenSpace>,
+       Member<&ExploreMainPanelMono::_vec3MouseScreenSpace>, Member<&ExploreMainPanelMono::_vec3Offset>,
+       Member<&ExploreMainPanelMono::_vec3TargetWorldSpace>);
 
 static constexpr int FreeEntries = 80432102, EnterForFree = 80432104, TicketPrice = 80432110, EnterFor = 80432112;
 static constexpr int ChooseFirst = 80432114, FoundOnFloor = 80432117, DeepestFloor = 80432119;

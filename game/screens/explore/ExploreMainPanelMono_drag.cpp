@@ -27,7 +27,7 @@ static bool TakesTouches(int state) {
 }
 
 bool ExploreMainPanelMono::RayCastPlace(Vector2 position, int& slot) const {
-    HOOK_RETURN(this, position, slot);
+    HOOK_RETURN(this, position, engine::hook::Out(slot));
     for (auto& hit : engine::CastRay2D(l_camera->ScreenRay(position))) {
         const std::string& name = hit.collider->Owner().Name();
         if (name.find("spr_clickRange_") != name.npos && engine::TryParse(name.substr(name.rfind('_') + 1), slot) &&

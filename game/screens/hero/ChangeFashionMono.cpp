@@ -216,4 +216,6 @@ private:
         ShowDetail();
     }
 };
-SCREEN(ChangeFashionMono);
+SCREEN(ChangeFashionMono, Member<&ChangeFashionMono::asdata>, Member<&ChangeFashionMono::fashionlist>,
+       Member<&ChangeFashionMono::centerdata>, Member<&ChangeFashionMono::m_openHero>,
+       Member<&ChangeFashionMono::m_heroIndex>, Member<&ChangeFashionMono::m_MorloScrollSnap>);

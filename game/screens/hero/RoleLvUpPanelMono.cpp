@@ -9,7 +9,10 @@
 
 using engine::Tween;
 
-SCREEN(RoleLvUpPanelMono, Call<&RoleLvUpPanelMono::Init>);
+SCREEN(RoleLvUpPanelMono, Call<&RoleLvUpPanelMono::Init>, Member<&RoleLvUpPanelMono::m_beforeLv>,
+       Member<&RoleLvUpPanelMono::m_currentHero>, Member<&RoleLvUpPanelMono::m_closeBackAct>,
+       Member<&RoleLvUpPanelMono::eff_lvUp>, Member<&RoleLvUpPanelMono::eff_break>,
+       Member<&RoleLvUpPanelMono::m_showTips>);
 
 static constexpr int HighestLevelWord = 80410021, Jingle = 86001013;
 

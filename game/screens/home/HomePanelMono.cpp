@@ -3,8 +3,10 @@
 
 #include "engine/io/Preferences.h"
 #include "engine/service/Community.h"
+#include "engine/ui/widgets/Toggle.h"
 #include "game/config/Settings.h"
 #include "game/config/rows/ActivityRows.h"
+#include "game/config/rows/ActorRows.h"
 #include "game/config/rows/MissionRows.h"
 #include "game/data/DataCache.h"
 #include "game/data/DataCenter.h"
@@ -20,10 +22,17 @@
 #include "game/platform/login/WebViewUIShow.h"
 #include "game/ui/stack/GUIScreenManager.h"
 #include "game/ui/stack/GlobalUIManager.h"
+#include "game/ui/widgets/GUIElementList.h"
+#include "game/ui/widgets/MorloScrollSnap.h"
 #include "game/ui/widgets/UIData.h"
 
 SCREEN(HomePanelMono, Call<&HomePanelMono::ChangePicture>, Call<&HomePanelMono::RefreshUIBanner>,
-       Call<&HomePanelMono::OnClickNotice>);
+       Call<&HomePanelMono::OnClickNotice>, Member<&HomePanelMono::BannerSnap>,
+       Member<&HomePanelMono::BannerToggleGroup>, Member<&HomePanelMono::BannerToggleList>,
+       Member<&HomePanelMono::AutoSnapinterval>, Member<&HomePanelMono::Snaptimedelta>,
+       Member<&HomePanelMono::actorIdList>, Member<&HomePanelMono::actorIndex>, Member<&HomePanelMono::l_actorShow>,
+       Member<&HomePanelMono::pos_girl_show>, Member<&HomePanelMono::m_isLoading>,
+       Member<&HomePanelMono::lastShowBtnTime>);
 
 using Tolvan::W5::Common::ChapterType, Tolvan::W5::Common::QuestState;
 

@@ -16,7 +16,10 @@
 #include "game/ui/kit/UIEventListener.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
-SCREEN(MenuPanelMono, Call<&MenuPanelMono::SetDefaultCoinShow>, Call<&MenuPanelMono::MenuBackActive>);
+SCREEN(MenuPanelMono, Call<&MenuPanelMono::SetDefaultCoinShow>, Call<&MenuPanelMono::MenuBackActive>,
+       Member<&MenuPanelMono::m_showIds>, Member<&MenuPanelMono::m_currentGui>, Member<&MenuPanelMono::m_helpId>,
+       Member<&MenuPanelMono::ledict>, Member<&MenuPanelMono::m_msgList>, Member<&MenuPanelMono::m_playCount>,
+       Member<&MenuPanelMono::m_noticeNode>, Member<&MenuPanelMono::lastTime>);
 
 namespace {
 constexpr const char* Shop = "ShopNewPanel";

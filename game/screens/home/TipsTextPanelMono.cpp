@@ -14,7 +14,8 @@
 
 using Tolvan::W5::Common::ErrorCode;
 
-SCREEN(TipsTextPanelMono);
+SCREEN(TipsTextPanelMono, Member<&TipsTextPanelMono::m_action>, Member<&TipsTextPanelMono::m_TipsID>,
+       Member<&TipsTextPanelMono::m_currentLayerType>, Member<&TipsTextPanelMono::m_TipsShow>);
 
 namespace {
 enum { UsualConditionTitle = 80150070, NoCancel = -1 };

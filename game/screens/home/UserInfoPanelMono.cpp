@@ -16,6 +16,7 @@
 #include "game/net/wire/OperationCode.h"
 #include "game/screens/items/TipsSections.h"
 #include "game/ui/kit/Screen.h"
+#include "game/ui/kit/UIEventListener.h"
 #include "game/ui/widgets/ItemNodes.h"
 #include "game/ui/widgets/UIData.h"
 
@@ -126,14 +127,14 @@ public:
     // ---- portraits
 
     void OnClickShowHead() {
-        HOOK(this);
+        HOOK(this, UIEventListener::Clicked());
         n.userInfo.hide();
         n.txChange.show();
         n.btn_close.click([this] { OnClickCloseTX(); });
     }
 
     void OnClickCloseTX() {
-        HOOK(this);
+        HOOK(this, UIEventListener::Clicked());
         n.userInfo.show();
         n.txChange.hide();
         n.btn_close.click([this] { CloseThis(); });
@@ -171,7 +172,7 @@ public:
     }
 
     void ClickDoHead() {
-        HOOK(this);
+        HOOK(this, UIEventListener::Clicked());
         if (!m_currentHeadItem) return;
         const int id = HeadOf(*m_currentHeadItem)->id;
         if (!OwnsHead(id)) return FeedBackTips(NotYours);
@@ -194,7 +195,7 @@ public:
     // ---- the name
 
     void OnClickRename() {
-        HOOK(this);
+        HOOK(this, UIEventListener::Clicked());
         const bool free = User().Name.empty() || DataCenter::Instance()->GetXCount(NamePlate, false) > 0;
         const int price = engine::ToInt(Setting(settings::RenamePrice));
         n.lbl_freetip.show(free).text(ItIsFree);
@@ -207,12 +208,12 @@ public:
     }
 
     void OnClickCloseRename() {
-        HOOK(this);
+        HOOK(this, UIEventListener::Clicked());
         n.obj_namechangeboard.hide();
     }
 
     void ClickDoNameChange() {
-        HOOK(this);
+        HOOK(this, UIEventListener::Clicked());
         m_nickName = engine::Replace(n.inp_nameinput.text(), " ", "");
         if (m_nickName.empty() || m_nickName == User().Name) return tips(words::NeedsNewName);
         send::SetNickName(m_nickName);
@@ -227,4 +228,5 @@ public:
         tips(Renamed);
     }
 };
-SCREEN(UserInfoPanelMono);
+SCREEN(UserInfoPanelMono, Member<&UserInfoPanelMono::m_currentHeadItem>, Member<&UserInfoPanelMono::m_usedHeadItem>,
+       Member<&UserInfoPanelMono::m_nickName>);

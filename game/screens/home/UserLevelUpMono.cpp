@@ -72,4 +72,5 @@ public:
         Screen::OnClosing();
     }
 };
-SCREEN(UserLevelUpMono);
+SCREEN(UserLevelUpMono, Member<&UserLevelUpMono::ledict>, Member<&UserLevelUpMono::lvaf>,
+       Member<&UserLevelUpMono::lvb4>);

@@ -54,4 +54,4 @@ public:
         Screen::OnClickClose();
     }
 };
-SCREEN(ResolveMorePanelMono);
+SCREEN(ResolveMorePanelMono, Member<&ResolveMorePanelMono::m_qualityList>);

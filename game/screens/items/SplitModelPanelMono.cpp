@@ -176,4 +176,5 @@ private:
 
     CellList list_;
 };
-SCREEN(SplitModelPanelMono, Call<&SplitModelPanelMono::ChangeFilter>);
+SCREEN(SplitModelPanelMono, Call<&SplitModelPanelMono::ChangeFilter>, Member<&SplitModelPanelMono::m_star>,
+       Member<&SplitModelPanelMono::m_equipInfoList>, Member<&SplitModelPanelMono::m_splitEquipIds>);

@@ -19,7 +19,10 @@
 #include "game/ui/kit/UIEventListener.h"
 #include "game/ui/widgets/UIData.h"
 
-SCREEN(TipsNormalPanelMono, Call<&TipsNormalPanelMono::Show>, Call<&TipsNormalPanelMono::Hide>);
+SCREEN(TipsNormalPanelMono, Call<&TipsNormalPanelMono::Show>, Call<&TipsNormalPanelMono::Hide>,
+       Member<&TipsNormalPanelMono::CurrentID>, Member<&TipsNormalPanelMono::currentClick>,
+       Member<&TipsNormalPanelMono::m_tipsEquip>, Member<&TipsNormalPanelMono::m_tipsWeapon>,
+       Member<&TipsNormalPanelMono::m_tipsSkill>, Member<&TipsNormalPanelMono::m_tipsStigmata>);
 
 namespace {
 

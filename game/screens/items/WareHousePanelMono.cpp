@@ -23,7 +23,12 @@
 #include "game/ui/stack/GUIScreenManager.h"
 #include "game/ui/widgets/UIData.h"
 
-SCREEN(WareHousePanelMono, Call<&WareHousePanelMono::ChangeTab>);
+SCREEN(WareHousePanelMono, Call<&WareHousePanelMono::ChangeTab>, Member<&WareHousePanelMono::m_demandOpenType>,
+       Member<&WareHousePanelMono::m_menuType>, Member<&WareHousePanelMono::m_equips>,
+       Member<&WareHousePanelMono::m_props>, Member<&WareHousePanelMono::m_material>,
+       Member<&WareHousePanelMono::m_stigmatas>, Member<&WareHousePanelMono::m_items>,
+       Member<&WareHousePanelMono::m_currentClickEquip>, Member<&WareHousePanelMono::m_currentClickItem>,
+       Member<&WareHousePanelMono::m_leftBtnGroup>);
 
 using Tolvan::W5::Common::ErrorCode, Tolvan::W5::Common::ItemGroup;
 using Tolvan::W5::Common::ProtoItem;

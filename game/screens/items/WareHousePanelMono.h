@@ -16,11 +16,13 @@ WIDGET_MAP(WarehousepanelNode, "WarehousePanel", leftBtnGroup_Parent, btn_filter
            point_supplyBox, lbl_supplyBoxNum, normalModel, spr_lineBg, ScrollbarVertical_1, SlidingArea_1, spr_Handle_1,
            spr_upLine, spr_downLine, spr_midLine, goon);
 
+ENUMERATION(menuType, int, none, prop, material, mark, equip);
+
 class WareHousePanelMono : public Screen<WareHousePanelMono, WarehousepanelNode> {
 public:
     static constexpr ScreenInfo Info{.asset = "WarehousePanel", .title = 80000017, .background = "uibg_task"};
     using ProtoItem = Tolvan::W5::Common::ProtoItem;
-    enum class menuType { none, prop, material, mark, equip };
+    using menuType = ::menuType;
 
     std::vector<std::string> PreloadAssets() const override;
     void RegisterCallBack() override;

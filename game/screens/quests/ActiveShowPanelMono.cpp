@@ -14,7 +14,10 @@
 #include "game/ui/kit/UIEventListener.h"
 #include "game/ui/widgets/UIData.h"
 
-SCREEN(ActiveShowPanelMono);
+SCREEN(ActiveShowPanelMono, Member<&ActiveShowPanelMono::m_firstId>, Member<&ActiveShowPanelMono::m_totalActivityList>,
+       Member<&ActiveShowPanelMono::m_leftBtnGroup>, Member<&ActiveShowPanelMono::m_currentActivitymainData>,
+       Member<&ActiveShowPanelMono::m_activityDetailId>, Member<&ActiveShowPanelMono::GetActivitySubReward>,
+       Member<&ActiveShowPanelMono::m_signItemDic>);
 
 using Tolvan::W5::Common::QuestState;
 using Tolvan::W5::Common::SignInHolidayType;

@@ -206,4 +206,6 @@ private:
         n.spr_totalDaysBg.UIRect()->SetSize({n.lbl_totalDays.UIRect()->Size().x + 50, 60});
     }
 };
-SCREEN(CheckInMono);
+SCREEN(CheckInMono, Member<&CheckInMono::normalcidict>, Member<&CheckInMono::totalcidict>,
+       Member<&CheckInMono::sevendaylist>, Member<&CheckInMono::totaldaylist>, Member<&CheckInMono::m_checkIns>,
+       Member<&CheckInMono::m_totalCheckIns>, Member<&CheckInMono::m_signBack>, Member<&CheckInMono::m_skuldSpine>);

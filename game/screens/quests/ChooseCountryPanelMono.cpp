@@ -11,7 +11,8 @@
 
 using Tolvan::W5::Common::ErrorCode;
 
-SCREEN(ChooseCountryPanelMono);
+SCREEN(ChooseCountryPanelMono, Member<&ChooseCountryPanelMono::m_activitiMainId>,
+       Member<&ChooseCountryPanelMono::signs>, Member<&ChooseCountryPanelMono::m_currentSign>);
 
 namespace {
 enum { CheerFor = 80003179 };

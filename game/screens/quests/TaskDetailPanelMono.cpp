@@ -61,4 +61,4 @@ public:
 
     Ptr<TaskData> m_task;
 };
-SCREEN(TaskDetailPanelMono);
+SCREEN(TaskDetailPanelMono, Member<&TaskDetailPanelMono::m_task>);

@@ -151,7 +151,7 @@ public:
     }
 
     bool GuideGetUI(const GuidenoviceData& step, Ref<SceneObject>& widget) override {
-        HOOK_RETURN(this, step, widget);
+        HOOK_RETURN(this, step, engine::hook::Out(widget));
         widget = nullptr;
         const int quest = Lenient::Part<int>(step.clickName, 1);
         SceneObject& grid = *n.taskGrid.SceneObject();
@@ -171,4 +171,5 @@ public:
     int m_currentDisplay = NoTab;
     Ref<LeftBtnGroupMono> m_leftBtnGroup;
 };
-SCREEN(TaskNewPanelMono);
+SCREEN(TaskNewPanelMono, Member<&TaskNewPanelMono::m_taskList>, Member<&TaskNewPanelMono::m_leftBtns>,
+       Member<&TaskNewPanelMono::m_currentDisplay>, Member<&TaskNewPanelMono::m_leftBtnGroup>);

@@ -131,4 +131,5 @@ private:
         n.btn_preShow.show(!finished).click([id] { OnClickDetail(id); });
     }
 };
-SCREEN(TrainingCampPanelMono);
+SCREEN(TrainingCampPanelMono, Member<&TrainingCampPanelMono::m_campData>, Member<&TrainingCampPanelMono::m_finalTask>,
+       Member<&TrainingCampPanelMono::m_taskList>, Member<&TrainingCampPanelMono::m_taskItemBgs>);

@@ -7,7 +7,8 @@
 #include "game/screens/items/EquipItemMono.h"
 #include "game/screens/rewards/Reveal.h"
 
-SCREEN(ItemAppearPanelMono, Call<&ItemAppearPanelMono::OnClickNext>, Call<&ItemAppearPanelMono::OnClickSkip>);
+SCREEN(ItemAppearPanelMono, Call<&ItemAppearPanelMono::OnClickNext>, Call<&ItemAppearPanelMono::OnClickSkip>,
+       Member<&ItemAppearPanelMono::m_base>);
 
 static constexpr int PeriodSound = 86001034;
 

@@ -26,9 +26,11 @@ float reveal::Play(SceneObject* object, const std::string& first, const std::str
         return engine::LogError("{0} has no animation \"{1}\"", object->Name(), name), false;
     };
     const bool once = has(first), repeats = has(loop);
-    const float seconds = once ? figure->Play(0, first, false)->duration : 0;
-    if (repeats) once ? figure->Queue(0, loop, true) : figure->Play(0, loop, true);
-    return seconds;
+    if (!once && !repeats) return 0;
+    const bool inInterface = dynamic_cast<engine::FigureGraphic*>(figure);
+    (inInterface ? BaseMono::PlayUISkeletonAni : BaseMono::PlaySkeletonAni)(object, 0, once ? first : loop, !once,
+                                                                            repeats ? loop : "");
+    return once ? figure->skeleton->FindAnimation(first)->duration : 0;
 }
 
 float reveal::Play(const UINode& figure, const std::string& first, const std::string& loop) {

@@ -8,7 +8,9 @@
 #include "game/ui/kit/UIEventListener.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
-SCREEN(RewardPanelMono, Member<&RewardPanelMono::isClickType>, Call<&RewardPanelMono::OnClickSkip>);
+SCREEN(RewardPanelMono, Member<&RewardPanelMono::isClickType>, Call<&RewardPanelMono::OnClickSkip>,
+       Member<&RewardPanelMono::m_reorderlist>, Member<&RewardPanelMono::maxShow>,
+       Member<&RewardPanelMono::FinishCallback>);
 
 void RewardPanelMono::Demand(const ViewItems& items) {
     HOOK(this, items);

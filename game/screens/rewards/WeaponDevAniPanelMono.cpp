@@ -7,7 +7,7 @@
 #include "game/screens/rewards/Reveal.h"
 #include "game/ui/kit/ShowScreen.h"
 
-SCREEN(WeaponDevAniPanelMono, Call<&WeaponDevAniPanelMono::Demand>);
+SCREEN(WeaponDevAniPanelMono, Call<&WeaponDevAniPanelMono::Demand>, Member<&WeaponDevAniPanelMono::m_weaponData>);
 
 void WeaponDevAniPanelMono::Demand(int _weaponID) {
     HOOK(this, _weaponID);

@@ -2,6 +2,7 @@
 #include "game/facade/NotifyConst.h"
 #include "game/platform/channels/GamePotSDK.h"
 #include "game/ui/kit/Screen.h"
+#include "game/ui/kit/UIEventListener.h"
 
 WIDGET_MAP(Bindpanel_KrNode, "BindPanel_kr", btn_facebook, btn_google, btn_apple, btn_naver, btn_ok, LoginBtnGroup);
 
@@ -24,22 +25,22 @@ public:
     }
 
     void OnClickFacebookButton() {
-        HOOK(this);
+        HOOK(this, UIEventListener::Clicked());
         GamePotSDK::Instance()->createLinking(FACEBOOK);
     }
 
     void OnClickGoogleButton() {
-        HOOK(this);
+        HOOK(this, UIEventListener::Clicked());
         GamePotSDK::Instance()->createLinking(GOOGLE);
     }
 
     void OnClickApple() {
-        HOOK(this);
+        HOOK(this, UIEventListener::Clicked());
         GamePotSDK::Instance()->createLinking(APPLE);
     }
 
     void OnClickNaver() {
-        HOOK(this);
+        HOOK(this, UIEventListener::Clicked());
         GamePotSDK::Instance()->createLinking(NAVER);
     }
 

@@ -1,6 +1,7 @@
 // The language of voices. Another one starts the game anew, so that its table of sounds is loaded.
 #include "game/config/Settings.h"
 #include "game/screens/settings/LanguagePopup.h"
+#include "game/ui/kit/UIEventListener.h"
 
 WIDGET_MAP(CvpanelNode, "CVPanel", lbl_title, ScrollView, CV_Content, btn_cancel, lbl_cancel, btn_ok, lbl_ok);
 WIDGET_MAP(CvitemNode, "CVItem", BG_OFF, lbl_tips_off, BG_ON, lbl_tips_on);
@@ -31,12 +32,12 @@ public:
     }
 
     void OnClickOK() {
-        HOOK(this);
+        HOOK(this, UIEventListener::Clicked());
         Confirm(Tol::inst().languageCV, &Tol::SetLanguageCVType);
     }
 
     void OnClickCanel() {
-        HOOK(this);
+        HOOK(this, UIEventListener::Clicked());
         CloseThis();
     }
 };

@@ -1,6 +1,7 @@
 // The language of texts. Another one starts the game anew, so that its words, fonts and pictures are loaded.
 #include "game/config/Settings.h"
 #include "game/screens/settings/LanguagePopup.h"
+#include "game/ui/kit/UIEventListener.h"
 
 WIDGET_MAP(LanguagepanelNode, "LanguagePanel", Language_Content, lbl_title, lbl_ok, lbl_cancel, btn_ok, btn_cancel,
            ScrollView);
@@ -32,12 +33,12 @@ public:
     }
 
     void OnClickOK() {
-        HOOK(this);
+        HOOK(this, UIEventListener::Clicked());
         Confirm(Tol::inst().language, &Tol::SetLanguageType);
     }
 
     void OnClickCanel() {
-        HOOK(this);
+        HOOK(this, UIEventListener::Clicked());
         CloseThis();
     }
 

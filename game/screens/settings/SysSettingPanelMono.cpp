@@ -23,7 +23,9 @@ using Self = SysSettingPanelMono;
 using Tolvan::W5::Common::ErrorCode;
 using TolvanEngine::Utils::ApplicationUtils;
 
-SCREEN(SysSettingPanelMono, Member<&Self::m_currentType>, Call<&Self::RefreshUI>, Call<&Self::OnFullscreenChanged>);
+SCREEN(SysSettingPanelMono, Member<&Self::m_currentType>, Call<&Self::RefreshUI>, Call<&Self::OnFullscreenChanged>,
+       Member<&SysSettingPanelMono::m_leftBtnGroup>, Member<&SysSettingPanelMono::m_demandOpenParam>,
+       Member<&SysSettingPanelMono::isPCsettingDirty>);
 
 namespace {
 enum Tab { Switches = 1, Services = 2, Account = 3, Stronger = 5, Display = 6 };
@@ -159,7 +161,7 @@ bool SysSettingPanelMono::ShowTab(int tab) {
 }
 
 void SysSettingPanelMono::OnClickMenu1() {
-    HOOK(this);
+    HOOK(this, UIEventListener::Clicked());
     if (!ShowTab(Switches)) return;
     for (auto refresh : {&Self::Refresh1, &Self::Refresh2, &Self::Refresh3, &Self::Refresh4, &Self::Refresh5,
                          &Self::Refresh6, &Self::Refresh7, &Self::Refresh8})
@@ -167,34 +169,34 @@ void SysSettingPanelMono::OnClickMenu1() {
 }
 
 void SysSettingPanelMono::OnClickMenu2() {
-    HOOK(this);
+    HOOK(this, UIEventListener::Clicked());
     ShowTab(Services);
 }
 
 void SysSettingPanelMono::OnClickMenu3() {
-    HOOK(this);
+    HOOK(this, UIEventListener::Clicked());
     ShowTab(Account);
 }
 
 void SysSettingPanelMono::OnClickMenu5() {
-    HOOK(this);
+    HOOK(this, UIEventListener::Clicked());
     ShowTab(Stronger);
 }
 
 void SysSettingPanelMono::OnClickMenu6() {
-    HOOK(this);
+    HOOK(this, UIEventListener::Clicked());
     if (ShowTab(Display) && ApplicationUtils::IsStandAlone()) SetPCGroup();
 }
 
 // ---- the services
 
 void SysSettingPanelMono::OnClickType1() {
-    HOOK(this);
+    HOOK(this, UIEventListener::Clicked());
     SDKManager::Instance()->ShowNotice();
 }
 
 void SysSettingPanelMono::OnClickType2() {
-    HOOK(this);
+    HOOK(this, UIEventListener::Clicked());
     if (Tol::BuildRetailConfirm(BuildRetail::English)) return Tol::inst().Show_QA_EN();
     engine::DateTime last;
     if (engine::TryParse(engine::Preferences::GetText(QuestionPanelMono::TimeKey), last.ticks) && last.ticks >= 0 &&
@@ -204,37 +206,37 @@ void SysSettingPanelMono::OnClickType2() {
 }
 
 void SysSettingPanelMono::OnClickType3() {
-    HOOK(this);
+    HOOK(this, UIEventListener::Clicked());
     open("ExchangePanel");
 }
 
 void SysSettingPanelMono::OnClickType4() {
-    HOOK(this);
+    HOOK(this, UIEventListener::Clicked());
     open("LanguagePanel");
 }
 
 void SysSettingPanelMono::OnClickType5() {
-    HOOK(this);
+    HOOK(this, UIEventListener::Clicked());
     engine::Community::Inst().executeHome();
 }
 
 void SysSettingPanelMono::OnClickType6() {
-    HOOK(this);
+    HOOK(this, UIEventListener::Clicked());
     open("GiftCardPanel");
 }
 
 void SysSettingPanelMono::OnClickType7() {
-    HOOK(this);
+    HOOK(this, UIEventListener::Clicked());
     GamePotSDK::Instance()->ShowFaq();
 }
 
 void SysSettingPanelMono::OnClickType8() {
-    HOOK(this);
+    HOOK(this, UIEventListener::Clicked());
     Tol::inst().Show_QA_JP();
 }
 
 void SysSettingPanelMono::OnClickType9() {
-    HOOK(this);
+    HOOK(this, UIEventListener::Clicked());
     open("CVPanel");
 }
 
@@ -258,36 +260,36 @@ void SysSettingPanelMono::RefreshUI() {
 }
 
 void SysSettingPanelMono::OnClickAccount1() {
-    HOOK(this);
+    HOOK(this, UIEventListener::Clicked());
     ask(AskLogOut, [] { ask(AskLogOutAgain, [] { SDKManager::Instance()->LogOut(true); }); });
 }
 
 void SysSettingPanelMono::OnClickAccount2() {
-    HOOK(this);
+    HOOK(this, UIEventListener::Clicked());
     SDKManager::Instance()->ShowUserCenter();
 }
 
 void SysSettingPanelMono::OnClickBinding() {
-    HOOK(this);
+    HOOK(this, UIEventListener::Clicked());
     open("BindPanel_kr");
 }
 
 void SysSettingPanelMono::OnClickDelAccount() {
-    HOOK(this);
+    HOOK(this, UIEventListener::Clicked());
     open("DelAccountPanel_kr");
 }
 
 void SysSettingPanelMono::OnClickFacebook() {
-    HOOK(this);
+    HOOK(this, UIEventListener::Clicked());
     SDKManager::Instance()->Link(SDKLoginType::FACEBOOK);
 }
 
 void SysSettingPanelMono::OnClickGoogle() {
-    HOOK(this);
+    HOOK(this, UIEventListener::Clicked());
     SDKManager::Instance()->Link(SDKLoginType::GOOGLE);
 }
 
 void SysSettingPanelMono::OnClickGameCenter() {
-    HOOK(this);
+    HOOK(this, UIEventListener::Clicked());
     SDKManager::Instance()->Link(SDKLoginType::GAMECENTER);
 }

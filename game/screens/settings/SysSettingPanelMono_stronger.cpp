@@ -4,6 +4,7 @@
 #include "game/data/DataCache.h"
 #include "game/data/DataCenter.h"
 #include "game/data/Growth.h"
+#include "game/ui/kit/UIEventListener.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
 namespace {
@@ -34,36 +35,36 @@ void TurnTo(const std::string& name, const std::string& param = "") {
 } // namespace
 
 void SysSettingPanelMono::ClickTurnTo1() {
-    HOOK(this);
+    HOOK(this, UIEventListener::Clicked());
     if (const int hero = ChooseHero(growth::CanLevelUp)) TurnTo("HeroPanel", Format(LevelTabOfHero, hero));
 }
 
 void SysSettingPanelMono::ClickTurnTo2() {
-    HOOK(this);
+    HOOK(this, UIEventListener::Clicked());
     if (ChooseHero(growth::HasBetterEquipment)) TurnTo("HeroPanel");
 }
 
 void SysSettingPanelMono::ClickTurnTo3() {
-    HOOK(this);
+    HOOK(this, UIEventListener::Clicked());
     if (ChooseHero(growth::CanTakeMark)) TurnTo("HeroPanel");
 }
 
 void SysSettingPanelMono::ClickTurnTo4() {
-    HOOK(this);
+    HOOK(this, UIEventListener::Clicked());
     if (ChooseHero(growth::CanRaiseWeaponSkill)) TurnTo("WeaponPanel");
 }
 
 void SysSettingPanelMono::ClickTurnTo5() {
-    HOOK(this);
+    HOOK(this, UIEventListener::Clicked());
     TurnTo("WarehousePanel", EquipmentTab);
 }
 
 void SysSettingPanelMono::ClickTurnTo6() {
-    HOOK(this);
+    HOOK(this, UIEventListener::Clicked());
     TurnTo("EquipDevPanel");
 }
 
 void SysSettingPanelMono::ClickTurnTo7() {
-    HOOK(this);
+    HOOK(this, UIEventListener::Clicked());
     TurnTo("BoxShopPanel");
 }

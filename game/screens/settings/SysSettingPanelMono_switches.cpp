@@ -4,6 +4,7 @@
 #include "game/data/GamePlayerInfomation.h"
 #include "game/platform/channels/GamePotSDK.h"
 #include "game/story/sound/SoundManager.h"
+#include "game/ui/kit/UIEventListener.h"
 
 using Device = GamePlayerInfomation;
 
@@ -17,7 +18,7 @@ static void ShowSwitch(const UINode& turnsOn, const UINode& turnsOff, bool on) {
 }
 
 void SysSettingPanelMono::OnClick1() {
-    HOOK(this);
+    HOOK(this, UIEventListener::Clicked());
     Sounds().Sound_ON_OFF(Music, !Sounds().IsMute(Music));
     Refresh1();
 }
@@ -28,7 +29,7 @@ void SysSettingPanelMono::Refresh1() {
 }
 
 void SysSettingPanelMono::OnClick2() {
-    HOOK(this);
+    HOOK(this, UIEventListener::Clicked());
     const bool mute = !Sounds().IsMute(Effects);
     for (int channel : AllButMusic) Sounds().Sound_ON_OFF(channel, mute);
     Refresh2();
@@ -40,7 +41,7 @@ void SysSettingPanelMono::Refresh2() {
 }
 
 void SysSettingPanelMono::OnClick3() {
-    HOOK(this);
+    HOOK(this, UIEventListener::Clicked());
     Tol::inst().Setm_isPlayMoreTimes(!Tol::inst().m_isPlayMoreTimes());
     Refresh3();
 }
@@ -51,7 +52,7 @@ void SysSettingPanelMono::Refresh3() {
 }
 
 void SysSettingPanelMono::OnClick4() {
-    HOOK(this);
+    HOOK(this, UIEventListener::Clicked());
     Device::SetHighFrameRate_Enable(!Device::HighFrameRate_Enable());
     Tol::CheckFrameRate();
     Refresh4();
@@ -63,7 +64,7 @@ void SysSettingPanelMono::Refresh4() {
 }
 
 void SysSettingPanelMono::OnClick5() {
-    HOOK(this);
+    HOOK(this, UIEventListener::Clicked());
     Device::SetNotification_Energy_Enable(!Device::Notification_Energy_Enable());
     Tol::CheckAllLocalNotification();
     Refresh5();
@@ -75,7 +76,7 @@ void SysSettingPanelMono::Refresh5() {
 }
 
 void SysSettingPanelMono::OnClick6() {
-    HOOK(this);
+    HOOK(this, UIEventListener::Clicked());
     Device::SetNotification_Activity_Enable(!Device::Notification_Activity_Enable());
     Tol::CheckAllLocalNotification();
     Refresh6();
@@ -89,7 +90,7 @@ void SysSettingPanelMono::Refresh6() {
 // ---- the platform keeps the last two, so they are drawn when it has answered
 
 void SysSettingPanelMono::OnClick7() {
-    HOOK(this);
+    HOOK(this, UIEventListener::Clicked());
     GamePotSDK::Instance()->setPushStatus(!GamePotSDK::getPushStatus().enable);
 }
 
@@ -99,7 +100,7 @@ void SysSettingPanelMono::Refresh7() {
 }
 
 void SysSettingPanelMono::OnClick8() {
-    HOOK(this);
+    HOOK(this, UIEventListener::Clicked());
     GamePotSDK::Instance()->setPushNightStatus(!GamePotSDK::getPushStatus().night);
 }
 

@@ -56,4 +56,4 @@ public:
         });
     }
 };
-SCREEN(BoxPrePanelMono);
+SCREEN(BoxPrePanelMono, Member<&BoxPrePanelMono::m_preLoadEnd>, Member<&BoxPrePanelMono::m_drawPreviewGroup>);

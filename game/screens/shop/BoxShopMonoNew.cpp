@@ -17,6 +17,7 @@
 #include "game/net/wire/OperationCode.h"
 #include "game/screens/shop/ShopPeriod.h"
 #include "game/ui/kit/ActiveleftbtngroupitemNode.h"
+#include "game/ui/kit/UIEventListener.h"
 #include "game/ui/stack/GUIScreenManager.h"
 #include "game/ui/widgets/TextEffects.h"
 #include "game/ui/widgets/UIData.h"
@@ -24,7 +25,10 @@
 using Tolvan::W5::Common::ErrorCode;
 
 SCREEN(BoxShopMonoNew, Member<&BoxShopMonoNew::m_showShopID>, Call<&BoxShopMonoNew::RefreshUI>,
-       Call<&BoxShopMonoNew::DestoryCutscene>);
+       Call<&BoxShopMonoNew::DestoryCutscene>, Member<&BoxShopMonoNew::m_showShopID_old>,
+       Member<&BoxShopMonoNew::m_cutscene_Obj>, Member<&BoxShopMonoNew::clickshop>,
+       Member<&BoxShopMonoNew::m_ShopItemList>, Member<&BoxShopMonoNew::boxshoplist>, Member<&BoxShopMonoNew::shopDic>,
+       Member<&BoxShopMonoNew::isLoadingAsset>);
 
 using engine::Cutscene;
 
@@ -293,7 +297,7 @@ void BoxShopMonoNew::OnClickItemDetail() {
 }
 
 void BoxShopMonoNew::OnClickOpenBoxPanel() {
-    HOOK(this);
+    HOOK(this, UIEventListener::Clicked());
     SaveBackResName("OpenBoxPanel", false);
     GUIScreenManager::ShowScreen("OpenBoxPanel", {}, this);
 }

@@ -119,4 +119,6 @@ private:
             button.click(nullptr);
     }
 };
-SCREEN(BuyEnergyMono);
+SCREEN(BuyEnergyMono, Member<&BuyEnergyMono::m_needID1>, Member<&BuyEnergyMono::m_needCount1>,
+       Member<&BuyEnergyMono::m_create1>, Member<&BuyEnergyMono::m_needID2>, Member<&BuyEnergyMono::m_needCount2>,
+       Member<&BuyEnergyMono::maxEnergy>, Member<&BuyEnergyMono::selectbtn>);

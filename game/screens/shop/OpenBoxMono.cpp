@@ -216,4 +216,5 @@ private:
 
     std::vector<Ptr<Request>> asked_;
 };
-SCREEN(OpenBoxMono, Member<&OpenBoxMono::StartShowBoxID>);
+SCREEN(OpenBoxMono, Member<&OpenBoxMono::StartShowBoxID>, Member<&OpenBoxMono::m_BoxScrollView>,
+       Member<&OpenBoxMono::m_BoxItemList>, Member<&OpenBoxMono::clickbox>, Member<&OpenBoxMono::m_centerBoxItem>);

@@ -4,7 +4,8 @@
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/wire/OperationCode.h"
 
-SCREEN(PurchseLimitPanelMono, Member<&PurchseLimitPanelMono::m_select_index>);
+SCREEN(PurchseLimitPanelMono, Member<&PurchseLimitPanelMono::m_select_index>,
+       Member<&PurchseLimitPanelMono::OnSaveLimitSelection>);
 
 static constexpr int GrownUp = 3;
 

@@ -12,7 +12,10 @@
 #include "game/screens/rewards/Reveal.h"
 
 SCREEN(ShopConfirmTipsMono, Member<&ShopConfirmTipsMono::m_max>, Member<&ShopConfirmTipsMono::m_currentCount>,
-       Call<&ShopConfirmTipsMono::SetMrkSplitDetails>);
+       Call<&ShopConfirmTipsMono::SetMrkSplitDetails>, Member<&ShopConfirmTipsMono::m_shopId>,
+       Member<&ShopConfirmTipsMono::m_shopcommodityData>, Member<&ShopConfirmTipsMono::m_stigmata>,
+       Member<&ShopConfirmTipsMono::m_getItemID>, Member<&ShopConfirmTipsMono::m_getPrice>,
+       Member<&ShopConfirmTipsMono::m_silder>);
 
 namespace {
 enum { HowManyToBuy = 80320041, ItCosts = 80320042, HowManyToSplit = 80001146, Split = 80004090 };

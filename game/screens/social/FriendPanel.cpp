@@ -272,4 +272,5 @@ public:
 private:
     bool On(FRITYPE tab) const { return m_currentType == tab; }
 };
-SCREEN(FriendPanel);
+SCREEN(FriendPanel, Member<&FriendPanel::m_currentType>, Member<&FriendPanel::friendList>,
+       Member<&FriendPanel::m_currentFriendID>, Member<&FriendPanel::m_leftBtnGroup>);

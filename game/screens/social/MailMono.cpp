@@ -206,4 +206,5 @@ private:
 
     CellList mails_, records_;
 };
-SCREEN(MailMono);
+SCREEN(MailMono, Member<&MailMono::maillist>, Member<&MailMono::m_descDic>, Member<&MailMono::currentTag>,
+       Member<&MailMono::m_leftBtnGroup>);

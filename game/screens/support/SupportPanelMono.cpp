@@ -221,6 +221,11 @@ public:
         RefreshProgress();
     }
 
+    std::array<Ref<SupportmissionitemNode>, 5> m_supportItemNodes;
+    int m_progress = 0;
+    bool m_isRefresh = false; // this redraw follows a refresh
+    bool m_isPlaying = false; // the calls are being revealed
+
 private:
     bool AllDone() const { return m_progress == std::ssize(Board().Carnivals); }
 
@@ -230,10 +235,7 @@ private:
         m_isPlaying = false;
     }
 
-    std::array<Ref<SupportmissionitemNode>, 5> m_supportItemNodes;
-    int m_progress = 0;
-    bool m_isRefresh = false;   // this redraw follows a refresh
-    bool m_isPlaying = false;   // the calls are being revealed
     bool m_alliesAsked = false; // the request that opens this screen has the same code
 };
-SCREEN(SupportPanelMono);
+SCREEN(SupportPanelMono, Member<&SupportPanelMono::m_supportItemNodes>, Member<&SupportPanelMono::m_progress>,
+       Member<&SupportPanelMono::m_isRefresh>, Member<&SupportPanelMono::m_isPlaying>);

@@ -29,6 +29,8 @@ public:
         each<SupporttotalitemNode>(n.SupportTotalItemGrid, m_list, [](auto& row, auto& call) { ShowRow(row, call); });
     }
 
+    std::vector<Ptr<support::Call>> m_list;
+
 private:
     static void ShowRow(SupporttotalitemNode& row, const Ptr<support::Call>& call) {
         const bool ofFriend = support::IsOfFriend(*call), cleared = support::IsCleared(*call);
@@ -44,7 +46,5 @@ private:
         row.btn_action.grey(cleared);
         if (!cleared) row.btn_action.click([call] { support::Answer(*call); });
     }
-
-    std::vector<Ptr<support::Call>> m_list;
 };
-SCREEN(SupportTotalPanelMono);
+SCREEN(SupportTotalPanelMono, Member<&SupportTotalPanelMono::m_list>);

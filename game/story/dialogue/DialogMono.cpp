@@ -19,7 +19,9 @@
 
 using engine::FigureRenderer;
 
-SCREEN(DialogMono);
+SCREEN(DialogMono, Member<&DialogMono::m_dialogId>, Member<&DialogMono::m_dialog>, Member<&DialogMono::m_playEnd>,
+       Member<&DialogMono::m_playAudioEnd>, Member<&DialogMono::m_isAuto>, Member<&DialogMono::m_autoNext>,
+       Member<&DialogMono::mask>);
 
 namespace {
 

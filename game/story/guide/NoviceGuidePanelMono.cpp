@@ -24,7 +24,10 @@
 using engine::Tween;
 using Kind = GuideCheck::BootType;
 
-SCREEN(NoviceGuidePanelMono);
+SCREEN(NoviceGuidePanelMono, Member<&NoviceGuidePanelMono::m_currentUI>,
+       Member<&NoviceGuidePanelMono::currentInstanceID>, Member<&NoviceGuidePanelMono::HighLightCoroutine>,
+       Member<&NoviceGuidePanelMono::m_spine>, Member<&NoviceGuidePanelMono::guideDescAnimation>,
+       Member<&NoviceGuidePanelMono::talkDoTween>, Member<&NoviceGuidePanelMono::doTween_1>);
 
 static constexpr const char* Teacher = "m_skuld_1_30300";
 static constexpr float VoiceDelay = 0.3f;

@@ -3,7 +3,9 @@
 #include "engine/base/Strings.h"
 #include "game/config/rows/StoryRows.h"
 
-SCREEN(TutorialMono);
+SCREEN(TutorialMono, Member<&TutorialMono::guideId>, Member<&TutorialMono::m_guide>, Member<&TutorialMono::m_picNames>,
+       Member<&TutorialMono::m_textIds>, Member<&TutorialMono::m_count>, Member<&TutorialMono::currentindex>,
+       Member<&TutorialMono::m_endAct>);
 
 static bool IsNone(const std::string& entry) { return entry.empty() || entry == "0"; }
 

@@ -11,7 +11,8 @@
 
 using engine::FilmPlayer;
 
-SCREEN(VideoPlayerPanelMono);
+SCREEN(VideoPlayerPanelMono, Member<&VideoPlayerPanelMono::OnExit>, Member<&VideoPlayerPanelMono::m_vp>,
+       Member<&VideoPlayerPanelMono::m_RawImage>);
 
 static constexpr int Music = 3; // its channel
 

@@ -312,7 +312,7 @@ void GUIScreenBaseMono::PreloadAssetComplete() { HOOK(this); }
 void GUIScreenBaseMono::RegisterCallBack() { HOOK(this); }
 
 bool GUIScreenBaseMono::GuideGetUI(const GuidenoviceData& step, Ref<SceneObject>& widget) {
-    HOOK_RETURN(this, step, widget);
+    HOOK_RETURN(this, step, engine::hook::Out(widget));
     return false;
 }
 

@@ -79,6 +79,13 @@ void UIEventListener::CheckCondition() {
 
 // ---- touches
 
+static Ref<SceneObject>& Clicking() {
+    static PerGame<Ref<SceneObject>> widget;
+    return *widget;
+}
+
+SceneObject* UIEventListener::Clicked() { return Clicking().get(); }
+
 bool UIEventListener::Shielded() { return DataCache::shieldClickevent() || BattleCache::Inst().m_terrainClick; }
 
 void UIEventListener::OnPointerDown(engine::PointerEvent& event) {
@@ -140,6 +147,10 @@ void UIEventListener::GuideClick() {
     HOOK(this);
     if (!onClick) return;
     if (isPlaySound()) SoundPlay_SysConfig(settings::ClickSound);
+    struct Handled {
+        Ref<SceneObject> outer;
+        ~Handled() { Clicking() = outer; }
+    } handled{std::exchange(Clicking(), &Owner())};
     onClick(Owner());
 }
 

@@ -27,6 +27,9 @@ public:
     // Takes it off at once, with its handlers and its lock: taps reach what lies behind the widget again.
     static void Remove(SceneObject& widget);
 
+    // The widget whose click is being handled, or none. Scripts that replace a handler are told it.
+    static SceneObject* Clicked();
+
     VoidDelegate onClick, onLongClick;
     DragDelegate onDragEnd; // at every release
 

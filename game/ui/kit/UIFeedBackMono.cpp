@@ -4,7 +4,7 @@
 
 using engine::Tween;
 
-SCREEN(UIFeedBackMono);
+SCREEN(UIFeedBackMono, Member<&UIFeedBackMono::fblist>);
 
 void UIFeedBackMono::Start() {
     HOOK(this);

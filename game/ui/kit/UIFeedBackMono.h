@@ -16,9 +16,9 @@ public:
     void Start() override;
     void FeedBackShow(const Value::List& args); // the word
 
+    std::vector<engine::Tween> fblist; // of the present show
+
 private:
     Routine Show();
     Routine Hide(float hold);
-
-    std::vector<engine::Tween> fblist; // of the present show
 };

@@ -10,7 +10,10 @@
 #include "game/net/web/HttpRequestManager.h"
 #include "game/platform/channels/SDKManager.h"
 
-SCREEN(WaitPanelMono);
+SCREEN(WaitPanelMono, Member<&WaitPanelMono::isNet>, Member<&WaitPanelMono::ForceNetShow>,
+       Member<&WaitPanelMono::CacheNetShow>, Member<&WaitPanelMono::m_isOpenLoading>,
+       Member<&WaitPanelMono::NetShowDelayTime>, Member<&WaitPanelMono::ResLoadCount>,
+       Member<&WaitPanelMono::NetAnimRoutine>, Member<&WaitPanelMono::ResLoadRoutine>);
 
 template <auto Handler> static Tol::NotifyDelegate Calls(WaitPanelMono* panel) {
     return Tol::NotifyDelegate::Of<Handler>(panel);

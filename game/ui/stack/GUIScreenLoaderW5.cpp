@@ -3,15 +3,13 @@
 #include "game/data/DataCache.h"
 #include "game/data/DataCenter.h"
 #include "game/facade/Tol.h"
-#include "game/net/CSBehaviour.h"
-#include "game/net/wire/OpInfo.h"
+#include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/wire/OperationCode.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
 #include <algorithm>
 
 using Tolvan::W5::Common::OperationCode;
-using Tolvan::W5::Common::OpInfo;
 
 namespace TolvanEngine {
 
@@ -133,24 +131,28 @@ ScreenType GUIScreenLoaderW5::GetTypeFromAssetName(const std::string& assetName)
 
 // ---- screens that show what only the server knows
 
-static constexpr struct {
-    std::string_view assetName;
-    OperationCode code;
-} requests[] = {
-    {"SupportPanel", OperationCode::SpaceBaseGet},
-    {"MailPanel", OperationCode::GetMails},
-    {"ExamPanel", OperationCode::GetExam},
-    {"ShopNewPanel", OperationCode::GetShops},
-    {"BoxShopPanel", OperationCode::GetShops},
-    {"ActiveShowPanel", OperationCode::GetActivities},
-    {"ExploreMainPanel", OperationCode::ExploreFloorGet},
-};
+using Requests = Tolvan::W5::Net::ProtocolGame_SendRequest;
 
 // Whose record the exam screen shows: the player's own, unless another was asked for.
 static int64_t TakeExamPlayer() {
     auto& cache = Tol::inst().dataCache;
     return cache && cache->m_queryRankID >= 1 ? std::exchange(cache->m_queryRankID, 0) : DataCenter::UserId();
 }
+static Requests::Result AskForExam() { return Requests::GetExam(TakeExamPlayer()); }
+
+static constexpr struct {
+    std::string_view assetName;
+    OperationCode code;
+    Requests::Result (*send)();
+} requests[] = {
+    {"SupportPanel", OperationCode::SpaceBaseGet, Requests::SpaceBaseGet},
+    {"MailPanel", OperationCode::GetMails, Requests::GetMails},
+    {"ExamPanel", OperationCode::GetExam, AskForExam},
+    {"ShopNewPanel", OperationCode::GetShops, Requests::GetShops},
+    {"BoxShopPanel", OperationCode::GetShops, Requests::GetShops},
+    {"ActiveShowPanel", OperationCode::GetActivities, Requests::GetActivities},
+    {"ExploreMainPanel", OperationCode::ExploreFloorGet, Requests::ExploreFloorGet},
+};
 
 bool GUIScreenLoaderW5::IsSendRequest(Ptr<GUIScreenParam> param, OperationCode& code) {
     HOOK_RETURN(param, engine::hook::Out(code));
@@ -162,10 +164,7 @@ bool GUIScreenLoaderW5::IsSendRequest(Ptr<GUIScreenParam> param, OperationCode& 
 
     code = request->code;
     GUIScreenManager::AddCodeParamDic(code, param);
-    auto record = engine::New<OpInfo>();
-    record->OpCode = code;
-    if (code == OperationCode::GetExam) record->Int64_0 = TakeExamPlayer();
-    CSBehaviour::Instance()->RequestOp(record);
+    request->send();
     return true;
 }
 

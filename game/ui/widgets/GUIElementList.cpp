@@ -77,6 +77,16 @@ SceneObject& GUIElementListFilter::Spawn() {
     return *element;
 }
 
+std::vector<std::string> GUIElement_Field::GetFieldsOptions() {
+    HOOK_RETURN(this);
+    return {};
+}
+
+bool GUIElement_Field::Filter(const std::string& field, const std::string& searchField) {
+    HOOK_RETURN(this, field, searchField);
+    return false;
+}
+
 void GUIElementListFilter::DelElement(GUIElement_Field& element) {
     HOOK(this, element);
     Unitilities::Pools::Recycle(element.Owner());

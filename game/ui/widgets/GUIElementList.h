@@ -99,8 +99,8 @@ private:
 
 class GUIElement_Field : public Component { // the base of items that can be searched
 public:
-    virtual std::vector<std::string> GetFieldsOptions() { return {}; }
-    virtual bool Filter(const std::string& /*field*/, const std::string& /*searchField*/) { return false; }
+    virtual std::vector<std::string> GetFieldsOptions();
+    virtual bool Filter(const std::string& field, const std::string& searchField);
 };
 
 class GUIElementListFilter : public Component {

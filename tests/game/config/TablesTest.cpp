@@ -169,11 +169,8 @@ TEST(Tables, AnyNumberingFindsItsRows) {
 
 TEST(Tables, WordsAndSoundsFollowTheirLanguages) {
     using enum LanguageType;
-    EXPECT_EQ(FileDataManager::RecordName("Word", kr, jp), "Word__krRecord");
-    EXPECT_EQ(FileDataManager::RecordName("Sound", kr, jp), "Sound__jpRecord");
-    EXPECT_EQ(FileDataManager::RecordName("Sound", kr, cn), "SoundRecord");
-    EXPECT_EQ(FileDataManager::RecordName("Word", cn, jp), "WordRecord");
-    EXPECT_EQ(FileDataManager::RecordName("Actor", kr, jp), "ActorRecord");
+    EXPECT_EQ(FileDataManager::RecordName("Word", kr), "Word__krRecord");
+    EXPECT_EQ(FileDataManager::RecordName("Sound", cn), "SoundRecord");
     DataManager store;
     FileDataManager::InitDataManager("Word__krRecord", R"([{"id": 80000001, "cn": "예"}])", store);
     EXPECT_EQ(store.TryGet<WordData>(80000001)->cn, "예");

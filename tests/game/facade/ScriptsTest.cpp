@@ -1,7 +1,10 @@
 // Hot-fix scripts: encrypted, signed, and run before the tables.
+#include "game/assets/bundles/AssetDownloader.h"
 #include "game/assets/loading/ResManager.h"
 #include "game/assets/scripts/LuaFixData.h"
 #include "game/config/rows/SkillRows.h"
+#include "game/facade/LanguageType.h"
+#include "game/facade/NotifyConst.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/ui/kit/WaitPanelMono.h"
 #include "tests/game/facade/SmallContent.h"
@@ -63,12 +66,53 @@ TEST_F(ScriptsTest, ReachTheSmallestMethodsAndAreToldOfANameWithoutAHook) {
     engine::LogCapture log;
     ASSERT_TRUE(Init());
     EXPECT_TRUE(log.Contains("there is no method Tol::NoSuchMethod"));
+    for (auto* method : {"AIManager::GetBattleRandom", "BattleCache::Inst", "GUIElement_Field::Filter",
+                         "LogManager::GetLogger", "ShopItemDetail::LimitNum", "TerrainNews::m_info"})
+        EXPECT_TRUE(engine::hook::Exists(method)) << method;
     SceneObject& hidden = SceneObject::MakeUI("hidden");
     hidden.SetActive(false);
     EXPECT_EQ(hidden.Add<GUIScreen>().LayerType(), GUILayerType::Notification);
     EXPECT_EQ(hidden.Add<WaitPanelMono>().TitleId(), 9);
     const auto& cells = TolvanExtensions::SkillEffRangeV2(SkilleffData(), true);
     EXPECT_TRUE(cells.size() == 1 && cells.contains({2, 1}));
+}
+
+TEST_F(ScriptsTest, HearNotificationsUntilTheyAreTakenOff) {
+    Scripts(
+        {Hidden("local function hear(news) print('heard', news[1]) end "
+                "Tol.inst():AddNotifyListener('ready', hear) "
+                "replace('Tol.HasWord', function() Tol.inst():RemoveNotifyListener('ready', hear) return true end)")});
+    engine::LogCapture log;
+    ASSERT_TRUE(Init());
+    tol.Notify(NotifyConst::READY, {5});
+    EXPECT_TRUE(log.Contains("heard 5"));
+    EXPECT_TRUE(tol.HasWord(1));
+    tol.Notify(NotifyConst::READY, {6});
+    EXPECT_FALSE(log.Contains("heard 6"));
+
+    Scripts({Hidden("Tol.inst():AddNotifyListener('ready', function(news) print('heard', news[1]) end)")});
+    ASSERT_TRUE(Reload());
+    tol.Notify(NotifyConst::READY, {7});
+    EXPECT_TRUE(log.Contains("heard 7"));
+    Scripts({});
+    ASSERT_TRUE(Reload());
+    tol.Notify(NotifyConst::READY, {8});
+    EXPECT_FALSE(log.Contains("heard 8"));
+}
+
+// What the game works out in several places, it asks the method that a script may have replaced.
+TEST_F(ScriptsTest, AreHeededWhereverTheGameAsks) {
+    Scripts({Hidden("replace('Tol.IsLanguage', function(original, table) return table == 'Item' end) "
+                    "replace('PlatformTools.persistentDataPath', function() return '/elsewhere' end) "
+                    "replace('TolvanExtensions.AddSetting', function(original, ranges, range) return {{range}} end)")});
+    ASSERT_TRUE(Init());
+    tol.language = LanguageType::kr;
+    EXPECT_EQ(tol.resManager->GetExcelRecordName("Item"), "Item__krRecord");
+    EXPECT_EQ(tol.resManager->GetExcelRecordName("Word"), "WordRecord");
+    EXPECT_EQ(AssetDownloader::CachePath(), "/elsewhere");
+    std::vector<std::vector<std::string>> ranges;
+    TolvanExtensions::AddSetting(ranges, "1*0");
+    EXPECT_EQ(ranges, (std::vector<std::vector<std::string>>{{"1*0"}}));
 }
 
 TEST_F(ScriptsTest, OneThatCannotBeReadOrFailsEndsTheSet) {

@@ -16,7 +16,8 @@ struct StartTest : SmallContent {
                              {"id": 94120000, "value": "en", "versionOpen": "7"},
                              {"id": 94120001, "value": "jp", "versionOpen": "7|2002"},
                              {"id": 94120002, "value": "kr", "versionOpen": "2001"},
-                             {"id": 94121100, "value": "80000001|jp", "versionOpen": "7"}])");
+                             {"id": 94121100, "value": "80000001|jp", "versionOpen": "7"},
+                             {"id": 94121101, "value": "80000001|de", "versionOpen": "7"}])");
         for (const char* name : {"Word", "Word__en", "Word__jp"})
             Table(name, R"([{"id": 80000001, "cn": ")" + std::string(name) + R"("}])");
         Table("Exp", R"([{"id": 1, "level": 1, "userExp": 10}, {"id": 2, "level": 2, "userExp": 20}])");
@@ -88,13 +89,13 @@ TEST_F(StartTest, TheLanguageIsOneThatTheGameHas) {
         SystemLanguage device;
         LanguageType language, languageCV;
     } const cases[] = {
-        {"", "", SystemLanguage::Other, LanguageType::en, LanguageType::en},
+        {"", "", SystemLanguage::Other, LanguageType::en, LanguageType::jp}, // nobody speaks it
         {"", "", SystemLanguage::Japanese, LanguageType::jp, LanguageType::jp},
         {"JP", "", SystemLanguage::Other, LanguageType::jp, LanguageType::jp},
         {"klingon", "klingon", SystemLanguage::Japanese, LanguageType::jp, LanguageType::jp},
-        {"en", "jp", SystemLanguage::Other, LanguageType::en, LanguageType::jp},
-        {"kr", "", SystemLanguage::Other, LanguageType::en, LanguageType::en}, // another edition's
-        {"", "", SystemLanguage::ChineseTraditional, LanguageType::en, LanguageType::en},
+        {"kr", "", SystemLanguage::Other, LanguageType::en, LanguageType::jp}, // another edition's
+        {"", "", SystemLanguage::ChineseTraditional, LanguageType::en, LanguageType::jp},
+        {"en", "de", SystemLanguage::Other, LanguageType::en, LanguageType::de},
     };
     for (auto& one : cases) {
         engine::Preferences::SetText("LanguageType", one.texts);

@@ -111,9 +111,10 @@ TEST_F(Board, ATerrainPlaysByItsTrigger) {
 
 TEST_F(Board, CellsHaveNamesAndAPropFindsAFreeOne) {
     Lay({"########", "#####.##", "#Ha#####", "########"}, Skirmish::Hand);
-    EXPECT_EQ(Builder().GetTerrain({5, 3})->Name(), "terrain_53");
-    EXPECT_EQ(Builder().GetTerrain({5, 3})->GetTransform().Position().XY(), Vector2(1.8f, 1.4f));
-    for (Vector2 off : {Vector2(8, 0), Vector2(-1, 2), Vector2(3, 4)}) EXPECT_FALSE(Builder().GetTerrainNews(off));
+    EXPECT_EQ(Builder().GetTerrain(5, 3)->Name(), "terrain_53");
+    EXPECT_EQ(Builder().GetTerrain(5, 3)->GetTransform().Position().XY(), Vector2(1.8f, 1.4f));
+    for (Vector2 off : {Vector2(8, 0), Vector2(-1, 2), Vector2(3, 4)})
+        EXPECT_FALSE(Builder().GetTerrainNews(off.x, off.y));
     for (const char* code : {"role_5", "role_5_33"})
         EXPECT_EQ(Builder().GetNewNetCode({.Type = NetInfo::Role, .Id = 5}), code);
 
@@ -139,7 +140,7 @@ TEST_F(Board, TheOutlineFollowsTheMovesAndFoesOutOfReachGoDark) {
         {{1, 1}, "movej0 0", "movej2 90"}, {{2, 2}, "movej0 0", "movej2 0"},
         {{2, 0}, "moveb1 90", ""},         {{5, 0}, "", ""}};
     for (auto& [place, edge, corner] : cells) {
-        const auto view = Builder().GetTerrainMono(place);
+        const auto view = Builder().GetTerrainMono(place.x, place.y);
         EXPECT_EQ(std::pair(drawn(view->moveTipRenderer), drawn(view->movejTipRenderer)), std::pair(edge, corner))
             << ToText(place);
     }

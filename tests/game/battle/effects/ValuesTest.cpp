@@ -47,6 +47,18 @@ TEST_F(Values, EveryFactorOfAPhysicalBlowCountsToTheLastPoint) {
     EXPECT_EQ(attack.Computational_Int(), -2500);
 }
 
+TEST_F(Values, ScriptsReachTheBonusesByTheirProperties) {
+    auto &raider = Put(Mine, {1, 0}, R"("skillplus": "0.5")"), &target = Put(Theirs, {2, 0});
+    auto& attack = Attack(R"("type": 1001)", &raider, &target);
+    Give(target, Buff(int(PROPERTY::ATK), R"("parameterA": "10", "parameterH": 5)"));
+    engine::hook::Replace("BaseAttack::Property", [](auto&) { return Value(0.25f); });
+    engine::hook::Replace("BaseBuff::m_overlying", [](auto&) { return Value(4); });
+    const float bonus = attack.HurtSkill(), plus = target.dic_buffEffect.begin()->second->m_property();
+    engine::hook::RestoreAll();
+    EXPECT_EQ(std::pair(bonus, plus), std::pair(0.25f, 40.0f));
+    EXPECT_EQ(attack.HurtSkill(), 0.5f);
+}
+
 TEST_F(Values, HealingAndShieldsComeOutToTheLastPoint) {
     auto& raider =
         Put(Mine, {1, 0}, R"("atk": "1000", "def": "300", "hp": "2000", "helpplus": "0.1", "skillplus": "0.1")");

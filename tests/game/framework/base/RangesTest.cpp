@@ -1,4 +1,5 @@
 #include "game/config/rows/SkillRows.h"
+#include "game/facade/Tol.h"
 #include "game/framework/base/TolvanExtensions.h"
 
 #include "engine/base/DateTime.h"
@@ -24,8 +25,10 @@ TEST(RangesTest, CellsAsSeenByTheUser) {
     EXPECT_TRUE(TolvanExtensions::StrToListRangeV2("").empty());
     EXPECT_THROW(TolvanExtensions::StrToListRangeV2("1*0|2"), std::exception);
 
-    SkilleffData effect;
-    effect.frontRange = "1*0|2*0", effect.backRange = "-1*0|1*0";
+    const auto row = engine::New<SkilleffData>();
+    SkilleffData& effect = *row;
+    effect.id = 1, effect.frontRange = "1*0|2*0", effect.backRange = "-1*0|1*0";
+    Tol::inst().dataManager.AddList({row}, DataEnum::Skilleff);
     EXPECT_EQ(TolvanExtensions::SkillEffRangeStr(effect).size(), 3u);
     EXPECT_EQ(TolvanExtensions::SkillEffRangeV2(effect).size(), 3u);
     EXPECT_TRUE(TolvanExtensions::SkillEffRangeV2(effect, false).contains(Vector2(-2, 0)));

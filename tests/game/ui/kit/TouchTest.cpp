@@ -82,6 +82,15 @@ TEST_F(Touch, AShortPressClicksAndALongOneHolds) {
     EXPECT_EQ(heard, "click click hold ");
 }
 
+TEST_F(Touch, AHandlerCanAskWhatWasClicked) {
+    Ref<SceneObject> clicked;
+    Listener().onClick = [&](SceneObject&) { clicked = UIEventListener::Clicked(); };
+    Press();
+    Release();
+    EXPECT_EQ(clicked, button);
+    EXPECT_FALSE(UIEventListener::Clicked());
+}
+
 TEST_F(Touch, AReleaseEndsThePressWhateverShieldsTheClicks) {
     Listener().onLongClick = [this](SceneObject&) { heard += "hold "; };
     Press();

@@ -10,6 +10,7 @@
 #include "game/facade/NotifyConst.h"
 #include "game/net/wire/OpInfo.h"
 #include "game/net/wire/OperationCode.h"
+#include "game/ui/kit/GUIScreenBaseMono.h"
 #include "game/ui/stack/GUIScreenLoaderW5.h"
 #include "game/ui/stack/GUIScreen_Overlay.h"
 
@@ -97,6 +98,20 @@ TEST_F(Screens, EveryNameOfTheTableOpens) {
         Settle();
         game.Run(0.1f);
         EXPECT_FALSE(player.Visible(name)) << name;
+    }
+}
+
+// A script that mends a screen has to learn what that shows. These alone keep nothing from one event to the next.
+TEST_F(Screens, EachShowsScriptsWhatItKeeps) {
+    const std::set<std::string_view> stateless{
+        "AccountInfoPanel", "BattleMenuPanel", "BindPanel_kr",     "DelAccountPanel_kr", "ExchangePanel",
+        "GiftCardPanel",    "HeroDetailPanel", "PolicyAgreePanel", "RefundTreatyPanel",  "ReviewPanel"};
+    for (const char* name : GUIScreenLoaderW5::AssetNames()) {
+        size_t fields = 0;
+        for (auto* type = GUIScreenLoaderW5::GetTypeFromAssetName(name);
+             type != &engine::ClassOf<GUIScreen>() && type != &engine::ClassOf<GUIScreenBaseMono>(); type = type->base)
+            fields += type->settings.size();
+        EXPECT_EQ(fields == 0, stateless.contains(name)) << name;
     }
 }
 
