@@ -72,6 +72,7 @@ void AICommander::RefreshGetALL_AIUnits() {
     HOOK(this);
     m_Units.clear();
     for (RoleMono* view : Tol::inst().battleManager->GetGroupRoleMonos(GroupID)) {
+        if (view && !view->isAIInit) LogManager::AILogger().LogWarning(logTag, "AI 还没有初始化完成!!!");
         AIUnit* unit = view && !view->isBodyNull() ? view->Owner().GetInChildren<AIUnit>() : nullptr;
         if (!unit || !unit->ActiveAndEnabled() || !unit->isValid()) continue;
         unit->SetCommander(this);

@@ -7,6 +7,7 @@
 #include "game/battle/ai/MapRangeDebug.h"
 #include "game/battle/director/BattleCache.h"
 #include "game/battle/director/BattleManager.h"
+#include "game/battle/units/RoleNews.h"
 #include "game/data/GamePlayerInfomation.h"
 #include "game/facade/NotifyConst.h"
 
@@ -119,7 +120,7 @@ int AIManager::GetEnemyGroup() {
 
 int AIManager::GetNeutralGroup() {
     HOOK_RETURN();
-    return 2; // no unit is on it: the neutral units of a wave are side 3
+    return RoleNews::NeutralSide;
 }
 
 bool AIManager::isPlayerGroup(int groupID) {

@@ -1,5 +1,6 @@
 #include "game/battle/ai/PositionTarget.h"
 
+#include "game/battle/ai/AIManager.h"
 #include "game/battle/board/TerrainNews.h"
 #include "game/battle/director/BattleCache.h"
 #include "game/battle/units/RoleNews.h"
@@ -26,6 +27,6 @@ std::vector<RoleNews*> PositionTarget::RoleTargetList() const {
     HOOK_RETURN(this);
     if (m_RoleTargetList) return *m_RoleTargetList;
     auto units = AllRoleTargetList();
-    std::erase_if(units, [](RoleNews* unit) { return unit->group() == RoleNews::NeutralSide; });
+    std::erase_if(units, [](RoleNews* unit) { return unit->group() == AIManager::GetNeutralGroup(); });
     return units.empty() ? AllRoleTargetList() : m_RoleTargetList.emplace(std::move(units));
 }

@@ -30,7 +30,11 @@ inline BattleStatistics& Statistics() { return *Tol::inst().m_battleStatistics; 
 inline BattlePanelMono* Panel() { return Tol::inst().battleCenter ? Centre().m_battlePanelMono.get() : nullptr; }
 inline BattleMainMono* Hud() { return Panel() ? Panel()->battleMainMono.get() : nullptr; }
 
-inline bool IsHero(const RoleNews& unit) { return unit.group() == PlayerSide && unit.actor->location == 0; }
+inline bool IsHero(const RoleNews& unit) { // whatever its present body
+    if (unit.group() != PlayerSide) return false;
+    auto& first = Tol::inst().GetExcelData<ActorData>(unit.FirstActorID());
+    return first && first->location == 0;
+}
 
 // A step that is to follow.
 template <auto Method> Action<> Step(BattleManager* director) { return Action<>::Of<Method>(director); }

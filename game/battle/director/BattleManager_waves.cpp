@@ -89,6 +89,7 @@ void BattleManager::NextWave() {
     Tol::inst().nodeManager->SaveTempItem();
     ResetBattleData();
     InitTollgate();
+    m_skillStack.clear(); // of heroes who have just taken their own bodies back: all first effects come with the views
     if (GetGroupRoleNews(PlayerSide).empty()) return TellNoBattle(*this);
     InitSencePrefab();
     ShowWaveNumber();

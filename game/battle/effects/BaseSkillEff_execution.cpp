@@ -199,9 +199,14 @@ void BaseSkillEff::ExecuteResult(SkillTarget target, const SkillShowEvent* showE
     HitEffPlay(&unit, parts, blow.hurts, showEvent);
 
     if (blow.shown == VALUETYPE::NOPLAY || !unit.m_roleMono) return;
-    Ref<BattleHitNum>& number = BattleHitNumDic[&unit];
-    if (!number && (number = BattleCache::Inst().GetBattleHitNum()))
+    Ref<BattleHitNum> number = BattleHitNumDic[&unit];
+    if (!number && (number = BattleCache::Inst().GetBattleHitNum())) {
         number->Init(blow.shown, &unit, EFFECT(attack->m_skillAttack->type));
+        number->whenEnded = {this, [this, &unit, number] {
+                                 if (BattleHitNumDic[&unit] == number) BattleHitNumDic.erase(&unit);
+                             }};
+        BattleHitNumDic[&unit] = number;
+    }
     if (number) number->ShowHitNum(blow.toHealth, blow.toShield);
     if (!IsFinalExecuteType1()) return;
     if (number) number->HitEnd();
@@ -240,9 +245,13 @@ void BaseSkillEff::StealLife(float damage) {
         user.HPChange(healed, true);
         PlayEffOn(user, LifeStealEff, &user, &user);
     }
-    if (user.m_roleMono && !m_raiderHitNum && (m_raiderHitNum = BattleCache::Inst().GetBattleHitNum()))
+    if (user.m_roleMono && !m_raiderHitNum && (m_raiderHitNum = BattleCache::Inst().GetBattleHitNum())) {
         m_raiderHitNum->Init(bleeds ? VALUETYPE::NOHELP : VALUETYPE::HELP2, &user, EFFECT::HELPONE,
                              user.actorShow ? user.actorShow->bone : "");
+        m_raiderHitNum->whenEnded = {this, [this, number = m_raiderHitNum] {
+                                         if (m_raiderHitNum == number) m_raiderHitNum = nullptr;
+                                     }};
+    }
     if (!m_raiderHitNum) return;
     m_raiderHitNum->ShowHitNum(healed);
     if (IsFinalExecuteType1()) std::exchange(m_raiderHitNum, nullptr)->HitEnd();

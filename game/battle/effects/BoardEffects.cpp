@@ -63,7 +63,12 @@ void SkillEff_9000::ExecuteSpecial(SkillTarget _target) {
     unit->SetextraMdef(bonus(PROPERTY::MAGICDEFSHOW, extraMdefPer, 3));
     unit->HPChange(unit->HpMax(), false);
 
-    unit->PlaceTo(_target.place);
+    Vector2 place = _target.place;
+    if (!unit->IsPartEnter(place) && !unit->FindRoom(place)) {
+        unit->Withdraw();
+        return engine::LogError("{0}: there is no room for the actor {1}", m_skillEffID, m_actorID);
+    }
+    unit->PlaceTo(place);
     unit->m_enterAni = EnterAni();
     unit->ChangeReset();
     unit->SetModel(m_actorID, m_raiderRole);

@@ -45,17 +45,7 @@ void SkillEff_4000::ExecuteSpecial(SkillTarget _target) {
 bool SkillEff_4000::GetValidPlace(RoleNews* _role, Vector2 _place, Vector2& _validPlace) const {
     HOOK_RETURN(this, _role, _place, engine::hook::Out(_validPlace));
     _validPlace = _place;
-    if (_role->IsCanEnter(_place)) return true;
-    const auto fromNearEdge = [](float at, int step, int size) {
-        return float(at < size / 2 ? step : size - 1 - step);
-    };
-    for (int column = 0; column < NodeManager::Columns; ++column)
-        for (int row = 0; row < NodeManager::Rows; ++row) {
-            _validPlace = {fromNearEdge(_place.x, column, NodeManager::Columns),
-                           fromNearEdge(_place.y, row, NodeManager::Rows)};
-            if (_role->IsCanEnter(_validPlace)) return true;
-        }
-    return false;
+    return _role->FindRoom(_validPlace);
 }
 
 SkillEff_4002::SkillEff_4002(int _skillEffID, engine::Object* _raider)

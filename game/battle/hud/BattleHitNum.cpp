@@ -82,6 +82,7 @@ void BattleHitNum::Init(VALUETYPE valueType, RoleNews* target, EFFECT effect, co
     m_waitTime = 2;
     m_valueType = valueType;
     ending_ = false;
+    whenEnded = {};
     UpdateHitFloat(0);
     m_waitEnd = StartRoutineSafeExt(GetHitNumPos(target, boneName));
 }
@@ -225,6 +226,7 @@ void BattleHitNum::Pop(SceneObject& row, SceneObject& grid, SceneObject& mark) {
 void BattleHitNum::HitEnd() {
     HOOK(this);
     if (std::exchange(ending_, true)) return;
+    std::exchange(whenEnded, {})();
     Owner().SetActive(true);
     StartRoutineSafeExt(WaitFixPos());
 }

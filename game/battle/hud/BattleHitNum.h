@@ -25,6 +25,8 @@ public:
     // The change of hit points, and what a shield took of the blow. The row is that of a buff, for the kind BUFF.
     void ShowHitNum(int singleValue, int absorbValue = 0, const SkillbuffData* skillShow = nullptr);
     void HitEnd(); // nothing more comes
+    // Who holds on to it for further blows forgets it then: from now on it is another's.
+    Action<> whenEnded;
 
     Routine GetHitNumPos(Ref<RoleNews> target, std::string boneName);
     void PlayHitFloat();

@@ -62,9 +62,15 @@ RoleNews* RoleNews::Create(int _actorID, int _group, Ptr<HeroInfo> _HeroInfo, in
         unit->Init(_actorID, _group, std::move(_HeroInfo), _lv);
     } catch (...) {
         engine::LogException(Format("making a unit of the actor {0}", _actorID));
+        unit->Withdraw();
         return nullptr;
     }
     return unit;
+}
+
+void RoleNews::Withdraw() {
+    HOOK(this);
+    std::erase(Tol::inst().battleManager->m_protoCampaign().FightUnitList, m_fightUnit);
 }
 
 void RoleNews::Init(int _actorID, int _group, Ptr<HeroInfo> _HeroInfo, int _lv) {
@@ -91,10 +97,15 @@ void RoleNews::Init(int _actorID, int _group, Ptr<HeroInfo> _HeroInfo, int _lv) 
     RefreshAIPlan();
 }
 
-void RoleNews::RequireRows(int _actorID) {
+void RoleNews::RequireRows(int _actorID) const {
     auto& row = NeededRow<ActorData>(_actorID, _actorID);
     NeededRow<ActorshowData>(row->actorShowId, _actorID);
-    NeededRow<WeaponData>(engine::ToInt(engine::Split(row->weaponId + "*", "*")[0]), _actorID);
+    NeededRow<WeaponData>(WeaponIn(*row), _actorID);
+}
+
+int RoleNews::WeaponIn(const ActorData& body) const {
+    if (m_HeroInfo && m_HeroInfo->WeaponInfomation && m_HeroInfo->Id == body.id) return m_HeroInfo->Weapon;
+    return engine::ToInt(engine::Split(body.weaponId + "*", "*")[0]);
 }
 
 void RoleNews::NormalRoleInit(int _actorID) {
@@ -109,8 +120,7 @@ void RoleNews::NormalRoleInit(int _actorID) {
 
     const auto usual = engine::Split(actor->weaponId, "*"); // weapon, level, skill level
     const WeaponInfo* worn = m_HeroInfo ? m_HeroInfo->WeaponInfomation.get() : nullptr;
-    weapon = NeededRow<WeaponData>(worn && m_HeroInfo->Id == _actorID ? m_HeroInfo->Weapon : engine::ToInt(usual[0]),
-                                   _actorID);
+    weapon = NeededRow<WeaponData>(WeaponIn(*actor), _actorID);
     if (m_HeroInfo && m_HeroInfo->StigmataInfo.ChainId > 0)
         if (auto& chain = tol.GetExcelData<StigmatacombiData>(m_HeroInfo->StigmataInfo.ChainId))
             m_stigmaSkillId = chain->skillId;

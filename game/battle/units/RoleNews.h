@@ -46,6 +46,7 @@ public:
     // ---- a new unit of this battle, not on the board yet. With a level below 1 it is the hero's, or the mission's.
     // If one of its rows is missing or unreadable, that is logged and there is none.
     static RoleNews* Create(int _actorID, int _group, Ptr<HeroInfo> _HeroInfo, int _lv);
+    void Withdraw(); // it never enters the board: the battle's record forgets it
     RoleNews();
     ~RoleNews() override;
     void NormalRoleInit(int _actorID); // takes an actor's rows; values, health and charge are set only the first time
@@ -185,6 +186,7 @@ public:
     bool IsInPlace(Vector2 _place) const;
     bool IsCanEnter(Vector2 _place) const;
     bool IsPartEnter(Vector2 _place) const; // the rest of its body fits around this anchor
+    bool FindRoom(Vector2& place) const;    // changes it to where the body fits; false if it fits nowhere
     void TurnAround(bool _toRight);
 
     // ---- moving
@@ -302,8 +304,9 @@ public:
 
 private:
     void Init(int _actorID, int _group, Ptr<HeroInfo> _HeroInfo, int _lv);
-    static void RequireRows(int _actorID); // raises an error if one that every body needs is missing
-    static Ref<BattleMainMono> Hud();      // or none
+    void RequireRows(int _actorID) const;      // raises an error if one that this body needs is missing
+    int WeaponIn(const ActorData& body) const; // the hero's own only in its own body
+    static Ref<BattleMainMono> Hud();          // or none
     void LoadWeaponSkills();
     std::vector<BaseSkillEff*> EffectsOf(const SkillData& skill);
     int SourceOf(const SkillData& skill); // of its main effect

@@ -34,7 +34,9 @@ void RoleNews::ChangeBody(int _actorID, float _duration, const std::string& _ent
     if (_actorID < 1) {
         ID_4000 = 0;
         NormalRoleInit(FirstActorID());
-        MoveTo(m_place, false, false, 0);
+        Vector2 place = m_place;
+        if (!IsPartEnter(place)) FindRoom(place);
+        MoveTo(place, false, false, 0);
         ChangeReset();
         SetModel(FirstActorID(), nullptr);
     } else {

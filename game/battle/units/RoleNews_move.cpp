@@ -98,6 +98,22 @@ bool RoleNews::IsPartEnter(Vector2 _place) const {
     });
 }
 
+// From this cell on, beginning with its half of the board.
+bool RoleNews::FindRoom(Vector2& place) const {
+    HOOK_RETURN(this, engine::hook::Out(place));
+    if (IsCanEnter(place)) return true;
+    const auto fromNearEdge = [](float at, int step, int size) {
+        return float(at < size / 2 ? step : size - 1 - step);
+    };
+    for (int column = 0; column < NodeManager::Columns; ++column)
+        for (int row = 0; row < NodeManager::Rows; ++row) {
+            const Vector2 other(fromNearEdge(place.x, column, NodeManager::Columns),
+                                fromNearEdge(place.y, row, NodeManager::Rows));
+            if (IsCanEnter(other)) return place = other, true;
+        }
+    return false;
+}
+
 void RoleNews::TurnAround(bool _toRight) {
     HOOK(this, _toRight);
     const bool turns = _toRight != currentToRight();

@@ -59,14 +59,15 @@ void RoleNews::ShowRangeOf(const SkillData& skill, bool foreshow) {
     if (!foreshow) return main->ShowSkillEffRange(true);
     for (auto& [place, reached] : main->rangeState)
         if (TerrainMono* cell = BattleCache::Inst().GetTerrainMono(place)) {
-            if (!std::ranges::count(list_foreshow, place)) list_foreshow.push_back(place);
+            if (std::ranges::count(list_foreshow, place)) continue;
+            list_foreshow.push_back(place);
             cell->ForeShowRange();
         }
 }
 
 void RoleNews::HideForeShow() {
     HOOK(this);
-    for (Vector2 place : list_foreshow)
+    for (Vector2 place : std::exchange(list_foreshow, {}))
         if (TerrainMono* cell = BattleCache::Inst().GetTerrainMono(place)) cell->HideForeShowRange(false);
 }
 

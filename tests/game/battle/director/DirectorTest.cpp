@@ -161,6 +161,40 @@ TEST_F(Directing, SurvivorsKeepTheirHealthAndAStrangerTakesAFreePlace) {
     EXPECT_EQ(Director().FightHeroes().back(), &Unit(2));
 }
 
+// The body ends with the wave, and what a hero does first in each wave happens once.
+TEST_F(Directing, AHeroInAnotherBodySurvivesTheWave) {
+    const int blow = Damage(10, R"("trigger": 10, "targetType": "0|2|0", "frontRange": "0*0")");
+    RowOf<ActorData>(Wren).skillId2 = Id(Skill(3, {blow}));
+    LayWaves({Wave({{Ink, 7, 0}}), Wave({{Ink, 7, 0}})});
+    BeginByHand();
+    EXPECT_EQ(Unit(1).Hp(), Unit(1).HpMax() - 10);
+    Play(&Unit(1), {OnSelf(R"("type": 4000, )" + With("parameterA", Id(BareActor()) + "|9"))});
+    ASSERT_NE(Unit(1).actor->id, Wren);
+    const int health = Unit(1).Hp();
+    WinWave();
+    ASSERT_TRUE(skirmish.UntilTurn());
+    EXPECT_EQ(Director().m_wave(), 2);
+    EXPECT_TRUE(Unit(1).isLive());
+    EXPECT_EQ(std::pair(Unit(1).actor->id, Unit(1).Hp()), std::pair(int(Wren), health - 10));
+}
+
+// Two bosses have marked the same cells, and one of them falls after its marks were taken back.
+TEST_F(Directing, ADyingBossLeavesTheWarningsOfAnother) {
+    GiveSkill('a', "1*0|2*0"), GiveSkill('b', "3*0|4*0");
+    Lay({"........", "H....a.b", "........", "........"}, Skirmish::Hand);
+    const auto marked = [&] {
+        return std::ranges::count_if(Director().AllCells(),
+                                     [](TerrainNews* cell) { return cell->m_terrainMono()->bossShowTip->Active(); });
+    };
+    Unit('a').ShowSkillRange(true);
+    EXPECT_EQ(marked(), 2);
+    Unit('a').HideForeShow();
+    EXPECT_EQ(marked(), 0);
+    Unit('b').ShowSkillRange(true);
+    Unit('a').HideForeShow();
+    EXPECT_EQ(marked(), 2);
+}
+
 TEST_F(Directing, TimedPropsComeOnceAndNoMoreThanTheirRowAllows) {
     auto wave = Wave({{Ink, 7, 0}});
     wave.terrianProp = Format("{0}*1*4*0|{0}*1.5*4*1|{0}*1.5*4*2|{0}*2*9*9", int(Tea));

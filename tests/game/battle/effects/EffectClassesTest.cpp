@@ -3,6 +3,7 @@
 #include "game/battle/effects/TRIGGER.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/SkillRows.h"
+#include "game/net/wire/BattleRecords.h"
 #include "tests/game/battle/effects/EffectBattle.h"
 
 struct EffectClasses : EffectBattle {
@@ -81,6 +82,25 @@ TEST_F(EffectClasses, ALargerBodyLooksForRoomAndEndsInTime) {
     EXPECT_TRUE(Complains(Id(change) + " >>>> zhao bu dao he shi de wei zhi"));
     EXPECT_EQ(unit.actor->id, unit.FirstActorID());
     EXPECT_EQ(Cell(6, 0).m_roleNews, &unit);
+}
+
+TEST_F(EffectClasses, ALargeBodyIsCalledWhereItFits) {
+    const int large = BareActor(R"("Isplug": 2, "plug": "16000001|16000002", "actorShowId": 13190001)");
+    auto& user = Put(Mine, {1, 0});
+    const int call = OnCell(9000, Id(large) + "|0", R"("parameterB": "0|0|0|0|0", "frontRange": "6*0")");
+    Play(&user, {call});
+    RoleNews* called = Cell(6, 0).m_roleNews;
+    ASSERT_TRUE(called);
+    EXPECT_EQ(std::pair(called->actor->id, called->m_place), std::pair(large, Vector2(6, 0)));
+
+    Remove(*called);
+    for (float x = 0; x < 8; ++x)
+        for (float y : {1, 2}) Cell(x, y).FirstTerrain(Canal);
+    const size_t units = Director().AllRoles().size(), records = Director().m_protoCampaign().FightUnitList.size();
+    Play(&user, {call});
+    EXPECT_TRUE(Complains(Id(call) + ": there is no room"));
+    EXPECT_EQ(Director().AllRoles().size(), units);
+    EXPECT_EQ(Director().m_protoCampaign().FightUnitList.size(), records);
 }
 
 TEST_F(EffectClasses, SkillsAndChargeOfTheTargetChange) {

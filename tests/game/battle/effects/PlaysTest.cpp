@@ -2,6 +2,8 @@
 #include "engine/object/Time.h"
 #include "game/battle/director/BattleStatistics.h"
 #include "game/battle/effects/SkillTexts.h"
+#include "game/battle/hud/BattleHitNum.h"
+#include "game/framework/utils/TemplatePools.h"
 #include "tests/game/battle/effects/EffectBattle.h"
 
 using Plays = EffectBattle;
@@ -88,4 +90,19 @@ TEST_F(Plays, ABrokenRowCostsItsEffectAndIsNamed) {
     EXPECT_EQ(target.Hp(), 900);
     for (int id : broken) EXPECT_TRUE(Complains(Id(id))) << id;
     EXPECT_TRUE(Complains(Id(badShow)));
+}
+
+// A number ends by itself after some seconds, and may be another unit's by the next blow.
+TEST_F(Plays, ALateBlowHasANumberOfItsOwn) {
+    auto &user = Put(Mine, {1, 0}), &target = Put(Theirs, {2, 0});
+    int blows = 0, stale = 0;
+    engine::hook::Replace("BattleHitNum::ShowHitNum", [&](auto& call) {
+        const auto* number = call->args[0].template To<BattleHitNum*>();
+        ++blows, stale += number->Owner().template Get<SG::PoolObject>()->isPooled;
+        call->ownBody = true;
+        return Value();
+    });
+    Play(&user, {Damage(100, With("skillShowId", Show("1*1*0.5|300*1*0.5|301*2")))});
+    engine::hook::RestoreAll();
+    EXPECT_EQ(std::tuple(blows, stale, target.Hp()), std::tuple(2, 0, 900));
 }

@@ -5,6 +5,7 @@
 #include "game/battle/effects/EFFECT.h"
 #include "game/battle/units/PartNews.h"
 #include "game/facade/NotifyConst.h"
+#include "game/net/wire/BattleRecords.h"
 #include "tests/game/battle/Battles.h"
 
 namespace {
@@ -42,6 +43,7 @@ TEST_F(Units, OneWhoseRowsAreBrokenIsLeftOut) {
     expectedErrors = {"making a unit of the actor", ">5<", ">6<", ">7<"};
     Lay({"......b.", ".H....a.", "......c.", "......d."});
     EXPECT_EQ(Director().GetGroupRoleNews(1).size(), 1u);
+    EXPECT_EQ(Director().m_protoCampaign().FightUnitList.size(), 2u);
     for (int round = 0; round < 3; ++round) EndTurns();
     EXPECT_LT(Unit('H').Hp(), Unit('H').HpMax()); // with the effect that is there
 }
