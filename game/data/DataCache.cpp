@@ -115,9 +115,16 @@ void DataCache::ClearAllReturn() {
     ReturnScreenTag.clear();
 }
 
+static PerGame<bool> shielded; // by whoever asked for it, beside the shields of routines
+
 bool DataCache::shieldClickevent() {
     HOOK_RETURN();
-    return ClickShield::Up();
+    return *shielded || ClickShield::Up();
+}
+
+void DataCache::SetshieldClickevent(bool on) {
+    HOOK(on);
+    *shielded = on;
 }
 
 int DataCache::GuideProgressId() const {

@@ -41,6 +41,7 @@ public:
     int m_dialogId = 0;             // the line with which the dialogue begins
     Action<> m_endAct;              // after the dialogue
     static bool shieldClickevent(); // touches are ignored
+    static void SetshieldClickevent(bool on);
 
     // ---- news about the player
     bool levelisup = false; // not yet shown

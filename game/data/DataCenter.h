@@ -154,7 +154,7 @@ private:
     int CountOfTable(DataEnum kind) const;
     Routine StIenum(); // moves the server's clock on
 
-    static constexpr engine::Pause WaitOneSecond{engine::Pause::GameTime, 1};
+    static constexpr engine::Pause WaitOneSecond{engine::Pause::RealTime, 1};
     RoutineHandle serverienum;
     std::vector<Ptr<CostData>> p_equipMaxList;
     OrderedMap<int, int> p_AIPlanDetailDic;

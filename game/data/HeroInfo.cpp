@@ -242,9 +242,9 @@ void HeroInfo::SuitUp(const EquipDic* equips) {
     HOOK(this, equips);
     auto suits = Tol::inst().dataManager.TryGetAll<SuitData>();
     if (!equips || !suits) return;
-    auto rowOf = [equips](const std::string& piece) {
+    auto rowOf = [&](const std::string& piece) { // 0 for one that another hero wears by now
         auto at = piece.empty() ? equips->end() : equips->find(piece);
-        return at == equips->end() ? 0 : at->second->EquipmentId;
+        return at == equips->end() || at->second->HeroId != Id ? 0 : at->second->EquipmentId;
     };
     const Worn worn{rowOf(Belt), rowOf(Armor), rowOf(Emblem), Weapon}; // as EquipmentType counts them
     // Whatever completes a suit belongs to it.

@@ -92,17 +92,40 @@ void Tol::OpenGuide(const Ptr<GuidenoviceData>& step) {
     }
 }
 
-// The last request of this run that has named groups, and whose they were.
+// The last request of this run that has named groups, and whose they were. While it was under way no other could be
+// sent: those groups follow its answer.
 struct GroupsSent {
     int64_t user = 0;
     Ptr<Tolvan::W5::Net::Request> request;
+    std::vector<int> waiting;
 
     bool Missed(int64_t by, int group) const { // the answer confirms each one
-        return by == user && request && request->Req->DictI32.contains(group) &&
-               !(request->Res && request->Res->DictI32.contains(group));
+        if (by != user) return false;
+        return std::ranges::count(waiting, group) || (request && request->Req->DictI32.contains(group) &&
+                                                      !(request->Res && request->Res->DictI32.contains(group)));
     }
 };
 static PerGame<GroupsSent> groupsSent;
+
+static Routine SendThoseThatWait(Ptr<Tolvan::W5::Net::Request> before);
+
+static void SendGroups(DataCenter& player, const std::vector<int>& groups) {
+    GroupsSent& sent = *groupsSent;
+    if (auto request = Tolvan::W5::Net::ProtocolGame_SendRequest::SaveGuideNovice(groups)) {
+        sent = {player.User->Id, request, {}};
+        return;
+    }
+    if (sent.user != player.User->Id) sent = {player.User->Id};
+    if (sent.request && !sent.request->IsClientProccessed && sent.waiting.empty())
+        player.StartRoutine(SendThoseThatWait(sent.request));
+    sent.waiting = groups;
+}
+
+static Routine SendThoseThatWait(Ptr<Tolvan::W5::Net::Request> before) {
+    co_await Tolvan::W5::Net::RequestExtensions::WaitClientProcessFinished(before);
+    if (auto player = DataCenter::Instance(); player->User && !groupsSent->waiting.empty())
+        SendGroups(*player, std::exchange(groupsSent->waiting, {}));
+}
 
 // The device keeps its own list, so that a group that never reached the server goes with the next one.
 void Tol::SaveGuide(const Ptr<GuidenoviceData>& step) {
@@ -119,7 +142,7 @@ void Tol::SaveGuide(const Ptr<GuidenoviceData>& step) {
             if (const int group = engine::ToInt(text);
                 !player->GuideNoviceCache.contains(group) || groupsSent->Missed(player->User->Id, group))
                 news.push_back(group);
-        *groupsSent = {player->User->Id, Tolvan::W5::Net::ProtocolGame_SendRequest::SaveGuideNovice(news)};
+        SendGroups(*player, news);
     } else {
         SeverAddUp(false, step->id, "");
     }

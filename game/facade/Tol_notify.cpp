@@ -77,6 +77,7 @@ void Tol::DataProccessCallBack(Ptr<Request> request) {
     HOOK(this, request);
     const auto& answer = *request->Res;
     if (answer.ReturnCode != 0) {
+        GUIScreenManager::RequestRefused(answer.OpCode);
         Notify(NotifyConst::OPERATION_REQUEST_ERROR, {request});
         TellRefusal(answer.ReturnCode);
     } else if (GUIScreenManager::RequsetBack(answer.OpCode)) { // it opened the screen that waited for it

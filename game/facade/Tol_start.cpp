@@ -5,6 +5,7 @@
 #include "engine/io/Device.h"
 #include "engine/io/Preferences.h"
 #include "engine/object/Game.h"
+#include "engine/script/HookKept.h"
 #include "engine/script/Interpreter.h"
 #include "engine/sound/SoundSource.h"
 #include "game/assets/loading/AssetInfoManager.h"
@@ -29,6 +30,7 @@
 #include "game/platform/start/TolvanEngineInitialize.h"
 #include "game/screens/rewards/RewardManager.h"
 #include "game/story/sound/SoundManager.h"
+#include "game/ui/stack/GUIScreenManager.h"
 #include "game/ui/stack/GlobalUIManager.h"
 
 #include "engine/base/Strings.h"
@@ -145,6 +147,7 @@ void Tol::RunAssetUpdate() {
 void Tol::GameRestart() {
     HOOK();
     inst().m_resetDataCache = true;
+    GUIScreenManager::ForgetRequests();
     if (CSBehaviour::hasInstance()) CSBehaviour::Instance()->Disconnect();
     if (DataCenter::hasInstance()) DataCenter::Instance()->ClearAll();
     EntryPoint::GotoEntryScene();
@@ -173,11 +176,14 @@ void Tol::ResetUserSetting() {
 // ---- made on first use
 
 BattleConfigExtra& Tol::m_battleConfigExtra() {
+    HOOK_RETURN_SHARED(BattleConfigExtra, this);
     if (!battleConfigExtra_) battleConfigExtra_ = std::make_shared<BattleConfigExtra>();
     return *battleConfigExtra_;
 }
 
 const OrderedMap<int, Ptr<ExpData>>& Tol::Expdict() {
+    using ByLevel = OrderedMap<int, Ptr<ExpData>>;
+    HOOK_RETURN_KEPT(ByLevel, this);
     if (m_expdict.empty())
         if (auto table = GetExcelDic<ExpData>())
             for (auto& [id, row] : *table) m_expdict[row->level] = row;

@@ -3,6 +3,7 @@
 
 #include "engine/content/Assets.h"
 #include "engine/text/TextMesh.h"
+#include "game/config/rows/StoryRows.h"
 #include "game/data/DataCenter.h"
 #include "game/data/UserInfo.h"
 #include "game/net/ProtocolGame_SendRequest.h"
@@ -31,6 +32,22 @@ TEST_F(JourneyRoad, APlayerOutlivesALostAnswerAndTheRestartOfBothSides) {
     RestartServer();
     RestartClient();
     EXPECT_EQ(Name(), "Marten");
+}
+
+TEST_F(JourneyRoad, TwoGuidesThatAreDoneAtOnceBothReachTheServer) {
+    AtHome();
+    Rest();
+    std::vector<Ptr<GuidenoviceData>> last;
+    for (auto& [id, step] : *Tol::inst().GetExcelDic<GuidenoviceData>())
+        if (last.size() < 2 && (last.empty() || last[0]->group != step->group)) last.push_back(step);
+    ASSERT_EQ(last.size(), 2u);
+    server::Player& its = OnServer();
+    client.server.With([&](server::GameServer&) {
+        for (auto& step : last) its.state.DictI32.erase(step->group);
+    });
+    for (auto& step : last) DataCenter::Instance()->GuideNoviceCache.erase(step->group);
+    for (auto& step : last) Tol::inst().SaveGuide(step);
+    for (auto& step : last) Until([&] { return its.state.DictI32.contains(step->group); });
 }
 
 TEST_F(JourneyRoad, AnErrorInTheLogFailsItUnlessItIsExpected) {

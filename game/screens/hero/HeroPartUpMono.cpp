@@ -136,11 +136,17 @@ public:
     // The level that the counted books would bring, and the experience within it.
     void RefreshPrevLv(int& level, int& exp) {
         HOOK(this, engine::hook::Out(level), engine::hook::Out(exp));
-        int64_t total = m_heroInfo()->Exp + int64_t(m_currentItemData->parameter) * m_itemNum;
+        int64_t total = m_heroInfo()->Exp + int64_t(m_currentItemData->parameter) * m_itemNum, within = total;
         Ptr<ExpData> row;
-        for (level = m_heroInfo()->Level; level < lvmax && GetLvExpdata(level, row) && total >= row->heroExp; ++level)
+        level = m_heroInfo()->Level;
+        for (int next = level; level < lvmax; ++next) { // what goes beyond the cap counts from the cap's own bar on
+            level = next;
+            within = total;
+            if (!GetLvExpdata(level, row)) break;
             total -= row->heroExp;
-        exp = int(std::min<int64_t>(total, INT32_MAX));
+            if (total < 0) break;
+        }
+        exp = int(std::min<int64_t>(total >= 1 ? total : within, INT32_MAX));
     }
 
     // ---- the request

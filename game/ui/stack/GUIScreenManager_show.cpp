@@ -75,4 +75,14 @@ bool GUIScreenManager::RequsetBack(OperationCode code) {
     return true;
 }
 
+void GUIScreenManager::RequestRefused(OperationCode code) {
+    HOOK(code);
+    Parked().erase(code);
+}
+
+void GUIScreenManager::ForgetRequests() {
+    HOOK();
+    Parked().clear();
+}
+
 } // namespace TolvanEngine

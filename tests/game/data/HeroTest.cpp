@@ -79,6 +79,10 @@ TEST_F(HeroTest, SuitsNeedWhatTheSlotsName) {
     EXPECT_TRUE(hero.Suits.empty());
     Tell({.Level = 1, .Weapon = 501, .Armor = "b", .Belt = "a"});
     EXPECT_EQ(hero.Suits, std::vector{901}); // 602 is named by a suit that it doesn't belong to
+    Wear("a", 601, 0, 10010);                // another hero has it by now
+    Tell({.Level = 1, .Weapon = 501, .Armor = "b", .Belt = "a"});
+    EXPECT_TRUE(hero.Suits.empty());
+    Wear("a", 601, 0, 1001);
     Tell({.Level = 1, .Weapon = 502, .Belt = "a"});
     EXPECT_TRUE(hero.Suits.empty());
 }

@@ -1,5 +1,6 @@
 // The game server's messages in the player's data.
 #include "engine/io/Preferences.h"
+#include "engine/object/Time.h"
 #include "game/data/DataCache.h"
 #include "game/facade/NotifyConst.h"
 #include "game/net/Request.h"
@@ -170,7 +171,9 @@ TEST_F(MergeTest, MessagesMailsAndStrangers) {
 TEST_F(MergeTest, TheServersClockGoesOn) {
     const DateTime noon = DateTime::Of(2024, 1, 1, 12);
     Merge({.Time = noon});
+    engine::Time::SetScale(3); // a battle at its highest speed
     for (int frame = 0; frame < 151; ++frame) game.Step(0.02f);
+    engine::Time::SetScale(1);
     EXPECT_NEAR(store().LocalServerTime.SecondsSince(noon), 3, 1);
     const DateTime now = store().LocalServerTime;
     Merge({}); // one without a time

@@ -59,6 +59,23 @@ TEST_F(AnswersTest, ARefusalIsToldAndReachesNoCallback) {
     EXPECT_EQ(answers.size(), 1u);       // the answer for which no screen waited
 }
 
+TEST_F(AnswersTest, AScreenSendsTheRequestThatAScriptHasReplaced) {
+    int sent = 0;
+    engine::hook::Replace("ProtocolGame_SendRequest::GetMails", [&](auto&) { return ++sent, Value(); });
+    GUIScreenManager::ShowScreen("MailPanel");
+    engine::hook::RestoreAll();
+    EXPECT_EQ(sent, 1);
+}
+
+TEST_F(AnswersTest, AScreenThatWaitsIsForgottenWithItsRefusalOrItsSession) {
+    GUIScreenManager::ShowScreen("ExamPanel");
+    Answer(OperationCode::GetExam, 80150001);
+    GUIScreenManager::ShowScreen("ShopNewPanel");
+    Tol::GameRestart();
+    for (auto code : {OperationCode::GetExam, OperationCode::GetShops}) Answer(code);
+    EXPECT_EQ(answers.size(), 2u);
+}
+
 TEST_F(AnswersTest, AnAnswerThatOpensAScreenGoesNoFurther) {
     GUIScreenManager::ShowScreen("ExamPanel");
     auto first = Answer(OperationCode::GetExam);
