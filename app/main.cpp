@@ -4,16 +4,14 @@
 #include "app/Battles.h"
 #include "app/Client.h"
 #include "app/Monkeys.h"
+#include "app/Play.h"
 #include "app/Watch.h"
-#include "engine/object/Time.h"
 #include "engine/picture/Display.h"
 #include "engine/picture/DrawnAhead.h"
 #include "game/devtools/ContentCheck.h"
 #include "game/devtools/ContentPack.h"
-#include "game/ui/stack/GUIScreenManager.h"
 
 #include <cstdio>
-#include <thread>
 
 namespace {
 
@@ -35,38 +33,6 @@ int Pack(const Options& options) {
     std::printf("Version %s: %zu bundles, %zu of them new or changed.\n", pack.version.c_str(), pack.bundles,
                 pack.changed.size());
     return 0;
-}
-
-// Until the first screen stands, one thing after the other is read, each in a frame of its own. Those frames come as
-// fast as they can; if no screen ever comes, not for long.
-bool IsStarting(double seconds) {
-    return seconds < 10 && (!GUIScreenManager::hasInstance() || GUIScreenManager::ScreenCount() == 0);
-}
-
-// Frames as fast as the game asks for, until it ends.
-void Play(Client& client) {
-    const Options& options = client.options;
-    using engine::Display;
-    std::optional<engine::DrawnAhead> pictures;
-    if (!options.headless) pictures.emplace(options.content);
-    engine::Stopwatch clock;
-    double last = 0;
-    bool starting = true;
-    for (int frame = 0; !engine::Game::QuitAsked() && (!options.frames || frame < options.frames); ++frame) {
-        if (options.headless) {
-            client.Step(1 / 60.0f);
-            continue;
-        }
-        const double now = clock.Seconds();
-        starting = starting && IsStarting(now);
-        Display::SetPause(starting ? 1 / 30.0 : 0);
-        client.Step(float(now - last));
-        last = now;
-        if (starting) continue;
-        const int rate = engine::Game::TargetFrameRate();
-        const double left = 1.0 / (rate > 0 ? rate : 60) - (clock.Seconds() - now);
-        if (left > 0) std::this_thread::sleep_for(std::chrono::duration<double>(left));
-    }
 }
 
 } // namespace
@@ -91,7 +57,11 @@ int main(int count, char** values) {
     else if (std::string fault = client.Show(options.screen); !fault.empty())
         return Fail(fault);
 
-    if (options.shot.empty()) return Play(client), 0;
+    if (options.shot.empty()) {
+        std::optional<engine::DrawnAhead> pictures;
+        if (!options.headless) pictures.emplace(options.content);
+        return Play(client), 0;
+    }
     for (int frame = 0; frame < (options.frames ? options.frames : 90); ++frame) client.Step(1 / 60.0f);
     return engine::Display::SavePng(options.shot) ? 0 : Fail("cannot write " + options.shot);
 }

@@ -1,4 +1,5 @@
 // The back key must not take away the only way on.
+#include "app/Play.h"
 #include "tests/road/Journey.h"
 
 #include "game/facade/NotifyConst.h"
@@ -13,6 +14,7 @@ TEST_F(BackKeyRoad, LeavesTheMovieForTheGate) {
     Sees("LoginGatePanel");
     Tap("btn_openningVideo");
     Sees("VideoPlayerPanel");
+    EXPECT_FALSE(OnlyWaits()); // although the loading picture still stands behind the film
     Back();
     Sees("LoginGatePanel");
     EXPECT_FALSE(IsOpen("VideoPlayerPanel"));

@@ -1,4 +1,5 @@
 // The client starts as its player does, up to the login, and starts anew.
+#include "app/Play.h"
 #include "tests/road/Journey.h"
 
 #include "engine/object/Scene.h"
@@ -56,6 +57,22 @@ TEST_F(StartRoad, ToTheLoginGateAndAgainAfterARestart) {
     EntryPoint::GotoGameStart(); // back to the menus in the same session
     ASSERT_TRUE(ReachGate());
     EXPECT_EQ(Screens(), First);
+}
+
+// Only then do the program's frames follow each other without a pause.
+TEST_F(StartRoad, ThePlayerOnlyWaitsUntilTheGateAndWhileAScreenIsLoaded) {
+    EXPECT_TRUE(player.WaitUntil([] { return !OnlyWaits(); }, 30));
+    EXPECT_TRUE(IsOpen("LoginGatePanel"));
+    Wait(1);
+    EXPECT_FALSE(OnlyWaits());
+
+    GUIScreenManager::ShowScreen("HomePanel");
+    EXPECT_TRUE(player.WaitUntil([] { return OnlyWaits(); }, 1));
+    EXPECT_FALSE(IsOpen("HomePanel"));
+    EXPECT_TRUE(player.WaitUntil([] { return !OnlyWaits(); }, 5));
+    Wait(1);
+    EXPECT_TRUE(IsOpen("HomePanel"));
+    EXPECT_FALSE(OnlyWaits());
 }
 
 TEST_F(StartRoad, ScreensHaveTheirMusicAndButtonsSound) {

@@ -1,4 +1,5 @@
 // The update at the start, against a content server that is good, bad or interrupted.
+#include "app/Play.h"
 #include "tests/road/Journey.h"
 
 #include "engine/base/Strings.h"
@@ -122,9 +123,11 @@ TEST_F(UpdateRoad, NothingIsFetchedBeforeThePlayersWordAndThenEverything) {
     EXPECT_NE(Message().find("1.0.0"), std::string::npos) << Message();
     EXPECT_EQ(Fetched(), std::multiset{Catalogue});
     Wait(1);
+    EXPECT_FALSE(OnlyWaits());
     Shot("asks");
     ASSERT_TRUE(player.Tap("TipsTextPanel/btn_ok")) << player.Why();
     Until([&] { return player.Visible("Progress_Bar") && player.Fill("Progress_Bar") > 0.3f; });
+    EXPECT_FALSE(OnlyWaits());
     Shot("fetches");
     EXPECT_EQ(SavedOnDisk().find("AssetVersionSaved"), std::string::npos);
     Until([] { return IsOpen("LoginGatePanel"); }, 60);
