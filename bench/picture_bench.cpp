@@ -33,7 +33,10 @@ void DrawSprites2000(benchmark::State& state) {
     Game game;
     if (!Display::Open(Display::Mode::Offscreen)) return state.SkipWithError("no graphics");
     MakeSprites(2000);
-    for (auto _ : state) game.Step(1 / 60.0f);
+    for (auto _ : state) {
+        Graphics::Spoil(); // or the first frame would be the only one
+        game.Step(1 / 60.0f);
+    }
     state.counters["calls"] = Graphics::LastFrame().drawCalls;
     if (Graphics::LastFrame().drawCalls > 10 || Graphics::LastFrame().pieces != 2000)
         state.SkipWithError("2,000 sprites of one texture take more than 10 draw calls");

@@ -3,6 +3,7 @@
 #include "engine/input/Input.h"
 #include "engine/object/Game.h"
 #include "engine/picture/Display.h"
+#include "engine/picture/Graphics.h"
 
 #include <SDL.h>
 
@@ -46,6 +47,7 @@ Key KeyOf(SDL_Keycode code) {
 
 void HandleWindow(const SDL_WindowEvent& event) {
     static bool minimised = false;
+    Graphics::Spoil(); // whatever has happened to the window, its picture may be gone
     switch (event.event) {
     case SDL_WINDOWEVENT_CLOSE: return Game::Quit();
     case SDL_WINDOWEVENT_SIZE_CHANGED: return Display::SetSize(event.data1, event.data2);

@@ -26,8 +26,8 @@ State state;
 
 void Frame() {
     if (state.pause > 0 && state.sinceDrawn.Seconds() < state.pause) return;
-    Graphics::DrawFrame();
-    if (state.mode == Display::Mode::Window) SDL_GL_SwapWindow(state.window);
+    const bool window = state.mode == Display::Mode::Window;
+    if (Graphics::DrawFrame() && window) SDL_GL_SwapWindow(state.window);
     state.sinceDrawn.Restart();
 }
 } // namespace

@@ -61,19 +61,29 @@ static void Clear(Color c, GLbitfield what) {
     glClear(what);
 }
 
-void Graphics::DrawFrame() {
-    if (!card) return;
+void Graphics::Spoil() {
+    if (card) card->shown.reset();
+}
+
+bool Graphics::DrawFrame() {
+    if (!card) return false;
+    std::vector<Camera*> cameras = Camera::All();
+    std::ranges::sort(cameras, {}, [](Camera* c) { return std::tuple(!c->target, c->depth, c->InstanceId()); });
+    std::vector<Drawing> drawings;
+    drawings.reserve(cameras.size() + 1);
+    for (Camera* camera : cameras) drawings.emplace_back(camera).Collect();
+    Drawing& over = drawings.emplace_back(nullptr);
+    over.Collect();
+
+    const Digest look = LookOf(drawings);
+    if (card->shown == std::pair(look, StateOfTextures(drawings))) return false;
+
     counted = {};
     DrawInto(nullptr);
     glDisable(GL_SCISSOR_TEST);
     Clear(Color::Black, GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+    for (size_t i = 0; i < cameras.size(); ++i) DrawCamera(*cameras[i], drawings[i]);
 
-    std::vector<Camera*> cameras = Camera::All();
-    std::ranges::sort(cameras, {}, [](Camera* c) { return std::tuple(!c->target, c->depth, c->InstanceId()); });
-    for (Camera* camera : cameras) DrawCamera(*camera);
-
-    Drawing over(nullptr);
-    over.Collect();
     const Vector2 size = Display::Size();
     DrawInto(nullptr);
     glDisable(GL_SCISSOR_TEST);
@@ -81,12 +91,12 @@ void Graphics::DrawFrame() {
     glClear(GL_STENCIL_BUFFER_BIT);
     DrawPieces(over, Matrix4::Orthographic(0, size.x, 0, size.y, -10'000, 10'000), true);
     if (!card->window) glFlush(); // a window does it when it shows the frame; else the driver hoards them
+    card->shown.emplace(look, StateOfTextures(drawings));
+    return true;
 }
 
 // A camera with an effect draws into a texture first. That goes through the effect's shader on its way to the target.
-void Graphics::DrawCamera(Camera& camera) {
-    Drawing drawing(&camera);
-    drawing.Collect();
+void Graphics::DrawCamera(Camera& camera, const Drawing& drawing) {
     const Vector2 corner = camera.viewport.Min() * camera.TargetSize(), size = camera.PixelSize();
     const int x = Unsigned(corner.x), y = Unsigned(corner.y), width = Unsigned(size.x), height = Unsigned(size.y);
     if (width < 1 || height < 1) return;

@@ -11,11 +11,13 @@ class Camera;
 class Drawing;
 class Material;
 class Texture;
+struct Digest;
 struct Matrix4;
 
 class Graphics {
 public:
-    // What the last frame took. A draw call is what costs: pieces share one as long as material and texture agree.
+    // What the last drawn frame took. A draw call is what costs: pieces share one as long as material and texture
+    // agree.
     struct Count {
         int drawCalls = 0, triangles = 0, pieces = 0;
     };
@@ -25,7 +27,10 @@ public:
     static void Close();           // textures go back to being pixels only
     static bool Ready();
 
-    static void DrawFrame(); // every camera, those with a target texture first, then what lies over all
+    // Every camera, those with a target texture first, then what lies over all. False if all that is there already:
+    // then nothing is drawn.
+    static bool DrawFrame();
+    static void Spoil(); // the picture is lost, or somebody wants it anew: the next frame is drawn in any case
     static std::vector<Color32> Read(Texture* target = nullptr); // straight pixels from the bottom up; none: the screen
 
 private:
@@ -33,9 +38,14 @@ private:
     static void Forget(Texture& texture);
     static uint32_t Bind(Texture& texture, bool scrolled = false);
     static void DrawInto(Texture* target);
-    static void DrawCamera(Camera& camera);
+    static void DrawCamera(Camera& camera, const Drawing& drawing);
     static void SetMaterial(const Material& material, bool masks, bool copies, const Matrix4& projection);
     static void DrawPieces(const Drawing& drawing, const Matrix4& projection, bool flat);
+
+    static void Add(Digest& digest, const Texture* texture);
+    static void Add(Digest& digest, const Material& material);
+    static Digest LookOf(const std::vector<Drawing>& drawings);
+    static Digest StateOfTextures(const std::vector<Drawing>& drawings); // whether the card has got them
 };
 
 } // namespace engine

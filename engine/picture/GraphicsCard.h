@@ -1,6 +1,7 @@
 // What Graphics keeps on the card and beside it. Only its own sources include this:
 //
 //   Graphics.cpp           opens the card and draws a frame, one camera after the other
+//   Graphics_still.cpp     finds out whether a frame has anything new to show
 //   Graphics_textures.cpp  sends textures there, and reads pictures back
 //   Graphics_pieces.cpp    joins the pieces of a drawing into few draw calls
 #pragma once
@@ -11,7 +12,25 @@
 
 #include <GLES3/gl3.h>
 
+#include <algorithm>
 #include <optional>
+#include <string_view>
+
+namespace engine {
+
+struct Digest { // of all that has been added, in its order
+    uint64_t value = 0;
+
+    void Bytes(const void* data, size_t size);
+    void Text(std::string_view text) { Bytes(text.data(), text.size()); }
+    template <class T> void List(const std::vector<T>& list, size_t most = SIZE_MAX) {
+        Bytes(list.data(), std::min(list.size(), most) * sizeof(T));
+    }
+    template <class... T> void Values(const T&... values) { (Bytes(&values, sizeof values), ...); }
+    bool operator==(const Digest&) const = default;
+};
+
+} // namespace engine
 
 namespace engine::graphics {
 
@@ -54,6 +73,8 @@ struct Card {
     std::vector<Uploaded> textures;
     std::vector<Program> programs;
     GLuint array = 0, vertexBuffer = 0, indexBuffer = 0, white = 0, copyBuffers[3] = {};
+
+    std::optional<std::pair<Digest, Digest>> shown; // what the picture was drawn from; none once that is spoilt
 
     // Kept from frame to frame for their memory.
     std::vector<Vertex> vertices;

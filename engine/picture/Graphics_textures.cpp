@@ -69,6 +69,7 @@ uint32_t Graphics::Bind(Texture& texture, bool scrolled) {
     }
     Uploaded& there = card->textures[texture.card_ - 1];
     glBindTexture(GL_TEXTURE_2D, there.name);
+    if (fresh || texture.changedFrom_ != texture.changedTo_) Spoil(); // somebody may ask for it between two frames
     if (fresh) {
         glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, texture.width_, texture.height_);
         texture.changedFrom_ = 0, texture.changedTo_ = texture.height_;
@@ -117,6 +118,8 @@ void Graphics::DrawInto(Texture* target) {
 
 std::vector<Color32> Graphics::Read(Texture* target) {
     if (!card) return {};
+    // A window has two pictures that take turns: the one that could be read now is an older one.
+    if (!target && card->window) Spoil(), DrawFrame();
     DrawInto(target);
     const int width = target ? target->width_ : int(Display::Size().x);
     const int height = target ? target->height_ : int(Display::Size().y);

@@ -272,6 +272,56 @@ TEST_F(PictureTest, PiecesShareDrawCallsUnlessSomethingLiesBetween) {
     EXPECT_EQ(At(27, 54), blue);
 }
 
+TEST_F(PictureTest, AFrameIsDrawnOnlyIfItShowsSomethingNew) {
+    Camera &camera = MakeCamera(), &inner = MakeCamera(-1);
+    inner.target = MakeAsset<Texture>("", 20, 20);
+    inner.mask = 0;
+    auto& sprite = MakeSprite(Block(30, 30, red), {-40, 0, 0});
+    auto& mirror = MakeSprite(inner.target, {40, 0, 0});
+    MakeSprite(Block(5, 5), {1000, 0, 0}); // never sent to the card
+    auto gray = MakeAsset<Material>("gray", "UI/Default-GrayScale"), text = MakeAsset<Material>("text", "UI/Text");
+    const std::vector<Color32> row(30, blue);
+
+    const std::pair<const char*, std::function<void()>> changes[] = {
+        {"the first frame", [] {}},
+        {"a place", [&] { sprite.GetTransform().SetPosition({-39, 0, 0}); }},
+        {"a tint", [&] { sprite.color = Color::Green; }},
+        {"a written texture", [&] { sprite.sprite->texture->Write(0, 3, 30, 1, row.data()); }},
+        {"another row of it, sent by a look at it",
+         [&] {
+             sprite.sprite->texture->Write(0, 4, 30, 1, row.data());
+             Graphics::Read(sprite.sprite->texture.get());
+         }},
+        {"a new texture at the old one's place",
+         [&] {
+             sprite.sprite = nullptr;
+             sprite.sprite = Sprite::Packed(Block(30, 30, green), "sprite");
+             sprite.sprite->pixelsPerUnit = 1;
+         }},
+        {"a texture's edges", [&] { sprite.sprite->texture->smooth = false; }},
+        {"a material", [&] { sprite.materials = {gray}; }},
+        {"its colour", [&] { gray->SetColor("_Color", Color::Red); }},
+        {"its offset", [&] { gray->SetMainOffset({0.5f, 0}); }},
+        {"its shader", [&] { gray->SetShader("UI/Text"); }},
+        {"its keyword", [&] { gray->SetKeyword("OUTLINE_ON", true); }},
+        {"what a camera draws into a texture", [&] { inner.background = Color::Red; }},
+        {"the ground", [&] { camera.background = Color::Blue; }},
+        {"the view", [&] { camera.size = 40; }},
+        {"its part of the screen", [&] { camera.viewport.width = 0.9f; }},
+        {"an effect", [&] { camera.effect = text; }},
+        {"the effect's value", [&] { text->SetFloat("dilate", 0.1f); }},
+        {"an order", [&] { sprite.order = 3; }},
+        {"a sprite less", [&] { mirror.SetEnabled(false); }},
+        {"the screen's size", [] { Display::SetSize(150, 100); }},
+        {"a spoilt picture", [] { Graphics::Spoil(); }},
+    };
+    for (auto& [what, change] : changes) {
+        change();
+        EXPECT_TRUE(Graphics::DrawFrame()) << what;
+        EXPECT_FALSE(Graphics::DrawFrame()) << "after " << what;
+    }
+}
+
 TEST_F(PictureTest, DistanceFieldTextIsSharpAtEverySizeWithOutlineAndShadow) {
     MakeCamera();
     constexpr int side = 32, reach = 6; // a ring
