@@ -24,9 +24,12 @@ struct State {
 };
 State state;
 
+bool IsHidden() { return SDL_GetWindowFlags(state.window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN); }
+
 void Frame() {
     if (state.pause > 0 && state.sinceDrawn.Seconds() < state.pause) return;
     const bool window = state.mode == Display::Mode::Window;
+    if (window && IsHidden()) return;
     if (Graphics::DrawFrame() && window) SDL_GL_SwapWindow(state.window);
     state.sinceDrawn.Restart();
 }
