@@ -8,12 +8,14 @@
 
 static double inDriver = 0;
 
-static double ThreadTime() {
+static double Read(clockid_t clock) {
     timespec now{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
+    clock_gettime(clock, &now);
     return double(now.tv_sec) + double(now.tv_nsec) * 1e-9;
 }
 
+static double ThreadTime() { return Read(CLOCK_THREAD_CPUTIME_ID); }
+double ProcessorTime() { return Read(CLOCK_PROCESS_CPUTIME_ID); }
 double OwnTime() { return ThreadTime() - inDriver; }
 
 #define DRIVER(name, parameters, ...)                                                                                  \

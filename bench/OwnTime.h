@@ -3,3 +3,6 @@
 #pragma once
 
 double OwnTime();
+
+// That of all threads, the driver's and an own server's among them.
+double ProcessorTime();

@@ -1,7 +1,8 @@
-// Whole battles without a picture: how much faster than they play, and whether a long evening of them leaves anything.
+// Whole battles without a picture: how much faster than they play, by the processor time that they take, and whether a
+// long evening of them leaves anything.
+#include "bench/OwnTime.h"
 #include "engine/io/Files.h"
 #include "engine/object/Game.h"
-#include "engine/object/Time.h"
 #include "game/devtools/battles/SampleBattles.h"
 
 #include <benchmark/benchmark.h>
@@ -39,10 +40,10 @@ struct Evening {
 void BattleSpeed(benchmark::State& state) {
     Evening evening;
     double watched = 0;
-    const engine::Stopwatch clock;
+    const double start = OwnTime();
     for (auto _ : state) watched += evening.PlayNext();
     constexpr double limit = 500;
-    const double times = watched / clock.Seconds();
+    const double times = watched / (OwnTime() - start);
     state.counters["times as fast"] = times;
     state.counters["at least"] = limit;
     if (times < limit) state.SetLabel("MISSED");

@@ -1,7 +1,7 @@
 // The frames of the last boss's fight, drawn and on auto play: after the opening the slowest may cost five times the
-// median one. The fight is played twice and each frame counts with its least disturbed run.
+// median one, in processor time. The fight is played twice and each frame counts with its least disturbed run.
 #include "app/Client.h"
-#include "engine/object/Time.h"
+#include "bench/OwnTime.h"
 #include "engine/picture/Display.h"
 #include "game/battle/director/BattleManager.h"
 #include "game/devtools/battles/Skirmish.h"
@@ -29,9 +29,9 @@ std::vector<double> Frames() {
 
     bool opened = false;
     Skirmish skirmish([&](float dt) {
-        const engine::Stopwatch clock;
+        const double start = ProcessorTime();
         client.Step(dt);
-        if (opened) frames.push_back(clock.Seconds());
+        if (opened) frames.push_back(ProcessorTime() - start);
     });
     Tol::inst().AddNotifyListener(NotifyConst::TURN_ROUND, [&](const Value::List&) {
         opened = skirmish.Director().isFinalWave();

@@ -11,6 +11,7 @@
 #include "game/net/wire/OperationCode.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "game/net/wire/WireCodec.h"
+#include "game/platform/GameSetting.h"
 
 using namespace Tolvan::W5::Common;
 using engine::New;
@@ -19,8 +20,12 @@ namespace {
 constexpr int Heroes = 100, Items = 500, Pieces = 300, Missions = 300;
 constexpr int Hero = 10000001, Weapon = 40000001, Thing = 43000001, Kind = 41000001, Mission = 21000010;
 
+// Merging takes somewhat longer than decoding, because it also computes the values of every hero.
+constexpr double MostTimesDecoding = 1.5;
+
 void LoadTables() {
     engine::SetFolders({.builtIn = "content"}); // for the edition
+    const std::string open = std::to_string(int(GameSetting::Instance()->retailID));
     auto load = [](const char* record, const std::string& rows) {
         FileDataManager::InitDataManager(record, rows + "]", Tol::inst().dataManager);
     };
@@ -29,7 +34,7 @@ void LoadTables() {
         for (int id = first; id < first + rows; ++id) all += "{\"id\": " + std::to_string(id) + ", " + columns + "},";
         load(record, all);
     };
-    std::string actor = R"("initial": "1*1", "versionOpen": "0|7", "actorShowId": 1)";
+    std::string actor = R"("initial": "1*1", "actorShowId": 1, "versionOpen": "0|)" + open + "\"";
     for (const char* column : {"hp", "atk", "def", "magicDef", "critchance", "hurtmin", "hurtplus", "phurtdef"})
         actor += std::string(", \"") + column + R"(": "150.5|13")";
     std::string actors = "[", weapons = "[", breaches = "[";
@@ -48,8 +53,10 @@ void LoadTables() {
     load("FashionRecord", "[");
     numbered("ItemRecord", Thing, Items, R"("type": 1)");
     numbered("StigmataRecord", 42000001, 60, R"("attribute": 3000, "value": 80)");
-    numbered("StigmatacombiRecord", 44000001, 60, R"("level": 2, "versionOpen": "0|7", "attribute": "3003*9",
-        "combinationContent": "42000001*42000002|42000003|42000010*42000011")");
+    numbered("StigmatacombiRecord", 44000001, 60,
+             R"("level": 2, "attribute": "3003*9",
+        "combinationContent": "42000001*42000002|42000003|42000010*42000011", "versionOpen": "0|)" +
+                 open + "\"");
     numbered("EquipmentRecord", Kind, 60, R"("suitId": 45000001, "attribute1": "3003*12", "attribute2": "3012*0.02",
         "attribute3": "3018*0.03", "strengthenValue": "1|1.1|1.2|1.3|1.4|1.5|1.6|1.7|1.8|1.9|2")");
     numbered("SuitRecord", 45000001, 30,
@@ -101,12 +108,15 @@ void MergeLogin(benchmark::State& state) {
     SceneObject::Make("session").Add<CSBehaviour>();
     begin();
     Compare(
-        state, 1,
+        state, MostTimesDecoding,
         [&] {
             info = New<OpInfo>();
             Decode(bytes, *info);
         },
-        [&] { DataCenter::Instance()->ProccessRequestRes(info); },
+        [&] {
+            DataCenter::Instance()->ProccessRequestRes(info);
+            if (DataCenter::Instance()->Heros.size() != Heroes) throw std::logic_error("not all heroes are merged");
+        },
         [&] {
             if (!DataCenter::UserId()) return;
             DataCenter::Instance()->ClearAll();
@@ -122,6 +132,7 @@ void RecomputeHero(benchmark::State& state) {
     auto& store = SceneObject::Make("store").Add<DataCenter>();
     store.InitDataCenter();
     store.ProccessRequestRes(New(LoginAnswer()));
+    if (store.Heros.empty()) return state.SkipWithError("there is no hero");
     auto& hero = *store.Heros.begin()->second;
     for (auto _ : state) hero.FinalUpgradeHero(&store.Equips, &store.Weapons);
 }
