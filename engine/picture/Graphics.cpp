@@ -61,6 +61,15 @@ static void Clear(Color c, GLbitfield what) {
     glClear(what);
 }
 
+void graphics::ClipTo(const Area& area) { glScissor(area.left, area.bottom, area.width, area.height); }
+
+void graphics::Look(const Area& view) {
+    card->view = view;
+    glViewport(view.left, view.bottom, view.width, view.height);
+    glEnable(GL_SCISSOR_TEST);
+    ClipTo(view);
+}
+
 void Graphics::Spoil() {
     if (card) card->shown.reset();
 }
@@ -86,8 +95,7 @@ bool Graphics::DrawFrame() {
 
     const Vector2 size = Display::Size();
     DrawInto(nullptr);
-    glDisable(GL_SCISSOR_TEST);
-    glViewport(0, 0, int(size.x), int(size.y));
+    Look({0, 0, int(size.x), int(size.y)});
     glClear(GL_STENCIL_BUFFER_BIT);
     DrawPieces(over, Matrix4::Orthographic(0, size.x, 0, size.y, -10'000, 10'000), true);
     if (!card->window) glFlush(); // a window does it when it shows the frame; else the driver hoards them
@@ -102,9 +110,7 @@ void Graphics::DrawCamera(Camera& camera, const Drawing& drawing) {
     if (width < 1 || height < 1) return;
     const auto begin = [&](Texture* target, int left, int bottom, Color ground, bool clears) {
         DrawInto(target);
-        glViewport(left, bottom, width, height);
-        glScissor(left, bottom, width, height);
-        glEnable(GL_SCISSOR_TEST);
+        Look({left, bottom, width, height});
         Clear(ground, GL_STENCIL_BUFFER_BIT | (clears ? GL_COLOR_BUFFER_BIT : 0));
     };
     const Color ground = camera.target ? camera.background : camera.background.WithAlpha(1);

@@ -66,8 +66,13 @@ struct Batch { // what one draw call draws
     std::vector<uint32_t> parts;
 };
 
+struct Area { // of the target, in pixels
+    int left = 0, bottom = 0, width = 0, height = 0;
+};
+
 struct Card {
     bool window = false;
+    Area view;                  // what is drawn into; nothing is drawn beside it
     Held<Texture> memory;       // stands for the screen without a window
     Held<Texture> beforeEffect; // what a camera with an effect draws into first
     std::vector<Uploaded> textures;
@@ -87,6 +92,8 @@ struct Card {
 extern std::optional<Card> card; // none until Open, and again after Close
 extern Graphics::Count counted;  // in this frame
 
+void Look(const Area& view);
+void ClipTo(const Area& area);
 inline int Unsigned(float value) { return int(value + 0.5f); }
 
 } // namespace engine::graphics

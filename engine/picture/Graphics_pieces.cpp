@@ -13,6 +13,7 @@
 #include "engine/base/Log.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 namespace engine {
@@ -169,17 +170,53 @@ void DrawCopies(const Batch& batch, size_t count, size_t from) {
     glBindBuffer(GL_ARRAY_BUFFER, card->vertexBuffer);
 }
 
+bool AsksForMask(const Batch& batch) {
+    constexpr float Always = 8;
+    const float asks = batch.role == Piece::Draws && !batch.stencil ? batch.material->GetFloat("_StencilComp") : 0;
+    return asks > 0 && asks < Always;
+}
+
+// Most masks are upright rectangles, such as those of lists. Then the card only has to leave out what lies beside them,
+// and no stencil is drawn. Answers the pixels whose middle lies inside; none for another shape.
+std::optional<Area> UprightArea(const Batch& mask, const Matrix4& projection) {
+    const Part& part = card->parts[mask.parts[0]];
+    if (mask.texture || part.mesh->vertices.size() != 4 || part.mesh->indices.size() != 6) return {};
+    const Area& view = card->view;
+    Vector2 corners[4];
+    for (uint32_t i = 0; i < 4; ++i) {
+        const Vector3 at = card->vertices[part.firstVertex + i].position;
+        const Vector4 seen = projection * Vector4(at, 1);
+        corners[i] = {(seen.x + 1) / 2 * float(view.width), (seen.y + 1) / 2 * float(view.height)};
+    }
+    const auto same = [](float a, float b) { return std::abs(a - b) < 0.01f; };
+    const auto& [a, b, c, d] = corners;
+    if (!same(a.x, b.x) || !same(b.y, c.y) || !same(c.x, d.x) || !same(d.y, a.y)) return {};
+    const auto pixel = [](float edge, int most) {
+        constexpr float fine = 256; // the card rounds corners to such parts of a pixel
+        return int(std::ceil(std::round(std::clamp(edge, 0.0f, float(most)) * fine) / fine - 0.5f));
+    };
+    const int left = pixel(std::min(a.x, c.x), view.width), right = pixel(std::max(a.x, c.x), view.width);
+    const int bottom = pixel(std::min(a.y, c.y), view.height), top = pixel(std::max(a.y, c.y), view.height);
+    return Area{view.left + left, view.bottom + bottom, right - left, top - bottom};
+}
+
+Area Common(const Area& a, const Area& b) {
+    const int left = std::max(a.left, b.left), bottom = std::max(a.bottom, b.bottom);
+    return {left, bottom, std::max(0, std::min(a.left + a.width, b.left + b.width) - left),
+            std::max(0, std::min(a.bottom + a.height, b.bottom + b.height) - bottom)};
+}
+
 // The outermost mask stays in the stencil buffer until the next one opens, so that what is sorted behind its canvas can
 // still ask for it by "_Stencil". Nothing else looks at it.
-void SetStencil(const Batch& batch, const Material& material) {
+void SetStencil(const Batch& batch, const Material& material, int depth) {
     static constexpr GLenum comparisons[] = {GL_ALWAYS,  GL_NEVER,    GL_LESS,   GL_EQUAL, GL_LEQUAL,
                                              GL_GREATER, GL_NOTEQUAL, GL_GEQUAL, GL_ALWAYS};
     const bool draws = batch.role == Piece::Draws;
     glColorMask(draws, draws, draws, draws);
-    GLenum comparison = batch.stencil || !draws ? GL_EQUAL : GL_ALWAYS;
-    int value = batch.stencil;
+    GLenum comparison = depth || !draws ? GL_EQUAL : GL_ALWAYS;
+    int value = depth;
     if (batch.role == Piece::ClosesMask) ++value;
-    if (draws && !batch.stencil) {
+    if (draws && !depth && !batch.stencil) {
         comparison = comparisons[std::clamp(int(material.GetFloat("_StencilComp")), 0, 8)];
         value = int(material.GetFloat("_Stencil"));
     }
@@ -224,6 +261,13 @@ void Graphics::DrawPieces(const Drawing& drawing, const Matrix4& projection, boo
     for (auto& piece : drawing.pieces) Gather(piece, projection, flat);
     SendMeshes();
 
+    // Somebody who asks for a mask needs it in the stencil buffer.
+    const bool clips =
+        flat && !std::any_of(card->batches.begin(), card->batches.begin() + long(card->batchCount), AsksForMask);
+    std::vector<std::optional<Area>> masks; // the open ones: what was clipped to before, or none if it is a stencil
+    int clipping = 0;                       // so many of them are no stencil
+    Area clip = card->view;
+
     size_t first = 0;
     bool masked = false;
     for (size_t i = 0; i < card->batchCount; ++i) {
@@ -231,9 +275,24 @@ void Graphics::DrawPieces(const Drawing& drawing, const Matrix4& projection, boo
         size_t count = 0;
         for (uint32_t part : batch.parts) count += card->parts[part].mesh->indices.size();
         const size_t from = std::exchange(first, first + count);
-        if (!batch.stencil && batch.role == Piece::ClosesMask) continue;
-        if (!batch.stencil && batch.role == Piece::OpensMask && std::exchange(masked, true))
-            glClear(GL_STENCIL_BUFFER_BIT);
+        if (batch.role == Piece::OpensMask) {
+            const auto area = clips ? UprightArea(batch, projection) : std::nullopt;
+            masks.push_back(area ? std::optional(clip) : std::nullopt);
+            if (area) {
+                ClipTo(clip = Common(clip, *area)), ++clipping;
+                continue;
+            }
+        } else if (batch.role == Piece::ClosesMask && !masks.empty()) {
+            const auto before = masks.back();
+            masks.pop_back();
+            if (before) {
+                ClipTo(clip = *before), --clipping;
+                continue;
+            }
+        }
+        const int depth = batch.stencil - clipping; // of the masks in the stencil buffer
+        if (!depth && batch.role == Piece::ClosesMask) continue;
+        if (!depth && batch.role == Piece::OpensMask && std::exchange(masked, true)) glClear(GL_STENCIL_BUFFER_BIT);
 
         const Material& material = *batch.material;
         SetMaterial(material, batch.role != Piece::Draws, batch.instances, projection);
@@ -241,7 +300,7 @@ void Graphics::DrawPieces(const Drawing& drawing, const Matrix4& projection, boo
             Bind(*batch.texture, !material.offset_.SameKey({}));
         else
             glBindTexture(GL_TEXTURE_2D, card->white);
-        SetStencil(batch, material);
+        SetStencil(batch, material, depth);
         if (batch.instances)
             DrawCopies(batch, count, from);
         else

@@ -183,6 +183,24 @@ TEST_F(PictureTest, MasksLieInEachOtherAndAFigureCanAskForThem) {
     own->SetFloat("_Stencil", 1), own->SetFloat("_StencilComp", 3);
     game.Step(0.1f);
     ExpectPicture("masks");
+
+    // While nobody asks for them, upright masks need no stencil. The edges lie where they lay.
+    board.Shape({-20.4f, -45.5f, 50.3f, 20.7f}, Color::White, {.role = Piece::OpensMask});
+    board.Shape({-80, -50, 160, 100}, Color::Red, {.stencil = 1});
+    board.Shape({-10, -50, 20, 20}, Color::White, {.stencil = 1, .role = Piece::OpensMask});
+    board.Shape({-80, -50, 160, 100}, Color::Green, {.stencil = 2});
+    board.Shape({-10, -50, 20, 20}, Color::White, {.stencil = 1, .role = Piece::ClosesMask});
+    board.Shape({-20.4f, -45.5f, 50.3f, 20.7f}, Color::White, {.role = Piece::ClosesMask});
+    for (size_t inner : {10, 12}) // a triangle is no rectangle
+        board.meshes[inner].vertices[0] = board.meshes[inner].vertices[1];
+    figure.color = {1, 1, 1, 0.001f};
+    game.Step(0.1f);
+    const auto byStencil = Graphics::Read();
+    const int calls = Graphics::LastFrame().drawCalls;
+    figure.SetEnabled(false);
+    game.Step(0.1f);
+    EXPECT_LE(Graphics::LastFrame().drawCalls, calls - 5);
+    EXPECT_TRUE(Graphics::Read() == byStencil);
 }
 
 TEST_F(PictureTest, ACameraDrawsIntoATextureThatAnotherShows) {
