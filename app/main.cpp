@@ -6,6 +6,7 @@
 #include "app/Monkeys.h"
 #include "app/Play.h"
 #include "app/Watch.h"
+#include "engine/io/Files.h"
 #include "engine/picture/Display.h"
 #include "engine/picture/DrawnAhead.h"
 #include "game/devtools/ContentCheck.h"
@@ -59,7 +60,8 @@ int main(int count, char** values) {
 
     if (options.shot.empty()) {
         std::optional<engine::DrawnAhead> pictures;
-        if (!options.headless) pictures.emplace(options.content);
+        const std::string& cache = engine::GetFolders().temporary;
+        if (!options.headless) pictures.emplace(options.content, cache.empty() ? "" : cache + "/pictures.drawn");
         return Play(client), 0;
     }
     for (int frame = 0; frame < (options.frames ? options.frames : 90); ++frame) client.Step(1 / 60.0f);

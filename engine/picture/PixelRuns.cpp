@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <bit>
+#include <cstring>
 
 namespace engine {
 
@@ -51,6 +52,35 @@ size_t PixelRuns::UnpackRows(size_t run, int rows, Color32* corner, int pixelsOf
         for (int x = 0; x < width; x += lengths_[run++])
             std::fill_n(corner + y * pixelsOfARow + x, lengths_[run], colors_[run]);
     return run;
+}
+
+std::string PixelRuns::ToBytes() const {
+    const int32_t head[] = {left, bottom, width, height, wholeHeight};
+    std::string bytes(sizeof head + colors_.size() * 5, 0);
+    std::memcpy(bytes.data(), head, sizeof head);
+    std::memcpy(bytes.data() + sizeof head, colors_.data(), colors_.size() * 4);
+    std::ranges::copy(lengths_, bytes.end() - long(lengths_.size()));
+    return bytes;
+}
+
+// Runs that miss the end of a row would be unpacked beside the picture.
+bool PixelRuns::FromBytes(std::string_view bytes) {
+    int32_t head[5];
+    if (bytes.size() < sizeof head || (bytes.size() - sizeof head) % 5) return false;
+    std::memcpy(head, bytes.data(), sizeof head);
+    for (int32_t number : head)
+        if (number < 0 || number > 1 << 16) return false;
+    const size_t runs = (bytes.size() - sizeof head) / 5;
+    colors_.resize(runs), lengths_.resize(runs);
+    std::memcpy(colors_.data(), bytes.data() + sizeof head, runs * 4);
+    std::memcpy(lengths_.data(), bytes.data() + sizeof head + runs * 4, runs);
+    left = head[0], bottom = head[1], width = head[2], height = head[3], wholeHeight = head[4];
+
+    size_t run = 0;
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; x += lengths_[run++])
+            if (run == runs || lengths_[run] == 0 || x + lengths_[run] > width) return false;
+    return run == runs;
 }
 
 } // namespace engine

@@ -4,6 +4,8 @@
 
 #include <functional>
 #include <span>
+#include <string>
+#include <string_view>
 #include <vector>
 
 namespace engine {
@@ -19,6 +21,9 @@ public:
     void Unpack(Color32* corner, int pixelsOfARow) const;
     // Some rows only. `run` is 0 for the lowest; the answer is the `run` of the rows above these.
     size_t UnpackRows(size_t run, int rows, Color32* corner, int pixelsOfARow) const;
+
+    std::string ToBytes() const;
+    bool FromBytes(std::string_view bytes); // false for what no picture has written
 
     int left = 0, bottom = 0, width = 0, height = 0, wholeHeight = 0;
 

@@ -106,7 +106,7 @@ static Held<Texture> DrawNow(std::string_view text, float scale) {
 
 // What was drawn ahead stays in its runs, from which the card is fed: few ever ask for a large picture's pixels.
 Held<Texture> Texture::DrawSvg(std::string_view text, float scale) {
-    return scale == 1 && DrawnAhead::Find(text, 1, PixelRuns::Whole) ? DrawSvgLater(text) : DrawNow(text, scale);
+    return scale == 1 && DrawnAhead::Has(text, 1, PixelRuns::Whole) ? DrawSvgLater(text) : DrawNow(text, scale);
 }
 
 Held<Texture> Texture::DrawSvgLater(std::string_view text) {

@@ -47,6 +47,58 @@ TEST(Texture, WhatIsDrawnAheadHasTheSamePixels) {
     EXPECT_FALSE(DrawnAhead::Find(svg, 1, PixelRuns::Whole));
 }
 
+TEST(Texture, WhatWasDrawnAheadIsKeptForTheNextStartUntilItChanges) {
+    const std::string folder = SCRATCH_DIR "/kept ahead", file = SCRATCH_DIR "/pictures.drawn", path = "/sprites/a.svg";
+    const auto picture = [](const char* color) {
+        return Svg("width='700' height='300'", Format("<rect width='90' height='80' fill='{0}'/>", color).c_str());
+    };
+    const std::string red = picture("red"), blue = picture("blue");
+    DeleteFile(file);
+    ASSERT_TRUE(CreateFolder(folder + "/sprites") && WriteFile(folder + path, red));
+    const auto start = [&](const std::string& svg) { // and answers whether the file was left as it is
+        std::string before, after;
+        ReadFile(file, before);
+        const DrawnAhead pictures(folder, file);
+        while (!pictures.Done()) std::this_thread::yield();
+        const auto found = DrawnAhead::Find(svg, 1, PixelRuns::Whole);
+        EXPECT_TRUE(found);
+        if (found) {
+            std::vector<Color32> pixels(700 * 300);
+            found->Unpack(pixels.data(), 700);
+            EXPECT_EQ(pixels[299 * 700], (svg == red ? Color32{255, 0, 0, 255} : Color32{0, 0, 255, 255}));
+        }
+        ReadFile(file, after);
+        return before == after;
+    };
+    EXPECT_FALSE(start(red));
+    EXPECT_TRUE(start(red));
+
+    ASSERT_TRUE(WriteFile(folder + path, blue));
+    EXPECT_FALSE(start(blue));
+    EXPECT_TRUE(start(blue));
+
+    std::string whole;
+    ASSERT_TRUE(ReadFile(file, whole));
+    for (size_t at : {size_t(3), whole.size() / 2, whole.size() - 1}) {
+        std::string broken = whole;
+        broken[at] = char(broken[at] ^ 1);
+        ASSERT_TRUE(WriteFile(file, broken));
+        EXPECT_FALSE(start(blue)) << at;
+    }
+    ASSERT_TRUE(WriteFile(file, whole.substr(0, whole.size() / 2)));
+    EXPECT_FALSE(start(blue));
+}
+
+TEST(Texture, RunsThatMissTheEndOfARowAreNoPicture) {
+    const std::vector<Color32> pixels(12);
+    const std::string bytes =
+        PixelRuns(3, [&](int y) { return std::span(pixels).subspan(size_t(y) * 4, 4); }, PixelRuns::Whole).ToBytes();
+    EXPECT_TRUE(PixelRuns().FromBytes(bytes));
+    for (char length : {0, 3, 5}) EXPECT_FALSE(PixelRuns().FromBytes(bytes.substr(0, bytes.size() - 1) + length));
+    EXPECT_FALSE(PixelRuns().FromBytes(bytes.substr(0, bytes.size() - 5)));
+    EXPECT_FALSE(PixelRuns().FromBytes(""));
+}
+
 TEST(Texture, DrawingFiguresAheadLeavesTheMainThreadsObjectsAlone) {
     const std::string folder = SCRATCH_DIR "/figures ahead";
     const std::string svg = Svg("width='400' height='400'", "<g id='body'><circle cx='90' cy='80' r='70'/></g>");
