@@ -152,8 +152,14 @@ void Pose::BuildMesh(Mesh& mesh, Color tint, float scale) {
         auto corner = [&](float x, float y, float u, float v) {
             return Vertex{place.Point({x, y}) * scale, {u, v}, color, extra};
         };
-        mesh.AddQuad(corner(low.x, low.y, from.x, from.y), corner(low.x, high.y, from.x, to.y),
-                     corner(high.x, high.y, to.x, to.y), corner(high.x, low.y, to.x, from.y));
+        const auto add = [&](Vector2 low, Vector2 high, Vector2 from, Vector2 to) {
+            mesh.AddQuad(corner(low.x, low.y, from.x, from.y), corner(low.x, high.y, from.x, to.y),
+                         corner(high.x, high.y, to.x, to.y), corner(high.x, low.y, to.x, from.y));
+        };
+        if (part.islands.empty()) add(low, high, from, to);
+        for (const Rect& island : part.islands)
+            add(low + (high - low) * island.Min(), low + (high - low) * island.Max(), from + (to - from) * island.Min(),
+                from + (to - from) * island.Max());
     }
 }
 

@@ -85,6 +85,8 @@ struct Anatomy {
         Rect area;          // in the figure's space; empty until the picture is made
         Rect cut;           // on the sheet, in pixels; empty until the picture is made
         Rect uv;            // on the sheet's texture; empty until the picture is made
+        // Of a large part that is clear for the most, such as rain: what has to be drawn, from 0 to 1 of its area.
+        std::vector<Rect> islands;
     };
     struct Paint { // a colour of the drawing by name, and what takes its place
         std::string name, drawn, used;

@@ -147,6 +147,37 @@ bool FromSprite(const Anatomy::Part& part, Cut& cut) {
     return true;
 }
 
+// The card pays for clear pixels like for all others. So a large part that is mostly clear is drawn in pieces: the
+// cells of a grid that hold something or lie within a pixel of it, joined from left to right.
+std::vector<Rect> IslandsOf(const Cut& cut) {
+    constexpr int cell = 16, large = 256 * 256;
+    if (!cut.painted || cut.width * cut.height < large) return {};
+    const int columns = (cut.width + cell - 1) / cell, rows = (cut.height + cell - 1) / cell;
+    std::vector<char> holds(size_t(columns * rows));
+    std::vector<Color32> line(size_t(cut.painted->width));
+    size_t run = 0;
+    for (int y = 0; y < cut.painted->height; ++y) {
+        run = cut.painted->UnpackRows(run, 1, line.data(), cut.painted->width);
+        for (int x = 0; x < cut.painted->width; ++x)
+            if (line[size_t(x)].a)
+                for (int row : {y / cell, (y + 2) / cell}) // the cut has an empty pixel around it
+                    for (int column : {x / cell, (x + 2) / cell}) holds[size_t(row * columns + column)] = true;
+    }
+    if (std::ranges::count(holds, true) * 2 > columns * rows) return {};
+
+    std::vector<Rect> islands;
+    const Vector2 size(float(cut.width), float(cut.height));
+    for (int row = 0; row < rows; ++row)
+        for (int from = 0, to = 0; from < columns; from = std::max(to, from + 1)) {
+            for (to = from; to < columns && holds[size_t(row * columns + to)];) ++to;
+            if (to == from) continue;
+            const Vector2 low(float(from * cell), float(row * cell));
+            const Vector2 high(float(std::min(to * cell, cut.width)), float(std::min((row + 1) * cell, cut.height)));
+            islands.push_back(Rect::Between(low / size, high / size));
+        }
+    return islands;
+}
+
 // In rows, the highest first.
 Held<Texture> Lay(const std::vector<Cut>& cuts, std::vector<Vector2>& places) {
     std::vector<size_t> order(cuts.size());
@@ -194,6 +225,7 @@ Held<Texture> Skeleton::DrawSheet() {
         const Vector2 size(float(cuts[i].width), float(cuts[i].height));
         parts[i].cut = Rect::Between(places[i], places[i] + size);
         parts[i].area = Rect::Between(cuts[i].corner, cuts[i].corner + size * cuts[i].scale);
+        parts[i].islands = IslandsOf(cuts[i]);
     }
     return texture;
 }

@@ -1,3 +1,4 @@
+#include "engine/base/Format.h"
 #include "engine/content/Assets.h"
 #include "engine/io/Files.h"
 #include "engine/object/Layers.h"
@@ -78,6 +79,34 @@ TEST_F(PictureTest, AFigureOfTheInterfaceMovesAndChangesItsColour) {
     figure.GetPose().SetColor({1, 1, 1, 0});
     game.Step(0);
     EXPECT_EQ(At(50, 50), behind);
+}
+
+TEST_F(PictureTest, ALargePartThatIsMostlyClearIsDrawnInPieces) {
+    MakeCamera();
+    std::string drops;
+    for (int i = 0; i < 40; ++i) drops += Format("M{0} {1} l-8 26 ", 20 + i * 97 % 560, 10 + i * 61 % 340);
+    MemoryFiles files({{"rain.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="600" height="400"><g id="sheet">
+        <path fill="none" stroke="#dcf3f8" stroke-width="3" d=")" +
+                                        drops + R"("/></g></svg>)"},
+                       {"rain.skeleton", R"({"bones": {"root": "300,200"}, "slots": {"sheet": "root"}})"}});
+    auto& figure = SceneObject::Make("rain").Add<FigureRenderer>();
+    figure.skeleton = files.Load("rain");
+    figure.GetTransform().SetLocalScale({50, 50, 1});
+    game.Step(0.1f);
+    const auto inPieces = Graphics::Read();
+    EXPECT_GT(Graphics::LastFrame().triangles, 40);
+    figure.skeleton->parts[0].islands.clear();
+    game.Step(0.1f);
+    const auto whole = Graphics::Read();
+    EXPECT_EQ(Graphics::LastFrame().triangles, 2);
+    int drawn = 0, different = 0;
+    for (size_t i = 0; i < whole.size(); ++i) {
+        const Color32 a = inPieces[i], b = whole[i];
+        drawn += b != behind;
+        different += std::abs(a.r - b.r) > 2 || std::abs(a.g - b.g) > 2 || std::abs(a.b - b.b) > 2;
+    }
+    EXPECT_GT(drawn, 500);
+    EXPECT_EQ(different, 0);
 }
 
 // The two figures of our own, to be looked at.
