@@ -40,7 +40,9 @@ bool Store::Understand(const Database::Row& row) {
     engine::JsonValue stored, read;
     if (!engine::ParseJson(row.text, stored) || !stored.is_object()) return false;
     kind->read(stored, entry.record.get());
-    if (!engine::ParseJson(TextOf(*kind, entry.record.get()), read) || !SameShape(stored, read)) return false;
+    // What would be saved as it stands has lost nothing. Nearly every record is such, and needn't be read again.
+    const std::string text = TextOf(*kind, entry.record.get());
+    if (text != row.text && !(engine::ParseJson(text, read) && SameShape(stored, read))) return false;
     if (!kind->whole(entry.record.get())) return false;
     entries_[kind][std::string(row.key)] = std::move(entry);
     return true;
