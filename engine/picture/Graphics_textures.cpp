@@ -69,7 +69,8 @@ uint32_t Graphics::Bind(Texture& texture, bool scrolled) {
     }
     Uploaded& there = card->textures[texture.card_ - 1];
     glBindTexture(GL_TEXTURE_2D, there.name);
-    if (fresh || texture.changedFrom_ != texture.changedTo_) Spoil(); // somebody may ask for it between two frames
+    const bool sends = fresh || texture.changedFrom_ != texture.changedTo_;
+    if (sends) Spoil(); // somebody may ask for it between two frames
     if (fresh) {
         glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, texture.width_, texture.height_);
         texture.changedFrom_ = 0, texture.changedTo_ = texture.height_;
@@ -84,7 +85,7 @@ uint32_t Graphics::Bind(Texture& texture, bool scrolled) {
         for (GLenum kind : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
             glTexParameteri(GL_TEXTURE_2D, kind, repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE);
     }
-    const auto runs = fresh ? DrawnAhead::Find(texture.undrawn_, 1, PixelRuns::Whole) : nullptr;
+    const auto runs = fresh ? DrawnAhead::Find(texture.drawing_, 1, PixelRuns::Whole) : nullptr;
     if (runs && runs->width == texture.width_ && runs->height == texture.height_)
         Send(texture, {{runs}});
     else if (auto* whole = fresh && texture.pixels_.empty() ? dynamic_cast<Patchwork*>(&texture) : nullptr)
@@ -92,6 +93,7 @@ uint32_t Graphics::Bind(Texture& texture, bool scrolled) {
     else if (texture.changedFrom_ != texture.changedTo_ && !texture.Pixels().empty())
         Send(texture, texture.pixels_, texture.changedFrom_, texture.changedTo_);
     texture.changedFrom_ = texture.changedTo_ = 0;
+    if (sends && !texture.drawing_.empty()) texture.pixels_ = std::vector<Color32>(); // few ask for them again
     return texture.card_ - 1;
 }
 

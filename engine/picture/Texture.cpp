@@ -25,6 +25,7 @@ void Texture::Write(int x, int y, int width, int height, const Color32* pixels) 
     if (x < 0 || y < 0 || width < 0 || height < 0 || x + width > width_ || y + height > height_)
         throw std::out_of_range("writing beside the texture \"" + name + "\"");
     Pixels();
+    drawing_.clear();
     pixels_.resize(size_t(width_) * size_t(height_));
     for (int row = 0; row < height; ++row)
         std::copy_n(pixels + row * width, width, pixels_.begin() + (y + row) * width_ + x);
@@ -106,14 +107,18 @@ static Held<Texture> DrawNow(std::string_view text, float scale) {
 
 // What was drawn ahead stays in its runs, from which the card is fed: few ever ask for a large picture's pixels.
 Held<Texture> Texture::DrawSvg(std::string_view text, float scale) {
-    return scale == 1 && DrawnAhead::Has(text, 1, PixelRuns::Whole) ? DrawSvgLater(text) : DrawNow(text, scale);
+    if (scale == 1 && DrawnAhead::Has(text, 1, PixelRuns::Whole)) return DrawSvgLater(text);
+    constexpr int large = 256 * 256;
+    auto texture = DrawNow(text, scale);
+    if (texture && scale == 1 && texture->width_ * texture->height_ >= large) texture->drawing_ = text;
+    return texture;
 }
 
 Held<Texture> Texture::DrawSvgLater(std::string_view text) {
     const auto [width, height] = SvgPicture::SizeOf(text);
     if (!width) return nullptr;
     auto texture = MakeAsset<Texture>("", width, height);
-    texture->undrawn_ = text;
+    texture->drawing_ = text;
     return texture;
 }
 
@@ -123,8 +128,8 @@ const std::vector<Color32>& Texture::Pixels() const {
         for (auto& [runs, left, bottom] : whole->patches)
             runs->Unpack(&pixels_[size_t(bottom * width_ + left)], width_);
     }
-    if (undrawn_.empty()) return pixels_;
-    if (auto drawn = DrawNow(std::exchange(undrawn_, {}), 1)) pixels_ = std::move(drawn->pixels_);
+    if (!pixels_.empty() || drawing_.empty()) return pixels_;
+    if (auto drawn = DrawNow(drawing_, 1)) pixels_ = std::move(drawn->pixels_);
     pixels_.resize(size_t(width_) * size_t(height_));
     return pixels_;
 }

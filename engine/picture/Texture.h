@@ -36,7 +36,7 @@ private:
     friend class Graphics;
     int width_ = 0, height_ = 0;
     mutable std::vector<Color32> pixels_;
-    mutable std::string undrawn_;         // the SVG that its pixels are still to come from
+    std::string drawing_;                 // the SVG that its pixels can be made from, so that they needn't be kept
     int changedFrom_ = 0, changedTo_ = 0; // rows written since they were last sent to the card
     uint32_t card_ = 0;                   // its number there, or 0
 };

@@ -340,6 +340,24 @@ TEST_F(PictureTest, AFrameIsDrawnOnlyIfItShowsSomethingNew) {
     }
 }
 
+TEST_F(PictureTest, ALargeDrawingHasItsPixelsAlsoAfterTheCardGotThem) {
+    MakeCamera();
+    const Held<Texture> drawing = Texture::DrawSvg(R"(<svg xmlns="http://www.w3.org/2000/svg" width="300" height="300">
+        <rect width="300" height="150" fill="#ff0000"/><rect y="150" width="300" height="150" fill="#00ff00"/></svg>)");
+    const std::vector<Color32> before = drawing->Pixels(), row(300, blue);
+    auto& sprite = MakeSprite(drawing, {});
+    game.Step(0.1f);
+    EXPECT_EQ(At(80, 60), red);
+    EXPECT_TRUE(drawing->Pixels() == before);
+    drawing->Write(0, 160, 300, 1, row.data());
+    game.Step(0.1f);
+    EXPECT_EQ(At(80, 60), blue);
+    EXPECT_EQ(At(80, 61), red);
+    EXPECT_EQ(drawing->Pixels()[160 * 300], blue);
+    EXPECT_EQ(drawing->Pixels()[161 * 300], red);
+    sprite.sprite = nullptr;
+}
+
 TEST_F(PictureTest, DistanceFieldTextIsSharpAtEverySizeWithOutlineAndShadow) {
     MakeCamera();
     constexpr int side = 32, reach = 6; // a ring
