@@ -1,6 +1,6 @@
 #include "engine/text/Characters.h"
 
-#include <string_view>
+#include "engine/base/Strings.h"
 
 namespace engine {
 
@@ -30,6 +30,15 @@ bool MayBeginLine(char32_t c) {
 
 bool MayEndLine(char32_t c) {
     return std::u32string_view(U"([{£¥‘“‹«〈《「『【〔〖〝﹙﹛（［｛｢＄￥").find(c) == std::u32string_view::npos;
+}
+
+int Columns(std::string_view text) {
+    int columns = 0;
+    for (size_t at = 0; at < text.size();) {
+        const char32_t c = NextCharacter(text, at);
+        columns += IsInvisible(c) ? 0 : IsIdeographic(c) ? 2 : 1;
+    }
+    return columns;
 }
 
 } // namespace engine

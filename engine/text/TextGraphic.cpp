@@ -1,5 +1,6 @@
 #include "engine/text/TextGraphic.h"
 
+#include "engine/base/Strings.h"
 #include "engine/object/Class.h"
 #include "engine/object/Transform.h"
 #include "engine/picture/Texture.h"
@@ -12,9 +13,9 @@ namespace engine {
 
 CLASS(TextGraphic, Base<Graphic>, Implements<Measured>, Member<&TextGraphic::text>, Member<&TextGraphic::font>,
       Member<&TextGraphic::size>, Member<&TextGraphic::alignment>, Member<&TextGraphic::wrap>,
-      Member<&TextGraphic::rich>, Member<&TextGraphic::bold>, Member<&TextGraphic::alignByGeometry>,
-      Member<&TextGraphic::lineSpacing>, Member<&TextGraphic::visible>, Call<&TextGraphic::SetText>,
-      Call<&TextGraphic::PreferredWidth>, Call<&TextGraphic::PreferredHeight>);
+      Member<&TextGraphic::ellipsis>, Member<&TextGraphic::rich>, Member<&TextGraphic::bold>,
+      Member<&TextGraphic::alignByGeometry>, Member<&TextGraphic::lineSpacing>, Member<&TextGraphic::visible>,
+      Call<&TextGraphic::SetText>, Call<&TextGraphic::PreferredWidth>, Call<&TextGraphic::PreferredHeight>);
 
 void TextGraphic::SetText(std::string value) {
     if (value == text) return;
@@ -55,7 +56,20 @@ TextLayout& TextGraphic::Prepare(std::string_view shown) const {
     layout_.Set(shown, {.font = font, .size = size, .lineSpacing = lineSpacing, .tags = rich, .boxes = HasBoxes()});
     return layout_;
 }
-float TextGraphic::WrapWidth() const { return wrap ? Rect().Size().x : TextLayout::nowhere; }
+float TextGraphic::WrapWidth() const { return wrap && !ellipsis ? Rect().Size().x : TextLayout::nowhere; }
+
+std::string TextGraphic::Shortened(std::string_view shown) const {
+    const TextLayout& whole = Prepare(shown);
+    const float room = Rect().Size().x;
+    if (!font || whole.Size().x <= room) return std::string(shown);
+    const float dots = font->Find(U'…').advance * size;
+    size_t end = 0;
+    for (auto& place : whole.Places()) {
+        if (place.x + place.advance + dots > room) break;
+        NextCharacter(shown, end);
+    }
+    return std::string(shown.substr(0, end)) + "…";
+}
 
 float TextGraphic::PreferredWidth() const { return Prepare(Shown()).Size().x; }
 float TextGraphic::PreferredHeight() const { return Prepare(Shown()).Height(WrapWidth()); }
@@ -143,7 +157,7 @@ struct Quads {
 } // namespace
 
 void TextGraphic::BuildLetters(Mesh& mesh, std::string_view shown, bool everyUnit, Color tint) {
-    TextLayout& layout = Prepare(shown);
+    TextLayout& layout = Prepare(ellipsis ? Shortened(shown) : shown);
     auto& lines = layout.Break(WrapWidth());
     auto& characters = layout.Text().characters;
     auto& places = layout.Places();

@@ -17,6 +17,7 @@ public:
     float size = 24;
     TextAlignment alignment = TextAlignment::TopLeft;
     bool wrap = true;             // at the width of its rectangle; what is too long or too high runs over its edge
+    bool ellipsis = false;        // one line, without tags; what is too long for it ends in "…"
     bool rich = true;             // tags are markup, see RichText.h
     bool bold = false;            // all of it
     bool alignByGeometry = false; // each line by where its letters are drawn, without the room beside the outer ones
@@ -56,6 +57,7 @@ protected:
 
 private:
     TextLayout& Prepare(std::string_view shown) const;
+    std::string Shortened(std::string_view shown) const;
     float WrapWidth() const;
     void Changed() { SetSizeChanged(), VerticesChanged(); }
     void LettersMoved() { SetDirty(); }

@@ -1,4 +1,6 @@
 // The player: name, portrait, check-in, energy, and what the guide has shown.
+#include "engine/text/Characters.h"
+#include "game/config/PlayerName.h"
 #include "game/config/Settings.h"
 #include "game/config/TextList.h"
 #include "game/config/rows/ActivityRows.h"
@@ -18,11 +20,10 @@ using namespace Tolvan::W5::Common;
 
 OPERATION(SetNickName) {
     constexpr int NamePlate = 43000010;
-    constexpr size_t longest = 64; // bytes
     const std::string name = request.S_0.value_or("");
     auto& user = *player.state.User;
     if (name.empty() || !IsPlainText(name)) return ErrorCode::NickNameIsInvaild;
-    if (name.size() > longest) return ErrorCode::NicknameLength;
+    if (engine::Columns(name) > WidestName) return ErrorCode::NicknameLength;
     for (auto& [token, other] : server.world.Players())
         if (other->state.User->Name == name) return ErrorCode::NickNameExists;
     if (IsMadeUpName(server.world, name)) return ErrorCode::NickNameExists;

@@ -97,6 +97,22 @@ TEST_F(HomeRoad, ThePlayerChangesHeroNameAndPortrait) {
     EXPECT_EQ(player.Sprite("spr_userHead"), "head_pell");
 }
 
+TEST_F(HomeRoad, ANameIsAsLongAsItsPlacesAndAnOlderLongerOneIsCut) {
+    AtHome(Who::Seasoned,
+           [](auto&, auto& its) { its.state.User->Name = "Marigold-of-the-Seventeen-Lanterns-by-the-Harbour"; });
+    Shot("older");
+    Tap("btn_user");
+    Tap("btn_rename");
+    Type("inp_nameinput", "灯台灯台灯台灯台灯台灯台灯台");
+    Until([&] { return player.Text("lbl_fbtex") == Word(ErrorCode::NicknameLength); }, 2);
+    Shot("too long");
+    Tap("btn_confirmnewname");
+    Tap("TipsTextPanel/btn_ok");
+    Shot("longest");
+    EXPECT_EQ(player.Text("lbl_nickname"), "灯台灯台灯台灯台灯台灯台");
+    EXPECT_EQ(OnServer().state.User->Name, "灯台灯台灯台灯台灯台灯台");
+}
+
 TEST_F(HomeRoad, AnAnswerBringsThePortraitThatWasAskedFor) {
     AtHome();
     Tap("btn_user");

@@ -21,6 +21,7 @@ static bool Overflows(const TextGraphic& text) {
     constexpr float slack = 4;
     const Vector2 room = text.Rect().Size();
     if (room.x < 1) return false; // it is placed by a point, and has no edges
+    if (text.ellipsis) return false;
     if (!text.wrap) return text.PreferredWidth() > room.x + slack;
     return text.LineCount() > 1 && text.PreferredHeight() > room.y + slack;
 }

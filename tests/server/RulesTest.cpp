@@ -250,6 +250,15 @@ TEST_F(RulesTest, ANameIsPlainText) {
         EXPECT_EQ(Ask(OperationCode::SetNickName, {.S_0 = name}), 0) << name;
 }
 
+TEST_F(RulesTest, ANameIsAsWideAsTwentyFourLetters) {
+    server::Change(*player, CrystalID, 1000);
+    for (auto [name, refusal] : {std::pair("BartholomewOfTheHarbours", 0),
+                                 {"BartholomewOfTheHarbourss", ErrorCode::NicknameLength},
+                                 {"灯台灯台灯台灯台灯台灯台", 0},
+                                 {"灯台灯台灯台灯台灯台灯台a", ErrorCode::NicknameLength}})
+        EXPECT_EQ(Ask(OperationCode::SetNickName, {.S_0 = name}), refusal) << name;
+}
+
 TEST_F(RulesTest, APlanIsOneOfTheKnownOnesAndForATeamThatExists) {
     EXPECT_EQ(Ask(OperationCode::HeroSaveAIStrategy, {.Int32_0 = 101, .Int32_1 = 77}), ErrorCode::NotExist);
     auto save = [this](int attack, int defence, int skill) {

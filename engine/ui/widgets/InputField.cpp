@@ -5,6 +5,7 @@
 #include "engine/object/Class.h"
 #include "engine/object/SceneObject.h"
 #include "engine/object/Transform.h"
+#include "engine/text/Characters.h"
 #include "engine/text/TextLayout.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/Canvas.h"
@@ -117,6 +118,10 @@ void InputField::SetFont(Held<Font> font) {
     if (hint) hint->SetFont(font);
     Show();
 }
+void InputField::SetRoom(int columns, Action<> onFull) {
+    columns_ = columns;
+    onFull_ = std::move(onFull);
+}
 Held<Font> InputField::GetFont() const { return label ? label->font : Held<Font>(); }
 void InputField::SetPassword(bool value) {
     password = value;
@@ -139,7 +144,11 @@ void InputField::Change(size_t from, size_t count, const std::string& with) {
 void InputField::OnTyped(const std::string& typed) {
     std::string plain = typed;
     std::erase_if(plain, [this](char c) { return (uint8_t(c) < 0x20 || c == 0x7f) && !(multiLine && c == '\n'); });
+    bool full = false;
+    while (columns_ > 0 && !plain.empty() && Columns(text) + Columns(plain) > columns_)
+        full = true, plain.resize(Before(plain, plain.size()));
     Change(std::min(caret_, text.size()), 0, plain);
+    if (full) onFull_();
 }
 
 void InputField::OnKey(Key key) {

@@ -26,6 +26,8 @@ public:
     void SetText(std::string value);
     void SetPassword(bool value);
     void SetHint(std::string value);
+    // Takes no more typing than fits into so many columns, see Characters.h, and tells of what it has left out.
+    void SetRoom(int columns, Action<> onFull);
     void SetFont(Held<Font> font); // of text and hint
     Held<Font> GetFont() const;
     bool Editing() const;
@@ -48,6 +50,8 @@ private:
     void Blink();
     TextGraphic& MakeText(const char* name);
 
+    int columns_ = 0; // 0 for any number
+    Action<> onFull_;
     size_t caret_ = 0, first_ = 0; // the byte before which it stands; the first character that fits in
     float shownIn_ = 0;            // the label's width at that time
     Ref<SceneObject> mark_;        // the caret's picture

@@ -1,4 +1,6 @@
 // Asks a new player for a name, and has the gate lead into the game once the server has taken it.
+#include "engine/ui/widgets/InputField.h"
+#include "game/config/PlayerName.h"
 #include "game/data/DataCenter.h"
 #include "game/data/UserInfo.h"
 #include "game/facade/CommonWords.h"
@@ -16,6 +18,8 @@ public:
 
     void Start() override {
         HOOK(this);
+        n.inp_name.InputField()->SetRoom(WidestName,
+                                         [] { FeedBackTips(Tolvan::W5::Common::ErrorCode::NicknameLength); });
         n.btn_submit.click([this] { ClickDoNameChange(); });
     }
 

@@ -1,6 +1,8 @@
 // The player's card: name, level and currencies, with a second page for the portrait and a board for a new name. What a
 // change costs and whether it is allowed is the server's to say.
 #include "engine/base/Sort.h"
+#include "engine/ui/widgets/InputField.h"
+#include "game/config/PlayerName.h"
 #include "game/config/Settings.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/config/rows/ItemRows.h"
@@ -28,6 +30,7 @@ WIDGET_MAP(UserinfopanelNode, "UserInfoPanel", userInfo, txChange, spr_tx, lbl_n
 WIDGET_MAP(SettingheaditemNode, "SettingHeadItem", btn_choose, spr_head, obj_useed, chooseShow);
 
 namespace Rich = TolvanEngine::Extensions::RichTextExtension;
+using Tolvan::W5::Common::ErrorCode;
 using Tolvan::W5::Common::ItemGroup;
 using Tolvan::W5::Net::Request;
 
@@ -81,6 +84,7 @@ public:
         reply(OperationCode::SetNickName, [this](auto request) { NameChangeBack(request); });
         reply(OperationCode::SetHeadIcon, [this](auto request) { SetHeadBack(request); });
         on(NotifyConst::UI_UPDATEMANUEL, [this](auto&) { RefreshTopInfos(); });
+        n.inp_nameinput.InputField()->SetRoom(WidestName, [] { FeedBackTips(ErrorCode::NicknameLength); });
         ShowProfile();
         ShowHeadPanel();
         OnClickCloseTX();

@@ -42,6 +42,19 @@ struct TextTest : testing::Test {
     }
 };
 
+TEST_F(TextTest, WhatIsTooLongForItsLineEndsInDots) {
+    auto& text = Make("英雄英雄英雄", {90, 30});
+    auto& cut = Make("英雄英…", {90, 30});
+    text.ellipsis = true;
+    EXPECT_EQ(Drawn(text), Drawn(cut));
+    EXPECT_EQ(text.LineCount(), 1);
+    EXPECT_FLOAT_EQ(text.PreferredWidth(), 120); // a layout may still give it the room
+    text.Rect().SetSize({120, 30});
+    cut.SetText("英雄英雄英雄");
+    cut.Rect().SetSize({120, 30});
+    EXPECT_EQ(Drawn(text), Drawn(cut));
+}
+
 TEST_F(TextTest, SizesAreThoseOfTheTextSetAMomentAgoBeforeAndAfterLayout) {
     auto& text = Make("英雄");
     float width = text.PreferredWidth(), height = text.PreferredHeight();

@@ -63,6 +63,20 @@ TEST_F(Typing, WhatIsTypedGoesToTheFieldThatWasClicked) {
     EXPECT_EQ(Input::Focus(), nullptr);
 }
 
+TEST_F(Typing, AFieldTakesWhatItHasRoomForAndTellsOfTheRest) {
+    auto& field = Put<InputField>(canvas, "field", {100, 100, 300, 40});
+    int full = 0;
+    field.SetRoom(6, [&] { ++full; });
+    Click({200, 120});
+    Type("ab灯台");
+    EXPECT_EQ(std::pair(field.text, full), std::pair(std::string("ab灯台"), 0));
+    Type("é");
+    EXPECT_EQ(std::pair(field.text, full), std::pair(std::string("ab灯台"), 1));
+    Hit(Key::Backspace);
+    Type("cde"); // pasted
+    EXPECT_EQ(std::pair(field.text, full), std::pair(std::string("ab灯cd"), 2));
+}
+
 TEST_F(Typing, TheCaretStaysInSightAndGoesWhereOneClicks) {
     auto& field = Put<InputField>(canvas, "field", {100, 100, 216, 40});
     field.SetFont(Font::Read("font", ""));
