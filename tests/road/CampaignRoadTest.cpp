@@ -235,14 +235,17 @@ TEST_F(CampaignRoad, TheMapShowsEachKindOfChapter) {
     Sees("BattleChallengePanel");
 }
 
-TEST_F(CampaignRoad, AForewordLeftByTheBackKeyIsNotToldAgain) {
+TEST_F(CampaignRoad, AForewordIsToldAgainUntilItHasBeenHeardToItsEnd) {
     AtHome(Who::New);
     Tap("HomePanel/btn_fight");
-    Tap(Cell(LampsOut));
-    Sees("ChapterDescPanel");
-    Back();
-    Sees("BattleSectionPanel");
-    GoBack();
+    for (bool toItsEnd : {false, true}) {
+        Tap(Cell(LampsOut));
+        Sees("ChapterDescPanel");
+        if (toItsEnd) Until([&] { return player.Visible("nextTween"); });
+        Back();
+        Sees("BattleSectionPanel");
+        GoBack();
+    }
     Tap(Cell(LampsOut));
     Sees("BattleSectionPanel");
     EXPECT_FALSE(IsOpen("ChapterDescPanel"));

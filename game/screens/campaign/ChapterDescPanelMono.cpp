@@ -75,6 +75,6 @@ void ChapterDescPanelMono::OnClickSkip(SceneObject& target) {
 
 void ChapterDescPanelMono::CloseThis() {
     HOOK(this);
-    if (m_chapter) send::ChapterRead(chapterID);
+    if (m_chapter && m_isPlayEnd) send::ChapterRead(chapterID);
     Screen::CloseThis();
 }

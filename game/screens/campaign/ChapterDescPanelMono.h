@@ -18,7 +18,7 @@ public:
     void StartPlay();
     Routine PlayAni();
     void OnClickSkip(SceneObject& target); // does nothing until the text is told
-    void CloseThis() override;             // counts as read, also when the back key cuts it short
+    void CloseThis() override;             // what the back key cuts short is told again the next time
 
     Ptr<ChapterData> m_chapter;
     int chapterID = 0;
