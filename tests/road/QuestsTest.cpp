@@ -335,6 +335,21 @@ TEST_F(QuestsRoad, AfterARefusedClaimTheNextOneIsShownOnce) {
     EXPECT_FALSE(IsOpen("ActiveShowPanel"));
 }
 
+TEST_F(QuestsRoad, WhatTheHubClaimsOverTheBoardIsShownOnce) {
+    AtHome();
+    Open("TaskNewPanel");
+    Open("ActiveShowPanel");
+    ASSERT_TRUE(IsOpen("TaskNewPanel"));
+    Activity(Errands);
+    Did(server::Deed::WinBattle, 5);
+    const auto claim = player.WithText("ActiveShowPanel/btn_action", Word(Collect));
+    ASSERT_TRUE(claim);
+    Tap(claim);
+    EXPECT_FALSE(TakeRewards().empty());
+    Wait(3);
+    EXPECT_FALSE(IsOpen("rewardPanel"));
+}
+
 TEST_F(QuestsRoad, TheHubComesBackAfreshWhenAnActivityHasGone) {
     AtHome();
     Tap("btn_activity");

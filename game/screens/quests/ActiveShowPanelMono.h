@@ -72,7 +72,8 @@ public:
     std::vector<std::pair<Ref<ActiveleftbtngroupitemNode>, Ptr<ActivitymainData>>> m_leftBtnGroup;
     Ptr<ActivitymainData> m_currentActivitymainData; // none while no tab is chosen
     int m_activityDetailId = 0;                      // the entry that the sign-in button is for; 0 is none
-    Ptr<Request> GetActivitySubReward;               // the claim that the hub has sent: only its answer is the hub's
+    // The claims that the hub has sent: only their answers are the hub's.
+    Ptr<Request> GetActivitySubReward, QuestGetReward;
     OrderedMap<int, Ref<SigninitemNode>> m_signItemDic;
 
 private:

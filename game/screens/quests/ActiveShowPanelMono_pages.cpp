@@ -154,13 +154,13 @@ void ActiveShowPanelMono::InitTaskItem(SceneObject& item, Ptr<TaskData> task, Pt
 
 void ActiveShowPanelMono::OnClickRecive(int quest) {
     HOOK(this, quest);
-    send::QuestGetReward(quest);
+    if (auto sent = send::QuestGetReward(quest)) QuestGetReward = sent;
 }
 
 void ActiveShowPanelMono::NetGetQuestReward(Ptr<Request> request) {
     HOOK(this, request);
     ShowDetailType10();
-    QuestRow::Celebrate(request);
+    if (request == QuestGetReward) QuestRow::Celebrate(request);
 }
 
 void ActiveShowPanelMono::RefreshTask() {

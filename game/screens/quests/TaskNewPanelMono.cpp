@@ -123,14 +123,14 @@ public:
 
     void OnClickRecive(int quest) {
         HOOK(this, quest);
-        send::QuestGetReward(quest);
+        if (auto sent = send::QuestGetReward(quest)) QuestGetReward = sent;
     }
 
     void NetGetQuestReward(Ptr<Request> request) {
         HOOK(this, request);
         RefreshTask();
         CheckCompleteTips();
-        QuestRow::Celebrate(request);
+        if (request == QuestGetReward) QuestRow::Celebrate(request);
     }
 
     void OnClickTurnTo(int quest) {
@@ -169,6 +169,7 @@ public:
     OrderedMap<int, std::vector<Ptr<TaskData>>> m_taskList; // by tab, as the tabs themselves
     OrderedMap<int, LeftBtnGroupMono::Item> m_leftBtns;
     int m_currentDisplay = NoTab;
+    Ptr<Request> QuestGetReward; // the claim that the board has sent: only its goods are shown here
     Ref<LeftBtnGroupMono> m_leftBtnGroup;
 };
 SCREEN(TaskNewPanelMono, Member<&TaskNewPanelMono::m_taskList>, Member<&TaskNewPanelMono::m_leftBtns>,
