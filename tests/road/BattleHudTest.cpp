@@ -342,7 +342,9 @@ TEST_F(BattleHud, TheBattleWaitsForTheLessonAfterAFirstBreak) {
     breakOff(*boss.GetPartNewsALL().front());
     Sees("TutorialPanel");
     Shot("lesson");
+    Back(); // it has a second page
     EXPECT_EQ(wentOn, 0);
+    Tap("btn_nextguide");
     Back();
     EXPECT_EQ(wentOn, 1);
 

@@ -83,6 +83,7 @@ void TutorialMono::SetCloseAct(Action<> act) {
 
 void TutorialMono::CloseThis() {
     HOOK(this);
+    if (n.btn_close && !n.btn_close.SceneObject()->Active()) return; // the back key comes here too
     GUIScreenBaseMono::CloseThis();
     std::exchange(m_endAct, {})(); // a second tap may come before it has closed
 }

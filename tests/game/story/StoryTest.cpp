@@ -106,12 +106,14 @@ TEST_F(Story, PagesOfALinkCloseOnlyAfterTheLast) {
     EXPECT_EQ(player.FindAll("pt").size(), 2u);
     EXPECT_EQ(player.Sprite("spr_tuspr"), "help_parts");
     EXPECT_FALSE(player.Visible("TutorialPanel/btn_close"));
+    Back();
+    ASSERT_TRUE(pages && !pages->isReadyToDestroy);
     ASSERT_TRUE(player.Tap("btn_nextguide")) << player.Why();
     EXPECT_TRUE(player.Visible("lbl_tufulltext") && !player.Visible("spr_tuspr"));
     ASSERT_TRUE(player.Tap("btn_prevguide")) << player.Why();
     EXPECT_TRUE(player.Visible("TutorialPanel/btn_close"));
-    pages->CloseThis();
-    pages->CloseThis();
+    Back();
+    if (pages) pages->CloseThis();
     game.Run(0.3f);
     EXPECT_EQ(ends, 1);
 
