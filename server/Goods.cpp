@@ -100,6 +100,11 @@ const ActorbreachData* StarRow(const DataManager& tables, int hero, int star) {
     return FirstRow<ActorbreachData>(tables, [=](auto& row) { return row.actorId == hero && row.showLevel == star; });
 }
 
+int NextStar(const DataManager& tables, const ActorData& hero, int star) {
+    if (star == 0) return Lenient::Part<int>(hero.initial, 0, '*');
+    return StarRow(tables, hero.id, star + 1) ? star + 1 : star;
+}
+
 int HighestLevel(const DataManager& tables, int hero, int star) {
     const int cap = engine::ToInt(Setting(tables, settings::HighestHeroLevel));
     auto* row = StarRow(tables, hero, star);
@@ -129,8 +134,8 @@ bool Deal::Call(const ActorData& actor) {
     if (auto* hero = Find(player.state.Heros, actor.id); !hero) {
         Enlist(player, tables, actor);
         if (const int portrait = PortraitOf(tables, actor)) Change(player, portrait, 0, &answer);
-    } else if (StarRow(tables, actor.id, (*hero)->Star + 1)) {
-        ++(*hero)->Star;
+    } else if (const int next = NextStar(tables, actor, (*hero)->Star); next > (*hero)->Star) {
+        (*hero)->Star = next;
     } else {
         return false;
     }

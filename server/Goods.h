@@ -49,6 +49,8 @@ void Enlist(Player& player, const DataManager& tables,
 std::string AddPiece(Player& player, int equipment); // and answers its id
 // The row that a hero's screen shows: it names the highest level and the price of the next star.
 const ActorbreachData* StarRow(const DataManager& tables, int hero, int star);
+// The hero's star after one more call: the first one for a `star` of 0, the same beyond the last.
+int NextStar(const DataManager& tables, const ActorData& hero, int star);
 int HighestLevel(const DataManager& tables, int hero, int star);
 int EnergyRoom(const Player& player, const DataManager& tables); // most that comes by itself
 std::string Setting(const DataManager& tables, int id);          // of the system; "" without one

@@ -2,6 +2,8 @@
 #include "server/Draws.h"
 
 #include "game/config/TextList.h"
+#include "game/config/rows/ActorRows.h"
+#include "game/config/rows/EquipRows.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/config/rows/ShopRows.h"
 #include "game/net/wire/OperationCode.h"
@@ -64,6 +66,23 @@ OPERATION(OpenBox) {
 
 // ---- a key shows a draw, and each further key another in its place, until the player keeps one
 
+// The stars that a draw brings if it is kept, so that its heroes are greeted now as they will be then.
+static void TellOfStars(const Draw& draw, const DataManager& tables, const Player& player, OpInfo& answer) {
+    OrderedMap<int, int> stars;
+    for (auto& [id, count] : draw.things) {
+        auto& weapon = tables.TryGet<WeaponData>(id);
+        auto& hero = tables.TryGet<ActorData>(weapon ? weapon->user : id);
+        if (!hero) continue;
+        auto* own = Find(player.state.Heros, hero->id);
+        int& star = stars.try_emplace(hero->id, own ? (*own)->Star : 0).first->second;
+        for (int i = 0; i < count; ++i) {
+            star = NextStar(tables, *hero, star);
+            answer.ViewItems.push_back(
+                engine::New<ProtoViewItem>({.Id = hero->id, .Count = star, .Origin = OriginType::HeroStarUp}));
+        }
+    }
+}
+
 OPERATION(CostAKey) {
     auto& tables = server.world.tables;
     auto* article = FirstRow<ShopcommodityData>(tables, [&](auto& row) {
@@ -77,6 +96,7 @@ OPERATION(CostAKey) {
     for (auto& [id, count] : draw.things)
         answer.ViewItems.push_back(engine::New<ProtoViewItem>(
             {.Id = id, .Count = count, .Origin = OriginType::LuckyDraw, .OriginID = article->itemId}));
+    TellOfStars(draw, tables, player, answer);
     return ErrorCode::OK;
 }
 

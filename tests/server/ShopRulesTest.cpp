@@ -1,4 +1,5 @@
 // Shops, draws and offers, by the tables of the sample content.
+#include "game/config/rows/ActorRows.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/config/rows/ShopRows.h"
@@ -161,6 +162,31 @@ TEST_F(ShopRules, AnUndecidedDrawIsGrantedAtTheNextLoginOnce) {
     Ask(OperationCode::Login);
     EXPECT_EQ(answer.Items[43700001]->Count, shown);
     EXPECT_EQ(Ask(OperationCode::DestroyKey, Key), ErrorCode::NothingHappened);
+}
+
+TEST_F(ShopRules, AKeyForetellsTheStarsThatKeepingItsDrawBrings) {
+    for (auto& [id, chance] : *server.world.tables.TryGetAll<DrawpreviewData>())
+        chance->articleID = std::to_string(RooksWeapon);
+    for (auto& [id, amount] : *server.world.tables.TryGetAll<DrawData>()) amount->limit = 1;
+    const auto stars = [&] {
+        std::vector<int> told;
+        for (auto& item : answer.ViewItems)
+            if (item->Origin == OriginType::HeroStarUp) told.push_back(item->Count);
+        return told;
+    };
+    server::Change(*player, Key, 2);
+    for (int first : {1, 2}) { // the hero joins, and is then an old friend
+        player->state.Heros.erase(Rook);
+        if (first == 2) server::Enlist(*player, server.world.tables, *server.world.tables.TryGet<ActorData>(Rook));
+        ASSERT_EQ(Ask(OperationCode::CostAKey, Key), ErrorCode::OK);
+        auto foretold = stars();
+        foretold.erase(std::unique(foretold.begin(), foretold.end()), foretold.end()); // no more than the last star
+        ASSERT_FALSE(foretold.empty());
+        EXPECT_EQ(foretold.front(), first);
+        EXPECT_EQ(player->state.Heros.contains(Rook), first == 2);
+        ASSERT_EQ(Ask(OperationCode::DestroyKey, Key), ErrorCode::OK);
+        EXPECT_EQ(stars(), foretold);
+    }
 }
 
 TEST_F(ShopRules, ACardPaysThirtyDaysAndASaleEnds) {
