@@ -1,6 +1,8 @@
 // The calls for help: from home over five battles to the box.
 #include "tests/road/TownJourney.h"
 
+#include "engine/text/TextMesh.h"
+
 using namespace Tolvan::W5::Common;
 
 namespace {
@@ -32,8 +34,13 @@ struct SupportRoad : TownJourney {
 TEST_F(SupportRoad, AnswersFiveCallsAndTakesTheBox) {
     Arrive(engine::DateTime::Of(2030, 7, 19, 12)); // the year's 200th day
     EXPECT_EQ(map, "3");
+    const auto sizeOfMessages = [&] {
+        return player.Find("TipsTextPanel/lbl_content", true)->Get<engine::TextMesh>()->size;
+    };
+    const float usual = sizeOfMessages();
     OpenBox();
     IsTold(SomeStillOpen);
+    EXPECT_EQ(sizeOfMessages(), usual);
 
     const int first = Data().FC->Carnivals.at(1)->Id;
     Tap("btn_refresh");
