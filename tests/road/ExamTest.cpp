@@ -1,4 +1,5 @@
 // The ranked exam and the duel, with real battles.
+#include "engine/picture/Display.h"
 #include "game/net/wire/OperationCode.h"
 #include "server/SeasonedPlayer.h"
 #include "tests/road/TownJourney.h"
@@ -135,6 +136,29 @@ TEST_F(ExamRoad, ALostConnectionLeavesNoBlockerAndCostsOneAttempt) {
     EXPECT_TRUE(player.Reachable("btn_join")) << player.Why();
 }
 
+TEST_F(ExamRoad, TheBeltStandsAmongItsFourNeighbours) {
+    AtHome(Who::Seasoned, [](auto&, auto& own) { own.state.User->Belt = 4; });
+    Tap("btn_pvp");
+    GoBack();
+    NextDay();
+    Tap("btn_pvp"); // an idle day costs a belt
+    Sees("ExamResultPanel");
+    const auto belts = [&] {
+        int seen = 0;
+        for (int slot = 0; slot < 5; ++slot) {
+            const Widget badge = Format("spr_rank_dic_{0}", slot);
+            const float x = player.Visible(badge) ? player.Place(badge).x : -1;
+            seen += x > 0 && x < engine::Display::Size().x;
+        }
+        return seen;
+    };
+    EXPECT_EQ(belts(), 5);
+    Shot("old belt");
+    Wait(4);
+    Shot("new belt");
+    EXPECT_EQ(belts(), 4); // a fifth is on its way out of the picture
+}
+
 TEST_F(ExamRoad, AnotherPlayerIsRankedAndDuelledWithTheirSavedTeam) {
     int64_t other = 0;
     AtHome(Who::Seasoned, [&](server::GameServer& game, server::Player& own) {
@@ -143,6 +167,7 @@ TEST_F(ExamRoad, AnotherPlayerIsRankedAndDuelledWithTheirSavedTeam) {
         server::Season(game, its);
         other = its.state.User->Id;
         its.state.User->Name = "<b>Gwen";
+        its.state.User->HeadIcon = 0;
         its.state.Teams[ExamTeam] = engine::New<ProtoTeam>({.Id = ExamTeam, .Hero2 = Odo, .Hero4 = Wren});
         OpInfo answer;
         server::FindOperation(OperationCode::GetExam)(game, its, {.Int64_0 = other}, answer);
@@ -158,6 +183,13 @@ TEST_F(ExamRoad, AnotherPlayerIsRankedAndDuelledWithTheirSavedTeam) {
     EXPECT_NE(player.Text("lbl_playerName"), "<b>Gwen"); // which the label would obey
     EXPECT_FALSE(player.Visible("obj_info_dic_0"));
     EXPECT_TRUE(player.Visible("obj_info_dic_1"));
+    GoBack();
+    Tap("btn_pvp");
+    Tap("btn_ranking");
+    Tap(Tab(FriendsRanking));
+    for (SceneObject* head : player.FindAll("RankCvcItem/spr_head_tx"))
+        EXPECT_NE(player.Sprite(head), "") << "a portrait";
+    GoBack();
     GoBack();
 
     Tap("btn_friend");

@@ -18,7 +18,9 @@ WIDGET_MAP(ExamresultpanelNode, "ExamResultPanel", rankGroup, spr_rank_dic_0, sp
 namespace {
 enum { YouWear = 80420033, RiseSound = 86001015, FallSound = 86001016 };
 enum { Lower = 1, Middle = 2, Higher = 3, Slots = 5 };
-constexpr float Pause = 0.5f, Aside = 0.7f, BadgeDistance = 460;
+constexpr float Pause = 0.5f, Aside = 0.7f, RowMoves = 460;
+// By how many places a badge stands beside the middle: where, and how large.
+constexpr float Places[] = {0, 330, 552, 720}, Sizes[] = {Aside, Aside, 0.5f, 0.4f};
 
 Tween Step(Tween tween) { return tween.Delay(Pause).Ease(engine::Ease::Linear); }
 
@@ -42,7 +44,7 @@ public:
         m_firstBelt = std::clamp(belts::Record().Belt, belts::Lowest, belts::Highest) - m_finalBelt;
         for (int slot = 0; slot < Slots; ++slot) {
             const int belt = m_firstBelt + slot;
-            Badge(slot).show(IsInSight(slot, Middle));
+            Badge(slot).show(belts::Exists(belt));
             if (!belts::Exists(belt)) continue;
             Badge(slot).sprite(Format("exam_rank_{0}", belt));
             Numbered(*GetNode<ExamresultpanelNode>(), "lbl_examRankName_dic_{0}", slot).text(NameOf(belt));
@@ -84,19 +86,22 @@ public:
         const bool falls = m_finalBelt == Lower;
         Badge(Middle).Transform()->SetParent(n.rankGroup.Transform().get());
         n.showTips2.hide();
-        const auto showWhatComes = [this] {
-            for (int slot = 0; slot < Slots; ++slot)
-                if (IsInSight(slot, m_finalBelt)) Badge(slot).show();
-        };
         SoundPlay(falls ? FallSound : RiseSound);
-        Step(Tween::LocalX(*n.rankGroup.Transform(), falls ? BadgeDistance : -BadgeDistance, m_playTime))
-            .OnStart({this, showWhatComes})
+        const float goal = falls ? RowMoves : -RowMoves;
+        for (int slot = 0; slot < Slots; ++slot) {
+            const int aside = slot - m_finalBelt, far = std::abs(aside);
+            auto& badge = *Badge(slot).Transform();
+            Step(Tween::LocalX(badge, (aside < 0 ? -Places[far] : Places[far]) - goal, m_playTime));
+            Step(Tween::Scale(badge, Vector3(1, 1, 1) * Sizes[far], m_playTime));
+        }
+        Step(Tween::LocalX(*n.rankGroup.Transform(), goal, m_playTime))
             .OnComplete(Action<>::Of<&ExamResultPanelMono::GrowNewBelt>(this));
     }
 
     void GrowNewBelt() {
         HOOK(this);
-        for (int slot = 0; slot < Slots; ++slot) Badge(slot).show(IsInSight(slot, m_finalBelt));
+        for (int slot = 0; slot < Slots; ++slot) // one has left the screen
+            if (std::abs(slot - m_finalBelt) > 2) Badge(slot).hide();
         Step(Tween::Scale(*Badge(m_finalBelt).Transform(), {1, 1, 1}, m_playTime))
             .OnStart(Action<>::Of<&ExamResultPanelMono::LightNewBelt>(this))
             .OnComplete(Action<>::Of<&ExamResultPanelMono::PlayEnd>(this));
@@ -121,10 +126,6 @@ public:
     float m_playTime = 0.2f;
 
 private:
-    // The screen has room for one belt on either side of that in the middle.
-    bool IsInSight(int slot, int middle) const {
-        return belts::Exists(m_firstBelt + slot) && std::abs(slot - middle) <= 1;
-    }
     const UINode& Badge(int slot) { return Numbered(*GetNode<ExamresultpanelNode>(), "spr_rank_dic_{0}", slot); }
 };
 SCREEN(ExamResultPanelMono, Member<&ExamResultPanelMono::m_finalBelt>, Member<&ExamResultPanelMono::m_firstBelt>,

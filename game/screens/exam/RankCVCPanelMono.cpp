@@ -50,9 +50,7 @@ void ShowPlayer(auto& row, const ProtoRank& rank) {
     row.spr_rankIcon.show(medal);
     if (medal) row.spr_rankIcon.sprite(Format("rank_spr_icon_{0}", rank.Rank));
     row.lbl_rankNum.show(!medal).text("{0}", rank.Rank);
-    auto& head = Tol::inst().dataManager.TryGet<HeadiconData>(rank.HeadIcon);
-    row.spr_head_tx.show(bool(head));
-    if (head) row.spr_head_tx.sprite(head->icon1);
+    row.spr_head_tx.sprite(BaseMono::GetHeadIconName(rank.HeadIcon));
     row.lbl_userName.text(engine::WithoutMarkup(TolvanExtensions::FinalName(rank)));
     row.lbl_userLv.text("{0}", rank.Level);
     row.lbl_userWinNum.text("{0}", rank.WinningStreak);
