@@ -6,7 +6,6 @@
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/BaseExtensions.h"
 #include "game/framework/base/TolvanExtensions.h"
-#include "game/net/wire/Enumerations.h"
 #include "game/screens/campaign/ChapBoxMono.h"
 #include "game/ui/kit/Numbered.h"
 #include "game/ui/stack/GUIScreenManager.h"
@@ -18,17 +17,10 @@ WIDGET_MAP(BattlechapteritemNode, "BattleChapterItem", lbl_chptitle, lbl_chpname
            spr_unable, lbl_chprocess, btn_boxReward, intowaring_parent, obj_nextTime, lbl_nextTime, obj_able,
            ui_eff_reward);
 
-using Tolvan::W5::Common::ChapterType;
-
 static constexpr int WhereTo = 80110005;
 static constexpr int Tabs = 4, EventGrouping = 3;
 static constexpr Color Ink = engine::Color32{0x4a, 0x2f, 0x3a, 0xff}, Paper = engine::Color32{0xff, 0xf6, 0xe4, 0xff};
 static constexpr const char* TaskEffect = "ui_eff_intowaring__cn";
-
-// Duels, calls for help and exams are fought from screens of their own.
-static bool IsOnMap(const ChapterData& chapter) {
-    return chapter.chapterType < int(ChapterType::FriendChallenge2) || chapter.chapterType > int(ChapterType::Exam);
-}
 
 // Names a tab that its switch shows although the server has listed none of its chapters.
 static Ptr<ChapterData> AnyChapterOf(int grouping) {
@@ -89,7 +81,7 @@ public:
         std::vector<Ptr<ChapterData>> rows;
         if (const auto all = tol.GetExcelDic<ChapterData>())
             for (auto& [id, row] : *all)
-                if (listed.contains(id) && IsOnMap(*row)) rows.push_back(row);
+                if (listed.contains(id)) rows.push_back(row);
         std::ranges::stable_sort(rows, {}, [](auto& row) { return row->sorting; });
         m_chapterDic.clear();
         for (auto& row : rows) m_chapterDic[row->grouping].push_back(row);
@@ -105,8 +97,7 @@ public:
         if (m_chapterDic.contains(EventGrouping)) n.btn_grouping_3.click([this] { ClickTypeBtn(EventGrouping); });
 
         if (int& last = tol.dataCache->LastChapter; m_grouping == 0 && last > 0 && listed.contains(last))
-            if (auto& row = tol.GetExcelData<ChapterData>(std::exchange(last, 0)); row && IsOnMap(*row))
-                m_grouping = row->grouping;
+            if (auto& row = tol.GetExcelData<ChapterData>(std::exchange(last, 0)); row) m_grouping = row->grouping;
         m_grouping ? ShowChapter() : ClickTypeBtn(1);
     }
 
