@@ -46,7 +46,7 @@ void PrintTo(const Edition& edition, std::ostream* out) { *out << edition.name; 
 struct EditionJourney : Lobby {
     engine::LogCapture log;
     std::set<std::string> secrets;
-    std::string spoiled; // the end of the path whose replies are rubbish
+    std::string spoiled, rubbish; // the end of the path whose replies are replaced, and by what
 
     ~EditionJourney() override { client.CloseServer(); } // which holds on to this fixture
 
@@ -60,14 +60,14 @@ struct EditionJourney : Lobby {
         client.server.WithWeb([this](server::WebServer& web) {
             web.mischief = [this](const server::WebCall& call, server::WebReply& reply) {
                 for (const char* field : {"p", "t", "password", "recovery"}) secrets.insert(call.Field(field));
-                if (!spoiled.empty() && call.path.ends_with(spoiled)) reply.body = "{\"Sta";
+                if (!spoiled.empty() && call.path.ends_with(spoiled)) reply.body = rubbish;
             };
         });
         if (GameSetting::Instance()->hasPhone) Tap(Yes); // the permission
         Sees("LoginGatePanel");
     }
-    void Spoil(std::string end) {
-        client.server.WithWeb([&](auto&) { spoiled = std::move(end); });
+    void Spoil(std::string end, std::string with = "{\"Sta") {
+        client.server.WithWeb([&](auto&) { spoiled = std::move(end), rubbish = std::move(with); });
     }
     void Fill(std::vector<std::pair<std::string, std::string>> fields) {
         for (auto& [name, text] : fields) Type("ServiceForm/inp_" + name, text);
@@ -302,6 +302,21 @@ TEST_F(OwnAccountRoad, ARememberedAccountThatFailsLeadsBackToTheForm) {
     Tap("btn_touchtostart");
     Tap("btn_middle");
     Sees("HomePanel");
+}
+
+TEST_F(OwnAccountRoad, ALinkWithoutATokenCountsAndLeavesTheLoginAsItWas) {
+    AtTheGate({.edition = "Appstore"});
+    Tap("btn_touchtostart");
+    Register("marten");
+    NameAndEnter();
+    const std::string token = LoginManager::Instance()->UserInfo->Token;
+    Spoil("API_Bind", R"({"Status": 0, "BindGameCenter": true})");
+    SDKManager::Instance()->Link(SDKLoginType::GAMECENTER);
+    player.Wait(1);
+    Tap(Yes);
+    IsTold(Word(80310208));
+    EXPECT_TRUE(SDKManager::Instance()->isLink(SDKLoginType::GAMECENTER));
+    EXPECT_EQ(LoginManager::Instance()->UserInfo->Token, token);
 }
 
 TEST_F(OwnAccountRoad, AProviderLeadsToThePlayerItIsBoundToAndToNoOther) {

@@ -112,7 +112,7 @@ public:
         const bool read = !request->isError() && engine::FromJson(request->text(), reply);
         if (read && reply.Status != 0) {
             Refused(reply.Status, reply.Desc);
-        } else if (read && !reply.Token.empty()) {
+        } else if (read) {
             Save(reply);
             Tol::inst().TipsText(AccountLinked);
         }
@@ -136,6 +136,7 @@ private:
         login->isFacebookLink = reply.BindFacebook;
         login->isGoogleLink = reply.BindGoogle;
         login->isGameCenterLink = reply.BindGameCenter;
+        if (reply.Token.empty()) return; // a link may leave the login as it was
         login->SaveLoginToken(std::to_string(reply.UserId), reply.Token, reply.First, false,
                               SDKManager::GetSDKLoginType(reply.method));
     }
