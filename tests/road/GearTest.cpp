@@ -207,6 +207,19 @@ TEST_F(GearRoad, ASkillAtItsHighestOffersNoStepAndItsResetTakesAnHourglassALevel
     EXPECT_EQ(DataCenter::Instance()->WeaponSkillLevel(Wickblade), 3);
 }
 
+TEST_F(GearRoad, AWeaponWithoutItsDrawingIsStrengthenedAllTheSame) {
+    Begin({{Splinter, 99}, {Gold, 9999}});
+    ExpectError("no_such_picture");
+    Tol::inst().GetExcelData<WeaponData>(Wickblade)->line = "no_such_picture";
+    Page("WeaponPanel", std::to_string(Wickblade));
+    Tap("btn_remake");
+    EXPECT_EQ(player.Text("lbl_skillLevel"), Word(80130053, 1));
+    Tap("btn_up");
+    Wait(6);
+    Tap("obj_deveffect_ray");
+    EXPECT_EQ(player.Text("lbl_currentLevel"), Word(80130053, 2));
+}
+
 TEST_F(GearRoad, LinksNameAWeaponAndItsForgingBringsItsHeroOnce) {
     Begin({{Splinter, 25}});
     for (const char* nonsense : {"-1", "x", "10009999", "43000001"}) {

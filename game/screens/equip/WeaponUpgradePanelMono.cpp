@@ -73,10 +73,17 @@ std::vector<std::string> WeaponUpgradePanelMono::PreloadAssets() const {
 
 void WeaponUpgradePanelMono::PreloadAssetComplete() {
     HOOK(this);
+    prepared_ = true;
     n.obj_deveffect_ray.hide();
     if (!m_weaponData) return;
     RefreshUpgradeBoard();
     ShowSkillDetail();
+}
+
+void WeaponUpgradePanelMono::OnOpening() {
+    HOOK(this);
+    Screen::OnOpening();
+    if (!prepared_) PreloadAssetComplete(); // a picture is missing
 }
 
 void WeaponUpgradePanelMono::CloseUpgradeWeapon() {

@@ -27,6 +27,7 @@ public:
     void Check(); // reads the weapon
     std::vector<std::string> PreloadAssets() const override;
     void PreloadAssetComplete() override;
+    void OnOpening() override;
     void CloseUpgradeWeapon();
 
     // ---- the step and its price
@@ -60,5 +61,6 @@ private:
     gear::Cost CostFrom(int skillLevel) const;
     bool AtMaximum() const;
 
+    bool prepared_ = false;
     RoutineHandle playing_;
 };
