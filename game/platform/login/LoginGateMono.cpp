@@ -107,7 +107,8 @@ void LoginGateMono::ShowTexts() {
 }
 
 void LoginGateMono::FadeLogoIn() {
-    n.spr_fadelogo.sprite("logo_game__cn", 1);
+    const bool own = m_loginData && !m_loginData->logoIcon.empty();
+    own ? n.spr_fadelogo.sprite(m_loginData->logoIcon) : n.spr_fadelogo.sprite("logo_game__cn", 1);
     auto pulse = [this] {
         n.lbl_touchtostart.color({1, 1, 1, 1});
         Tween::Color(*n.lbl_touchtostart.TextMesh(), {1, 1, 1, 0.2f}, 1).BackAndForth();
@@ -162,7 +163,6 @@ void LoginGateMono::InitSpineShow() {
     }
     if (!m_effIds.empty()) SortOrderParticle();
     if (!m_loginData) return;
-    n.spr_fadelogo.sprite(m_loginData->logoIcon);
     n.spr_fadelogo.Transform()->SetLocalPosition(StrToV3(m_loginData->offset3));
     n.spr_fadelogo.Transform()->SetLocalScale(Vector3(1, 1, 1) * m_loginData->logo);
     n.btn_changeAccount.Transform()->SetLocalPosition(StrToV3(m_loginData->offset1));

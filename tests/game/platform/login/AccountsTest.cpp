@@ -1,7 +1,9 @@
 // The accounts that the device remembers.
+#include "game/config/rows/StoryRows.h"
 #include "game/data/GamePlayerInfomation.h"
 #include "game/net/web/ServerConst.h"
 #include "game/platform/GameSetting.h"
+#include "game/platform/channels/SDKManager.h"
 #include "game/platform/login/LoginManager.h"
 #include "game/platform/login/LoginSavedUsersInfo.h"
 #include "tests/game/ui/GameScreens.h"
@@ -70,3 +72,18 @@ TEST_F(SavedAccounts, WhatOlderVersionsKeptIsTakenOverAndCanBeForgotten) {
 }
 
 } // namespace
+
+struct LoginGate : GameScreens {};
+
+TEST_F(LoginGate, ShowsTheLogoOfItsRowWithOrWithoutEffects) {
+    for (const char* effects : {"", "33000670"}) {
+        Rows<LoginData>(Format(R"([{"id": 67000001, "logo": 1, "logoIcon": "gold", "exhibition": "{0}",
+                                    "versionOpen": "{1}"}])",
+                               effects, SDKManager::Internal_Retail()));
+        auto gate = Open("LoginGatePanel");
+        game.Run(0.5f);
+        EXPECT_EQ(player.Sprite("spr_fadelogo"), "gold") << effects;
+        GUIScreenManager::CloseScreen(gate.get());
+        game.Run(0.5f);
+    }
+}
