@@ -17,12 +17,17 @@ static int SecondsForEnergy(const DataManager& tables) {
     return row ? engine::ToInt(row->value) : 0;
 }
 
+// The clock may have been put back. What was done later than now then counts as done now.
+static void FollowTheClock(const World& world, Player& player) {
+    player.energyAt = std::min(player.energyAt, world.clock.Now());
+    player.signedInOn = std::min(player.signedInOn, world.clock.Today());
+}
+
 // Energy comes by itself up to what the player's level holds. The client counts the seconds to the next one.
 static void RecoverEnergy(GameServer& server, Player& player, OpInfo& answer) {
     const int seconds = SecondsForEnergy(server.world.tables);
     if (seconds < 1) return;
     const auto now = server.world.clock.Now();
-    player.energyAt = std::min(player.energyAt, now); // the clock may have been put back
     const int64_t room = EnergyRoom(player, server.world.tables) - Owned(player, EnergyId);
     const int64_t come = std::max<int64_t>(0, int64_t(now.SecondsSince(player.energyAt)) / seconds);
     if (room > 0 && come > 0) Change(player, EnergyId, std::min(room, come), &answer);
@@ -31,6 +36,7 @@ static void RecoverEnergy(GameServer& server, Player& player, OpInfo& answer) {
 }
 
 OPERATION(Login) {
+    FollowTheClock(server.world, player);
     OpenActivities(server.world, player);
     ListChapters(server.world, player);
     OpInfo news; // is told as part of the state
@@ -45,6 +51,7 @@ OPERATION(Login) {
 }
 
 OPERATION(Ping) {
+    FollowTheClock(server.world, player);
     PayMonthCards(server, player, answer);
     TellMissedPurchases(player, answer);
     RecoverEnergy(server, player, answer);

@@ -9,26 +9,47 @@
 using namespace Tolvan::W5::Common;
 using server::EnergyId;
 
-TEST(ClockBackTest, EnergyStillComes) {
+struct ClockBackTest : testing::Test {
     server::GameServer server;
-    auto table = [&](const char* name, const char* rows) {
-        FileDataManager::InitDataManager(std::string(name) + "Record", rows, server.world.tables);
-    };
-    table("Sysconf", R"([{"id": 1, "key": "EnergyRecoverSeconds", "value": "300"}])");
-    table("Item", R"([{"id": 43000003}])");
-    table("Leveleffect", R"([{"id": 481, "level": 1, "maxSpirit": 40}])");
-    auto ping = [&](server::Player& player) {
-        OpInfo answer;
-        server::FindOperation(OperationCode::Ping)(server, player, {}, answer);
-        return answer.DictI32[VaryType::ReconverEnergy];
-    };
 
+    ClockBackTest() {
+        Table("Sysconf", R"([{"id": 1, "key": "EnergyRecoverSeconds", "value": "300"}])");
+        Table("Item", R"([{"id": 43000003}])");
+        Table("Leveleffect", R"([{"id": 481, "level": 1, "maxSpirit": 40}])");
+    }
+    void Table(const std::string& name, const char* rows) {
+        FileDataManager::InitDataManager(name + "Record", rows, server.world.tables);
+    }
+    int Ask(server::Player& player, OperationCode code, int told) {
+        OpInfo answer;
+        server::FindOperation(code)(server, player, {}, answer);
+        return answer.DictI32[told];
+    }
+};
+
+TEST_F(ClockBackTest, EnergyStillComes) {
     server.world.clock.Set(engine::DateTime::Of(2026, 10, 25, 2, 59));
     server::Player& player = server.world.PlayerOf("anna");
     server::Change(player, EnergyId, 10 - server::Owned(player, EnergyId));
+    auto ping = [&](auto& player) { return Ask(player, OperationCode::Ping, VaryType::ReconverEnergy); };
     ping(player);
     server.world.clock.Set(engine::DateTime::Of(2026, 10, 25, 2, 0)); // a minute later it is two o'clock once more
     EXPECT_LE(ping(player), 300) << "seconds to the next point";
     for (int minute = 0; minute < 30; ++minute) server.world.clock.Advance(60), ping(player);
     EXPECT_EQ(server::Owned(player, EnergyId), 16); // one each five minutes
+}
+
+TEST_F(ClockBackTest, TheNextDayCanBeSignedInFor) {
+    Table("Checkin", R"([{"id": 181, "days": 1}, {"id": 182, "days": 2}])");
+    const auto today = engine::DateTime::Of(2026, 10, 25, 12);
+    server.world.clock.Set(today.AddSeconds(365 * 86400.0));
+    server::Player& player = server.world.PlayerOf("anna");
+    auto signIn = [&] { return Ask(player, OperationCode::SignIn, VaryType::SignInDays); };
+    EXPECT_EQ(signIn(), 1);
+
+    server.world.clock.Set(today);
+    Ask(player, OperationCode::Login, 0);
+    EXPECT_EQ(signIn(), 1); // today's is done
+    server.world.clock.Advance(86400);
+    EXPECT_EQ(signIn(), 2);
 }

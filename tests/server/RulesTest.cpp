@@ -244,9 +244,10 @@ TEST_F(RulesTest, TheProfileAndTheDaysReward) {
 
 TEST_F(RulesTest, ANameIsPlainText) {
     server::Change(*player, CrystalID, 1000);
-    for (const char* name : {"a\nb", "a\x7f", "\xc2\x85", "\xff", "a\xe3\x81", "\xc0\xaf", "\xed\xa0\x80", "\x80"})
+    for (const char* name : {"a\nb", "a\x7f", "\xc2\x85", "\xff", "a\xe3\x81", "\xc0\xaf", "\xed\xa0\x80", "\x80",
+                             "   ", "\u3000", " \u00a0\u200b"}) // blanks alone
         EXPECT_EQ(Ask(OperationCode::SetNickName, {.S_0 = name}), ErrorCode::NickNameIsInvaild) << name;
-    for (const char* name : {"Zoë K", "灯台", "등대"})
+    for (const char* name : {"Zoë K", "灯　台", "등대"})
         EXPECT_EQ(Ask(OperationCode::SetNickName, {.S_0 = name}), 0) << name;
 }
 
