@@ -15,6 +15,7 @@ static constexpr size_t WorthPacking = 200;
 
 // The client reads one datagram a frame: it gets one a frame.
 static constexpr int FrameMilliseconds = 17;
+static constexpr uint32_t MostSends = 5; // of what nobody acknowledges
 
 Session::Session(engine::UdpSocket& socket, const engine::UdpPeer& from, std::string_view datagram,
                  uint64_t conversation)
@@ -23,6 +24,7 @@ Session::Session(engine::UdpSocket& socket, const engine::UdpPeer& from, std::st
     kcp.NoDelay(1, FrameMilliseconds, 2, 1);
     kcp.WndSize(32, 256);
     kcp.Burst = 1;
+    kcp.MostSends = MostSends;
 
     Net::Hello client;
     client.Read(datagram);

@@ -189,8 +189,17 @@ int KCP::Input(std::string_view datagram) {
         }
         datagram.remove_prefix(length);
     }
+    WakeResting();
     if (Before(unaBefore, SendUna) && Cwnd < Rwnd) GrowWindow();
     return 0;
+}
+
+void KCP::WakeResting() {
+    for (Segment& segment : SendBuff)
+        if (segment.xmit >= MostSends) {
+            segment.xmit = MostSends - 1;
+            segment.resendts = segment.ts + Rx_rto; // its acknowledgement may be under way
+        }
 }
 
 void KCP::GrowWindow() {
@@ -304,6 +313,7 @@ KCP::Losses KCP::SendData() {
     uint32_t sent = 0;
     for (Segment& segment : SendBuff) {
         if (sent == Burst) break;
+        if (segment.xmit >= MostSends) continue;
         if (segment.xmit == 0) {
             segment.rto = Rx_rto;
             segment.resendts = Current + segment.rto + patience;
@@ -321,6 +331,9 @@ KCP::Losses KCP::SendData() {
         }
         ++segment.xmit;
         ++sent;
+        // The last tries are for a line that is gone for some seconds.
+        if (segment.xmit + 2 == MostSends) segment.resendts = Current + std::max(segment.rto, 1000u);
+        if (segment.xmit + 1 == MostSends) segment.resendts = Current + std::max(segment.rto, 4000u);
         segment.ts = Current;
         segment.wnd = window;
         segment.una = RecvNext;
