@@ -122,6 +122,7 @@ void ServeThousandSessions(benchmark::State& state) {
     server::Server server;
     Crowd crowd;
     if (const std::string fault = server.Start(options); !fault.empty()) return state.SkipWithError(fault.c_str());
+    server.With([](server::GameServer& game) { game.limits.newcomers = Crowd::Size; }); // they share an address
     if (!crowd.LogIn(server.Port())) return state.SkipWithError("not every client could log in");
 
     const double usedBefore = ServerSeconds();

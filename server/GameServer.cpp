@@ -19,6 +19,8 @@ static constexpr uint32_t TendEvery = 5;
 static constexpr uint32_t ShortTimeout = 30'000; // of one that has asked for nothing yet, or is over
 static constexpr uint32_t Timeout = 180'000;     // a client that lives sends something every minute
 
+static constexpr uint32_t Minute = 60'000;
+
 static constexpr size_t MaxComplaints = 10'000;
 static constexpr int MaxWaiting = 256; // segments that a client has not taken; it gets no further answers until then
 
@@ -26,7 +28,7 @@ std::string GameServer::Open(const ServerOptions& options) {
     if (std::string fault = world.Load(options.state); !fault.empty()) return fault;
     world.LoadTables(options.content);
     const int error = socket_.Bind(options.listen, options.port);
-    if (!error) return "";
+    if (!error) return world.RemovePassersBy(), "";
     world.store.Close();
     return "cannot listen at " + options.listen + ":" + std::to_string(options.port) + ": " +
            engine::UdpSocket::ErrorName(error);
@@ -127,10 +129,14 @@ void GameServer::MakeRoom() {
 }
 
 void GameServer::Forget(Session& session) {
+    const Ptr<Player> player = session.player;
     buffered_ -= session.buffered;
     silent_.erase(session.place);
     greeted_.erase(Net::Get<uint64_t>(session.hello, 8));
     sessions_.erase(uint64_t(session.kcp.Conv));
+    if (player && player->passingBy && world.Players().contains(player->key) &&
+        std::ranges::none_of(sessions_, [&](auto& entry) { return entry.second->player == player; }))
+        world.Remove(*player);
 }
 
 void GameServer::Control(const engine::UdpPeer& to, Commands command) {
@@ -159,14 +165,33 @@ void GameServer::HandleRequest(Session& session, const std::string& bytes) {
     const std::string key = session.player ? session.player->key : world.KeyOf(session.token);
     if (key.empty() || (session.player && !world.Players().contains(key) && world.KeyOf(session.token).empty()))
         return End(session, Commands::CmdTokenMiss);
-    if (!world.Players().contains(key)) world.PlayerAt(key);
+    auto answer = [&](std::string record) {
+        letters_.push_back({session.kcp.Conv, std::move(record), request.SerialNumber, request.OpCode});
+        ++session.owed;
+    };
+    if (!world.Players().contains(key)) {
+        if (!Admits(session.peer)) {
+            OpInfo refusal;
+            return answer(Encoded(refusal, request.SerialNumber, request.OpCode, ErrorCode::WaitAMoment));
+        }
+        world.PlayerAt(key).passingBy = true;
+    }
     const Ptr<Player> player = world.Players().at(key);
     if (session.player != player) LogIn(session, player);
 
     const std::string* remembered = player->Remembered(request);
-    std::string answer = remembered ? *remembered : AnswerTo(*player, request);
-    letters_.push_back({session.kcp.Conv, std::move(answer), request.SerialNumber, request.OpCode});
-    ++session.owed;
+    answer(remembered ? *remembered : AnswerTo(*player, request));
+}
+
+// Every token that is made up makes a player.
+bool GameServer::Admits(const engine::UdpPeer& from) {
+    std::erase_if(newcomers_,
+                  [this](auto& entry) { return entry.second.empty() || now_ - entry.second.back() >= Minute; });
+    auto& times = newcomers_[from.Host()];
+    while (!times.empty() && now_ - times.front() >= Minute) times.pop_front();
+    if (times.size() >= limits.newcomers) return false;
+    times.push_back(now_);
+    return true;
 }
 
 std::string GameServer::Encoded(OpInfo& answer, uint32_t serial, Common::OperationCode code, int returnCode) const {
@@ -177,32 +202,45 @@ std::string GameServer::Encoded(OpInfo& answer, uint32_t serial, Common::Operati
     return Common::Encode(answer);
 }
 
-// An operation that breaks off has done nothing, to nobody.
-std::string GameServer::AnswerTo(Player& player, const OpInfo& request) {
+void GameServer::Do(const std::function<void()>& work) {
     world.store.Accept();
-    world.Change(player);
-    const size_t lettersBefore = letters_.size();
+    lettersDone_ = letters_.size();
+    try {
+        work();
+    } catch (...) {
+        world.Reject();
+        letters_.resize(lettersDone_);
+        throw;
+    }
+    world.store.Accept();
+}
+
+std::string GameServer::AnswerTo(Player& player, const OpInfo& request) {
     OpInfo answer;
     std::string bytes;
     try {
-        Operation operation = FindOperation(request.OpCode);
-        Doings doings(*this, player, request);
-        const int returnCode = operation ? operation(*this, player, request, answer) : ErrorCode::UnSupported;
-        if (returnCode == ErrorCode::OK) doings.Count(answer);
-        bytes = Encoded(answer, request.SerialNumber, request.OpCode, returnCode);
+        Do([&] {
+            const bool onlyLooks = player.passingBy && (request.OpCode == Common::OperationCode::Login ||
+                                                        request.OpCode == Common::OperationCode::Ping);
+            world.Change(player);
+            Operation operation = FindOperation(request.OpCode);
+            Doings doings(*this, player, request);
+            const int returnCode = operation ? operation(*this, player, request, answer) : ErrorCode::UnSupported;
+            if (returnCode == ErrorCode::OK) doings.Count(answer);
+            bytes = Encoded(answer, request.SerialNumber, request.OpCode, returnCode);
+            player.Remember(request, bytes);
+            player.passingBy = onlyLooks;
+        });
     } catch (...) {
         if (failed_.insert(request.OpCode).second) engine::LogException(NameOf(request.OpCode, request.SerialNumber));
-        world.Reject();
-        letters_.resize(lettersBefore);
-        return Encoded(answer = {}, request.SerialNumber, request.OpCode, ErrorCode::ServerError);
+        bytes = Encoded(answer = {}, request.SerialNumber, request.OpCode, ErrorCode::ServerError);
     }
-    player.Remember(request, bytes);
-    world.store.Accept();
     return bytes;
 }
 
 bool GameServer::Commit() {
     const bool saved = world.Commit();
+    lettersDone_ = 0;
     for (Letter& letter : std::exchange(letters_, {})) {
         auto found = sessions_.find(letter.conversation);
         if (found == sessions_.end() || (!saved && letter.serial == 0)) continue;
@@ -210,7 +248,7 @@ bool GameServer::Commit() {
         session.owed = 0;
         // What an earlier commit has made true is still answered.
         auto same = [&](const Answer& kept) { return std::string_view(kept.record) == letter.record; };
-        if (!saved &&
+        if (!saved && session.player &&
             !(world.Players().contains(session.player->key) && std::ranges::any_of(session.player->answers, same))) {
             OpInfo refusal;
             letter.record = Encoded(refusal, letter.serial, letter.code, ErrorCode::ServerError);

@@ -11,6 +11,8 @@
 #include "server/Session.h"
 #include "server/World.h"
 
+#include <deque>
+#include <functional>
 #include <map>
 #include <memory>
 #include <set>
@@ -31,6 +33,8 @@ public:
     void Step(uint32_t now);
     void Receive(std::string_view datagram, const engine::UdpPeer& from); // one datagram, from wherever it comes
 
+    // Does a piece of work wholly or not at all: when it raises an error, nobody has changed and nobody hears of it.
+    void Do(const std::function<void()>& work);
     // Saves what has changed and sends what waited for that. False when it cannot: then nothing has changed, the
     // requests are refused and the pushes dropped. Every step ends with it.
     bool Commit();
@@ -48,6 +52,7 @@ public:
         size_t sessions = 20'000;
         size_t request = 64 << 10;  // bytes that one conversation may have sent and not had answered
         size_t buffered = 48 << 20; // bytes of all conversations
+        size_t newcomers = 60;      // players that one address may make in a minute
     } limits;
 
 private:
@@ -60,6 +65,7 @@ private:
 
     void Greet(std::string_view datagram, const engine::UdpPeer& from);
     void HandleRequest(Session& session, const std::string& bytes);
+    bool Admits(const engine::UdpPeer& from);
     std::string AnswerTo(Player& player, const OpInfo& request);
     std::string Encoded(OpInfo& answer, uint32_t serial, Tolvan::W5::Common::OperationCode code, int returnCode) const;
     void LogIn(Session& session, const Ptr<Player>& player);
@@ -76,8 +82,10 @@ private:
     std::unordered_map<uint64_t, Session*> greeted_;                  // by the first public value of their hello
     std::map<uint64_t, Session*> silent_;                             // that have sent no request, by their place
     std::vector<Letter> letters_;
-    std::set<engine::UdpPeer> complained_;               // one log line a client
-    std::set<Tolvan::W5::Common::OperationCode> failed_; // and one an operation
+    size_t lettersDone_ = 0;                                // those of earlier pieces of work
+    std::map<std::string, std::deque<uint32_t>> newcomers_; // by address: when each came in the last minute
+    std::set<engine::UdpPeer> complained_;                  // one log line a client
+    std::set<Tolvan::W5::Common::OperationCode> failed_;    // and one an operation
     uint32_t now_ = 0, heard_ = 0, tended_ = 0;
     uint64_t hellos_ = 0;
     size_t buffered_ = 0;

@@ -91,11 +91,13 @@ void Store::Accept() {
     }
 }
 
-void Store::Reject() {
+bool Store::Reject() {
+    const bool any = !open_.empty();
     for (Entry* entry : std::exchange(open_, {})) {
         entry->open = false;
         Restore(*entry, entry->unsaved ? entry->accepted : entry->saved);
     }
+    return any;
 }
 
 std::string Store::Commit() {

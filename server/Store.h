@@ -32,7 +32,7 @@ public:
 
     bool Changed() const { return !open_.empty() || !unsaved_.empty(); }
     void Accept();
-    void Reject();
+    bool Reject();        // false when there was nothing to take back
     std::string Commit(); // accepts what is open; an empty text, or why nothing has changed
 
 private:

@@ -19,8 +19,9 @@ static constexpr std::string_view OwnToken = "tolvan-";
 
 // ---- the file
 struct Answer::Wire : Named<&Answer::serial, &Answer::session, &Answer::code, &Answer::record> {};
-struct Player::Wire : Named<&Player::key, &Player::state, &Player::refused, &Player::answers, &Player::energyAt,
-                            &Player::signedInOn, &Player::pieces, &Player::fighting, &Player::parts> {};
+struct Player::Wire
+    : Named<&Player::key, &Player::state, &Player::refused, &Player::answers, &Player::energyAt, &Player::signedInOn,
+            &Player::pieces, &Player::fighting, &Player::passingBy, &Player::parts> {};
 
 struct Census {
     int64_t nextId = 10001;
@@ -61,8 +62,7 @@ void World::ListPlayers() {
 }
 
 void World::Reject() {
-    store.Reject();
-    ListPlayers();
+    if (store.Reject()) ListPlayers();
 }
 
 bool World::Commit() {
@@ -111,6 +111,7 @@ Player& World::PlayerOf(std::string_view token) { return PlayerAt(KeyOf(token));
 Player& World::PlayerAt(const std::string& key) {
     if (key.empty()) throw std::invalid_argument("The token leads to no player.");
     Player& player = store.Change<Player>(key);
+    player.passingBy = false; // nobody loses what they were given
     if (player.state.User) return player;
     const int64_t id = store.Change<Census>().nextId++;
     player.key = key;
@@ -140,6 +141,11 @@ void World::Remove(const Player& player) {
     store.Remove<Player>(player.key);
     byId_.erase(player.state.User->Id);
     players_.erase(player.key);
+}
+
+void World::RemovePassersBy() {
+    for (auto& [key, player] : OrderedMap(players_))
+        if (player->passingBy) Remove(*player);
 }
 
 Commands World::Refusal(std::string_view token) const {

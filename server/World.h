@@ -34,6 +34,7 @@ struct Player {
     int signedInOn = 0;                  // the day, counted from the calendar's first
     int pieces = 0;                      // of equipment that it ever had: each has a number
     int fighting = 0;                    // the mission that it is in
+    bool passingBy = false;              // has sent nothing but `Login` and `Ping`: it goes with its session
     mutable Parts parts;
 
     // What a subject keeps of this player beside the wire's records: any struct that lists its members (`Kind.h`).
@@ -75,6 +76,7 @@ public:
     Player* Change(int64_t id); // none for an id that nobody has
     Player& Change(const Player& player);
     void Remove(const Player& player); // for good; its id is not given out again
+    void RemovePassersBy();            // whose sessions have ended with the server
 
     // Takes back the piece of work that is open, or saves all that are done, as `Store` does.
     void Reject();

@@ -39,6 +39,8 @@ std::string UdpPeer::Text() const {
     return (host.find(':') == std::string::npos ? host : "[" + host + "]") + ":" + port;
 }
 
+std::string UdpPeer::Host() const { return Numeric(bytes.data(), size); }
+
 UdpSocket& UdpSocket::operator=(UdpSocket&& other) noexcept {
     std::swap(socket_, other.socket_);
     if (this != &other) other.Close();

@@ -16,6 +16,7 @@ struct UdpPeer { // an address with its port; usable as a key
     uint32_t size = 0;
 
     std::string Text() const; // "127.0.0.1:7000", "[::1]:7000"
+    std::string Host() const; // the same without the port: "127.0.0.1", "::1"
     auto operator<=>(const UdpPeer&) const = default;
 };
 

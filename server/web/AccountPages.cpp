@@ -48,9 +48,10 @@ static std::string Register(GameServer& server, const WebCall& call, const char*
         return ToTheGame(type, TooShort);
     if (world.store.Look<OwnAccount>(name)) return ToTheGame(type, NameIsTaken);
 
+    const Password password = call.passwords.New(call.Field("password"));
+    const Password recovery = call.passwords.New(call.Field("recovery"));
     Player& player = guest ? *guest : NewNamelessPlayer(world);
-    world.store.Change<OwnAccount>(name) = {Password::Of(call.Field("password")), Password::Of(call.Field("recovery")),
-                                            player.key};
+    world.store.Change<OwnAccount>(name) = {password, recovery, player.key};
     auto& logins = player.Kept<Logins>();
     if (guest) world.store.Remove<GuestAccount>(std::exchange(logins.guest, ""));
     logins.account = name;
@@ -82,12 +83,13 @@ static std::string NewPassword(GameServer& server, const WebCall& call, const ch
                                Password OwnAccount::* proof) {
     const auto texts = PageTexts(server, call.Language());
     if (!IsSent(call)) return Form(texts, "AboutPassword", {"account", field, "newpassword"});
-    if (const int doubt = Prove(server, AccountOf(call), proof, call.Field(field))) return ToTheGame("register", doubt);
+    if (const int doubt = Prove(server, call, AccountOf(call), proof, call.Field(field)))
+        return ToTheGame("register", doubt);
     if (!Fits(call.Field("newpassword"), 6)) return ToTheGame("register", TooShort);
 
     // Whoever has come in with the old password is out.
     OwnAccount& account = server.world.store.Change<OwnAccount>(AccountOf(call));
-    account.password = Password::Of(call.Field("newpassword"));
+    account.password = call.passwords.New(call.Field("newpassword"));
     const std::string key = account.player;
     server.world.ForgetTokens(key);
     if (!server.Commit()) return ToTheGame("register", ErrorCode::ServerError);

@@ -9,12 +9,8 @@
 #include "server/Goods.h"
 #include "server/web/WebServer.h"
 
-#include "openssl/crypto.h"
-#include "openssl/evp.h"
-
 namespace server {
 
-static constexpr int Rounds = 100'000;
 static constexpr int MostMisses = 5, BarredSeconds = 5 * 60;
 static constexpr int BoundToAnother = 80977002, AlreadyBound = 80977004, TooManyTries = 80995001; // words
 static constexpr std::string_view AsksRealNames = "7";                                            // a retail id
@@ -25,31 +21,13 @@ struct ProviderAccount { // by the provider's name and a digest of its id, which
     using Wire = Named<&ProviderAccount::secret, &ProviderAccount::player>;
 };
 
-static std::string Stretched(const std::string& text, const std::string& salt) {
-    std::string digest(32, 0);
-    if (!PKCS5_PBKDF2_HMAC(text.data(), int(text.size()), reinterpret_cast<const unsigned char*>(salt.data()),
-                           int(salt.size()), Rounds, EVP_sha256(), int(digest.size()),
-                           reinterpret_cast<unsigned char*>(digest.data())))
-        throw std::runtime_error("A password cannot be hashed.");
-    return engine::Hex(digest);
-}
-
-Password Password::Of(const std::string& text) {
-    const std::string salt = engine::Hex(engine::SecureRandom(16));
-    return {salt, Stretched(text, salt)};
-}
-
-bool Password::Is(const std::string& text) const {
-    const std::string tried = Stretched(text, salt);
-    return tried.size() == digest.size() && CRYPTO_memcmp(tried.data(), digest.data(), digest.size()) == 0;
-}
-
-int Prove(GameServer& server, const std::string& name, Password OwnAccount::* secret, const std::string& text) {
+int Prove(GameServer& server, const WebCall& call, const std::string& name, Password OwnAccount::* secret,
+          const std::string& text) {
     World& world = server.world;
     const auto* known = world.store.Look<OwnAccount>(name);
     if (!known) return ErrorCode::NoUser;
     if (world.clock.Now() < known->barredUntil) return TooManyTries;
-    const bool right = (known->*secret).Is(text);
+    const bool right = call.passwords.Fits(text, known->*secret);
     OwnAccount& account = world.store.Change<OwnAccount>(name);
     account.misses = right ? 0 : account.misses + 1;
     if (account.misses >= MostMisses) account.barredUntil = world.clock.Now().AddSeconds(BarredSeconds);
@@ -109,7 +87,7 @@ static int ProviderFault(const WebCall& call) {
 }
 
 static void Bind(World& world, Player& player, const WebCall& call) {
-    world.store.Change<ProviderAccount>(ProviderKey(call)) = {Password::Of(call.Field("p")), player.key};
+    world.store.Change<ProviderAccount>(ProviderKey(call)) = {call.passwords.New(call.Field("p")), player.key};
     player.Kept<Logins>().providers.push_back(call.Field("method"));
 }
 
@@ -136,7 +114,7 @@ static std::string ProviderLogin(GameServer& server, const WebCall& call) {
     World& world = server.world;
     if (const int fault = ProviderFault(call)) return Refusal(fault);
     const auto* account = world.store.Look<ProviderAccount>(ProviderKey(call));
-    if (account && !account->secret.Is(call.Field("p"))) return Refusal(ErrorCode::PasswordError);
+    if (account && !call.passwords.Fits(call.Field("p"), account->secret)) return Refusal(ErrorCode::PasswordError);
     Player& player = account ? world.PlayerAt(account->player) : NewNamelessPlayer(world);
     if (!account) Bind(world, player, call);
     return Granted(server, player, call, Response_GetLoginToken{.RealName = true});
@@ -145,7 +123,7 @@ static std::string ProviderLogin(GameServer& server, const WebCall& call) {
 std::string OwnLogin(GameServer& server, const WebCall& call) {
     if (!call.Field("method").empty()) return ProviderLogin(server, call);
     const std::string name = engine::ToLower(call.Field("u"));
-    if (const int doubt = Prove(server, name, &OwnAccount::password, call.Field("p"))) return Refusal(doubt);
+    if (const int doubt = Prove(server, call, name, &OwnAccount::password, call.Field("p"))) return Refusal(doubt);
     Player& player = server.world.PlayerAt(server.world.store.Look<OwnAccount>(name)->player);
     return Granted(
         server, player, call,

@@ -1,20 +1,12 @@
 // The game's own accounts, the guests, and the providers' accounts that are bound to a player.
 #pragma once
 #include "server/World.h"
+#include "server/web/Passwords.h"
 
 namespace server {
 
 class GameServer;
 struct WebCall;
-
-// What is kept of a password: salted, and slow to try.
-struct Password {
-    std::string salt, digest;
-    using Wire = Named<&Password::salt, &Password::digest>;
-
-    static Password Of(const std::string& text);
-    bool Is(const std::string& text) const;
-};
 
 struct OwnAccount { // by its name, in small letters
     Password password, recovery;
@@ -44,7 +36,8 @@ struct Logins {                 // the ways to one player
 bool IsOwnLogin(const WebCall& call); // and not that of a channel's member
 std::string OwnLogin(GameServer& server, const WebCall& call);
 // OK if the text is this secret of the account, else why not. After a few wrong ones none is tried for some minutes.
-int Prove(GameServer& server, const std::string& name, Password OwnAccount::* secret, const std::string& text);
+int Prove(GameServer& server, const WebCall& call, const std::string& name, Password OwnAccount::* secret,
+          const std::string& text);
 
 std::string GrantToken(World& world, Player& player, const WebCall& login);
 // An address of the web server, with the host that this player knows it by: it may listen on all of its addresses.

@@ -9,6 +9,8 @@
 // A call is at "/api/NAME", a page at "/page/NAME", and the bootstrap reply lists both. The signature has been checked
 // when the function runs, and the game server keeps still meanwhile.
 #pragma once
+#include "server/web/Passwords.h"
+
 #include <map>
 #include <string>
 
@@ -21,6 +23,7 @@ struct WebCall {
     std::string path;                          // without the query
     std::map<std::string, std::string> fields; // of the form and of the query
     std::string base;                          // this server as the caller reached it: "http://127.0.0.1:40123"
+    Passwords passwords;
 
     std::string Field(const std::string& name) const; // "" if it wasn't sent
     std::string Host() const;                         // of `base`, without the port: "127.0.0.1", "[::1]"

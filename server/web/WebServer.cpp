@@ -36,7 +36,21 @@ static bool IsSigned(const std::string& name, const WebCall& call, const std::st
     return Signs(call, fields, key);
 }
 
-WebReply WebServer::Answer(const WebCall& call) {
+WebReply WebServer::Answer(WebCall call) {
+    for (;;) {
+        Passwords::Missing missing;
+        try {
+            std::lock_guard lock(lock_);
+            WebReply reply;
+            game_.Do([&] { reply = Make(call); });
+            if (mischief) mischief(call, reply);
+            return reply;
+        } catch (Passwords::Missing& one) { missing = std::move(one); }
+        call.passwords.Stretch(missing);
+    }
+}
+
+WebReply WebServer::Make(const WebCall& call) {
     const std::string& path = call.path;
     if (path == "/ain1" || path == "/api/ain1" || path == "/v3/ain1")
         return {.body = IsSigned("API_Allin1", call, secrets.signKey) ? Bootstrap(call) : Refusal(ErrorCode::DHMiss)};

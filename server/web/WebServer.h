@@ -1,6 +1,7 @@
 // The stand-in web API and content server: the bootstrap call, the calls and pages that have registered themselves
 // (WebCall.h), the ping, the bundles and the statistics log. It answers on threads of its own, and holds the game
-// server's lock while it makes an answer. Its public members are read and changed under that lock (`Server::WithWeb`).
+// server's lock while it makes an answer, but for the stretching of passwords. Its public members are read and changed
+// under that lock (`Server::WithWeb`).
 #pragma once
 #include "game/net/web/Response_Allin1.h"
 #include "server/ServerOptions.h"
@@ -37,7 +38,8 @@ public:
     void Close();
     const std::string& Address() const { return address_; }
 
-    WebReply Answer(const WebCall& call);
+    // Takes the lock. A call that raises an error has changed nothing.
+    WebReply Answer(WebCall call);
 
     WebSecrets secrets;
     std::string bundles; // the folder that is offered; "" offers a set that holds nothing
@@ -50,6 +52,7 @@ public:
 private:
     struct Listener;
 
+    WebReply Make(const WebCall& call);
     std::string Bootstrap(const WebCall& call);
     WebReply Call(const std::string& name, const WebCall& call);
     WebReply Statistics(const WebCall& call);

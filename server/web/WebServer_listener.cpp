@@ -3,20 +3,18 @@
 
 #include "engine/base/Log.h"
 #include "engine/io/Files.h"
-#include "server/GameServer.h"
+#include "server/web/HttpServer.h"
 
-#include <condition_variable>
-#include <httplib.h>
 #include <thread>
 
 namespace server {
 
 struct WebSecrets::Wire : engine::Named<&WebSecrets::signKey, &WebSecrets::statisticsSalt, &WebSecrets::GuestPWD> {};
 
-static constexpr size_t LongestRequest = 1 << 20, Threads = 8;
+static constexpr size_t LongestForm = 1 << 20;
 
 struct WebServer::Listener {
-    httplib::Server http;
+    HttpServer http{LongestForm};
     std::thread thread;
     std::mutex mutex;
     std::condition_variable ending;
@@ -69,39 +67,29 @@ std::string WebServer::Open(const ServerOptions& options) {
         const WebCall call = CallOf(request, form, address_);
         WebReply reply;
         try {
-            std::lock_guard lock(lock_);
-            game_.world.store.Accept();
-            try {
-                reply = Answer(call);
-            } catch (...) {
-                game_.world.Reject(); // a call that breaks off has done nothing, to nobody
-                throw;
-            }
-            if (mischief) mischief(call, reply);
+            reply = Answer(call);
         } catch (...) {
             engine::LogException("the web call " + call.path);
             reply = {.status = 500};
         }
         sender.Send(std::move(reply), response);
     };
-    httplib::Server& http = listener->http;
+    HttpServer& http = listener->http;
     http.Get(".*",
              [answer](const httplib::Request& request, httplib::Response& response) { answer(request, response, ""); });
     // The library would read a form itself, but only a short one.
     http.Post(".*", [answer](const httplib::Request& request, httplib::Response& response,
                              const httplib::ContentReader& read) {
         std::string form;
-        auto take = [&](const char* bytes, size_t count) { return form.append(bytes, count).size() <= LongestRequest; };
+        auto take = [&](const char* bytes, size_t count) { return form.append(bytes, count).size() <= LongestForm; };
         if (request.is_multipart_form_data() || !read(take)) return void(response.status = 400);
         answer(request, response, form);
     });
-    http.set_payload_max_length(LongestRequest).set_tcp_nodelay(true);
-    http.set_keep_alive_max_count(1);        // an idle connection would hold up the end
+    http.set_tcp_nodelay(true);
     http.set_socket_options([](int socket) { // unlike the library's own, these let no second server take the port
         const int yes = 1;
         setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
     });
-    http.new_task_queue = [] { return new httplib::ThreadPool(Threads); };
 
     int port = options.webPort;
     if (port == 0)
@@ -113,7 +101,7 @@ std::string WebServer::Open(const ServerOptions& options) {
     if (port < 0) return "cannot offer the web API at " + host + ":" + std::to_string(options.webPort);
     address_ = "http://" + host + ":" + std::to_string(port);
     OfferPictures();
-    listener->thread = std::thread([&http] { http.listen_after_bind(); });
+    listener->thread = std::thread([&http] { http.Serve(); });
     while (!http.is_running()) std::this_thread::yield(); // before that it could not be stopped
     listener_ = std::move(listener);
     return "";
@@ -126,6 +114,7 @@ void WebServer::Close() {
         listener_->closed = true;
     }
     listener_->ending.notify_all();
+    listener_->http.Hurry();
     listener_->http.stop();
     listener_->thread.join();
     listener_ = nullptr;

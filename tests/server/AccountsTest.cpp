@@ -7,8 +7,12 @@
 #include "server/Goods.h"
 #include "server/Mail.h"
 #include "server/OpenChapters.h"
+#include "server/web/OwnAccounts.h"
 #include "server/web/WebServer.h"
 #include "tests/server/GameServerTest.h"
+
+#include <atomic>
+#include <thread>
 
 using namespace server;
 using Tolvan::W5::Common::VaryType;
@@ -145,6 +149,26 @@ TEST_F(AccountsTest, AGuestKeepsItsPlayerWhenItBecomesAnAccount) {
     std::string bytes;
     engine::ReadFile(options.state, bytes);
     for (const char* secret : {"seven lamps", "harbour stair"}) EXPECT_EQ(bytes.find(secret), std::string::npos);
+}
+
+TEST_F(AccountsTest, ThePlayersDontWaitWhileAPasswordIsStretched) {
+    std::atomic<bool> done = false;
+    std::jthread stranger([&] {
+        for (const char* name : {"berta", "carla", "dora"})
+            web.Answer(
+                {.path = "/page/HTML_Register",
+                 .fields = {
+                     {"sent", "1"}, {"account", name}, {"password", "seven lamps"}, {"recovery", "harbour stair"}}});
+        done = true;
+    });
+    int free = 0, taken = 0;
+    for (; !done; std::this_thread::sleep_for(std::chrono::milliseconds(1)))
+        if (lock.try_lock())
+            lock.unlock(), ++free;
+        else
+            ++taken;
+    EXPECT_GT(free, taken * 4);
+    EXPECT_TRUE(game.world.store.Look<OwnAccount>("dora"));
 }
 
 TEST_F(AccountsTest, ANewPasswordEndsEarlierLogins) {

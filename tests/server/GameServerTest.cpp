@@ -230,3 +230,54 @@ TEST_F(GameServerTest, GoesByAClockThatATestSets) {
     Run(300, client);
     EXPECT_EQ(client.heard.at(0).Time, noon.AddSeconds(90));
 }
+
+TEST_F(GameServerTest, WhoOnlyLooksInIsNotKept) {
+    game.limits.newcomers = 3;
+    std::deque<TestClient> clients;
+    for (const char* token : {"anna", "berta", "carla", "dora"}) clients.emplace_back(game.Port(), token);
+    auto [anna, berta, carla, dora] = std::tie(clients[0], clients[1], clients[2], clients[3]);
+    Run(50, anna, berta, carla, dora);
+    for (TestClient& client : clients) client.Ask(1, OperationCode::Login);
+    Run(500, anna, berta, carla, dora);
+    EXPECT_EQ(game.world.Count(), 3u);
+    ASSERT_EQ(dora.heard.size(), 1u);
+    EXPECT_EQ(dora.heard[0].ReturnCode, ErrorCode::WaitAMoment); // too many from her address
+    berta.Ask(2, OperationCode::SetSignature);
+    Run(500, anna, berta, carla, dora);
+
+    Run(60'000);
+    dora.SayHello();
+    Run(50, dora);
+    dora.Ask(2, OperationCode::Login);
+    Run(500, dora);
+    ASSERT_EQ(dora.heard.size(), 2u);
+    EXPECT_EQ(dora.heard[1].ReturnCode, 0);
+    EXPECT_EQ(game.world.Count(), 4u);
+    Run(200'000);
+    EXPECT_EQ(game.world.Count(), 1u);
+    EXPECT_EQ(game.world.PlayerOf("berta").state.Int32_4, 1);
+}
+
+// Whoever knows a conversation can give any address as their own.
+TEST_F(GameServerTest, AnAnswerThatNobodyTakesIsSentFiveTimes) {
+    TestClient client(game.Port(), "anna");
+    Run(50, client);
+    client.Send({.SerialNumber = 1, .OpCode = OperationCode::SetSignature, .Int32_0 = 5000});
+    client.kcp->Update(now + 1000);
+    std::map<uint32_t, int> sent; // by the segment's number
+    auto listen = [&](uint32_t milliseconds) {
+        for (uint32_t end = now + milliseconds; now < end;) {
+            Run(10);
+            char bytes[1500];
+            for (int error = 0; int size = client.socket.Receive(bytes, sizeof bytes, error);)
+                if (size > 100) ++sent[Tolvan::W5::Net::Get<uint32_t>({bytes, size_t(size)}, 16)];
+        }
+    };
+    listen(100'000);
+    ASSERT_FALSE(sent.empty());
+    for (auto [number, times] : sent) EXPECT_EQ(times, 5) << number;
+
+    client.Ask(2, OperationCode::Ping); // it is there after all
+    Run(1000, client);
+    EXPECT_EQ(client.heard.size(), 2u);
+}

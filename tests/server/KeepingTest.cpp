@@ -158,9 +158,10 @@ TEST_F(KeepingTest, ARequestThatFailsChangesNobody) {
         for (auto& answer : client->heard) codes.push_back(answer.ReturnCode);
     constexpr int Refused = ErrorCode::ServerError;
     EXPECT_EQ(codes, (std::vector{0, Refused, Refused, 0, 0, Refused, 0}));
+    EXPECT_EQ(game.world.Count(), 3u);
     Restart();
     EXPECT_EQ(Counts(), (std::vector{2, 2, 2}));
-    EXPECT_EQ(game.world.Count(), 3u);
+    EXPECT_EQ(game.world.Count(), 2u); // the newcomer has only looked in
 }
 
 TEST_F(KeepingTest, AStateThatCannotBeUsedStopsTheStartAndStays) {

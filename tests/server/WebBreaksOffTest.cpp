@@ -1,8 +1,8 @@
 // A web call that raises an error half-way must leave no trace, as a game operation does.
-#include "server/Server.h"
-#include "server/web/WebCall.h"
+#include "game/net/wire/OperationCode.h"
+#include "server/web/WebServer.h"
+#include "tests/server/GameServerTest.h"
 
-#include <gtest/gtest.h>
 #include <httplib.h>
 
 namespace server {
@@ -12,16 +12,24 @@ struct HalfDone {
 };
 WEB_CALL(API_HalfDone) {
     server.world.store.Change<HalfDone>().value = 1;
+    server.Push(server.world.PlayerOf("anna"), {.Int32_0 = 5});
     throw std::runtime_error("half-way");
 }
 } // namespace server
 
-TEST(WebBreaksOffTest, ACallThatBreaksOffHasDoneNothing) {
-    server::Server server;
-    ASSERT_EQ(server.Start({.port = 0}), "");
-    httplib::Client client(server.WebAddress());
-    auto reply = client.Post("/api/API_HalfDone", "", "application/x-www-form-urlencoded");
+TEST_F(GameServerTest, AWebCallThatBreaksOffHasDoneNothing) {
+    TestClient anna(game.Port(), "anna");
+    Run(50, anna);
+    anna.Ask(1, TestClient::OperationCode::Login);
+    Run(300, anna);
+
+    std::mutex lock;
+    server::WebServer web(game, lock);
+    ASSERT_EQ(web.Open({}), "");
+    auto reply = httplib::Client(web.Address()).Post("/api/API_HalfDone", "", "application/x-www-form-urlencoded");
     ASSERT_TRUE(reply);
     EXPECT_EQ(reply->status, 500);
-    server.With([](server::GameServer& game) { EXPECT_FALSE(game.world.store.Look<server::HalfDone>()); });
+    Run(300, anna);
+    EXPECT_FALSE(game.world.store.Look<server::HalfDone>());
+    EXPECT_EQ(anna.heard.size(), 1u); // the answer to her login
 }

@@ -1,0 +1,137 @@
+#include "server/web/HttpServer.h"
+
+#include <algorithm>
+#include <chrono>
+#include <poll.h>
+#include <thread>
+
+namespace server {
+using std::chrono::steady_clock, std::chrono::milliseconds;
+
+static constexpr size_t LongestHead = 32 << 10; // the first line and the headers
+static constexpr auto LongestWait = std::chrono::seconds(20), LongestPause = std::chrono::seconds(5);
+static constexpr size_t MostThreads = 256, MostSenders = 100;
+
+// One connection with one request. Where a bound is passed, the request simply ends.
+class HttpServer::Visit : public httplib::Stream {
+public:
+    Visit(socket_t socket, size_t longest) : socket_(socket), left_(longest) {}
+
+    bool ReadHead() {
+        for (size_t from = 0; got_.find("\r\n\r\n", from) == got_.npos;) {
+            from = std::max<size_t>(got_.size(), 3) - 3;
+            if (got_.size() >= LongestHead || !ReadMore()) return false;
+        }
+        return true;
+    }
+
+    ssize_t read(char* to, size_t size) override {
+        if (at_ == got_.size()) {
+            got_.clear();
+            at_ = 0;
+            if (!ReadMore()) return 0;
+        }
+        const size_t count = got_.copy(to, size, at_);
+        at_ += count;
+        return ssize_t(count);
+    }
+    ssize_t write(const char* bytes, size_t size) override {
+        return is_writable() ? ::send(socket_, bytes, size, MSG_NOSIGNAL) : -1;
+    }
+    bool is_readable() const override { return at_ < got_.size() || Ready(POLLIN, milliseconds(0)); }
+    bool is_writable() const override { return Ready(POLLOUT, LongestPause); }
+    socket_t socket() const override { return socket_; }
+    // Nobody asks for these two: behind a proxy they say nothing.
+    void get_remote_ip_and_port(std::string&, int&) const override {}
+    void get_local_ip_and_port(std::string&, int&) const override {}
+
+private:
+    bool Ready(short what, milliseconds wait) const {
+        pollfd one{socket_, what, 0};
+        int ready;
+        do ready = ::poll(&one, 1, int(wait.count()));
+        while (ready < 0 && errno == EINTR);
+        return ready > 0;
+    }
+    bool ReadMore() {
+        char bytes[4096];
+        const auto wait = std::chrono::duration_cast<milliseconds>(end_ - steady_clock::now());
+        if (left_ == 0 || wait.count() <= 0 || !Ready(POLLIN, std::min<milliseconds>(wait, LongestPause))) return false;
+        const ssize_t count = ::recv(socket_, bytes, std::min(sizeof bytes, left_), 0);
+        if (count <= 0) return false;
+        left_ -= size_t(count);
+        got_.append(bytes, size_t(count));
+        return true;
+    }
+
+    const socket_t socket_;
+    const steady_clock::time_point end_ = steady_clock::now() + LongestWait;
+    std::string got_;
+    size_t at_ = 0, left_;
+};
+
+class HttpServer::Threads : public httplib::TaskQueue {
+public:
+    void enqueue(std::function<void()> visit) override {
+        {
+            std::unique_lock lock(mutex_);
+            ended_.wait(lock, [this] { return running_ < MostThreads; });
+            ++running_;
+        }
+        std::thread([this, visit = std::move(visit)] {
+            visit();
+            std::lock_guard lock(mutex_);
+            --running_;
+            ended_.notify_all();
+        }).detach();
+    }
+    void shutdown() override {
+        std::unique_lock lock(mutex_);
+        ended_.wait(lock, [this] { return running_ == 0; });
+    }
+
+private:
+    std::mutex mutex_;
+    std::condition_variable ended_;
+    size_t running_ = 0;
+};
+
+HttpServer::HttpServer(size_t longestForm) : longestRequest_(longestForm + 2 * LongestHead) {
+    set_payload_max_length(longestForm);
+    new_task_queue = [] { return new Threads; };
+}
+
+void HttpServer::Serve() {
+    ::listen(svr_sock_, SOMAXCONN); // the library lets only five wait at the door
+    listen_after_bind();
+}
+
+void HttpServer::Hurry() {
+    std::lock_guard lock(mutex_);
+    hurry_ = true;
+    for (const socket_t one : visitors_) ::shutdown(one, SHUT_RD);
+}
+
+bool HttpServer::process_and_close_socket(socket_t socket) {
+    {
+        std::lock_guard lock(mutex_);
+        visitors_.push_back(socket);
+        if (hurry_) ::shutdown(socket, SHUT_RD);
+        if (visitors_.size() > MostSenders) { // who has sent all is still answered
+            ::shutdown(visitors_.front(), SHUT_RD);
+            visitors_.pop_front();
+        }
+    }
+    Visit visit(socket, longestRequest_);
+    bool closed = false;
+    const bool answered = visit.ReadHead() && process_request(visit, true, closed, nullptr);
+    {
+        std::lock_guard lock(mutex_);
+        std::erase(visitors_, socket);
+    }
+    ::shutdown(socket, SHUT_RDWR);
+    ::close(socket);
+    return answered;
+}
+
+} // namespace server

@@ -1,0 +1,29 @@
+// The library's web server, with the bounds that it lacks: on a request's headers, on all that one request sends and on
+// the time that it takes for it. Each visitor has a thread, so that slow ones hold up nobody. When many are still
+// sending, the one who began first makes room for the newest.
+#pragma once
+#include <condition_variable>
+#include <deque>
+#include <httplib.h>
+#include <mutex>
+
+namespace server {
+
+class HttpServer : public httplib::Server {
+public:
+    explicit HttpServer(size_t longestForm);
+    void Serve(); // until it is stopped; it must have a port
+    void Hurry(); // waits for no more of what visitors are still sending
+
+private:
+    class Visit;
+    class Threads;
+    bool process_and_close_socket(socket_t socket) override;
+
+    const size_t longestRequest_;
+    std::mutex mutex_;
+    std::deque<socket_t> visitors_; // whose requests are waited for, the first first
+    bool hurry_ = false;
+};
+
+} // namespace server

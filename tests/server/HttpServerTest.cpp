@@ -1,0 +1,74 @@
+// Visitors of the web API who send slowly, or for ever.
+#include "tests/server/GameServerTest.h"
+
+#include "server/web/WebServer.h"
+
+#include <httplib.h>
+
+namespace {
+
+struct HttpServerTest : GameServerTest {
+    std::mutex lock;
+    server::WebServer web{game, lock};
+    std::vector<int> sockets;
+
+    void SetUp() override {
+        GameServerTest::SetUp();
+        ASSERT_EQ(web.Open({}), "");
+    }
+    ~HttpServerTest() override {
+        for (int one : sockets) ::close(one);
+    }
+    int Connected() {
+        sockaddr_in to{.sin_family = AF_INET,
+                       .sin_port = htons(uint16_t(std::stoi(web.Address().substr(web.Address().rfind(':') + 1)))),
+                       .sin_addr = {htonl(INADDR_LOOPBACK)}};
+        const int made = sockets.emplace_back(::socket(AF_INET, SOCK_STREAM, 0));
+        const timeval patience{.tv_sec = 30};
+        ::setsockopt(made, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
+        EXPECT_EQ(::connect(made, reinterpret_cast<sockaddr*>(&to), sizeof to), 0);
+        return made;
+    }
+    static bool Send(int socket, const std::string& bytes) {
+        return ::send(socket, bytes.data(), bytes.size(), MSG_NOSIGNAL) == ssize_t(bytes.size());
+    }
+    bool Answers() {
+        httplib::Client client(web.Address());
+        client.set_read_timeout(4); // a slow sender is waited for longer
+        const auto reply = client.Get("/ping");
+        return reply && reply->body == "pong";
+    }
+};
+
+} // namespace
+
+TEST_F(HttpServerTest, ARequestWithoutAnEndIsCutOff) {
+    const std::string endless[] = {
+        "GET /ping HTTP/1.1\r\n",                                                  // headers
+        "GET /",                                                                   // its first line
+        "POST /api/API_GIFT HTTP/1.1\r\nTransfer-Encoding: chunked\r\n\r\n",       // the length of a piece
+        "POST /api/API_GIFT HTTP/1.1\r\nContent-Length: 9000000000000000\r\n\r\n", // the form
+    };
+    for (const std::string& start : endless) {
+        const int socket = Connected();
+        const std::string more = start.ends_with("1.1\r\n") ? "Name: text\r\n" : "0000000000";
+        std::string bytes;
+        while (bytes.size() < 100'000) bytes += more;
+        size_t taken = 0;
+        for (bool open = Send(socket, start); open && taken < 100'000'000; taken += bytes.size())
+            open = Send(socket, bytes);
+        EXPECT_LT(taken, 50'000'000u) << start; // much of it only fills the system's buffers
+    }
+    EXPECT_TRUE(Answers());
+}
+
+TEST_F(HttpServerTest, SlowSendersHoldUpNobody) {
+    for (int i = 0; i < 8; ++i) Send(Connected(), "GET /pi");
+    EXPECT_TRUE(Answers());
+    for (int i = 0; i < 120; ++i) Send(Connected(), "GET /pi");
+    EXPECT_TRUE(Answers());
+    char byte;
+    EXPECT_EQ(::recv(sockets.front(), &byte, 1, 0), 0); // the first has made room
+    EXPECT_TRUE(Send(sockets.back(), "ng HTTP/1.1\r\n\r\n"));
+    EXPECT_EQ(::recv(sockets.back(), &byte, 1, 0), 1); // the last is still heard
+}
