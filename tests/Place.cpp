@@ -39,3 +39,9 @@ struct Tidy : testing::EmptyTestEventListener {
 };
 [[maybe_unused]] const bool listens = (testing::UnitTest::GetInstance()->listeners().Append(new Tidy), true);
 } // namespace
+
+#if __has_feature(thread_sanitizer)
+// It doesn't see how the system's libraries guard their data, such as Mesa's or SDL's list of pixel formats, and takes
+// a thread that has ended for a leak until somebody joins it.
+extern "C" const char* __tsan_default_options() { return "ignore_noninstrumented_modules=1:report_thread_leaks=0"; }
+#endif
