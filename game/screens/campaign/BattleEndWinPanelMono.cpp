@@ -2,6 +2,7 @@
 
 #include "engine/text/TextMesh.h"
 #include "game/battle/director/BattleManager.h"
+#include "game/battle/units/RoleNews.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/config/rows/MissionRows.h"
 #include "game/data/DataCache.h"
@@ -11,6 +12,7 @@
 #include "game/net/wire/PlayerRecords.h"
 #include "game/screens/campaign/BattleResult.h"
 #include "game/screens/items/EquipItemMono.h"
+#include "game/ui/kit/FigureShelf.h"
 #include "game/ui/kit/UIEventListener.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
@@ -138,6 +140,7 @@ void BattleEndWinPanelMono::RewardShow() {
     n.expShow.hide();
     n.challengeShow.hide();
     n.rewardShow.show();
+    ShowTeam();
     n.duelObj.show(battle_result::Kind() == Settlement::Duel);
     if (battle_result::Kind() == Settlement::Exam) {
         n.pointObj.show();
@@ -166,6 +169,21 @@ void BattleEndWinPanelMono::RewardShow() {
     n.btn_right_reward.click([this] { OnClickRight(); });
     m_totalPage = (int(battle_result::Answer()->ViewItems.size()) + m_singlePageMax - 1) / m_singlePageMax;
     ShowPage(1);
+}
+
+// The heroes cheer above what they have won.
+void BattleEndWinPanelMono::ShowTeam() {
+    SceneObject& places = *GetSelfChild("team");
+    int used = 0;
+    if (const auto director = Tol::inst().battleManager)
+        for (RoleNews* unit : director->FightHeroes()) {
+            if (used == places.ChildCount()) return;
+            SceneObject& place = places.Child(used++);
+            place.SetActive(true);
+            FigureShelf::Of(UINode(place))
+                .Show(FigureShelf::ModelOf(*unit->m_HeroInfo),
+                      {.scale = 1.1f, .order = LayerSortingOrder() + 1, .idle = "idlewin1"});
+        }
 }
 
 Routine BattleEndWinPanelMono::PlayExpUp(int upLevel) {

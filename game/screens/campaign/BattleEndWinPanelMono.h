@@ -69,6 +69,7 @@ private:
     Routine Celebrate(std::string popup, int heroId);
     void WaitForTap(Action<> next); // none takes the tap off
     void ShowButtons();
+    void ShowTeam();
 
     bool buttonsDue_ = false;
 };

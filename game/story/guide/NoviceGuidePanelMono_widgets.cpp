@@ -88,7 +88,10 @@ void NoviceGuidePanelMono::CoverWidget(const GuidenoviceData& step, SceneObject&
     mark_ = 5;
     area.GetOrAdd<UpdateClickPostion>().SetFollower(widget);
     mark_ = 6;
-    n.ui_eff_rookie.Transform()->SetLocalScale({step.scale, step.scale, step.scale});
+    // Beside the right edge of the screen the hand comes from the left, or half of it couldn't be seen.
+    const float room = 667 - GetTransform().ToLocal(widget.GetTransform().Position()).x;
+    const float side = room < 90 * step.scale ? -1 : 1;
+    n.ui_eff_rookie.Transform()->SetLocalScale({side * step.scale, step.scale, step.scale});
     n.ui_eff_rookie.Transform()->SetLocalPosition(Lenient::Point(step.aperture));
     UIEventListener::Get(area, false).onClick = [this, target = Ref<SceneObject>(&widget)](SceneObject&) {
         mark_ = 7;
