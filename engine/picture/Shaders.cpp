@@ -47,7 +47,7 @@ void main() {
 constexpr std::string_view gray = R"(
 void main() {
     result = mix(texture(_MainTex, uv), vec4(1.0), extra.x) * color;
-    result.rgb = vec3(dot(result.rgb, vec3(0.299, 0.587, 0.114)));
+    result.rgb = vec3(dot(result.rgb, vec3(0.269, 0.528, 0.103))); // a tenth darker, for the light words on it
     result.a *= 1.0 - extra.y;
 }
 )";

@@ -2,6 +2,7 @@
 #include "tests/road/Journey.h"
 
 #include "engine/content/Assets.h"
+#include "engine/content/Template.h"
 #include "engine/text/TextMesh.h"
 #include "game/config/rows/StoryRows.h"
 #include "game/data/DataCenter.h"
@@ -77,6 +78,13 @@ TEST_F(JourneyRoad, ATextThatDoesntFitFailsIt) {
     EXPECT_NONFATAL_FAILURE((label("Unbreakable", {})->SetSize({100, 200}), Wait(1)), "breaks a word");
     EXPECT_NONFATAL_FAILURE((label("away", {5000, 0}), Wait(1)), "off the screen");
     EXPECT_NONFATAL_FAILURE((label("Lv. {0}", {}), Wait(1)), "nothing fills");
+
+    SceneObject& button =
+        engine::Assets::Load<engine::Template>("ButtonOff")->Copy(&GUIScreenManager::CurrentScreen()->Owner());
+    auto& words = *button.Find("label")->Get<engine::TextMesh>();
+    words.SetText("Later");
+    Wait(1);
+    EXPECT_NONFATAL_FAILURE((words.SetColor(engine::Color(1, 1, 1, 1)), Wait(1)), "lost on its grey");
 }
 
 } // namespace

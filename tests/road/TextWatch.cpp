@@ -5,8 +5,10 @@
 #include "engine/tween/Tween.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Mask.h"
 #include "game/ui/stack/GUIScreen.h"
+#include "game/ui/widgets/ButtonStates.h"
 
 using engine::TextGraphic;
 
@@ -67,11 +69,53 @@ static bool HasAPlace(const std::string& text) {
     return false;
 }
 
+// ---- words on buttons that can't be used
+
+static float Luminance(Color color) {
+    const auto linear = [](float part) {
+        return part <= 0.04045f ? part / 12.92f : std::pow((part + 0.055f) / 1.055f, 2.4f);
+    };
+    return 0.2126f * linear(color.r) + 0.7152f * linear(color.g) + 0.0722f * linear(color.b);
+}
+
+static Color MiddleOf(const engine::Image& image) {
+    const engine::Sprite& sprite = *image.sprite;
+    const auto at = Vector2(sprite.area.x, sprite.area.y) + sprite.Size() * 0.5f;
+    const auto& pixels = sprite.texture->Pixels();
+    return Color(pixels.at(size_t(at.y) * size_t(sprite.texture->Width()) + size_t(at.x))) * image.color;
+}
+
+// What was drawn last before the text on the same button, if that is grey.
+static const engine::Image* GreyBelow(const TextGraphic& text) {
+    const SceneObject* button = text.Owner().Parent();
+    const engine::Image* ground = button ? button->Get<engine::Image>() : nullptr;
+    if (!ground || !ground->sprite || !ground->sprite->name.starts_with("button")) return nullptr;
+    for (int i = 0; i < button->ChildCount() && &button->Child(i) != &text.Owner(); ++i)
+        if (auto* cover = button->Child(i).Get<engine::Image>();
+            cover && cover->ActiveAndEnabled() && cover->sprite && cover->sprite->name.starts_with("button"))
+            ground = cover;
+    const bool grey = ground->material == TolvanEngine::UIGrayScaleHelper::UIGrayScaleMaterial();
+    return grey || ground->sprite->name == "button_disabled" ? ground : nullptr;
+}
+
+static bool IsLostOnGrey(const TextGraphic& text) {
+    const engine::Image* image = GreyBelow(text);
+    if (!image) return false;
+    Color below = MiddleOf(*image);
+    if (image->sprite->name != "button_disabled") { // as the shader for grey does
+        const float grey = 0.269f * below.r + 0.528f * below.g + 0.103f * below.b;
+        below = {grey, grey, grey, 1};
+    }
+    const float ground = Luminance(below), words = Luminance(text.color);
+    return (std::max(ground, words) + 0.05f) / (std::min(ground, words) + 0.05f) < 4.5f;
+}
+
 static const char* FaultOf(const TextGraphic& text) {
     return HasAPlace(text.text)   ? "has a place that nothing fills"
            : IsOffTheScreen(text) ? "lies off the screen"
            : Overflows(text)      ? "overflows"
            : BreaksAWord(text)    ? "breaks a word"
+           : IsLostOnGrey(text)   ? "is lost on its grey button"
                                   : nullptr;
 }
 

@@ -11,7 +11,7 @@
 class TextWatch {
 public:
     // Once a frame. Answers a line for each visible text that is newly found to overflow its place, to break a word in
-    // two, to lie off the screen or still to show a "{0}".
+    // two, to lie off the screen, to be lost on a greyed button or still to show a "{0}".
     std::vector<std::string> Frame();
 
 private:

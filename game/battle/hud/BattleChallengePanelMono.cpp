@@ -17,7 +17,7 @@ namespace {
 enum { DoneWord = 80140040, StillToGoWord = 80140037 };
 enum Display { NoProgress, Fraction, Remainder };
 constexpr const char *LightMedal = "common_spr_medallight", *DarkMedal = "common_spr_medaldark";
-constexpr Color White{1, 1, 1, 1}, Grey{0.5f, 0.5f, 0.5f, 1};
+constexpr Color White{1, 1, 1, 1}, Grey{0.663f, 0.624f, 0.753f, 1};
 } // namespace
 
 WIDGET_MAP(BattlechallengepanelNode, "BattleChallengePanel", mask, btn_giveup, btn_goon, btn_close, challengeContent,
