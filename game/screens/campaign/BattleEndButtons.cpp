@@ -1,5 +1,6 @@
 #include "game/screens/campaign/BattleEndButtons.h"
 
+#include "engine/text/TextMesh.h"
 #include "game/data/DataCache.h"
 #include "game/data/DataCenter.h"
 #include "game/net/ProtocolGame_SendRequest.h"
@@ -26,13 +27,20 @@ static void LeaveTo(const Component& group, const char* screen = nullptr) {
 
 // ---- the campaign
 
+// As the template ButtonPrimary looks.
+static void Recommend(const UINode& button) {
+    constexpr engine::Color ink{0.29f, 0.184f, 0.227f, 1};
+    button.sprite("button_primary");
+    if (auto* label = button.SceneObject()->GetInChildren<engine::TextMesh>()) label->SetColor(ink);
+}
+
 void BattleEndNormalBtnGroupMono::Start() {
     HOOK(this);
     Owner().GetOrAdd<GoToBattleMono>();
     const auto mission = battle_result::Mission();
     auto& chapter = Tol::inst().GetExcelData<ChapterData>(mission->chapter);
-    const bool once = chapter && chapter->Is(Tolvan::W5::Common::ChapterType::Others) &&
-                      Owner().GetInParents<BattleEndWinPanelMono>();
+    const bool won = Owner().GetInParents<BattleEndWinPanelMono>();
+    const bool once = chapter && chapter->Is(Tolvan::W5::Common::ChapterType::Others) && won;
     for (auto& other : chapters::Missions(mission->chapter))
         if (!m_nextMission && other->lastCombat == mission->id && IsSectionOpening(other->id)) m_nextMission = other;
 
@@ -41,6 +49,7 @@ void BattleEndNormalBtnGroupMono::Start() {
     n.btn_restart_no.show(once);
     n.btn_nextMission.show(bool(m_nextMission)).click([this] { OnClickNextMission(); });
     n.btn_nextMission_no.show(!m_nextMission);
+    if (!m_nextMission) Recommend(won ? n.btn_backMission : n.btn_restart);
     n.btn_backHome.click([this] { OnClickBackHome(); });
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/object/Time.h"
 #include "engine/tween/Tween.h"
+#include "engine/ui/Canvas.h"
 #include "game/config/Settings.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/config/rows/ItemRows.h"
@@ -235,9 +236,19 @@ void MenuPanelMono::SysNotice(const Value::List& args) {
     if (notice && Owner().ActiveInHierarchy()) m_msgList.push_back(std::move(notice));
 }
 
+// Where the display is higher than a screen, the bar still begins at its edge.
+void MenuPanelMono::HangFromTheTop() {
+    const engine::Canvas* canvas = Owner().GetInParents<engine::Canvas>();
+    if (!canvas || !n.menuControl) return;
+    const float height = canvas->PixelSize().y / canvas->Root().ScaleFactor();
+    const Vector2 place{0, std::max(0.0f, (height - Owner().Rect()->Size().y) / 2)};
+    if (!(n.menuControl.UIRect()->AnchoredPosition() == place)) n.menuControl.UIRect()->SetAnchoredPosition(place);
+}
+
 void MenuPanelMono::Update() {
     HOOK(this);
     Screen::Update();
+    HangFromTheTop();
     if (engine::Time::Now() - lastTime <= 1) return;
     lastTime = engine::Time::Now();
     if (m_msgList.empty()) {

@@ -62,6 +62,7 @@ public:
     double lastTime = 0;
 
 private:
+    void HangFromTheTop();
     void SetMenuShowDetail(int id, SceneObject& background, SceneObject& icon, SceneObject& label);
     const UINode* FreeNoticeLabel(); // none while all are running
     Routine PlayNotice();
