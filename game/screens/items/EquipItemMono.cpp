@@ -49,6 +49,7 @@ void EquipItemMono::Show(int _ID, int _count, bool _clickTips, bool _showTurn, c
     n.spr_otherInfo.hide();
     if (n.ui_eff_revealquality2) n.ui_eff_revealquality2.hide();
     Selected(false);
+    Choosable(false);
     Choosed(false);
     const auto row = Tol::inst().GetBaseData(_ID);
     if (!row) return;
@@ -136,6 +137,10 @@ void EquipItemMono::ShowReceived(bool _received) {
 void EquipItemMono::Selected(bool _selected) {
     HOOK(this, _selected);
     n.obj_check.show(_selected);
+}
+
+void EquipItemMono::Choosable(bool choosable) {
+    if (const auto mark = GetSelfChild("spr_choice")) mark->SetActive(choosable);
 }
 
 void EquipItemMono::Choosed(bool _isChoose) {
@@ -261,4 +266,5 @@ void EquipItemMono::ScrollCellReturn() {
     m_currentHeroInfo = nullptr;
     for (auto* mark : {&n.newTips, &n.spr_source, &n.obj_check, &n.spr_choose, &n.spr_lock, &n.spr_otherInfo})
         mark->hide();
+    Choosable(false);
 }

@@ -26,6 +26,7 @@ public:
     // ---- marks
     void ShowReceived(bool _received); // the tick
     void Selected(bool _selected);     // the tick, for what is picked in a list
+    void Choosable(bool choosable);    // an empty mark tells that a tap ticks it
     void Choosed(bool _isChoose);      // the golden frame
     void ShowLocked(bool _locked);
     void ShowNew(int _id); // if the player hasn't seen it yet; 0 changes nothing

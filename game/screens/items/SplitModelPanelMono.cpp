@@ -91,7 +91,7 @@ public:
         if (!piece) return;
         auto& icon = EquipItemMono::Of(cell);
         icon.ShowOwnPiece(piece);
-        icon.Selected(m_splitEquipIds.contains(piece->Id));
+        Mark(icon, *piece);
         auto& listener = UIEventListener::Get(cell);
         listener.onClick = Action<SceneObject&>::Of<&SplitModelPanelMono::OnClickCell>(this);
         listener.onLongClick = [piece](SceneObject&) {
@@ -125,11 +125,16 @@ public:
             if (piece->State == int(Tolvan::W5::Common::EquipState::Locked) && m_splitEquipIds.erase(id)) ShowTicks();
     }
 
+    void Mark(EquipItemMono& icon, const EquipInfo& piece) {
+        const bool ticked = m_splitEquipIds.contains(piece.Id);
+        icon.Selected(ticked);
+        icon.Choosable(!ticked && !piece.IsLocked);
+    }
+
     void ShowTicks() {
         HOOK(this);
         for (SceneObject* cell : list_.Cells())
-            if (const auto piece = RecordOf<EquipInfo>(GetUIData(*cell).data))
-                EquipItemMono::Of(*cell).Selected(m_splitEquipIds.contains(piece->Id));
+            if (const auto piece = RecordOf<EquipInfo>(GetUIData(*cell).data)) Mark(EquipItemMono::Of(*cell), *piece);
         ShowPreview();
     }
 
