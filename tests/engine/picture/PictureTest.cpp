@@ -281,12 +281,12 @@ TEST_F(PictureTest, PiecesShareDrawCallsUnlessSomethingLiesBetween) {
     }
     game.Step(0.1f);
     EXPECT_EQ(Graphics::LastFrame().drawCalls, 2);
-    EXPECT_EQ(At(27, 57), (Color32{150, 150, 150, 255}));
+    EXPECT_EQ(At(27, 57), (Color32{135, 135, 135, 255}));
     board.Shape({-80, 4, 160, 4}, Color::Blue);
     board.Shape({-80, 5, 160, 2}, Color::Green, {.material = gray.get()});
     game.Step(0.1f);
     EXPECT_EQ(Graphics::LastFrame().drawCalls, 4);
-    EXPECT_EQ(At(27, 55), (Color32{150, 150, 150, 255}));
+    EXPECT_EQ(At(27, 55), (Color32{135, 135, 135, 255}));
     EXPECT_EQ(At(27, 54), blue);
 }
 
