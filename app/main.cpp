@@ -12,6 +12,7 @@
 #include "game/devtools/ContentCheck.h"
 #include "game/devtools/ContentPack.h"
 
+#include <csignal>
 #include <cstdio>
 
 namespace {
@@ -34,6 +35,16 @@ int Pack(const Options& options) {
     std::printf("Version %s: %zu bundles, %zu of them new or changed.\n", pack.version.c_str(), pack.bundles,
                 pack.changed.size());
     return 0;
+}
+
+volatile std::sig_atomic_t endAsked = 0;
+
+// Ctrl+C, `kill`, a closed terminal and the end of the desktop's session end the game like the window's cross, so that
+// its settings are kept.
+void EndBySignals() {
+    for (int signal : {SIGINT, SIGTERM, SIGHUP})
+        if (std::signal(signal, [](int) { endAsked = 1; }) == SIG_IGN) std::signal(signal, SIG_IGN); // as with nohup
+    std::signal(SIGPIPE, SIG_IGN); // whoever read the log may be gone before
 }
 
 } // namespace
@@ -62,7 +73,8 @@ int main(int count, char** values) {
         std::optional<engine::DrawnAhead> pictures;
         const std::string& cache = engine::GetFolders().temporary;
         if (!options.headless) pictures.emplace(options.content, cache.empty() ? "" : cache + "/pictures.drawn");
-        return Play(client), 0;
+        EndBySignals();
+        return Play(client, [] { return endAsked != 0; }), 0;
     }
     for (int frame = 0; frame < (options.frames ? options.frames : 90); ++frame) client.Step(1 / 60.0f);
     return engine::Display::SavePng(options.shot) ? 0 : Fail("cannot write " + options.shot);

@@ -13,6 +13,7 @@ int main(int argc, char** argv) {
     sigemptyset(&end);
     sigaddset(&end, SIGTERM);
     sigaddset(&end, SIGINT);
+    sigaddset(&end, SIGHUP); // its terminal was closed
     pthread_sigmask(SIG_BLOCK, &end, nullptr);
 
     server::Server server;

@@ -40,8 +40,7 @@ bool Display::Open(Mode mode, int width, int height, const std::string& title) {
     SetSize(width, height);
     if (mode == Mode::None) return true;
 
-    // Ctrl+C and the end of the session close the window like its cross, so that the settings are kept.
-    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, mode == Mode::Window ? "0" : "1");
+    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"); // the program has its own, which also work without a window
     SDL_SetHint(SDL_HINT_OPENGL_ES_DRIVER, "1");
     if (mode == Mode::Offscreen) SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
     bool ready = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;

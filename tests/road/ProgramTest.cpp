@@ -1,13 +1,21 @@
 // The client program as a person starts it.
+#include "engine/io/Files.h"
+#include "engine/io/Preferences.h"
+
 #include <gtest/gtest.h>
 
 #include <array>
+#include <csignal>
 #include <cstdio>
 #include <cstdlib>
+#include <fcntl.h>
 #include <filesystem>
 #include <fstream>
 #include <string>
 #include <sys/wait.h>
+#include <thread>
+#include <unistd.h>
+#include <vector>
 
 namespace {
 
@@ -90,6 +98,64 @@ TEST(Program, StartsTheGameWithAServerOfItsOwn) {
     EXPECT_EQ(outcome.status, 0) << outcome.text;
     EXPECT_NE(outcome.text.find("TipsTextPanel"), std::string::npos) << outcome.text; // the last before the login
     EXPECT_EQ(outcome.text.find("quietmorning"), std::string::npos);
+}
+
+// The program as a child, so that a signal can reach it.
+struct Running {
+    const std::string log = SCRATCH_DIR "/program.log";
+    pid_t process;
+
+    explicit Running(std::vector<std::string> arguments) {
+        std::filesystem::create_directories(SCRATCH_DIR);
+        arguments.insert(arguments.begin(), "./program");
+        std::vector<char*> words;
+        for (auto& argument : arguments) words.push_back(argument.data());
+        words.push_back(nullptr);
+        std::filesystem::remove(log);
+        process = fork();
+        if (process != 0) return;
+        const int out = open(log.c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0600);
+        dup2(out, 1), dup2(out, 2);
+        for (int signal : {SIGINT, SIGHUP}) std::signal(signal, SIG_DFL); // whatever the tests run under
+        execv(words[0], words.data());
+        _exit(127);
+    }
+    bool Says(const std::string& text) const {
+        for (int i = 0; i < 600; ++i) {
+            if (Read(log).find(text) != std::string::npos) return true;
+            std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        }
+        return false;
+    }
+    int EndBy(int signal) const {
+        int status = -1;
+        kill(process, signal);
+        waitpid(process, &status, 0);
+        return status;
+    }
+    static std::string Read(const std::string& file) {
+        std::ifstream in(file);
+        return {std::istreambuf_iterator<char>(in), {}};
+    }
+};
+
+// What the game remembers reaches the disk at the latest when it ends, such as the lobby's hero.
+TEST(Program, SignalsEndItLikeItsWindowsCross) {
+    const std::string data = std::filesystem::absolute(SCRATCH_DIR "/signals"), hero = "tol_homeActorId";
+    const std::string file = data + "/preferences.json";
+    for (int signal : {SIGINT, SIGTERM, SIGHUP}) {
+        std::filesystem::remove_all(data);
+        Running program({"--headless", "--data", data, "HomePanel"});
+        EXPECT_TRUE(program.Says("No child content found"));
+        std::this_thread::sleep_for(std::chrono::seconds(1));
+        EXPECT_EQ(program.Read(file).find(hero), std::string::npos) << "it is kept already, so this proves nothing";
+        EXPECT_EQ(program.EndBy(signal), 0) << strsignal(signal);
+
+        engine::SetFolders({data}); // as the next start does
+        EXPECT_GT(engine::Preferences::GetInt(hero), 0) << strsignal(signal);
+        engine::SetFolders({});
+        engine::Preferences::Save();
+    }
 }
 
 TEST(Program, HelpNamesTheOptions) {
