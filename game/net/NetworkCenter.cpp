@@ -62,7 +62,7 @@ Routine NetworkCenter::Run() {
             initTime = Now();
             co_await FindHost();
             if (!m_Running) break;
-            InitSocket();
+            if (State == NCStateInit) InitSocket();
         }
         if (State == NCStateShutdown) break;
         if (State == NCStateOK) {
@@ -148,21 +148,23 @@ void NetworkCenter::Close(Commands command) {
 
 // ---- socket and handshake
 
-// A name server that is silent holds up the caller for many seconds, so it isn't asked in a frame.
+// A name server that is silent holds up the caller for many seconds, so it isn't asked in a frame. A session that was
+// opened again meanwhile waits for the same answer: several questions would take all threads from the loading.
 Routine NetworkCenter::FindHost() {
     if (engine::UdpSocket::IsAddress(Host)) co_return;
-    const auto found = std::make_shared<std::vector<std::string>>();
-    const auto job = engine::RunJob([found, host = Host] { *found = engine::UdpSocket::Resolve(host); });
-    co_await engine::Until([job] { return job.Done(); });
-    addresses = *found;
+    if (!lookup || lookup->host != Host) {
+        lookup = std::make_shared<Lookup>(Host);
+        lookup->job = engine::RunJob([found = lookup] { found->addresses = engine::UdpSocket::Resolve(found->host); });
+    }
+    co_await engine::Until([asked = lookup] { return asked->job.Done(); });
 }
 
 void NetworkCenter::InitSocket() {
     HOOK(this);
     socket.Close();
     bool literal = engine::UdpSocket::IsAddress(Host);
-    const auto found = std::exchange(addresses, {});
-    for (auto& address : literal ? std::vector{Host} : found ? *found : engine::UdpSocket::Resolve(Host)) {
+    const auto found = std::exchange(lookup, nullptr);
+    for (auto& address : literal ? std::vector{Host} : found ? found->addresses : engine::UdpSocket::Resolve(Host)) {
         int error = socket.Connect(address, Port);
         if (!error) {
             if (!literal) engine::LogInfo("{0}", address);

@@ -7,6 +7,7 @@
 #include "engine/base/Action.h"
 #include "engine/base/Enumeration.h"
 #include "engine/base/Value.h"
+#include "engine/io/ThreadPool.h"
 #include "engine/io/UdpSocket.h"
 #include "game/net/Request.h"
 #include "game/net/transport/Framing.h"
@@ -99,7 +100,13 @@ private:
     std::array<char, MaxDatagram> buffer{};
     std::string lastReply; // the last half of the keys that was taken
     std::string netStream, objStream;
-    std::optional<std::vector<std::string>> addresses; // of the host, found for the next socket
+
+    struct Lookup { // of the host's addresses, for the next socket
+        std::string host;
+        std::vector<std::string> addresses;
+        engine::Job job;
+    };
+    std::shared_ptr<Lookup> lookup;
 };
 
 } // namespace Tolvan::W5::Net

@@ -13,7 +13,10 @@
 #include "game/net/wire/OperationCode.h"
 #include "game/net/wire/WireCodec.h"
 
+#include <dlfcn.h>
+#include <future>
 #include <gtest/gtest.h>
+#include <netdb.h>
 #include <thread>
 
 using namespace Tolvan::W5;
@@ -21,6 +24,11 @@ using namespace Tolvan::W5::Net;
 using Common::DH64, Common::OperationCode, Common::ErrorCode, Core::KCP;
 
 namespace {
+
+// A name server that is silent until the test lets it speak, or for five seconds.
+constexpr std::string_view SilentHost = "silent.example";
+std::promise<void> speak;
+std::atomic<int> askedHost = 0;
 
 struct SessionHost : engine::Component {};
 CLASS(SessionHost, engine::Base<engine::Component>);
@@ -145,6 +153,34 @@ struct NetworkCenterTest : testing::Test {
 };
 
 } // namespace
+
+extern "C" int getaddrinfo(const char* host, const char* service, const addrinfo* wanted, addrinfo** found) {
+    static const auto usual = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
+    if (host != SilentHost || wanted->ai_flags & AI_NUMERICHOST) return usual(host, service, wanted, found);
+    ++askedHost;
+    speak.get_future().wait_for(std::chrono::seconds(5));
+    return usual("127.0.0.1", service, wanted, found);
+}
+
+TEST_F(NetworkCenterTest, TheGameGoesOnWhileTheNameServerIsSilent) {
+    Open(std::string(SilentHost));
+    const engine::Stopwatch clock;
+    while (askedHost == 0 && clock.Seconds() < 5) game.Step(1 / 60.0f);
+    for (int frame = 0; frame < 300; ++frame) game.Step(1 / 60.0f); // five seconds of the game, and no second question
+    EXPECT_EQ(engine::RunningJobs(), 1) << "the frames have waited for the name server";
+    EXPECT_EQ(askedHost, 1);
+
+    session->ManualClose(); // the player connects anew, which takes the same answer
+    game.Step(1 / 60.0f);
+    running.Stop();
+    session->Reopen();
+    running = engine::SceneObject::Make("again").Add<SessionHost>().StartRoutine(session->Run());
+    game.Step(3);
+    speak.set_value();
+    Run(0.5f);
+    EXPECT_EQ(askedHost, 1);
+    EXPECT_EQ(server.hellos.size(), 1u);
+}
 
 TEST_F(NetworkCenterTest, SaysHelloUntilItGivesUpAndWakesUpAgain) {
     Open();
