@@ -163,6 +163,7 @@ std::string Client::OpenServer() {
         wanted.gamePort = engine::ToInt(options.server.substr(colon + 1));
     }
     if (!folder.empty()) wanted.state = folder + "/players.db";
+    wanted.own = HasOwnGameServer();
     if (std::string fault = server.Start(wanted); !fault.empty()) return fault;
     server.With([this](server::GameServer& game) { game.world.pastOpening = pastOpening; });
     serving_ = true;

@@ -97,6 +97,7 @@ std::string Database::Write(const std::vector<Row>& rows) {
         sqlite3_clear_bindings(statement);
     }
     if (!fault) fault = Execute("COMMIT");
+    lacksRoom_ = fault == SQLITE_FULL;
     if (!fault) return "";
     Execute("ROLLBACK");
     return sqlite3_errstr(fault);

@@ -28,6 +28,7 @@ public:
     bool IsOpen() const { return connection_; }
 
     std::string Write(const std::vector<Row>& rows); // all and an empty text, or none and why
+    bool LacksRoom() const { return lacksRoom_; }    // why the last `Write` failed
 
 private:
     int Read(const std::function<bool(const Row&)>& understand);
@@ -37,6 +38,7 @@ private:
 
     sqlite3* connection_ = nullptr;
     sqlite3_stmt *put_ = nullptr, *remove_ = nullptr;
+    bool lacksRoom_ = false;
 };
 
 } // namespace server

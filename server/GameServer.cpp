@@ -20,11 +20,13 @@ static constexpr uint32_t ShortTimeout = 30'000; // of one that has asked for no
 static constexpr uint32_t Timeout = 180'000;     // a client that lives sends something every minute
 
 static constexpr uint32_t Minute = 60'000;
+static constexpr int DiskIsFull = 80150087; // a word
 
 static constexpr size_t MaxComplaints = 10'000;
 static constexpr int MaxWaiting = 256; // segments that a client has not taken; it gets no further answers until then
 
 std::string GameServer::Open(const ServerOptions& options) {
+    own_ = options.own;
     if (std::string fault = world.Load(options.state); !fault.empty()) return fault;
     world.LoadTables(options.content);
     const int error = socket_.Bind(options.listen, options.port);
@@ -251,7 +253,7 @@ bool GameServer::Commit() {
         if (!saved && session.player &&
             !(world.Players().contains(session.player->key) && std::ranges::any_of(session.player->answers, same))) {
             OpInfo refusal;
-            letter.record = Encoded(refusal, letter.serial, letter.code, ErrorCode::ServerError);
+            letter.record = Encoded(refusal, letter.serial, letter.code, WhyNotSaved());
         }
         if (!session.Send(letter.record, now_) && failed_.insert(letter.code).second)
             engine::LogError("The answer to {0} is too long to send.", NameOf(letter.code, letter.serial));
@@ -260,6 +262,8 @@ bool GameServer::Commit() {
     MakeRoom();
     return saved;
 }
+
+int GameServer::WhyNotSaved() const { return own_ && world.store.LacksRoom() ? DiskIsFull : ErrorCode::ServerError; }
 
 // The first request makes the conversation the player's only one.
 void GameServer::LogIn(Session& session, const Ptr<Player>& player) {

@@ -38,6 +38,9 @@ public:
     // Saves what has changed and sends what waited for that. False when it cannot: then nothing has changed, the
     // requests are refused and the pushes dropped. Every step ends with it.
     bool Commit();
+    // The word with which that refuses. On the player's own machine it tells of a full disk.
+    int WhyNotSaved() const;
+    bool IsOwn() const { return own_; } // inside the client of its only player
 
     // Tells a player something by itself, on every conversation that is open, with the next commit. False if none is.
     bool Push(const Player& player, OpInfo record);
@@ -89,6 +92,7 @@ private:
     uint32_t now_ = 0, heard_ = 0, tended_ = 0;
     uint64_t hellos_ = 0;
     size_t buffered_ = 0;
+    bool own_ = false; // see ServerOptions
 };
 
 } // namespace server

@@ -15,6 +15,7 @@ struct ServerOptions {
     std::string gameHost; // another game server that the web API is to name, with its port
     int gamePort = 0;
     bool stepped = false; // a `Server` has no thread for the game: its owner calls `Step`
+    bool own = false;     // of one player on their own machine, inside the client
     bool help = false;
 
     static const char* const Help;

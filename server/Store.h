@@ -34,6 +34,7 @@ public:
     void Accept();
     bool Reject();        // false when there was nothing to take back
     std::string Commit(); // accepts what is open; an empty text, or why nothing has changed
+    bool LacksRoom() const { return database_.LacksRoom(); } // the disk was full at the last `Commit`
 
 private:
     struct Entry {

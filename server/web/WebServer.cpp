@@ -72,8 +72,9 @@ WebReply WebServer::Call(const std::string& name, const WebCall& call) {
     if (found == WebCalls().end() && !SignedCalls.contains(name) && !UnsignedCalls.contains(name))
         return WebReply::NotFound();
     if (!IsSigned(name, call, secrets.signKey)) return refuse(ErrorCode::DHMiss);
-    return found == WebCalls().end() ? refuse(ErrorCode::ToOpenUp)
-                                     : WebReply{.body = found->second(game_, *this, call)};
+    if (found == WebCalls().end()) return refuse(ErrorCode::ToOpenUp);
+    WebReply reply{.body = found->second(game_, *this, call)};
+    return reply.body == refuse(ErrorCode::ServerError).body ? refuse(game_.WhyNotSaved()) : reply;
 }
 
 std::string WebServer::Bootstrap(const WebCall& call) {

@@ -3,9 +3,12 @@
 #include "game/net/wire/OperationCode.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "server/Operation.h"
+#include "server/Server.h"
+#include "server/web/WebCall.h"
 #include "tests/server/GameServerTest.h"
 
 #include <csignal>
+#include <httplib.h>
 #include <sqlite3.h>
 #include <sys/resource.h>
 #include <sys/wait.h>
@@ -162,6 +165,37 @@ TEST_F(KeepingTest, ARequestThatFailsChangesNobody) {
     Restart();
     EXPECT_EQ(Counts(), (std::vector{2, 2, 2}));
     EXPECT_EQ(game.world.Count(), 2u); // the newcomer has only looked in
+}
+
+static void FillDisk(bool full) {
+    sqlite3_vfs* disk = sqlite3_vfs_find(nullptr);
+    const auto refuse = +[] { return errno = ENOSPC, ssize_t(-1); };
+    for (const char* call : {"write", "pwrite", "pwrite64"})
+        disk->xSetSystemCall(disk, call, full ? reinterpret_cast<sqlite3_syscall_ptr>(refuse) : nullptr);
+}
+
+// Who plays alone can do something about their disk; who plays elsewhere can't.
+TEST_F(KeepingTest, AFullDiskIsNamedToItsOwner) {
+    for (auto [own, told] : {std::pair{true, 80150087}, {false, int(ErrorCode::ServerError)}}) {
+        Server server;
+        game.Close();
+        ASSERT_EQ(server.Start({.port = 0, .state = file, .stepped = true, .own = own}), "");
+        TestClient anna(server.Port(), "a secret token");
+        auto run = [&] {
+            for (int i = 0; i < 30; ++i) anna.Step(now += 10), server.Step(now);
+        };
+        run();
+        httplib::Client web(server.WebAddress());
+        FillDisk(true);
+        anna.Ask(1, Gift);
+        run();
+        const auto login = web.Post("/api/API_Login", httplib::Params{{"u", "anna"}, {"p", "long and random"}});
+        FillDisk(false);
+        ASSERT_EQ(anna.heard.size(), 1u);
+        EXPECT_EQ(anna.heard[0].ReturnCode, told);
+        ASSERT_TRUE(login);
+        EXPECT_EQ(login->body, Refusal(told));
+    }
 }
 
 TEST_F(KeepingTest, AStateThatCannotBeUsedStopsTheStartAndStays) {
