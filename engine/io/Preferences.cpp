@@ -3,7 +3,9 @@
 #include "engine/base/Log.h"
 #include "engine/io/Files.h"
 #include "engine/io/Json.h"
+#include "engine/io/KeptFile.h"
 #include "engine/io/MainQueue.h"
+#include "engine/io/ProtectedStore.h"
 #include <boost/json/value.hpp>
 #include <cmath>
 #include <map>
@@ -20,32 +22,39 @@ struct Store {
     std::map<std::string, Entry, std::less<>> entries;
     bool changed = false;
 
+    ~Store() { Save(); } // a display that goes away ends the program from within its own library
+
     std::string Path() const { return folder + "/preferences.json"; }
 
     void Load() {
         entries.clear();
         changed = false;
-        std::string text;
-        if (folder.empty() || !FileExists(Path())) return;
-        bool good = ReadFile(Path(), text, 64 << 20) && ParseJson(text, [this](const JsonValue& all) {
-                        EachMember(all, [this](std::string_view key, const JsonValue& value) {
-                            if (value.is_int64()) {
-                                int number = 0;
-                                ReadJson(value, number);
-                                entries.emplace(key, number);
-                            } else if (value.is_double()) {
-                                entries.emplace(key, float(value.get_double()));
-                            } else if (value.is_string()) {
-                                std::string read;
-                                ReadJson(value, read);
-                                entries.emplace(key, std::move(read));
-                            }
-                        });
-                    });
-        if (good) return;
-        // Kept aside, because the next save would write over what somebody may still rescue.
-        MoveFile(Path(), Path() + ".damaged");
+        if (folder.empty()) return;
+        const auto understand = [this](const std::string& text) {
+            entries.clear();
+            bool whole = false;
+            ParseJson(text, [&](const JsonValue& all) {
+                whole = all.is_object();
+                EachMember(all, [this](std::string_view key, const JsonValue& value) {
+                    if (value.is_int64()) {
+                        int number = 0;
+                        ReadJson(value, number);
+                        entries.emplace(key, number);
+                    } else if (value.is_double()) {
+                        entries.emplace(key, float(value.get_double()));
+                    } else if (value.is_string()) {
+                        std::string read;
+                        ReadJson(value, read);
+                        entries.emplace(key, std::move(read));
+                    }
+                });
+            });
+            return whole;
+        };
+        if (KeptFile::Read(Path(), understand) != KeptFile::Found::Damaged) return;
+        entries.clear();
         LogError("The preferences can't be read; they start anew");
+        KeptFile::Report(Mishap::SettingsLost);
     }
 
     bool Save() {
@@ -62,7 +71,8 @@ struct Store {
                 writer.Write(std::get<std::string>(entry));
         }
         writer.EndObject();
-        changed = !WriteFile(Path(), writer.Text(), true);
+        // Secrets of a key that isn't on the disk could never be read again.
+        changed = !ProtectedStore::KeepKey(folder) || !KeptFile::Write(Path(), writer.Text());
         if (changed) LogError("The preferences can't be written");
         return !changed;
     }

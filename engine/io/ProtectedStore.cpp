@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/io/Codec.h"
 #include "engine/io/Files.h"
+#include "engine/io/KeptFile.h"
 #include "engine/io/Preferences.h"
 #include <memory>
 #include <openssl/evp.h>
@@ -12,15 +13,57 @@ namespace engine {
 constexpr std::string_view Mark = "protected:1:";
 constexpr size_t KeySize = 32, VectorSize = 12, TagSize = 16;
 
-static const std::string& Key() {
-    static std::string key, folder;
-    if (!key.empty() && folder == GetFolders().persistent) return key;
-    folder = GetFolders().persistent;
-    std::string path = folder + "/key";
-    if (!folder.empty() && ReadFile(path, key, KeySize) && key.size() == KeySize) return key;
-    key = SecureRandom(KeySize);
-    if (!folder.empty() && !WriteFile(path, key, true)) LogError("The key of the protected store can't be written");
+namespace {
+struct DeviceKey {
+    std::string folder, bytes;
+    bool onDisk = false, copied = false;
+
+    std::string Path() const { return folder + "/key"; }
+};
+DeviceKey& Current() {
+    static auto& key = *new DeviceKey; // the preferences may still be written when static objects go
     return key;
+}
+} // namespace
+
+// With a digest of itself, because a changed key looks like any other. Earlier versions kept it without.
+static bool ReadKey(const std::string& text, std::string& key) {
+    const std::string bytes = text.substr(0, KeySize);
+    if (bytes.size() < KeySize || (text.size() > KeySize && text.substr(KeySize) != Sha1Hex(bytes))) return false;
+    key = bytes;
+    return true;
+}
+
+static const std::string& Key() {
+    DeviceKey& key = Current();
+    if (!key.bytes.empty() && key.folder == GetFolders().persistent) return key.bytes;
+    Preferences::Save(); // those of the folder before need the key before
+    key = {GetFolders().persistent, ""};
+    if (!key.folder.empty()) {
+        bool whole = false;
+        KeptFile::Read(key.Path(), [&](const std::string& text) {
+            whole = text.size() > KeySize;
+            return ReadKey(text, key.bytes);
+        });
+        key.onDisk = !key.bytes.empty();
+        key.copied = whole && FileExists(key.Path() + ".copy");
+    }
+    if (key.bytes.empty()) key.bytes = SecureRandom(KeySize);
+    ProtectedStore::KeepKey(key.folder);
+    return key.bytes;
+}
+
+bool ProtectedStore::KeepKey(const std::string& folder) {
+    DeviceKey& key = Current();
+    if (key.bytes.empty() || folder.empty() || key.folder != folder) return true;
+    if (!FileExists(key.Path())) key.onDisk = key.copied = false; // somebody has taken it away
+    if (key.copied) return true;
+    const std::string text = key.bytes + Sha1Hex(key.bytes);
+    for (int time = 0; time < 2; ++time) { // what the first has written becomes the copy
+        key.copied = KeptFile::Write(key.Path(), text);
+        key.onDisk = key.onDisk || key.copied;
+    }
+    return key.onDisk;
 }
 
 // AES-256 in Galois counter mode, which notices every change.
@@ -54,6 +97,7 @@ std::string ProtectedStore::Unprotect(std::string_view stored) {
             return text;
     }
     LogWarning("A protected value can't be read with this device's key");
+    KeptFile::Report(Mishap::SecretsLost);
     return "";
 }
 

@@ -17,6 +17,10 @@ public:
     // never protected, and answers "" for what another key protected or somebody changed.
     static std::string Protect(std::string_view text);
     static std::string Unprotect(std::string_view stored);
+
+    // The key with which the secrets of this folder are protected lies on the disk, or does so now. Until then they
+    // live in memory alone: the preferences are written only after it.
+    static bool KeepKey(const std::string& folder);
 };
 
 } // namespace engine

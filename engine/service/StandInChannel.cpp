@@ -7,6 +7,7 @@
 #include "engine/io/Preferences.h"
 #include "engine/io/ProtectedStore.h"
 #include "engine/object/PerGame.h"
+#include "engine/service/OwnMembers.h"
 #include "engine/service/Reply.h"
 #include "engine/service/StandInKit.h"
 
@@ -67,7 +68,9 @@ static ChannelMember MemberOf(int provider) {
         id = Format("{0}-{1}", provider, key.substr(0, IdDigits));
         if (const int freed = Preferences::GetInt(FreedKey)) id += Format("-{0}", freed);
     }
-    return {id, key.substr(IdDigits), "Player " + key.substr(0, 4)};
+    const ChannelMember member{id, key.substr(IdDigits), "Player " + key.substr(0, 4)};
+    OwnMembers::Add(member, key.substr(0, IdDigits));
+    return member;
 }
 
 // The provider's next login makes a new member.

@@ -7,6 +7,7 @@
 #include "engine/io/ProtectedStore.h"
 #include "engine/object/PerGame.h"
 #include "engine/object/SceneObject.h"
+#include "engine/service/OwnMembers.h"
 #include "engine/service/Reply.h"
 
 namespace engine {
@@ -26,7 +27,9 @@ ChannelMember StandInKit::PersonAt(const std::string& service) {
     std::string key = ProtectedStore::Get(DeviceKey);
     if (key.empty()) ProtectedStore::Put(DeviceKey, key = Hex(SecureRandom(20)));
     const std::string id = Sha1Hex(key + " id " + service).substr(0, 24);
-    return {id, Sha1Hex(key + " token " + service), "Player " + id.substr(0, 4)};
+    const ChannelMember person{id, Sha1Hex(key + " token " + service), "Player " + id.substr(0, 4)};
+    OwnMembers::Add(person, Sha1Hex(key + " device"));
+    return person;
 }
 
 void StandInKit::Later(Action<> action) {

@@ -9,6 +9,7 @@
 #include "server/Mail.h"
 #include "server/Purchases.h"
 #include "server/web/OwnAccounts.h"
+#include "server/web/Owner.h"
 #include "server/web/WebCall.h"
 
 namespace server {
@@ -40,15 +41,19 @@ WEB_CALL(API_Login) {
     const std::string member = MemberOf(call), secret = call.Field("p");
     if (IsOwnLogin(call)) return OwnLogin(server, call);
     if (!IsName(call.Field("u"))) return Refusal(ErrorCode::NoUser);
+    const Owner owner(server, call);
     const MemberAccount* account = world.store.Look<MemberAccount>(member);
-    if (secret.empty() || (account && !account->Knows(secret))) return Refusal(ErrorCode::PasswordError);
+    const bool known = account && account->Knows(secret);
+    if (secret.empty() || (account && !known && !owner)) return Refusal(ErrorCode::PasswordError);
 
-    const std::string key = account ? account->player : "member " + member;
-    if (!account) OpenAccount(world, member, secret, key);
+    std::string key = account ? account->player : owner.Forgotten(member);
+    if (key.empty()) key = "member " + member;
+    if (!known) OpenAccount(world, member, secret, key);
     const bool isNew = !world.Players().contains(key);
     Player& player = world.PlayerAt(key);
     auto& user = *player.state.User;
     if (isNew) user.Name = ""; // the client asks for one
+    owner.Remember(player, member);
     const Response_GetLoginToken reply{
         .UserId = user.Id, .Token = GrantToken(world, player, call), .First = isNew, .RealName = true};
     return server.Commit() ? engine::ToJson(reply) : Refusal(ErrorCode::ServerError);

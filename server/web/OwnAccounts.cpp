@@ -7,6 +7,7 @@
 #include "game/platform/GameSetting.h"
 #include "server/GameServer.h"
 #include "server/Goods.h"
+#include "server/web/Owner.h"
 #include "server/web/WebServer.h"
 
 namespace server {
@@ -88,7 +89,8 @@ static int ProviderFault(const WebCall& call) {
 
 static void Bind(World& world, Player& player, const WebCall& call) {
     world.store.Change<ProviderAccount>(ProviderKey(call)) = {call.passwords.New(call.Field("p")), player.key};
-    player.Kept<Logins>().providers.push_back(call.Field("method"));
+    auto& providers = player.Kept<Logins>().providers;
+    if (!std::ranges::count(providers, call.Field("method"))) providers.push_back(call.Field("method"));
 }
 
 template <class Reply>
@@ -114,9 +116,13 @@ static std::string ProviderLogin(GameServer& server, const WebCall& call) {
     World& world = server.world;
     if (const int fault = ProviderFault(call)) return Refusal(fault);
     const auto* account = world.store.Look<ProviderAccount>(ProviderKey(call));
-    if (account && !call.passwords.Fits(call.Field("p"), account->secret)) return Refusal(ErrorCode::PasswordError);
-    Player& player = account ? world.PlayerAt(account->player) : NewNamelessPlayer(world);
-    if (!account) Bind(world, player, call);
+    const Owner owner(server, call);
+    const bool known = account && call.passwords.Fits(call.Field("p"), account->secret);
+    if (account && !known && !owner) return Refusal(ErrorCode::PasswordError);
+    const std::string key = account ? account->player : owner.Forgotten(ProviderKey(call));
+    Player& player = key.empty() ? NewNamelessPlayer(world) : world.PlayerAt(key);
+    if (!known) Bind(world, player, call);
+    owner.Remember(player, ProviderKey(call));
     return Granted(server, player, call, Response_GetLoginToken{.RealName = true});
 }
 

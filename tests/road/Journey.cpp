@@ -203,9 +203,10 @@ void Journey::RestartServer() {
     OpenServer();
 }
 
-void Journey::RestartClient() {
+void Journey::RestartClient(const std::function<void()>& meanwhile) {
     Frame();
     client.CloseGame();
+    if (meanwhile) meanwhile();
     OpenGame();
     client.Boot();
     if (!loggedIn_) return;

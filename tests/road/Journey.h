@@ -64,7 +64,8 @@ struct Journey : testing::Test {
     // ---- mishaps
     void Connection(Line line);
     void RestartServer();
-    void RestartClient();                    // ends it and starts it again, up to where `Start` or `AtHome` had led
+    // Ends it and starts it again, up to where `Start` or `AtHome` had led.
+    void RestartClient(const std::function<void()>& meanwhile = {});
     void ExpectError(std::string_view part); // errors with this in their text may occur from now on
 
     Client client;

@@ -3,6 +3,7 @@
 
 #include "engine/io/Device.h"
 #include "engine/io/Files.h"
+#include "engine/io/ProtectedStore.h"
 #include "engine/service/ServiceSheet.h"
 #include "engine/service/StandIns.h"
 #include "game/assets/update/GameUpdateService.h"
@@ -405,6 +406,61 @@ TEST_F(LoginRoad, OnlyTheWebApisOwnAccountPagesChangeTheAccount) {
     answers(registered);
     Until([&] { return logins == 1; });
     EXPECT_EQ(LoginManager::Instance()->UserInfo->UserName, "eve");
+}
+
+// Alone, the player always reaches their game, whatever has become of the files that led there.
+TEST_F(LoginRoad, DamagedFilesDontLoseTheGame) {
+    enum { CopyTaken = 80150088, SecretsLost = 80150089, SettingsLost = 80150090 };
+    const std::string folder = client.options.data;
+    AtTheGate();
+    Touch();
+    Tap(Yes);
+    Tap("btn_google");
+    NameAndEnter("Marten");
+    Home();
+    const int64_t id = User().Id;
+
+    const std::vector<std::string> key{"/key", "/key.copy"}, settings{"/preferences.json", "/preferences.json.copy"};
+    const std::vector<std::string> all{key[0], key[1], settings[0], settings[1]};
+    struct {
+        std::vector<std::string> files;
+        bool gone; // or a byte short
+        int told;
+        const char* provider; // that the player has to choose
+    } cases[] = {
+        {{key[0]}, false, CopyTaken, nullptr},      {{key[0]}, true, 0, nullptr},
+        {{settings[0]}, false, CopyTaken, nullptr}, {key, false, SecretsLost, nullptr},
+        {key, true, SecretsLost, nullptr},          {settings, false, SettingsLost, "btn_google"},
+        {all, false, SettingsLost, "btn_facebook"}, {all, true, 0, "btn_google"},
+    };
+    for (auto& one : cases) {
+        SCOPED_TRACE(one.files[0] + " and " + std::to_string(one.files.size() - 1) + (one.gone ? " gone" : " cut"));
+        ExpectError("The preferences can't be read");
+        RestartClient([&] {
+            engine::SetFolders({folder + "-other"}); // so that all is read anew
+            engine::ProtectedStore::Put("", "x");
+            for (const std::string& file : one.files) {
+                std::string text;
+                ASSERT_TRUE(engine::ReadFile(folder + file, text)) << file;
+                text.pop_back();
+                one.gone ? engine::DeleteFile(folder + file) : engine::WriteFile(folder + file, text);
+            }
+        });
+        Sees("LoginGatePanel");
+        if (one.told) {
+            IsTold(Word(one.told));
+            Tap(Ok);
+        }
+        EXPECT_EQ(Message(), "");
+        Touch();
+        if (one.provider) {
+            Tap(Yes);
+            Tap(one.provider);
+        }
+        Home();
+        EXPECT_EQ(User().Id, id);
+        EXPECT_EQ(User().Name, "Marten");
+    }
 }
 
 TEST_F(LoginRoad, ThePolicyPopupAndTheKoreanPicker) {

@@ -2,6 +2,8 @@
 
 #include "engine/base/Strings.h"
 #include "engine/io/Device.h"
+#include "engine/io/KeptFile.h"
+#include "engine/io/Preferences.h"
 #include "engine/picture/Renderer.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/Image.h"
@@ -38,6 +40,10 @@ enum { // words
     TouchToBegin = 80150074,
     OtherAccount = 80150073,
     PlayerIs = 80250076,
+    CopyTaken = 80150088,
+    SecretsLost = 80150089,
+    SettingsLost = 80150090,
+    NothingSaved = 80150091,
 };
 enum { GameStarted = 75000000, GateShown = 75000001 }; // milestones
 } // namespace
@@ -82,6 +88,18 @@ void LoginGateMono::Start() {
     ShowTouchStart();
     LoginManager::Instance()->OnLoginSuccess.Add(Action<bool>::Of<&Me::GameStart>(this));
     Notify(NotifyConst::TRACK_EVENT, {GateShown});
+    TellMishaps();
+}
+
+// What has become of the device's files, for a player who would otherwise wonder about the login.
+void LoginGateMono::TellMishaps() {
+    HOOK(this);
+    using engine::Mishap;
+    const Mishap mishap = engine::KeptFile::TakeReport();
+    if (!engine::Preferences::Save()) return tips(NothingSaved);
+    if (mishap == Mishap::CopyTaken) tips(CopyTaken);
+    if (mishap == Mishap::SecretsLost) tips(SecretsLost);
+    if (mishap == Mishap::SettingsLost) tips(SettingsLost);
 }
 
 void LoginGateMono::OnDestroy() {

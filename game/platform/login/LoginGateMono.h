@@ -57,6 +57,7 @@ public:
 private:
     void ShowTexts();
     void FadeLogoIn();
+    void TellMishaps();
     void GiveUpConnecting();
     void ReadBootstrap(const TolvanEngine::Net::HttpRequest& request, bool& showLogin, bool& webViewShown);
 };

@@ -2,9 +2,12 @@
 
 #include "engine/base/Log.h"
 #include "engine/io/Files.h"
+#include "engine/io/KeptFile.h"
 #include "engine/io/ProtectedStore.h"
 #include "engine/object/Game.h"
+#include <csignal>
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 #include <sys/stat.h>
 
 using namespace engine;
@@ -71,6 +74,54 @@ TEST_F(PreferencesTest, ADamagedFileIsKeptAside) {
     EXPECT_EQ(File("/preferences.json.damaged"), "{\"a\": 1");
 }
 
+// Each of the two files alone may be damaged in any way.
+TEST_F(PreferencesTest, AGoodCopyTakesThePlaceOfADamagedFile) {
+    const auto cut = [](std::string& text) { text.pop_back(); };
+    const auto empty = [](std::string& text) { text.clear(); };
+    const auto changed = [](std::string& text) { text[0] ^= 1; };
+    for (const char* file : {"/key", "/preferences.json", "/key.copy", "/preferences.json.copy"})
+        for (const std::function<void(std::string&)>& damage :
+             std::initializer_list<std::function<void(std::string&)>>{cut, empty, changed, nullptr}) {
+            SetUp();
+            Restart();
+            ProtectedStore::Put("10023", "my password");
+            Preferences::SetInt("last", 1);
+            Preferences::Save();
+            std::string text = File(file);
+            ASSERT_FALSE(text.empty()) << file;
+            if (damage)
+                damage(text), WriteFile(folder + file, text);
+            else
+                DeleteFile(folder + file);
+            KeptFile::TakeReport();
+            LogCapture log;
+            Restart();
+            EXPECT_EQ(ProtectedStore::Get("10023"), "my password") << file;
+            const bool isFirst = !std::string_view(file).ends_with(".copy");
+            EXPECT_EQ(KeptFile::TakeReport(), damage && isFirst ? Mishap::CopyTaken : Mishap::None) << file;
+            if (damage && isFirst) EXPECT_EQ(File((file + std::string(".damaged")).c_str()), text);
+        }
+}
+
+TEST_F(PreferencesTest, NoSecretIsKeptWithoutItsKey) {
+    rlimit usual{};
+    ::getrlimit(RLIMIT_FSIZE, &usual);
+    const rlimit diskFull{0, usual.rlim_max};
+    auto handler = std::signal(SIGXFSZ, SIG_IGN);
+    ::setrlimit(RLIMIT_FSIZE, &diskFull);
+    Restart();
+    {
+        LogCapture log;
+        ProtectedStore::Put("10023", "my password");
+        EXPECT_FALSE(Preferences::Save());
+    }
+    ::setrlimit(RLIMIT_FSIZE, &usual);
+    std::signal(SIGXFSZ, handler);
+    EXPECT_TRUE(Preferences::Save());
+    Restart();
+    EXPECT_EQ(ProtectedStore::Get("10023"), "my password");
+}
+
 TEST_F(PreferencesTest, SecretsAreNeverReadableOnTheDisk) {
     ProtectedStore::Put("10023", "my password");
     Preferences::SetText("plain", "from an old version");
@@ -92,7 +143,7 @@ TEST_F(PreferencesTest, SecretsAreNeverReadableOnTheDisk) {
     changed[changed.size() - 5] ^= 1;
     LogCapture log;
     EXPECT_EQ(ProtectedStore::Unprotect(changed), "");
-    DeleteFile(folder + "/key"); // the device's key is lost
+    DeleteFile(folder + "/key"), DeleteFile(folder + "/key.copy"); // the device's key is lost
     Restart();
     EXPECT_EQ(ProtectedStore::Get("10023"), "");
     EXPECT_EQ(log.Count(LogLevel::Warning), 2);

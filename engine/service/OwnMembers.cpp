@@ -1,0 +1,29 @@
+#include "engine/service/OwnMembers.h"
+
+#include <map>
+#include <mutex>
+
+namespace engine {
+
+namespace {
+struct Entry {
+    std::string secret, device;
+};
+std::mutex mutex;
+std::map<std::string, Entry> members; // by id
+} // namespace
+
+void OwnMembers::Add(const ChannelMember& member, const std::string& device) {
+    std::lock_guard lock(mutex);
+    members[member.id] = {member.token, device};
+}
+
+std::string OwnMembers::DeviceOf(const std::string& id, const std::string& secret) {
+    std::lock_guard lock(mutex);
+    auto found = members.find(id);
+    const bool own =
+        found != members.end() && (secret == found->second.secret || secret == id); // one sends its id twice
+    return own ? found->second.device : "";
+}
+
+} // namespace engine
