@@ -7,6 +7,7 @@
 #include "app/Play.h"
 #include "app/Watch.h"
 #include "engine/io/Files.h"
+#include "engine/io/Preferences.h"
 #include "engine/picture/Display.h"
 #include "engine/picture/DrawnAhead.h"
 #include "game/devtools/ContentCheck.h"
@@ -14,6 +15,7 @@
 
 #include <csignal>
 #include <cstdio>
+#include <cstdlib>
 
 namespace {
 
@@ -45,6 +47,14 @@ void EndBySignals() {
     for (int signal : {SIGINT, SIGTERM, SIGHUP})
         if (std::signal(signal, [](int) { endAsked = 1; }) == SIG_IGN) std::signal(signal, SIG_IGN); // as with nohup
     std::signal(SIGPIPE, SIG_IGN); // whoever read the log may be gone before
+
+    // A display that goes away first ends the program from within its own library, in the middle of a frame.
+    engine::Preferences::Has(""); // what is made before this function is taken down after it
+    std::atexit([] {
+        if (!engine::Game::Running()) return;
+        engine::Preferences::Save();
+        std::_Exit(1);
+    });
 }
 
 } // namespace

@@ -22,8 +22,6 @@ struct Store {
     std::map<std::string, Entry, std::less<>> entries;
     bool changed = false;
 
-    ~Store() { Save(); } // a display that goes away ends the program from within its own library
-
     std::string Path() const { return folder + "/preferences.json"; }
 
     void Load() {
