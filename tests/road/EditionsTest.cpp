@@ -1,6 +1,8 @@
 // Every edition from its gate to home, a purchase with each store, and what can go wrong on the way.
 #include "tests/road/Lobby.h"
 
+#include "engine/io/Files.h"
+#include "engine/io/ProtectedStore.h"
 #include "engine/service/StandInPhone.h"
 #include "engine/service/StandIns.h"
 #include "engine/ui/widgets/InputField.h"
@@ -222,6 +224,8 @@ const Edition Editions[] = {
     {"JapanWithoutChannel", "Japan", Way::Policy, Pays::NotOffered, "SDKHandler_None"},
 };
 
+struct ForgetfulDevice : EveryEdition {};
+
 struct OwnAccountRoad : EditionJourney {
     void SetUp() override { ExpectError("Status : "); }
     void Leave() {
@@ -253,6 +257,30 @@ TEST_P(EveryEdition, LogsInBuysAndLogsOut) {
     EXPECT_FALSE(player.Visible("ServiceToolbar/btn_tab"));
 }
 INSTANTIATE_TEST_SUITE_P(, EveryEdition, testing::ValuesIn(Editions), [](auto& info) { return info.param.name; });
+
+TEST_P(ForgetfulDevice, LeadsToItsPlayerAllTheSame) {
+    const std::string folder = client.options.data;
+    AtTheGate(GetParam());
+    Attempt(false);
+    NameAndEnter();
+    const int64_t id = User().Id;
+    RestartClient([&] {
+        engine::SetFolders({folder + "-other"}); // so that all is read anew
+        engine::ProtectedStore::Put("", "x");
+        for (const char* file : {"/key", "/preferences.json"})
+            EXPECT_TRUE(engine::DeleteFile(folder + file) && engine::DeleteFile(folder + file + ".copy"));
+    });
+    if (GameSetting::Instance()->hasPhone) Tap(Yes);
+    Sees("LoginGatePanel");
+    Attempt(false);
+    Sees("HomePanel");
+    EXPECT_EQ(User().Id, id);
+}
+INSTANTIATE_TEST_SUITE_P(, ForgetfulDevice,
+                         testing::Values(Edition{"China_QUICKSDK", "China_QUICKSDK", Way::Sheet},
+                                         Edition{"English", "English", Way::Sheet},
+                                         Edition{"Steam", "Steam", Way::Launcher}),
+                         [](auto& info) { return info.param.name; });
 
 TEST_F(OwnAccountRoad, APasswordIsChangedAndResetAndTheAccountIsRemembered) {
     AtTheGate({.edition = "GooglePlay"});
