@@ -18,14 +18,14 @@ struct Thing {
     std::vector<Thing> Inner;
     struct Members;
 };
-struct Thing::Members : Fields<Field<&Thing::Id>, Field<&Thing::Count>> {};
+struct Thing::Members : MEMBERS(Thing, Id, Count) {};
 struct Chest {
     Ptr<Thing> First;
     std::vector<Thing> Things;
     OrderedMap<int, Thing> ById;
     struct Members;
 };
-struct Chest::Members : Fields<Field<&Chest::First>, Field<&Chest::Things>, Field<&Chest::ById>> {};
+struct Chest::Members : MEMBERS(Chest, First, Things, ById) {};
 RECORDS(Chest);
 
 struct Player : Component {

@@ -8,10 +8,10 @@ namespace server {
 struct Draw {
     struct Thing {
         int id = 0, count = 0;
-        using Wire = Named<&Thing::id, &Thing::count>;
+        using Wire = MEMBERS(Thing, id, count);
     };
     std::vector<Thing> things; // one for each box; none if the tables don't say what is in them
-    using Wire = Named<&Draw::things>;
+    using Wire = MEMBERS(Draw, things);
 
     static Draw From(World& world, int box, int64_t boxes);
     void Give(Deal& deal, OriginType origin, int box = 0) const;

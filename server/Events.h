@@ -13,7 +13,7 @@ OpInfo Greeting(const World& world, const Player& player);
 
 struct BackedTeams {
     OrderedMap<int, int> teams; // by activity; a choice is for good
-    using Wire = Named<&BackedTeams::teams>;
+    using Wire = MEMBERS(BackedTeams, teams);
 };
 
 } // namespace server

@@ -3,7 +3,7 @@
 //   struct Mailbox {
 //       int next = 1;
 //       std::vector<Ptr<ProtoMail>> waiting;
-//       using Wire = Named<&Mailbox::next, &Mailbox::waiting>;
+//       using Wire = MEMBERS(Mailbox, next, waiting);
 //   };
 //
 // It is kept as JSON under the struct's plain name, so members may come and go, but a new name starts empty.

@@ -17,19 +17,19 @@ struct CreditedOrder { // by the order's id
     int64_t player = 0;
     int recharge = 0;
     engine::DateTime time;
-    using Wire = Named<&CreditedOrder::player, &CreditedOrder::recharge, &CreditedOrder::time>;
+    using Wire = MEMBERS(CreditedOrder, player, recharge, time);
 };
 
 struct Spending {
     int month = 0; // counted from the calendar's first
     double amount = 0;
     std::vector<int> missed; // recharges whose news found nobody
-    using Wire = Named<&Spending::month, &Spending::amount, &Spending::missed>;
+    using Wire = MEMBERS(Spending, month, amount, missed);
 };
 
 struct CardDays {
     OrderedMap<int, int> paidOn; // by card
-    using Wire = Named<&CardDays::paidOn>;
+    using Wire = MEMBERS(CardDays, paidOn);
 };
 
 static bool SaleIsOver(const RechargeData& row, const ProtoCharge& charge, engine::DateTime now) {

@@ -11,7 +11,7 @@ namespace {
 struct WordRow {
     int id = 0;
     std::string cn; // the text, whichever language the table has
-    using Wire = Named<&WordRow::id, &WordRow::cn>;
+    using Wire = MEMBERS(WordRow, id, cn);
 };
 } // namespace
 

@@ -18,24 +18,23 @@ static constexpr size_t GoodTokens = 8; // of one player
 static constexpr std::string_view OwnToken = "tolvan-";
 
 // ---- the file
-struct Answer::Wire : Named<&Answer::serial, &Answer::session, &Answer::code, &Answer::record> {};
+struct Answer::Wire : MEMBERS(Answer, serial, session, code, record) {};
 struct Player::Wire
-    : Named<&Player::key, &Player::state, &Player::refused, &Player::answers, &Player::energyAt, &Player::signedInOn,
-            &Player::pieces, &Player::fighting, &Player::passingBy, &Player::parts> {};
+    : MEMBERS(Player, key, state, refused, answers, energyAt, signedInOn, pieces, fighting, passingBy, parts) {};
 
 struct Census {
     int64_t nextId = 10001;
-    using Wire = Named<&Census::nextId>;
+    using Wire = MEMBERS(Census, nextId);
 };
 
 struct Token { // by its digest
     std::string player;
-    using Wire = Named<&Token::player>;
+    using Wire = MEMBERS(Token, player);
 };
 
 struct TokensOfPlayer { // by the player's key
     std::vector<std::string> digests;
-    using Wire = Named<&TokensOfPlayer::digests>;
+    using Wire = MEMBERS(TokensOfPlayer, digests);
 };
 
 World::World() : random(Tolvan::W5::Net::Get<uint64_t>(engine::SecureRandom(8), 0)) {}

@@ -3,6 +3,8 @@
 //
 //   struct ProtoHero { int Id = 0; std::optional<std::string> Armor; struct Wire; };
 //   struct ProtoHero::Wire : Fields<Tag<1, &ProtoHero::Id>, Tag<9, &ProtoHero::Armor>> {};
+//
+// A record that travels without numbers, as JSON, says it shorter: MEMBERS(HeroInfo, Id, Level).
 #pragma once
 #include <string_view>
 
@@ -35,7 +37,17 @@ template <class... F> struct Fields {
     template <class Visit> static constexpr void Each(Visit&& visit) { (visit(F{}), ...); }
 };
 
-// Members without numbers: struct HeroInfo::Members : Named<&HeroInfo::Id, &HeroInfo::Level> {};
 template <auto... M> struct Named : Fields<Field<M>...> {};
 
 } // namespace engine
+
+// Members without numbers, at most 85. `struct HeroInfo::Wire : MEMBERS(HeroInfo, Id, Level) {};` becomes
+// `struct HeroInfo::Wire : engine::Named<&HeroInfo::Id, &HeroInfo::Level> {};`.
+#define MEMBERS(Row, ...) engine::Named<MEMBERS_4_(MEMBERS_EACH_(Row, __VA_ARGS__))>
+#define MEMBERS_EACH_(Row, member, ...) &Row::member __VA_OPT__(, MEMBERS_AGAIN_ MEMBERS_EMPTY_(Row, __VA_ARGS__))
+#define MEMBERS_AGAIN_() MEMBERS_EACH_
+#define MEMBERS_EMPTY_ ()
+#define MEMBERS_4_(...) MEMBERS_3_(MEMBERS_3_(MEMBERS_3_(MEMBERS_3_(__VA_ARGS__)))) // each looks for names once more
+#define MEMBERS_3_(...) MEMBERS_2_(MEMBERS_2_(MEMBERS_2_(MEMBERS_2_(__VA_ARGS__))))
+#define MEMBERS_2_(...) MEMBERS_1_(MEMBERS_1_(MEMBERS_1_(MEMBERS_1_(__VA_ARGS__))))
+#define MEMBERS_1_(...) __VA_ARGS__

@@ -7,8 +7,7 @@
 
 namespace engine {
 
-struct BundleManifest::Entry::Members
-    : Fields<Field<&Entry::name>, Field<&Entry::variant>, Field<&Entry::hash>, Field<&Entry::needs>> {};
+struct BundleManifest::Entry::Members : MEMBERS(Entry, name, variant, hash, needs) {};
 
 const BundleManifest::Entry* BundleManifest::Find(std::string_view name) const {
     auto found = std::ranges::find(bundles, name, &Entry::name);

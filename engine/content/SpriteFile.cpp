@@ -18,8 +18,7 @@ struct Shape {
     float pixelsPerUnit = 100;
     struct Members;
 };
-struct Shape::Members
-    : Fields<Field<&Shape::area>, Field<&Shape::pivot>, Field<&Shape::border>, Field<&Shape::pixelsPerUnit>> {};
+struct Shape::Members : MEMBERS(Shape, area, pivot, border, pixelsPerUnit) {};
 
 Shape ReadShape(const AssetFile& file, const Data& data) {
     Shape shape;

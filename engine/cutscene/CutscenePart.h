@@ -53,6 +53,6 @@ struct SpacedPoint {
     Vector3 ToWorld(const CutscenePart& asking) const;
     struct Members;
 };
-struct SpacedPoint::Members : Fields<Field<&SpacedPoint::point>, Field<&SpacedPoint::space>> {};
+struct SpacedPoint::Members : MEMBERS(SpacedPoint, point, space) {};
 
 } // namespace engine

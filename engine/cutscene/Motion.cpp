@@ -15,9 +15,7 @@
 
 namespace engine {
 
-struct MotionState::Members
-    : Fields<Field<&MotionState::name>, Field<&MotionState::lines>, Field<&MotionState::length>,
-             Field<&MotionState::loop>, Field<&MotionState::next>, Field<&MotionState::trigger>> {};
+struct MotionState::Members : MEMBERS(MotionState, name, lines, length, loop, next, trigger) {};
 
 // ---- one property
 namespace {

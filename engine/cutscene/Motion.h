@@ -30,7 +30,7 @@ struct MotionLine {
     void Apply(SceneObject& carrier, float time) const;
     struct Members;
 };
-struct MotionLine::Members : Fields<Field<&MotionLine::object>, Field<&MotionLine::kind>, Field<&MotionLine::curve>> {};
+struct MotionLine::Members : MEMBERS(MotionLine, object, kind, curve) {};
 
 void ApplyMotion(const std::vector<MotionLine>& lines, SceneObject& carrier, float time);
 float LengthOf(const std::vector<MotionLine>& lines); // up to the last key

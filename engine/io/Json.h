@@ -1,7 +1,7 @@
 // JSON texts. A record that lists its members reads and writes itself:
 //
 //   struct Account { std::string Uid; bool isGuest = false; struct Wire; };
-//   struct Account::Wire : Fields<Field<&Account::Uid>, Field<&Account::isGuest>> {};
+//   struct Account::Wire : MEMBERS(Account, Uid, isGuest) {};
 //   Account account;
 //   bool good = FromJson(text, account);
 //   std::string back = ToJson(account);

@@ -98,7 +98,7 @@ void StandInKit::Tell(const std::string& address, const std::string& key,
     call->SetWhenDone([=, this] {
         struct Taken {
             int Status = -1;
-            using Wire = Named<&Taken::Status>;
+            using Wire = MEMBERS(Taken, Status);
         } reply;
         if (call->Status() != 200 || call->NetworkError() || !FromJson(call->Reply(), reply)) reply = {};
         heard(reply.Status);

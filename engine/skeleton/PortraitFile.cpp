@@ -23,8 +23,7 @@ struct View {
     bool shade = false; // only its shape, dark with a faint line
     struct Members;
 };
-struct View::Members : Fields<Field<&View::area>, Field<&View::width>, Field<&View::turn>, Field<&View::pose>,
-                              Field<&View::lines>, Field<&View::shade>> {};
+struct View::Members : MEMBERS(View, area, width, turn, pose, lines, shade) {};
 
 using Each = std::function<void(std::string name, const JsonValue& view, const std::string& figure)>;
 void EachPortrait(std::string_view bytes, const Each& take) {

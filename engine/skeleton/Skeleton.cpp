@@ -6,8 +6,8 @@
 
 namespace engine {
 
-struct AnimationEvent::Members : Fields<Field<&AnimationEvent::time>, Field<&AnimationEvent::name>> {};
-struct Animation::Members : Fields<Field<&Animation::name>, Field<&Animation::duration>, Field<&Animation::events>> {};
+struct AnimationEvent::Members : MEMBERS(AnimationEvent, time, name) {};
+struct Animation::Members : MEMBERS(Animation, name, duration, events) {};
 RECORDS(Animation);
 
 namespace {

@@ -8,9 +8,7 @@
 
 namespace engine {
 
-struct PlayedAnimation::Members
-    : Fields<Field<&PlayedAnimation::name>, Field<&PlayedAnimation::track>, Field<&PlayedAnimation::loop>,
-             Field<&PlayedAnimation::duration>, Field<&PlayedAnimation::time>> {};
+struct PlayedAnimation::Members : MEMBERS(PlayedAnimation, name, track, loop, duration, time) {};
 RECORDS(PlayedAnimation);
 
 namespace {

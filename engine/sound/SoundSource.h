@@ -21,7 +21,7 @@ struct SoundMixer : DataAsset {
         std::string name, group;
         MixerEffect effect = MixerEffect::Volume;
         float value = 0;
-        using Members = Named<&Parameter::name, &Parameter::group, &Parameter::effect, &Parameter::value>;
+        using Members = MEMBERS(Parameter, name, group, effect, value);
     };
     static constexpr float NoCutOff = 22000;
 

@@ -17,7 +17,7 @@ struct Pictures {
     Held<SoundClip> sound;
     struct Members;
 };
-struct Pictures::Members : Fields<Field<&Pictures::pictures>, Field<&Pictures::seconds>, Field<&Pictures::sound>> {};
+struct Pictures::Members : MEMBERS(Pictures, pictures, seconds, sound) {};
 
 struct PictureReel : Film::Reel {
     explicit PictureReel(const Pictures& pictures) : shown(pictures) {}

@@ -25,15 +25,5 @@ template <class T, class Columns> bool DescribeTable() {
     return true;
 }
 
-// Repeats a word for each name of a list, at most 85.
-#define TABLE_EXPAND_(...) TABLE_EXPAND3_(TABLE_EXPAND3_(TABLE_EXPAND3_(TABLE_EXPAND3_(__VA_ARGS__))))
-#define TABLE_EXPAND3_(...) TABLE_EXPAND2_(TABLE_EXPAND2_(TABLE_EXPAND2_(TABLE_EXPAND2_(__VA_ARGS__))))
-#define TABLE_EXPAND2_(...) TABLE_EXPAND1_(TABLE_EXPAND1_(TABLE_EXPAND1_(TABLE_EXPAND1_(__VA_ARGS__))))
-#define TABLE_EXPAND1_(...) __VA_ARGS__
-#define TABLE_EMPTY_ ()
-#define TABLE_NEXT_() TABLE_COLUMNS_
-#define TABLE_COLUMNS_(Row, column, ...)                                                                               \
-    engine::Field<&Row::column> __VA_OPT__(, TABLE_NEXT_ TABLE_EMPTY_(Row, __VA_ARGS__))
 #define TABLE(Name, ...)                                                                                               \
-    [[maybe_unused]] static const bool known##Name =                                                                   \
-        DescribeTable<Name##Data, engine::Fields<TABLE_EXPAND_(TABLE_COLUMNS_(Name##Data, __VA_ARGS__))>>()
+    [[maybe_unused]] static const bool known##Name = DescribeTable<Name##Data, MEMBERS(Name##Data, __VA_ARGS__)>()

@@ -20,13 +20,9 @@ static engine::Type& NewRecord(const std::type_info& row) {
     type->kind = engine::Type::Record;
     type->type = &row;
     using engine::Field;
-    AddMembers<BaseData>(
-        type->members,
-        engine::Fields<Field<&BaseData::id>, Field<&BaseData::icon>, Field<&BaseData::quality>, Field<&BaseData::frame>,
-                       Field<&BaseData::surface>, Field<&BaseData::period>, Field<&BaseData::star>,
-                       Field<&BaseData::type>, Field<&BaseData::specialShow>, Field<&BaseData::nameId>,
-                       Field<&BaseData::describeId>, Field<&BaseData::describe1Id>, Field<&BaseData::obtainSound>,
-                       Field<&BaseData::PumpingCard1>, Field<&BaseData::PumpingCard2>, Field<&BaseData::iconshow>>());
+    AddMembers<BaseData>(type->members,
+                         MEMBERS(BaseData, id, icon, quality, frame, surface, period, star, type, specialShow, nameId,
+                                 describeId, describe1Id, obtainSound, PumpingCard1, PumpingCard2, iconshow)());
     return *type;
 }
 

@@ -32,7 +32,6 @@ public:
 
     struct Members;
 };
-struct EquipInfo::Members : engine::Named<&EquipInfo::Id, &EquipInfo::HeroId, &EquipInfo::EquipmentId,
-                                          &EquipInfo::Level, &EquipInfo::IsLocked, &EquipInfo::levelPlus> {};
+struct EquipInfo::Members : MEMBERS(EquipInfo, Id, HeroId, EquipmentId, Level, IsLocked, levelPlus) {};
 
 using EquipDic = OrderedMap<std::string, Ptr<EquipInfo>>; // by the id of the piece

@@ -80,8 +80,5 @@ private:
     std::vector<int> linkedWeapons_;             // the rows of those that give it something
 };
 struct HeroInfo::Members
-    : engine::Named<&HeroInfo::Id, &HeroInfo::Level, &HeroInfo::Exp, &HeroInfo::Star, &HeroInfo::State,
-                    &HeroInfo::Weapon, &HeroInfo::Armor, &HeroInfo::Belt, &HeroInfo::Emblem, &HeroInfo::FashionId,
-                    &HeroInfo::StigmataInfo, &HeroInfo::LastExp, &HeroInfo::LastLevel, &HeroInfo::WeaponInfomation,
-                    &HeroInfo::Suits, &HeroInfo::dic_property, &HeroInfo::AIStrage1, &HeroInfo::AIStrage2,
-                    &HeroInfo::AIStrage3> {};
+    : MEMBERS(HeroInfo, Id, Level, Exp, Star, State, Weapon, Armor, Belt, Emblem, FashionId, StigmataInfo, LastExp,
+              LastLevel, WeaponInfomation, Suits, dic_property, AIStrage1, AIStrage2, AIStrage3) {};

@@ -24,4 +24,4 @@ public:
 
     struct Members;
 };
-struct StigmataInfo::Members : engine::Named<&StigmataInfo::ChainId, &StigmataInfo::dic_property> {};
+struct StigmataInfo::Members : MEMBERS(StigmataInfo, ChainId, dic_property) {};

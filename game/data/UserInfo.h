@@ -34,8 +34,5 @@ public:
     struct Members;
 };
 struct UserInfo::Members
-    : engine::Named<&UserInfo::Id, &UserInfo::Name, &UserInfo::SId, &UserInfo::Level, &UserInfo::Exp,
-                    &UserInfo::VIPLevel, &UserInfo::VIPExp, &UserInfo::HeadIcon, &UserInfo::StigmataTimes,
-                    &UserInfo::MetaphysicsTimes, &UserInfo::SignInDays, &UserInfo::SignInRewardDay, &UserInfo::FCTimes,
-                    &UserInfo::StepId, &UserInfo::ExamTimes, &UserInfo::EquipMax, &UserInfo::Belt,
-                    &UserInfo::ChargeTotalPerMonth, &UserInfo::Age> {};
+    : MEMBERS(UserInfo, Id, Name, SId, Level, Exp, VIPLevel, VIPExp, HeadIcon, StigmataTimes, MetaphysicsTimes,
+              SignInDays, SignInRewardDay, FCTimes, StepId, ExamTimes, EquipMax, Belt, ChargeTotalPerMonth, Age) {};

@@ -38,7 +38,6 @@ private:
     PropertyDic given_;
 };
 struct WeaponInfo::Members
-    : engine::Named<&WeaponInfo::Id, &WeaponInfo::Level, &WeaponInfo::Exp, &WeaponInfo::SkillLevel, &WeaponInfo::Atk,
-                    &WeaponInfo::HeroId, &WeaponInfo::IsLocked, &WeaponInfo::LastExp, &WeaponInfo::LastLevel> {};
+    : MEMBERS(WeaponInfo, Id, Level, Exp, SkillLevel, Atk, HeroId, IsLocked, LastExp, LastLevel) {};
 
 using WeaponDic = OrderedMap<int, Ptr<WeaponInfo>>; // by row

@@ -3,8 +3,7 @@
 #include "engine/base/Fields.h"
 #include "engine/base/Strings.h"
 
-struct AudioMixGroupSetting::Members
-    : engine::Fields<engine::Field<&AudioMixGroupSetting::audioType>, engine::Field<&AudioMixGroupSetting::group>> {};
+struct AudioMixGroupSetting::Members : MEMBERS(AudioMixGroupSetting, audioType, group) {};
 
 CLASS(GameSetting, Base<engine::DataAsset>, Member<&GameSetting::retailID>, Member<&GameSetting::retail_build>,
       Member<&GameSetting::handler>, Member<&GameSetting::store>, Member<&GameSetting::isDesktop>,

@@ -15,7 +15,7 @@ using namespace Tolvan::W5::Common;
 
 struct UndecidedDraw {
     Draw draw;
-    using Wire = Named<&UndecidedDraw::draw>;
+    using Wire = MEMBERS(UndecidedDraw, draw);
 };
 
 Draw Draw::From(World& world, int box, int64_t boxes) {

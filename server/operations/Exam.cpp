@@ -28,13 +28,12 @@ struct ExamRecord {
     int score = 0, streak = 0;
     int bestBelt = 0, bestRank = 0;
     int beltBefore = 0; // before the days of which the player hasn't been told; 0 without such
-    using Wire = Named<&ExamRecord::enrolled, &ExamRecord::sitting, &ExamRecord::score, &ExamRecord::streak,
-                       &ExamRecord::bestBelt, &ExamRecord::bestRank, &ExamRecord::beltBefore>;
+    using Wire = MEMBERS(ExamRecord, enrolled, sitting, score, streak, bestBelt, bestRank, beltBefore);
 };
 
 struct ExamDay {
     int day = 0; // to which the scores belong
-    using Wire = Named<&ExamDay::day>;
+    using Wire = MEMBERS(ExamDay, day);
 };
 
 using Ranking = std::vector<ProtoRank>;

@@ -26,8 +26,7 @@ struct Exploration {
     int choices = 0;            // made on this floor
     std::vector<int> met;       // recruits that this run has offered
     bool conquered = false;     // the last floor is won
-    using Wire = Named<&Exploration::run, &Exploration::day, &Exploration::freeTaken, &Exploration::choices,
-                       &Exploration::met, &Exploration::conquered>;
+    using Wire = MEMBERS(Exploration, run, day, freeTaken, choices, met, conquered);
 };
 
 namespace {

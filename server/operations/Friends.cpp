@@ -18,13 +18,13 @@ static constexpr size_t Recommended = 10;
 
 struct Visits {
     engine::DateTime last;
-    using Wire = Named<&Visits::last>;
+    using Wire = MEMBERS(Visits, last);
 };
 
 // A client that has been away for a while logs in again and keeps the records that it has, so it is told who has gone.
 struct Partings {
     std::vector<int64_t> ids; // the latest ones
-    using Wire = Named<&Partings::ids>;
+    using Wire = MEMBERS(Partings, ids);
 };
 
 static Ptr<ProtoFriend> Gone(int64_t id) {

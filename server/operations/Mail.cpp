@@ -19,7 +19,7 @@ struct PostBook {
     int letters = 0;                 // ever sent: each has a number
     std::vector<int> rewards, codes; // the rows that the player has had
     engine::DateTime since;          // the player's first request
-    using Wire = Named<&PostBook::letters, &PostBook::rewards, &PostBook::codes, &PostBook::since>;
+    using Wire = MEMBERS(PostBook, letters, rewards, codes, since);
 };
 
 static void TellCount(Player& player, OpInfo& told) {

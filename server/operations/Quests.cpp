@@ -16,7 +16,7 @@ static constexpr int WeeklyTab = 2, DailyTab = 3, OfferedWithMission = 1;
 
 struct QuestCalendar {
     int day = 0; // when the player was last here. The calendar's first day was a Monday
-    using Wire = Named<&QuestCalendar::day>;
+    using Wire = MEMBERS(QuestCalendar, day);
 };
 
 static int MissionOf(const TaskData& row) {

@@ -22,7 +22,7 @@ struct SupportDay {
     int calls = 0;     // that there ever were: each has a number
     int64_t owner = 0; // of the call that the player last set out for
     engine::DateTime setOutAt;
-    using Wire = Named<&SupportDay::day, &SupportDay::calls, &SupportDay::owner, &SupportDay::setOutAt>;
+    using Wire = MEMBERS(SupportDay, day, calls, owner, setOutAt);
 };
 
 bool IsCallForHelp(const MissionData& mission) { return mission.chapter == SupportChapter; }

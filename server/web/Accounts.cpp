@@ -17,7 +17,7 @@ namespace server {
 struct MemberAccount { // by the member's id
     std::string salt, digest;
     std::string player; // its key
-    using Wire = Named<&MemberAccount::salt, &MemberAccount::digest, &MemberAccount::player>;
+    using Wire = MEMBERS(MemberAccount, salt, digest, player);
 
     // A channel's secrets are long and random, so a quick digest is enough.
     bool Knows(const std::string& secret) const { return engine::Sha1Hex(salt + secret) == digest; }

@@ -20,7 +20,7 @@ static constexpr size_t KeptOrders = 16;
 
 struct Orders {                             // a player's newest, paid or not
     OrderedMap<std::string, int> recharges; // by the order's id: the player's id, a dash and a random number
-    using Wire = Named<&Orders::recharges>;
+    using Wire = MEMBERS(Orders, recharges);
 };
 
 struct Order {

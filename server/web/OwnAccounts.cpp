@@ -19,7 +19,7 @@ static constexpr std::string_view AsksRealNames = "7";                          
 struct ProviderAccount { // by the provider's name and a digest of its id, which some send as the password too
     Password secret;
     std::string player;
-    using Wire = Named<&ProviderAccount::secret, &ProviderAccount::player>;
+    using Wire = MEMBERS(ProviderAccount, secret, player);
 };
 
 int Prove(GameServer& server, const WebCall& call, const std::string& name, Password OwnAccount::* secret,

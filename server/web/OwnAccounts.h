@@ -13,13 +13,12 @@ struct OwnAccount { // by its name, in small letters
     std::string player; // its key
     int misses = 0;     // wrong secrets in a row
     engine::DateTime barredUntil;
-    using Wire = Named<&OwnAccount::password, &OwnAccount::recovery, &OwnAccount::player, &OwnAccount::misses,
-                       &OwnAccount::barredUntil>;
+    using Wire = MEMBERS(OwnAccount, password, recovery, player, misses, barredUntil);
 };
 
 struct GuestAccount { // by a digest of the device's id
     std::string player;
-    using Wire = Named<&GuestAccount::player>;
+    using Wire = MEMBERS(GuestAccount, player);
 };
 
 struct Logins {                 // the ways to one player
@@ -29,8 +28,7 @@ struct Logins {                 // the ways to one player
     std::string language; // of the account's pages
     std::string host;     // under which its last login has reached this server
     int edition = 0;      // the retail id of that login; 0 if none has named one
-    using Wire = Named<&Logins::account, &Logins::guest, &Logins::providers, &Logins::realName, &Logins::language,
-                       &Logins::host, &Logins::edition>;
+    using Wire = MEMBERS(Logins, account, guest, providers, realName, language, host, edition);
 };
 
 bool IsOwnLogin(const WebCall& call); // and not that of a channel's member

@@ -7,7 +7,7 @@ namespace server {
 struct OwnersLogin { // the last one of a player
     std::string device, account;
     engine::DateTime at;
-    using Wire = Named<&OwnersLogin::device, &OwnersLogin::account, &OwnersLogin::at>;
+    using Wire = MEMBERS(OwnersLogin, device, account, at);
 };
 
 Owner::Owner(GameServer& server, const WebCall& login)

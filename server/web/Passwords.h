@@ -10,7 +10,7 @@ namespace server {
 
 struct Password {
     std::string salt, digest;
-    using Wire = Named<&Password::salt, &Password::digest>;
+    using Wire = MEMBERS(Password, salt, digest);
 };
 
 class Passwords {

@@ -9,7 +9,7 @@
 
 namespace server {
 
-struct WebSecrets::Wire : engine::Named<&WebSecrets::signKey, &WebSecrets::statisticsSalt, &WebSecrets::GuestPWD> {};
+struct WebSecrets::Wire : MEMBERS(WebSecrets, signKey, statisticsSalt, GuestPWD) {};
 
 static constexpr size_t LongestForm = 1 << 20;
 

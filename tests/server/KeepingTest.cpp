@@ -21,11 +21,11 @@ namespace {
 
 struct TestPurse {
     int given = 0, got = 0;
-    using Wire = Named<&TestPurse::given, &TestPurse::got>;
+    using Wire = MEMBERS(TestPurse, given, got);
 };
 struct TestLedger {
     int gifts = 0;
-    using Wire = Named<&TestLedger::gifts>;
+    using Wire = MEMBERS(TestLedger, gifts);
 };
 
 constexpr OperationCode Gift = OperationCode::TalentLevelUp; // a code that no screen sends

@@ -8,7 +8,7 @@
 namespace server {
 struct HalfDone {
     int value = 0;
-    using Wire = Named<&HalfDone::value>;
+    using Wire = MEMBERS(HalfDone, value);
 };
 WEB_CALL(API_HalfDone) {
     server.world.store.Change<HalfDone>().value = 1;

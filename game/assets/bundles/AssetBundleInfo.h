@@ -10,8 +10,7 @@ struct AssetBundleInfo {
     uint32_t Version = 0; // one more each time that it was packed with a change
     struct Wire;
 };
-struct AssetBundleInfo::Wire : engine::Named<&AssetBundleInfo::assetBundleName, &AssetBundleInfo::fileSize,
-                                             &AssetBundleInfo::CRC, &AssetBundleInfo::Version> {};
+struct AssetBundleInfo::Wire : MEMBERS(AssetBundleInfo, assetBundleName, fileSize, CRC, Version) {};
 
 using BundleNumbers = OrderedMap<std::string, uint32_t>; // by the bundle's name
 
@@ -33,5 +32,4 @@ public:
     OrderedMap<std::string, AssetBundleInfo> AssetNameDic;
     struct Wire;
 };
-struct AssetBundleInfoList::Wire : engine::Named<&AssetBundleInfoList::Verion, &AssetBundleInfoList::AllAssetBundles> {
-};
+struct AssetBundleInfoList::Wire : MEMBERS(AssetBundleInfoList, Verion, AllAssetBundles) {};

@@ -4,9 +4,8 @@
 
 using engine::Field;
 
-struct AssetIndex::Entry::Members
-    : engine::Fields<Field<&Entry::id>, Field<&Entry::hash>, Field<&Entry::version>, Field<&Entry::keep>> {};
-struct AssetIndex::Members : engine::Fields<Field<&AssetIndex::m_entries>> {};
+struct AssetIndex::Entry::Members : MEMBERS(Entry, id, hash, version, keep) {};
+struct AssetIndex::Members : MEMBERS(AssetIndex, m_entries) {};
 RECORDS(AssetIndex);
 
 const AssetIndex::Entry* AssetIndex::Get(const std::string& id) const {

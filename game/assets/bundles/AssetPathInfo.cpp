@@ -1,8 +1,7 @@
 #include "game/assets/bundles/AssetPathInfo.h"
 
-struct AssetPathInfo::Members
-    : engine::Named<&AssetPathInfo::FolderObject, &AssetPathInfo::FolderPath, &AssetPathInfo::Patterns> {};
-struct AssetPathInfoList::Members : engine::Named<&AssetPathInfoList::assetPaths> {};
+struct AssetPathInfo::Members : MEMBERS(AssetPathInfo, FolderObject, FolderPath, Patterns) {};
+struct AssetPathInfoList::Members : MEMBERS(AssetPathInfoList, assetPaths) {};
 
 CLASS(AssetPathInfoListScriptableObject, Base<AssetInfoScriptableObject>,
       Member<&AssetPathInfoListScriptableObject::Assets>);

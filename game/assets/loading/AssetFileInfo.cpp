@@ -10,11 +10,8 @@
 
 using engine::Field;
 
-struct AssetFileInfo::Members
-    : engine::Fields<Field<&AssetFileInfo::fileName>, Field<&AssetFileInfo::baseName>, Field<&AssetFileInfo::suffix>,
-                     Field<&AssetFileInfo::AssetObjectType>, Field<&AssetFileInfo::assetPath>,
-                     Field<&AssetFileInfo::assetBundlename>, Field<&AssetFileInfo::assetBundleVariant>,
-                     Field<&AssetFileInfo::Resources_RelativePath>> {};
+struct AssetFileInfo::Members : MEMBERS(AssetFileInfo, fileName, baseName, suffix, AssetObjectType, assetPath,
+                                        assetBundlename, assetBundleVariant, Resources_RelativePath) {};
 
 CLASS(AssetInfoScriptableObject, Base<engine::DataAsset>);
 CLASS(AssetFileInfoListScriptableObject, Base<AssetInfoScriptableObject>,

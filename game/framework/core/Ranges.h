@@ -42,10 +42,10 @@ struct Vector3Range {
     struct Members;
 };
 
-struct IntRange::Members : engine::Fields<engine::Field<&IntRange::min>, engine::Field<&IntRange::max>> {};
-struct FloatRange::Members : engine::Fields<engine::Field<&FloatRange::min>, engine::Field<&FloatRange::max>> {};
-struct Vector2Range::Members : engine::Fields<engine::Field<&Vector2Range::min>, engine::Field<&Vector2Range::max>> {};
-struct Vector3Range::Members : engine::Fields<engine::Field<&Vector3Range::min>, engine::Field<&Vector3Range::max>> {};
+struct IntRange::Members : MEMBERS(IntRange, min, max) {};
+struct FloatRange::Members : MEMBERS(FloatRange, min, max) {};
+struct Vector2Range::Members : MEMBERS(Vector2Range, min, max) {};
+struct Vector3Range::Members : MEMBERS(Vector3Range, min, max) {};
 
 namespace chance {
 int Below(int count); // 0 to count - 1

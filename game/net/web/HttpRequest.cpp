@@ -9,8 +9,7 @@ using engine::Time;
 
 namespace TolvanEngine::Net {
 
-struct HttpRequest::Members : engine::Named<&HttpRequest::RequestCode, &HttpRequest::method, &HttpRequest::url,
-                                            &HttpRequest::timeOut, &HttpRequest::m_isDone, &HttpRequest::PingTime> {};
+struct HttpRequest::Members : MEMBERS(HttpRequest, RequestCode, method, url, timeOut, m_isDone, PingTime) {};
 RECORDS(HttpRequest);
 
 static constexpr size_t LongestReply = 16 << 20;

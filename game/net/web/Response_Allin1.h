@@ -36,13 +36,8 @@ struct Response_Allin1 {
     bool OnAfterDeserialize(); // fills `Http_API_URL`; false if a name stands twice
     void OnBeforeSerialize() {}
 };
-struct Response_Allin1::AssetCDN::Wire
-    : engine::Fields<engine::Field<&AssetCDN::CDN>, engine::Field<&AssetCDN::Version>, engine::Field<&AssetCDN::Ping>> {
-};
-struct Response_Allin1::KeyUrl::Wire : engine::Fields<engine::Field<&KeyUrl::Key>, engine::Field<&KeyUrl::URL>> {};
-struct Response_Allin1::Server::Wire : engine::Fields<engine::Field<&Server::Host>, engine::Field<&Server::Port>> {};
+struct Response_Allin1::AssetCDN::Wire : MEMBERS(AssetCDN, CDN, Version, Ping) {};
+struct Response_Allin1::KeyUrl::Wire : MEMBERS(KeyUrl, Key, URL) {};
+struct Response_Allin1::Server::Wire : MEMBERS(Server, Host, Port) {};
 struct Response_Allin1::Wire
-    : engine::Fields<engine::Field<&Response_Allin1::Status>, engine::Field<&Response_Allin1::NoticeStatus>,
-                     engine::Field<&Response_Allin1::NoticeTime>, engine::Field<&Response_Allin1::IsUpgrade>,
-                     engine::Field<&Response_Allin1::Assets>, engine::Field<&Response_Allin1::Keys>,
-                     engine::Field<&Response_Allin1::Servers>> {};
+    : MEMBERS(Response_Allin1, Status, NoticeStatus, NoticeTime, IsUpgrade, Assets, Keys, Servers) {};

@@ -15,38 +15,29 @@ struct Response_GetLoginToken { // "API_Login"
     bool RealName = false; // it has passed the check of its real name
     struct Wire;
 };
-struct Response_GetLoginToken::Wire
-    : engine::Named<&Response_GetLoginToken::Status, &Response_GetLoginToken::UserId, &Response_GetLoginToken::Token,
-                    &Response_GetLoginToken::Desc, &Response_GetLoginToken::First, &Response_GetLoginToken::method,
-                    &Response_GetLoginToken::BindFacebook, &Response_GetLoginToken::BindGoogle,
-                    &Response_GetLoginToken::BindGameCenter, &Response_GetLoginToken::RealName> {};
+struct Response_GetLoginToken::Wire : MEMBERS(Response_GetLoginToken, Status, UserId, Token, Desc, First, method,
+                                              BindFacebook, BindGoogle, BindGameCenter, RealName) {};
 
 struct GameRoleInfo { // the player as the aggregating channel knows them
     std::string serverName, serverID, gameRoleName, gameRoleID, gameRoleBalance, vipLevel, gameRoleLevel, partyName;
     struct Wire;
 };
-struct GameRoleInfo::Wire
-    : engine::Named<&GameRoleInfo::serverName, &GameRoleInfo::serverID, &GameRoleInfo::gameRoleName,
-                    &GameRoleInfo::gameRoleID, &GameRoleInfo::gameRoleBalance, &GameRoleInfo::vipLevel,
-                    &GameRoleInfo::gameRoleLevel, &GameRoleInfo::partyName> {};
+struct GameRoleInfo::Wire : MEMBERS(GameRoleInfo, serverName, serverID, gameRoleName, gameRoleID, gameRoleBalance,
+                                    vipLevel, gameRoleLevel, partyName) {};
 
 struct Response_QUICKSDK_Login : Response_GetLoginToken { // "API_Login" in the edition of the aggregating channel
     ::GameRoleInfo GameRoleInfo;
     struct Wire;
 };
-struct Response_QUICKSDK_Login::Wire
-    : engine::Named<&Response_QUICKSDK_Login::Status, &Response_QUICKSDK_Login::UserId, &Response_QUICKSDK_Login::Token,
-                    &Response_QUICKSDK_Login::Desc, &Response_QUICKSDK_Login::First, &Response_QUICKSDK_Login::method,
-                    &Response_QUICKSDK_Login::BindFacebook, &Response_QUICKSDK_Login::BindGoogle,
-                    &Response_QUICKSDK_Login::BindGameCenter, &Response_QUICKSDK_Login::RealName,
-                    &Response_QUICKSDK_Login::GameRoleInfo> {};
+struct Response_QUICKSDK_Login::Wire : MEMBERS(Response_QUICKSDK_Login, Status, UserId, Token, Desc, First, method,
+                                               BindFacebook, BindGoogle, BindGameCenter, RealName, GameRoleInfo) {};
 
 struct Response_WebBase { // a message of a page in the web view
     std::string Type;     // "register", "auth", "binding" or "close"
     int Status = 0;
     struct Wire;
 };
-struct Response_WebBase::Wire : engine::Named<&Response_WebBase::Type, &Response_WebBase::Status> {};
+struct Response_WebBase::Wire : MEMBERS(Response_WebBase, Type, Status) {};
 
 struct Response_WebRegister : Response_WebBase {
     std::string desc;
@@ -55,18 +46,14 @@ struct Response_WebRegister : Response_WebBase {
     struct Wire;
 };
 struct Response_WebRegister::Wire
-    : engine::Named<&Response_WebRegister::Type, &Response_WebRegister::Status, &Response_WebRegister::desc,
-                    &Response_WebRegister::RoleId, &Response_WebRegister::UserId, &Response_WebRegister::Account,
-                    &Response_WebRegister::Password> {};
+    : MEMBERS(Response_WebRegister, Type, Status, desc, RoleId, UserId, Account, Password) {};
 
 struct Response_WebBinding : Response_WebRegister {
     int64_t OldUserId = 0; // the guest whom it replaces
     struct Wire;
 };
 struct Response_WebBinding::Wire
-    : engine::Named<&Response_WebBinding::Type, &Response_WebBinding::Status, &Response_WebBinding::desc,
-                    &Response_WebBinding::RoleId, &Response_WebBinding::UserId, &Response_WebBinding::Account,
-                    &Response_WebBinding::Password, &Response_WebBinding::OldUserId> {};
+    : MEMBERS(Response_WebBinding, Type, Status, desc, RoleId, UserId, Account, Password, OldUserId) {};
 
 struct Response_Account_Anon : Response_WebBase { // "API_Anon"
     int64_t RoleId = 0, UserId = 0;
@@ -75,9 +62,7 @@ struct Response_Account_Anon : Response_WebBase { // "API_Anon"
     struct Wire;
 };
 struct Response_Account_Anon::Wire
-    : engine::Named<&Response_Account_Anon::Type, &Response_Account_Anon::Status, &Response_Account_Anon::RoleId,
-                    &Response_Account_Anon::UserId, &Response_Account_Anon::Token, &Response_Account_Anon::Desc,
-                    &Response_Account_Anon::Retail, &Response_Account_Anon::First> {};
+    : MEMBERS(Response_Account_Anon, Type, Status, RoleId, UserId, Token, Desc, Retail, First) {};
 
 struct Response_API_BIND { // "API_Bind"
     int First = 0;
@@ -88,10 +73,8 @@ struct Response_API_BIND { // "API_Bind"
     struct Wire;
 };
 struct Response_API_BIND::Wire
-    : engine::Named<&Response_API_BIND::First, &Response_API_BIND::Token, &Response_API_BIND::UserId,
-                    &Response_API_BIND::Status, &Response_API_BIND::Desc, &Response_API_BIND::method,
-                    &Response_API_BIND::BindFacebook, &Response_API_BIND::BindGoogle,
-                    &Response_API_BIND::BindGameCenter> {};
+    : MEMBERS(Response_API_BIND, First, Token, UserId, Status, Desc, method, BindFacebook, BindGoogle, BindGameCenter) {
+};
 
 // ---- purchases
 
@@ -99,8 +82,7 @@ struct WeInfo { // an order for the prepaid wallet
     std::string appId, partnerId, prepayId, nonceStr, timeStamp, sign, package;
     struct Wire;
 };
-struct WeInfo::Wire : engine::Named<&WeInfo::appId, &WeInfo::partnerId, &WeInfo::prepayId, &WeInfo::nonceStr,
-                                    &WeInfo::timeStamp, &WeInfo::sign, &WeInfo::package> {};
+struct WeInfo::Wire : MEMBERS(WeInfo, appId, partnerId, prepayId, nonceStr, timeStamp, sign, package) {};
 
 struct OrderInfo { // an order for the aggregating channel
     std::string goodsID, goodsName, goodsDesc, quantifier, cpOrderID, callbackUrl, extrasParams;
@@ -108,10 +90,8 @@ struct OrderInfo { // an order for the aggregating channel
     int count = 0;
     struct Wire;
 };
-struct OrderInfo::Wire
-    : engine::Named<&OrderInfo::goodsID, &OrderInfo::goodsName, &OrderInfo::goodsDesc, &OrderInfo::quantifier,
-                    &OrderInfo::cpOrderID, &OrderInfo::callbackUrl, &OrderInfo::extrasParams, &OrderInfo::price,
-                    &OrderInfo::amount, &OrderInfo::count> {};
+struct OrderInfo::Wire : MEMBERS(OrderInfo, goodsID, goodsName, goodsDesc, quantifier, cpOrderID, callbackUrl,
+                                 extrasParams, price, amount, count) {};
 
 struct Response_CreatePayOrder { // "API_Pay"
     using WeInfo = ::WeInfo;
@@ -125,9 +105,7 @@ struct Response_CreatePayOrder { // "API_Pay"
     struct Wire;
 };
 struct Response_CreatePayOrder::Wire
-    : engine::Named<&Response_CreatePayOrder::Status, &Response_CreatePayOrder::m, &Response_CreatePayOrder::WeiXinData,
-                    &Response_CreatePayOrder::AliData, &Response_CreatePayOrder::QuickSDKData,
-                    &Response_CreatePayOrder::ShowTips, &Response_CreatePayOrder::WaitServer> {};
+    : MEMBERS(Response_CreatePayOrder, Status, m, WeiXinData, AliData, QuickSDKData, ShowTips, WaitServer) {};
 
 struct Response_CreateBiliPayOrder { // "API_Pay" for the games portal
     int status = 0, uid = 0;
@@ -137,35 +115,29 @@ struct Response_CreateBiliPayOrder { // "API_Pay" for the games portal
     struct Wire;
 };
 struct Response_CreateBiliPayOrder::Wire
-    : engine::Named<&Response_CreateBiliPayOrder::status, &Response_CreateBiliPayOrder::uid,
-                    &Response_CreateBiliPayOrder::server_id, &Response_CreateBiliPayOrder::total_fee,
-                    &Response_CreateBiliPayOrder::game_money, &Response_CreateBiliPayOrder::out_trade_no,
-                    &Response_CreateBiliPayOrder::subject, &Response_CreateBiliPayOrder::body,
-                    &Response_CreateBiliPayOrder::extension_info, &Response_CreateBiliPayOrder::notify_url,
-                    &Response_CreateBiliPayOrder::order_sign> {};
+    : MEMBERS(Response_CreateBiliPayOrder, status, uid, server_id, total_fee, game_money, out_trade_no, subject, body,
+              extension_info, notify_url, order_sign) {};
 
 struct transaction {
     std::string trans_id, product;
     bool success = false;
     struct Wire;
 };
-struct transaction::Wire : engine::Named<&transaction::trans_id, &transaction::product, &transaction::success> {};
+struct transaction::Wire : MEMBERS(transaction, trans_id, product, success) {};
 
 struct Response_PostApplePayVerify {
     int Status = 0;
     std::vector<transaction> Data;
     struct Wire;
 };
-struct Response_PostApplePayVerify::Wire
-    : engine::Named<&Response_PostApplePayVerify::Status, &Response_PostApplePayVerify::Data> {};
+struct Response_PostApplePayVerify::Wire : MEMBERS(Response_PostApplePayVerify, Status, Data) {};
 
 struct Response_PostGooglePlayVerify {
     int Status = 0;
     std::string OrderId;
     struct Wire;
 };
-struct Response_PostGooglePlayVerify::Wire
-    : engine::Named<&Response_PostGooglePlayVerify::Status, &Response_PostGooglePlayVerify::OrderId> {};
+struct Response_PostGooglePlayVerify::Wire : MEMBERS(Response_PostGooglePlayVerify, Status, OrderId) {};
 
 // ---- screens
 
@@ -174,7 +146,7 @@ struct Response_GetBase { // "API_GIFT"
     std::string Desc;
     struct Wire;
 };
-struct Response_GetBase::Wire : engine::Named<&Response_GetBase::Status, &Response_GetBase::Desc> {};
+struct Response_GetBase::Wire : MEMBERS(Response_GetBase, Status, Desc) {};
 
 struct Response_GetMailDesc { // "MAIL_DESC"
     int Status = 0;
@@ -182,30 +154,25 @@ struct Response_GetMailDesc { // "MAIL_DESC"
     std::vector<std::string> VList; // their texts, at the same places
     struct Wire;
 };
-struct Response_GetMailDesc::Wire
-    : engine::Named<&Response_GetMailDesc::Status, &Response_GetMailDesc::KList, &Response_GetMailDesc::VList> {};
+struct Response_GetMailDesc::Wire : MEMBERS(Response_GetMailDesc, Status, KList, VList) {};
 
 struct Response_API_SECTION_RANK {
     std::string LowerLimit, UpperLimit;
     std::string Rate; // per cent
     struct Wire;
 };
-struct Response_API_SECTION_RANK::Wire
-    : engine::Named<&Response_API_SECTION_RANK::LowerLimit, &Response_API_SECTION_RANK::UpperLimit,
-                    &Response_API_SECTION_RANK::Rate> {};
+struct Response_API_SECTION_RANK::Wire : MEMBERS(Response_API_SECTION_RANK, LowerLimit, UpperLimit, Rate) {};
 
 struct Response_WorldCupMine {
     int Status = 0, ActivityId = 0;
     int Team = 0; // 0 or less: none is chosen yet
     struct Wire;
 };
-struct Response_WorldCupMine::Wire
-    : engine::Named<&Response_WorldCupMine::Status, &Response_WorldCupMine::ActivityId, &Response_WorldCupMine::Team> {
-};
+struct Response_WorldCupMine::Wire : MEMBERS(Response_WorldCupMine, Status, ActivityId, Team) {};
 
 struct Response_WorldCupTeams {
     int Status = 0;
     std::vector<int> Teams;
     struct Wire;
 };
-struct Response_WorldCupTeams::Wire : engine::Named<&Response_WorldCupTeams::Status, &Response_WorldCupTeams::Teams> {};
+struct Response_WorldCupTeams::Wire : MEMBERS(Response_WorldCupTeams, Status, Teams) {};

@@ -5,5 +5,5 @@
 struct SteamOrder {
     int64_t OrderId = 0;
     std::string Goods, Price;
-    using Wire = engine::Named<&SteamOrder::OrderId, &SteamOrder::Goods, &SteamOrder::Price>;
+    using Wire = MEMBERS(SteamOrder, OrderId, Goods, Price);
 };

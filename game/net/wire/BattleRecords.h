@@ -29,10 +29,8 @@ struct BuffInfo {
 
     struct Wire;
 };
-struct BuffInfo::Wire : Fields<Field<&BuffInfo::Id>, Field<&BuffInfo::StartRound>, Field<&BuffInfo::Duration>,
-                               Field<&BuffInfo::Overlying>, Field<&BuffInfo::RaiderId>, Field<&BuffInfo::RaiderType>,
-                               Field<&BuffInfo::Group>, Field<&BuffInfo::IsBuff>, Field<&BuffInfo::UseNum>,
-                               Field<&BuffInfo::X>, Field<&BuffInfo::Y>> {};
+struct BuffInfo::Wire
+    : MEMBERS(BuffInfo, Id, StartRound, Duration, Overlying, RaiderId, RaiderType, Group, IsBuff, UseNum, X, Y) {};
 
 // A unit on the board. Rounds are half rounds.
 struct FightUnit {
@@ -81,9 +79,7 @@ struct LandInfo {
 
     struct Wire;
 };
-struct LandInfo::Wire
-    : Fields<Field<&LandInfo::Id>, Field<&LandInfo::Id2>, Field<&LandInfo::StartRound>, Field<&LandInfo::Duration>,
-             Field<&LandInfo::X>, Field<&LandInfo::Y>, Field<&LandInfo::RandomPlus>, Field<&LandInfo::Group>> {};
+struct LandInfo::Wire : MEMBERS(LandInfo, Id, Id2, StartRound, Duration, X, Y, RandomPlus, Group) {};
 
 struct PropInfo {
     int Id = 0;
@@ -95,9 +91,7 @@ struct PropInfo {
 
     struct Wire;
 };
-struct PropInfo::Wire
-    : Fields<Field<&PropInfo::Id>, Field<&PropInfo::StartRound>, Field<&PropInfo::Duration>, Field<&PropInfo::X>,
-             Field<&PropInfo::Y>, Field<&PropInfo::RandomPlus>, Field<&PropInfo::Group>> {};
+struct PropInfo::Wire : MEMBERS(PropInfo, Id, StartRound, Duration, X, Y, RandomPlus, Group) {};
 
 // The running battle.
 struct ProtoCampaign {

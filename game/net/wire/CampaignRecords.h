@@ -155,8 +155,7 @@ struct Requirement {
     struct Wire;
 };
 struct Requirement::Wire
-    : Fields<Field<&Requirement::Coins>, Field<&Requirement::Honors>, Field<&Requirement::Energy>,
-             Field<&Requirement::Crystals>, Field<&Requirement::Honours>, Field<&Requirement::Contributions>,
-             Field<&Requirement::Friendship>, Field<&Requirement::StigmataPoints>, Field<&Requirement::Items>> {};
+    : MEMBERS(Requirement, Coins, Honors, Energy, Crystals, Honours, Contributions, Friendship, StigmataPoints, Items) {
+};
 
 } // namespace Tolvan::W5::Common

@@ -128,7 +128,6 @@ struct ProtoTalent {
 
     struct Wire;
 };
-struct ProtoTalent::Wire : Fields<Field<&ProtoTalent::Id>, Field<&ProtoTalent::Status>, Field<&ProtoTalent::State>,
-                                  Field<&ProtoTalent::Level>> {};
+struct ProtoTalent::Wire : MEMBERS(ProtoTalent, Id, Status, State, Level) {};
 
 } // namespace Tolvan::W5::Common

@@ -11,16 +11,14 @@ struct QuickRealNameInfo {
     bool realName = false, resumeGame = false;
     std::string other;
     int FunctionType = 0;
-    using Wire =
-        engine::Named<&QuickRealNameInfo::uid, &QuickRealNameInfo::age, &QuickRealNameInfo::realName,
-                      &QuickRealNameInfo::resumeGame, &QuickRealNameInfo::other, &QuickRealNameInfo::FunctionType>;
+    using Wire = MEMBERS(QuickRealNameInfo, uid, age, realName, resumeGame, other, FunctionType);
 };
 
 class QuickSDKListener_W5 : public engine::AggregatorListener {
 public:
     struct FunctionCallBackInfo {
         int FunctionType = 0;
-        using Wire = engine::Named<&FunctionCallBackInfo::FunctionType>;
+        using Wire = MEMBERS(FunctionCallBackInfo, FunctionType);
     };
 
     void onInitSuccess() override;

@@ -9,8 +9,7 @@ public:
     struct PurchaseUniqueId { // travels with a purchase, and comes back with its record
         int rechargeID = 0;
         std::string platform, version, country;
-        using Wire = engine::Named<&PurchaseUniqueId::rechargeID, &PurchaseUniqueId::platform,
-                                   &PurchaseUniqueId::version, &PurchaseUniqueId::country>;
+        using Wire = MEMBERS(PurchaseUniqueId, rechargeID, platform, version, country);
     };
 
     std::string Uid() const override;

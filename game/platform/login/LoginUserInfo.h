@@ -13,13 +13,10 @@ struct LoginUserInfo {
     engine::Ptr<LoginUserInfo> Clone() const;
     struct Wire;
 };
-struct LoginUserInfo::Wire
-    : engine::Fields<engine::Field<&LoginUserInfo::Uid>, engine::Field<&LoginUserInfo::UserName>,
-                     engine::Field<&LoginUserInfo::PassWord>, engine::Field<&LoginUserInfo::Token>,
-                     engine::Field<&LoginUserInfo::isGuest>, engine::Field<&LoginUserInfo::Logintype>> {};
+struct LoginUserInfo::Wire : MEMBERS(LoginUserInfo, Uid, UserName, PassWord, Token, isGuest, Logintype) {};
 
 struct LoginUserInfoList {
     std::vector<engine::Ptr<LoginUserInfo>> Users;
     struct Wire;
 };
-struct LoginUserInfoList::Wire : engine::Fields<engine::Field<&LoginUserInfoList::Users>> {};
+struct LoginUserInfoList::Wire : MEMBERS(LoginUserInfoList, Users) {};

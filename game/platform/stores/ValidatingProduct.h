@@ -15,8 +15,5 @@ struct ValidatingProduct {
     std::string ToString() const; // for logs
     struct Members;
 };
-struct ValidatingProduct::Members
-    : engine::Named<&ValidatingProduct::Price, &ValidatingProduct::CurrencyCode, &ValidatingProduct::DisplayName,
-                    &ValidatingProduct::Description, &ValidatingProduct::ProductType, &ValidatingProduct::productId,
-                    &ValidatingProduct::transactionId, &ValidatingProduct::receipt, &ValidatingProduct::PackageName,
-                    &ValidatingProduct::isRestore> {};
+struct ValidatingProduct::Members : MEMBERS(ValidatingProduct, Price, CurrencyCode, DisplayName, Description,
+                                            ProductType, productId, transactionId, receipt, PackageName, isRestore) {};

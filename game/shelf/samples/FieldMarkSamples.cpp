@@ -50,7 +50,5 @@ struct HierarchyColors : Component { // an editor tints the objects whose names 
     };
     std::vector<HierarchyPatterns> patterns;
 };
-struct HierarchyColors::HierarchyPatterns::Members
-    : engine::Fields<engine::Field<&HierarchyPatterns::startsWith>, engine::Field<&HierarchyPatterns::color>,
-                     engine::Field<&HierarchyPatterns::bkgOpacity>> {};
+struct HierarchyColors::HierarchyPatterns::Members : MEMBERS(HierarchyPatterns, startsWith, color, bkgOpacity) {};
 CLASS(HierarchyColors, Base<Component>, Member<&HierarchyColors::patterns>);

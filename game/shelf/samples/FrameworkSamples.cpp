@@ -183,5 +183,5 @@ struct Injection { // a named object for a script
     Ref<SceneObject> value;
     struct Members;
 };
-struct Injection::Members : engine::Fields<engine::Field<&Injection::name>, engine::Field<&Injection::value>> {};
+struct Injection::Members : MEMBERS(Injection, name, value) {};
 RECORDS(Injection);

@@ -59,8 +59,7 @@ struct TranslateModel {
     void Deserialize(const Tree& tree);
     struct Members;
 };
-struct TranslateModel::Members : engine::Named<&TranslateModel::m_ja, &TranslateModel::m_en, &TranslateModel::m_ch,
-                                               &TranslateModel::m_kr, &TranslateModel::m_fromString> {};
+struct TranslateModel::Members : MEMBERS(TranslateModel, m_ja, m_en, m_ch, m_kr, m_fromString) {};
 
 class ObjSerializer {
 public:

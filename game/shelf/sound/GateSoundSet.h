@@ -9,7 +9,7 @@ struct GateSoundGroup {
     std::string groupName;
     std::vector<Held<engine::SoundClip>> m_audioClips;
     float Volume = 1;
-    using Members = engine::Named<&GateSoundGroup::groupName, &GateSoundGroup::m_audioClips, &GateSoundGroup::Volume>;
+    using Members = MEMBERS(GateSoundGroup, groupName, m_audioClips, Volume);
 };
 
 class GateSoundSet : public Component {

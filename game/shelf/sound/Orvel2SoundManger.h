@@ -12,7 +12,7 @@ public:
     struct DuckGroupConfig {
         DuckGroup duckGroup = DuckGroup::World;
         std::string volumeParameter;
-        using Members = engine::Named<&DuckGroupConfig::duckGroup, &DuckGroupConfig::volumeParameter>;
+        using Members = MEMBERS(DuckGroupConfig, duckGroup, volumeParameter);
     };
     struct DuckGroupInstance {
         DuckGroupConfig config;

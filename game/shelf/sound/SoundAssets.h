@@ -28,13 +28,11 @@ struct AudioSourceSettings : engine::DataAsset {
 struct ButtonSoundMapping {
     ButtonSoundType type = ButtonSoundType::Silent;
     Held<Sound> onPress, onRelease;
-    using Members =
-        engine::Named<&ButtonSoundMapping::type, &ButtonSoundMapping::onPress, &ButtonSoundMapping::onRelease>;
+    using Members = MEMBERS(ButtonSoundMapping, type, onPress, onRelease);
 };
 
 struct TransitionSoundMapping {
     TransitionSoundType type = TransitionSoundType::Silent;
     Held<Sound> onShow, onHide;
-    using Members =
-        engine::Named<&TransitionSoundMapping::type, &TransitionSoundMapping::onShow, &TransitionSoundMapping::onHide>;
+    using Members = MEMBERS(TransitionSoundMapping, type, onShow, onHide);
 };

@@ -21,9 +21,7 @@ struct SpriteInfor {
     Held<engine::Sprite> sprite;
     struct Members;
 };
-struct SpriteInfor::Members : engine::Fields<engine::Field<&SpriteInfor::ID>, engine::Field<&SpriteInfor::name>,
-                                             engine::Field<&SpriteInfor::pivot>, engine::Field<&SpriteInfor::rect>,
-                                             engine::Field<&SpriteInfor::sprite>> {};
+struct SpriteInfor::Members : MEMBERS(SpriteInfor, ID, name, pivot, rect, sprite) {};
 
 class SpriteAsset : public engine::DataAsset {
 public:

@@ -18,7 +18,7 @@ struct TestSetting : DataAsset {
     std::vector<Server> servers;
     Held<TextAsset> welcome;
 };
-struct TestSetting::Server::Members : Fields<Field<&Server::address>, Field<&Server::port>> {};
+struct TestSetting::Server::Members : MEMBERS(Server, address, port) {};
 CLASS(TestSetting, Base<DataAsset>, Member<&TestSetting::volume>, Member<&TestSetting::servers>,
       Member<&TestSetting::welcome>);
 struct OtherSetting : DataAsset {};

@@ -19,7 +19,7 @@ struct Step {
     Ref<SceneObject> target;
     struct Members;
 };
-struct Step::Members : Fields<Field<&Step::seconds>, Field<&Step::target>> {};
+struct Step::Members : MEMBERS(Step, seconds, target) {};
 
 ENUMERATION(Mode, int, Simple, Sliced, Tiled);
 

@@ -15,15 +15,14 @@ struct Account {
     float Part = 0.5f;
     struct Wire;
 };
-struct Account::Wire : Fields<Field<&Account::Uid>, Field<&Account::isGuest>, Field<&Account::Logintype>,
-                              Field<&Account::Money>, Field<&Account::Part>> {};
+struct Account::Wire : MEMBERS(Account, Uid, isGuest, Logintype, Money, Part) {};
 struct Accounts {
     std::vector<Account> Users;
     Ptr<Account> Last;
     std::optional<std::string> Note;
     struct Wire;
 };
-struct Accounts::Wire : Fields<Field<&Accounts::Users>, Field<&Accounts::Last>, Field<&Accounts::Note>> {};
+struct Accounts::Wire : MEMBERS(Accounts, Users, Last, Note) {};
 } // namespace
 
 TEST(Json, RecordsKeepOrderAndDigits) {

@@ -21,7 +21,7 @@ struct Piece {
     int Count = 0;
     struct Members;
 };
-struct Piece::Members : Fields<Field<&Piece::Id>, Field<&Piece::Count>> {};
+struct Piece::Members : MEMBERS(Piece, Id, Count) {};
 
 struct Bag {
     Ptr<Piece> First;
@@ -30,7 +30,7 @@ struct Bag {
     std::vector<int> Numbers;
     struct Members;
 };
-struct Bag::Members : Fields<Field<&Bag::First>, Field<&Bag::Pieces>, Field<&Bag::ById>, Field<&Bag::Numbers>> {};
+struct Bag::Members : MEMBERS(Bag, First, Pieces, ById, Numbers) {};
 RECORDS(Bag);
 
 struct Hero : Component {
