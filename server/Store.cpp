@@ -1,6 +1,8 @@
 #include "server/Store.h"
 
 #include <boost/json/value.hpp>
+#include <openssl/evp.h>
+#include <stdexcept>
 
 namespace server {
 
@@ -22,6 +24,14 @@ static bool SameShape(const engine::JsonValue& stored, const engine::JsonValue& 
     return true;
 }
 
+// A change that gave the same digest would never be saved, so a short one or one that can be steered won't do.
+Store::Digest Store::DigestOf(std::string_view text) {
+    Digest digest{};
+    if (!text.empty() && !EVP_Digest(text.data(), text.size(), digest.data(), nullptr, EVP_sha256(), nullptr))
+        throw std::runtime_error("A record's digest cannot be made.");
+    return digest;
+}
+
 std::string Store::Open(const std::string& file) {
     Close();
     open_.clear();
@@ -36,7 +46,7 @@ std::string Store::Open(const std::string& file) {
 bool Store::Understand(const Database::Row& row) {
     const Kind* kind = Kind::Find(row.kind);
     if (!kind) return true; // another version's, and left alone
-    Entry entry{kind, std::string(row.key), kind->make(), true, std::string(row.text)};
+    Entry entry{kind, std::string(row.key), kind->make(), true, DigestOf(row.text)};
     engine::JsonValue stored, read;
     if (!engine::ParseJson(row.text, stored) || !stored.is_object()) return false;
     kind->read(stored, entry.record.get());
@@ -65,6 +75,7 @@ std::vector<std::string> Store::Keys(const Kind& kind) const {
 
 Store::Entry& Store::Opened(const Kind& kind, const std::string& key) {
     Entry& entry = entries_[&kind].try_emplace(key, Entry{&kind, key}).first->second;
+    if (!entry.open && !entry.unsaved) entry.before = entry.there ? TextOf(kind, entry.record.get()) : "";
     if (!std::exchange(entry.open, true)) open_.push_back(&entry);
     return entry;
 }
@@ -95,7 +106,7 @@ bool Store::Reject() {
     const bool any = !open_.empty();
     for (Entry* entry : std::exchange(open_, {})) {
         entry->open = false;
-        Restore(*entry, entry->unsaved ? entry->accepted : entry->saved);
+        Restore(*entry, entry->unsaved ? entry->accepted : std::exchange(entry->before, {}));
     }
     return any;
 }
@@ -104,15 +115,15 @@ std::string Store::Commit() {
     Accept();
     std::vector<Database::Row> rows;
     for (Entry* entry : unsaved_)
-        if (entry->accepted != entry->saved) rows.push_back({entry->kind->name, entry->key, entry->accepted});
+        if (DigestOf(entry->accepted) != entry->saved) rows.push_back({entry->kind->name, entry->key, entry->accepted});
     const std::string fault = database_.IsOpen() && !rows.empty() ? database_.Write(rows) : "";
     for (Entry* entry : std::exchange(unsaved_, {})) {
         entry->unsaved = false;
+        const std::string before = std::exchange(entry->before, {}), accepted = std::exchange(entry->accepted, {});
         if (fault.empty())
-            entry->saved = std::move(entry->accepted);
+            entry->saved = DigestOf(accepted);
         else
-            Restore(*entry, entry->saved);
-        entry->accepted = {};
+            Restore(*entry, before);
         if (!entry->there) entries_[entry->kind].erase(std::string(entry->key));
     }
     return fault;

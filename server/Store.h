@@ -11,6 +11,7 @@
 #include "server/Database.h"
 #include "server/Kind.h"
 
+#include <array>
 #include <map>
 
 namespace server {
@@ -37,12 +38,15 @@ public:
     bool LacksRoom() const { return database_.LacksRoom(); } // the disk was full at the last `Commit`
 
 private:
+    using Digest = std::array<unsigned char, 32>; // zeros for no text
     struct Entry {
         const Kind* kind = nullptr;
         std::string key;
         std::shared_ptr<void> record;
         bool there = false;
-        std::string saved, accepted; // its text in the file and after the last piece of work; empty for none
+        Digest saved{}; // of its text in the file
+        // Its text at the last commit and after the last piece of work, while these may be taken back; empty for none.
+        std::string before, accepted;
         bool open = false, unsaved = false;
     };
 
@@ -51,6 +55,7 @@ private:
     std::vector<std::string> Keys(const Kind& kind) const;
     Entry& Opened(const Kind& kind, const std::string& key);
     bool Understand(const Database::Row& row);
+    static Digest DigestOf(std::string_view text);
     static void Restore(Entry& entry, const std::string& text);
 
     Database database_;

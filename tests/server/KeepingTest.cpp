@@ -198,6 +198,28 @@ TEST_F(KeepingTest, AFullDiskIsNamedToItsOwner) {
     }
 }
 
+TEST_F(KeepingTest, WhatIsTakenBackIsAsItWasLastSaved) {
+    Store& store = game.world.store;
+    auto gifts = [&] {
+        auto* ledger = store.Look<TestLedger>("spring");
+        return ledger ? ledger->gifts : 0;
+    };
+    store.Change<TestLedger>("spring").gifts = 1;
+    Restart();
+    for (int saved : {1, 2, 1}) { // read from the file, then written by this run, then what it was before
+        store.Change<TestLedger>("spring").gifts = saved;
+        EXPECT_EQ(store.Commit(), "");
+        store.Change<TestLedger>("spring").gifts = 7;
+        store.Reject();
+        EXPECT_EQ(gifts(), saved);
+        store.Remove<TestLedger>("spring");
+        store.Reject();
+        EXPECT_EQ(gifts(), saved);
+    }
+    Restart();
+    EXPECT_EQ(gifts(), 1);
+}
+
 TEST_F(KeepingTest, AStateThatCannotBeUsedStopsTheStartAndStays) {
     GameServer second;
     EXPECT_NE(second.Open({.port = 0, .state = file}).find(file + " is in use"), std::string::npos);
