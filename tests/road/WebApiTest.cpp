@@ -114,12 +114,11 @@ TEST_F(WebRoad, NoAddressLeadsOutOfTheBundles) {
     const std::string folder = std::filesystem::absolute(SCRATCH_DIR "/offered");
     engine::CreateFolder(folder + "/AssetBundles");
     engine::WriteFile(folder + "/secret", "secret");
-    client.server.WithWeb([&](server::WebServer& web) {
-        web.bundles = folder;
-        for (const char* path :
-             {"/secret", "/AssetBundles/../secret", "/AssetBundles/..\\secret", "/AssetBundles//etc/passwd"})
-            EXPECT_EQ(web.Answer({.path = path}).status, 404) << path;
-    });
+    server::WebServer* web = nullptr;
+    client.server.WithWeb([&](server::WebServer& own) { own.bundles = folder, web = &own; });
+    for (const char* path :
+         {"/secret", "/AssetBundles/../secret", "/AssetBundles/..\\secret", "/AssetBundles//etc/passwd"})
+        EXPECT_EQ(web->Answer({.path = path}).status, 404) << path; // takes the lock itself
     for (const char* address : {"http://127.0.0.1.example.org", "http://127.0.0.1@example.org", "http://example.org"})
         EXPECT_FALSE(ServerConst::IsBootstrapHost(address)) << address;
 }

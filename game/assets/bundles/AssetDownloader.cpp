@@ -55,7 +55,9 @@ static constexpr LogLines Tell{AssetDownloader::logger, AssetDownloader::logtag}
 
 std::string AssetDownloader::CachePath() {
     HOOK_RETURN();
-    return PlatformTools::persistentDataPath();
+    const engine::Folders& folders = engine::GetFolders();
+    const bool keepsNothing = folders.persistent.empty() && !folders.temporary.empty();
+    return keepsNothing ? folders.temporary : PlatformTools::persistentDataPath();
 }
 
 std::string AssetDownloader::GetURL(const AssetLocation& location) {
