@@ -136,7 +136,9 @@ void GameServer::Forget(Session& session) {
     silent_.erase(session.place);
     greeted_.erase(Net::Get<uint64_t>(session.hello, 8));
     sessions_.erase(uint64_t(session.kcp.Conv));
-    if (player && player->passingBy && world.Players().contains(player->key) &&
+    // A player that could not be saved may have been made anew since, under the same key.
+    const auto& kept = world.Players();
+    if (player && player->passingBy && kept.contains(player->key) && kept.at(player->key) == player &&
         std::ranges::none_of(sessions_, [&](auto& entry) { return entry.second->player == player; }))
         world.Remove(*player);
 }

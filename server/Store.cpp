@@ -107,6 +107,7 @@ bool Store::Reject() {
     for (Entry* entry : std::exchange(open_, {})) {
         entry->open = false;
         Restore(*entry, entry->unsaved ? entry->accepted : std::exchange(entry->before, {}));
+        if (!entry->there && !entry->unsaved) entries_[entry->kind].erase(std::string(entry->key));
     }
     return any;
 }
