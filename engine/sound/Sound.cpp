@@ -21,10 +21,32 @@ ALCdevice* device = nullptr;
 ALCcontext* context = nullptr;
 uint32_t number = 0; // of the open device; voices and buffers of an earlier one are gone
 ALuint lowPass = 0;
-struct Leaving { // voices, and then the buffers that they played
-    std::vector<ALuint> voices, buffers;
+
+// A voice that is cut off clicks. So it fades for this long, and is kept for as long again, until the device has mixed
+// the end of it. The time is the device's own, which knows nothing of long frames.
+constexpr double fade = 0.05;
+struct Leaving {
+    ALuint voice, buffer; // one of them; a buffer goes after the voices that played it
+    float gain;
+    double since;
 };
-Leaving leaving, silent; // from this frame on, and for a whole frame
+std::vector<Leaving> leaving;
+
+double DeviceTime() {
+    ALCint64SOFT nanoseconds = 0;
+    alcGetInteger64vSOFT(device, ALC_DEVICE_CLOCK_SOFT, 1, &nanoseconds);
+    return double(nanoseconds) * 1e-9;
+}
+void FadeOut() {
+    const double now = leaving.empty() ? 0 : DeviceTime();
+    std::erase_if(leaving, [now](const Leaving& one) {
+        const double passed = now - one.since;
+        if (one.voice) alSourcef(one.voice, AL_GAIN, one.gain * float(std::max(0.0, 1 - passed / fade)));
+        if (passed < 2 * fade) return false;
+        one.voice ? alDeleteSources(1, &one.voice) : alDeleteBuffers(1, &one.buffer);
+        return true;
+    });
+}
 
 // The device's filter isn't told a cut-off, but how much of 5 kHz is left: as much as a filter of the second order
 // leaves.
@@ -76,7 +98,7 @@ bool Sound::Begin(const int* attributes) {
 void Sound::Close() {
     Game::SetPhase(Phase::Sound, nullptr);
     if (context) alDeleteFilters(1, &lowPass);
-    leaving = silent = {};
+    leaving.clear();
     alcMakeContextCurrent(nullptr);
     if (context) alcDestroyContext(context); // its voices go with it
     if (device) alcCloseDevice(device);      // and the buffers with this
@@ -84,9 +106,7 @@ void Sound::Close() {
 }
 
 void Sound::Follow() {
-    const Leaving gone = std::exchange(silent, std::exchange(leaving, {}));
-    alDeleteSources(ALsizei(gone.voices.size()), gone.voices.data());
-    alDeleteBuffers(ALsizei(gone.buffers.size()), gone.buffers.data());
+    FadeOut();
     alListenerf(AL_GAIN, listeners.empty() ? 0 : 1);
     for (SoundSource* source : sources) Play(*source);
 }
@@ -111,7 +131,9 @@ void Sound::Play(SoundSource& source) {
             alSourcei(one.voice, AL_BUFFER, ALint(buffer));
             alSourcei(one.voice, AL_LOOPING, one.loop);
             alSourcef(one.voice, AL_PITCH, one.pitch);
-            alSourcef(one.voice, AL_SEC_OFFSET, one.Position());
+            // The blow of a sound is its beginning, so one that took a moment to decode is late rather than cut.
+            const float at = one.Position();
+            alSourcef(one.voice, AL_SEC_OFFSET, one.single && at < 0.2f ? 0 : at);
         }
         alSourcef(one.voice, AL_GAIN, std::clamp(source.Gain() * one.scale, 0.0f, 1.0f));
         if (source.mixer) SetCutOff(one.voice, source.mixer->CutOffOf(source.group));
@@ -122,8 +144,9 @@ void Sound::Play(SoundSource& source) {
 
 void Sound::Silence(uint32_t voice, uint32_t of) {
     if (!voice || !context || of != number) return;
-    alSourcef(voice, AL_GAIN, 0); // the device fades it out; cut off it would click
-    leaving.voices.push_back(voice);
+    float gain = 0;
+    alGetSourcef(voice, AL_GAIN, &gain);
+    leaving.push_back({voice, 0, gain, DeviceTime()});
 }
 
 // Music is decoded on another thread; it then begins where it would be by now.
@@ -152,7 +175,7 @@ uint32_t Sound::BufferOf(SoundClip& clip) {
     return clip.buffer_;
 }
 void Sound::Forget(SoundClip& clip) {
-    if (clip.buffer_ && context && clip.device_ == number) leaving.buffers.push_back(clip.buffer_);
+    if (clip.buffer_ && context && clip.device_ == number) leaving.push_back({0, clip.buffer_, 0, DeviceTime()});
     clip.buffer_ = 0;
 }
 

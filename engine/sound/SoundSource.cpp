@@ -34,7 +34,7 @@ void SoundSource::Begin(const Held<SoundClip>& what, float scale, bool loops, bo
     if (!Sound::IsOpen()) std::erase_if(sounding_, [](auto& s) { return s.Over(); }); // else the device clears away
     // The same blow on several units at once is heard once: equal waves would add up to a multiple.
     const auto twin = [&](const Sounding& one) {
-        return one.single && one.clip.get() == what.get() && Time::RealNow() - one.begun < 0.03;
+        return one.single && one.scale > 0 && one.clip.get() == what.get() && Time::RealNow() - one.begun < 0.03;
     };
     if (single && std::ranges::any_of(sounding_, twin)) scale = 0;
     sounding_.push_back({what.Share(), Time::RealNow(), scale, std::max(pitch, 0.01f), loops, single});

@@ -1,4 +1,6 @@
+#include "engine/sound/Sound.h"
 #include "engine/base/Log.h"
+#include "engine/io/ThreadPool.h"
 #include "engine/object/SceneObject.h"
 #include "engine/object/Time.h"
 #include "engine/sound/Score.h"
@@ -6,7 +8,9 @@
 #include "tests/engine/content/Fixture.h"
 
 #include <algorithm>
+#include <atomic>
 #include <cmath>
+#include <thread>
 
 using namespace engine;
 
@@ -71,6 +75,81 @@ TEST_F(SoundTest, ShortSoundsPlayOverTheClipAndLeaveItAlone) {
     source.PlayOnce(Clip(1.5));
     source.Owner().SetActive(false);
     EXPECT_FALSE(source.Playing());
+}
+
+// ---- what a device makes of it
+Held<SoundClip> Tone(const char* score) {
+    const std::string text = score;
+    return std::make_shared<SoundClip>(Score(text).length, std::make_shared<std::string>(text),
+                                       [](const std::string& from) { return Score(from).Play(); });
+}
+
+struct HeardTest : SoundTest {
+    HeardTest() {
+        SceneObject::Make("ear").Add<SoundListener>();
+        EXPECT_TRUE(Sound::OpenInMemory());
+    }
+    std::vector<float> Hear(float seconds) {
+        std::vector<float> heard;
+        for (float at = 0; at < seconds; at += 0.01f) {
+            game.Step(0.01f);
+            const auto samples = Sound::Render(0.01f);
+            heard.insert(heard.end(), samples.begin(), samples.end());
+        }
+        return heard;
+    }
+    static float Loudest(const std::vector<float>& samples) {
+        float loudest = 0;
+        for (const float one : samples) loudest = std::max(loudest, std::abs(one));
+        return loudest;
+    }
+};
+
+// A click is a step that is larger than any of the sound's own. A real device mixes when it likes, also not at all
+// during some frames.
+TEST_F(HeardTest, WhatIsStoppedFadesWithoutAClick) {
+    for (int framesBehind : {0, 5}) {
+        source.clip = Tone("loop 1\nvoice sine release 0\n125:1");
+        source.loop = true;
+        source.Play();
+        auto samples = Hear(0.11f); // up to a crest
+        ASSERT_GT(Loudest(samples), 0.5f);
+        source.Stop();
+        for (int i = 0; i < framesBehind; ++i) game.Step(0.01f);
+        const auto after = Hear(0.2f);
+        samples.insert(samples.end(), after.begin(), after.end());
+        float step = 0;
+        for (size_t i = 1; i < samples.size(); ++i) step = std::max(step, std::abs(samples[i] - samples[i - 1]));
+        EXPECT_LT(step, 0.012f) << framesBehind;
+        EXPECT_EQ(Loudest({samples.end() - 4000, samples.end()}), 0) << framesBehind;
+    }
+}
+
+TEST_F(HeardTest, EqualBlowsAtOnceAreOneBlow) {
+    const auto blow = Tone("voice sine release 0\n100:0.2"), other = Tone("voice sine release 0\n100:0.2");
+    source.PlayOnce(blow, 0.4f);
+    const float one = Loudest(Hear(0.3f));
+    for (int target = 0; target < 4; ++target) source.PlayOnce(blow, 0.4f);
+    EXPECT_FLOAT_EQ(Loudest(Hear(0.3f)), one);
+    source.PlayOnce(blow, 0.4f), source.PlayOnce(other, 0.4f);
+    EXPECT_NEAR(Loudest(Hear(0.3f)), 2 * one, 0.01f);
+    for (int target = 0; target < 3; ++target) source.PlayOnce(blow, 0.4f), Hear(0.02f); // the third is late enough
+    EXPECT_GT(Loudest(Hear(0.1f)), 1.1f * one);
+}
+
+TEST_F(HeardTest, ALongSoundBeginsAtItsBeginningHoweverLongItIsDecoded) {
+    static std::atomic<bool> decoded;
+    decoded = false;
+    const auto slow = std::make_shared<SoundClip>(3, std::make_shared<std::string>(), [](const std::string&) {
+        decoded.wait(false);
+        return Score("voice sine release 0\n100:0.05 -:2.95").Play();
+    });
+    source.PlayOnce(slow);
+    EXPECT_EQ(Loudest(Hear(0.1f)), 0);
+    decoded = true;
+    decoded.notify_all();
+    while (RunningJobs() > 0) std::this_thread::yield();
+    EXPECT_GT(Loudest(Hear(0.1f)), 0.5f);
 }
 
 // ---- sounds written as text
