@@ -26,11 +26,12 @@ ALuint lowPass = 0;
 // the end of it. The time is the device's own, which knows nothing of long frames.
 constexpr double fade = 0.05;
 struct Leaving {
-    ALuint voice, buffer; // one of them; a buffer goes after the voices that played it
+    ALuint voice;
     float gain;
     double since;
 };
 std::vector<Leaving> leaving;
+std::vector<ALuint> unneeded; // buffers, which stay while a voice has them
 
 double DeviceTime() {
     ALCint64SOFT nanoseconds = 0;
@@ -41,10 +42,19 @@ void FadeOut() {
     const double now = leaving.empty() ? 0 : DeviceTime();
     std::erase_if(leaving, [now](const Leaving& one) {
         const double passed = now - one.since;
-        if (one.voice) alSourcef(one.voice, AL_GAIN, one.gain * float(std::max(0.0, 1 - passed / fade)));
-        if (passed < 2 * fade) return false;
-        one.voice ? alDeleteSources(1, &one.voice) : alDeleteBuffers(1, &one.buffer);
-        return true;
+        ALint state = AL_STOPPED;
+        alGetSourcei(one.voice, AL_SOURCE_STATE, &state);
+        const bool stays = state == AL_PLAYING && passed < 2 * fade;
+        if (stays)
+            alSourcef(one.voice, AL_GAIN, one.gain * float(std::max(0.0, 1 - passed / fade)));
+        else
+            alDeleteSources(1, &one.voice);
+        return !stays;
+    });
+    alGetError();
+    std::erase_if(unneeded, [](ALuint buffer) {
+        alDeleteBuffers(1, &buffer);
+        return alGetError() == AL_NO_ERROR;
     });
 }
 
@@ -98,7 +108,7 @@ bool Sound::Begin(const int* attributes) {
 void Sound::Close() {
     Game::SetPhase(Phase::Sound, nullptr);
     if (context) alDeleteFilters(1, &lowPass);
-    leaving.clear();
+    leaving.clear(), unneeded.clear();
     alcMakeContextCurrent(nullptr);
     if (context) alcDestroyContext(context); // its voices go with it
     if (device) alcCloseDevice(device);      // and the buffers with this
@@ -146,7 +156,7 @@ void Sound::Silence(uint32_t voice, uint32_t of) {
     if (!voice || !context || of != number) return;
     float gain = 0;
     alGetSourcef(voice, AL_GAIN, &gain);
-    leaving.push_back({voice, 0, gain, DeviceTime()});
+    leaving.push_back({voice, gain, DeviceTime()});
 }
 
 // Music is decoded on another thread; it then begins where it would be by now.
@@ -175,7 +185,7 @@ uint32_t Sound::BufferOf(SoundClip& clip) {
     return clip.buffer_;
 }
 void Sound::Forget(SoundClip& clip) {
-    if (clip.buffer_ && context && clip.device_ == number) leaving.push_back({0, clip.buffer_, 0, DeviceTime()});
+    if (clip.buffer_ && context && clip.device_ == number) unneeded.push_back(clip.buffer_);
     clip.buffer_ = 0;
 }
 
