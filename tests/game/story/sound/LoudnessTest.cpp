@@ -93,6 +93,7 @@ TEST_F(Loudness, OfEverySound) {
     double quietest = 0, loudest = -99;
     for (auto& [name, one] : sounds) {
         SCOPED_TRACE(name);
+        EXPECT_TRUE(!ids[name].empty() || name == "music_tide") << "it is never heard; only the movie has no row";
         EXPECT_LT(std::abs(one->offset), 0.01);
         if (loops.contains(name))
             EXPECT_LE(one->seam, one->step) << "it clicks where it begins again";
