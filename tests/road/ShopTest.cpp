@@ -1,6 +1,8 @@
 // Buying: goods, crystals, packs and energy.
 #include "tests/road/Lobby.h"
 
+#include "engine/base/Log.h"
+#include "engine/script/Interpreter.h"
 #include "game/config/rows/ShopRows.h"
 #include "game/data/GamePlayerInfomation.h"
 #include "game/net/wire/CampaignRecords.h"
@@ -95,6 +97,22 @@ TEST_F(ShopRoad, FromCoinsToCrystalsToEnergy) {
     EXPECT_EQ(Has(EnergyId), energy + 180);
     EXPECT_EQ(server::Owned(OnServer(), EnergyId), energy + 180);
     BarShows(3, CrystalID);
+}
+
+TEST_F(ShopRoad, AScriptInPlaceOfAClicksHandlerGetsTheButtonAndWhatItStandsFor) {
+    AtHome();
+    Open("PurchseLimitPanel");
+    engine::Interpreter script;
+    script.Run("replace('PurchseLimitPanelMono.OnClickSelcet', function(original, self, button, choice) "
+               "    print(button:Name(), choice) "
+               "    return original() "
+               "end)",
+               "fix");
+    engine::LogCapture log;
+    Tap("btn_shop_limit_bg_2");
+    EXPECT_TRUE(log.Contains("btn_shop_limit_bg_2 2"));
+    Tap("PurchseLimitPanel/btn_ok");
+    EXPECT_EQ(Data().User->Age, 17);
 }
 
 TEST_F(ShopRoad, ARefusedPurchaseTellsWhyAndChangesNothing) {

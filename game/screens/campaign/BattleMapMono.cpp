@@ -8,6 +8,7 @@
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/screens/campaign/ChapBoxMono.h"
 #include "game/ui/kit/Numbered.h"
+#include "game/ui/kit/UIEventListener.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
 WIDGET_MAP(BattlechapterpanelNode, "BattleChapterPanel", obj_chapterwig, btn_grouping_1, btn_grouping_2, btn_grouping_3,
@@ -191,7 +192,7 @@ public:
     // ---- what the player does
 
     void ClickChapterItem(Ptr<ChapterData> chapter) {
-        HOOK(this, chapter);
+        HOOK(this, UIEventListener::Clicked(), chapter);
         clickchpter = chapter;
         Tol::inst().m_extensions().OpenSection(chapter->id, Action<>::Of<&BattleMapMono::ClickThis>(this));
     }
@@ -201,7 +202,7 @@ public:
         Notify(NotifyConst::TIPS_CONDITION, {chapter->id});
     }
     void OpenChapBoxPanel(Ptr<ChapterData> chapter) {
-        HOOK(this, chapter);
+        HOOK(this, UIEventListener::Clicked(), chapter);
         ChapBoxMono::Open(chapter);
     }
     void RefreshBoxBack(const Value::List& args) {

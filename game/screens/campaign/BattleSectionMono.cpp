@@ -255,12 +255,12 @@ public:
     // ---- what the player does
 
     void ClickSectionItem(Ptr<MissionData> mission) {
-        HOOK(this, mission);
+        HOOK(this, UIEventListener::Clicked(), mission);
         clickmission = mission;
         OpenReadyPanel(*mission);
     }
     void OnClickDev(int weaponId) {
-        HOOK(this, weaponId);
+        HOOK(this, UIEventListener::Clicked(), weaponId);
         ::ShowScreen<WeaponPanelMono>([weaponId](auto& rack) { rack.DemandByID(weaponId); }, this);
     }
     void OpenChapBoxPanel() {

@@ -73,7 +73,7 @@ void ChapBoxMono::AddItemEnd(SceneObject& grid, int place, int itemId, int count
 }
 
 void ChapBoxMono::ClickGetReward(int index) {
-    HOOK(this, index);
+    HOOK(this, UIEventListener::Clicked(), index);
     send::GetChapterBoxReward(chpdata->id, index);
 }
 

@@ -111,7 +111,7 @@ public:
     }
 
     void OnClickModel(int slot) {
-        HOOK(this, slot);
+        HOOK(this, UIEventListener::Clicked(), slot);
         if (const int hero = teams::Place(*m_team(), slot)) OnClickHead(hero);
     }
 
@@ -158,7 +158,7 @@ public:
 
     // Out of the team, or into its first empty place.
     void OnClickHead(int heroId) {
-        HOOK(this, heroId);
+        HOOK(this, UIEventListener::Clicked(), heroId);
         const bool joins = !IsRoleReady(heroId);
         const int slot = IsRoleReady(joins ? 0 : heroId) - 1;
         if (slot < 0) return;

@@ -200,7 +200,7 @@ void ActiveShowPanelMono::OnClickSignIn() {
 }
 
 void ActiveShowPanelMono::OnClickTurnTo(const std::string& link) {
-    HOOK(this, link);
+    HOOK(this, UIEventListener::Clicked(), link);
     Tol::inst().m_extensions().TurnToOption(link, {this, [this] { CloseThis(); }}, this);
 }
 

@@ -9,6 +9,7 @@
 #include "game/net/wire/OperationCode.h"
 #include "game/screens/quests/ActiveShowPanelMono.h"
 #include "game/screens/quests/QuestRow.h"
+#include "game/ui/kit/UIEventListener.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
 CLASS(TaskHeadActivityMono, Base<BaseMono>);
@@ -86,7 +87,7 @@ void TaskHeadActivityMono::InitItem(SceneObject& item, Ptr<ActivitydetailsData> 
 }
 
 void TaskHeadActivityMono::OnClickTurnTo(const std::string& link) {
-    HOOK(this, link);
+    HOOK(this, UIEventListener::Clicked(), link);
     Tol::inst().m_extensions().TurnToOption(link, {}, OpenHub());
 }
 

@@ -252,7 +252,7 @@ void BoxShopMonoNew::ConfigBuyItemContents(SceneObject& tab) {
 }
 
 void BoxShopMonoNew::OnClickBuyBox(BuyDetail detail) {
-    HOOK(this, detail);
+    HOOK(this, UIEventListener::Clicked(), detail);
     const auto& article = *detail.ShopcommodityData;
     if (!Tol::inst().dataManager.TryGetBaseData(article.costId)) return;
     auto& records = detail.ShopData->Records;

@@ -3,6 +3,7 @@
 #include "game/config/rows/ShopRows.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/wire/OperationCode.h"
+#include "game/ui/kit/UIEventListener.h"
 
 SCREEN(PurchseLimitPanelMono, Member<&PurchseLimitPanelMono::m_select_index>,
        Member<&PurchseLimitPanelMono::OnSaveLimitSelection>);
@@ -22,7 +23,7 @@ void PurchseLimitPanelMono::RegisterCallBack() {
 }
 
 void PurchseLimitPanelMono::OnClickSelcet(int choice) {
-    HOOK(this, choice);
+    HOOK(this, UIEventListener::Clicked(), choice);
     m_select_index = choice;
     int number = 0;
     for (auto* button : {&n.btn_shop_limit_bg, &n.btn_shop_limit_bg_2, &n.btn_shop_limit_bg_3})

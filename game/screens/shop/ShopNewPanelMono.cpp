@@ -20,6 +20,7 @@
 #include "game/screens/shop/ShopPeriod.h"
 #include "game/ui/kit/LeftBtnGroupMono.h"
 #include "game/ui/kit/ShowScreen.h"
+#include "game/ui/kit/UIEventListener.h"
 #include "game/ui/widgets/UIData.h"
 
 SCREEN(ShopNewPanelMono, Member<&ShopNewPanelMono::m_firstType>, Call<&ShopNewPanelMono::OnClickShopType>,
@@ -252,7 +253,7 @@ void ShopNewPanelMono::SetItemInfo(ShopItemDetail detail) {
 }
 
 void ShopNewPanelMono::ClickShopItem(ShopItemDetail detail) {
-    HOOK(this, detail);
+    HOOK(this, UIEventListener::Clicked(), detail);
     if (detail.IsSellOut()) return FeedBackTips(IsSoldOut);
     if (detail.IsHaveMax()) return FeedBackTips(ErrorCode::HoldCap);
     const auto article = detail.ShopcommodityData;

@@ -14,6 +14,7 @@
 #include "game/screens/items/EquipItemMono.h"
 #include "game/screens/shop/PurchseLimitPanelMono.h"
 #include "game/ui/kit/ShowScreen.h"
+#include "game/ui/kit/UIEventListener.h"
 
 using engine::DateTime;
 
@@ -125,7 +126,7 @@ void ShopNewPanelMono::SetRechargeSpeicalItem(Shoprechargeitem_SpecialNode& node
 }
 
 void ShopNewPanelMono::ClickCharge(Ptr<ProtoCharge> charge) {
-    HOOK(this, charge);
+    HOOK(this, UIEventListener::Clicked(), charge);
     if (RowOf(*charge)->type == MonthCard && charge->Timeout != DateTime()) {
         const double left = charge->Timeout.SecondsSince(DateTime::Now());
         auto& setting = Tol::inst().GetExcelData<SysconfData>(settings::RenewalDays);

@@ -186,7 +186,7 @@ public:
     }
 
     void OnClickChoose(int64_t id) {
-        HOOK(this, id);
+        HOOK(this, UIEventListener::Clicked(), id);
         m_currentFriendID = id;
         for (auto* item : n.mainGrid.SceneObject()->GetAllInChildren<FrienditemNode>())
             item->spr_choose.show(RecordOf<ProtoFriend>(GetUIData(item->Owner()).data)->Id == id);
