@@ -74,11 +74,17 @@ bool ReadFile(const std::string& path, std::string& bytes, size_t limit) {
     return good;
 }
 
+static std::atomic<bool> lackedRoom;
+static void NoteFailure(int error) {
+    if (error == ENOSPC || error == EDQUOT || error == EFBIG) lackedRoom = true;
+}
+bool TakeLackOfRoom() { return lackedRoom.exchange(false); }
+
 bool WriteFile(const std::string& path, std::string_view bytes, bool secret) {
     static std::atomic<unsigned> count;
     std::string fresh = path + "." + std::to_string(::getpid()) + "-" + std::to_string(++count) + ".new";
     int file = ::open(fresh.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, secret ? 0600 : 0644);
-    if (file < 0) return false;
+    if (file < 0) return NoteFailure(errno), false;
     bool good = true;
     while (good && !bytes.empty()) {
         ssize_t written = ::write(file, bytes.data(), bytes.size());
@@ -88,6 +94,7 @@ bool WriteFile(const std::string& path, std::string_view bytes, bool secret) {
             good = errno == EINTR;
     }
     good = good && ::fdatasync(file) == 0; // or a power cut could leave the new name with an empty file
+    if (!good) NoteFailure(errno);
     good = ::close(file) == 0 && good && ::rename(fresh.c_str(), path.c_str()) == 0;
     if (!good) ::unlink(fresh.c_str());
     return good;

@@ -25,6 +25,7 @@ bool ReadFile(const std::string& path, std::string& bytes, size_t limit = size_t
 // Puts the whole text in place at once: a reader finds the old file or the new one, also after a crash of the client.
 // A secret file can be read by this user alone.
 bool WriteFile(const std::string& path, std::string_view bytes, bool secret = false);
+bool TakeLackOfRoom(); // since the last call a file could not be written because the disk, or the user's part, is full
 
 bool FileExists(const std::string& path);
 bool FolderExists(const std::string& path);

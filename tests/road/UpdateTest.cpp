@@ -32,6 +32,7 @@
 #include <filesystem>
 #include <set>
 #include <spawn.h>
+#include <sys/resource.h>
 #include <sys/wait.h>
 
 using engine::Assets;
@@ -39,7 +40,7 @@ using server::WebCall, server::WebReply;
 
 namespace {
 
-constexpr int AskDownload = 80310000, Failed = 80310005, NoNetwork = 80310016, Lamps = 80310002;
+constexpr int AskDownload = 80310000, Failed = 80310005, NoNetwork = 80310016, Lamps = 80310002, DiskIsFull = 80150087;
 const std::string Catalogue = "assetfileinfolistscriptableobject.assetbundle";
 
 struct UpdateRoad : Journey {
@@ -278,6 +279,7 @@ const Trouble troubles[] = {
     {"NoNetwork"},
     {"NoRoomForLists"},
     {"NoRoomForBundles"},
+    {"FullDisk"},
     {"Refusal", "ain1", [](WebReply& reply) { reply.body = server::Refusal(80150062); }},
     {"RubbishForJson", "ain1", Rubbish},
     {"NoVersion", "ain1", [](WebReply& reply) { reply.body = engine::Replace(reply.body, "1.0.0", "new"); }},
@@ -312,6 +314,11 @@ TEST_P(BadServer, EndsInOneTipWhoseOkSucceedsOnceTheCauseIsGone) {
     });
     if (name == "NoServer") client.CloseServer();
     if (name.starts_with("NoRoom")) engine::WriteFile(obstacle, "a file in the place of the folder");
+    rlimit usual{};
+    ::getrlimit(RLIMIT_FSIZE, &usual);
+    const rlimit full{0, usual.rlim_max};
+    std::signal(SIGXFSZ, SIG_IGN);
+    if (name == "FullDisk") ::setrlimit(RLIMIT_FSIZE, &full);
     if (name == "NoNetwork") {
         engine::ThisDevice().network = engine::Network::Unreachable;
         ServerConst::SetBootstrapHost("https://api.invalid");
@@ -328,7 +335,8 @@ TEST_P(BadServer, EndsInOneTipWhoseOkSucceedsOnceTheCauseIsGone) {
     }
     Wait(20);
     EXPECT_EQ(tips, 1);
-    EXPECT_EQ(Message(), Word(name == "NoNetwork" ? NoNetwork : Failed));
+    ::setrlimit(RLIMIT_FSIZE, &usual);
+    EXPECT_EQ(Message(), Word(name == "NoNetwork" ? NoNetwork : name == "FullDisk" ? DiskIsFull : Failed));
     EXPECT_EQ(AssetVersionManager::AssetVersionSaved(), "0.0.0.0");
 
     if (name == "NoServer") RestartServer();

@@ -2,6 +2,7 @@
 // another try after a failure. There is no way past it.
 #include "engine/base/Random.h"
 #include "engine/base/Strings.h"
+#include "engine/io/Files.h"
 #include "engine/object/Game.h"
 #include "game/assets/bundles/AssetCount.h"
 #include "game/assets/bundles/AssetVersionManager.h"
@@ -28,6 +29,7 @@ enum {
     Waking = 80310002,
     ComparingVersions = 80310003,
     Failed = 80310005,
+    DiskIsFull = 80150087,
     Checking = 80310012,
     ReadingLists = 80310013,
     CountingBundles = 80310014,
@@ -107,6 +109,7 @@ public:
 
     Routine StartGameUpdate() {
         HOOK_ROUTINE(this);
+        engine::TakeLackOfRoom(); // what an earlier run has met
         n.Progress_Text.text(Checking);
         n.Progress_Bar.fill(0).hide();
         if (IsReachable(ServerConst::BootstrapHost()))
@@ -155,7 +158,8 @@ public:
 
     void OnUpdateFailed(std::string errorMessage) {
         HOOK(this, errorMessage);
-        TextTips(Failed, words::UpdateOk, Action<>::Of<&Me::OnClickRetryBTN>(this));
+        TextTips(engine::TakeLackOfRoom() ? DiskIsFull : Failed, words::UpdateOk,
+                 Action<>::Of<&Me::OnClickRetryBTN>(this));
     }
 
     void OnClickRetryBTN() {
