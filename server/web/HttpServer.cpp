@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <netdb.h>
 #include <poll.h>
 #include <thread>
 
@@ -10,6 +11,7 @@ using std::chrono::steady_clock, std::chrono::milliseconds;
 
 static constexpr size_t LongestHead = 32 << 10; // the first line and the headers
 static constexpr auto LongestWait = std::chrono::seconds(20), LongestPause = std::chrono::seconds(5);
+static constexpr auto LongestReply = std::chrono::seconds(60); // the game's own client waits no longer either
 static constexpr size_t MostThreads = 256, MostSenders = 100;
 
 // One connection with one request. Where a bound is passed, the request simply ends.
@@ -36,14 +38,22 @@ public:
         return ssize_t(count);
     }
     ssize_t write(const char* bytes, size_t size) override {
-        return is_writable() ? ::send(socket_, bytes, size, MSG_NOSIGNAL) : -1;
+        if (!replyEnd_) replyEnd_ = steady_clock::now() + LongestReply;
+        return steady_clock::now() < *replyEnd_ && is_writable() ? ::send(socket_, bytes, size, MSG_NOSIGNAL) : -1;
     }
     bool is_readable() const override { return at_ < got_.size() || Ready(POLLIN, milliseconds(0)); }
     bool is_writable() const override { return Ready(POLLOUT, LongestPause); }
     socket_t socket() const override { return socket_; }
-    // Nobody asks for these two: behind a proxy they say nothing.
-    void get_remote_ip_and_port(std::string&, int&) const override {}
-    void get_local_ip_and_port(std::string&, int&) const override {}
+    void get_remote_ip_and_port(std::string& address, int&) const override {
+        sockaddr_storage peer{};
+        socklen_t size = sizeof peer;
+        char text[NI_MAXHOST] = "";
+        auto* at = reinterpret_cast<sockaddr*>(&peer);
+        if (::getpeername(socket_, at, &size) == 0)
+            ::getnameinfo(at, size, text, sizeof text, nullptr, 0, NI_NUMERICHOST);
+        address = text;
+    }
+    void get_local_ip_and_port(std::string&, int&) const override {} // nobody asks
 
 private:
     bool Ready(short what, milliseconds wait) const {
@@ -66,16 +76,20 @@ private:
 
     const socket_t socket_;
     const steady_clock::time_point end_ = steady_clock::now() + LongestWait;
+    std::optional<steady_clock::time_point> replyEnd_;
     std::string got_;
     size_t at_ = 0, left_;
 };
 
 class HttpServer::Threads : public httplib::TaskQueue {
 public:
+    explicit Threads(HttpServer& server) : server_(server) {}
+
     void enqueue(std::function<void()> visit) override {
         {
             std::unique_lock lock(mutex_);
-            ended_.wait(lock, [this] { return running_ < MostThreads; });
+            while (!ended_.wait_for(lock, std::chrono::seconds(1), [this] { return running_ < MostThreads; }))
+                server_.EndOldest();
             ++running_;
         }
         std::thread([this, visit = std::move(visit)] {
@@ -91,6 +105,7 @@ public:
     }
 
 private:
+    HttpServer& server_;
     std::mutex mutex_;
     std::condition_variable ended_;
     size_t running_ = 0;
@@ -98,7 +113,7 @@ private:
 
 HttpServer::HttpServer(size_t longestForm) : longestRequest_(longestForm + 2 * LongestHead) {
     set_payload_max_length(longestForm);
-    new_task_queue = [] { return new Threads; };
+    new_task_queue = [this] { return new Threads(*this); };
 }
 
 void HttpServer::Serve() {
@@ -112,15 +127,20 @@ void HttpServer::Hurry() {
     for (const socket_t one : visitors_) ::shutdown(one, SHUT_RD);
 }
 
+void HttpServer::EndOldest() {
+    std::lock_guard lock(mutex_);
+    if (visitors_.empty()) return;
+    ::shutdown(visitors_.front(), SHUT_RDWR);
+    visitors_.pop_front();
+}
+
 bool HttpServer::process_and_close_socket(socket_t socket) {
     {
         std::lock_guard lock(mutex_);
         visitors_.push_back(socket);
         if (hurry_) ::shutdown(socket, SHUT_RD);
-        if (visitors_.size() > MostSenders) { // who has sent all is still answered
-            ::shutdown(visitors_.front(), SHUT_RD);
-            visitors_.pop_front();
-        }
+        // The one before the newest has to have sent all. Its answer still leaves.
+        if (visitors_.size() > MostSenders) ::shutdown(visitors_.end()[-1 - ptrdiff_t(MostSenders)], SHUT_RD);
     }
     Visit visit(socket, longestRequest_);
     bool closed = false;

@@ -1,6 +1,6 @@
-// The library's web server, with the bounds that it lacks: on a request's headers, on all that one request sends and on
-// the time that it takes for it. Each visitor has a thread, so that slow ones hold up nobody. When many are still
-// sending, the one who began first makes room for the newest.
+// The library's web server, with the bounds that it lacks: on a request's headers, on all that one request sends, and
+// on the time that it and its reply take. Each visitor has a thread, so that slow ones hold up nobody. When many are
+// still sending, the one who began first makes room for the newest, and so it does when there is no thread left.
 #pragma once
 #include <condition_variable>
 #include <deque>
@@ -18,11 +18,12 @@ public:
 private:
     class Visit;
     class Threads;
+    void EndOldest();
     bool process_and_close_socket(socket_t socket) override;
 
     const size_t longestRequest_;
     std::mutex mutex_;
-    std::deque<socket_t> visitors_; // whose requests are waited for, the first first
+    std::deque<socket_t> visitors_; // the first first
     bool hurry_ = false;
 };
 

@@ -4,6 +4,7 @@
 #include "server/web/WebServer.h"
 
 #include <httplib.h>
+#include <netinet/tcp.h>
 
 namespace {
 
@@ -19,13 +20,16 @@ struct HttpServerTest : GameServerTest {
     ~HttpServerTest() override {
         for (int one : sockets) ::close(one);
     }
-    int Connected() {
+    int Connected(bool reads = true) {
         sockaddr_in to{.sin_family = AF_INET,
                        .sin_port = htons(uint16_t(std::stoi(web.Address().substr(web.Address().rfind(':') + 1)))),
                        .sin_addr = {htonl(INADDR_LOOPBACK)}};
         const int made = sockets.emplace_back(::socket(AF_INET, SOCK_STREAM, 0));
         const timeval patience{.tv_sec = 30};
         ::setsockopt(made, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
+        const int little = 536; // then the system takes hardly anything in advance
+        if (!reads) ::setsockopt(made, SOL_SOCKET, SO_RCVBUF, &little, sizeof little);
+        if (!reads) ::setsockopt(made, IPPROTO_TCP, TCP_MAXSEG, &little, sizeof little);
         EXPECT_EQ(::connect(made, reinterpret_cast<sockaddr*>(&to), sizeof to), 0);
         return made;
     }
@@ -71,4 +75,17 @@ TEST_F(HttpServerTest, SlowSendersHoldUpNobody) {
     EXPECT_EQ(::recv(sockets.front(), &byte, 1, 0), 0); // the first has made room
     EXPECT_TRUE(Send(sockets.back(), "ng HTTP/1.1\r\n\r\n"));
     EXPECT_EQ(::recv(sockets.back(), &byte, 1, 0), 1); // the last is still heard
+}
+
+TEST_F(HttpServerTest, SlowReadersHoldUpNobody) {
+    web.mischief = [](const server::WebCall& call, server::WebReply& reply) {
+        if (call.path == "/long") reply = {.body = std::string(200'000, 'x')};
+    };
+    for (int i = 0; i < 256; ++i) {
+        const int one = Connected(false);
+        char byte;
+        Send(one, "GET /long HTTP/1.1\r\n\r\n");
+        EXPECT_EQ(::recv(one, &byte, 1, 0), 1); // and no more
+    }
+    EXPECT_TRUE(Answers());
 }
