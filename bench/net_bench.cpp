@@ -7,10 +7,12 @@
 #include "server/Server.h"
 #include "tests/server/TestClient.h"
 
+#include <atomic>
 #include <benchmark/benchmark.h>
 #include <chrono>
 #include <ctime>
 #include <filesystem>
+#include <httplib.h>
 #include <map>
 #include <set>
 #include <thread>
@@ -31,6 +33,11 @@ double ServerSeconds() {
         return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
     };
     return used(CLOCK_PROCESS_CPUTIME_ID) - used(CLOCK_THREAD_CPUTIME_ID);
+}
+
+double Quantile(std::vector<double> waits, double share) {
+    std::ranges::sort(waits);
+    return waits[size_t(double(waits.size() - 1) * share)];
 }
 
 // Clients who each ask once a second, evenly spread, whether or not their last answer has come.
@@ -130,19 +137,59 @@ void ServeThousandSessions(benchmark::State& state) {
     int seconds = 0;
     for (auto _ : state) crowd.AskForASecond(start + std::chrono::seconds(seconds++));
     if (crowd.AwaitAll()) {
-        auto quantile = [](std::vector<double> waits, double share) {
-            std::ranges::sort(waits);
-            return waits[size_t(double(waits.size() - 1) * share)];
-        };
         state.counters["core_share"] = (ServerSeconds() - usedBefore) / seconds;
-        state.counters["wait_ms"] = quantile(crowd.waits, 0.5);
-        state.counters["wait_99_ms"] = quantile(crowd.waits, 0.99);
-        state.counters["last_second_ms"] = quantile({crowd.waits.end() - Crowd::Size, crowd.waits.end()}, 0.5);
+        state.counters["wait_ms"] = Quantile(crowd.waits, 0.5);
+        state.counters["wait_99_ms"] = Quantile(crowd.waits, 0.99);
+        state.counters["last_second_ms"] = Quantile({crowd.waits.end() - Crowd::Size, crowd.waits.end()}, 0.5);
     } else {
         state.SkipWithError("not every request was answered");
     }
     server.Stop();
     std::filesystem::remove_all(folder);
+}
+
+// One player's waits while so many strangers make accounts as fast as they can.
+void AnswerBesideStrangers(benchmark::State& state) {
+    server::Server server;
+    if (const std::string fault = server.Start({.port = 0}); !fault.empty()) return state.SkipWithError(fault.c_str());
+    server.With([](server::GameServer& game) { game.limits.newcomers = 1'000'000; });
+    std::atomic<bool> over = false;
+    std::atomic<int> accounts = 0;
+    std::vector<std::jthread> strangers;
+    for (int64_t i = 0; i < state.range(0); ++i)
+        strangers.emplace_back([&, i] {
+            httplib::Client web(server.WebAddress());
+            for (int number = 0; !over; ++number) {
+                const std::string name = "stranger " + std::to_string(i) + " " + std::to_string(number);
+                const httplib::Params form{
+                    {"sent", "1"}, {"account", name}, {"password", "seven lamps"}, {"recovery", "harbour stair"}};
+                if (web.Post("/page/HTML_Register", form)) ++accounts;
+            }
+        });
+
+    TestClient player(server.Port(), "player");
+    const Clock::time_point start = Clock::now();
+    auto step = [&] {
+        player.socket.Readable(1);
+        player.Step(uint32_t((Clock::now() - start) / milliseconds(1)));
+    };
+    while (!player.kcp) step();
+    std::vector<double> waits;
+    for (auto _ : state) {
+        const Clock::time_point asked = Clock::now();
+        player.Ask(uint32_t(waits.size() + 1), TestClient::OperationCode::Ping);
+        player.kcp->Flush();
+        while (player.heard.empty()) step();
+        player.heard.clear();
+        player.kcp->Flush(); // tells that it has come
+        waits.push_back(std::chrono::duration<double, std::milli>(Clock::now() - asked).count());
+        std::this_thread::sleep_for(milliseconds(10));
+    }
+    over = true;
+    strangers.clear();
+    state.counters["wait_ms"] = Quantile(waits, 0.5);
+    state.counters["wait_99_ms"] = Quantile(waits, 0.99);
+    state.counters["accounts"] = accounts.load();
 }
 
 // Messages through two ends on a perfect line.
@@ -164,6 +211,7 @@ void CarryMessages(benchmark::State& state) {
 }
 
 BENCHMARK(ServeThousandSessions)->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->Iterations(20);
+BENCHMARK(AnswerBesideStrangers)->Arg(0)->Arg(8)->Unit(benchmark::kMillisecond)->Iterations(500);
 BENCHMARK(CarryMessages)->Arg(100)->Arg(100000);
 
 } // namespace
