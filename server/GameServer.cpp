@@ -10,6 +10,7 @@
 #include "server/Doings.h"
 #include "server/Events.h"
 #include "server/Operation.h"
+#include "server/web/OwnAccounts.h"
 
 namespace server {
 using namespace Tolvan::W5;
@@ -18,6 +19,7 @@ using namespace Tolvan::W5;
 static constexpr uint32_t TendEvery = 5;
 static constexpr uint32_t ShortTimeout = 30'000; // of one that has asked for nothing yet, or is over
 static constexpr uint32_t Timeout = 180'000;     // a client that lives sends something every minute
+static constexpr uint32_t ComesWithin = 600'000; // after its login by the web API
 
 static constexpr uint32_t Minute = 60'000;
 static constexpr int DiskIsFull = 80150087; // a word
@@ -30,7 +32,10 @@ std::string GameServer::Open(const ServerOptions& options) {
     if (std::string fault = world.Load(options.state); !fault.empty()) return fault;
     world.LoadTables(options.content);
     const int error = socket_.Bind(options.listen, options.port);
-    if (!error) return world.RemovePassersBy(), "";
+    if (!error) {
+        for (auto& [key, player] : OrderedMap(world.Players())) SeeOff(*player); // their sessions ended with the server
+        return "";
+    }
     world.store.Close();
     return "cannot listen at " + options.listen + ":" + std::to_string(options.port) + ": " +
            engine::UdpSocket::ErrorName(error);
@@ -43,6 +48,7 @@ void GameServer::Close() {
     silent_.clear();
     buffered_ = 0;
     greeted_.clear();
+    expected_.clear();
     socket_.Close();
 }
 
@@ -138,9 +144,16 @@ void GameServer::Forget(Session& session) {
     sessions_.erase(uint64_t(session.kcp.Conv));
     // A player that could not be saved may have been made anew since, under the same key.
     const auto& kept = world.Players();
-    if (player && player->passingBy && kept.contains(player->key) && kept.at(player->key) == player &&
-        std::ranges::none_of(sessions_, [&](auto& entry) { return entry.second->player == player; }))
-        world.Remove(*player);
+    if (player && kept.contains(player->key) && kept.at(player->key) == player) SeeOff(*player);
+}
+
+// A player who has only looked in isn't kept beyond the last session.
+void GameServer::SeeOff(const Player& player) {
+    if (!player.passingBy ||
+        std::ranges::any_of(sessions_, [&](auto& entry) { return entry.second->player.get() == &player; }))
+        return;
+    ForgetAccounts(world, player);
+    world.Remove(player);
 }
 
 void GameServer::Control(const engine::UdpPeer& to, Commands command) {
@@ -173,12 +186,9 @@ void GameServer::HandleRequest(Session& session, const std::string& bytes) {
         letters_.push_back({session.kcp.Conv, std::move(record), request.SerialNumber, request.OpCode});
         ++session.owed;
     };
-    if (!world.Players().contains(key)) {
-        if (!Admits(session.peer)) {
-            OpInfo refusal;
-            return answer(Encoded(refusal, request.SerialNumber, request.OpCode, ErrorCode::WaitAMoment));
-        }
-        world.PlayerAt(key).passingBy = true;
+    if (!world.Players().contains(key) && !LetIn(key, session.peer.Host())) {
+        OpInfo refusal;
+        return answer(Encoded(refusal, request.SerialNumber, request.OpCode, ErrorCode::WaitAMoment));
     }
     const Ptr<Player> player = world.Players().at(key);
     if (session.player != player) LogIn(session, player);
@@ -187,11 +197,21 @@ void GameServer::HandleRequest(Session& session, const std::string& bytes) {
     answer(remembered ? *remembered : AnswerTo(*player, request));
 }
 
-// Every token that is made up makes a player.
-bool GameServer::Admits(const engine::UdpPeer& from) {
+// Every token or member that is made up makes a player.
+Player* GameServer::LetIn(const std::string& key, const std::string& address) {
+    const bool isNew = !world.Players().contains(key);
+    if (isNew && !Admits(address)) return nullptr;
+    if (isNew) expected_.push_back({now_, key});
+    const bool passesBy = isNew || world.Players().at(key)->passingBy;
+    Player& player = world.PlayerAt(key);
+    player.passingBy = passesBy;
+    return &player;
+}
+
+bool GameServer::Admits(const std::string& address) {
     std::erase_if(newcomers_,
                   [this](auto& entry) { return entry.second.empty() || now_ - entry.second.back() >= Minute; });
-    auto& times = newcomers_[from.Host()];
+    auto& times = newcomers_[address];
     while (!times.empty() && now_ - times.front() >= Minute) times.pop_front();
     if (times.size() >= limits.newcomers) return false;
     times.push_back(now_);
@@ -323,6 +343,9 @@ void GameServer::Tend() {
             gone.push_back(session.get());
     }
     for (Session* session : gone) Forget(*session);
+    for (; !expected_.empty() && now_ - expected_.front().first >= ComesWithin; expected_.pop_front())
+        if (auto& kept = world.Players(); kept.contains(expected_.front().second))
+            SeeOff(*kept.at(expected_.front().second));
 }
 
 } // namespace server

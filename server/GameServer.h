@@ -47,6 +47,10 @@ public:
     // Ends a player's conversations; the client shows the reason.
     void Dismiss(const Player& player, Commands reason);
 
+    // The player to whom a login leads, made if there is none; nothing if that address has made too many. It is one who
+    // passes by until it does more than to log in.
+    Player* LetIn(const std::string& key, const std::string& address);
+
     size_t Sessions() const;                      // that are open
     size_t Buffered() const { return buffered_; } // bytes that all conversations hold, in both directions
     World world;
@@ -68,13 +72,14 @@ private:
 
     void Greet(std::string_view datagram, const engine::UdpPeer& from);
     void HandleRequest(Session& session, const std::string& bytes);
-    bool Admits(const engine::UdpPeer& from);
+    bool Admits(const std::string& address);
     std::string AnswerTo(Player& player, const OpInfo& request);
     std::string Encoded(OpInfo& answer, uint32_t serial, Tolvan::W5::Common::OperationCode code, int returnCode) const;
     void LogIn(Session& session, const Ptr<Player>& player);
     void Count(Session& session);
     void MakeRoom();
     void Forget(Session& session);
+    void SeeOff(const Player& player);
     void End(Session& session, Commands reason = Commands::CmdNOP);
     void Tend();
     void Control(const engine::UdpPeer& to, Commands command);
@@ -87,6 +92,7 @@ private:
     std::vector<Letter> letters_;
     size_t lettersDone_ = 0;                                // those of earlier pieces of work
     std::map<std::string, std::deque<uint32_t>> newcomers_; // by address: when each came in the last minute
+    std::deque<std::pair<uint32_t, std::string>> expected_; // when a login made which player
     std::set<engine::UdpPeer> complained_;                  // one log line a client
     std::set<Tolvan::W5::Common::OperationCode> failed_;    // and one an operation
     uint32_t now_ = 0, heard_ = 0, tended_ = 0;

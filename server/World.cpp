@@ -142,11 +142,6 @@ void World::Remove(const Player& player) {
     players_.erase(player.key);
 }
 
-void World::RemovePassersBy() {
-    for (auto& [key, player] : OrderedMap(players_))
-        if (player->passingBy) Remove(*player);
-}
-
 Commands World::Refusal(std::string_view token) const {
     if (closed != Commands::CmdNOP) return closed;
     const std::string key = token.empty() ? "" : KeyOf(token);

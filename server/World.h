@@ -76,7 +76,6 @@ public:
     Player* Change(int64_t id); // none for an id that nobody has
     Player& Change(const Player& player);
     void Remove(const Player& player); // for good; its id is not given out again
-    void RemovePassersBy();            // whose sessions have ended with the server
 
     // Takes back the piece of work that is open, or saves all that are done, as `Store` does.
     void Reject();

@@ -21,9 +21,7 @@ void OwnMembers::Add(const ChannelMember& member, const std::string& device) {
 std::string OwnMembers::DeviceOf(const std::string& id, const std::string& secret) {
     std::lock_guard lock(mutex);
     auto found = members.find(id);
-    const bool own =
-        found != members.end() && (secret == found->second.secret || secret == id); // one sends its id twice
-    return own ? found->second.device : "";
+    return found != members.end() && secret == found->second.secret ? found->second.device : "";
 }
 
 } // namespace engine

@@ -27,7 +27,9 @@ ChannelMember StandInKit::PersonAt(const std::string& service) {
     std::string key = ProtectedStore::Get(DeviceKey);
     if (key.empty()) ProtectedStore::Put(DeviceKey, key = Hex(SecureRandom(20)));
     const std::string id = Sha1Hex(key + " id " + service).substr(0, 24);
-    const ChannelMember person{id, Sha1Hex(key + " token " + service), "Player " + id.substr(0, 4)};
+    // These two give the game nothing but the number, which is its secret then.
+    const bool hasToken = service != "players" && service != "publisher";
+    const ChannelMember person{id, hasToken ? Sha1Hex(key + " token " + service) : id, "Player " + id.substr(0, 4)};
     OwnMembers::Add(person, Sha1Hex(key + " device"));
     return person;
 }

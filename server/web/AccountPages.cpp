@@ -50,7 +50,9 @@ static std::string Register(GameServer& server, const WebCall& call, const char*
 
     const Password password = call.passwords.New(call.Field("password"));
     const Password recovery = call.passwords.New(call.Field("recovery"));
-    Player& player = guest ? *guest : NewNamelessPlayer(world);
+    Player* made = guest ? guest : NewNamelessPlayer(server, call);
+    if (!made) return ToTheGame(type, ErrorCode::WaitAMoment);
+    Player& player = world.Change(*made); // it stays, for somebody has chosen its name
     world.store.Change<OwnAccount>(name) = {password, recovery, player.key};
     auto& logins = player.Kept<Logins>();
     if (guest) world.store.Remove<GuestAccount>(std::exchange(logins.guest, ""));

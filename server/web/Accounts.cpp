@@ -36,6 +36,14 @@ void OpenAccount(World& world, const std::string& member, const std::string& sec
     world.store.Change<MemberAccount>(member) = {salt, engine::Sha1Hex(salt + secret), playerKey};
 }
 
+static constexpr std::string_view OfMember = "member "; // so begins the key of the player whom a member has made
+
+std::string MemberWhoMade(const Player& player) {
+    return player.key.starts_with(OfMember) ? player.key.substr(OfMember.size()) : "";
+}
+
+void ForgetMember(World& world, const Player& player) { world.store.Remove<MemberAccount>(MemberWhoMade(player)); }
+
 WEB_CALL(API_Login) {
     World& world = server.world;
     const std::string member = MemberOf(call), secret = call.Field("p");
@@ -47,10 +55,12 @@ WEB_CALL(API_Login) {
     if (secret.empty() || (account && !known && !owner)) return Refusal(ErrorCode::PasswordError);
 
     std::string key = account ? account->player : owner.Forgotten(member);
-    if (key.empty()) key = "member " + member;
-    if (!known) OpenAccount(world, member, secret, key);
+    if (key.empty()) key = std::string(OfMember) + member;
     const bool isNew = !world.Players().contains(key);
-    Player& player = world.PlayerAt(key);
+    Player* found = server.LetIn(key, call.from);
+    if (!found) return Refusal(ErrorCode::WaitAMoment);
+    Player& player = *found;
+    if (!known) OpenAccount(world, member, secret, key);
     auto& user = *player.state.User;
     if (isNew) user.Name = ""; // the client asks for one
     owner.Remember(player, member);
@@ -73,7 +83,7 @@ static Player& PlayerOfMember(World& world, const WebCall& call) {
 // The aggregating channel has checked its member's real name.
 WEB_CALL(API_QUICKSDK_AUTH) {
     if (const int doubt = Doubt(server.world, call)) return Refusal(doubt);
-    Player& player = PlayerOfMember(server.world, call);
+    Player& player = *server.LetIn(server.world.store.Look<MemberAccount>(MemberOf(call))->player, call.from);
     player.Kept<Logins>().realName = call.Field("realname") == "1";
     SetAge(player, std::clamp(engine::ToInt(call.Field("age")), 0, 150));
     return Refusal(server.Commit() ? ErrorCode::OK : ErrorCode::ServerError);

@@ -6,5 +6,7 @@ namespace server {
 
 // Makes the account of a channel's member, or turns it to another player. Only a digest of the secret is kept.
 void OpenAccount(World& world, const std::string& member, const std::string& secret, const std::string& playerKey);
+std::string MemberWhoMade(const Player& player); // by a first login; "" for other players
+void ForgetMember(World& world, const Player& player);
 
 } // namespace server

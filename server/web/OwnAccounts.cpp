@@ -7,6 +7,7 @@
 #include "game/platform/GameSetting.h"
 #include "server/GameServer.h"
 #include "server/Goods.h"
+#include "server/web/Accounts.h"
 #include "server/web/Owner.h"
 #include "server/web/WebServer.h"
 
@@ -58,10 +59,17 @@ bool InEditionOf(const Player& player, std::string_view editions) {
     return own == 0 || std::ranges::count(engine::Split(editions, "|"), std::to_string(own)) > 0;
 }
 
-Player& NewNamelessPlayer(World& world) {
-    Player& player = world.PlayerAt("own " + engine::Hex(engine::SecureRandom(12)));
-    player.state.User->Name = ""; // the client asks for one
+Player* NewNamelessPlayer(GameServer& server, const WebCall& login) {
+    Player* player = server.LetIn("own " + engine::Hex(engine::SecureRandom(12)), login.from);
+    if (player) player->state.User->Name = ""; // the client asks for one
     return player;
+}
+
+void ForgetAccounts(World& world, const Player& player) {
+    const Logins& logins = player.Kept<Logins>();
+    if (!logins.guest.empty()) world.store.Remove<GuestAccount>(logins.guest);
+    for (const std::string& provider : logins.providers) world.store.Remove<ProviderAccount>(provider);
+    ForgetMember(world, player);
 }
 
 Player* PlayerOfToken(World& world, const std::string& token) {
@@ -87,15 +95,19 @@ static int ProviderFault(const WebCall& call) {
     return call.Field("p").empty() ? ErrorCode::PasswordError : ErrorCode::OK;
 }
 
+static bool HasProvider(const Logins& logins, const std::string& name) {
+    return std::ranges::any_of(logins.providers, [&](auto& one) { return one.substr(0, one.find(' ')) == name; });
+}
+
 static void Bind(World& world, Player& player, const WebCall& call) {
     world.store.Change<ProviderAccount>(ProviderKey(call)) = {call.passwords.New(call.Field("p")), player.key};
-    auto& providers = player.Kept<Logins>().providers;
-    if (!std::ranges::count(providers, call.Field("method"))) providers.push_back(call.Field("method"));
+    if (auto& logins = player.Kept<Logins>(); !HasProvider(logins, call.Field("method")))
+        logins.providers.push_back(ProviderKey(call));
 }
 
 template <class Reply>
 static std::string Granted(GameServer& server, Player& player, const WebCall& call, Reply reply) {
-    auto has = [&](const char* method) { return std::ranges::count(player.Kept<Logins>().providers, method) > 0; };
+    auto has = [&](const char* method) { return HasProvider(player.Kept<Logins>(), method); };
     reply.UserId = decltype(reply.UserId)(player.state.User->Id);
     reply.Token = GrantToken(server.world, player, call);
     reply.First = player.state.User->Name == "";
@@ -120,10 +132,12 @@ static std::string ProviderLogin(GameServer& server, const WebCall& call) {
     const bool known = account && call.passwords.Fits(call.Field("p"), account->secret);
     if (account && !known && !owner) return Refusal(ErrorCode::PasswordError);
     const std::string key = account ? account->player : owner.Forgotten(ProviderKey(call));
-    Player& player = key.empty() ? NewNamelessPlayer(world) : world.PlayerAt(key);
-    if (!known) Bind(world, player, call);
-    owner.Remember(player, ProviderKey(call));
-    return Granted(server, player, call, Response_GetLoginToken{.RealName = true});
+    if (!known) call.passwords.New(call.Field("p")); // a call that is broken off for it makes no player
+    Player* player = key.empty() ? NewNamelessPlayer(server, call) : server.LetIn(key, call.from);
+    if (!player) return Refusal(ErrorCode::WaitAMoment);
+    if (!known) Bind(world, *player, call);
+    owner.Remember(*player, ProviderKey(call));
+    return Granted(server, *player, call, Response_GetLoginToken{.RealName = true});
 }
 
 std::string OwnLogin(GameServer& server, const WebCall& call) {
@@ -142,10 +156,11 @@ WEB_CALL(API_Anon) {
     if (call.Field("p") != web.secrets.GuestPWD) return Refusal(ErrorCode::PasswordError);
     const std::string key = engine::Sha1Hex(call.Field("u"));
     const auto* guest = world.store.Look<GuestAccount>(key);
-    Player& player = guest ? world.PlayerAt(guest->player) : NewNamelessPlayer(world);
-    world.store.Change<GuestAccount>(key).player = player.key;
-    player.Kept<Logins>().guest = key;
-    return Granted(server, player, call, Response_Account_Anon{});
+    Player* player = guest ? server.LetIn(guest->player, call.from) : NewNamelessPlayer(server, call);
+    if (!player) return Refusal(ErrorCode::WaitAMoment);
+    world.store.Change<GuestAccount>(key).player = player->key;
+    player->Kept<Logins>().guest = key;
+    return Granted(server, *player, call, Response_Account_Anon{});
 }
 
 WEB_CALL(API_Bind) {
@@ -155,8 +170,7 @@ WEB_CALL(API_Bind) {
     if (const int fault = ProviderFault(call)) return Refusal(fault);
     const auto* account = world.store.Look<ProviderAccount>(ProviderKey(call));
     if (account && account->player != player->key) return Refusal(BoundToAnother);
-    if (!account && std::ranges::count(player->Kept<Logins>().providers, call.Field("method")))
-        return Refusal(AlreadyBound);
+    if (!account && HasProvider(player->Kept<Logins>(), call.Field("method"))) return Refusal(AlreadyBound);
     if (!account) Bind(world, *player, call);
     return Granted(server, *player, call, Response_API_BIND{});
 }

@@ -21,9 +21,9 @@ struct GuestAccount { // by a digest of the device's id
     using Wire = MEMBERS(GuestAccount, player);
 };
 
-struct Logins {                 // the ways to one player
-    std::string account, guest; // their keys
-    std::vector<std::string> providers;
+struct Logins {                         // the ways to one player
+    std::string account, guest;         // their keys
+    std::vector<std::string> providers; // earlier versions kept their names alone
     bool realName = false;
     std::string language; // of the account's pages
     std::string host;     // under which its last login has reached this server
@@ -37,13 +37,17 @@ std::string OwnLogin(GameServer& server, const WebCall& call);
 int Prove(GameServer& server, const WebCall& call, const std::string& name, Password OwnAccount::* secret,
           const std::string& text);
 
+// What leads to a player who isn't kept. An account of the game's own stays: its owner has chosen a name for it.
+void ForgetAccounts(World& world, const Player& player);
+
 std::string GrantToken(World& world, Player& player, const WebCall& login);
 // An address of the web server, with the host that this player knows it by: it may listen on all of its addresses.
 std::string AddressFor(const Player& player, const std::string& address);
 // Whether a row's `versionOpen` or `channel` names the player's edition. While that is unknown, any edition will do.
 bool InEditionOf(const Player& player, std::string_view editions);
 
-Player& NewNamelessPlayer(World& world);
+// None if too many come from the caller's address.
+Player* NewNamelessPlayer(GameServer& server, const WebCall& login);
 Player* PlayerOfToken(World& world, const std::string& token); // to be changed; none for a token that leads to nobody
 void SetAge(Player& player, int age);
 

@@ -1,6 +1,8 @@
 #include "server/web/Owner.h"
 
 #include "engine/service/OwnMembers.h"
+#include "server/web/Accounts.h"
+#include "server/web/OwnAccounts.h"
 
 namespace server {
 
@@ -17,13 +19,23 @@ Owner::Owner(GameServer& server, const WebCall& login)
 // An account begins with the name or number of whoever vouches for it.
 static std::string_view Kind(std::string_view account) { return account.substr(0, account.find_first_of("- ")); }
 
+// Earlier versions kept no logins, but a channel's member names its device.
+static OwnersLogin LoginOf(const Player& player) {
+    OwnersLogin login = player.Kept<OwnersLogin>();
+    if (login.device.empty()) login.account = MemberWhoMade(player);
+    if (auto& providers = player.Kept<Logins>().providers; login.account.empty() && !providers.empty())
+        login.account = providers.back();
+    return login;
+}
+
 std::string Owner::Forgotten(const std::string& account) const {
     std::string found;
     std::pair<bool, engine::DateTime> best;
     for (auto& [key, player] : world_.Players()) {
-        const auto& login = std::as_const(*player).Kept<OwnersLogin>();
+        const OwnersLogin login = LoginOf(*player);
         const std::pair rank{Kind(login.account) == Kind(account), login.at};
-        if (device_.empty() || login.device.empty() || login.device == device_ || rank < best) continue;
+        const bool known = login.device == device_ || login.account.find(device_) != std::string::npos;
+        if (device_.empty() || login.account.empty() || known || rank < best) continue;
         found = key, best = rank;
     }
     return found;

@@ -23,6 +23,7 @@ struct WebCall {
     std::string path;                          // without the query
     std::map<std::string, std::string> fields; // of the form and of the query
     std::string base;                          // this server as the caller reached it: "http://127.0.0.1:40123"
+    std::string from;                          // the caller's address
     Passwords passwords;
 
     std::string Field(const std::string& name) const; // "" if it wasn't sent

@@ -2,6 +2,7 @@
 #include "server/web/WebServer.h"
 
 #include "engine/base/Log.h"
+#include "engine/base/Strings.h"
 #include "engine/io/Files.h"
 #include "server/web/HttpServer.h"
 
@@ -39,6 +40,10 @@ static WebCall CallOf(const httplib::Request& request, const std::string& form, 
     // Behind a proxy, the caller must go on by https: it sends its secrets to the addresses that it is told.
     const char* scheme = request.get_header_value("X-Forwarded-Proto") == "https" ? "https://" : "http://";
     call.base = request.has_header("Host") ? scheme + request.get_header_value("Host") : address;
+    // The proxy adds whom it has heard at the end. Anybody else could write there what they like.
+    call.from = request.remote_addr;
+    if (const bool here = call.from == "127.0.0.1" || call.from == "::1"; here && request.has_header("X-Forwarded-For"))
+        call.from = engine::Trim(engine::Split(request.get_header_value("X-Forwarded-For"), ",").back());
     // A call is signed by its form alone: its query holds nothing but a number against caches.
     httplib::Params fields = request.params;
     if (request.method == "POST") {

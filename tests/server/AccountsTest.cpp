@@ -1,5 +1,6 @@
 // Accounts of the web API, and the purchases that a channel reports.
 #include "engine/io/Files.h"
+#include "engine/service/OwnMembers.h"
 #include "game/net/web/Responses.h"
 #include "game/net/wire/CampaignRecords.h"
 #include "game/net/wire/OperationCode.h"
@@ -55,7 +56,8 @@ TEST_F(AccountsTest, AMemberNeedsItsSecretAndAlwaysIsTheSamePlayer) {
     EXPECT_EQ(std::tuple(first.Status, first.First, first.RealName), std::tuple(0, 1, true));
     const auto published = LogIn("id and secret", "id and secret");
     EXPECT_EQ(published.Status, 0);
-    EXPECT_FALSE(game.world.store.Changed()); // it is on disk
+    EXPECT_FALSE(game.world.store.Changed());                                // it is on disk
+    for (auto& login : {first, published}) game.world.PlayerOf(login.Token); // they play, or they would not be kept
     game.Close();
     std::string bytes;
     engine::ReadFile(options.state, bytes);
@@ -259,4 +261,56 @@ TEST_F(AccountsTest, NoOrderIsMadeAfterTheEndOfItsSale) {
     EXPECT_EQ(order(), 0);
     game.world.clock.Advance(120);
     EXPECT_EQ(order(), ErrorCode::PurchaseTimes);
+}
+
+TEST_F(AccountsTest, StrangersWhoOnlyLogInAreFewAndAreNotKept) {
+    game.limits.newcomers = 3;
+    web.secrets.GuestPWD = "guests";
+    auto from = [&](const std::string& address, const std::string& name, std::map<std::string, std::string> fields) {
+        Response_GetLoginToken reply{.Status = -1};
+        engine::FromJson(web.Answer({.path = "/api/" + name, .fields = fields, .from = address}).body, reply);
+        return reply;
+    };
+    const auto member = from("one", "API_Login", {{"u", "anna"}, {"p", "secret"}});
+    const std::map<std::string, std::string> provider{{"method", "google"}, {"u", "berta"}, {"p", "secret"}};
+    EXPECT_EQ(from("one", "API_Login", provider).Status, 0);
+    EXPECT_EQ(from("one", "API_Anon", {{"u", "carla"}, {"p", "guests"}}).Status, 0);
+    EXPECT_EQ(from("one", "API_Login", {{"u", "dora"}, {"p", "secret"}}).Status, ErrorCode::WaitAMoment);
+    EXPECT_EQ(from("one", "API_Anon", {{"u", "dora"}, {"p", "guests"}}).Status, ErrorCode::WaitAMoment);
+    EXPECT_EQ(from("one", "API_Login", {{"u", "anna"}, {"p", "secret"}}).UserId, member.UserId);
+    const auto player = from("two", "API_Login", {{"u", "dora"}, {"p", "secret"}});
+    EXPECT_EQ(game.world.Count(), 4u);
+
+    TestClient anna(game.Port(), member.Token), dora(game.Port(), player.Token);
+    Run(50, anna, dora);
+    anna.Ask(1, TestClient::OperationCode::Login);
+    dora.Ask(1, TestClient::OperationCode::SetSignature);
+    Run(300, anna, dora);
+    EXPECT_EQ(anna.heard.size(), 1u);
+    Run(700'000);
+    EXPECT_EQ(game.world.Count(), 1u);
+    EXPECT_EQ(game.world.Refusal(member.Token), Commands::CmdTokenMiss);
+    EXPECT_TRUE(game.world.store.Keys<GuestAccount>().empty());
+    EXPECT_EQ(from("one", "API_Login", provider).First, 1);
+    EXPECT_EQ(from("one", "API_Login", {{"u", "dora"}, {"p", "secret"}}).UserId, player.UserId);
+}
+
+// Alone, whoever plays on this machine is let in by their client's word. That takes the secret which it was given.
+TEST_F(AccountsTest, TheOwnerIsKnownByTheSecretAndReachesAnEarlierVersionsPlayer) {
+    ASSERT_EQ(game.Open({.port = 0, .own = true}), "");
+    const auto earlier = LogIn("1-0123456789abcdef", "a secret"); // nobody has noted who that was
+    auto loggedIn = [&](const std::string& provider, const std::string& device) {
+        const engine::ChannelMember member{provider + "-" + device, "secret of " + device, ""};
+        engine::OwnMembers::Add(member, device);
+        return LogIn(member.id, member.token);
+    };
+    EXPECT_NE(loggedIn("2", "0123456789abcdef").UserId, earlier.UserId); // that device could still go back to it
+    EXPECT_EQ(loggedIn("1", "fedcba9876543210").UserId, earlier.UserId);
+
+    engine::OwnMembers::Add({"her number", "her secret", ""}, "fedcba9876543210");
+    auto google = [&](const std::string& secret) {
+        return Call("API_Login", {{"method", "google"}, {"u", "her number"}, {"p", secret}}).Status;
+    };
+    EXPECT_EQ(google("her secret"), 0);
+    EXPECT_EQ(google("her number"), ErrorCode::PasswordError);
 }

@@ -220,6 +220,33 @@ TEST_F(KeepingTest, WhatIsTakenBackIsAsItWasLastSaved) {
     EXPECT_EQ(gifts(), 1);
 }
 
+TEST_F(KeepingTest, ARecordThatWasTakenBackAndNeverSavedLeavesTheMemory) {
+    game.world.store.Change<TestLedger>("never");
+    const std::weak_ptr<void> record = game.world.store.Record(Kind::Of<TestLedger>(), "never");
+    ASSERT_FALSE(record.expired());
+    game.world.store.Reject();
+    EXPECT_TRUE(record.expired());
+}
+
+// Their first conversation ends later, and knows a player who was never saved.
+TEST_F(KeepingTest, APlayerMadeAnewAfterAFullDiskStays) {
+    TestClient first(game.Port(), "carla");
+    Run(50, first);
+    FillDisk(true);
+    first.Ask(1, OperationCode::Login);
+    Run(300, first);
+    FillDisk(false);
+    ASSERT_EQ(first.heard.size(), 1u);
+    EXPECT_EQ(first.heard[0].ReturnCode, ErrorCode::ServerError);
+    EXPECT_EQ(game.world.Count(), 1u);
+
+    game.world.PlayerOf("carla").passingBy = true;
+    game.Commit();
+    Run(200'000);
+    EXPECT_EQ(game.Sessions(), 0u);
+    EXPECT_EQ(game.world.Count(), 2u);
+}
+
 TEST_F(KeepingTest, AStateThatCannotBeUsedStopsTheStartAndStays) {
     GameServer second;
     EXPECT_NE(second.Open({.port = 0, .state = file}).find(file + " is in use"), std::string::npos);
