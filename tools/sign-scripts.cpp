@@ -2,6 +2,7 @@
 #include "engine/io/Codec.h"
 #include "engine/io/Files.h"
 #include "engine/io/Json.h"
+#include "engine/io/PathParts.h"
 #include "engine/object/Game.h"
 #include "game/assets/scripts/LuaFixData.h"
 #include "game/platform/ClientSettings.h"
@@ -43,6 +44,9 @@ int main(int count, char** values) {
     for (size_t i = 2; i < arguments.size(); ++i) {
         std::string script;
         if (!engine::ReadFile(arguments[i], script)) return Fail("cannot read " + arguments[i]);
+        try {
+            engine::Interpreter().Check(script, engine::FileNameOf(arguments[i]));
+        } catch (const engine::ScriptError& error) { return Fail(error.what()); }
         entries.push_back(LuaFixData::Encrypt(hide, script));
     }
     const std::string signature = LuaFixData::SignAll(key, entries);

@@ -266,10 +266,18 @@ ScriptTable Interpreter::NewTable() {
     return ScriptTable(std::move(table));
 }
 
+static void Load(lua_State* L, std::string_view text, std::string_view name) {
+    const std::string chunk = "=" + std::string(name);
+    if (luaL_loadbufferx(L, text.data(), text.size(), chunk.c_str(), "t") != LUA_OK) lua_error(L);
+}
+
+void Interpreter::Check(std::string_view text, std::string_view name) {
+    state_->Do([&](lua_State* L) { Load(L, text, name); });
+}
+
 void Interpreter::Run(std::string_view text, std::string_view name, const ScriptTable& environment) {
     state_->Do([&](lua_State* L) {
-        const std::string chunk = "=" + std::string(name);
-        if (luaL_loadbufferx(L, text.data(), text.size(), chunk.c_str(), "t") != LUA_OK) lua_error(L);
+        Load(L, text, name);
         if (environment) {
             environment.table_->Push(L);
             lua_setupvalue(L, -2, 1); // its globals

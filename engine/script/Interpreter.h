@@ -63,6 +63,8 @@ public:
     // Runs a text to its end. `name` shows in error messages. Raises ScriptError.
     void Run(std::string_view text, std::string_view name, const ScriptTable& environment = {});
 
+    void Check(std::string_view text, std::string_view name); // only reads it. Raises ScriptError too
+
     void Tick(); // once a frame: frees what is no longer used
     size_t Memory() const;
 

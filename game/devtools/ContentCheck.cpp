@@ -8,6 +8,8 @@
 #include "engine/picture/Sprite.h"
 #include "engine/skeleton/Skeleton.h"
 #include "engine/sound/SoundClip.h"
+#include "game/assets/loading/ResManager.h"
+#include "game/assets/scripts/LuaFixData.h"
 #include "game/config/DataManager.h"
 #include "game/config/Settings.h"
 #include "game/config/rows/ActivityRows.h"
@@ -77,6 +79,7 @@ ContentCheck::ContentCheck() {
     CheckLanguages();
     CheckEditions();
     CheckWaves();
+    CheckFactors();
     CheckChapters();
     CheckUses();
     CheckScreens();
@@ -87,6 +90,7 @@ ContentCheck::ContentCheck() {
     CheckEffects();
     CheckEvents();
     CheckSkills();
+    CheckScripts();
 }
 
 std::string ContentCheck::Summary() const {
@@ -332,6 +336,19 @@ void ContentCheck::CheckFiles() {
         if (std::string drawing; path.ends_with(".svg") && Assets::BuiltIn().Read(path, drawing))
             if (drawing.find("stroke-dasharray") != drawing.npos) Tell(path, "each dash has to be a line of its own");
     }
+}
+
+// Runs them once against the real methods. All that they replace is back when the interpreter goes.
+void ContentCheck::CheckScripts() {
+    const auto scripts = Assets::Load<LuaFixData>("FixRecord");
+    if (!scripts) return;
+    SceneObject& object = SceneObject::Make("scripts");
+    object.SetActive(false);
+    Interpreter lua;
+    try {
+        scripts->Run(lua, LuaFixData::Environment(lua, object.Add<ResManager>()), [] {});
+    } catch (const std::exception& error) { Tell("FixRecord.data", error.what()); }
+    DestroyNow(&object);
 }
 
 void ContentCheck::CheckScreens() {

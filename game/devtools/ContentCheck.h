@@ -40,9 +40,11 @@ private:
     void CheckLanguages();
     void CheckEditions();
     void CheckWaves();
+    void CheckFactors();
     void CheckChapters();
     void CheckUses();
     void CheckFiles();
+    void CheckScripts();
     void CheckScreens();
     void CheckWidgets();
     void CheckCodeSprites();

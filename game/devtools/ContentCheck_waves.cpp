@@ -45,6 +45,23 @@ void CheckCondition(const char* column, const std::string& text, Faults& faults)
 }
 } // namespace
 
+void ContentCheck::CheckFactors() {
+    const Table& missions = *Find(DataEnum::Mission);
+    for (auto& row : missions.rows) {
+        auto& mission = static_cast<const MissionData&>(*row);
+        for (auto& [column, text] : {std::pair<const char*, const std::string&>{"playerAttrPro", mission.playerAttrPro},
+                                     {"monsterAttrPro", mission.monsterAttrPro}}) {
+            const auto factors = engine::Split(text, "|");
+            float factor = 0;
+            if (!text.empty() && (factors.size() != MissionFactors || !std::ranges::all_of(factors, [&](auto& one) {
+                                      return engine::TryParse(one, factor);
+                                  })))
+                Tell(missions.file,
+                     Format("row {0}, {1}: \"{2}\" isn't {3} numbers", mission.id, column, text, int(MissionFactors)));
+        }
+    }
+}
+
 void ContentCheck::CheckWaves() {
     const Table& waves = *Find(DataEnum::Tollgate);
     for (auto& row : waves.rows) {

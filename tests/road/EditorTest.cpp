@@ -74,7 +74,10 @@ TEST_F(EditorRoad, AChangedWaveIsSavedAndFought) {
     Tap("Button_NextWave");
     EXPECT_EQ(Board().CurrentWave(), 1); // not before it is saved
     Shot("edited");
-    Tap("Button_Save");
+    ASSERT_TRUE(player.Tap("Button_Save")) << player.Why();
+    Until([&] { return player.Visible("lbl_fbtex") && player.Text("lbl_fbtex") == Word(80270011); });
+    Shot("saved");
+    Rest();
     Tap("Button_NextWave");
     EXPECT_EQ(Board().CurrentWave(), 2);
     Tap("Button_LastWave");
@@ -92,13 +95,14 @@ TEST_F(EditorRoad, AChangedWaveIsSavedAndFought) {
     client.CloseGame();
     ASSERT_EQ(client.OpenGame(), "");
     {
-    Skirmish skirmish([this](float dt) { client.Step(dt); });
-    skirmish.Begin({.mission = Mission, .team = Skirmish::FirstHeroes(5), .players = {Skirmish::Hand, Skirmish::Hand}});
-    ASSERT_TRUE(skirmish.UntilTurn());
-    auto& cells = Tol::inst().nodeManager->dic_terrainNews;
-    EXPECT_EQ(cells.at({4, 3})->m_roleNews->actor->id, enemy->m_id);
-    EXPECT_EQ(cells.at({3, 1})->m_terrainData()->id, terrain);
-}
+        Skirmish skirmish([this](float dt) { client.Step(dt); });
+        skirmish.Begin(
+            {.mission = Mission, .team = Skirmish::FirstHeroes(5), .players = {Skirmish::Hand, Skirmish::Hand}});
+        ASSERT_TRUE(skirmish.UntilTurn());
+        auto& cells = Tol::inst().nodeManager->dic_terrainNews;
+        EXPECT_EQ(cells.at({4, 3})->m_roleNews->actor->id, enemy->m_id);
+        EXPECT_EQ(cells.at({3, 1})->m_terrainData()->id, terrain);
+    }
     client.CloseGame();
     ASSERT_EQ(client.OpenGame(), "");
     EXPECT_EQ(ContentCheck().Findings(), std::vector<std::string>());

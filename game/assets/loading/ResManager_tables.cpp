@@ -94,25 +94,15 @@ Routine ResManager::LuaLoading() {
     co_await Until([loading] { return loading->isDone(); });
 }
 
-// What one script defines the next ones find. The first that can't be read, or fails, ends them all.
 void ResManager::RunScripts(const LuaFixData& scripts) {
     if (scripts.bytes.empty()) return;
     if (!scripts.MayRun()) return engine::LogError("The hot-fix scripts are not signed by anybody known: none is run");
     auto& lua = *(Tol::inst().luaenv = std::make_unique<Interpreter>());
-    scriptEnv = lua.NewTable();
-    ScriptTable fallback = lua.NewTable();
-    fallback.Set("__index", lua.Globals());
-    scriptEnv.SetMetatable(fallback);
-    scriptEnv.Set("self", this);
+    scriptEnv = LuaFixData::Environment(lua, *this);
     try {
-        std::string text;
-        for (size_t i = 0; i < scripts.bytes.size(); ++i) {
-            if (!LuaFixData::Decrypt(ClientSettings::Inst().luakey, scripts.bytes[i], text))
-                return engine::LogError("Hot-fix script {0} can't be decrypted: it and all after it are not run",
-                                        i + 1);
-            lua.Run(text, "LuaFix", scriptEnv);
+        scripts.Run(lua, scriptEnv, [this] {
             if (!m_luaClearAct) m_luaClearAct = scriptEnv.Get("ClearHotFix").To<Action<>>();
-        }
+        });
     } catch (...) { engine::LogException("the hot-fix scripts"); }
 }
 

@@ -1,5 +1,6 @@
 #include "game/assets/scripts/LuaFixData.h"
 
+#include "engine/base/Format.h"
 #include "engine/io/Codec.h"
 #include "engine/object/Class.h"
 #include "game/data/DataTool.h"
@@ -12,6 +13,31 @@ void LuaFixData::Fill(const engine::JsonValue& json, const engine::AssetFile& fi
     std::string signature;
     mayRun_ = file.source.Trusted() || (file.Beside(".signature", signature) &&
                                         IsSigned(bytes, signature, ClientSettings::Inst().scriptSigners));
+}
+
+// ---- running
+
+engine::ScriptTable LuaFixData::Environment(engine::Interpreter& lua, engine::Object& self) {
+    engine::ScriptTable environment = lua.NewTable(), fallback = lua.NewTable();
+    fallback.Set("__index", lua.Globals());
+    environment.SetMetatable(fallback);
+    environment.Set("self", &self);
+    return environment;
+}
+
+void LuaFixData::Run(engine::Interpreter& lua, const engine::ScriptTable& environment,
+                     const std::function<void()>& ran) const {
+    std::string text;
+    for (size_t i = 0; i < bytes.size(); ++i) {
+        try {
+            if (!Decrypt(ClientSettings::Inst().luakey, bytes[i], text))
+                throw engine::ScriptError("it can't be decrypted");
+            lua.Run(text, "LuaFix", environment);
+            ran();
+        } catch (const std::exception& error) {
+            throw engine::ScriptError(engine::Format("script {0} of {1}: {2}", i + 1, bytes.size(), error.what()));
+        }
+    }
 }
 
 // ---- one entry

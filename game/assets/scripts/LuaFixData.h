@@ -3,6 +3,7 @@
 // signature lies beside them: "FixRecord.data" and "FixRecord.signature".
 #pragma once
 #include "engine/content/DataAsset.h"
+#include "engine/script/Interpreter.h"
 
 class LuaFixData : public engine::DataAsset {
 public:
@@ -10,6 +11,12 @@ public:
     bool MayRun() const { return mayRun_; }
 
     void Fill(const engine::JsonValue& json, const engine::AssetFile& file) override;
+
+    // What each script finds, and what the ones before it have defined. `self` is the game's `ResManager`.
+    static engine::ScriptTable Environment(engine::Interpreter& lua, engine::Object& self);
+    // Runs them in their order, and tells after each. The first that can't be read, or fails, ends them all: what it
+    // raises names its place in the list.
+    void Run(engine::Interpreter& lua, const engine::ScriptTable& environment, const std::function<void()>& ran) const;
 
     // One entry, in Base64: 16 bytes that start the cipher, then the text. The key's first 16 characters count.
     static std::string Encrypt(std::string_view key, std::string_view script);

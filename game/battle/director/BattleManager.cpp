@@ -36,12 +36,10 @@ CLASS(BattleManager, Base<BaseMono>, Call<&BattleManager::m_mission>, Call<&Batt
 namespace {
 enum { OpenModeEntered = 75000033, ExamEntered = 75000035 }; // attribution events
 enum { ForFoes = 2, ForTeam = 3, ForBosses = 4 };            // who gets a battle buff
-constexpr size_t FactorCount = 5;
-
 std::vector<float> ReadFactors(const MissionData& mission, const std::string& text) {
     const auto read = BaseData::SplitListToDict<float>(text, '|');
-    std::vector<float> factors(FactorCount, 1);
-    for (int index = 0; index < int(FactorCount); ++index) {
+    std::vector<float> factors(MissionFactors, 1);
+    for (int index = 0; !text.empty() && index < int(MissionFactors); ++index) {
         if (read.contains(index))
             factors[size_t(index)] = read.at(index);
         else

@@ -38,7 +38,9 @@ WaveLayout::WaveLayout(const TollgateData& row) {
     EachEntry("terrianIDs", row.terrianIDs, 1, faults, [&](auto& fields, int cell) {
         return cell >= Columns * Rows || TryParse(fields[0], terrains[size_t(cell)]);
     });
-    if (const size_t cells = Split(row.terrianIDs, "|").size(); cells < terrains.size())
+    if (row.terrianIDs.empty())
+        terrains.fill(UsualTerrain);
+    else if (const size_t cells = Split(row.terrianIDs, "|").size(); cells < terrains.size())
         faults.push_back(Format("terrianIDs: {0} cells in place of {1}", int(cells), Columns * Rows));
 
     EachEntry("playerPosition", row.playerPosition, 2, faults, [&](auto& fields, int slot) {

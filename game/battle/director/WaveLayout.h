@@ -10,6 +10,7 @@ struct TollgateData;
 
 struct WaveLayout {
     static constexpr int Columns = 8, Rows = 4, TeamSize = 4;
+    static constexpr int UsualTerrain = 23000001; // everywhere, if the row names none
     explicit WaveLayout(const TollgateData& row);
 
     struct Unit {
@@ -28,6 +29,8 @@ struct WaveLayout {
     std::vector<Prop> props;
     std::vector<std::string> faults; // "column: what is wrong"
 };
+
+constexpr size_t MissionFactors = 5; // in `playerAttrPro` and `monsterAttrPro`; without any, all are 1
 
 // What ends a wave: "" all others are down; "1" the same, sparing location 4; "3|actor*actor" these are down; "4|5" so
 // many are.

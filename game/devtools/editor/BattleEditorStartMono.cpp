@@ -6,6 +6,7 @@
 #include "engine/picture/Display.h"
 #include "engine/skeleton/FigureRenderer.h"
 #include "game/battle/director/BattleCache.h"
+#include "game/battle/director/WaveLayout.h"
 #include "game/battle/view/PropPlayMono.h"
 #include "game/battle/view/RoleMono.h"
 #include "game/config/rows/MissionRows.h"
@@ -105,11 +106,10 @@ void BattleEditorStartMono::CreateTerrain() {
     m_terrain = &SceneObject::Make("Terrain");
     m_terrain->GetTransform().SetPosition(BoardCorner);
 
-    auto ids = Split(tollgate->terrianIDs, "|");
-    ids.resize(Columns * Rows, "0");
+    const auto terrains = WaveLayout(*tollgate).terrains;
     for (int y = 0; y < Rows; ++y)
         for (int x = 0; x < Columns; ++x)
-            CreateCell(Format("{0}{1}", x, y), {float(x), float(y)}, ToInt(ids[size_t(y * Columns + x)]), 1.1f);
+            CreateCell(Format("{0}{1}", x, y), {float(x), float(y)}, terrains[size_t(y * Columns + x)], 1.1f);
     RandomPropTerrain();
 }
 

@@ -20,6 +20,7 @@ using Self = BattleEditorUIMono;
 CLASS(BattleEditorUIMono, Base<BaseMono>);
 
 static constexpr float Delay = 0.2f;
+static constexpr int Saved = 80270011; // a word
 
 Ref<BattleEditorUIMono>& BattleEditorUIMono::Instance() {
     static PerGame<Ref<BattleEditorUIMono>> instance;
@@ -216,4 +217,5 @@ void BattleEditorUIMono::SaveToExcel() {
     board.tollgate->terrianProp = props;
     isSaving = true;
     isEditDirty = false;
+    FeedBackTips(Saved);
 }

@@ -298,6 +298,12 @@ TEST_F(Script, AScriptsErrorIsAnErrorOfTheMethodAndNamesItsPlace) {
     EXPECT_EQ(ann.level, 2);
 }
 
+TEST_F(Script, ATextCanBeCheckedWithoutRunning) {
+    interpreter->Check("ann.level = 9", "test");
+    EXPECT_EQ(ann.level, 1);
+    EXPECT_THROW(interpreter->Check("ann.level = = 9", "test"), ScriptError);
+}
+
 TEST_F(Script, AnEnvironmentFallsBackToTheGlobals) {
     ScriptTable environment = interpreter->NewTable(), fallback = interpreter->NewTable();
     fallback.Set("__index", globals);

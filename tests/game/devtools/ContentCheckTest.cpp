@@ -35,6 +35,8 @@ TEST(ContentCheck, NamesWhatDoesNotResolveWithFileAndRow) {
              "tables/ItemRecord.json: row 43000001: tables/ItemboxRecord.json has a row of this id",
              "tables/MissionRecord.json: row 21000010, backGround: there is no template \"no_such_map\"",
              "tables/MissionRecord.json: row 21000010, unlockCondition: Actor has no row 10000404",
+             "tables/MissionRecord.json: row 21000010, monsterAttrPro: \"1|1|1|1\" isn't 5 numbers",
+             "FixRecord.data: script 2 of 2: LuaFix:1: there is no method Tol::NoSuchMethod that a script can replace",
              "tables/ChapterRecord.json: row 20001000, chapterReward: needs three or more boxes \"stars*box\", each "
              "for other stars",
              "tables/SoundRecord.json: row 86000001, cn: there is no sound \"no_such_music\"",

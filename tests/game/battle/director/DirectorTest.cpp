@@ -281,6 +281,17 @@ TEST_F(Directing, BrokenRowsAreNamedAndTheBattleEndsAllTheSame) {
         EXPECT_NE(Faults().find(named), std::string::npos) << named;
 }
 
+TEST_F(Directing, AWaveWithoutABoardAndAMissionWithoutFactorsHaveTheUsualOnes) {
+    auto wave = Wave({{Ink, 6, 1}});
+    wave.terrianIDs = "";
+    auto& mission = LayWaves({wave});
+    mission.playerAttrPro = mission.monsterAttrPro = "";
+    BeginByHand();
+    for (Vector2 cell : {Vector2{0, 0}, {7, 3}})
+        EXPECT_EQ(Director().GetTerrain(cell)->m_terrainData()->icon, "cell_stone");
+    for (int factor = 0; factor < 5; ++factor) EXPECT_EQ(Director().GetAttrPro(factor, factor % 2), 1);
+}
+
 TEST_F(Directing, WithoutAMapAWaveOrAHeroAMessageLeadsHome) {
     enum { Map, FirstWave, Team };
     expectedErrors = {"no map, no wave or no hero"};
