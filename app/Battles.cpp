@@ -4,6 +4,9 @@
 #include "app/CommandLine.h"
 #include "app/Workers.h"
 #include "engine/base/Strings.h"
+#include "engine/io/Files.h"
+#include "game/config/DataManager.h"
+#include "game/config/rows/MissionRows.h"
 #include "game/devtools/battles/Happenings.h"
 #include "game/devtools/battles/SampleBattles.h"
 
@@ -32,6 +35,13 @@ struct Wishes {
         if (!line.Read(arguments).empty()) return Usage;
         client.screen = "battlePanel"; // as for any single screen, nothing is kept on the device
         return Options::Read(others, client);
+    }
+    bool HasMission() const {
+        std::string json;
+        DataManager tables;
+        engine::ReadFile(client.content + "/tables/MissionRecord.json", json);
+        FileDataManager::InitDataManager("MissionRecord", json, tables);
+        return bool(tables.TryGet<MissionData>(mission));
     }
 };
 
@@ -143,8 +153,9 @@ struct Survey {
         for (auto& [fault, battles] : faults)
             std::printf("%d %d and %zu more: %s\n", battles[0].first, battles[0].second, battles.size() - 1,
                         fault.c_str());
-        std::printf("%d battles, %zu kinds of fault, %d of %zu things never happened\n", played, faults.size(), missing,
-                    wanted.size());
+        std::printf("%d battles, %zu kinds of fault", played, faults.size());
+        if (!wanted.empty()) std::printf(", %d of %zu things never happened", missing, wanted.size());
+        std::puts("");
         return faults.empty() && !(complete && missing);
     }
 };
@@ -162,6 +173,7 @@ bool RunSurvey(const Wishes& wishes) {
             },
             [&](auto& report, int status) { survey.Read(report, lot.variant, status == 0); });
     workers.Finish();
+    if (wishes.mission) survey.wanted.clear(); // the other missions have theirs
     return survey.Print(!wishes.mission && wishes.seeds >= Wishes().seeds);
 }
 
@@ -180,6 +192,8 @@ bool Repeat(const Wishes& wishes) {
 int PlayBattles(const std::vector<std::string>& arguments) try {
     Wishes wishes;
     if (std::string fault = wishes.Read(arguments); !fault.empty()) throw std::runtime_error(fault);
+    if (wishes.mission && !wishes.HasMission())
+        throw std::runtime_error(Format("there is no mission {0}", wishes.mission));
     return (wishes.seed ? Repeat(wishes) : RunSurvey(wishes)) ? 0 : 1;
 } catch (const std::exception& error) {
     std::fprintf(stderr, "tolvan: %s\n", error.what());

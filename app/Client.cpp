@@ -162,7 +162,7 @@ std::string Client::OpenServer() {
         wanted.gameHost = options.server.substr(0, colon);
         wanted.gamePort = engine::ToInt(options.server.substr(colon + 1));
     }
-    if (!folder.empty()) wanted.state = folder + "/players.db";
+    if (!folder.empty() && options.screen.empty()) wanted.state = folder + "/players.db";
     wanted.own = HasOwnGameServer();
     if (std::string fault = server.Start(wanted); !fault.empty()) return fault;
     server.With([this](server::GameServer& game) { game.world.pastOpening = pastOpening; });

@@ -49,7 +49,7 @@ std::string CommandLine::Read(const std::vector<std::string>& arguments) const {
             if (std::string fault = word_(*word); !fault.empty()) return fault;
         } else if (option->isFlag) {
             option->take("");
-        } else if (++word == arguments.end() || word->empty() || !option->take(*word)) {
+        } else if (++word == arguments.end() || word->empty() || word->starts_with("--") || !option->take(*word)) {
             return option->name + " needs " + option->needs;
         }
     }

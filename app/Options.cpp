@@ -3,6 +3,7 @@
 #include "app/CommandLine.h"
 #include "engine/base/Strings.h"
 #include "engine/io/Files.h"
+#include "engine/io/PathParts.h"
 #include "game/devtools/Tools.h"
 #include "game/facade/LanguageType.h"
 #include "game/net/web/ServerConst.h"
@@ -45,6 +46,17 @@ bool Options::ReadSize(const std::string& text) {
            std::min(width, height) > 0;
 }
 
+// With texts of their own; the game knows others by name.
+static constexpr std::optional<LanguageType> Languages[] = {LanguageType::cn, LanguageType::en, LanguageType::jp,
+                                                            LanguageType::kr};
+
+// A mistyped command, such as "wacth", comes with words and options that no screen takes.
+static bool IsScreenOrTool(const std::string& name, const std::string& content) {
+    return Tools::Has(name) || std::ranges::any_of(engine::ListFiles(content, true), [&](const std::string& file) {
+               return engine::FileNameOf(file) == name + ".xml";
+           });
+}
+
 static bool IsServerAddress(const std::string& text) {
     int port = 0;
     const size_t colon = text.rfind(':');
@@ -64,7 +76,7 @@ std::string Options::Read(const std::vector<std::string>& arguments, Options& op
     line.Value("--size", "a width and a height, such as 1334x750",
                [&](const std::string& size) { return options.ReadSize(size); });
     checked("--language", "cn, en, jp or kr", options.language,
-            [](const std::string& name) { return bool(LanguageNamed(name)); });
+            [](const std::string& name) { return std::ranges::count(Languages, LanguageNamed(name)) > 0; });
     line.Text("--edition", "a name", options.edition);
     line.Text("--data", "a folder", options.data);
     line.Text("--content", "a folder", options.content);
@@ -83,7 +95,11 @@ std::string Options::Read(const std::vector<std::string>& arguments, Options& op
             options.screen = word;
         return "";
     });
-    if (std::string fault = line.Read(arguments); !fault.empty()) return fault;
+    if (std::string fault = line.Read(arguments); !fault.empty()) {
+        const std::string content = options.content.empty() ? FindContent() : options.content;
+        const bool known = options.screen.empty() || IsScreenOrTool(options.screen, content);
+        return known ? fault : "there is no " + options.screen;
+    }
     if (!options.shot.empty() && options.screen.empty()) return "--shot needs a file and the name of a screen";
     if (!options.shot.empty()) options.headless = options.offscreen = true;
     if (options.checkContent || !options.pack.empty()) options.headless = true;

@@ -31,7 +31,7 @@ std::string ServerOptions::Read(const std::vector<std::string>& arguments) {
                             : name == "--state"   ? &state
                                                   : nullptr;
         if (!text && name != "--port" && name != "--web-port") return "unknown option " + name;
-        if (++i == arguments.size()) return name + " needs a value";
+        if (++i == arguments.size() || arguments[i].starts_with("--")) return name + " needs a value";
         const std::string& value = arguments[i];
         if (text) {
             *text = value;

@@ -81,7 +81,8 @@ std::vector<WrittenBundle> WriteBundles(const std::string& content, const std::v
     manifest.BeginObject();
     manifest.Key("class").Write("BundleManifest");
     manifest.Key("bundles").BeginList();
-    for (auto& plan : plans) {
+    for (auto& plan : plans) { // drawings take their time
+        LogInfo("Packing {0} of {1}: {2}", &plan - plans.data() + 1, plans.size(), plan.name);
         PackedFiles files = plan.made;
         OrderedSet<std::string> needs;
         for (auto& path : plan.files) {

@@ -23,8 +23,8 @@ struct Outcome {
     int status;
     std::string text;
 };
-Outcome Start(const std::string& arguments) {
-    const std::string command = std::string("./program ") + arguments + " 2>&1";
+Outcome Start(const std::string& arguments, const std::string& program = "./program") {
+    const std::string command = program + " " + arguments + " 2>&1";
     FILE* pipe = popen(command.c_str(), "r");
     Outcome outcome;
     std::array<char, 4096> part;
@@ -38,6 +38,12 @@ TEST(Program, WhatIsWrongTakesOneLineAndStatusTwo) {
                                    {"--frames x", "--frames needs a number"},
                                    {"--server here", "--server needs a host and its port"},
                                    {"--shot only.png", "--shot needs a file and"},
+                                   {"--pack --content content", "--pack needs a folder"},
+                                   {"--language de", "--language needs cn, en, jp or kr"},
+                                   {"wacth 21000250", "there is no wacth"},
+                                   {"wacth --seed 5", "there is no wacth"},
+                                   {"gallery HomePanel", "one screen at a time"},
+                                   {"battles 21000404", "there is no mission 21000404"},
                                    {"--headless --content /nowhere", "no content folder /nowhere"},
                                    {"--headless --frames 1 NoSuchScreen", "no screen \"NoSuchScreen\""}}) {
         Outcome outcome = Start(arguments);
@@ -153,9 +159,31 @@ TEST(Program, SignalsEndItLikeItsWindowsCross) {
 
         engine::SetFolders({data}); // as the next start does
         EXPECT_GT(engine::Preferences::GetInt(hero), 0) << strsignal(signal);
+        EXPECT_FALSE(std::filesystem::exists(data + "/players.db")); // its sample player is made anew each time
         engine::SetFolders({});
         engine::Preferences::Save();
     }
+}
+
+TEST(Program, AScriptThatCannotBeReadIsNotSigned) {
+    namespace fs = std::filesystem;
+    const fs::path folder = fs::absolute(SCRATCH_DIR "/scripts"), record = folder / "FixRecord.data";
+    fs::remove_all(folder);
+    fs::create_directories(folder);
+    std::ofstream(folder / "good.lua") << "function Twice(text) return text .. text end";
+    std::ofstream(folder / "bad.lua") << "local a = 1\nfunction Twice(text";
+    const std::string signer =
+        "cd source && " + (fs::read_symlink("program").parent_path() / "tolvan-scripts").string();
+    const std::string at = folder.string() + "/", sign = at + "key " + at + " " + at + "good.lua ";
+    ASSERT_EQ(Start("--new-key " + at + "key", signer).status, 0);
+
+    const Outcome refused = Start(sign + at + "bad.lua", signer);
+    EXPECT_EQ(refused.status, 2);
+    EXPECT_NE(refused.text.find("bad.lua:2:"), std::string::npos) << refused.text;
+    EXPECT_FALSE(fs::exists(record));
+    const Outcome signedOne = Start(sign, signer);
+    EXPECT_EQ(signedOne.status, 0) << signedOne.text;
+    EXPECT_TRUE(fs::exists(record));
 }
 
 TEST(Program, HelpNamesTheOptions) {
