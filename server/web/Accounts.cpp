@@ -42,7 +42,11 @@ std::string MemberWhoMade(const Player& player) {
     return player.key.starts_with(OfMember) ? player.key.substr(OfMember.size()) : "";
 }
 
-void ForgetMember(World& world, const Player& player) { world.store.Remove<MemberAccount>(MemberWhoMade(player)); }
+void ForgetMember(World& world, const Player& player) {
+    const std::string member = MemberWhoMade(player);
+    const auto* account = world.store.Look<MemberAccount>(member); // it may lead to another player by now
+    if (account && account->player == player.key) world.store.Remove<MemberAccount>(member);
+}
 
 WEB_CALL(API_Login) {
     World& world = server.world;
