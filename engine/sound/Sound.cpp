@@ -22,13 +22,13 @@ ALCcontext* context = nullptr;
 uint32_t number = 0; // of the open device; voices and buffers of an earlier one are gone
 ALuint lowPass = 0;
 
-// A voice that is cut off clicks. So it fades for this long, and is kept for as long again, until the device has mixed
-// the end of it. The time is the device's own, which knows nothing of long frames.
+// A voice that is cut off clicks. So it fades for this long, and is kept silent for as long again, until the device has
+// mixed the end of it. That is counted from the frame that silences it, for after a long one it was still loud.
 constexpr double fade = 0.05;
 struct Leaving {
     ALuint voice;
     float gain;
-    double since;
+    double since; // by the device's clock
 };
 std::vector<Leaving> leaving;
 std::vector<ALuint> unneeded; // buffers, which stay while a voice has them
@@ -40,15 +40,17 @@ double DeviceTime() {
 }
 void FadeOut() {
     const double now = leaving.empty() ? 0 : DeviceTime();
+    for (Leaving& one : leaving) {
+        if (one.gain == 0) continue;
+        const float left = float(std::max(0.0, 1 - (now - one.since) / fade));
+        alSourcef(one.voice, AL_GAIN, one.gain * left);
+        if (left == 0) one.gain = 0, one.since = now;
+    }
     std::erase_if(leaving, [now](const Leaving& one) {
-        const double passed = now - one.since;
         ALint state = AL_STOPPED;
         alGetSourcei(one.voice, AL_SOURCE_STATE, &state);
-        const bool stays = state == AL_PLAYING && passed < 2 * fade;
-        if (stays)
-            alSourcef(one.voice, AL_GAIN, one.gain * float(std::max(0.0, 1 - passed / fade)));
-        else
-            alDeleteSources(1, &one.voice);
+        const bool stays = state == AL_PLAYING && (one.gain > 0 || now - one.since < fade);
+        if (!stays) alDeleteSources(1, &one.voice);
         return !stays;
     });
     alGetError();

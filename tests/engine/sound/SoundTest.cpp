@@ -105,23 +105,28 @@ struct HeardTest : SoundTest {
     }
 };
 
-// A click is a step that is larger than any of the sound's own. A real device mixes when it likes, also not at all
-// during some frames.
+// A click is a step that is larger than any of the sound's own. A real device mixes when it likes: not at all during
+// some frames, and much during a long one, such as that in which a scene loads.
 TEST_F(HeardTest, WhatIsStoppedFadesWithoutAClick) {
-    for (int framesBehind : {0, 5}) {
+    const struct {
+        int unmixedFrames;
+        float longFrame;
+    } cases[] = {{0, 0}, {5, 0}, {1, 0.3f}};
+    for (auto& [unmixedFrames, longFrame] : cases) {
+        SCOPED_TRACE(longFrame);
         source.clip = Tone("loop 1\nvoice sine release 0\n125:1");
         source.loop = true;
         source.Play();
         auto samples = Hear(0.11f); // up to a crest
         ASSERT_GT(Loudest(samples), 0.5f);
         source.Stop();
-        for (int i = 0; i < framesBehind; ++i) game.Step(0.01f);
-        const auto after = Hear(0.2f);
-        samples.insert(samples.end(), after.begin(), after.end());
+        for (int i = 0; i < unmixedFrames; ++i) game.Step(0.01f);
+        for (auto& after : {Sound::Render(longFrame), Hear(0.2f)})
+            samples.insert(samples.end(), after.begin(), after.end());
         float step = 0;
         for (size_t i = 1; i < samples.size(); ++i) step = std::max(step, std::abs(samples[i] - samples[i - 1]));
-        EXPECT_LT(step, 0.012f) << framesBehind;
-        EXPECT_EQ(Loudest({samples.end() - 4000, samples.end()}), 0) << framesBehind;
+        EXPECT_LT(step, 0.012f);
+        EXPECT_EQ(Loudest({samples.end() - 4000, samples.end()}), 0);
     }
 }
 
@@ -137,7 +142,7 @@ TEST_F(HeardTest, EqualBlowsAtOnceAreOneBlow) {
     EXPECT_GT(Loudest(Hear(0.1f)), 1.1f * one);
 }
 
-TEST_F(HeardTest, ALongSoundBeginsAtItsBeginningHoweverLongItIsDecoded) {
+TEST_F(HeardTest, ALongSoundThatIsDecodedForAMomentBeginsAtItsBeginning) {
     static std::atomic<bool> decoded;
     decoded = false;
     const auto slow = std::make_shared<SoundClip>(3, std::make_shared<std::string>(), [](const std::string&) {

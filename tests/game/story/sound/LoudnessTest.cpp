@@ -46,14 +46,16 @@ struct Sounding { // a score, played
         const auto last = std::find_if(wave.rbegin(), wave.rend(), isHeard);
         before = double(first - wave.begin()) / rate, after = double(last - wave.rbegin()) / rate;
         for (const float value : wave) offset += double(value / size), power += double(value * value / size);
-        // The largest step within the sound, and that from its end to its beginning, where a loop goes on.
-        for (size_t i = 1; i < wave.size(); ++i) step = std::max(step, std::abs(wave[i] - wave[i - 1]));
+        // The step from its end to its beginning, where a loop goes on, and the largest of those within 5 ms of it.
         seam = std::abs(wave.front() - wave.back());
+        const size_t end = wave.size() - 1;
+        for (size_t i = 0; i < std::min(end, size_t(rate / 200)); ++i)
+            step = std::max({step, std::abs(wave[i + 1] - wave[i]), std::abs(wave[end - i] - wave[end - i - 1])});
     }
     std::vector<float> wave;
     double seconds = 0, peak = 0, before = 0, after = 0, offset = 0, power = 0, centre = 0;
     Measured all, small;
-    float step = 0, seam = 0;
+    float seam = 0, step = 0;
 };
 
 struct Loudness : testing::Test {
@@ -104,8 +106,9 @@ TEST_F(Loudness, OfEverySound) {
             quietest = std::min(quietest, heard), loudest = std::max(loudest, heard);
         }
         if (name.starts_with("reveal_")) { // so long it is looked at
-            const std::span<const float> wave = one->wave;
-            EXPECT_GT(Measure(wave.subspan(5 * 32000, 32000), 32000, true).whole, -45);
+            const size_t second = size_t(double(one->wave.size()) / one->seconds);
+            ASSERT_GT(one->seconds, 6);
+            EXPECT_GT(Measure({&one->wave[5 * second], second}, int(second), true).whole, -45);
         }
     }
     EXPECT_LT(loudest - quietest, 3) << "the player would reach for the volume between two pieces of music";
