@@ -22,13 +22,12 @@ ALCcontext* context = nullptr;
 uint32_t number = 0; // of the open device; voices and buffers of an earlier one are gone
 ALuint lowPass = 0;
 
-// A voice that is cut off clicks. So it fades for this long, and is kept silent for as long again, until the device has
-// mixed the end of it. That is counted from the frame that silences it, for after a long one it was still loud.
-constexpr double fade = 0.05;
+// A voice that is cut off clicks. So it is turned down, which the device does smoothly, and goes when that has been
+// mixed: after this long by the device's own clock, however long a frame is.
+constexpr double untilMixed = 0.05;
 struct Leaving {
     ALuint voice;
-    float gain;
-    double since; // by the device's clock
+    double since;
 };
 std::vector<Leaving> leaving;
 std::vector<ALuint> unneeded; // buffers, which stay while a voice has them
@@ -38,18 +37,12 @@ double DeviceTime() {
     alcGetInteger64vSOFT(device, ALC_DEVICE_CLOCK_SOFT, 1, &nanoseconds);
     return double(nanoseconds) * 1e-9;
 }
-void FadeOut() {
+void DeleteLeaving() {
     const double now = leaving.empty() ? 0 : DeviceTime();
-    for (Leaving& one : leaving) {
-        if (one.gain == 0) continue;
-        const float left = float(std::max(0.0, 1 - (now - one.since) / fade));
-        alSourcef(one.voice, AL_GAIN, one.gain * left);
-        if (left == 0) one.gain = 0, one.since = now;
-    }
     std::erase_if(leaving, [now](const Leaving& one) {
         ALint state = AL_STOPPED;
         alGetSourcei(one.voice, AL_SOURCE_STATE, &state);
-        const bool stays = state == AL_PLAYING && (one.gain > 0 || now - one.since < fade);
+        const bool stays = state == AL_PLAYING && now - one.since < untilMixed;
         if (!stays) alDeleteSources(1, &one.voice);
         return !stays;
     });
@@ -118,7 +111,7 @@ void Sound::Close() {
 }
 
 void Sound::Follow() {
-    FadeOut();
+    DeleteLeaving();
     alListenerf(AL_GAIN, listeners.empty() ? 0 : 1);
     for (SoundSource* source : sources) Play(*source);
 }
@@ -156,9 +149,8 @@ void Sound::Play(SoundSource& source) {
 
 void Sound::Silence(uint32_t voice, uint32_t of) {
     if (!voice || !context || of != number) return;
-    float gain = 0;
-    alGetSourcef(voice, AL_GAIN, &gain);
-    leaving.push_back({voice, gain, DeviceTime()});
+    alSourcef(voice, AL_GAIN, 0);
+    leaving.push_back({voice, DeviceTime()});
 }
 
 // Music is decoded on another thread; it then begins where it would be by now.

@@ -121,8 +121,9 @@ TEST_F(HeardTest, WhatIsStoppedFadesWithoutAClick) {
         ASSERT_GT(Loudest(samples), 0.5f);
         source.Stop();
         for (int i = 0; i < unmixedFrames; ++i) game.Step(0.01f);
-        for (auto& after : {Sound::Render(longFrame), Hear(0.2f)})
-            samples.insert(samples.end(), after.begin(), after.end());
+        const auto during = Sound::Render(longFrame), after = Hear(0.2f);
+        EXPECT_EQ(Loudest({during.begin() + during.size() / 2, during.end()}), 0) << "it sounds on";
+        for (auto* part : {&during, &after}) samples.insert(samples.end(), part->begin(), part->end());
         float step = 0;
         for (size_t i = 1; i < samples.size(); ++i) step = std::max(step, std::abs(samples[i] - samples[i - 1]));
         EXPECT_LT(step, 0.012f);
