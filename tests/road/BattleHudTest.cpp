@@ -61,8 +61,9 @@ struct BattleHud : BattleJourney {
 };
 
 struct BattleHudOnScreens : BattleHud, testing::WithParamInterface<std::pair<int, int>> {};
-INSTANTIATE_TEST_SUITE_P(From4To3UpTo21To9, BattleHudOnScreens,
-                         testing::Values(std::pair(1000, 750), std::pair(1334, 750), std::pair(1750, 750)));
+INSTANTIATE_TEST_SUITE_P(FromHalfAScreenUpTo21To9, BattleHudOnScreens,
+                         testing::Values(std::pair(667, 750), std::pair(1000, 750), std::pair(1334, 750),
+                                         std::pair(1750, 750)));
 
 TEST_P(BattleHudOnScreens, CoversNoCell) {
     std::tie(client.options.width, client.options.height) = GetParam();

@@ -53,7 +53,7 @@ engine::Rect GetScreenRect(const UIRect& rectTransform, const engine::Canvas& ca
 
 namespace TolvanEngine {
 
-// Gives its camera the size at which the whole width of the board is seen, once.
+// Keeps the whole width of the board in its camera's sight, whatever becomes of the window.
 class ScaleCamera : public Component {
 public:
     Ref<engine::Camera> m_camera;
@@ -62,6 +62,10 @@ public:
 
     void OnCreate() override;
     void SetCameraSize();
+    void LateUpdate() override; // a close-up stays as much closer as it was
+
+private:
+    float usual_ = 0;
 };
 
 } // namespace TolvanEngine

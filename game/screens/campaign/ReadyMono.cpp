@@ -9,7 +9,7 @@
 #include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/BaseExtensions.h"
-#include "game/framework/base/TolvanExtensions.h"
+#include "game/framework/extensions/ScreenExtensions.h"
 #include "game/net/web/HttpRequest.h"
 #include "game/net/web/Responses.h"
 #include "game/net/web/ServerConst.h"
@@ -62,7 +62,7 @@ void ReadyMono::Init() {
     HOOK(this);
     m_backNode = &BaseNode::Of<ReadybackgroundNode>(*AddChildSync(ReadybackgroundNode::Asset));
     l_camera = m_backNode->maincam.SceneObject()->Get<engine::Camera>();
-    l_camera->size = TolvanExtensions::GetScaleOrthographicSize(l_camera);
+    l_camera->Owner().GetOrAdd<TolvanEngine::ScaleCamera>();
     Owner().GetOrAdd<GoToBattleMono>();
 
     const auto mission = sectiondata();

@@ -13,6 +13,7 @@
 #include "game/framework/base/AniType.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/framework/extensions/EffectComponents.h"
+#include "game/framework/extensions/ScreenExtensions.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "game/net/wire/SocialRecords.h"
 #include "game/screens/campaign/Chapters.h"
@@ -71,7 +72,7 @@ void ExploreMainPanelMono::InitBackGround() {
     if (m_backNode) return;
     m_backNode = &BaseNode::Of<ExplorebackgroundNode>(*AddChildSync(ExplorebackgroundNode::Asset));
     l_camera = m_backNode->maincam.SceneObject()->Get<engine::Camera>();
-    l_camera->size = TolvanExtensions::GetScaleOrthographicSize(l_camera);
+    l_camera->Owner().GetOrAdd<TolvanEngine::ScaleCamera>();
 
     const auto follow = [this](const UINode& label, SceneObject* point, float below) {
         label.SceneObject()->GetOrAdd<UIFollower>().SetFollower(&point->GetTransform(), l_camera, {0, -below, 0});

@@ -1,4 +1,5 @@
 // Cameras, effects and cells.
+#include "engine/picture/Display.h"
 #include "engine/picture/SpriteRenderer.h"
 #include "game/battle/Battle.h"
 #include "game/battle/board/TerrainNews.h"
@@ -42,6 +43,22 @@ TEST_F(SceneView, ACloseUpLooksAheadOfTheUnitAndComesBack) {
         EXPECT_EQ(camera.GetTransform().LocalPosition(), Vector3(0, 0, -20));
         EXPECT_TRUE(camera.size == usual && Center().list_map.at(0)->Active() && !Center().isShowCamera);
     }
+}
+
+TEST_F(SceneView, ACloseUpAndTheWayBackFollowTheWindow) {
+    constexpr float usual = 3.75f, narrow = 5.0025f;
+    const engine::Camera& camera = *Center().mainCamera;
+    auto resize = [this](int width) {
+        game.Run(0.2f);
+        engine::Display::SetSize(width, 750);
+        game.Run(0.6f);
+    };
+    Center().SkillCamera(hero, 2);
+    resize(1000);
+    EXPECT_NEAR(camera.size, narrow - 0.6f, 1e-4f);
+    Center().NomalCamera();
+    resize(1334);
+    EXPECT_NEAR(camera.size, usual, 1e-4f);
 }
 
 TEST_F(SceneView, AimingAgainKeepsTheMaskThatWasFading) {
