@@ -14,7 +14,7 @@ WIDGET_MAP(EquipdevpanelNode, "EquipDevPanel", leftBtnGroup_Parent, ScrollView, 
            ScrollbarVertical, SlidingArea, spr_Handle, playMask, spr_lineBg, spr_upLine, spr_downLine, goon,
            spr_midLine, chooseTips);
 WIDGET_MAP(EquipdevitemNode, "EquipDevItem", spr_dibg, spr_dibg_choose, spr_dibgChoosed, equipItemParent, activityTips,
-           lbl_name, lbl_goldCost, lbl_progress, spr_progress);
+           spr_material, lbl_name, lbl_goldCost, lbl_progress, spr_progress);
 
 namespace {
 enum { Title = 80230001, MakeIt = 80230040 };
@@ -124,6 +124,7 @@ private:
         if (cost.materials.empty()) return;
         const auto [material, needed] = cost.materials.back();
         const int owned = Owned(material);
+        if (auto row = Tol::inst().GetBaseData(material)) cell.spr_material.sprite(row->icon);
         cell.lbl_progress.text(GreyIf(owned < needed, Format("{0}/{1}", owned, needed)));
         cell.spr_progress.fill(owned < needed ? float(owned) / float(needed) : 1);
     }
