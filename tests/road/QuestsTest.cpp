@@ -246,6 +246,9 @@ TEST_F(QuestsRoad, WhatIsRefusedSaysWhyAndChangesNothing) {
     Find("90 03");
     EXPECT_TRUE(player.Visible("findResult"));
     Shot("found");
+    Find(std::to_string(DataCenter::UserId()));
+    EXPECT_EQ(player.Text("UIFeedBackPanel"), Word(80380044));
+    EXPECT_FALSE(player.Visible("findResult"));
     Find("4711");
     IsTold(ErrorCode::NoPlayer);
     EXPECT_FALSE(player.Visible("findResult"));

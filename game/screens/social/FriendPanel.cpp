@@ -230,6 +230,7 @@ public:
         n.self.show();
         const std::string typed = engine::Replace(n.inp_otherIdinput.text(), " ", "");
         if (Tol::inst().Word(NumberOfAPlayer).find(typed) != std::string::npos) return tips(ErrorCode::NoPlayer);
+        if (typed == std::to_string(DataCenter::UserId())) return FeedBackTips(ThatIsYou);
         send::FriendFind(typed);
     }
 
