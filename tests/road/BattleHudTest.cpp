@@ -281,6 +281,16 @@ TEST_F(BattleHud, TheMenuWordsTheConditionsAndGivesUp) {
     EXPECT_TRUE(State().IsBattleEnd);
 }
 
+TEST_F(BattleHud, TheMenuTellsTheWaveThatIsFoughtBehindIt) {
+    Fight();
+    Tap("btn_auto");
+    Tap("btn_menu");
+    EXPECT_EQ(player.Text("BattleMenuPanel/lbl_round"), "1/2");
+    Until([] { return Director().m_wave() == 2; }, 300);
+    Wait(0.1f);
+    EXPECT_EQ(player.Text("BattleMenuPanel/lbl_round"), "2/2");
+}
+
 TEST_F(BattleHud, ChallengesBeforeAndInABattle) {
     AtHome();
     auto& tol = Tol::inst();

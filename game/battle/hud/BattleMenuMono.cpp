@@ -1,5 +1,5 @@
-// The menu of a battle: the mission, what wins and loses this wave, what may drop, and the way to give up. It reads all
-// that once and doesn't follow the battle.
+// The menu of a battle: the mission, what wins and loses this wave, what may drop, and the way to give up. The battle
+// may go on behind it.
 #include "engine/base/Strings.h"
 #include "engine/ui/LayoutGroup.h"
 #include "engine/ui/SizeFitter.h"
@@ -59,13 +59,27 @@ public:
         const auto& director = Tol::inst().battleManager;
         if (!director || !director->m_mission() || !director->m_tollgate) return;
         const MissionData& mission = *director->m_mission();
-        const TollgateData& wave = *director->m_tollgate;
         n.lbl_missionName.text("{0}    {1}", mission.subtitleId, mission.NameByWord());
+        ShowWave();
+        SetDropGrid();
+    }
+
+    void Update() override {
+        HOOK(this);
+        const auto& director = Tol::inst().battleManager;
+        if (director && director->m_tollgate != shownWave_) ShowWave();
+    }
+
+    void ShowWave() {
+        HOOK(this);
+        BattleManager& director = *Tol::inst().battleManager;
+        shownWave_ = director.m_tollgate;
+        const MissionData& mission = *director.m_mission();
+        const TollgateData& wave = *shownWave_;
         n.lbl_round.text(BattleWords::Wave(mission));
         n.lbl_roundLimit.text("{0}", wave.round);
         n.lbl_winCondition.text(InWords(wave.victoryCondition, WinWords));
         n.lbl_failCondition.text(InWords(wave.fail, FailWords));
-        SetDropGrid();
     }
 
     // A few stand in the middle; more begin at the left and scroll.
@@ -89,5 +103,8 @@ public:
                 EquipItemMono::Of(*copy).Show(id, 1, true);
             });
     }
+
+private:
+    Ptr<TollgateData> shownWave_;
 };
 SCREEN(BattleMenuMono);
