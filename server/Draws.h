@@ -13,7 +13,8 @@ struct Draw {
     std::vector<Thing> things; // one for each box; none if the tables don't say what is in them
     using Wire = MEMBERS(Draw, things);
 
-    static Draw From(World& world, int box, int64_t boxes);
+    // For a newcomer the first box brings a student whom they haven't met, if there is one in such boxes.
+    static Draw From(World& world, int box, int64_t boxes, const Player* newcomer = nullptr);
     void Give(Deal& deal, OriginType origin, int box = 0) const;
 };
 

@@ -18,34 +18,47 @@ struct UndecidedDraw {
     using Wire = MEMBERS(UndecidedDraw, draw);
 };
 
-Draw Draw::From(World& world, int box, int64_t boxes) {
-    constexpr int fromChanceToAmount = 1000000; // between the ids of their rows
-    auto& row = world.tables.TryGet<ItemData>(box);
-    const auto chances = world.tables.TryGetAll<DrawpreviewData>();
-    if (!row || !chances) return {};
+namespace {
+struct Line { // of the chances
+    float below;
+    std::vector<int> ids;
+    int count;
+};
 
-    struct Line {
-        float below;
-        std::vector<int> ids;
-        int count;
-    };
+std::vector<Line> LinesOf(const DataManager& tables, int box, auto wanted) {
+    constexpr int fromChanceToAmount = 1000000; // between the ids of their rows
+    auto& row = tables.TryGet<ItemData>(box);
+    const auto chances = tables.TryGetAll<DrawpreviewData>();
+    if (!row || !chances) return {};
     std::vector<Line> lines;
     float whole = 0;
     const auto groups = Lenient::Numbers(row->itemPackageId);
     for (auto& [id, chance] : *chances) {
         auto ids = Lenient::Numbers(chance->articleID);
-        std::erase_if(ids, [&](int thing) { return !world.tables.DataCache.contains(thing); });
+        std::erase_if(ids, [&](int thing) { return !tables.DataCache.contains(thing) || !wanted(thing); });
         if (!std::ranges::count(groups, chance->group) || ids.empty() || !(chance->probability > 0)) continue;
-        auto& amount = world.tables.TryGet<DrawData>(id + fromChanceToAmount);
+        auto& amount = tables.TryGet<DrawData>(id + fromChanceToAmount);
         lines.push_back({whole += chance->probability, ids, amount ? std::max(amount->limit, 1) : 1});
     }
+    return lines;
+}
 
+Draw::Thing DrawnFrom(const std::vector<Line>& lines, World& world) {
+    const float luck = world.random.Float(0, lines.back().below);
+    auto& line = *std::find_if(lines.begin(), lines.end() - 1, [=](auto& one) { return luck < one.below; });
+    return {line.ids[size_t(world.random.Int(0, int(line.ids.size())))], line.count};
+}
+} // namespace
+
+Draw Draw::From(World& world, int box, int64_t boxes, const Player* newcomer) {
+    const auto lines = LinesOf(world.tables, box, [](int) { return true; });
+    const auto meetings = LinesOf(world.tables, box, [&](int thing) {
+        auto& weapon = world.tables.TryGet<WeaponData>(thing);
+        return newcomer && weapon && !newcomer->state.Heros.contains(weapon->user);
+    });
     Draw draw;
-    for (; !lines.empty() && boxes > 0; --boxes) {
-        const float luck = world.random.Float(0, whole);
-        auto& line = *std::find_if(lines.begin(), lines.end() - 1, [=](auto& one) { return luck < one.below; });
-        draw.things.push_back({line.ids[size_t(world.random.Int(0, int(line.ids.size())))], line.count});
-    }
+    for (int64_t i = 0; i < boxes && !lines.empty(); ++i)
+        draw.things.push_back(DrawnFrom(i == 0 && !meetings.empty() ? meetings : lines, world));
     return draw;
 }
 

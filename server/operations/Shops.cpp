@@ -15,6 +15,12 @@ using engine::DateTime;
 
 static constexpr size_t ChangingArticles = 4; // on offer at a time, of those with a weight
 
+// The teacher promises every new player a student in their first parcel.
+struct ParcelPost {
+    bool hasBroughtAStudent = false;
+    using Wire = MEMBERS(ParcelPost, hasBroughtAStudent);
+};
+
 static std::vector<const ShopcommodityData*> Articles(const DataManager& tables, const ShopData& shop) {
     constexpr int recharges = 1, packs = 2;
     std::vector<const ShopcommodityData*> articles;
@@ -118,15 +124,17 @@ OPERATION(Shopping) {
     auto& box = world.tables.TryGet<ItemData>(article->itemId);
     if (box && ItemType(box->type) == ItemType::KeyBox) return ErrorCode::OpFault; // it is drawn by CostAKey
     const bool draws = row->bookmark == 1;
-    const Draw draw = draws ? Draw::From(world, article->itemId, pieces) : Draw();
+    const bool isNewcomer = !player.Kept<ParcelPost>().hasBroughtAStudent;
+    const Draw draw = draws ? Draw::From(world, article->itemId, pieces, isNewcomer ? &player : nullptr) : Draw();
     if (draws && draw.things.empty()) return ErrorCode::NotExist;
 
     Deal deal{server, player, answer};
     if (int refusal = deal.Pay({{article->costId, int64_t(article->costNum) * count}})) return refusal;
     bought += count;
-    if (draws)
+    if (draws) {
+        if (world.tables.TryGet<WeaponData>(draw.things[0].id)) player.Kept<ParcelPost>().hasBroughtAStudent = true;
         draw.Give(deal, OriginType::LuckyDraw, article->itemId);
-    else
+    } else
         deal.Give({{article->itemId, pieces}}, OriginType::Shop);
     deal.Give(Amounts::Of(article->item1Id, count), OriginType::Shop);
     answer.Shops[row->id] = shop;

@@ -12,6 +12,7 @@
 
 #include <gtest/gtest.h>
 #include <map>
+#include <set>
 
 using namespace Tolvan::W5::Common;
 using server::CrystalID, server::HonourId;
@@ -127,6 +128,26 @@ TEST_F(ShopRules, EveryBoxIsDrawnByTheChancesThatItsShopShows) {
         }
         EXPECT_NEAR(whole, 1, 1e-5) << id;
     }
+}
+
+TEST_F(ShopRules, TheFirstParcelBringsANewStudentAndTheNextOnesGoByChance) {
+    constexpr int newcomers = 200;
+    int seconds = 0;
+    std::set<int> met;
+    for (int i = 0; i < newcomers; ++i) {
+        player = &server.world.PlayerOf(std::to_string(i));
+        const auto buyAndCountNewStudents = [&] {
+            const size_t before = player->state.Heros.size();
+            EXPECT_EQ(Ask(OperationCode::Shopping, WeaponParcels, 1, 1), ErrorCode::OK);
+            for (auto& [id, hero] : answer.Heros) met.insert(id);
+            return int(player->state.Heros.size() - before);
+        };
+        EXPECT_EQ(Ask(OperationCode::Shopping, 50000022, 1, 1), ErrorCode::OK); // cloth takes nothing from the promise
+        EXPECT_EQ(buyAndCountNewStudents(), 1) << i;
+        seconds += buyAndCountNewStudents();
+    }
+    EXPECT_GE(met.size(), 8u); // all who aren't there from the beginning
+    EXPECT_LT(seconds, newcomers / 3);
 }
 
 TEST_F(ShopRules, AWeaponBringsItsHeroThenStarsThenItsWorth) {
