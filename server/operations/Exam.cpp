@@ -10,6 +10,7 @@
 #include "server/GameServer.h"
 #include "server/Goods.h"
 #include "server/Mail.h"
+#include "server/Strength.h"
 #include "server/Townsfolk.h"
 
 #include <cmath>
@@ -19,8 +20,9 @@ using namespace Tolvan::W5::Common;
 
 static constexpr int m_chapterCVCId = 20600000, ExamSettlement = 2, DuelSettlement = 5, RewardLetter = 73000081;
 static constexpr int Attempts = 5, ForAWin = 30, ForADefeat = 5, ForEachInARow = 3, LongestRow = 5;
-static constexpr size_t Choice = 3;       // of the rivals who are nearest in strength
-static constexpr size_t MostListed = 100; // of the total ranking
+static constexpr double WantedStrength = 0.94; // of a rival, to the player's own: more exams are won than lost
+static constexpr size_t Choice = 5;            // of the rivals who are nearest to that
+static constexpr size_t MostListed = 100;      // of the total ranking
 
 struct ExamRecord {
     bool enrolled = false; // since the first look at the exam
@@ -158,37 +160,13 @@ void TurnExamDay(GameServer& server) {
 
 // ---- rivals
 
-// The saved team of the exam; without one, the first four heroes.
-static std::vector<int> TeamOf(const World& world, const Player& player) {
-    auto& chapter = world.tables.TryGet<ChapterData>(m_chapterCVCId);
-    std::vector<int> heroes;
-    if (auto* team = Find(player.state.Teams, chapter ? chapter->team : 0))
-        heroes = {(*team)->Hero1, (*team)->Hero2, (*team)->Hero3, (*team)->Hero4};
-    for (int& hero : heroes)
-        if (!player.state.Heros.contains(hero)) hero = 0;
-    if (std::ranges::all_of(heroes, std::logical_not())) {
-        heroes.clear();
-        for (auto& [id, hero] : player.state.Heros) heroes.push_back(id);
-    }
-    heroes.resize(4);
-    return heroes;
-}
-
-static int Strength(const World& world, const Player& player) {
-    constexpr int levelsOfAStar = 2;
-    int strength = 0;
-    for (int id : TeamOf(world, player))
-        if (auto* hero = Find(player.state.Heros, id)) strength += (*hero)->Level + levelsOfAStar * (*hero)->Star;
-    return strength;
-}
-
 static Ptr<ProtoRival> RivalOf(const World& world, const Player& player) {
     auto& user = *player.state.User;
     auto rival = engine::New<ProtoRival>({.Id = user.Id,
                                           .Level = user.Level,
                                           .HeadIcon = user.HeadIcon,
                                           .Name = user.Name,
-                                          .HeroLocs = TeamOf(world, player),
+                                          .HeroLocs = TeamFor(world, player, m_chapterCVCId),
                                           .NameId = MadeUpNameWord(world, user.Id)});
     for (int id : rival->HeroLocs) {
         if (!id) continue;
@@ -253,17 +231,23 @@ OPERATION(CreateBatle4Exam) {
     if (player.state.DictI32[VaryType::ExamTimes] < 1) return ErrorCode::AdmissionIsInsufficient;
     auto* mission = MissionOf(world, ExamSettlement);
     if (!mission) return ErrorCode::SectionNotExists;
-    auto rivals = Entrants(world);
-    std::erase_if(rivals, [&](auto& other) { return other->state.User->Id == player.state.User->Id; });
+    const auto strength = [&](const Player& one) {
+        return StrengthOf(world, one, TeamFor(world, one, m_chapterCVCId));
+    };
+    const double wanted = WantedStrength * strength(player);
+    std::vector<std::pair<double, Ptr<const Player>>> rivals; // by how far they are from that
+    for (auto& other : Entrants(world))
+        if (other->state.User->Id != player.state.User->Id)
+            rivals.emplace_back(std::abs(std::log(strength(*other) / wanted)), other);
     if (rivals.empty()) return ErrorCode::NoPlayer;
-    const int own = Strength(world, player);
-    std::ranges::stable_sort(rivals, {}, [&](auto& other) { return std::abs(Strength(world, *other) - own); });
+    std::ranges::stable_sort(rivals, {}, &std::pair<double, Ptr<const Player>>::first);
 
     TakePart(world, player);
     auto& record = player.Kept<ExamRecord>();
     if (std::exchange(record.sitting, true)) record.streak = 0; // the last one was walked out of
     answer.DictI32[VaryType::ExamTimes] = --player.state.DictI32[VaryType::ExamTimes];
-    return Face(world, player, *rivals[world.random.Int(0, int(std::min(rivals.size(), Choice)))], *mission, answer);
+    return Face(world, player, *rivals[size_t(world.random.Int(0, int(std::min(rivals.size(), Choice))))].second,
+                *mission, answer);
 }
 
 OPERATION(CreateBattle4Friend) {

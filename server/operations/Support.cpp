@@ -8,7 +8,10 @@
 #include "game/net/wire/PlayerRecords.h"
 #include "game/net/wire/SocialRecords.h"
 #include "server/GameServer.h"
+#include "server/Strength.h"
 #include "server/Townsfolk.h"
+
+#include <cmath>
 
 namespace server {
 using namespace Tolvan::W5::Common;
@@ -50,16 +53,19 @@ template <class T> static std::vector<T> Shuffled(World& world, std::vector<T> l
     return list;
 }
 
-// Those that the player's level is up to, but at least the five easiest.
+// Those whose foes are nearest to the player's team in strength, or a little ahead: foes don't take the first turn.
 static std::vector<int> MissionsFor(World& world, const Player& player) {
-    std::vector<std::pair<int, int>> byLevel;
+    constexpr double ahead = 1.05;
+    const double wanted = ahead * StrengthOf(world, player, TeamFor(world, player, SupportChapter));
+    std::vector<std::pair<double, int>> byDistance;
     if (auto rows = world.tables.TryGetAll<MissionData>())
         for (auto& [id, row] : *rows)
-            if (IsCallForHelp(*row)) byLevel.emplace_back(row->monsterLevel, id);
-    std::ranges::sort(byLevel);
+            if (IsCallForHelp(*row))
+                byDistance.emplace_back(std::abs(std::log(StrengthOfFoes(world, *row) / wanted)), id);
+    std::ranges::sort(byDistance);
     std::vector<int> missions;
-    for (auto [level, id] : byLevel)
-        if (level <= player.state.User->Level || std::ssize(missions) < CallsADay) missions.push_back(id);
+    for (auto [distance, id] : byDistance)
+        if (std::ssize(missions) <= CallsADay) missions.push_back(id); // one more, for another choice
     return Shuffled(world, missions);
 }
 

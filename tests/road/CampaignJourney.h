@@ -21,6 +21,7 @@ struct CampaignJourney : BattleJourney {
 
     static DataCenter& Data() { return *DataCenter::Instance(); }
     static MissionData& Mission(int id) { return *Tol::inst().GetExcelData<MissionData>(id); }
+    static void Weaken(int mission) { Mission(mission).monsterAttrPro = "0.2|0.2|1|1|1"; } // until the client restarts
     static std::string Cell(int id, const std::string& below = "") {
         return std::to_string(id) + (below.empty() ? "" : "/" + below);
     }

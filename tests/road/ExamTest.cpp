@@ -9,7 +9,14 @@ using namespace Tolvan::W5::Common;
 namespace {
 
 enum { RankIs = 80420024, TriesLeft = 80420025, NoTriesLeft = 80420026, YouWear = 80420033, NoBelt = 80420100 };
-enum { FriendsRanking = 80420003, ExamTeam = 20600000, Wren = 10000001, Odo = 10000002 };
+enum {
+    FriendsRanking = 80420003,
+    ExamTeam = 20600000,
+    ExamMission = 21600010,
+    DuelMission = 21800010,
+    Wren = 10000001,
+    Odo = 10000002
+};
 
 struct ExamRoad : TownJourney {
     void AtHomeAndStrong() {
@@ -17,6 +24,7 @@ struct ExamRoad : TownJourney {
             game.world.random.Seed(1);
             for (auto& [id, hero] : own.state.Heros) hero->Level = 60, hero->Star = 5;
         });
+        for (int mission : {ExamMission, DuelMission}) Weaken(mission); // for the rivals are as strong
     }
     void NextDay() {
         client.server.With([](server::GameServer& game) { game.world.clock.Advance(24 * 60 * 60); });
@@ -49,7 +57,7 @@ TEST_F(ExamRoad, ALonePlayerWinsRisesAndIsToldOnce) {
     AtHomeAndStrong();
     Tap("btn_pvp");
     Sees("ExamPanel");
-    EXPECT_EQ(player.Text("lbl_rankNum"), Word(RankIs, 6));
+    EXPECT_EQ(player.Text("lbl_rankNum"), Word(RankIs, 8));
     Tap("btn_spine_dic_0");
     Sees("LineUpPanel");
     GoBack();

@@ -49,6 +49,7 @@ TEST_F(SupportRoad, AnswersFiveCallsAndTakesTheBox) {
     Tap("btn_refresh"); // while they are being revealed
     EXPECT_EQ(Data().FC->Carnivals.at(1)->Id, second);
 
+    for (auto& [place, call] : Data().FC->Carnivals) Weaken(call->SectionId);
     for (int slot = 0; slot < 5; ++slot) {
         Tap(Slot(slot, "obj_click"));
         Sees("ReadyPanel");

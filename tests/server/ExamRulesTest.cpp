@@ -5,6 +5,7 @@
 #include "game/net/wire/SocialRecords.h"
 #include "server/Doings.h"
 #include "server/GameServer.h"
+#include "server/Goods.h"
 #include "server/SeasonedPlayer.h"
 
 #include <gtest/gtest.h>
@@ -42,7 +43,6 @@ TEST_F(ExamRulesTest, FiveAttemptsScoreAndTheNextDayPaysAndBringsNewOnes) {
     for (int left = 5; auto [won, points, streak] : battles) {
         ASSERT_EQ(Ask(CreateBatle4Exam), ErrorCode::OK);
         EXPECT_EQ(answer.Rival->Heros.size(), 4u);
-        EXPECT_NEAR(answer.Rival->Level, 15, 4);
         Close(won);
         EXPECT_EQ(answer.DictI32.at(VaryType::PvCScore), points);
         EXPECT_EQ(answer.DictI32.at(VaryType::WinningStreak), streak);
@@ -61,14 +61,33 @@ TEST_F(ExamRulesTest, FiveAttemptsScoreAndTheNextDayPaysAndBringsNewOnes) {
     EXPECT_EQ(anna->state.Mails.size(), letters + 2);
 }
 
+TEST_F(ExamRulesTest, WhoIsBetterDressedMeetsStrongerRivals) {
+    const auto usualLevel = [&] {
+        int sum = 0;
+        for (int exam = 0; exam < 50; ++exam) {
+            anna->state.DictI32[VaryType::ExamTimes] = 1;
+            EXPECT_EQ(Ask(CreateBatle4Exam), ErrorCode::OK);
+            sum += answer.Rival->Level;
+        }
+        return sum / 50.0;
+    };
+    const double bare = usualLevel();
+    for (int place = 0; auto& [id, hero] : anna->state.Heros) {
+        if (++place > 4) break; // the team
+        for (int piece : {41000004, 41000005, 41000006})
+            ASSERT_EQ(Ask(Equip, {.S_0 = server::AddPiece(*anna, piece), .Int32_0 = id}), ErrorCode::OK);
+    }
+    EXPECT_GT(usualLevel(), bare + 1);
+}
+
 TEST_F(ExamRulesTest, EveryBeltHasTownsfolk) {
     for (int belt = 1; belt <= 7; ++belt) {
         anna->state.User->Belt = belt;
         Ask(GetExamMyGroupRank);
-        EXPECT_EQ(answer.Ranks.size(), 6u) << belt;
+        EXPECT_EQ(answer.Ranks.size(), 8u) << belt;
     }
     Ask(GetExamTotalRank);
-    EXPECT_EQ(answer.Ranks.size(), 36u);
+    EXPECT_EQ(answer.Ranks.size(), 50u);
 }
 
 TEST_F(ExamRulesTest, ADuelIsForFriendsAndChangesNothing) {

@@ -260,7 +260,7 @@ TEST_F(TownTest, AClientThatWasAwayHearsOfADeletionWhenItLogsInAgain) {
 
 TEST_F(TownTest, TheTownsfolkHaveNamesOfTheirOwnAndWholeTeams) {
     const auto folk = server::MadeUpIds(server.world);
-    EXPECT_EQ(folk.size(), 35u);
+    EXPECT_EQ(folk.size(), 49u);
     for (int64_t id : folk) {
         const auto one = server::Anybody(server.world, id);
         EXPECT_EQ(one->state.Heros.size(), 4u) << id;

@@ -4,13 +4,17 @@
 #include "engine/io/Files.h"
 #include "engine/object/Game.h"
 #include "game/battle/ai/AIManager.h"
+#include "game/data/DataCache.h"
 #include "game/data/DataCenter.h"
 #include "game/data/HeroInfo.h"
 #include "game/devtools/battles/SampleBattles.h"
 #include "game/facade/Tol.h"
+#include "game/net/Request.h"
 #include "game/net/wire/BattleRecords.h"
 #include "game/net/wire/OperationCode.h"
 #include "game/net/wire/PlayerRecords.h"
+#include "game/net/wire/SocialRecords.h"
+#include "game/screens/campaign/GoToBattleMono.h"
 #include "server/GameServer.h"
 #include "server/Goods.h"
 #include "tests/game/battle/Battles.h"
@@ -62,7 +66,7 @@ public:
         return team;
     }
 
-private:
+protected:
     bool Ask(OperationCode code, const OpInfo& request) {
         OpInfo answer;
         return server::FindOperation(code)(server_, *player_, request, answer) == ErrorCode::OK;
@@ -172,6 +176,80 @@ TEST_F(Campaign, WithEqualTeamsTheComputerBeatsARandomPlayerOnEitherSide) {
     printf("the computer won %d of %d; %d ran out of rounds\n", wins, fought, timedOut);
     EXPECT_GT(fought, 0);
     EXPECT_GE(wins * 5, fought * 4);
+}
+
+// ---- whom the exam and the calls for help bring
+
+namespace {
+// It also takes exams and answers calls for help, and goes on after the story.
+class Evenings : public Career {
+public:
+    Evenings() { server_.world.random.Seed(1); }
+    void Pass(int days) {
+        for (auto [item, aDay] : {std::pair(int(LastBook), 8), {server::GoldId, 20000}, {StarChalk, 10}})
+            server::Change(*player_, item, aDay * days);
+        for (int piece : {41000007, 41000008, 41000009}) server::AddPiece(*player_, piece);
+    }
+
+    // The rival as the client makes it from the answer.
+    std::vector<Skirmish::Hero> Rival() {
+        player_->state.DictI32[VaryType::ExamTimes] = 1;
+        const auto answer = engine::New<OpInfo>({});
+        EXPECT_EQ(server::FindOperation(OperationCode::CreateBatle4Exam)(server_, *player_, {}, *answer),
+                  ErrorCode::OK);
+        auto& way = SceneObject::Make().Add<GoToBattleMono>();
+        const auto request = engine::New(Tolvan::W5::Net::Request(Commands::CmdRequest, nullptr));
+        request->Res = answer;
+        way.SetEnemyHero(request);
+        Destroy(&way.Owner());
+        std::vector<Skirmish::Hero> rival;
+        for (auto& hero : Tol::inst().dataCache->m_enemyTeam)
+            rival.push_back(hero ? Skirmish::Hero{.id = hero->Id, .level = hero->Level, .ready = hero}
+                                 : Skirmish::Hero{});
+        return rival;
+    }
+
+    std::vector<int> Calls() {
+        EXPECT_TRUE(Ask(OperationCode::SpaceBaseGet, {}) && Ask(OperationCode::SpaceBaseRefresh, {}));
+        std::vector<int> missions;
+        for (auto& [place, call] : player_->state.FC->Carnivals) missions.push_back(call->SectionId);
+        return missions;
+    }
+
+private:
+    static constexpr int StarChalk = 43310001;
+};
+} // namespace
+
+TEST_F(Campaign, ATeamWinsMoreOftenThanNotAgainstWhomItIsMatchedWith) {
+    enum { Exam = 21600010 };
+    Evenings player;
+    const int seeds = Seeds(5);
+    int fought = 0, exams = 0, calls = 0;
+    const auto fight = [&](const char* when) {
+        const auto team = player.Team();
+        int won = 0, helped = 0;
+        for (int seed = 1; seed <= seeds; ++seed) {
+            won += Play({.mission = Exam, .team = team, .enemies = player.Rival(), .seed = uint64_t(seed)}).won;
+            const auto missions = player.Calls();
+            const int mission = missions.at(size_t(seed) % missions.size());
+            helped += Play({.mission = mission, .team = team, .seed = uint64_t(seed)}).won;
+        }
+        printf("%s, at level %d: %d of %d exams and %d calls for help won\n", when, team[0].level, won, seeds, helped);
+        fought += seeds, exams += won, calls += helped;
+    };
+    for (int mission : Story()) {
+        player.Win(mission);
+        if (mission == EndOfChapter1) fight("after chapter 1");
+        if (mission == EndOfChapter2) fight("after chapter 2");
+    }
+    fight("after chapter 3");
+    for (int days : {2, 3, 5, 10}) player.Pass(days), fight(Format("{0} days on", days).c_str());
+    printf("in all %d%% of the exams and %d%% of the calls\n", exams * 100 / fought, calls * 100 / fought);
+    for (int won : {exams, calls}) {
+        EXPECT_GE(won * 100, fought * 45);
+        EXPECT_LE(won * 100, fought * 85);
+    }
 }
 
 TEST_F(Campaign, TheHealerKeepsHerSkillUntilSomebodyIsHurt) {
