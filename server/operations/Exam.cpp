@@ -20,7 +20,7 @@ using namespace Tolvan::W5::Common;
 
 static constexpr int m_chapterCVCId = 20600000, ExamSettlement = 2, DuelSettlement = 5, RewardLetter = 73000081;
 static constexpr int Attempts = 5, ForAWin = 30, ForADefeat = 5, ForEachInARow = 3, LongestRow = 5;
-static constexpr double WantedStrength = 0.94; // of a rival, to the player's own: more exams are won than lost
+static constexpr double WantedStrength = 0.95; // of a rival, to the player's own: more exams are won than lost
 static constexpr size_t Choice = 5;            // of the rivals who are nearest to that
 static constexpr size_t MostListed = 100;      // of the total ranking
 
