@@ -178,6 +178,21 @@ TEST_F(Campaign, WithEqualTeamsTheComputerBeatsARandomPlayerOnEitherSide) {
     EXPECT_GE(wins * 5, fought * 4);
 }
 
+TEST_F(Campaign, TheHealerKeepsHerSkillUntilSomebodyIsHurt) {
+    for (bool hurt : {false, true}) {
+        BeginByHand(Skirmish::FirstHeroes(1), FirstMission);
+        RoleNews &healer = Unit(3), &other = Unit(1);
+        healer.SetcdTime(9);
+        if (hurt) other.HPChange(-300, true);
+        EndTurns();
+        Director().AIManager().SetAIEnable(RoleNews::PlayerSide, true);
+        skirmish.EndTurn();
+        ASSERT_TRUE(skirmish.Until([&] { return Director().m_halfRound() == 2.5f; }));
+        EXPECT_EQ(healer.cdTime(), hurt ? 1 : 11);
+        skirmish.Leave();
+    }
+}
+
 // ---- whom the exam and the calls for help bring
 
 namespace {
@@ -249,20 +264,5 @@ TEST_F(Campaign, ATeamWinsMoreOftenThanNotAgainstWhomItIsMatchedWith) {
     for (int won : {exams, calls}) { // 50 to 80 of 100 are wanted; a few battles stray from that
         EXPECT_GE(won * 100, fought * 40);
         EXPECT_LE(won * 100, fought * 90);
-    }
-}
-
-TEST_F(Campaign, TheHealerKeepsHerSkillUntilSomebodyIsHurt) {
-    for (bool hurt : {false, true}) {
-        BeginByHand(Skirmish::FirstHeroes(1), FirstMission);
-        RoleNews &healer = Unit(3), &other = Unit(1);
-        healer.SetcdTime(9);
-        if (hurt) other.HPChange(-300, true);
-        EndTurns();
-        Director().AIManager().SetAIEnable(RoleNews::PlayerSide, true);
-        skirmish.EndTurn();
-        ASSERT_TRUE(skirmish.Until([&] { return Director().m_halfRound() == 2.5f; }));
-        EXPECT_EQ(healer.cdTime(), hurt ? 1 : 11);
-        skirmish.Leave();
     }
 }
