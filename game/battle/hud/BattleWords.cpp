@@ -3,10 +3,17 @@
 #include "game/battle/director/BattleCache.h"
 #include "game/battle/director/BattleManager.h"
 #include "game/data/DataCache.h"
+#include "game/screens/campaign/BattleResult.h"
 
 #include <cmath>
 
-enum { Intruder = 80110036, GiveUpQuestion = 80140015, GiveUp = 80140007, Stay = 80140016 };
+enum {
+    Intruder = 80110036,
+    GiveUpQuestion = 80140015,
+    EndVisitQuestion = 80140065,
+    GiveUp = 80140007,
+    Stay = 80140016
+};
 
 std::string BattleWords::Wave(const MissionData& mission) {
     const float wave = Tol::inst().dataCache->m_wave;
@@ -15,6 +22,9 @@ std::string BattleWords::Wave(const MissionData& mission) {
 }
 
 void BattleWords::AskToGiveUp() {
-    if (BattleManager* director = Tol::inst().battleManager.get())
-        BaseMono::TextTips(GiveUpQuestion, GiveUp, Action<>::Of<&BattleManager::GiveUp>(director), Stay);
+    BattleManager* director = Tol::inst().battleManager.get();
+    if (!director) return;
+    const bool visit = battle_result::Kind() == battle_result::Settlement::Exploration;
+    BaseMono::TextTips(visit ? EndVisitQuestion : GiveUpQuestion, GiveUp,
+                       Action<>::Of<&BattleManager::GiveUp>(director), Stay);
 }

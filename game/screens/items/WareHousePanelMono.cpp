@@ -258,7 +258,7 @@ void WareHousePanelMono::OnClickIncreaseBag() {
     cost.resize(2);
     const auto currency = Tol::inst().GetBaseData(cost[0]);
     ask(BuyRoomFor, {this, [this, cost] { BuyRoom(cost[0], cost[1]); }}, cost[1],
-        currency ? currency->NameByQualityWord() : "");
+        currency ? currency->NameByQualityWord() : "", player->NextEquipMax()->warehouseCeilinge - player->EquipMax());
 }
 
 void WareHousePanelMono::BuyRoom(int item, int price) {

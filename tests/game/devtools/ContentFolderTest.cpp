@@ -3,8 +3,14 @@
 #include "engine/io/Files.h"
 #include "engine/object/Game.h"
 #include "engine/object/SceneObject.h"
+#include "game/config/DataManager.h"
+#include "game/config/rows/EquipRows.h"
+#include "game/config/rows/SkillRows.h"
+#include "game/config/rows/TextRows.h"
+#include "game/facade/LanguageType.h"
 #include "game/ui/kit/Layouts.h"
 
+#include <cmath>
 #include <gtest/gtest.h>
 
 using namespace engine;
@@ -32,6 +38,24 @@ TEST_F(ContentFolder, EveryListOfWidgetsHasATemplateWithAllOfThem) {
         ASSERT_TRUE(found) << name;
         for (auto& widget : Layouts::Widgets(name))
             EXPECT_TRUE(found->Root().FindInTree(widget)) << name << ": " << widget;
+    }
+}
+
+TEST_F(ContentFolder, TheWordsOfAWeaponSkillSayHowMuchEachLevelAdds) {
+    for (const LanguageType language : {LanguageType::en, LanguageType::jp, LanguageType::cn, LanguageType::kr}) {
+        DataManager tables;
+        FileDataManager::LoadFolder(GetFolders().builtIn + "/tables", language, tables);
+        const auto harm = [&](const SkillData& skill) {
+            return tables.TryGet<SkillattackData>(ToInt(tables.TryGet<SkilleffData>(skill.mainSkillEff)->parameterA))
+                ->parameterA;
+        };
+        for (auto& [id, weapon] : *tables.TryGetAll<WeaponData>())
+            for (int level = 2; const auto skill = tables.TryGet<SkillData>(weapon->skillId + level); ++level) {
+                const auto first = tables.TryGet<SkillData>(weapon->skillId + 1);
+                const auto more = Format("{0}%", std::lround(100 * (harm(*skill) / harm(*first) - 1)));
+                const std::string& words = tables.TryGet<WordData>(skill->describeId)->cn;
+                EXPECT_NE(words.find(more), words.npos) << id << ", level " << level << ": " << words;
+            }
     }
 }
 
