@@ -193,7 +193,10 @@ TEST_F(ExploreRoad, ADefeatBringsTheChestOfTheFloorsBelowHome) {
     Choose(2);
     SetOut("btn_GoToBattle");
     ASSERT_TRUE(UntilTurn());
-    Director().GiveUp();
+    Tap("btn_menu");
+    Tap("btn_giveup");
+    EXPECT_EQ(Message(), Word(80140065)); // the whole visit ends with this battle
+    Tap("btn_ok");
     BackToTheStairs();
     Wait(1);
     Shot("chest");
