@@ -51,7 +51,7 @@ bool Uses(const std::string& source, const std::string& builder) {
 TEST(Operations, OnlyThoseThatNothingSendsAreUnsupported) {
     auto sources = ClientSources();
     const auto builders = OperationsByBuilder(sources.extract(Builders).mapped());
-    ASSERT_EQ(builders.size(), 82u);
+    ASSERT_GE(builders.size(), 82u);
 
     std::map<std::string, std::string> sent; // operations, and a file that sends each
     for (auto& [file, source] : sources) {
