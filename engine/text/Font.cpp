@@ -30,9 +30,12 @@ Held<Font> Font::Read(std::string name, std::string_view list) {
     auto font = MakeAsset<Font>(std::move(name));
     for (auto& file : FilesIn(list))
         if (FontFile* found = FontFile::Find(file)) font->files_.push_back(found);
-    if (!font->files_.empty()) {
-        const FontFile& first = *font->files_[0];
-        font->ascent_ = first.Ascent(), font->descent_ = first.Descent(), font->lineHeight_ = first.LineHeight();
+    if (font->files_.empty()) return font;
+    font->ascent_ = font->descent_ = font->lineHeight_ = 0;
+    for (const FontFile* file : font->files_) { // a line has room for the letters of each
+        font->ascent_ = std::max(font->ascent_, file->Ascent());
+        font->descent_ = std::max(font->descent_, file->Descent());
+        font->lineHeight_ = std::max({font->lineHeight_, file->LineHeight(), font->ascent_ + font->descent_});
     }
     return font;
 }
