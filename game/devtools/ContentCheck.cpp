@@ -297,27 +297,6 @@ void ContentCheck::CheckModels() {
     }
 }
 
-void ContentCheck::CheckLanguages() {
-    auto check = [this](DataEnum kind, std::string_view language) {
-        const auto type = LanguageNamed(language);
-        if (!type) return Tell(Find(DataEnum::Sysconf)->file, Format("there is no language \"{0}\"", language));
-        if (*type == LanguageType::cn) return;
-        const std::string record = FileDataManager::RecordName(NameOfValue(kind), *type);
-        TableRows rows;
-        if (!Read(record, TableForm::Of(kind), rows)) return;
-        std::unordered_map<int, bool> has;
-        for (auto& row : rows) has[row->id] = true;
-        for (auto& row : Find(kind)->rows)
-            if (!has.contains(row->id)) Tell("tables/" + record + ".json", Format("has no row {0}", row->id));
-    };
-    for (auto& row : Find(DataEnum::Sysconf)->rows) {
-        const std::string& value = static_cast<const SysconfData&>(*row).value;
-        if (row->id >= settings::FirstLanguage && row->id <= settings::LastLanguage) check(DataEnum::Word, value);
-        if (row->id >= settings::FirstVoice && row->id <= settings::LastVoice)
-            check(DataEnum::Sound, value.substr(value.find('|') + 1));
-    }
-}
-
 void ContentCheck::CheckFiles() {
     for (auto& [path, name] : Assets::BuiltIn().Contents()) {
         if (path.starts_with("tables/")) continue;

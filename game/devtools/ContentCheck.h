@@ -38,6 +38,9 @@ private:
     void CheckEvents();
     void CheckSkills();
     void CheckLanguages();
+    void CheckServiceTexts();
+    struct Wording;
+    void Compare(const std::vector<Wording>& languages);
     void CheckEditions();
     void CheckWaves();
     void CheckFactors();
