@@ -32,10 +32,15 @@ int MadeUpNameWord(const World& world, int64_t id) {
     return row ? row->nameId : 0;
 }
 
-static std::string NameOf(const World& world, int64_t id) { return WordIn(world, "en", MadeUpNameWord(world, id)); }
+std::string MadeUpName(const World& world, int64_t id, const std::string& language) {
+    return WordIn(world, language, MadeUpNameWord(world, id));
+}
 
 bool IsMadeUpName(const World& world, const std::string& name) {
-    return std::ranges::any_of(MadeUpIds(world), [&](int64_t id) { return NameOf(world, id) == name; });
+    for (int64_t id : MadeUpIds(world))
+        for (const char* language : {"en", "jp", "cn", "kr"})
+            if (MadeUpName(world, id, language) == name) return true;
+    return false;
 }
 
 // `who` is "actor*level*stars", `pieces` is "equipment|equipment", and `marks` lists the holes likewise. Answers the
@@ -69,14 +74,14 @@ static int BeltOf(const World& world, const SimulationplayerData& row) {
     return BeltRank::WhiteBelt + int(weaker) * BeltRank::BlackBelt / int(rows->size());
 }
 
-Ptr<const Player> Anybody(const World& world, int64_t id) {
+Ptr<const Player> Anybody(const World& world, int64_t id, const std::string& language) {
     if (const Player* real = world.Find(id)) return world.Players().at(real->key);
     auto* row = RowOf(world, id);
     if (!row) return nullptr;
     auto player = std::make_shared<Player>();
     auto& user = *(player->state.User = engine::New<ProtoUser>({.Id = id, .Level = row->level}));
     user.HeadIcon = row->headIconId;
-    user.Name = NameOf(world, id);
+    user.Name = MadeUpName(world, id, language);
     user.Belt = BeltOf(world, *row);
     ProtoTeam team{.Hero1 = Join(*player, world.tables, row->actorId1, row->equipmentId1, row->stigmataId1),
                    .Hero2 = Join(*player, world.tables, row->actorId2, row->equipmentId2, row->stigmataId2),

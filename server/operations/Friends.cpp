@@ -8,6 +8,7 @@
 #include "server/GameServer.h"
 #include "server/Goods.h"
 #include "server/Townsfolk.h"
+#include "server/web/OwnAccounts.h"
 
 namespace server {
 using namespace Tolvan::W5::Common;
@@ -67,7 +68,7 @@ int CountFriends(const Player& player, FriendState state) {
 static void Hold(const World& world, Player& holder, int64_t id, FriendState state, OpInfo& told) {
     auto& parted = holder.Kept<Partings>().ids;
     std::erase(parted, id);
-    if (const auto other = state == Temp ? nullptr : Anybody(world, id)) {
+    if (const auto other = state == Temp ? nullptr : Anybody(world, id, LanguageOf(holder))) {
         told.Friends[id] = holder.state.Friends[id] = CardOf(world, *other, state);
         return;
     }
@@ -133,7 +134,7 @@ OPERATION(GetFriends) {
 
 OPERATION(FriendFind) {
     const int id = engine::ToInt(request.S_0.value_or(""));
-    const auto other = std::to_string(id) == request.S_0 ? Anybody(server.world, id) : nullptr;
+    const auto other = std::to_string(id) == request.S_0 ? Anybody(server.world, id, LanguageOf(player)) : nullptr;
     if (!other) return ErrorCode::NoPlayer;
     answer.Friends[id] = CardOf(server.world, *other, Temp);
     return ErrorCode::OK;
@@ -153,7 +154,7 @@ OPERATION(FriendRecommend) {
     for (int64_t id : MadeUpIds(world))
         if (isStranger(id)) visitors.emplace_back(engine::DateTime(), id);
     visitors.resize(std::min(visitors.size(), Recommended));
-    for (auto& [time, id] : visitors) answer.Friends[id] = CardOf(world, *Anybody(world, id), Temp);
+    for (auto& [time, id] : visitors) answer.Friends[id] = CardOf(world, *Anybody(world, id, LanguageOf(player)), Temp);
     return ErrorCode::OK;
 }
 

@@ -10,6 +10,7 @@
 #include "server/GameServer.h"
 #include "server/Strength.h"
 #include "server/Townsfolk.h"
+#include "server/web/OwnAccounts.h"
 
 #include <cmath>
 
@@ -131,9 +132,11 @@ static void ListAllies(World& world, Player& player) {
     }
 }
 
-// A call can't be answered while another player fights the same mission for the same owner.
-static void MarkHelpers(const World& world, Player& player) {
-    const auto mark = [&](ProtoCarnival& call) {
+// A call can't be answered while another player fights the same mission for the same owner. The townsfolk sign it in
+// the language in which its reader has logged in.
+static void RenewCalls(const World& world, Player& player) {
+    const auto renew = [&](ProtoCarnival& call) {
+        if (IsMadeUp(call.FriendId)) call.FriendName = MadeUpName(world, call.FriendId, LanguageOf(player));
         if (call.State == CarnivalState::Clear) return;
         const bool taken = std::ranges::any_of(world.Players(), [&](auto& entry) {
             const Player& other = *entry.second;
@@ -143,8 +146,8 @@ static void MarkHelpers(const World& world, Player& player) {
         });
         call.State = taken ? CarnivalState::Parades : CarnivalState::Emergency;
     };
-    for (auto& [place, call] : player.state.FC->Carnivals) mark(*call);
-    for (auto& call : player.state.FC->AllyList) mark(*call);
+    for (auto& [place, call] : player.state.FC->Carnivals) renew(*call);
+    for (auto& call : player.state.FC->AllyList) renew(*call);
 }
 
 static bool IsOfToday(const World& world, const Player& player) {
@@ -158,7 +161,7 @@ static int ShowBoard(World& world, Player& player, OpInfo& answer) {
         PostCalls(world, player);
     }
     ListAllies(world, player);
-    MarkHelpers(world, player);
+    RenewCalls(world, player);
     answer.FC = player.state.FC;
     return ErrorCode::OK;
 }

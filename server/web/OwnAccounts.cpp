@@ -45,8 +45,11 @@ static int EditionOf(int retail) {
 std::string GrantToken(World& world, Player& player, const WebCall& login) {
     player.Kept<Logins>().host = login.Host();
     if (!login.Field("r").empty()) player.Kept<Logins>().edition = EditionOf(engine::ToInt(login.Field("r")));
+    if (!login.language.empty()) player.Kept<Logins>().language = login.Language();
     return world.NewToken(player.key);
 }
+
+const std::string& LanguageOf(const Player& player) { return player.Kept<Logins>().language; }
 
 std::string AddressFor(const Player& player, const std::string& address) {
     const std::string own = WebCall{.base = address}.Host(), &known = player.Kept<Logins>().host;

@@ -25,7 +25,7 @@ struct Logins {                         // the ways to one player
     std::string account, guest;         // their keys
     std::vector<std::string> providers; // earlier versions kept their names alone
     bool realName = false;
-    std::string language; // of the account's pages
+    std::string language; // that its last login has named; of the account's pages
     std::string host;     // under which its last login has reached this server
     int edition = 0;      // the retail id of that login; 0 if none has named one
     using Wire = MEMBERS(Logins, account, guest, providers, realName, language, host, edition);
@@ -41,6 +41,7 @@ int Prove(GameServer& server, const WebCall& call, const std::string& name, Pass
 void ForgetAccounts(World& world, const Player& player);
 
 std::string GrantToken(World& world, Player& player, const WebCall& login);
+const std::string& LanguageOf(const Player& player); // "jp"; "" for one who has named none
 // An address of the web server, with the host that this player knows it by: it may listen on all of its addresses.
 std::string AddressFor(const Player& player, const std::string& address);
 // Whether a row's `versionOpen` or `channel` names the player's edition. While that is unknown, any edition will do.

@@ -19,7 +19,7 @@ std::string WebCall::Host() const {
 }
 
 std::string WebCall::Language() const {
-    for (const std::string& name : {engine::FileNameOf(path), Field("lang")})
+    for (const std::string& name : {engine::FileNameOf(path), Field("lang"), language})
         if (engine::ValueOfName<LanguageType>(name)) return name;
     int number = -1;
     engine::TryParse(Field("lang"), number);

@@ -25,6 +25,7 @@ struct WebCall {
     std::string base;                          // this server as the caller reached it: "http://127.0.0.1:40123"
     std::string from;                          // the caller's address
     Passwords passwords;
+    std::string language; // that a signed call names in its query; a page has a field for it
 
     std::string Field(const std::string& name) const; // "" if it wasn't sent
     std::string Host() const;                         // of `base`, without the port: "127.0.0.1", "[::1]"

@@ -44,10 +44,10 @@ static WebCall CallOf(const httplib::Request& request, const std::string& form, 
     call.from = request.remote_addr;
     if (const bool here = call.from == "127.0.0.1" || call.from == "::1"; here && request.has_header("X-Forwarded-For"))
         call.from = engine::Trim(engine::Split(request.get_header_value("X-Forwarded-For"), ",").back());
-    // A call is signed by its form alone: its query holds nothing but a number against caches.
+    // A call is signed by its form alone: its query holds a number against caches, and that of a login the language.
     httplib::Params fields = request.params;
     if (request.method == "POST") {
-        if (!request.path.starts_with("/page/")) fields.clear();
+        if (!request.path.starts_with("/page/")) call.language = request.get_param_value("lang"), fields.clear();
         httplib::detail::parse_query_text(form, fields);
     }
     call.fields.insert(fields.begin(), fields.end());

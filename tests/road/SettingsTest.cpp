@@ -13,6 +13,7 @@
 #include "game/data/DataCache.h"
 #include "game/data/GamePlayerInfomation.h"
 #include "game/facade/LanguageType.h"
+#include "game/net/wire/SocialRecords.h"
 #include "game/platform/GameRenderSettings.h"
 #include "game/platform/GameSetting.h"
 #include "game/platform/channels/GamePotSDK.h"
@@ -95,6 +96,7 @@ TEST_F(SettingsRoad, SwitchesAndLanguagesHoldTomorrow) {
     EXPECT_EQ(Tol::inst().language, texts);
     EXPECT_EQ(Tol::inst().languageCV, wasChinese ? LanguageType::en : LanguageType::cn);
     EXPECT_TRUE(Tol::inst().soundManager->IsMute(3));
+    EXPECT_EQ(OnServer().state.Friends.at(9001)->Name, Word(81974101)); // the townsfolk's names are of that language
     OpenSettings();
     for (const char* shown : {"btn_open_1", "btn_close_2", "btn_close_3", "btn_open_7", "btn_close_8"})
         EXPECT_TRUE(player.Visible(shown)) << shown;

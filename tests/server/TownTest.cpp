@@ -13,6 +13,8 @@
 #include "server/Goods.h"
 #include "server/SeasonedPlayer.h"
 #include "server/Townsfolk.h"
+#include "server/Words.h"
+#include "server/web/OwnAccounts.h"
 #include "server/web/WebCall.h"
 #include "server/web/WebServer.h"
 
@@ -271,6 +273,25 @@ TEST_F(TownTest, TheTownsfolkHaveNamesOfTheirOwnAndWholeTeams) {
     Ask(*anna, FriendDelete, {.Int64_0 = folk[0]});
     Ask(Login);
     EXPECT_FALSE(anna->state.Friends.contains(folk[0]));
+}
+
+TEST_F(TownTest, EachPlayerReadsTheNamesOfTheTownsfolkInTheirOwnLanguage) {
+    const int64_t friendly = server::MadeUpIds(server.world)[0];
+    for (const char* language : {"jp", "kr"}) {
+        server::GrantToken(server.world, *anna, {.language = language});
+        const auto nameOf = [&](int64_t id) {
+            return server::WordIn(server.world, language, server::MadeUpNameWord(server.world, id));
+        };
+        Ask(Login);
+        EXPECT_EQ(answer.Friends.at(friendly)->Name, nameOf(friendly));
+        Ask(FriendRecommend);
+        for (auto& [id, card] : answer.Friends)
+            if (server::IsMadeUp(id)) EXPECT_EQ(card->Name, nameOf(id));
+        Ask(SpaceBaseGet); // the second time, the calls of the first are still there
+        for (auto& [place, call] : answer.FC->Carnivals)
+            if (server::IsMadeUp(call->FriendId)) EXPECT_EQ(call->FriendName, nameOf(call->FriendId));
+        EXPECT_EQ(Ask(*bert, SetNickName, {.S_0 = nameOf(friendly)}), ErrorCode::NickNameExists);
+    }
 }
 
 TEST_F(TownTest, ACodeGoesByItsRepeatsItsGroupAndItsEditions) {

@@ -36,6 +36,13 @@ static Result Post(const char* name, const FieldMap& fields, const char* address
                                                        fields);
 }
 
+// A login names the player's language, in the query: only the form is signed.
+static Result PostLogin(const char* name, FieldMap fields) {
+    Calls::Sign(ClientSettings::Inst().signKey, fields);
+    return HttpRequestManager::Instance()->PostRequest(name, ServerConst::GetURL(name), fields,
+                                                       {{ServerConst::Param_lang, Calls::languageName()}});
+}
+
 static Result PostSigned(const char* name, FieldMap fields, const char* addressKey = nullptr) {
     Calls::Sign(ClientSettings::Inst().signKey, fields);
     return Post(name, fields, addressKey);
@@ -109,14 +116,14 @@ Result Calls::V3_POST_AllInOne(Text mark) {
 Result Calls::V4_POST_Login(Text account, Text password, Text method) {
     HOOK_RETURN(account, password, method);
     const FieldMap login{{"u", account}, {"p", password}, {"method", method}, {"platform", Tol::GetPlatform()}};
-    return PostSigned(ServerConst::API_Login, With(GetDefaultParams(), login));
+    return PostLogin(ServerConst::API_Login, With(GetDefaultParams(), login));
 }
 
 Result Calls::V3_POST_Anon(Text uniqueId, Text device) {
     HOOK_RETURN(uniqueId, device);
     const FieldMap fields{{"n", Ticks()}, {"u", uniqueId},      {"p", ServerConst::GuestPWD()}, {"r", retailID()},
                           {"d", device},  {"v", buildVerion()}, {"m", AppConst::Mark()}};
-    return PostSigned(ServerConst::API_account_anon, fields);
+    return PostLogin(ServerConst::API_account_anon, fields);
 }
 
 Result Calls::POST_Binding(Text account, Text password, Text method) {
