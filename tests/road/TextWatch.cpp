@@ -1,6 +1,7 @@
 #include "tests/road/TextWatch.h"
 
 #include "engine/picture/Display.h"
+#include "engine/text/Characters.h"
 #include "engine/text/TextGraphic.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Canvas.h"
@@ -28,24 +29,36 @@ static bool Overflows(const TextGraphic& text) {
     return text.LineCount() > 1 && text.PreferredHeight() > room.y + slack;
 }
 
-static bool BreaksAWord(const TextGraphic& text) {
+// English and Korean lines break between words. Chinese and Japanese ones break anywhere, but no sign hangs on the
+// wrong side of a break, and no character stays alone on the last line.
+static const char* BadBreak(const TextGraphic& text) {
     constexpr size_t longestWord = 30; // what is longer is an address or a code, and may be cut anywhere
-    if (!text.wrap || text.LineCount() < 2) return false;
+    if (!text.wrap || text.LineCount() < 2) return nullptr;
     engine::TextLayout layout;
     layout.Set(text.text, {.font = text.font, .size = text.size, .tags = text.rich});
     const auto& characters = layout.Text().characters;
-    const auto inWord = [&](size_t i) {
+    const auto isInWord = [&](size_t i) {
         if (i >= characters.size()) return false;
         const char32_t code = characters[i].code;
         return (code > ' ' && code < 128) || (code >= 0xac00 && code < 0xd7a4); // Latin or Korean
     };
+    const auto isLetter = [&](size_t i) {
+        return characters[i].code > ' ' && engine::MayBeginLine(characters[i].code);
+    };
     for (auto& line : layout.Break(text.Rect().Size().x)) {
+        if (line.first == 0 || characters[line.first - 1].code <= ' ') continue;
         size_t first = line.first, end = line.first;
-        while (inWord(first - 1)) --first;
-        while (inWord(end)) ++end;
-        if (first < line.first && line.first < end && end - first <= longestWord) return true;
+        while (isInWord(first - 1)) --first;
+        while (isInWord(end)) ++end;
+        if (first < line.first && line.first < end && end - first <= longestWord) return "breaks a word";
+        if (!isLetter(line.first) || !engine::MayEndLine(characters[line.first - 1].code))
+            return "parts a sign from its word";
+        const bool isLast = line.end == characters.size() || characters[line.end - 1].code == '\n';
+        size_t letters = 0;
+        for (size_t i = line.first; i < line.end; ++i) letters += isLetter(i);
+        if (isLast && letters == 1) return "leaves a character alone";
     }
-    return false;
+    return nullptr;
 }
 
 static Vector2 Middle(const TextGraphic& text) {
@@ -114,9 +127,8 @@ static const char* FaultOf(const TextGraphic& text) {
     return HasAPlace(text.text)   ? "has a place that nothing fills"
            : IsOffTheScreen(text) ? "lies off the screen"
            : Overflows(text)      ? "overflows"
-           : BreaksAWord(text)    ? "breaks a word"
            : IsLostOnGrey(text)   ? "is lost on its grey button"
-                                  : nullptr;
+                                  : BadBreak(text);
 }
 
 // The screen, the label's parent and the label.
