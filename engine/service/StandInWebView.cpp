@@ -151,6 +151,7 @@ void StandInWebView::ShowForm() {
         SceneObject& line = field->Copy(form_->FindInTree("fields"));
         line.SetName("inp_" + Attribute(tag, "name"));
         Checked(line.Get<InputField>())->password = type == "password";
+        Checked(line.Get<InputField>())->SetText(Attribute(tag, "value"));
         write(line, "hint", Attribute(tag, "placeholder"));
     }
     Checked(form_->FindInTree("btn_send"))->GetOrAdd<Button>().onClick.Add({this, [this] { Submit(); }});

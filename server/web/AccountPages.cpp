@@ -7,6 +7,7 @@
 #include "game/net/wire/PlayerRecords.h"
 #include "server/GameServer.h"
 #include "server/Goods.h"
+#include "server/Words.h"
 #include "server/web/OwnAccounts.h"
 #include "server/web/Pages.h"
 
@@ -20,14 +21,15 @@ static bool Fits(const std::string& text, size_t least) {
     return text.size() >= least && text.size() <= 64 && IsPlainText(text);
 }
 
-static std::string Form(const engine::ServiceTexts& texts, const char* about,
-                        std::initializer_list<const char*> fields) {
-    std::string html = "<p>" + Escaped(texts[about]) +
+// A form that comes back says why, and still has what was typed.
+static std::string Form(const engine::ServiceTexts& texts, const char* about, std::initializer_list<const char*> fields,
+                        const WebCall& call = {}, const std::string& refusal = "") {
+    std::string html = "<p>" + Escaped(refusal.empty() ? texts[about] : refusal) +
                        "</p>\n<form method=\"post\"><input type=\"hidden\" name=\"sent\" value=\"1\">\n";
     for (const std::string field : fields)
-        html +=
-            engine::Format("<input type=\"{0}\" name=\"{1}\" placeholder=\"{2}\">\n",
-                           field.ends_with("password") ? "password" : "text", field, Escaped(texts["Field " + field]));
+        html += engine::Format("<input type=\"{0}\" name=\"{1}\" placeholder=\"{2}\" value=\"{3}\">\n",
+                               field.ends_with("password") ? "password" : "text", field,
+                               Escaped(texts["Field " + field]), Escaped(call.Field(field)));
     return HtmlPage(html +
                     engine::Format("<input type=\"submit\" value=\"{0}\"><input type=\"reset\" value=\"{1}\"></form>\n",
                                    Escaped(texts["Continue"]), Escaped(texts["Cancel"])));
@@ -40,13 +42,18 @@ static std::string ToTheGame(const char* type, int status, Response_WebBinding a
                     "\">\n");
 }
 
+static std::string RegisterForm(GameServer& server, const WebCall& call, int refusal = 0) {
+    return Form(PageTexts(server, call.Language()), "AboutAccount", {"account", "password", "recovery"}, call,
+                WordIn(server.world, call.Language(), refusal));
+}
+
 // A new account for a guest's player, or else for a new one.
 static std::string Register(GameServer& server, const WebCall& call, const char* type, Player* guest) {
     World& world = server.world;
     const std::string name = AccountOf(call);
     if (!Fits(name, 3) || !Fits(call.Field("password"), 6) || !Fits(call.Field("recovery"), 6))
-        return ToTheGame(type, TooShort);
-    if (world.store.Look<OwnAccount>(name)) return ToTheGame(type, NameIsTaken);
+        return RegisterForm(server, call, TooShort);
+    if (world.store.Look<OwnAccount>(name)) return RegisterForm(server, call, NameIsTaken);
 
     const Password password = call.passwords.New(call.Field("password"));
     const Password recovery = call.passwords.New(call.Field("recovery"));
@@ -67,10 +74,6 @@ static std::string Register(GameServer& server, const WebCall& call, const char*
     return server.Commit() ? ToTheGame(type, 0, answer) : ToTheGame(type, ErrorCode::ServerError);
 }
 
-static std::string RegisterForm(GameServer& server, const WebCall& call) {
-    return Form(PageTexts(server, call.Language()), "AboutAccount", {"account", "password", "recovery"});
-}
-
 WEB_PAGE(HTML_Register) {
     return IsSent(call) ? Register(server, call, "register", nullptr) : RegisterForm(server, call);
 }
@@ -84,10 +87,13 @@ WEB_PAGE(HTML_Binding) {
 static std::string NewPassword(GameServer& server, const WebCall& call, const char* field,
                                Password OwnAccount::* proof) {
     const auto texts = PageTexts(server, call.Language());
-    if (!IsSent(call)) return Form(texts, "AboutPassword", {"account", field, "newpassword"});
+    const auto form = [&](const std::string& refusal) {
+        return Form(texts, "AboutPassword", {"account", field, "newpassword"}, call, refusal);
+    };
+    if (!IsSent(call)) return form("");
     if (const int doubt = Prove(server, call, AccountOf(call), proof, call.Field(field)))
         return ToTheGame("register", doubt);
-    if (!Fits(call.Field("newpassword"), 6)) return ToTheGame("register", TooShort);
+    if (!Fits(call.Field("newpassword"), 6)) return form(WordIn(server.world, call.Language(), TooShort));
 
     // Whoever has come in with the old password is out.
     OwnAccount& account = server.world.store.Change<OwnAccount>(AccountOf(call));

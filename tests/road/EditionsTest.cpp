@@ -297,7 +297,11 @@ TEST_F(OwnAccountRoad, APasswordIsChangedAndResetAndTheAccountIsRemembered) {
     Leave();
     Tap("btn_touchtostart");
     Register("Marten");
-    IsTold(Word(80977001));
+    Until([&] { return player.Text("lbl_page") == Word(80977001); });
+    Shot("taken");
+    for (auto [field, text] : {std::pair{"inp_account", "Marten"}, {"inp_recovery", "harbour stair"}})
+        EXPECT_EQ(player.Find(field)->Get<engine::InputField>()->text, text);
+    Tap("WebPanel/btn_close");
     Tap("btn_changePwd");
     Fill({{"account", "marten"}, {"password", "a wild guess"}, {"newpassword", "eight kettles"}});
     IsTold(Word(80150043));
