@@ -268,6 +268,14 @@ TEST_F(BattleHud, TheMenuWordsTheConditionsAndGivesUp) {
         EXPECT_EQ(player.Text("lbl_failCondition"), fail);
         Tap("btn_goon");
     }
+    auto& mission = *Director().m_mission();
+    const auto drops = std::exchange(mission.preview, "");
+    mission.partPreview = "";
+    Tap("btn_menu");
+    Shot("no_drops");
+    EXPECT_FALSE(player.Visible("stl_str_80965012"));
+    Tap("btn_goon");
+    mission.preview = drops;
     Director().m_mission()->partPreview = "43200000|43300001|43300002|43300003|43310001";
     Tap("btn_menu");
     Shot("many_drops");

@@ -88,7 +88,11 @@ public:
         const MissionData& mission = *Tol::inst().battleManager->m_mission();
         const auto drops =
             engine::Split(engine::Trim(mission.partPreview) + "|" + engine::Trim(mission.preview), "|", true);
-        if (drops.empty()) return;
+        if (drops.empty()) { // the panel closes up where they would be
+            engine::UIRect& panel = *n.ScrollView_2.SceneObject()->Parent()->Rect();
+            panel.SetSizeDelta(panel.SizeDelta() - Vector2(0, 160));
+            return void(n.ScrollView_2.hide());
+        }
         SceneObject& grid = *n.dropGrid.SceneObject();
         const bool scrolls = drops.size() > DropsThatFit;
         if (!scrolls) {
