@@ -76,6 +76,8 @@ TEST_F(JourneyRoad, ATextThatDoesntFitFailsIt) {
 
     EXPECT_NONFATAL_FAILURE((label("far too much for so small a place", {}), Wait(1)), "overflows");
     EXPECT_NONFATAL_FAILURE((label("Unbreakable", {})->SetSize({100, 200}), Wait(1)), "breaks a word");
+    EXPECT_NONFATAL_FAILURE((label("가로등지기들의저녁", {})->SetSize({100, 200}), Wait(1)), "breaks a word");
+    EXPECT_NONFATAL_FAILURE((label("夕方の光。", {})->SetSize({70, 200}), Wait(1)), "leaves a character alone");
     EXPECT_NONFATAL_FAILURE((label("away", {5000, 0}), Wait(1)), "off the screen");
     EXPECT_NONFATAL_FAILURE((label("Lv. {0}", {}), Wait(1)), "nothing fills");
 
