@@ -32,6 +32,8 @@ bool MayEndLine(char32_t c) {
     return std::u32string_view(U"([{£¥‘“‹«〈《「『【〔〖〝﹙﹛（［｛｢＄￥").find(c) == std::u32string_view::npos;
 }
 
+bool EndsPhrase(char32_t c) { return std::u32string_view(U"、。，．！？：；").find(c) != std::u32string_view::npos; }
+
 int Columns(std::string_view text) {
     int columns = 0;
     for (size_t at = 0; at < text.size();) {

@@ -9,6 +9,7 @@ bool IsIdeographic(char32_t c);  // Chinese, Japanese, Korean: as wide as high
 bool BreaksAnywhere(char32_t c); // Chinese and Japanese: a line may break on both sides; Korean has spaces for that
 bool MayBeginLine(char32_t c);   // not closing punctuation
 bool MayEndLine(char32_t c);     // not opening punctuation
+bool EndsPhrase(char32_t c);     // a pause of Chinese or Japanese
 
 // How much room a text takes without a font at hand: 2 for each wide character, 1 for any other that is seen.
 int Columns(std::string_view text);

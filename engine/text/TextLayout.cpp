@@ -60,6 +60,13 @@ const std::vector<TextLayout::Line>& TextLayout::Break(float width) {
         height_ = top + height;
     };
 
+    // A Chinese or Japanese phrase doesn't begin with its first one or two characters at a line's end.
+    auto beforeABeginning = [&](size_t first, size_t end) {
+        for (size_t at = end - 1; at + 2 >= end && at > first + 6; --at)
+            if (EndsPhrase(characters[at - 1].code) && mayBreakBefore(at)) return at;
+        return end;
+    };
+
     // Ends a paragraph, the last line of which begins at `first`. One lone character there takes another with it from
     // the line before.
     float above = 0; // the height up to the line before
@@ -90,8 +97,9 @@ const std::vector<TextLayout::Line>& TextLayout::Break(float width) {
         if (i > first && mayBreakBefore(i)) breakAt = i, widthAtBreak = inked;
         while (i > first && !isSpace(i) && places_[i].advance > 0 && x + places_[i].advance > room) {
             bool atWord = breakAt > first;
-            size_t next = atWord ? breakAt : i; // a word longer than the line is cut
+            size_t next = atWord ? beforeABeginning(first, breakAt) : i; // a word longer than the line is cut
             above = height_;
+            if (next < breakAt) widthAtBreak = places_[next - 1].x + places_[next - 1].advance;
             endLine(first, next, atWord ? widthAtBreak : inked);
             float shift = next < i ? places_[next].x : x;
             for (size_t k = next; k < i; ++k) places_[k].x -= shift;

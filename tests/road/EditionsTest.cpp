@@ -307,11 +307,13 @@ TEST_F(OwnAccountRoad, APasswordIsChangedAndResetAndTheAccountIsRemembered) {
     IsTold(Word(80150043));
     Tap("btn_changePwd");
     Fill({{"account", "marten"}, {"password", "seven \"lamps\""}, {"newpassword", "eight kettles"}});
+    Until([&] { return !player.Visible("ServiceForm"); }); // the page says that it is done
     Tap("WebPanel/btn_close");
     Tap("btn_middle"); // with the remembered password
     IsTold(Word(80150043));
     Tap("btn_resetPwd");
     Fill({{"account", "marten"}, {"recovery", "harbour stair"}, {"newpassword", "nine umbrellas"}});
+    Until([&] { return !player.Visible("ServiceForm"); });
     Tap("WebPanel/btn_close");
     LogInAs("marten", "nine umbrellas");
     Sees("HomePanel");
