@@ -81,6 +81,7 @@ const std::vector<TextLayout::Line>& TextLayout::Break(float width) {
         size_t next = first - 1;
         while (next > before && !mayBreakBefore(next)) --next;
         if (next < before + 4 || first - next > 4) return endLine(first, end, lineWidth); // narrow, or a long word
+        next = beforeABeginning(before, next);
         const float start = places_[next].x, moved = places_[first - 1].x + places_[first - 1].advance - start;
         for (size_t i = next; i < first; ++i) places_[i].x -= start;
         for (size_t i = first; i < end; ++i) places_[i].x += moved;
