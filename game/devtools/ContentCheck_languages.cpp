@@ -52,7 +52,7 @@ void ContentCheck::Compare(const std::vector<Wording>& languages) {
         }
 
     for (auto& [file, fontName, texts] : languages) {
-        const auto font = Assets::Load<Font>(fontName);
+        const auto font = fontName.empty() ? nullptr : Assets::Load<Font>(fontName);
         if (!font && !fontName.empty()) Tell(file, Format("there is no font \"{0}\"", fontName));
         for (auto& [name, places] : all) {
             const auto found = texts.find(name);
