@@ -149,7 +149,7 @@ void GameServer::Forget(Session& session) {
 
 // A player who has only looked in isn't kept beyond the last session.
 void GameServer::SeeOff(const Player& player) {
-    if (!player.passingBy ||
+    if (!player.passingBy || expected_.contains(player.key) ||
         std::ranges::any_of(sessions_, [&](auto& entry) { return entry.second->player.get() == &player; }))
         return;
     ForgetAccounts(world, player);
@@ -201,8 +201,8 @@ void GameServer::HandleRequest(Session& session, const std::string& bytes) {
 Player* GameServer::LetIn(const std::string& key, const std::string& address) {
     const bool isNew = !world.Players().contains(key);
     if (isNew && !Admits(address)) return nullptr;
-    if (isNew) expected_.push_back({now_, key});
     const bool passesBy = isNew || world.Players().at(key)->passingBy;
+    if (passesBy) expected_[key] = now_;
     Player& player = world.PlayerAt(key);
     player.passingBy = passesBy;
     return &player;
@@ -292,6 +292,7 @@ void GameServer::LogIn(Session& session, const Ptr<Player>& player) {
     session.player = player;
     session.loggedIn = now_;
     silent_.erase(session.place);
+    expected_.erase(player->key);
     for (auto& [conversation, other] : sessions_) {
         if (other.get() == &session || (other->player != player && other->token != session.token)) continue;
         if (other->peer == session.peer)
@@ -343,9 +344,12 @@ void GameServer::Tend() {
             gone.push_back(session.get());
     }
     for (Session* session : gone) Forget(*session);
-    for (; !expected_.empty() && now_ - expected_.front().first >= ComesWithin; expected_.pop_front())
-        if (auto& kept = world.Players(); kept.contains(expected_.front().second))
-            SeeOff(*kept.at(expected_.front().second));
+    for (auto next = expected_.begin(); next != expected_.end();) {
+        const auto one = next++;
+        if (now_ - one->second < ComesWithin) continue;
+        const std::string key = expected_.extract(one).key();
+        if (auto& kept = world.Players(); kept.contains(key)) SeeOff(*kept.at(key));
+    }
 }
 
 } // namespace server

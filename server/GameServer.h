@@ -92,7 +92,7 @@ private:
     std::vector<Letter> letters_;
     size_t lettersDone_ = 0;                                // those of earlier pieces of work
     std::map<std::string, std::deque<uint32_t>> newcomers_; // by address: when each came in the last minute
-    std::deque<std::pair<uint32_t, std::string>> expected_; // when a login made which player
+    std::map<std::string, uint32_t> expected_;              // who passes by, by key: when they logged in, to come soon
     std::set<engine::UdpPeer> complained_;                  // one log line a client
     std::set<Tolvan::W5::Common::OperationCode> failed_;    // and one an operation
     uint32_t now_ = 0, heard_ = 0, tended_ = 0;

@@ -28,11 +28,13 @@ int Prove(GameServer& server, const WebCall& call, const std::string& name, Pass
     World& world = server.world;
     const auto* known = world.store.Look<OwnAccount>(name);
     if (!known) return ErrorCode::NoUser;
-    if (world.clock.Now() < known->barredUntil) return TooManyTries;
+    const auto now = world.clock.Now();
+    const double barred = known->barredUntil.SecondsSince(now);
+    if (barred > 0 && barred <= BarredSeconds) return TooManyTries; // if it is longer, the clock was put back
     const bool right = call.passwords.Fits(text, known->*secret);
     OwnAccount& account = world.store.Change<OwnAccount>(name);
     account.misses = right ? 0 : account.misses + 1;
-    if (account.misses >= MostMisses) account.barredUntil = world.clock.Now().AddSeconds(BarredSeconds);
+    account.barredUntil = account.misses >= MostMisses ? now.AddSeconds(BarredSeconds) : engine::DateTime();
     if (right) return ErrorCode::OK;
     return server.Commit() ? ErrorCode::PasswordError : ErrorCode::ServerError;
 }

@@ -203,6 +203,13 @@ TEST_F(AccountsTest, GuessesAtAnAccountAreLimited) {
     EXPECT_EQ(LogInAnna("seven lamps").Status, 0);
     EXPECT_EQ(LogInAnna("a guess").Status, ErrorCode::PasswordError); // the count has begun anew
     EXPECT_EQ(LogInAnna("seven lamps").Status, 0);
+
+    for (int guess = 0; guess < 5; ++guess) LogInAnna("a guess");
+    EXPECT_EQ(LogInAnna("seven lamps").Status, TooManyTries);
+    game.world.clock.Advance(-3600); // it was put back
+    EXPECT_EQ(LogInAnna("seven lamps").Status, 0);
+    game.world.clock.Advance(3600);
+    EXPECT_EQ(LogInAnna("seven lamps").Status, 0);
 }
 
 TEST_F(AccountsTest, PicturesLieWhereEachPlayerHasFoundTheServer) {
@@ -293,6 +300,29 @@ TEST_F(AccountsTest, StrangersWhoOnlyLogInAreFewAndAreNotKept) {
     EXPECT_TRUE(game.world.store.Keys<GuestAccount>().empty());
     EXPECT_EQ(from("one", "API_Login", provider).First, 1);
     EXPECT_EQ(from("one", "API_Login", {{"u", "dora"}, {"p", "secret"}}).UserId, player.UserId);
+}
+
+// Their last conversation, or their last login, may end only now.
+TEST_F(AccountsTest, ANewcomerWhoLogsInAgainCanComeIn) {
+    auto logIn = [&] { return LogIn("carla", "her secret").Token; };
+    TestClient first(game.Port(), logIn());
+    Run(50, first);
+    first.Ask(1, TestClient::OperationCode::Login);
+    Run(300, first);
+    ASSERT_EQ(first.heard.size(), 1u);
+    Run(170'000);
+    std::string token = logIn();
+    Run(30'000);
+    ASSERT_EQ(game.Sessions(), 0u);
+    EXPECT_EQ(game.world.Refusal(token), Commands::CmdNOP);
+
+    Run(580'000);
+    EXPECT_EQ(game.world.Count(), 0u);
+    logIn();
+    Run(400'000);
+    token = logIn();
+    Run(400'000);
+    EXPECT_EQ(game.world.Refusal(token), Commands::CmdNOP);
 }
 
 // Alone, whoever plays on this machine is let in by their client's word. That takes the secret which it was given.

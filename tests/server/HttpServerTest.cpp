@@ -77,6 +77,25 @@ TEST_F(HttpServerTest, SlowSendersHoldUpNobody) {
     EXPECT_EQ(::recv(sockets.back(), &byte, 1, 0), 1); // the last is still heard
 }
 
+// Newcomers are counted by it.
+TEST_F(HttpServerTest, BehindAProxyTheCallerIsWhomTheProxyHasHeard) {
+    std::string from;
+    web.mischief = [&](const server::WebCall& call, auto&) { from = call.from; };
+    const std::pair<const char*, const char*> cases[] = {
+        {"", "127.0.0.1"},
+        {"X-Forwarded-For: 192.0.2.1\r\n", "192.0.2.1"},
+        {"X-Forwarded-For: 198.51.100.7, 192.0.2.1\r\n", "192.0.2.1"},
+        {"X-Forwarded-For: 198.51.100.7\r\nX-Forwarded-For: 192.0.2.1\r\n", "192.0.2.1"},
+    };
+    for (auto& [headers, caller] : cases) {
+        char byte;
+        Send(Connected(), std::string("GET /ping HTTP/1.1\r\n") + headers + "\r\n");
+        EXPECT_EQ(::recv(sockets.back(), &byte, 1, 0), 1);
+        std::lock_guard guard(lock);
+        EXPECT_EQ(from, caller) << headers;
+    }
+}
+
 TEST_F(HttpServerTest, SlowReadersHoldUpNobody) {
     web.mischief = [](const server::WebCall& call, server::WebReply& reply) {
         if (call.path == "/long") reply = {.body = std::string(200'000, 'x')};
