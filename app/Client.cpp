@@ -49,6 +49,7 @@ std::string FindFault(const std::string& screen) {
     static constexpr std::string_view needed[] = {"GUIScreenManager", "waitPanel", "ClientSettings", "GameSetting"};
     const engine::AssetSource& content = engine::Assets::BuiltIn();
     if (!content.Has("GUIScreenManager")) return "there is no game in the content folder " + content.Where();
+    if (!screen.empty() && !Tools::Has(screen) && !content.Has(screen)) return "there is no screen \"" + screen + "\"";
     for (auto& [path, name] : content.Contents()) {
         if (name != screen && std::ranges::find(needed, name) == std::end(needed)) continue;
         std::string bytes, error;

@@ -103,7 +103,7 @@ public:
     }
 
     void ClickTypeBtn(int tab) {
-        HOOK(this, tab);
+        HOOK(this, UIEventListener::Clicked(), tab);
         if (std::exchange(m_grouping, tab) != tab) ShowChapter();
     }
 
@@ -197,7 +197,7 @@ public:
         Tol::inst().m_extensions().OpenSection(chapter->id, Action<>::Of<&BattleMapMono::ClickThis>(this));
     }
     void OnClickConditionTips(Ptr<ChapterData> chapter) {
-        HOOK(this, chapter);
+        HOOK(this, UIEventListener::Clicked(), chapter);
         clickchpter = chapter;
         Notify(NotifyConst::TIPS_CONDITION, {chapter->id});
     }
