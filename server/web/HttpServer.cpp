@@ -52,6 +52,7 @@ public:
         if (::getpeername(socket_, at, &size) == 0)
             ::getnameinfo(at, size, text, sizeof text, nullptr, 0, NI_NUMERICHOST);
         address = text;
+        if (address.starts_with("::ffff:")) address.erase(0, 7); // so a listener at "::" names the older kind
     }
     void get_local_ip_and_port(std::string&, int&) const override {} // nobody asks
 
