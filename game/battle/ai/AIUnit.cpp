@@ -272,6 +272,11 @@ void AIUnit::CalNewAIATKInfo() {
     if (AIPTWDebug::HasInstance()) m_Final_ptm.DebugShowPTW();
 }
 
+void AIUnit::ChooseAmongGood(float leeway) {
+    HOOK(this, leeway);
+    if (const auto good = m_Final_ptm.GetGoodPTIndex(leeway)) MovePosition = good->Pos, FinalAIFaceDir = good->Dir;
+}
+
 bool AIUnit::SelectBy(Ptr<AitendencyData> row) {
     if (PTSelector.SelectTarget(TargetPosition, CurrentSkillInfo, std::move(row))) MovePosition = TargetPosition->pos;
     return isHasTargetPosition();

@@ -65,8 +65,9 @@ public:
     void ReadyForNormalATK();
     void ReadyForSkillATK();
     void ReadyForMoveSpecial();
-    void CalNewAIATKInfo(); // the best cell and facing, by the scorer
-    bool SelectTargetPos(); // by the tendency of the attack that it got ready for
+    void CalNewAIATKInfo();             // the best cell and facing, by the scorer
+    void ChooseAmongGood(float leeway); // after that: one that is nearly as good, see PositionTargetManager
+    bool SelectTargetPos();             // by the tendency of the attack that it got ready for
     bool SelectTargetPos_Default();
     bool SelectTargetNotMove();
     PositionTarget GetWantToMoveOutofRangePosition() const;

@@ -121,8 +121,10 @@ public:
         AIUnit& unit = agent();
         if (unit.isCanOnlyStand())
             unit.MovePosition = unit.CurrentPosition();
-        else
+        else {
             unit.CalNewAIATKInfo();
+            if (leeway > 0 && unit.RoleNews()->group() != RoleNews::PlayerSide) unit.ChooseAmongGood(leeway);
+        }
         TargetMovePosition = unit.MovePosition;
         TargetFaceDir = unit.FinalAIFaceDir;
         EndAction();
@@ -130,9 +132,10 @@ public:
 
     Parameter<Vector2> TargetMovePosition;
     Parameter<FaceDirection> TargetFaceDir;
+    float leeway = 0; // a foe also takes what is nearly the best, so that no two battles go alike
 };
 CLASS(Action_Unit_CalWeight, Base<Action_Unit_Task>, Member<&Action_Unit_CalWeight::TargetMovePosition>,
-      Member<&Action_Unit_CalWeight::TargetFaceDir>);
+      Member<&Action_Unit_CalWeight::TargetFaceDir>, Member<&Action_Unit_CalWeight::leeway>);
 
 // The nearest cell beyond this turn's reach from which the attack would hit somebody.
 class Action_Unit_Get_Skill_WantMovePosition : public Action_Unit_Task {

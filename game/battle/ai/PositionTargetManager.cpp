@@ -85,6 +85,28 @@ Ptr<PositionTargetIndex> PositionTargetManager::GetBestPTIndex() {
     return GetMaxWeightIndex(best);
 }
 
+Ptr<PositionTargetIndex> PositionTargetManager::GetGoodPTIndex(float leeway) const {
+    HOOK_RETURN(this, leeway);
+    List all, good;
+    for (auto& [cell, pt] : ptlw_dic_Highest) all.push_back(pt);
+    std::ranges::copy_if(all, std::back_inserter(good), [this](auto& pt) { return HitsAnOpponent(*pt); });
+    if (good.empty()) good = all;
+    if (good.empty()) return nullptr;
+    const auto [worst, best] = std::ranges::minmax(good, {}, [](auto& pt) { return pt->Weight; });
+    const float enough = best->Weight - leeway * (best->Weight - worst->Weight);
+    std::erase_if(good, [enough](auto& pt) { return pt->Weight < enough; });
+    return AIManager::GetBattleRandom(good);
+}
+
+bool PositionTargetManager::HitsAnOpponent(const PositionTargetIndex& place) const {
+    return std::ranges::any_of(Pts, [&place](auto& pt) {
+        auto* hit = dynamic_cast<const PositionTargetWithRole*>(pt.get());
+        return hit && hit->Pos == place.Pos && (hit->Dir == place.Dir || hit->Dir == FaceDirection::All) &&
+               std::ranges::any_of(hit->m_targetRoleList,
+                                   [hit](RoleNews* target) { return target->group() != hit->Owner->group(); });
+    });
+}
+
 Ptr<PositionTargetIndex> PositionTargetManager::GetMaxWeightIndex(const List& pts) {
     HOOK_RETURN(pts);
     return AIManager::GetBattleRandom(Highest(pts, [](auto& pt) { return pt->Weight; }));

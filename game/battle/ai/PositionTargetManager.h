@@ -30,6 +30,9 @@ public:
     void Clear();
     void AddPts(const List& pts);              // those that weigh anything
     Ptr<PositionTargetIndex> GetBestPTIndex(); // once after each Clear; none without any reason
+    // After that: any cell that is nearly as good. It is drawn from those that hit an opponent, or else from all, and
+    // lacks at most this share of what lies between their worst and their best.
+    Ptr<PositionTargetIndex> GetGoodPTIndex(float leeway) const;
 
     // ---- the reasons
     static List GetPositionTargets(RoleNews* unit, const Effects& effects, const std::vector<Vector2>& cells);
@@ -56,4 +59,7 @@ public:
     List Pts;
     OrderedMap<Vector2, PositionTargetListWeight> ptlw_dic;
     ByCell ptlw_dic_Highest;
+
+private:
+    bool HitsAnOpponent(const PositionTargetIndex& place) const; // from there, facing that way
 };

@@ -125,10 +125,24 @@ class Condition_Unit_isSKill_HasTargetInRange : public Unit_Condition_Task {
 public:
     bool Check() override {
         HOOK_RETURN(this);
-        return Told(agent().CurrentSkillInfo->HasTargetInRange(), " 范围内 有目标? :{0}");
+        const SkillTargetInfo& skill = *agent().CurrentSkillInfo;
+        const bool has = skill.HasTargetInRange() &&
+                         std::ranges::any_of(skill.PositionTargets_InRange, [this](auto& one) { return Counts(one); });
+        return Told(has, " 范围内 有目标? :{0}");
+    }
+
+    int leastThreat = 0; // units below it, such as barrels, are no reason to go anywhere
+
+private:
+    bool Counts(const PositionTarget& target) const {
+        const auto units = target.AllRoleTargetList();
+        return target.HasTarget() && (units.empty() || std::ranges::any_of(units, [this](const RoleNews* unit) {
+                                          return unit->actor->threat >= leastThreat;
+                                      }));
     }
 };
-CLASS(Condition_Unit_isSKill_HasTargetInRange, Base<Unit_Condition_Task>);
+CLASS(Condition_Unit_isSKill_HasTargetInRange, Base<Unit_Condition_Task>,
+      Member<&Condition_Unit_isSKill_HasTargetInRange::leastThreat>);
 
 // It acts on the unit's own cell alone.
 class Condition_Unit_CanUseNotNeedMove : public Unit_Condition_Task {

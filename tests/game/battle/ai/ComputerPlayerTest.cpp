@@ -15,6 +15,8 @@
 #include "game/facade/NotifyConst.h"
 #include "tests/game/battle/Battles.h"
 
+#include <set>
+
 namespace {
 struct ComputerPlayer : Battles {
     ComputerPlayer() {
@@ -78,6 +80,35 @@ TEST_F(ComputerPlayer, ABoldAndACarefulPlanChooseDifferentCells) {
         EXPECT_EQ(Unit('H').m_place, cell);
         EndTurns();
     }
+}
+
+// The foe weighs danger so high that any cell out of reach would be better.
+TEST_F(ComputerPlayer, AFoeStrikesAlsoWhereItIsInDangerAndNotAlwaysFromTheSameCell) {
+    EffectOf(NormalAttack('H')).frontRange = "1*0|-1*0|0*1|0*-1|1*1|1*-1", EffectOf(NormalAttack('H')).power = 50;
+    EffectOf(NormalAttack('a')).frontRange = "1*0|1*1|1*-1";
+    Actor('a').initiative = "3|3|1";
+    Lay({"........", "...a....", ".H......", "........"});
+    std::set<std::pair<float, float>> cells;
+    for (int round = 0; round < 8; ++round) {
+        Unit('a').PlaceTo({3, 2});
+        const float before = Unit('H').Hp();
+        EndTurns();
+        EXPECT_LT(Unit('H').Hp(), before);
+        cells.emplace(Unit('a').m_place.x, Unit('a').m_place.y);
+    }
+    EXPECT_GT(cells.size(), 1u);
+}
+
+// Nearly as good as the best is what lacks a part of the way down to the worst.
+TEST_F(ComputerPlayer, WhatIsNearlyTheBestIsDrawnToo) {
+    Lay({"........", ".H......", "........", "....a..."}, Skirmish::Hand);
+    PositionTargetManager scorer;
+    for (auto [x, weight] : {std::pair(1, -20.f), {2, 50.f}, {3, 80.f}, {4, 51.f}})
+        scorer.AddPts({std::make_shared<PositionTargetIndex>(&Unit('a'), Vector2(x, 0), FaceDirection::Left, weight)});
+    scorer.GetBestPTIndex();
+    std::set<float> drawn;
+    for (int i = 0; i < 50; ++i) drawn.insert(scorer.GetGoodPTIndex(0.295f)->Pos.x);
+    EXPECT_EQ(drawn, (std::set<float>{3, 4}));
 }
 
 TEST_F(ComputerPlayer, ThePlanToKeepTheSkillHoldsItBackButNotThePlayer) {
