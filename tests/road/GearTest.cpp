@@ -408,7 +408,7 @@ TEST_F(GearRoad, TheFilterKeepsOneQualityAndTheMarkerStaysOutOfThePool) {
     EXPECT_EQ(Shown("obj_equipgrid"), (Counts{{StarlitBelt, 1}}));
     EXPECT_TRUE(player.Visible({Icon("obj_equipgrid", StarlitBelt), "chooseTips"}));
     Tap("btn_changetheequip");
-    Says(Word(80130046));
+    Says(Word(80130045, 20));
     EXPECT_EQ(OnServer().state.Heros.at(Session().m_currentHeroId)->Belt, std::nullopt);
     Page("WarehousePanel", "2");
     EXPECT_FALSE(player.Find("chooseTips", true));

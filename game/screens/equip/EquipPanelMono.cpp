@@ -3,7 +3,6 @@
 #include "game/config/rows/EquipRows.h"
 #include "game/data/DataCache.h"
 #include "game/data/DataCenter.h"
-#include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/RecordOf.h"
 #include "game/framework/base/TolvanExtensions.h"
@@ -23,7 +22,7 @@ WIDGET_MAP(EquippanelNode, "EquipPanel", rankScroll, obj_equipgrid, chooseTips, 
 
 namespace {
 enum { PutOn = 80130027, TakeOff = 80130031, TakeFromOther = 80130047, Title = 80130049 };
-enum { ChooseFirst = 80004140, ItFits = 80270005 };
+enum { ChooseFirst = 80004140, ItFits = 80270005, OnlyFromLevel = 80130045 };
 } // namespace
 
 // On a cell that has held the marker. Cells go back to a pool that all screens share, and the marker must stay here.
@@ -159,7 +158,7 @@ public:
         const auto hero = gear::Hero();
         if (!piece || !hero) return tips(ChooseFirst);
         auto& row = Tol::inst().GetExcelData<EquipmentData>(piece->EquipmentId);
-        if (row && hero->Level < row->demandLevel) return tips(words::LevelTooLow);
+        if (row && hero->Level < row->demandLevel) return tips(OnlyFromLevel, row->demandLevel);
         auto wear = [hero = hero->Id, piece = piece->Id] { send::Equip(hero, {piece}); };
         piece->HeroId != 0 && piece->HeroId != hero->Id ? ask(TakeFromOther, wear) : wear();
     }
