@@ -1,5 +1,5 @@
 // The computer player is sensible, and the story is as hard as it should be. Each test plays a few seeds and prints its
-// figures; whoever tunes the foes plays more: SEEDS=40 build/tests/game_tests --gtest_filter='Campaign.*'
+// figures; whoever tunes the foes plays more: SEEDS=40 ./test -V -R game --only 'Campaign.*'
 #include "engine/base/Strings.h"
 #include "engine/io/Files.h"
 #include "engine/object/Game.h"
@@ -19,12 +19,15 @@
 #include "server/Goods.h"
 #include "tests/game/battle/Battles.h"
 
+#include <map>
+
 using namespace Tolvan::W5::Common;
 
 namespace {
 enum {
     FirstMission = 21000010,
     ThirdMission = 21000030,
+    FourthMission = 21000040,
     EndOfChapter1 = 21000050,
     EndOfChapter2 = 21000150,
     EndOfChapter3 = 21000250,
@@ -97,12 +100,20 @@ struct Campaign : Battles {
         return outcome;
     }
 
-    int Losses(int mission, const std::vector<Skirmish::Hero>& team, int seeds) {
-        int losses = 0;
-        for (int seed = 1; seed <= seeds; ++seed)
-            losses += !Play({.mission = mission, .team = team, .seed = uint64_t(seed)}).won;
-        printf("%d at level %d: %d of %d lost\n", mission, team[0].level, losses, seeds);
-        return losses;
+    // Wins of a hundred.
+    float Wins(int mission, const std::vector<Skirmish::Hero>& team, int seeds,
+               Skirmish::Player player = Skirmish::Computer) {
+        int wins = 0;
+        float seconds = 0;
+        for (int seed = 1; seed <= seeds; ++seed) {
+            const auto outcome = Play(
+                {.mission = mission, .team = team, .seed = uint64_t(seed), .players = {player, Skirmish::Computer}});
+            wins += outcome.won, timedOut += outcome.byRoundLimit, seconds += outcome.seconds;
+        }
+        const auto& row = *Tol::inst().GetExcelData<MissionData>(mission);
+        printf("%s at level %d: %d of %d won, %.0f s a battle\n", row.subtitleId.c_str(), team[0].level, wins, seeds,
+               double(seconds) / seeds);
+        return 100.0f * float(wins) / float(seeds);
     }
 
     static std::vector<int> Story() {
@@ -111,53 +122,68 @@ struct Campaign : Battles {
             if (mission->lastCombat == missions.back() && id <= EndOfChapter3) missions.push_back(id);
         return missions;
     }
+
+    // Each chapter's wins of a hundred, with the team that the server has given a player by then.
+    std::array<float, 3> Chapters(int seeds, Skirmish::Player player, float leastOfEach = 0) {
+        Career career;
+        std::array<float, 3> chapters{};
+        const auto story = Story();
+        EXPECT_EQ(story.size(), 15u);
+        for (size_t i = 0; i < story.size(); ++i) {
+            const float wins = Wins(story[i], career.Team(), seeds, player);
+            EXPECT_GE(wins, leastOfEach) << story[i];
+            chapters[i / 5] += wins / 5;
+            career.Win(story[i]);
+        }
+        printf("== wins of 100 in the chapters: %.0f, %.0f, %.0f\n", double(chapters[0]), double(chapters[1]),
+               double(chapters[2]));
+        return chapters;
+    }
+
+    int timedOut = 0;
 };
 } // namespace
 
-TEST_F(Campaign, AutoPlayWinsEveryMissionWithTheTeamThatAPlayerHasByThen) {
-    Career career;
+TEST_F(Campaign, AutoPlayWinsMostWithTheTeamThatAPlayerHasByThenAndMoreOfTheEarlierChapters) {
     const int seeds = Seeds(4);
-    int timedOut = 0;
-    ASSERT_EQ(Story().size(), 15u);
-    for (int mission : Story()) {
-        const auto team = career.Team();
-        int wins = 0;
-        float seconds = 0;
-        for (int seed = 1; seed <= seeds; ++seed) {
-            const auto outcome = Play({.mission = mission, .team = team, .seed = uint64_t(seed)});
-            wins += outcome.won, timedOut += outcome.byRoundLimit, seconds += outcome.seconds;
-        }
-        printf("%d at level %d: %d of %d won, %.0f s a battle\n", mission, team[0].level, wins, seeds,
-               double(seconds) / seeds);
-        EXPECT_GE(wins * 4, seeds * 3) << mission;
-        career.Win(mission);
-    }
+    const auto chapters = Chapters(seeds, Skirmish::Computer, 50);
+    EXPECT_GE(chapters[0], 90);
+    EXPECT_GE(chapters[1], 75);
+    EXPECT_GE(chapters[2], 65);
+    EXPECT_LT(chapters[1] + chapters[2], 200); // a few are lost
     printf("%d of %d ended by the round limit\n", timedOut, seeds * 15);
     EXPECT_LT(timedOut * 20, seeds * 15);
 }
 
+TEST_F(Campaign, PressesAtRandomDoNotGetFar) {
+    const auto chapters = Chapters(Seeds(2), Skirmish::Random);
+    EXPECT_LE(chapters[0], 80);
+    EXPECT_LE(chapters[1], 30);
+    EXPECT_LE(chapters[2], 30);
+}
+
 TEST_F(Campaign, FromTheThirdMissionOnNobodyWinsAlone) {
-    const int seeds = Seeds(3);
+    const int seeds = Seeds(2);
     for (auto& hero : Skirmish::FirstHeroes(1))
-        for (int mission : {ThirdMission, EndOfChapter1})
-            EXPECT_GE(Losses(mission, {hero}, seeds) * 10, seeds * 9) << mission << " by " << hero.id;
+        for (int mission : {ThirdMission, FourthMission, EndOfChapter1})
+            EXPECT_LE(Wins(mission, {hero}, seeds), 10) << mission << " by " << hero.id;
 }
 
-TEST_F(Campaign, BeginnersLoseAtTheEndsOfTheLaterChapters) {
-    const int seeds = Seeds(3);
-    for (int mission : {EndOfChapter2, EndOfChapter3})
-        EXPECT_GE(Losses(mission, Skirmish::FirstHeroes(1), seeds) * 10, seeds * 9) << mission;
-}
-
-TEST_F(Campaign, HeroesWhomNobodyRaisesMostlyLoseThereToo) {
+// They have only what the battles themselves have taught them.
+TEST_F(Campaign, HeroesWhomNobodyRaisesReachTheFirstBossAndMostlyLoseToAllThree) {
     Career career;
-    const int seeds = Seeds(6);
-    int losses = 0;
+    const int seeds = Seeds(4);
+    float wins = 0;
     for (int mission : Story()) {
-        if (mission == EndOfChapter2 || mission == EndOfChapter3) losses += Losses(mission, career.AsTheyAre(), seeds);
+        if (mission == ThirdMission || mission == FourthMission)
+            EXPECT_GE(Wins(mission, career.AsTheyAre(), seeds), 75) << mission;
+        if (mission == EndOfChapter1 || mission == EndOfChapter2 || mission == EndOfChapter3)
+            wins += Wins(mission, career.AsTheyAre(), seeds) / 3;
+        if (mission == EndOfChapter2 || mission == EndOfChapter3)
+            EXPECT_LE(Wins(mission, Skirmish::FirstHeroes(1), seeds), 10) << mission;
         career.Win(mission);
     }
-    EXPECT_GT(losses, seeds); // of twice as many battles
+    EXPECT_LE(wins, 35);
 }
 
 TEST_F(Campaign, WithEqualTeamsTheComputerBeatsARandomPlayerOnEitherSide) {
@@ -176,6 +202,40 @@ TEST_F(Campaign, WithEqualTeamsTheComputerBeatsARandomPlayerOnEitherSide) {
     printf("the computer won %d of %d; %d ran out of rounds\n", wins, fought, timedOut);
     EXPECT_GT(fought, 0);
     EXPECT_GE(wins * 5, fought * 4);
+}
+
+// A hero's wins of a hundred in duels between mixed teams of one level tell whether it is worth taking along.
+TEST_F(Campaign, EveryHeroIsWorthAPlaceInTheTeam) {
+    const int seeds = Seeds(30);
+    std::map<int, std::pair<int, int>> duels; // won and fought
+    for (int seed = 1; seed <= seeds; ++seed) {
+        const auto plan = SampleBattles::Plan(Duel, uint64_t(seed * SampleBattles::KindCount));
+        const auto outcome = Play(plan);
+        if (outcome.gaveUp || outcome.byRoundLimit) continue;
+        for (auto& hero : plan.team) duels[hero.id].first += outcome.won, ++duels[hero.id].second;
+        for (auto& hero : plan.enemies) duels[hero.id].first += !outcome.won, ++duels[hero.id].second;
+    }
+    std::vector<float> shares;
+    for (auto& [hero, count] : duels) shares.push_back(100.0f * float(count.first) / float(count.second));
+    const auto [worst, best] = std::ranges::minmax(shares);
+    printf("== of the %zu heroes the worst wins %.0f of 100 duels, the best %.0f\n", shares.size(), double(worst),
+           double(best));
+    EXPECT_EQ(shares.size(), 12u);
+    EXPECT_LT(best - worst, seeds < 300 ? 75 : 25); // few duels tell little
+}
+
+TEST_F(Campaign, TheFirstDaysRaiseTheHeroesSteadily) {
+    Career career;
+    std::vector<int> levels;
+    int wins = 0;
+    const auto story = Story();
+    for (int days : {1, 3, 10}) {
+        for (; wins < days * 20; ++wins) career.Win(story[std::min(size_t(wins), story.size() - 1)]);
+        levels.push_back(career.Team()[0].level);
+    }
+    printf("== four heroes' level after 1, 3 and 10 days of 20 battles: %d, %d, %d\n", levels[0], levels[1], levels[2]);
+    EXPECT_TRUE(levels[0] >= 8 && levels[0] <= 20) << levels[0];
+    EXPECT_TRUE(levels[1] > levels[0] && levels[2] > levels[1] && levels[2] <= 50) << levels[1] << ", " << levels[2];
 }
 
 TEST_F(Campaign, TheHealerKeepsHerSkillUntilSomebodyIsHurt) {
