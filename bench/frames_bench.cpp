@@ -61,7 +61,7 @@ void FramesOf(benchmark::State& state, void (*play)(TimedGame&), int mostCalls) 
 } catch (const std::runtime_error& fault) { state.SkipWithError(fault.what()); }
 
 BENCHMARK_CAPTURE(FramesOf, Home, Home, 60)->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(FramesOf, HeroScreen, HeroScreen, 66)->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(FramesOf, HeroScreen, HeroScreen, 60)->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(FramesOf, BossFight, BossFight, 100)->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
 
 } // namespace

@@ -88,6 +88,7 @@ struct Card {
     std::vector<Part> parts;
     std::vector<Batch> batches;
     size_t batchCount = 0;
+    std::vector<Rect> openMasks; // what can be seen through each, and through those around it
 };
 extern std::optional<Card> card; // none until Open, and again after Close
 extern Graphics::Count counted;  // in this frame

@@ -7,7 +7,8 @@
 //      | text A |  | text B |      batches:  [cell A, cell B] [text A, text B]
 //      +--------+  +--------+
 //
-// If cell B lay over text A, it would have to wait for it: [cell A] [text A] [cell B] [text B].
+// If cell B lay over text A, it would have to wait for it: [cell A] [text A] [cell B] [text B]. A piece goes into the
+// first batch that it may, so that what lies on it finds its own batch behind.
 #include "engine/picture/GraphicsCard.h"
 
 #include "engine/base/Log.h"
@@ -37,14 +38,15 @@ constexpr size_t batchesBack = 12;
 // to come between their two pieces.
 Batch* FindBatch(const Piece& piece, Texture* texture, const Rect& bounds) {
     if (piece.role != Piece::Draws) return nullptr;
+    Batch* found = nullptr;
     for (size_t back = 0; back < batchesBack && back < card->batchCount; ++back) {
         Batch& batch = card->batches[card->batchCount - 1 - back];
         if (batch.role != Piece::Draws) break;
-        if (Joins(batch, piece, texture)) return &batch;
+        if (Joins(batch, piece, texture)) found = &batch;
         auto covers = [&](uint32_t part) { return card->parts[part].bounds.Overlaps(bounds); };
         if (batch.bounds.Overlaps(bounds) && std::ranges::any_of(batch.parts, covers)) break;
     }
-    return nullptr;
+    return found;
 }
 
 Batch& NewBatch(const Piece& piece, const Rect& bounds) {
@@ -55,6 +57,12 @@ Batch& NewBatch(const Piece& piece, const Rect& bounds) {
     batch.instances = piece.instances, batch.copies = piece.copies;
     batch.material = piece.material, batch.texture = nullptr, batch.bounds = bounds;
     return batch;
+}
+
+Rect Common(const Rect& a, const Rect& b) {
+    const Vector2 low(std::max(a.x, b.x), std::max(a.y, b.y));
+    const Vector2 high(std::min(a.Max().x, b.Max().x), std::min(a.Max().y, b.Max().y));
+    return {low.x, low.y, std::max(0.0f, high.x - low.x), std::max(0.0f, high.y - low.y)};
 }
 
 // Adds the piece's vertices to those of the drawing, as they lie in the world, and answers what they cover of the
@@ -97,7 +105,14 @@ void Gather(const Piece& given, const Matrix4& projection, bool flat) {
     const size_t first = card->vertices.size();
     Rect bounds = AddVertices(piece, texture, projection);
     if (!flat || piece.instances) bounds = screen; // anywhere: perspective and copies move what they cover
-    if (piece.role == Piece::Draws && !bounds.Overlaps(screen)) return card->vertices.resize(first);
+
+    auto& masks = card->openMasks;
+    const Rect& seen = masks.empty() ? screen : masks.back();
+    if (piece.role == Piece::Draws && !bounds.Overlaps(seen)) return card->vertices.resize(first);
+    if (piece.role == Piece::OpensMask)
+        masks.push_back(Common(seen, bounds));
+    else if (piece.role == Piece::ClosesMask && !masks.empty())
+        masks.pop_back();
 
     Batch* batch = FindBatch(piece, texture, bounds);
     if (!batch) batch = &NewBatch(piece, bounds);
@@ -257,7 +272,7 @@ void Graphics::SetMaterial(const Material& material, bool masks, bool copies, co
 
 void Graphics::DrawPieces(const Drawing& drawing, const Matrix4& projection, bool flat) {
     card->vertices.clear(), card->indices.clear(), card->parts.clear();
-    card->batchCount = 0;
+    card->batchCount = 0, card->openMasks.clear();
     for (auto& piece : drawing.pieces) Gather(piece, projection, flat);
     SendMeshes();
 

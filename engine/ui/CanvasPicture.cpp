@@ -155,13 +155,13 @@ void CanvasPicture::Add(const Item& item, const Matrix4& place) {
     }
     const Rect area = Rect::Between(low, high);
 
-    // It joins the last batch of its kind unless something drawn since lies under it. Nothing passes the edge of a
-    // mask.
+    // It joins the first batch of its kind since which nothing was drawn that lies under it. So the cells of a list
+    // share their batches. Nothing passes the edge of a mask.
     Batch* batch = nullptr;
     for (size_t i = batchCount_; i-- > 0 && key.role == Piece::Draws;) {
         Batch& one = batches_[i];
         if (one.key == key) batch = &one;
-        if (batch || one.key.role != Piece::Draws || one.Touches(area)) break;
+        if (one.key.role != Piece::Draws || one.Touches(area)) break;
     }
     if (!batch) {
         if (batchCount_ == batches_.size()) batches_.emplace_back();

@@ -21,14 +21,14 @@ struct DrawCallsRoad : CampaignJourney {
     }
 };
 
-TEST_F(DrawCallsRoad, HomeTakesSixtyAtMostAndTheHeroScreenAFewMore) {
+TEST_F(DrawCallsRoad, HomeAndTheHeroScreenTakeSixtyAtMost) {
     AtHome();
     EXPECT_LE(MostCalls(2), 60);
     Tap("HomePanel/btn_hero");
     Sees("HeroPanel");
     for (const char* tab : {"btn_equip", "btn_skill", "btn_property", "btn_level", "btn_mark", "btn_fashion"}) {
         Tap(tab);
-        EXPECT_LE(MostCalls(1), 66) << tab;
+        EXPECT_LE(MostCalls(1), 60) << tab;
     }
 }
 

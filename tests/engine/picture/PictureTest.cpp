@@ -203,6 +203,20 @@ TEST_F(PictureTest, MasksLieInEachOtherAndAFigureCanAskForThem) {
     EXPECT_TRUE(Graphics::Read() == byStencil);
 }
 
+TEST_F(PictureTest, WhatLiesBesideItsMaskIsNotDrawn) {
+    MakeCamera();
+    Board& board = MakeBoard();
+    board.Shape({-60, -40, 60, 80}, Color::White, {.role = Piece::OpensMask});
+    board.Shape({-10, -10, 20, 20}, Color::Red, {.stencil = 1});
+    board.Shape({10, -10, 20, 20}, Color::Red, {.stencil = 1});
+    board.Shape({-60, -40, 60, 80}, Color::White, {.role = Piece::ClosesMask});
+    board.Shape({10, 20, 20, 20}, Color::Blue);
+    game.Step(0.1f);
+    EXPECT_EQ(Graphics::LastFrame().pieces, 4);
+    EXPECT_EQ(At(75, 50), red);
+    EXPECT_EQ(At(100, 80), blue);
+}
+
 TEST_F(PictureTest, ACameraDrawsIntoATextureThatAnotherShows) {
     constexpr int Other = 15;
     MakeCamera().mask = 1 << LayerDefault;

@@ -204,6 +204,8 @@ TEST_F(Canvases, GraphicsOfOneKindAreDrawnTogetherUnlessSomethingLiesBetween) {
     EXPECT_EQ(pieces[1].texture, icon->texture.get());
     Put(canvas, "cover", {0, 0, 5, 5}); // plain again, but over an icon
     EXPECT_EQ(Pieces().size(), 3);
+    for (int i = 0; i < 40; ++i) Put(canvas.Child(i), "badge", {5, 0, 10, 10}); // so are these, each in its cell
+    EXPECT_EQ(Pieces().size(), 3);
 }
 
 TEST_F(Canvases, AMaskEnclosesWhatLiesBelowIt) {
