@@ -10,7 +10,7 @@
 #include "engine/skeleton/Skeleton.h"
 #include "engine/skeleton/SkeletonFile.h"
 
-#include <cstring>
+#include <fstream>
 #include <map>
 #include <mutex>
 #include <set>
@@ -22,8 +22,13 @@ namespace {
 constexpr int largeSprite = 256 * 256, largeFigure = 384 * 384; // pixels; what is smaller takes about a millisecond
 
 using Key = std::tuple<uint64_t, float, PixelRuns::Part>;
+struct Packed {                // takes a quarter of the picture's size
+    std::string bytes;         // empty: it lies in the file
+    uint64_t at = 0, size = 0; // there
+};
 std::mutex guard;
-std::map<Key, std::shared_ptr<const std::string>> drawn; // packed: they take a quarter of their size
+std::map<Key, Packed> drawn;
+std::ifstream kept; // the file that was checked, also when another run has put a new one in its place
 
 Key KeyOf(std::string_view svg, float scale, PixelRuns::Part part) {
     return {HashBytes(svg.data(), svg.size()), scale, part};
@@ -36,7 +41,7 @@ constexpr size_t largestFile = 64 << 20;
 struct Stamp { // other files or another program have another one
     uint64_t program = 0, content = 0;
 };
-struct Entry { // and so many bytes
+struct Entry { // and so many bytes. The last is empty, and a sum follows
     uint64_t hash = 0;
     float scale = 1;
     uint32_t part = 0;
@@ -45,11 +50,22 @@ struct Entry { // and so many bytes
 template <class T> std::string_view BytesOf(const T& value) {
     return {reinterpret_cast<const char*>(&value), sizeof value};
 }
-template <class T> bool Take(std::string_view& bytes, T& value) {
-    if (bytes.size() < sizeof value) return false;
-    std::memcpy(&value, bytes.data(), sizeof value);
-    bytes.remove_prefix(sizeof value);
-    return true;
+
+struct Sum { // of all pieces that were added, in their order
+    uint64_t value = 0;
+    std::string_view Add(std::string_view bytes) {
+        const uint64_t both[] = {value, HashBytes(bytes.data(), bytes.size())};
+        value = HashBytes(both, sizeof both);
+        return bytes;
+    }
+};
+
+bool Read(std::ifstream& file, std::string& bytes, uint64_t size) {
+    bytes.resize(size);
+    return bool(file.read(bytes.data(), std::streamsize(size)));
+}
+template <class T> bool Read(std::ifstream& file, T& value) {
+    return bool(file.read(reinterpret_cast<char*>(&value), sizeof value));
 }
 
 Stamp StampOf(const FolderSource& content) {
@@ -63,35 +79,58 @@ Stamp StampOf(const FolderSource& content) {
     return {program, HashBytes(files.data(), files.size())};
 }
 
-// Answers of which content it is; 0 if nothing could be taken over.
-uint64_t ReadKept(const std::string& file, uint64_t program) {
-    std::string all;
-    uint64_t sum = 0;
-    if (file.empty() || !ReadFile(file, all, largestFile) || all.size() < sizeof sum) return 0;
-    std::string_view end = std::string_view(all).substr(all.size() - sizeof sum), rest = all;
-    rest.remove_suffix(sizeof sum);
+// Takes over what the file holds, and answers of which content it is; 0 if it is no good. The pictures stay there.
+uint64_t ReadKept(const std::string& name, uint64_t program) {
+    std::ifstream file(name, std::ios::binary);
     Stamp stamp;
-    if (!Take(end, sum) || sum != HashBytes(rest.data(), rest.size())) return 0;
-    if (!Take(rest, stamp) || stamp.program != program) return 0;
+    Sum sum;
+    if (!Read(file, stamp) || stamp.program != program) return 0;
+    sum.Add(BytesOf(stamp));
+
+    std::map<Key, Packed> found;
+    std::string bytes;
+    for (Entry entry;;) {
+        if (!Read(file, entry) || entry.size > largestFile) return 0;
+        sum.Add(BytesOf(entry));
+        if (!entry.size) break;
+        found[{entry.hash, entry.scale, PixelRuns::Part(entry.part)}] = {"", uint64_t(file.tellg()), entry.size};
+        if (!Read(file, bytes, entry.size)) return 0;
+        sum.Add(bytes);
+    }
+    if (uint64_t end = 0; !Read(file, end) || end != sum.value) return 0;
+
     std::lock_guard lock(guard);
-    for (Entry entry; Take(rest, entry) && entry.size <= rest.size(); rest.remove_prefix(entry.size))
-        drawn[{entry.hash, entry.scale, PixelRuns::Part(entry.part)}] =
-            std::make_shared<std::string>(rest.substr(0, entry.size));
+    std::erase_if(drawn, [](auto& one) { return one.second.bytes.empty(); }); // they lay in the file before
+    for (auto& [key, picture] : found) drawn.insert_or_assign(key, picture);
+    kept = std::move(file);
     return stamp.content;
 }
 
-void Keep(const std::string& file, const Stamp& stamp) {
-    std::string all(BytesOf(stamp));
+std::string Bytes(const Packed& picture) { // under the guard
+    std::string bytes = picture.bytes;
+    if (!bytes.empty()) return bytes;
+    kept.clear();
+    return kept.seekg(std::streamoff(picture.at)) && Read(kept, bytes, picture.size) ? bytes : "";
+}
+
+void Keep(const std::string& name, const Stamp& stamp) {
+    Sum sum;
+    std::string all(sum.Add(BytesOf(stamp)));
     {
         std::lock_guard lock(guard);
-        for (auto& [key, packed] : drawn) {
+        for (auto& [key, picture] : drawn) {
             const auto& [hash, scale, part] = key;
-            if (all.size() + packed->size() > largestFile - 1024) break;
-            all.append(BytesOf(Entry{hash, scale, part, packed->size()})).append(*packed);
+            const std::string bytes = Bytes(picture);
+            if (bytes.empty()) continue;
+            if (all.size() + bytes.size() > largestFile - 1024) break;
+            all.append(sum.Add(BytesOf(Entry{hash, scale, part, bytes.size()}))).append(sum.Add(bytes));
         }
     }
-    const uint64_t sum = HashBytes(all.data(), all.size());
-    if (!WriteFile(file, all.append(BytesOf(sum)))) LogWarning("The pictures drawn ahead can't be kept in {0}", file);
+    all.append(sum.Add(BytesOf(Entry()))).append(BytesOf(sum.value));
+    if (WriteFile(name, all))
+        ReadKept(name, stamp.program); // so that they needn't lie in memory, too
+    else
+        LogWarning("The pictures drawn ahead can't be kept in {0}", name);
 }
 
 // ---- drawing
@@ -106,9 +145,9 @@ void Draw(std::string_view svg, float scale, PixelRuns::Part part, int from) {
     if (DrawnAhead::Has(svg, scale, part)) return;
     const SvgPicture picture(svg, scale);
     if (!picture) return;
-    auto packed = std::make_shared<std::string>(GzipCompress(picture.Runs(part).ToBytes()));
+    std::string packed = GzipCompress(picture.Runs(part).ToBytes());
     std::lock_guard lock(guard);
-    drawn[key] = std::move(packed);
+    drawn[key] = {std::move(packed)};
 }
 
 void DrawAll(const FolderSource& content, const std::stop_token& stop) {
@@ -156,6 +195,7 @@ DrawnAhead::~DrawnAhead() {
     thread_.request_stop();
     thread_.join();
     Forget([](const Key&) { return true; });
+    kept = {};
 }
 
 bool DrawnAhead::Has(std::string_view svg, float scale, PixelRuns::Part part) {
@@ -166,17 +206,17 @@ bool DrawnAhead::Has(std::string_view svg, float scale, PixelRuns::Part part) {
 
 std::shared_ptr<const PixelRuns> DrawnAhead::Find(std::string_view svg, float scale, PixelRuns::Part part) {
     const Key key = KeyOf(svg, scale, part);
-    std::shared_ptr<const std::string> packed;
+    std::string packed;
     {
         std::lock_guard lock(guard);
         const auto found = drawn.find(key);
         if (found == drawn.end()) return nullptr;
-        packed = found->second;
+        packed = Bytes(found->second);
     }
     constexpr size_t most = size_t(Texture::largest) * Texture::largest * 5;
     std::string bytes;
     auto runs = std::make_shared<PixelRuns>();
-    return GzipDecompress(*packed, most, bytes) && runs->FromBytes(bytes) ? runs : nullptr;
+    return GzipDecompress(packed, most, bytes) && runs->FromBytes(bytes) ? runs : nullptr;
 }
 
 } // namespace engine
