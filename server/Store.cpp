@@ -1,5 +1,6 @@
 #include "server/Store.h"
 
+#include <boost/json/monotonic_resource.hpp>
 #include <boost/json/value.hpp>
 #include <openssl/evp.h>
 #include <stdexcept>
@@ -47,7 +48,8 @@ bool Store::Understand(const Database::Row& row) {
     const Kind* kind = Kind::Find(row.kind);
     if (!kind) return true; // another version's, and left alone
     Entry entry{kind, std::string(row.key), kind->make(), true, DigestOf(row.text)};
-    engine::JsonValue stored, read;
+    boost::json::monotonic_resource memory(row.text.size() * 4); // nothing of what is read here is kept
+    engine::JsonValue stored(&memory), read(&memory);
     if (!engine::ParseJson(row.text, stored) || !stored.is_object()) return false;
     kind->read(stored, entry.record.get());
     // What would be saved as it stands has lost nothing. Nearly every record is such, and needn't be read again.

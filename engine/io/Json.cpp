@@ -15,7 +15,7 @@ bool ParseJson(std::string_view text, JsonValue& result) {
     options.allow_comments = options.allow_trailing_commas = options.allow_invalid_utf8 = true;
     options.max_depth = 100; // reading and writing recurse
     json::error_code error;
-    result = json::parse(json::string_view(text.data(), text.size()), error, {}, options);
+    result = json::parse(json::string_view(text.data(), text.size()), error, result.storage(), options);
     return !error;
 }
 
@@ -109,20 +109,22 @@ void JsonWriter::End(char bracket) {
 
 void JsonWriter::Quoted(std::string_view value) {
     text_ += '"';
-    for (char c : value) {
+    size_t from = 0; // what needs no care is added at once
+    for (size_t at = 0; at < value.size(); ++at) {
+        const char c = value[at];
+        if (uint8_t(c) >= 32 && c != '"' && c != '\\') continue;
+        text_.append(value, from, at - from);
+        from = at + 1;
         switch (c) {
         case '"': text_ += "\\\""; break;
         case '\\': text_ += "\\\\"; break;
         case '\n': text_ += "\\n"; break;
         case '\r': text_ += "\\r"; break;
         case '\t': text_ += "\\t"; break;
-        default:
-            if (uint8_t(c) >= 32)
-                text_ += c;
-            else
-                text_ += {'\\', 'u', '0', '0', "01"[c >> 4], "0123456789abcdef"[c & 15]};
+        default: text_ += {'\\', 'u', '0', '0', "01"[c >> 4], "0123456789abcdef"[c & 15]};
         }
     }
+    text_.append(value, from);
     text_ += '"';
 }
 
