@@ -20,8 +20,8 @@ namespace {
 constexpr int Heroes = 100, Items = 500, Pieces = 300, Missions = 300;
 constexpr int Hero = 10000001, Weapon = 40000001, Thing = 43000001, Kind = 41000001, Mission = 21000010;
 
-// Merging takes somewhat longer than decoding, because it also computes the values of every hero.
-constexpr double MostTimesDecoding = 1.5;
+// Merging also computes the values of every hero, and so takes as long as decoding does. The rest is for noise.
+constexpr double MostTimesDecoding = 1.25;
 
 void LoadTables() {
     engine::SetFolders({.builtIn = "content"}); // for the edition

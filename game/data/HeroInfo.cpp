@@ -235,6 +235,10 @@ static bool Lists(std::string_view listed, auto fits) {
     return false;
 }
 static bool Asks(std::string_view listed) {
+    // Nearly every list begins with a plain number. Each hero asks for those of all suits.
+    const auto end = std::ranges::find_if(listed, [](char c) { return c < '0' || c > '9'; });
+    const auto digits = end - listed.begin();
+    if (digits > 0 && digits < 10 && (end == listed.end() || *end == '|')) return true;
     return Lists(listed, [](int) { return true; });
 }
 
