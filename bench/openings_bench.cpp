@@ -15,7 +15,7 @@ namespace {
 constexpr double Limit = 5;
 constexpr int QuietFrames = 3; // one load may start the next a frame later
 constexpr int ServicesTab = 80250042, AccountTab = 80250045, CornerShop = 81600001, DrawTen = 81620002,
-              KiteRace = 81800005;
+              KiteRace = 81800005, Book = 81200013;
 
 // In place of a widget: the screen comes by itself, or it is opened as a link does it.
 constexpr std::string_view Comes = "(comes)", Link = "(link)";
@@ -55,7 +55,9 @@ const Way Ways[] = {
     {{"btn_task", "TaskNewPanel"}},
     {{"btn_user", "UserInfoPanel"}},
     {{"btn_menuBg_1", "BuyEnergyPanel"}},
-    {{"HomePanel/btn_shop", "ShopNewPanel"}, {"LeftBtnGroupItem", "", CornerShop}, {"ShopItem", "ShopConfirmTips"}},
+    {{"HomePanel/btn_shop", "ShopNewPanel"},
+     {"LeftBtnGroupItem", "", CornerShop},
+     {"ShopItem", "ShopConfirmTips", Book}},
     {toHeroes,
      {"btn_equip"},
      {"Hero_EquipPart/weapon"},
