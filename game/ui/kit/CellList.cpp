@@ -1,11 +1,29 @@
 #include "game/ui/kit/CellList.h"
 
+#include "engine/object/SceneObject.h"
+#include "engine/object/Transform.h"
 #include "engine/ui/widgets/RecyclingList.h"
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/BaseMono.h"
 #include "game/ui/kit/UINode.h"
 
 using engine::RecyclingList;
+
+// Hides the town behind the cells. A list that scrolls is full.
+static void LayMist(RecyclingList& list) {
+    SceneObject* view = list.content ? list.content->Owner().Parent() : nullptr;
+    SceneObject* mist = view ? view->Find("mist") : nullptr;
+    if (!mist) return;
+    constexpr float thinEnd = 36, below = 16;
+    const float room = view->Rect()->Size().y;
+    float end = 0;
+    for (const SceneObject* cell : list.Cells()) {
+        const engine::UIRect& rect = *cell->Rect();
+        end = std::max(end, rect.Size().y * rect.Pivot().y - rect.AnchoredPosition().y + below);
+    }
+    if (list.content->Size().y > room + 1) end = room + thinEnd;
+    mist->Rect()->SetSizeDelta({0, end});
+}
 
 void CellList::Bind(BaseMono& screen, const UINode& list, std::string cellTemplate, Fill fill) {
     list_ = list ? BaseMono::GetSafeComponent<RecyclingList>(*list.SceneObject()) : nullptr;
@@ -23,6 +41,7 @@ void CellList::Show(Value::List entries) {
     list_->totalCount = int(entries.size());
     list_->entries = std::move(entries);
     list_->RefillCells();
+    LayMist(*list_);
 }
 
 std::vector<SceneObject*> CellList::Cells() const { return list_ ? list_->Cells() : std::vector<SceneObject*>(); }
