@@ -32,6 +32,11 @@ void ShowIfNamed(const UINode& image, const std::string& sprite) {
     image.show(!sprite.empty());
     if (!sprite.empty()) image.sprite(sprite, 1);
 }
+
+// The second badge goes below a band, as it does below a level.
+void MakeRoom(const UINode& badge, Vector3 below) {
+    if (badge) badge.Transform()->SetLocalPosition(below);
+}
 } // namespace
 
 void EquipItemMono::OnCreate() {
@@ -173,6 +178,7 @@ void EquipItemMono::ShowUser(Ptr<EquipInfo> _equipInfo, Ptr<HeroInfo> _heroInfo)
     auto& row = Tol::inst().dataManager.TryGet<EquipmentData>(_equipInfo->EquipmentId);
     if (!_heroInfo || !row || _heroInfo->Level >= row->demandLevel) return UsedManager(_equipInfo->HeroId != 0);
     n.spr_otherInfo.show().sprite("common_lv_limit");
+    MakeRoom(n.spr_up, m_v3s[1]);
     n.lbl_showTips.text(words::LevelTooLow);
 }
 
@@ -181,6 +187,7 @@ void EquipItemMono::UsedManager(bool _isUsed) {
     n.spr_otherInfo.show(_isUsed);
     if (!_isUsed) return;
     n.spr_otherInfo.sprite("common_in_use");
+    MakeRoom(n.spr_up, m_v3s[1]);
     n.lbl_showTips.text(InUse);
 }
 
