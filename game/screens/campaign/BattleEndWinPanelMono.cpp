@@ -141,13 +141,16 @@ void BattleEndWinPanelMono::RewardShow() {
     n.challengeShow.hide();
     n.rewardShow.show();
     ShowTeam();
-    n.duelObj.show(battle_result::Kind() == Settlement::Duel);
-    if (battle_result::Kind() == Settlement::Exam) {
+    const bool exam = battle_result::Kind() == Settlement::Exam, duel = battle_result::Kind() == Settlement::Duel;
+    const bool goods = !battle_result::Answer()->ViewItems.empty();
+    const int streak = exam ? battle_result::Gained(VaryType::WinningStreak) : 0;
+    n.duelObj.show(duel);
+    GetSelfChild("onlyGoods")->SetActive(!OfCampaign() && !duel && !(exam && (goods || streak > 1)));
+    if (exam) {
         n.pointObj.show();
         n.lbl_userAddPoint.text("+" + GetAddDataStr(VaryType::PvCScore));
-        if (battle_result::Answer()->ViewItems.empty()) // the points then stand where the goods would
+        if (!goods) // the points then stand where the goods would
             SetParentZero(GetSelfChild("points").get(), GetSelfChild("pointsAlone").get());
-        const int streak = battle_result::Gained(VaryType::WinningStreak);
         n.ui_eff_winninglight.show(streak > 1);
         n.lbl_winNum.hide();
         if (streak > 1) {
