@@ -103,6 +103,10 @@ struct EditionJourney : Lobby {
         EXPECT_NE(Message().find(text), std::string::npos) << Message();
         Settles();
     }
+    // The page that says that it is done. While it is on its way neither page nor form is there.
+    void SeesAPageWithoutForm() {
+        Until([&] { return player.Visible("lbl_page") && !player.Visible("ServiceForm"); });
+    }
     static UserInfo& User() { return *DataCenter::Instance()->User; }
 
     void TearDown() override {
@@ -307,13 +311,13 @@ TEST_F(OwnAccountRoad, APasswordIsChangedAndResetAndTheAccountIsRemembered) {
     IsTold(Word(80150043));
     Tap("btn_changePwd");
     Fill({{"account", "marten"}, {"password", "seven \"lamps\""}, {"newpassword", "eight kettles"}});
-    Until([&] { return !player.Visible("ServiceForm"); }); // the page says that it is done
+    SeesAPageWithoutForm();
     Tap("WebPanel/btn_close");
     Tap("btn_middle"); // with the remembered password
     IsTold(Word(80150043));
     Tap("btn_resetPwd");
     Fill({{"account", "marten"}, {"recovery", "harbour stair"}, {"newpassword", "nine umbrellas"}});
-    Until([&] { return !player.Visible("ServiceForm"); });
+    SeesAPageWithoutForm();
     Tap("WebPanel/btn_close");
     LogInAs("marten", "nine umbrellas");
     Sees("HomePanel");
