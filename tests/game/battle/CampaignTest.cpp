@@ -20,6 +20,7 @@
 #include "tests/game/battle/Battles.h"
 
 #include <map>
+#include <numeric>
 
 using namespace Tolvan::W5::Common;
 
@@ -105,6 +106,7 @@ struct Campaign : Battles {
                Skirmish::Player player = Skirmish::Computer) {
         int wins = 0;
         float seconds = 0;
+        played += seeds;
         for (int seed = 1; seed <= seeds; ++seed) {
             const auto outcome = Play(
                 {.mission = mission, .team = team, .seed = uint64_t(seed), .players = {player, Skirmish::Computer}});
@@ -116,31 +118,40 @@ struct Campaign : Battles {
         return 100.0f * float(wins) / float(seeds);
     }
 
-    static std::vector<int> Story() {
+    static bool IsOfTheStory(const MissionData& mission) {
+        const auto chapter = Tol::inst().GetExcelData<ChapterData>(mission.chapter);
+        return chapter && chapter->Is(ChapterType::Normal);
+    }
+
+    static std::vector<int> Story() { // one after the other, as `lastCombat` leads
         std::vector<int> missions{FirstMission};
         for (auto& [id, mission] : *Tol::inst().GetExcelDic<MissionData>())
-            if (mission->lastCombat == missions.back() && id <= EndOfChapter3) missions.push_back(id);
+            if (mission->lastCombat == missions.back() && IsOfTheStory(*mission)) missions.push_back(id);
         return missions;
     }
 
     // Each chapter's wins of a hundred, with the team that the server has given a player by then.
-    std::array<float, 3> Chapters(int seeds, Skirmish::Player player, float leastOfEach = 0) {
-        Career career;
-        std::array<float, 3> chapters{};
+    std::vector<float> Chapters(int seeds, Skirmish::Player player, float leastOfEach = 0) {
         const auto story = Story();
-        EXPECT_EQ(story.size(), 15u);
-        for (size_t i = 0; i < story.size(); ++i) {
-            const float wins = Wins(story[i], career.Team(), seeds, player);
-            EXPECT_GE(wins, leastOfEach) << story[i];
-            chapters[i / 5] += wins / 5;
-            career.Win(story[i]);
+        for (auto& [id, mission] : *Tol::inst().GetExcelDic<MissionData>())
+            EXPECT_TRUE(!IsOfTheStory(*mission) || std::ranges::count(story, id)) << "no `lastCombat` leads to " << id;
+        Career career;
+        OrderedMap<int, std::vector<float>> byChapter;
+        for (int id : story) {
+            const float wins = Wins(id, career.Team(), seeds, player);
+            EXPECT_GE(wins, leastOfEach) << id;
+            byChapter[Tol::inst().GetExcelData<MissionData>(id)->chapter].push_back(wins);
+            career.Win(id);
         }
+        std::vector<float> chapters;
+        for (auto& [_, wins] : byChapter)
+            chapters.push_back(std::accumulate(wins.begin(), wins.end(), 0.0f) / float(wins.size()));
         printf("== wins of 100 in the chapters: %.0f, %.0f, %.0f\n", double(chapters[0]), double(chapters[1]),
                double(chapters[2]));
         return chapters;
     }
 
-    int timedOut = 0;
+    int played = 0, timedOut = 0;
 };
 } // namespace
 
@@ -151,8 +162,8 @@ TEST_F(Campaign, AutoPlayWinsMostWithTheTeamThatAPlayerHasByThenAndMoreOfTheEarl
     EXPECT_GE(chapters[1], 75);
     EXPECT_GE(chapters[2], 65);
     EXPECT_LT(chapters[1] + chapters[2], 200); // a few are lost
-    printf("%d of %d ended by the round limit\n", timedOut, seeds * 15);
-    EXPECT_LT(timedOut * 20, seeds * 15);
+    printf("%d of %d ended by the round limit\n", timedOut, played);
+    EXPECT_LT(timedOut * 20, played);
 }
 
 TEST_F(Campaign, PressesAtRandomDoNotGetFar) {
