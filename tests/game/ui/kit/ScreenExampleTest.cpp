@@ -1,5 +1,4 @@
 // The screen that docs/screens.md shows, played.
-#include "game/net/wire/OperationCode.h"
 #include "tests/game/ui/GameScreens.h"
 
 #include "engine/base/Strings.h"
@@ -11,6 +10,7 @@
 #include "game/data/UserInfo.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/wire/OpInfo.h"
+#include "game/net/wire/OperationCode.h"
 #include "game/ui/kit/Screen.h"
 
 WIDGET_MAP(NamecardpanelNode, "NameCardPanel", lbl_name, lbl_level, inp_name, btn_rename, btn_close, HeadGrid);
