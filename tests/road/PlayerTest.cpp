@@ -17,6 +17,7 @@
 #include "game/net/wire/OperationCode.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "server/GameServer.h"
+#include "tests/LastingPort.h"
 
 #include <chrono>
 #include <gtest/gtest.h>
@@ -45,7 +46,8 @@ CLASS(HeroScreen, Base<BaseMono>);
 struct PlayerRoad : testing::Test {
     engine::Game game;
     server::GameServer server;
-    server::ServerOptions options{.port = 0, .content = SOURCE_DIR "/content", .state = SCRATCH_DIR "/player.db"};
+    server::ServerOptions options{
+        .port = LastingPort(), .content = SOURCE_DIR "/content", .state = SCRATCH_DIR "/player.db"};
     Tol& tol = Tol::inst();
     std::string faults;
     Action<> press; // the button of the last message
@@ -56,7 +58,6 @@ struct PlayerRoad : testing::Test {
         engine::DeleteFile(options.state);
         EXPECT_TRUE(FileDataManager::LoadFolder(options.content + "/tables", LanguageType::cn, tol.dataManager));
         EXPECT_EQ(server.Open(options), "");
-        options.port = server.Port();
         tol.AddNotifyListener(NotifyConst::TIPS_TEXT_BIG_SHOW, [this](const Value::List& tip) {
             faults += tip[0].Describe() + " ";
             press = tip[4].To<Action<>>();

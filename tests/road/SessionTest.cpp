@@ -10,6 +10,7 @@
 #include "game/net/wire/PlayerRecords.h"
 #include "server/GameServer.h"
 #include "server/Operation.h"
+#include "tests/LastingPort.h"
 
 #include <gtest/gtest.h>
 #include <map>
@@ -150,11 +151,10 @@ TEST_F(SessionRoad, PlaysThroughLossDoublesAndDisorder) {
 }
 
 TEST_F(SessionRoad, GoesOnWhenTheServerIsStartedAgain) {
-    server::ServerOptions options{.port = 0, .state = std::string(SCRATCH_DIR) + "/session.db"};
+    server::ServerOptions options{.port = LastingPort(), .state = std::string(SCRATCH_DIR) + "/session.db"};
     engine::CreateFolder(SCRATCH_DIR);
     engine::DeleteFile(options.state);
     ASSERT_EQ(server.Open(options), "");
-    options.port = server.Port();
     server.world.PlayerOf("anna").state.Items[1] = engine::New<Common::ProtoItem>({.Id = 1, .Count = 1});
 
     Connect(options.port);
