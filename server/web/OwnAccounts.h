@@ -25,7 +25,7 @@ struct Logins {                         // the ways to one player
     std::string account, guest;         // their keys
     std::vector<std::string> providers; // earlier versions kept their names alone
     bool realName = false;
-    std::string language; // that its last login has named; of the account's pages
+    std::string language; // that the last login, or else the page it was made on, has named
     std::string host;     // under which its last login has reached this server
     int edition = 0;      // the retail id of that login; 0 if none has named one
     using Wire = MEMBERS(Logins, account, guest, providers, realName, language, host, edition);

@@ -98,9 +98,9 @@ TEST_F(TextLayoutTest, BreaksLines) {
     EXPECT_EQ(Lines("英（雄英", 2 * wide), "英|（雄|英");     // nor ends with opening
     EXPECT_EQ(Lines("영웅은 영웅이다", Width("영웅은 영웅")), "영웅은 |영웅이다"); // Korean breaks between its words
     EXPECT_EQ(Lines("英雄英雄英雄英。", 6 * wide), "英雄英雄英|雄英。");           // no character is left alone
-    EXPECT_EQ(Lines("英雄英雄英雄。英雄英雄", 8 * wide),
-              "英雄英雄英雄。|英雄英雄"); // nor do a phrase's first ones end a line
-    EXPECT_EQ(Lines("英雄英雄英雄。英雄英雄", 10 * wide), "英雄英雄英雄。|英雄英雄"); // that gives one away
+    // A phrase doesn't begin at a line's end, nor where that line gives a character to the last one.
+    EXPECT_EQ(Lines("英雄英雄英雄。英雄英雄", 8 * wide), "英雄英雄英雄。|英雄英雄");
+    EXPECT_EQ(Lines("英雄英雄英雄。英雄英雄", 10 * wide), "英雄英雄英雄。|英雄英雄");
     EXPECT_EQ(Lines("英雄hero英", Width("英雄her")), "英雄|hero英");
     EXPECT_EQ(Lines("a\n\nb\n", 1000), "a||b|");
     EXPECT_EQ(Lines("a \nb", Width("a")), "a |b"); // a space that no longer fits makes no line of its own
