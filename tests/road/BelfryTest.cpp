@@ -58,7 +58,7 @@ struct BelfryRoad : Battles {
         engine::Camera& camera = *Center().mainCamera;
         const Vector3 place = camera.GetTransform().LocalPosition();
         EXPECT_TRUE(place.x == 0 && place.y == 0) << place.x << " " << place.y;
-        EXPECT_EQ(camera.size, Center().m_cameraOrthoSize());
+        EXPECT_EQ(camera.size, Center().m_cameraOrthoSize);
         EXPECT_TRUE(camera.Sees(engine::LayerOf("Terrain")) && Center().uiCamera()->Sees(engine::LayerUI));
         EXPECT_FALSE(Center().isShowTime || Center().isShowCamera);
         EXPECT_FALSE(Center().m_breakMask->Active() || Center().mapMask->Active());

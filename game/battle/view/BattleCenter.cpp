@@ -126,6 +126,7 @@ void BattleCenter::CheckRoleSkillRes(int actorID) {
 
 void BattleCenter::PreLoadEnd() {
     HOOK(this);
+    m_cameraOrthoSize = 3.75f;
     m_battlePanelMono = dynamic_cast<BattlePanelMono*>(GUIScreenManager::GetScreenFromName("battlePanel").get());
     if (m_battlePanelMono) {
         uiRoot = &m_battlePanelMono->Owner();

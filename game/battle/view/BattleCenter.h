@@ -31,8 +31,8 @@ public:
     Ref<engine::Camera> uiCamera() const;
 
     // ---- the map's camera
-    void SetMainCamAndElse();        // once the director has made the map
-    float m_cameraOrthoSize() const; // of that camera, except in a close-up
+    void SetMainCamAndElse();   // once the director has made the map
+    void LateUpdate() override; // the camera follows the window; a close-up stays as much closer as it was
     // A close-up: 1 to 8 glide there, 10 to 40 jump, 0 does nothing.
     void SkillCamera(RoleNews* role, int specialEff);
     void NomalCamera(); // glides back in half a second
@@ -66,6 +66,7 @@ public:
     std::vector<Ref<SceneObject>> list_map; // the planes "before", "midimg" and "farimg"
     Ptr<PreLoad> m_preLoad;
     Color normalColor{1, 1, 1, 1}, hideColor{1, 1, 1, 0};
+    float m_cameraOrthoSize = 0; // of the map's camera, except in a close-up
     std::vector<Vector2> slowMoveRange;
     Vector3 savedcampos;
 

@@ -54,8 +54,9 @@ void BattleCenter::SetMainCamAndElse() {
     SceneObject& camera = *GetChildByName(map, "maincam");
     mainCamera = &camera.GetOrAdd<engine::Camera>();
     camera.GetOrAdd<engine::ColliderTester>();
+    m_cameraOrthoSize = TolvanExtensions::GetScaleOrthographicSize(mainCamera);
     LayerCullingShow(*mainCamera, LayerConst::ScreenMask);
-    camera.GetOrAdd<TolvanEngine::ScaleCamera>();
+    mainCamera->size = m_cameraOrthoSize;
 
     mapMask = GetChildByName(camera, "mapMask");
     MakeMask(*mapMask);
@@ -66,9 +67,12 @@ void BattleCenter::SetMainCamAndElse() {
     zeroParent = GetChildByName(camera, "zeroParent");
 }
 
-float BattleCenter::m_cameraOrthoSize() const {
-    HOOK_RETURN(this);
-    return TolvanExtensions::GetScaleOrthographicSize(mainCamera);
+void BattleCenter::LateUpdate() {
+    if (!mainCamera) return;
+    const float usual = TolvanExtensions::GetScaleOrthographicSize(mainCamera);
+    if (usual == m_cameraOrthoSize) return;
+    Tween::Complete(*mainCamera); // a zoom was on its way to a size for the old window
+    mainCamera->size += usual - std::exchange(m_cameraOrthoSize, usual);
 }
 
 void BattleCenter::ShowMap(bool shown) {
@@ -88,7 +92,7 @@ void BattleCenter::SkillCamera(RoleNews* role, int specialEff) {
     unit.z = RestPlace.z;
     const Vector3 offset{role->currentToRight() ? closeUp->ahead : -closeUp->ahead, closeUp->up, 0};
     const Vector3 place = camera.ToLocal(unit) + camera.LocalPosition() + offset;
-    const float size = m_cameraOrthoSize() + closeUp->wider;
+    const float size = m_cameraOrthoSize + closeUp->wider;
     if (specialEff < 10) {
         Tween::LocalPosition(camera, place, GlideTime);
         Tween::CameraSize(*mainCamera, size, GlideTime);
@@ -104,7 +108,7 @@ void BattleCenter::NomalCamera() {
     isShowCamera = false;
     auto showMap = [this] { ShowMap(true); };
     Tween::LocalPosition(mainCamera->GetTransform(), RestPlace, GlideTime).OnComplete({this, showMap});
-    Tween::CameraSize(*mainCamera, m_cameraOrthoSize(), GlideTime);
+    Tween::CameraSize(*mainCamera, m_cameraOrthoSize, GlideTime);
 }
 
 void BattleCenter::NomalCameraNoAni() {
@@ -113,7 +117,7 @@ void BattleCenter::NomalCameraNoAni() {
     isShowCamera = false;
     mainCamera->GetTransform().SetLocalPosition(RestPlace);
     ShowMap(true);
-    mainCamera->size = m_cameraOrthoSize();
+    mainCamera->size = m_cameraOrthoSize;
 }
 
 float BattleCenter::BreakPartShowTime(bool openOrEnd, PartNews* partNews, RoleMono* role) {
@@ -137,7 +141,7 @@ float BattleCenter::BreakPartShowTime(bool openOrEnd, PartNews* partNews, RoleMo
             ShowMap(true);
         }
     };
-    Tween::CameraSize(*mainCamera, m_cameraOrthoSize() - (openOrEnd ? 1 : 0), BreakZoomTime);
+    Tween::CameraSize(*mainCamera, m_cameraOrthoSize - (openOrEnd ? 1 : 0), BreakZoomTime);
     Tween::Position(mainCamera->GetTransform(), place, GlideTime).Ease(Ease::Linear).OnComplete({this, arrived});
     return GlideTime;
 }

@@ -8,7 +8,6 @@
 #include "engine/picture/Camera.h"
 #include "engine/picture/Display.h"
 #include "engine/picture/StereoRig.h"
-#include "engine/tween/Tween.h"
 #include "engine/ui/Canvas.h"
 
 namespace TolvanEngine::Extensions {
@@ -124,12 +123,7 @@ void ScaleCamera::OnCreate() {
     m_camera = Owner().Get<engine::Camera>();
     SetCameraSize();
 }
-void ScaleCamera::SetCameraSize() { m_camera->size = usual_ = TolvanExtensions::GetScaleOrthographicSize(m_camera); }
-void ScaleCamera::LateUpdate() {
-    const float usual = TolvanExtensions::GetScaleOrthographicSize(m_camera);
-    if (usual == usual_ || !m_camera) return;
-    engine::Tween::Complete(*m_camera); // a zoom was on its way to a size for the old window
-    m_camera->size += usual - std::exchange(usual_, usual);
-}
+void ScaleCamera::SetCameraSize() { m_camera->size = TolvanExtensions::GetScaleOrthographicSize(m_camera); }
+void ScaleCamera::LateUpdate() { SetCameraSize(); }
 
 } // namespace TolvanEngine

@@ -62,10 +62,7 @@ public:
 
     void OnCreate() override;
     void SetCameraSize();
-    void LateUpdate() override; // a close-up stays as much closer as it was
-
-private:
-    float usual_ = 0;
+    void LateUpdate() override;
 };
 
 } // namespace TolvanEngine

@@ -48,17 +48,22 @@ TEST_F(SceneView, ACloseUpLooksAheadOfTheUnitAndComesBack) {
 TEST_F(SceneView, ACloseUpAndTheWayBackFollowTheWindow) {
     constexpr float usual = 3.75f, narrow = 5.0025f;
     const engine::Camera& camera = *Center().mainCamera;
-    auto resize = [this](int width) {
-        game.Run(0.2f);
-        engine::Display::SetSize(width, 750);
-        game.Run(0.6f);
-    };
-    Center().SkillCamera(hero, 2);
-    resize(1000);
-    EXPECT_NEAR(camera.size, narrow - 0.6f, 1e-4f);
-    Center().NomalCamera();
-    resize(1334);
-    EXPECT_NEAR(camera.size, usual, 1e-4f);
+    for (float later : {0.2f, 0.0f, -0.2f}) { // the window changes on the camera's way, in the same frame, or before
+        SCOPED_TRACE(later);
+        auto moveAndResize = [&](auto move, int width) {
+            if (later >= 0) move();
+            if (later > 0) game.Run(later);
+            engine::Display::SetSize(width, 750);
+            if (later < 0) move();
+            game.Run(0.6f);
+        };
+        for (int kind : {2, 20}) { // one glides, the other jumps
+            moveAndResize([&] { Center().SkillCamera(hero, kind); }, 1000);
+            EXPECT_NEAR(camera.size, narrow - 0.6f, 1e-4f);
+            moveAndResize([&] { Center().NomalCamera(); }, 1334);
+            EXPECT_NEAR(camera.size, usual, 1e-4f);
+        }
+    }
 }
 
 TEST_F(SceneView, AimingAgainKeepsTheMaskThatWasFading) {
