@@ -22,6 +22,7 @@ static constexpr int m_chapterCVCId = 20600000, ExamSettlement = 2, DuelSettleme
 static constexpr int Attempts = 5, ForAWin = 30, ForADefeat = 5, ForEachInARow = 3, LongestRow = 5;
 static constexpr double WantedStrength = 0.95; // of a rival, to the player's own: more exams are won than lost
 static constexpr size_t Choice = 5;            // of the rivals who are nearest to that
+static constexpr size_t MostCompared = 500;    // drawn by lot on a large server: strength takes time to work out
 static constexpr size_t MostListed = 100;      // of the total ranking
 
 struct ExamRecord {
@@ -235,10 +236,12 @@ OPERATION(CreateBatle4Exam) {
         return StrengthOf(world, one, TeamFor(world, one, m_chapterCVCId));
     };
     const double wanted = WantedStrength * strength(player);
+    auto others = Entrants(world);
+    std::erase_if(others, [&](auto& other) { return other->state.User->Id == player.state.User->Id; });
+    for (; others.size() > MostCompared; others.pop_back())
+        std::swap(others[size_t(world.random.Int(0, int(others.size())))], others.back());
     std::vector<std::pair<double, Ptr<const Player>>> rivals; // by how far they are from that
-    for (auto& other : Entrants(world))
-        if (other->state.User->Id != player.state.User->Id)
-            rivals.emplace_back(std::abs(std::log(strength(*other) / wanted)), other);
+    for (auto& other : others) rivals.emplace_back(std::abs(std::log(strength(*other) / wanted)), other);
     if (rivals.empty()) return ErrorCode::NoPlayer;
     std::ranges::stable_sort(rivals, {}, &std::pair<double, Ptr<const Player>>::first);
 
