@@ -110,3 +110,26 @@ TEST_F(WindowRoad, InTheExploration) {
         return FiguresAndNames(*screen.l_camera, labels, screen.m_selfModels, screen.m_enemyModels);
     });
 }
+
+TEST_F(WindowRoad, ADragGoesOnWhileItChanges) {
+    using engine::Input;
+    AtHome();
+    Enter(KettleMission);
+    ASSERT_TRUE(UntilTurn());
+    RoleNews& unit = *Team().front();
+    const Vector2 from = unit.m_place, to = from + Vector2(1, 0);
+    for (auto [width, height] : {std::pair(667, 750), {540, 960}, {1334, 750}}) {
+        const Vector2 cell = unit.m_place == from ? to : from;
+        Input::Press(OnScreen(unit.m_place));
+        Wait(0.1f);
+        Input::Move(OnScreen((from + to) / 2));
+        Wait(0.1f);
+        Display::SetSize(width, height);
+        Wait(0.1f);
+        Input::Move(OnScreen(cell));
+        Wait(0.4f);
+        Input::Release();
+        Wait(0.5f);
+        EXPECT_EQ(unit.m_place, cell) << width;
+    }
+}
