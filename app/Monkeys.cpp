@@ -67,6 +67,7 @@ struct MemoryAfter {
         if (!found) found = engine::MeasureMemory();
         if (!Client::IsOpen("HomePanel")) return;
         TolvanEngine::Utils::MemoryUtils::AssetCleanupMemory();
+        engine::GiveBackFreeMemory();
         atHome = engine::MeasureMemory();
     }
     std::string Text() const {

@@ -3,7 +3,6 @@
 #include "engine/base/Log.h"
 #include "engine/content/Bundle.h"
 #include "engine/content/FolderSource.h"
-#include "engine/content/Memory.h"
 #include "engine/content/Template.h"
 #include "engine/io/Files.h"
 #include "engine/io/MainQueue.h"
@@ -157,7 +156,6 @@ size_t Assets::UnloadUnused() {
         dropped = 0;
         for (auto* source : sources) dropped += source->DropUnused();
     }
-    if (all > 0) GiveBackFreeMemory();
     return all;
 }
 size_t Assets::LoadedCount() {

@@ -19,8 +19,6 @@
 namespace engine {
 
 namespace {
-constexpr int largeSprite = 256 * 256, largeFigure = 384 * 384; // pixels; what is smaller takes about a millisecond
-
 using Key = std::tuple<uint64_t, float, PixelRuns::Part>;
 struct Packed {                // takes a quarter of the picture's size
     std::string bytes;         // empty: it lies in the file
@@ -137,9 +135,7 @@ void Keep(const std::string& name, const Stamp& stamp) {
 
 std::set<Key> wanted; // by the content as it is now
 
-void Draw(std::string_view svg, float scale, PixelRuns::Part part, int from) {
-    const auto [width, height] = SvgPicture::SizeOf(svg, scale);
-    if (width * height <= from) return;
+void Draw(std::string_view svg, float scale, PixelRuns::Part part) {
     const Key key = KeyOf(svg, scale, part);
     wanted.insert(key);
     if (DrawnAhead::Has(svg, scale, part)) return;
@@ -155,15 +151,14 @@ void DrawAll(const FolderSource& content, const std::stop_token& stop) {
     std::string svg;
     for (auto& [path, name] : files)
         if (!stop.stop_requested() && path.starts_with("sprites/") && path.ends_with(".svg") && content.Read(path, svg))
-            Draw(svg, 1, PixelRuns::Whole, largeSprite);
+            Draw(svg, 1, PixelRuns::Whole);
     for (auto& [path, name] : files)
         if (!stop.stop_requested() && path.ends_with(".skeleton"))
             if (const auto figure = ReadFigureAlone(content, name))
-                for (auto& part : DrawingsOfParts(*figure))
-                    Draw(part, figure->sharpness, PixelRuns::Painted, largeFigure);
+                for (auto& part : DrawingsOfParts(*figure)) Draw(part, figure->sharpness, PixelRuns::Painted);
     for (auto& path : content.Files())
         if (!stop.stop_requested() && path.ends_with(".portraits"))
-            for (auto& portrait : DrawingsOfPortraits(content, path)) Draw(portrait, 1, PixelRuns::Whole, largeSprite);
+            for (auto& portrait : DrawingsOfPortraits(content, path)) Draw(portrait, 1, PixelRuns::Whole);
 }
 
 void Forget(bool (*which)(const Key&)) {

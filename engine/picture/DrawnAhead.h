@@ -1,6 +1,6 @@
-// Draws the large pictures of a content folder on a thread of its own, while the player still looks at the title: the
-// sprites first, then figures and their portraits. A backdrop takes several frames to draw, but only a moment to
-// unpack. There is one at a time.
+// Draws the pictures of a content folder on a thread of its own, while the player still looks at the title: the sprites
+// first, then figures and their portraits. A backdrop takes several frames to draw and an icon half a millisecond; to
+// unpack them takes a tenth of that. There is one at a time.
 //
 // A file can keep them for the next start. It is believed only if it is whole and from this program; a picture whose
 // text has changed is drawn anew.
@@ -21,7 +21,7 @@ public:
     ~DrawnAhead(); // waits for the picture that is being drawn, and forgets all
 
     bool Done() const { return done_; }
-    // None if it isn't ready, or too small to be worth it: then whoever needs it draws it.
+    // None if it isn't ready: then whoever needs it draws it.
     static std::shared_ptr<const PixelRuns> Find(std::string_view svg, float scale, PixelRuns::Part part);
     static bool Has(std::string_view svg, float scale, PixelRuns::Part part);
 

@@ -90,8 +90,11 @@ uint32_t Graphics::Bind(Texture& texture, bool scrolled) {
         Send(texture, {{runs}});
     else if (auto* whole = fresh && texture.pixels_.empty() ? dynamic_cast<Patchwork*>(&texture) : nullptr)
         Send(texture, whole->patches);
-    else if (texture.changedFrom_ != texture.changedTo_ && !texture.Pixels().empty())
-        Send(texture, texture.pixels_, texture.changedFrom_, texture.changedTo_);
+    else if (texture.changedFrom_ != texture.changedTo_) {
+        if (texture.pixels_.empty()) texture.Pixels();
+        const int written = int(texture.pixels_.size()) / texture.width_; // rows; a page fills from below
+        Send(texture, texture.pixels_, texture.changedFrom_, std::min(texture.changedTo_, written));
+    }
     texture.changedFrom_ = texture.changedTo_ = 0;
     if (sends && !texture.drawing_.empty()) texture.pixels_ = std::vector<Color32>(); // few ask for them again
     return texture.card_ - 1;

@@ -71,9 +71,10 @@ bool PixelRuns::FromBytes(std::string_view bytes) {
     for (int32_t number : head)
         if (number < 0 || number > 1 << 16) return false;
     const size_t runs = (bytes.size() - sizeof head) / 5;
-    colors_.resize(runs), lengths_.resize(runs);
-    std::memcpy(colors_.data(), bytes.data() + sizeof head, runs * 4);
-    std::memcpy(lengths_.data(), bytes.data() + sizeof head + runs * 4, runs);
+    static_assert(alignof(Color32) == 1);
+    const auto* colors = reinterpret_cast<const Color32*>(bytes.data() + sizeof head);
+    const auto* lengths = reinterpret_cast<const uint8_t*>(colors + runs);
+    colors_.assign(colors, colors + runs), lengths_.assign(lengths, lengths + runs);
     left = head[0], bottom = head[1], width = head[2], height = head[3], wholeHeight = head[4];
 
     size_t run = 0;

@@ -1,8 +1,10 @@
 #include "engine/picture/Sprite.h"
 
 #include "engine/base/Hash.h"
+#include "engine/picture/Graphics.h"
 
 #include <algorithm>
+#include <future>
 #include <map>
 #include <tuple>
 
@@ -46,11 +48,27 @@ struct Packer {
         return texture;
     }
 
+    // The room of the next page is made ready on another thread: to touch so much memory for the first time takes
+    // longer than to fill it with pictures.
+    std::future<std::vector<Color32>> room;
+
+    std::vector<Color32> Room() {
+        std::vector<Color32> ready;
+        if (room.valid() && room.wait_for(std::chrono::seconds(0)) == std::future_status::ready) ready = room.get();
+        if (Graphics::Ready() && !room.valid())
+            room = std::async(std::launch::async, [] {
+                std::vector<Color32> pixels(size_t(side) * side);
+                pixels.clear();
+                return pixels;
+            });
+        return ready;
+    }
+
     Held<Texture> Place(int width, int height, Vector2& corner) {
         Held<Texture> texture = page.lock();
         if (texture && x + width > side) x = 0, y += rowHeight, rowHeight = 0;
         if (!texture || y + height > side) {
-            texture = MakeAsset<Texture>("shared", side, side, std::vector<Color32>(size_t(side) * side));
+            texture = MakeAsset<Texture>("shared", side, side, Room());
             page = texture.Share();
             std::erase_if(spots, [](auto& spot) { return spot.second.page.expired(); });
             x = y = rowHeight = 0;

@@ -24,9 +24,13 @@ Texture::~Texture() { Graphics::Forget(*this); }
 void Texture::Write(int x, int y, int width, int height, const Color32* pixels) {
     if (x < 0 || y < 0 || width < 0 || height < 0 || x + width > width_ || y + height > height_)
         throw std::out_of_range("writing beside the texture \"" + name + "\"");
-    Pixels();
+    if (pixels_.empty()) Pixels();
     drawing_.clear();
-    pixels_.resize(size_t(width_) * size_t(height_));
+    // Memory is taken as the rows come: to clear a page that is filled from below would hold up whoever begins it.
+    if (const size_t rows = size_t(y + height); pixels_.size() < size_t(width_) * rows) {
+        pixels_.reserve(size_t(width_) * size_t(height_));
+        pixels_.resize(size_t(width_) * rows);
+    }
     for (int row = 0; row < height; ++row)
         std::copy_n(pixels + row * width, width, pixels_.begin() + (y + row) * width_ + x);
     bool clean = changedFrom_ == changedTo_;
@@ -128,6 +132,7 @@ const std::vector<Color32>& Texture::Pixels() const {
         for (auto& [runs, left, bottom] : whole->patches)
             runs->Unpack(&pixels_[size_t(bottom * width_ + left)], width_);
     }
+    if (!pixels_.empty()) pixels_.resize(size_t(width_) * size_t(height_)); // of a page that isn't full yet
     if (!pixels_.empty() || drawing_.empty()) return pixels_;
     if (auto drawn = DrawNow(drawing_, 1)) pixels_ = std::move(drawn->pixels_);
     pixels_.resize(size_t(width_) * size_t(height_));

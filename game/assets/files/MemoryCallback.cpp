@@ -1,5 +1,6 @@
 #include "game/assets/files/MemoryCallback.h"
 
+#include "engine/content/Memory.h"
 #include "game/assets/loading/ResManager.h"
 #include "game/facade/Tol.h"
 #include "game/framework/utils/Utils.h"
@@ -47,29 +48,35 @@ bool MemoryCallback::isLowMemory() {
     return AndroidUtils::GetGameActivity() && AndroidUtils::GetGameActivity()->IsLowOnMemory();
 }
 
+// For those who want it back. Before a battle it stays: the battle takes it at once, and new memory costs more time.
+static void GiveBackMemory(MemoryCallback& memory) {
+    memory.CleanupMemory();
+    engine::GiveBackFreeMemory();
+}
+
 void MemoryCallback::OnPause(bool paused) {
     HOOK(this, paused);
-    if (paused) CleanupMemory();
+    if (paused) GiveBackMemory(*this);
 }
 
 void MemoryCallback::OnLowMemory() {
     HOOK(this);
     if (!subscribed_) return;
     engine::LogWarning("Application : OnLowMemory");
-    CleanupMemory();
+    GiveBackMemory(*this);
 }
 
 void MemoryCallback::OnReceiveMemoryWarning(const std::string& text) {
     HOOK(this, text);
     engine::LogWarning("Caught OnReceiveMemoryWarning event: {0}", text);
-    CleanupMemory();
+    GiveBackMemory(*this);
 }
 
 bool MemoryCallback::MemorySafeCheck() {
     HOOK_RETURN(this);
     if (auto resources = Tol::inst().resManager) resources->CheckAssetInvalidRef();
     if (!isLowMemory()) return false;
-    CleanupMemory();
+    GiveBackMemory(*this);
     return true;
 }
 
