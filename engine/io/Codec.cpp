@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <climits>
+#include <cstring>
 #include <memory>
 #include <openssl/evp.h>
 #include <openssl/rand.h>
@@ -114,13 +115,18 @@ std::string GzipCompress(std::string_view bytes) {
 }
 
 bool GzipDecompress(std::string_view packed, size_t limit, std::string& bytes) {
-    bytes.clear();
+    std::string result = std::exchange(bytes, {}); // for its memory
+    result.clear();
     if (packed.size() > UINT_MAX) return false;
     z_stream z{};
     if (inflateInit2(&z, 15 + 16) != Z_OK) return false;
     std::unique_ptr<z_stream, int (*)(z_stream*)> end(&z, inflateEnd);
     z.next_in = const_cast<Bytef*>(Bytes(packed)), z.avail_in = uInt(packed.size());
-    std::string result;
+    // It ends with its size, which saves it from growing step by step. No byte can stand for more than 1032.
+    if (uint32_t size = 0; packed.size() > sizeof size) {
+        std::memcpy(&size, packed.data() + packed.size() - sizeof size, sizeof size);
+        result.reserve(std::min({size_t(size), limit, packed.size() * 1032}));
+    }
     char block[16384];
     for (;;) {
         z.next_out = reinterpret_cast<Bytef*>(block), z.avail_out = sizeof block;

@@ -209,8 +209,12 @@ std::shared_ptr<const PixelRuns> DrawnAhead::Find(std::string_view svg, float sc
         packed = Bytes(found->second);
     }
     constexpr size_t most = size_t(Texture::largest) * Texture::largest * 5;
-    std::string bytes;
-    auto runs = std::make_shared<PixelRuns>();
+    // New memory takes longer than to unpack a picture. So this is kept for the next one, and so are the runs of a
+    // whole picture, which nobody holds on to.
+    thread_local std::string bytes;
+    thread_local std::shared_ptr<PixelRuns> last;
+    auto runs = part == PixelRuns::Whole && last.use_count() == 1 ? last : std::make_shared<PixelRuns>();
+    if (part == PixelRuns::Whole) last = runs;
     return GzipDecompress(packed, most, bytes) && runs->FromBytes(bytes) ? runs : nullptr;
 }
 
