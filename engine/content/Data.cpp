@@ -73,6 +73,7 @@ bool ReadXml(std::string_view xml, Data& root, std::string& error) {
 // ---- JSON
 Data TreeOf(const JsonValue& json) {
     Data to;
+    to.parts.reserve(json.is_object() ? json.get_object().size() : json.is_array() ? json.get_array().size() : 0);
     if (json.is_object())
         for (auto& [name, value] : json.get_object()) {
             to.parts.push_back(TreeOf(value));

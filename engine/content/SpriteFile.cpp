@@ -77,12 +77,11 @@ Held<Texture> LoadTarget(const AssetFile& file) {
 Held<Sprite> LoadFromAtlas(const AssetFile& file) {
     JsonValue json;
     if (!ParseJson(file.bytes, json)) return nullptr;
-    const Data atlas = TreeOf(json);
-    const Data* sprites = atlas.Find("sprites");
-    const Data* one = sprites ? sprites->Find(file.name) : nullptr;
-    auto texture = file.Load<Texture>(atlas.Text("picture"));
+    const JsonValue *picture = JsonMember(json, "picture"), *sprites = JsonMember(json, "sprites");
+    const JsonValue* one = sprites ? JsonMember(*sprites, file.name) : nullptr;
+    auto texture = file.Load<Texture>(picture ? TreeOf(*picture).text : "");
     if (!one || !texture) return nullptr;
-    const Shape shape = ReadShape(file, *one);
+    const Shape shape = ReadShape(file, TreeOf(*one)); // the others are read when they are wanted
     auto sprite = Sprite::Whole(texture, file.name);
     sprite->area = shape.area;
     sprite->area.y = float(texture->Height()) - shape.area.y - shape.area.height;
