@@ -90,11 +90,12 @@ Held<Sprite> Sprite::Packed(Held<Texture> picture, std::string name) {
     // Its outermost pixels are doubled around it, so that stretching never lets a neighbour shine in.
     const int fullWidth = width + 2, fullHeight = height + 2;
     std::vector<Color32> pixels(size_t(fullWidth) * size_t(fullHeight));
-    for (int y = 0; y < fullHeight; ++y)
-        for (int x = 0; x < fullWidth; ++x) {
-            int fromX = std::clamp(x - 1, 0, width - 1), fromY = std::clamp(y - 1, 0, height - 1);
-            pixels[size_t(y * fullWidth + x)] = picture->Pixels()[size_t(fromY * width + fromX)];
-        }
+    for (int y = 0; y < fullHeight; ++y) {
+        const Color32* from = &picture->Pixels()[size_t(std::clamp(y - 1, 0, height - 1) * width)];
+        Color32* to = &pixels[size_t(y * fullWidth)];
+        to[0] = from[0], to[width + 1] = from[width - 1];
+        std::copy_n(from, width, to + 1);
+    }
     static auto* packer = new Packer;
     Vector2 corner;
     auto sprite = MakeAsset<Sprite>(std::move(name));
