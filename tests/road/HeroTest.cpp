@@ -74,7 +74,7 @@ TEST_F(HeroRoad, BooksBringTheLevelThatThePreviewPromised) {
     EXPECT_FALSE(IsOpen("RoleLvUpPanel"));
     EXPECT_EQ(Hero(Odo).Exp, 100);
 
-    Tap("book_1/lbl_propName_1"); // the whole card takes it
+    player.TapAt(player.Place("book_1/lbl_propName_1")); // the whole card takes it
     Tap("btn_right_double");
     const int books = std::stoi(player.Text("lbl_propNum")), had = Owned(ThickBook);
     EXPECT_EQ(player.Text("obj_unlock/lbl_lv"), Word(80006000, 20));
