@@ -52,10 +52,12 @@ Draw::Thing DrawnFrom(const std::vector<Line>& lines, World& world) {
 
 Draw Draw::From(World& world, int box, int64_t boxes, const Player* newcomer) {
     const auto lines = LinesOf(world.tables, box, [](int) { return true; });
-    const auto meetings = LinesOf(world.tables, box, [&](int thing) {
-        auto& weapon = world.tables.TryGet<WeaponData>(thing);
-        return newcomer && weapon && !newcomer->state.Heros.contains(weapon->user);
-    });
+    std::vector<Line> meetings;
+    if (newcomer)
+        meetings = LinesOf(world.tables, box, [&](int thing) {
+            auto& weapon = world.tables.TryGet<WeaponData>(thing);
+            return weapon && !newcomer->state.Heros.contains(weapon->user);
+        });
     Draw draw;
     for (int64_t i = 0; i < boxes && !lines.empty(); ++i)
         draw.things.push_back(DrawnFrom(i == 0 && !meetings.empty() ? meetings : lines, world));

@@ -217,7 +217,7 @@ TEST_F(Campaign, WithEqualTeamsTheComputerBeatsARandomPlayerOnEitherSide) {
 
 // A hero's wins of a hundred in duels between mixed teams of one level tell whether it is worth taking along.
 TEST_F(Campaign, EveryHeroIsWorthAPlaceInTheTeam) {
-    const int seeds = Seeds(30);
+    const int seeds = Seeds(60);
     std::map<int, std::pair<int, int>> duels; // won and fought
     for (int seed = 1; seed <= seeds; ++seed) {
         const auto plan = SampleBattles::Plan(Duel, uint64_t(seed * SampleBattles::KindCount));
@@ -232,7 +232,7 @@ TEST_F(Campaign, EveryHeroIsWorthAPlaceInTheTeam) {
     printf("== of the %zu heroes the worst wins %.0f of 100 duels, the best %.0f\n", shares.size(), double(worst),
            double(best));
     EXPECT_EQ(shares.size(), 12u);
-    EXPECT_LT(best - worst, seeds < 300 ? 75 : 25); // few duels tell little
+    EXPECT_LT(best - worst, seeds < 300 ? 40 : 25); // few duels tell less
 }
 
 TEST_F(Campaign, TheFirstDaysRaiseTheHeroesSteadily) {
