@@ -19,11 +19,12 @@ struct View {
     Rect area;
     float width = 0, turn = 0;
     std::string pose;   // an animation, as it begins; without one the figure is at rest
+    std::string around; // a bone: the area goes with it where a variant is built taller or smaller than it is drawn
     bool lines = false; // only its lines, light on dark like a plan
     bool shade = false; // only its shape, dark with a faint line
     struct Members;
 };
-struct View::Members : MEMBERS(View, area, width, turn, pose, lines, shade) {};
+struct View::Members : MEMBERS(View, area, width, turn, pose, around, lines, shade) {};
 
 using Each = std::function<void(std::string name, const JsonValue& view, const std::string& figure)>;
 void EachPortrait(std::string_view bytes, const Each& take) {
@@ -77,7 +78,17 @@ struct Sitting {
         if (view.lines) skeleton = InTwoColors(*skeleton, "27305c", "9fdcff");
         if (view.shade) skeleton = InTwoColors(*skeleton, "241e3a", "7a6c98");
         pose.SetSkeleton(skeleton);
+        if (const int bone = skeleton->FindBone(view.around); bone >= 0) GoWith(bone);
         if (auto* animation = skeleton->FindAnimation(view.pose)) pose.Apply(*animation, 0);
+    }
+
+    void GoWith(int bone) {
+        constexpr float pixelsPerUnit = 100;
+        auto drawn = [this](Vector2 at) { return skeleton->origin + Vector2(at.x, -at.y) * pixelsPerUnit; };
+        const auto& place = pose.PlaceOf(bone);
+        const Vector2 from = drawn(skeleton->bones[size_t(bone)].joint), scale(place.x.x, place.y.y);
+        view.area = Rect::Between(drawn(place.at) + (view.area.Min() - from) * scale,
+                                  drawn(place.at) + (view.area.Max() - from) * scale);
     }
 };
 
@@ -90,6 +101,8 @@ Held<Texture> Draw(const AssetFile& file, const std::string& wanted) {
         auto [view, skeleton, pose] = Sitting(file, json, found);
         if (!view.pose.empty() && !skeleton->FindAnimation(view.pose))
             LogError("{0}: {1} has no animation \"{2}\"", file.Place(), figure, view.pose);
+        if (!view.around.empty() && skeleton->FindBone(view.around) < 0)
+            LogError("{0}: {1} has no bone \"{2}\"", file.Place(), figure, view.around);
         picture = skeleton->DrawStill(pose, view.area, view.width, view.turn);
     });
     return picture;

@@ -84,12 +84,13 @@ const Pose::Place& Pose::PlaceOf(int bone) {
         for (size_t i = 0; i < bones_.size(); ++i) {
             const Bone& own = bones_[i];
             Place& place = places_[i];
-            Vector2 x(own.scale.x, 0), y(0, own.scale.y);
+            const Vector2 scale = own.scale * anatomy[i].scale;
+            Vector2 x(scale.x, 0), y(0, scale.y);
             if (own.turn != 0) {
                 float sine, cosine;
                 sincosf(own.turn * radians, &sine, &cosine);
-                x = {cosine * own.scale.x, sine * own.scale.x};
-                y = {-sine * own.scale.y, cosine * own.scale.y};
+                x = {cosine * scale.x, sine * scale.x};
+                y = {-sine * scale.y, cosine * scale.y};
             }
             const Vector2 at = anatomy[i].offset + own.move;
             if (anatomy[i].parent < 0) {

@@ -70,7 +70,8 @@ struct Anatomy {
         std::string name;
         int parent = -1; // always an earlier one
         Vector2 joint;   // at rest, in the figure's space: units, from the first bone's joint, y up
-        Vector2 offset;  // from the parent's joint
+        Vector2 offset;  // from the parent's joint, as the figure is built: a variant may be taller than its drawing
+        Vector2 scale{1, 1};
     };
     struct Slot {
         std::string name;

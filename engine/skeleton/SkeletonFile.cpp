@@ -55,6 +55,7 @@ public:
         to_.sharpness = std::clamp(to_.sharpness, 0.1f, 4.0f);
         Each(json, "palette", [this](std::string_view name, const JsonValue& value) { AddPaint(name, Text(value)); });
         Each(json, "bones", [this](std::string_view name, const JsonValue& value) { AddBone(name, Text(value)); });
+        Each(json, "build", [this](std::string_view name, const JsonValue& value) { Build(name, value); });
         Each(json, "parts", [this](std::string_view name, const JsonValue& value) { AddPart(name, value); });
         Each(json, "slots", [this](std::string_view name, const JsonValue& value) { AddSlot(name, value); });
         Each(json, "skins", [this](std::string_view name, const JsonValue& value) { AddSkin(name, value); });
@@ -145,6 +146,16 @@ private:
         const Vector2 joint = Point(words[0]);
         to_.bones.push_back(
             {std::string(name), parent, joint, first ? Vector2() : joint - to_.bones[size_t(parent)].joint});
+    }
+    void Build(std::string_view name, const JsonValue& value) { // "head": {"move": "0,6", "scale": "0.9"}
+        const int found = to_.FindBone(name);
+        if (found < 0) return Complain("\"build\" has no bone \"{0}\"", name);
+        auto& bone = to_.bones[size_t(found)];
+        float move[2] = {0, 0}, scale[2] = {1, 1};
+        if (Numbers(Text(value, "move", "0,0"), move, 2))
+            bone.offset = (bone.parent < 0 ? Vector2() : bone.joint - to_.bones[size_t(bone.parent)].joint) +
+                          Vector2(move[0], move[1]) / pixelsPerUnit;
+        if (Numbers(Text(value, "scale", "1"), scale, 2)) bone.scale = {scale[0], scale[1]};
     }
     void AddSlot(std::string_view name,
                  const JsonValue& value) { // "head": "head", or {"bone": "head", "shows": "face"}

@@ -50,3 +50,20 @@ TEST(Portraits, AreCutFromEachFigureAndPackedIntoBundles) {
     EXPECT_EQ(packed->Size(), Vector2(10, 25));
     EXPECT_EQ(Middle(*packed), Color32(255, 128, 0, 255));
 }
+
+TEST(Portraits, GoWithABoneOfWhoIsBuiltTaller) {
+    Game game;
+    auto all = pupFiles;
+    all["tall.skeleton"] = R"({"like": "pup", "build": {"neck": {"move": "0,30", "scale": "0.5"}}})";
+    all["dogs.portraits"] = R"({"views": {"{0}_face": {"area": "20 10 20 40", "width": 20, "around": "neck"}},
+                                "figures": {"pup": "pup", "tall": "tall"}})";
+    const MemoryFiles files(all);
+    const AssetSource& source = files;
+    for (const char* name : {"pup_face", "tall_face"}) {
+        Held<Asset> asset = source.Load(name, typeid(Sprite));
+        auto* face = dynamic_cast<Sprite*>(asset.get());
+        ASSERT_TRUE(face) << name;
+        EXPECT_EQ(face->Size(), Vector2(20, 40)) << name;
+        EXPECT_EQ(Middle(*face), Color32(0, 0, 255, 255)) << name;
+    }
+}

@@ -256,6 +256,20 @@ TEST_F(SkeletonTest, AVariantKeepsWhatItDoesNotChange) {
     EXPECT_EQ(told, Texts({"down"}));
 }
 
+TEST_F(SkeletonTest, AVariantMayBeBuiltTallerThanItIsDrawn) {
+    auto all = pupFiles;
+    all["tall.skeleton"] = R"({"like": "pup", "build": {"neck": {"move": "0,20", "scale": "0.5"}}})";
+    all["taller.skeleton"] = R"({"like": "tall", "build": {"neck": {"move": "0,30"}}})";
+    const MemoryFiles pups(all);
+    Pose pose;
+    pose.SetSkeleton(pups.Load("tall"));
+    EXPECT_NEAR(pose.PlaceOf(1).at.y, 0.7f, 1e-5f);
+    EXPECT_FLOAT_EQ(pose.PlaceOf(1).x.x, 0.5f);
+    EXPECT_FLOAT_EQ(pose.Shown(1)->joint.y, 0.5f); // its head is still drawn where the pup's is
+    pose.SetSkeleton(pups.Load("taller"));
+    EXPECT_NEAR(pose.PlaceOf(1).at.y, 0.8f, 1e-5f);
+}
+
 TEST_F(SkeletonTest, MistakesInAFileAreNamedAndLeaveTheRest) {
     struct {
         const char *text, *complaint;
@@ -267,6 +281,7 @@ TEST_F(SkeletonTest, MistakesInAFileAreNamedAndLeaveTheRest) {
                 {R"("animations": {"x": {"neck": "0:much"}})", "\"much\" should be a number"},
                 {R"("animations": {"x": {"tail": "0:1"}})", "moves \"tail\""},
                 {R"("animations": {"x": {"like": "y"}})", "like no earlier animation \"y\""},
+                {R"("build": {"tail": {"move": "0,9"}})", "no bone \"tail\""},
                 {R"("palette": {"coat": "green"})", "\"green\" is no colour"}};
     for (auto& row : rows) {
         auto all = pupFiles;
