@@ -1,13 +1,17 @@
 #include "engine/skeleton/Figure.h"
 
 #include "engine/object/SceneObject.h"
+#include "engine/object/Time.h"
 #include "engine/object/Transform.h"
+
+#include <utility>
 
 namespace engine {
 
 void Figure::Follow() {
     if (tracks_.GetSkeleton().Share() == skeleton.Share()) return;
     tracks_.SetSkeleton(skeleton);
+    playing_ = nullptr;
     if (pose.GetSkeleton().Share() != skeleton.Share()) { // else it is a copy's
         pose.SetSkeleton(skeleton);
         if (!skin.empty()) pose.SetSkin(skin);
@@ -23,11 +27,18 @@ Tracks& Figure::GetTracks() {
 
 Pose& Figure::GetPose() {
     Follow();
+    const double unseen = Time::Now() - std::exchange(posedAt_, Time::Now());
     if (posed_ == tracks_.Version()) return pose;
     posed_ = tracks_.Version();
     if (tracks_.Empty()) return pose;
+    if (auto present = tracks_.Present(); present != playing_) {
+        before_.clear();
+        if (playing_ && unseen <= skeleton->blend) before_ = pose.Bones(); // else it may come out of the air
+        playing_ = std::move(present);
+    }
     pose.ResetBones();
     tracks_.ApplyTo(pose);
+    pose.Lean(before_, tracks_.Takeover());
     return pose;
 }
 

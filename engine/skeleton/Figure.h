@@ -50,7 +50,10 @@ protected:
 private:
     void Follow(); // a change of the skeleton
     Tracks tracks_;
-    uint32_t posed_ = 0; // the tracks' version
+    uint32_t posed_ = 0;             // the tracks' version
+    double posedAt_ = 0;             // game time
+    Tracks::Entry playing_;          // when it was posed last
+    std::vector<Pose::Bone> before_; // how it stood when that began
 };
 
 } // namespace engine

@@ -33,6 +33,14 @@ void Pose::ResetBones() {
     placed_ = false;
     ++version_;
 }
+void Pose::Lean(const std::vector<Bone>& towards, float share) {
+    if (share <= 0 || towards.size() != bones_.size()) return;
+    for (size_t i = 0; i < bones_.size(); ++i) {
+        bones_[i].turn += std::remainder(towards[i].turn - bones_[i].turn, 360.0f) * share; // the short way round
+        bones_[i].move += (towards[i].move - bones_[i].move) * share;
+        bones_[i].scale += (towards[i].scale - bones_[i].scale) * share;
+    }
+}
 void Pose::SetUp() {
     ResetBones();
     for (size_t i = 0; i < slots_.size() && skeleton_; ++i) Attach(int(i), skeleton_->slots[i].attachment);

@@ -60,7 +60,8 @@ private:
         bool isReplaced = false;
         float alpha = 1;
     };
-    void ResetBones(); // and what animations do to slots
+    void ResetBones();                                        // and what animations do to slots
+    void Lean(const std::vector<Bone>& towards, float share); // 1 is all the way
     Ptr<const Attachment> Find(int slot, std::string_view name) const;
 
     Held<Skeleton> skeleton_;

@@ -102,6 +102,7 @@ struct Anatomy {
     std::string sheet;                 // all parts as one PNG, in a bundle, which carries no drawings
     Vector2 origin;                    // the first bone's joint in the drawing
     float sharpness = 2;               // it is rendered so many times as large as it is drawn
+    float blend = 0;                   // seconds in which an animation takes over from how the one before stood
     bool inInterface = false;          // as a template it is a FigureGraphic, not a FigureRenderer
     std::string plays;                 // as a template it begins with this animation, which repeats
 };

@@ -50,9 +50,11 @@ public:
         if (drawn && file_.Beside(".svg", drawing)) to_.drawings.push_back(std::move(drawing));
         if (to_.skins.empty()) to_.skins.push_back(New<Skin>({.name = "default"}));
         if (const JsonValue* sharpness = JsonMember(json, "sharpness")) ReadJson(*sharpness, to_.sharpness);
+        if (const JsonValue* blend = JsonMember(json, "blend")) ReadJson(*blend, to_.blend);
         if (const JsonValue* inInterface = JsonMember(json, "interface")) ReadJson(*inInterface, to_.inInterface);
         to_.plays = Text(json, "plays", to_.plays);
         to_.sharpness = std::clamp(to_.sharpness, 0.1f, 4.0f);
+        to_.blend = std::clamp(to_.blend, 0.0f, 1.0f);
         Each(json, "palette", [this](std::string_view name, const JsonValue& value) { AddPaint(name, Text(value)); });
         Each(json, "bones", [this](std::string_view name, const JsonValue& value) { AddBone(name, Text(value)); });
         Each(json, "build", [this](std::string_view name, const JsonValue& value) { Build(name, value); });

@@ -18,6 +18,7 @@ constexpr float shortest = 1e-3f; // anything shorter takes a frame, so that no 
 
 void Tracks::SetSkeleton(Held<Skeleton> skeleton) {
     skeleton_ = std::move(skeleton);
+    takesOver_ = 0;
     Clear();
 }
 
@@ -48,6 +49,7 @@ Tracks::Entry Tracks::Set(int track, std::string_view name, bool loop) {
     to.waiting.clear();
     to.startsIn = -1;
     to.present = entry;
+    if (track == 0) takesOver_ = skeleton_->blend;
     ++version_;
     return entry;
 }
@@ -67,6 +69,7 @@ void Tracks::Begin(Track& track) {
     track.waiting.erase(track.waiting.begin());
     track.startsIn = -1;
     track.present->fresh = track.present->duration < shortest;
+    if (track.number == 0) takesOver_ = skeleton_->blend;
     ++version_;
 }
 
@@ -124,6 +127,7 @@ void Tracks::Reach(int number) {
 void Tracks::Advance(float seconds) {
     double left = double(seconds) * speed;
     if (!(left > 0) || tracks_.empty()) return;
+    if (takesOver_ > 0) takesOver_ -= left, ++version_;
     for (Track& track : tracks_)
         if (track.present) track.present->fresh = false;
     while (owner_) {
@@ -150,5 +154,6 @@ void Tracks::ApplyTo(Pose& pose) const {
     for (const Track& track : tracks_)
         if (track.present) pose.Apply(*track.present->animation, track.present->time);
 }
+float Tracks::Takeover() const { return takesOver_ > 0 ? float(takesOver_ / skeleton_->blend) : 0; }
 
 } // namespace engine

@@ -60,6 +60,7 @@ public:
 
     void Advance(float seconds);
     void ApplyTo(Pose& pose) const;               // over what it is now
+    float Takeover() const;                       // how much the pose before counts: from 1 as track 0 begins, to 0
     uint32_t Version() const { return version_; } // grows whenever the figure has to be posed anew
 
 private:
@@ -79,6 +80,7 @@ private:
     Held<Skeleton> skeleton_;
     Ref<const Object> owner_;
     std::vector<Track> tracks_; // by number
+    double takesOver_ = 0;      // for so many seconds more
     uint32_t version_ = 1;
 };
 

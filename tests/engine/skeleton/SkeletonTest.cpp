@@ -222,6 +222,33 @@ TEST_F(SkeletonTest, PosesAreMixed) {
     EXPECT_FLOAT_EQ(figure.GetPose().Bones()[1].turn, 90); // as it was last seen
 }
 
+TEST_F(SkeletonTest, AnAnimationTakesOverFromTheOneBefore) {
+    auto all = pupFiles;
+    all["calm.skeleton"] = R"({"like": "pup", "blend": 0.2,
+                               "animations": {"up": {"neck": "0:60"}, "down": {"neck": "0:-20 1:-20"}}})";
+    const MemoryFiles pups(all);
+    figure.skeleton = pups.Load("calm");
+    Tracks& tracks = figure.GetTracks();
+    auto turn = [&] { return figure.GetPose().Bones()[1].turn; };
+    auto step = [&] { game.Run(0.05f, 0.05f); };
+    tracks.Set(0, "up", false);
+    EXPECT_FLOAT_EQ(turn(), 60); // there was none before
+    step();
+    EXPECT_FLOAT_EQ(turn(), 60);
+    tracks.Set(0, "down", false);
+    for (float expected : {60.0f, 40.0f, 20.0f, 0.0f, -20.0f, -20.0f}) {
+        EXPECT_NEAR(turn(), expected, 1e-3f);
+        step();
+    }
+    EXPECT_NEAR(tracks.Present()->time, 0.3f, 1e-4f); // its time is its own
+    tracks.Set(1, "still", false);
+    EXPECT_FLOAT_EQ(turn(), -20);
+
+    game.Run(1, 0.1f); // unseen
+    tracks.Set(0, "up", false);
+    EXPECT_FLOAT_EQ(turn(), 60);
+}
+
 TEST_F(SkeletonTest, SkinsChangeSlotsAndAnimationsOnlyForAWhile) {
     Pose& pose = figure.GetPose();
     const int head = pup->FindSlot("head"), top = pup->FindSlot("top");
