@@ -18,8 +18,9 @@
 #include "server/Operation.h"
 
 namespace {
-enum { Moving = 58000011, Rune = 58000031, ToTheMission = 58000041, Auto = 58000046 };
+enum { Moving = 58000011, Rune = 58000031, ToTheMission = 58000041, Auto = 58000046, AutoOff = 58000047 };
 enum { LevelUp = 58000051, Draw = 58000061, Quest = 58000071 };
+enum { ThirdMission = 21000030 };
 } // namespace
 
 struct FirstMinutes : StoryJourney {
@@ -81,6 +82,22 @@ struct FirstMinutes : StoryJourney {
         }
         Follow(ToTheMission + 2, 2);
     }
+    // Nobody has shown Auto yet: until the journey turns it on, the battle waits for the player.
+    void WinWithAuto() {
+        EXPECT_TRUE(UntilTurn());
+        EXPECT_EQ(Step(), 0);
+        EXPECT_FALSE(Tol::inst().isAIEnable(RoleNews::PlayerSide));
+        Tap("btn_auto");
+        Until([] { return IsOpen("DialogPanel"); }, 600);
+    }
+    void FollowAuto() {
+        Follow(Auto);
+        EXPECT_TRUE(Tol::inst().isAIEnable(RoleNews::PlayerSide));
+        Until([&] { return Step() == AutoOff && GuideWaits(); }); // the heroes act meanwhile
+        Shot("NoviceGuidePanel");
+        Obey();
+        EXPECT_FALSE(Tol::inst().isAIEnable(RoleNews::PlayerSide));
+    }
     void Read() {
         Sees("DialogPanel");
         for (int line = 0; line < 20 && IsOpen("DialogPanel"); ++line) {
@@ -130,12 +147,11 @@ TEST_F(FirstMinutes, FromAnEmptyDeviceToTheFirstVictory) {
     Watch("waking", {3, 7.5f, 11.5f});
     FollowToTheMission();
     Read();
-    Follow(Auto);
-    Until([] { return IsOpen("DialogPanel"); }, 600);
+    WinWithAuto();
     Read();
     Celebrate();
     EXPECT_EQ(OnServer().state.DictI32[FirstMission], 1);
-    for (int group : {Rune, ToTheMission, Auto}) EXPECT_TRUE(Saved(group)) << group;
+    for (int group : {Rune, ToTheMission}) EXPECT_TRUE(Saved(group)) << group;
     EXPECT_FALSE(Saved(Moving));
 
     RestartClient();
@@ -166,7 +182,7 @@ TEST_F(FirstMinutes, SkippingAndQuittingInEveryGroup) {
     Restart();
     FollowToTheMission();
     Tap("DialogPanel/btn_skip");
-    Until([] { return Step() == Auto; }, 60);
+    EXPECT_TRUE(UntilTurn());
     Restart();
     IsFreeOn("HomePanel");
     EXPECT_EQ(Step(), 0);
@@ -176,8 +192,7 @@ TEST_F(FirstMinutes, AfterTheVictoryComeALevelADrawAndAQuest) {
     After({Rune});
     FollowToTheMission();
     Tap("DialogPanel/btn_skip");
-    Follow(Auto);
-    Until([] { return IsOpen("DialogPanel"); }, 600);
+    WinWithAuto();
     Tap("DialogPanel/btn_skip");
     Celebrate();
     Tap("btn_backHome");
@@ -206,6 +221,17 @@ TEST_F(FirstMinutes, AfterTheVictoryComeALevelADrawAndAQuest) {
     EXPECT_EQ(Step(), 0);
     if (IsOpen("CheckInPanel")) Back();
     IsFreeOn("HomePanel");
+}
+
+TEST_F(FirstMinutes, TheThirdMissionShowsAutoAndGivesTheTeamBack) {
+    After({Rune, ToTheMission, LevelUp, Draw, Quest}, true);
+    IsFreeOn("HomePanel");
+    client.server.With([&](server::GameServer& game) { game.world.PlayerOf(token).state.DictI32[ThirdMission] = 0; });
+    Enter(ThirdMission);
+    FollowAuto();
+    EXPECT_TRUE(UntilTurn());
+    EXPECT_EQ(Step(), 0);
+    EXPECT_TRUE(Saved(Auto));
 }
 
 TEST_F(FirstMinutes, EveryDialogueAndPageOfHelpCanBeRead) {
@@ -294,9 +320,10 @@ TEST_F(FirstMinutes, AGroupThatTheServerRefusedGoesWithTheNext) {
     server::AddOperation(OperationCode::SaveGuideNovice, usual);
     if (!Message().empty()) Tap("TipsTextPanel/btn_ok");
     EXPECT_FALSE(Saved(ToTheMission));
+    Tol::inst().GetExcelData<GuidenoviceData>(Auto)->content = "22001000|1"; // here, not in the third mission
     Tap("DialogPanel/btn_skip");
     Connection(Line::AnswersLost);
-    Follow(Auto);
+    FollowAuto();
     Connection(Line::Open);
     Wait(10);
     EXPECT_EQ(Step(), 0);

@@ -95,6 +95,7 @@ TEST_F(GearRoad, FromTheLobbyTheHerosValuesFollowEachStep) {
 
     Tap("btn_equip");
     Tap("btn_equip1");
+    Tap(Icon("obj_equipgrid", BrassBelt)); // the best ones ask for a higher level
     Tap("btn_changetheequip");
     Back();
     EXPECT_TRUE(readValues());

@@ -58,7 +58,7 @@ TEST_F(WarehouseRoad, FromTheLobbyThroughAllOfItAndHome) {
     EXPECT_TRUE(player.Visible({Icon("rankScroll", Cog), "spr_choose"}));
 
     TapTab(Equipment);
-    EXPECT_EQ(Ids("rankScroll"), (std::vector<int>{CanvasBelt, CanvasApron, CanvasBadge, StarlitBelt}));
+    EXPECT_EQ(Ids("rankScroll"), (std::vector<int>{StarlitBelt, CanvasBelt, CanvasApron, CanvasBadge}));
     EXPECT_FALSE(player.Visible("spr_choose"));
     Tap(Icon("rankScroll", CanvasBelt));
     Tap("btn_lock");
@@ -67,7 +67,7 @@ TEST_F(WarehouseRoad, FromTheLobbyThroughAllOfItAndHome) {
     EXPECT_TRUE(player.Visible({Icon("rankScroll", CanvasBelt), "spr_lock"}));
 
     Tap("btn_splitModel");
-    EXPECT_EQ(Ids("rankScroll"), (std::vector<int>{StarlitBelt, CanvasBadge, CanvasApron, CanvasBelt}));
+    EXPECT_EQ(Ids("rankScroll"), (std::vector<int>{CanvasBadge, CanvasApron, CanvasBelt, StarlitBelt}));
     Tap(Icon("rankScroll", CanvasBelt));
     EXPECT_EQ(Message(), Word(80004181));
     Tap("TipsTextPanel/btn_ok");
@@ -116,14 +116,14 @@ TEST_F(WarehouseRoad, AFullOneShowsWornPiecesFirstAndOnlyTheCellsInView) {
     WithPieces(kinds, [&](auto& its) {
         its.state.Equiments[ids[6]]->HeroId = 10000001;
         its.state.Equiments[ids[4]]->HeroId = 10000002;
-        its.state.Equiments[ids[24]]->Level = 3;
+        its.state.Equiments[ids[27]]->Level = 3;
         Own(its, Tol::CrystalID, 1);
     });
-    for (int piece : {6, 24}) engine::Preferences::SetInt(Tol::NewKey(ids[size_t(piece)]), 1);
+    for (int piece : {6, 27}) engine::Preferences::SetInt(Tol::NewKey(ids[size_t(piece)]), 1);
     Open("WarehousePanel", "4");
     auto icons = Icons("rankScroll");
     EXPECT_LE(icons.size(), 9u * 6);
-    for (size_t place = 0; size_t piece : {4u, 6u, 24u, 9u})
+    for (size_t place = 0; size_t piece : {4u, 6u, 27u, 12u})
         EXPECT_EQ(RecordOf<EquipInfo>(icons[place++]->m_info)->Id, ids[piece]);
     EXPECT_EQ(player.FindAll("newTips").size(), 1u); // a worn piece is never new
     EXPECT_EQ(player.Text("lbl_currentNum"), "<color=#ff5039>300</color>/100");

@@ -33,7 +33,7 @@ void ShopConfirmTipsMono::SetShopDetails(int shopId, Ptr<ShopcommodityData> arti
     m_shopcommodityData = article;
     m_getItemID = article->costId;
     m_getPrice = article->costNum;
-    n.lbl_upTips.text(HowManyToBuy);
+    n.lbl_upTips.text(HowManyToBuy, article->itemNum);
     n.lbl_downTips.text(ItCosts);
     n.lbl_ok.text(words::Ok);
 

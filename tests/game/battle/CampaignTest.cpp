@@ -32,7 +32,7 @@ enum {
     EndOfChapter1 = 21000050,
     EndOfChapter2 = 21000150,
     EndOfChapter3 = 21000250,
-    Duel = 21600010
+    Duel = 21800010
 };
 enum { FirstBook = 43200000, LastBook = 43200003 };
 
@@ -312,17 +312,21 @@ TEST_F(Campaign, ATeamWinsMoreOftenThanNotAgainstWhomItIsMatchedWith) {
     Evenings player;
     const int seeds = Seeds(8);
     int fought = 0, exams = 0, calls = 0;
+    std::map<std::string, std::pair<int, int>> boards; // of the calls: won and fought
     const auto fight = [&](const char* when) {
         const auto team = player.Team();
-        int won = 0, helped = 0;
+        int passed = 0, helped = 0;
         for (int seed = 1; seed <= seeds; ++seed) {
-            won += Play({.mission = Exam, .team = team, .enemies = player.Rival(), .seed = uint64_t(seed)}).won;
+            passed += Play({.mission = Exam, .team = team, .enemies = player.Rival(), .seed = uint64_t(seed)}).won;
             const auto missions = player.Calls();
             const int mission = missions.at(size_t(seed) % missions.size());
-            helped += Play({.mission = mission, .team = team, .seed = uint64_t(seed)}).won;
+            const bool won = Play({.mission = mission, .team = team, .seed = uint64_t(seed)}).won;
+            auto& board = boards[Tol::inst().GetExcelData<MissionData>(mission)->subtitleId];
+            helped += won, board.first += won, ++board.second;
         }
-        printf("%s, at level %d: %d of %d exams and %d calls for help won\n", when, team[0].level, won, seeds, helped);
-        fought += seeds, exams += won, calls += helped;
+        printf("%s, at level %d: %d of %d exams and %d calls for help won\n", when, team[0].level, passed, seeds,
+               helped);
+        fought += seeds, exams += passed, calls += helped;
     };
     for (int mission : Story()) {
         player.Win(mission);
@@ -332,6 +336,10 @@ TEST_F(Campaign, ATeamWinsMoreOftenThanNotAgainstWhomItIsMatchedWith) {
     fight("after chapter 3");
     for (int days : {2, 3, 5, 10}) player.Pass(days), fight(Format("{0} days on", days).c_str());
     printf("in all %d%% of the exams and %d%% of the calls\n", exams * 100 / fought, calls * 100 / fought);
+    for (auto& [name, count] : boards) { // the mean would hide one that nobody wins
+        printf("%s: %d of %d won\n", name.c_str(), count.first, count.second);
+        EXPECT_GE(count.first * 4, count.second) << name;
+    }
     for (int won : {exams, calls}) { // 50 to 80 of 100 are wanted; a few battles stray from that
         EXPECT_GE(won * 100, fought * 40);
         EXPECT_LE(won * 100, fought * 90);
