@@ -38,6 +38,7 @@ constexpr size_t largestFile = 64 << 20;
 
 struct Stamp { // other files or another program have another one
     uint64_t program = 0, content = 0;
+    double density = 1; // of the pictures that are also there larger
 };
 struct Entry { // and so many bytes. The last is empty, and a sum follows
     uint64_t hash = 0;
@@ -77,31 +78,31 @@ Stamp StampOf(const FolderSource& content) {
     return {program, HashBytes(files.data(), files.size())};
 }
 
-// Takes over what the file holds, and answers of which content it is; 0 if it is no good. The pictures stay there.
-uint64_t ReadKept(const std::string& name, uint64_t program) {
+// Takes over what the file holds, and answers its stamp; an empty one if it is no good. The pictures stay there.
+Stamp ReadKept(const std::string& name, uint64_t program) {
     std::ifstream file(name, std::ios::binary);
     Stamp stamp;
     Sum sum;
-    if (!Read(file, stamp) || stamp.program != program) return 0;
+    if (!Read(file, stamp) || stamp.program != program) return {};
     sum.Add(BytesOf(stamp));
 
     std::map<Key, Packed> found;
     std::string bytes;
     for (Entry entry;;) {
-        if (!Read(file, entry) || entry.size > largestFile) return 0;
+        if (!Read(file, entry) || entry.size > largestFile) return {};
         sum.Add(BytesOf(entry));
         if (!entry.size) break;
         found[{entry.hash, entry.scale, PixelRuns::Part(entry.part)}] = {"", uint64_t(file.tellg()), entry.size};
-        if (!Read(file, bytes, entry.size)) return 0;
+        if (!Read(file, bytes, entry.size)) return {};
         sum.Add(bytes);
     }
-    if (uint64_t end = 0; !Read(file, end) || end != sum.value) return 0;
+    if (uint64_t end = 0; !Read(file, end) || end != sum.value) return {};
 
     std::lock_guard lock(guard);
     std::erase_if(drawn, [](auto& one) { return one.second.bytes.empty(); }); // they lay in the file before
     for (auto& [key, picture] : found) drawn.insert_or_assign(key, picture);
     kept = std::move(file);
-    return stamp.content;
+    return stamp;
 }
 
 std::string Bytes(const Packed& picture) { // under the guard
@@ -146,19 +147,23 @@ void Draw(std::string_view svg, float scale, PixelRuns::Part part) {
     drawn[key] = {std::move(packed)};
 }
 
-void DrawAll(const FolderSource& content, const std::stop_token& stop) {
+void DrawAll(const FolderSource& content, float density, const std::stop_token& stop) {
     const auto files = content.Contents();
+    const auto drawWhole = [density](std::string_view svg) {
+        Draw(svg, 1, PixelRuns::Whole);
+        Draw(svg, density, PixelRuns::Whole);
+    };
     std::string svg;
     for (auto& [path, name] : files)
         if (!stop.stop_requested() && path.starts_with("sprites/") && path.ends_with(".svg") && content.Read(path, svg))
-            Draw(svg, 1, PixelRuns::Whole);
+            drawWhole(svg);
     for (auto& [path, name] : files)
         if (!stop.stop_requested() && path.ends_with(".skeleton"))
             if (const auto figure = ReadFigureAlone(content, name))
                 for (auto& part : DrawingsOfParts(*figure)) Draw(part, figure->sharpness, PixelRuns::Painted);
     for (auto& path : content.Files())
         if (!stop.stop_requested() && path.ends_with(".portraits"))
-            for (auto& portrait : DrawingsOfPortraits(content, path)) Draw(portrait, 1, PixelRuns::Whole);
+            for (auto& portrait : DrawingsOfPortraits(content, path)) drawWhole(portrait);
 }
 
 void Forget(bool (*which)(const Key&)) {
@@ -167,15 +172,17 @@ void Forget(bool (*which)(const Key&)) {
 }
 } // namespace
 
-DrawnAhead::DrawnAhead(std::string folder, std::string file)
-    : thread_([this, folder = std::move(folder), file = std::move(file)](std::stop_token stop) {
+DrawnAhead::DrawnAhead(std::string folder, std::string file, float density)
+    : thread_([this, folder = std::move(folder), file = std::move(file), density](std::stop_token stop) {
           const UnlistedObjects figures;
           try {
               const FolderSource content(folder);
               Stamp stamp = StampOf(content);
-              if (ReadKept(file, stamp.program) != stamp.content) {
+              stamp.density = density;
+              const Stamp found = ReadKept(file, stamp.program);
+              if (found.content != stamp.content || (density > 1 && found.density != density)) {
                   wanted.clear();
-                  DrawAll(content, stop);
+                  DrawAll(content, density, stop);
                   if (stop.stop_requested())
                       stamp.content = 0; // the next start draws the others
                   else

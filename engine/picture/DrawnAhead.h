@@ -17,7 +17,8 @@ namespace engine {
 
 class DrawnAhead {
 public:
-    explicit DrawnAhead(std::string content, std::string file = "");
+    // With another density than 1 it draws each sprite for that, too; see Graphics::Density.
+    explicit DrawnAhead(std::string content, std::string file = "", float density = 1);
     ~DrawnAhead(); // waits for the picture that is being drawn, and forgets all
 
     bool Done() const { return done_; }

@@ -26,6 +26,9 @@ public:
     static bool Open(bool window); // on the present context: draws into the window or into a picture in memory
     static void Close();           // textures go back to being pixels only
     static bool Ready();
+    // So many pixels, in each direction, the card has for one of a drawing: 1, 1.5 or 2, so that it stays sharp on a
+    // large screen. It only grows: a window that is made small again keeps what it has.
+    static float Density();
 
     // Every camera, those with a target texture first, then what lies over all. False if all that is there already:
     // then nothing is drawn.

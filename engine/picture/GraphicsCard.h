@@ -38,6 +38,8 @@ struct Uploaded { // a texture there; `Texture::card_` is its place among them, 
     Texture* texture = nullptr;
     GLuint name = 0, framebuffer = 0, stencil = 0; // the last two only of one that is drawn into
     int smooth = -1, repeat = -1;                  // as it was last told
+    float density = 1;                             // see Graphics::Density
+    size_t drawings = 0;                           // so many of a shared texture's were drawn for that density
 };
 
 struct Program { // a shader with some of its keywords switched on
@@ -72,6 +74,7 @@ struct Area { // of the target, in pixels
 
 struct Card {
     bool window = false;
+    float density = 1;          // see Graphics::Density
     Area view;                  // what is drawn into; nothing is drawn beside it
     Held<Texture> memory;       // stands for the screen without a window
     Held<Texture> beforeEffect; // what a camera with an effect draws into first

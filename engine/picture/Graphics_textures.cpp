@@ -3,9 +3,12 @@
 #include "engine/picture/Display.h"
 #include "engine/picture/DrawnAhead.h"
 #include "engine/picture/Patchwork.h"
+#include "engine/picture/SharedTexture.h"
+#include "engine/picture/SvgPicture.h"
 
 #include <algorithm>
 #include <bit>
+#include <cmath>
 
 namespace engine {
 
@@ -37,12 +40,11 @@ void Send(const Texture& texture, const std::vector<Color32>& pixels, int from, 
     }
 }
 
-void Send(const Texture& texture, const std::vector<Patchwork::Patch>& patches) {
-    const int width = texture.Width();
+void Send(int width, int height, const std::vector<Patchwork::Patch>& patches) {
     auto& band = card->band;
     std::vector<size_t> nextRuns(patches.size());
-    for (int from = 0, rows = 0; from < texture.Height(); from += rows) {
-        rows = std::min(texture.Height() - from, pixelsOfABand / width);
+    for (int from = 0, rows = 0; from < height; from += rows) {
+        rows = std::min(height - from, pixelsOfABand / width);
         band.assign(size_t(rows * width), Color32());
         for (size_t i = 0; i < patches.size(); ++i) {
             auto& [runs, left, bottom] = patches[i];
@@ -55,10 +57,50 @@ void Send(const Texture& texture, const std::vector<Patchwork::Patch>& patches) 
         glTexSubImage2D(GL_TEXTURE_2D, 0, 0, from, width, rows, GL_RGBA, GL_UNSIGNED_BYTE, band.data());
     }
 }
+
+int Dense(int pixels, float density) { return int(std::ceil(float(pixels) * density)); }
+
+float DensityOf(const Texture& texture) {
+    const float density = Graphics::Density();
+    if (density == 1 || Dense(std::max(texture.Width(), texture.Height()), density) > Texture::largest) return 1;
+    const auto* shared = dynamic_cast<const SharedTexture*>(&texture);
+    return texture.Drawing().empty() && (!shared || shared->drawings.empty()) ? 1 : density;
+}
+
+void Send(const SharedTexture::Placed& drawing, float density) {
+    const auto picture = Texture::DrawSvg(drawing.svg, density);
+    if (!picture) return;
+    auto pixels = SharedTexture::WithMargin(*picture);
+    std::ranges::transform(pixels, pixels.begin(), Multiplied);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, Dense(drawing.left + 1, density) - 1, Dense(drawing.bottom + 1, density) - 1,
+                    picture->Width() + 2, picture->Height() + 2, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+}
+
+// Drawn for the card's density.
+void SendDrawings(const Texture& texture, Uploaded& there) {
+    if (const auto* shared = dynamic_cast<const SharedTexture*>(&texture)) {
+        while (there.drawings < shared->drawings.size()) Send(shared->drawings[there.drawings++], there.density);
+        return;
+    }
+    auto runs = DrawnAhead::Find(texture.Drawing(), there.density, PixelRuns::Whole);
+    if (!runs) runs = std::make_shared<PixelRuns>(SvgPicture(texture.Drawing(), there.density).Runs(PixelRuns::Whole));
+    const int width = Dense(texture.Width(), there.density), height = Dense(texture.Height(), there.density);
+    if (runs->width <= width && runs->height <= height) Send(width, height, {{runs}});
+}
 } // namespace
+
+float Graphics::Density() {
+    if (!card) return 1;
+    constexpr float unseen = 0.1f; // enlarged by no more than that, a picture looks as sharp as the letters
+    const Vector2 size = Display::Size() / Vector2(1334, 750);
+    const float wanted = std::ceil((std::min(size.x, size.y) - unseen) * 2) / 2;
+    return card->density = std::clamp(wanted, card->density, 2.0f);
+}
 
 // Binds it, and sends what the card hasn't got yet.
 uint32_t Graphics::Bind(Texture& texture, bool scrolled) {
+    const float density = DensityOf(texture);
+    if (texture.card_ && card->textures[texture.card_ - 1].density != density) Forget(texture);
     const bool fresh = !texture.card_;
     if (fresh) {
         auto free = std::ranges::find(card->textures, nullptr, &Uploaded::texture);
@@ -72,7 +114,8 @@ uint32_t Graphics::Bind(Texture& texture, bool scrolled) {
     const bool sends = fresh || texture.changedFrom_ != texture.changedTo_;
     if (sends) Spoil(); // somebody may ask for it between two frames
     if (fresh) {
-        glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, texture.width_, texture.height_);
+        there.density = density;
+        glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, Dense(texture.width_, density), Dense(texture.height_, density));
         texture.changedFrom_ = 0, texture.changedTo_ = texture.height_;
     }
     if (there.smooth != texture.smooth) {
@@ -85,11 +128,13 @@ uint32_t Graphics::Bind(Texture& texture, bool scrolled) {
         for (GLenum kind : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
             glTexParameteri(GL_TEXTURE_2D, kind, repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE);
     }
-    const auto runs = fresh ? DrawnAhead::Find(texture.drawing_, 1, PixelRuns::Whole) : nullptr;
-    if (runs && runs->width == texture.width_ && runs->height == texture.height_)
-        Send(texture, {{runs}});
+    const auto runs = fresh && density == 1 ? DrawnAhead::Find(texture.drawing_, 1, PixelRuns::Whole) : nullptr;
+    if (density > 1 && sends)
+        SendDrawings(texture, there);
+    else if (runs && runs->width == texture.width_ && runs->height == texture.height_)
+        Send(texture.width_, texture.height_, {{runs}});
     else if (auto* whole = fresh && texture.pixels_.empty() ? dynamic_cast<Patchwork*>(&texture) : nullptr)
-        Send(texture, whole->patches);
+        Send(texture.width_, texture.height_, whole->patches);
     else if (texture.changedFrom_ != texture.changedTo_) {
         if (texture.pixels_.empty()) texture.Pixels();
         const int written = int(texture.pixels_.size()) / texture.width_; // rows; a page fills from below

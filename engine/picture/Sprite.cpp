@@ -2,6 +2,7 @@
 
 #include "engine/base/Hash.h"
 #include "engine/picture/Graphics.h"
+#include "engine/picture/SharedTexture.h"
 
 #include <algorithm>
 #include <future>
@@ -27,7 +28,9 @@ namespace {
 // Fills one shared texture after the other, row by row. A full one lives on as long as a sprite uses it.
 struct Packer {
     static constexpr int side = 1024, largestPicture = 256;
-    std::weak_ptr<Texture> page;
+    // Within its margin each begins at even numbers, which are whole ones also at one and a half times the density.
+    static constexpr int first = 1;
+    std::weak_ptr<SharedTexture> page;
     int x = 0, y = 0, rowHeight = 0;
 
     struct Spot {
@@ -38,48 +41,65 @@ struct Packer {
 
     // A picture that was unloaded and comes again takes its old place, if that is still there. Else each round of
     // unloading would leave another texture behind that a single sprite keeps alive.
-    Held<Texture> Put(int width, int height, const std::vector<Color32>& pixels, Vector2& corner) {
+    Held<Texture> Put(int width, int height, const std::vector<Color32>& pixels, const std::string& svg,
+                      Vector2& corner) {
         const std::tuple key{width, height, HashBytes(pixels.data(), pixels.size() * sizeof(Color32))};
         if (const auto known = spots.find(key); known != spots.end())
             if (Held<Texture> texture = known->second.page.lock()) return corner = known->second.corner, texture;
-        const Held<Texture> texture = Place(width, height, corner);
+        const Held<SharedTexture> texture = Place(width, height, corner);
         texture->Write(int(corner.x), int(corner.y), width, height, pixels.data());
+        if (!svg.empty()) texture->drawings.push_back({svg, int(corner.x), int(corner.y)});
         spots[key] = {texture.Share(), corner};
         return texture;
     }
 
-    // The room of the next page is made ready on another thread: to touch so much memory for the first time takes
-    // longer than to fill it with pictures.
+    // The room of the next page is made ready on another thread once this one is half full: to touch so much memory for
+    // the first time takes longer than to fill it with pictures.
     std::future<std::vector<Color32>> room;
 
     std::vector<Color32> Room() {
         std::vector<Color32> ready;
         if (room.valid() && room.wait_for(std::chrono::seconds(0)) == std::future_status::ready) ready = room.get();
+        return ready;
+    }
+    void MakeRoom() {
         if (Graphics::Ready() && !room.valid())
             room = std::async(std::launch::async, [] {
                 std::vector<Color32> pixels(size_t(side) * side);
                 pixels.clear();
                 return pixels;
             });
-        return ready;
     }
 
-    Held<Texture> Place(int width, int height, Vector2& corner) {
-        Held<Texture> texture = page.lock();
-        if (texture && x + width > side) x = 0, y += rowHeight, rowHeight = 0;
+    Held<SharedTexture> Place(int width, int height, Vector2& corner) {
+        Held<SharedTexture> texture = page.lock();
+        if (texture && x + width > side) x = first, y += rowHeight, rowHeight = 0;
         if (!texture || y + height > side) {
-            texture = MakeAsset<Texture>("shared", side, side, Room());
+            texture = MakeAsset<SharedTexture>("shared", side, side, Room());
             page = texture.Share();
             std::erase_if(spots, [](auto& spot) { return spot.second.page.expired(); });
-            x = y = rowHeight = 0;
+            x = y = first, rowHeight = 0;
         }
         corner = {float(x), float(y)};
-        x += width;
-        rowHeight = std::max(rowHeight, height);
+        x += width + width % 2;
+        rowHeight = std::max(rowHeight, height + height % 2);
+        if (y > side / 2) MakeRoom();
         return texture;
     }
 };
 } // namespace
+
+std::vector<Color32> SharedTexture::WithMargin(const Texture& picture) {
+    const int width = picture.Width(), height = picture.Height(), fullWidth = width + 2, fullHeight = height + 2;
+    std::vector<Color32> pixels(size_t(fullWidth) * size_t(fullHeight));
+    for (int y = 0; y < fullHeight; ++y) {
+        const Color32* from = &picture.Pixels()[size_t(std::clamp(y - 1, 0, height - 1) * width)];
+        Color32* to = &pixels[size_t(y * fullWidth)];
+        to[0] = from[0], to[width + 1] = from[width - 1];
+        std::copy_n(from, width, to + 1);
+    }
+    return pixels;
+}
 
 Held<Sprite> Sprite::Packed(Held<Texture> picture, std::string name) {
     const int width = picture ? picture->Width() : 0, height = picture ? picture->Height() : 0;
@@ -87,19 +107,12 @@ Held<Sprite> Sprite::Packed(Held<Texture> picture, std::string name) {
         !picture->smooth)
         return Whole(std::move(picture), std::move(name));
 
-    // Its outermost pixels are doubled around it, so that stretching never lets a neighbour shine in.
-    const int fullWidth = width + 2, fullHeight = height + 2;
-    std::vector<Color32> pixels(size_t(fullWidth) * size_t(fullHeight));
-    for (int y = 0; y < fullHeight; ++y) {
-        const Color32* from = &picture->Pixels()[size_t(std::clamp(y - 1, 0, height - 1) * width)];
-        Color32* to = &pixels[size_t(y * fullWidth)];
-        to[0] = from[0], to[width + 1] = from[width - 1];
-        std::copy_n(from, width, to + 1);
-    }
-    static auto* packer = new Packer;
+    // Drawings keep to themselves, because a large screen has them drawn anew.
+    static auto* packers = new Packer[2];
+    const std::string& svg = picture->Drawing();
     Vector2 corner;
     auto sprite = MakeAsset<Sprite>(std::move(name));
-    sprite->texture = packer->Put(fullWidth, fullHeight, pixels, corner);
+    sprite->texture = packers[svg.empty()].Put(width + 2, height + 2, SharedTexture::WithMargin(*picture), svg, corner);
     sprite->area = {corner.x + 1, corner.y + 1, float(width), float(height)};
     return sprite;
 }

@@ -112,9 +112,8 @@ static Held<Texture> DrawNow(std::string_view text, float scale) {
 // What was drawn ahead stays in its runs, from which the card is fed: few ever ask for a large picture's pixels.
 Held<Texture> Texture::DrawSvg(std::string_view text, float scale) {
     if (scale == 1 && DrawnAhead::Has(text, 1, PixelRuns::Whole)) return DrawSvgLater(text);
-    constexpr int large = 256 * 256;
     auto texture = DrawNow(text, scale);
-    if (texture && scale == 1 && texture->width_ * texture->height_ >= large) texture->drawing_ = text;
+    if (texture && scale == 1) texture->drawing_ = text;
     return texture;
 }
 

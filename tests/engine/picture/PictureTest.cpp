@@ -1,5 +1,6 @@
 #include "tests/engine/picture/Pictures.h"
 
+#include "engine/base/Format.h"
 #include "engine/input/WindowEvents.h"
 #include "engine/io/Files.h"
 #include "engine/object/Class.h"
@@ -112,6 +113,24 @@ TEST_F(PictureTest, WhatIsDrawnAheadLooksTheSame) {
         outlasting = Texture::DrawSvg(svg);
     }
     EXPECT_TRUE(ShownSmall(game, outlasting) == atOnce);
+}
+
+// Lines half a pixel wide: at their own size they mix, on a screen twice as large each has a pixel of its own.
+TEST_F(PictureTest, DrawingsAreSharpOnALargeScreen) {
+    Display::SetSize(2668, 1500);
+    MakeCamera().size = 375;
+    for (int width : {60, 300}) { // on a shared texture, and by itself
+        std::string svg = Format(R"(<svg xmlns="http://www.w3.org/2000/svg" width="{0}" height="20">)", width);
+        for (int x = 0; x < width; ++x)
+            svg += Format(R"(<rect x="{0}" width="0.5" height="20" fill="#ff0000"/>)", x) +
+                   Format(R"(<rect x="{0}.5" width="0.5" height="20" fill="#0000ff"/>)", x);
+        auto& sprite = MakeSprite(Texture::DrawSvg(svg + "</svg>"), {});
+        EXPECT_EQ(sprite.sprite->Size(), Vector2(float(width), 20));
+        game.Step(0.1f);
+        const auto shown = Graphics::Read();
+        for (int x = 0; x < 20; ++x) EXPECT_EQ(shown[750 * 2668 + 1334 + size_t(x)], x % 2 ? blue : red) << width;
+        sprite.sprite = nullptr;
+    }
 }
 
 TEST_F(PictureTest, SpritesAreTurnedTintedAndFadedWithoutFringes) {
