@@ -223,7 +223,8 @@ void SettingReader::ReadCurve(void* to, const Data& from) {
     std::vector<bool> sloped;
     auto add = [&](const std::string& text) {
         float v[4] = {};
-        const int count = Numbers(text, v, 4);
+        int count = Numbers(text, v, 4);
+        if (count == 1 && curve.keys.empty()) v[1] = std::exchange(v[0], 0.0f), count = 2; // it stays the same
         if (count == 2 || count == 4)
             curve.keys.push_back({v[0], v[1], v[2], v[3]}), sloped.push_back(count == 4);
         else

@@ -15,7 +15,9 @@ void RawImage::SetNativeSize() {
     if (texture) Rect().SetSize(Vector2(float(texture->Width()), float(texture->Height())) * part.Size());
 }
 
-void RawImage::BuildMesh(Mesh& mesh) { mesh.AddQuad(Rect().Area(), part, color.Bytes()); }
+void RawImage::BuildMesh(Mesh& mesh) {
+    if (color.a > 0) mesh.AddQuad(Rect().Area(), part, color.Bytes());
+}
 
 CLASS(RawImage, Base<Graphic>, Member<&RawImage::texture>, Member<&RawImage::part>, Call<&RawImage::SetNativeSize>);
 

@@ -1,5 +1,6 @@
-// A film as content: an Ogg file of Theora and Vorbis, or a list of pictures shown one after another (docs/content.md).
+// A film as content: an Ogg file of Theora and Vorbis, or pictures that move (docs/content.md).
 #pragma once
+#include "engine/base/Vector.h"
 #include "engine/content/Asset.h"
 
 #include <functional>
@@ -7,18 +8,19 @@
 
 namespace engine {
 
+class RawImage;
 class SoundClip;
-class Texture;
 
 class Film : public Asset {
 public:
-    // One showing of it. Pictures are asked for in order of time.
+    // One showing of it. Moments are asked for in order of time.
     class Reel {
     public:
         virtual ~Reel() = default;
-        virtual Held<Texture> At(double seconds) = 0;
+        virtual void Show(RawImage& sheet, double seconds) = 0; // on it, or below its object
     };
     std::function<std::unique_ptr<Reel>()> open; // none if it can't be shown
+    Vector2 size;                                // of its pictures
     double length = 0;                           // seconds
     Held<SoundClip> sound;                       // may be none
 };

@@ -67,7 +67,7 @@ void FilmPlayer::Update() {
 
 void FilmPlayer::Show() {
     if (!Graphics::Ready()) return; // nobody could see it
-    if (auto* image = Owner().Get<RawImage>()) image->SetTexture(reel_->At(Time::RealNow() - begun_));
+    if (auto* image = Owner().Get<RawImage>()) reel_->Show(*image, Time::RealNow() - begun_);
 }
 
 void FilmPlayer::Stop() {

@@ -47,10 +47,11 @@ Ref<FullScreenMovie> FullScreenMovie::Play(const std::string& file, MovieControl
 
 void FullScreenMovie::LateUpdate() {
     auto& image = *Owner().Child(0).Get<RawImage>();
-    if (!image.texture) return;
-    const Vector2 own(float(image.texture->Width()), float(image.texture->Height())), room = Display::Size();
+    const auto& film = Owner().Child(0).Get<FilmPlayer>()->film;
+    if (!film) return;
+    const Vector2 own = film->size, room = Display::Size();
     const float across = room.x / own.x, up = room.y / own.y;
-    image.SetColor(Color::White);
+    if (image.texture) image.SetColor(Color::White);
     image.Rect().SetSize(scaling_ == MovieScaling::Fill         ? room
                          : scaling_ == MovieScaling::AspectFit  ? own * std::min(across, up)
                          : scaling_ == MovieScaling::AspectFill ? own * std::max(across, up)

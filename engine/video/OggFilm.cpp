@@ -2,6 +2,7 @@
 #include "engine/content/AssetSource.h"
 #include "engine/picture/Texture.h"
 #include "engine/sound/SoundClip.h"
+#include "engine/ui/RawImage.h"
 #include "engine/video/Film.h"
 
 #include <algorithm>
@@ -104,9 +105,10 @@ public:
     }
 
     bool Good() const { return decoder_; }
+    Vector2 Size() const { return {float(info_.pic_width), float(info_.pic_height)}; }
     double Length() { return th_granule_time(decoder_, packets_.LastPosition()); }
 
-    Held<Texture> At(double seconds) override {
+    void Show(RawImage& sheet, double seconds) override {
         bool fresh = false;
         while (more_ && (!picture_ || shownUntil_ <= seconds)) { // `next_` is read and not yet decoded
             ogg_int64_t position = -1;
@@ -117,15 +119,15 @@ public:
             }
             more_ = packets_.Next(next_);
         }
-        if (fresh) Show();
-        return picture_;
+        if (fresh) Decode();
+        sheet.SetTexture(picture_);
     }
 
 private:
     std::vector<Color32> Blank() const {
         return std::vector<Color32>(size_t(info_.pic_width) * info_.pic_height, Color32{0, 0, 0, 255});
     }
-    void Show() {
+    void Decode() {
         th_ycbcr_buffer planes;
         if (th_decode_ycbcr_out(decoder_, planes)) return;
         const int halfX = info_.pixel_fmt != TH_PF_444, halfY = info_.pixel_fmt == TH_PF_420;
@@ -211,6 +213,7 @@ Held<Film> LoadOgg(const AssetFile& file) {
     const double soundLength = SoundLength(*bytes), length = std::max(reel.Length(), soundLength);
     if (!(length > 0 && length <= 24 * 3600)) return nullptr;
     auto film = std::make_shared<Film>();
+    film->size = reel.Size();
     film->length = length;
     film->open = [bytes] { return std::make_unique<TheoraReel>(bytes); };
     if (soundLength > 0) {

@@ -137,7 +137,7 @@ struct FirstMinutes : StoryJourney {
 TEST_F(FirstMinutes, FromAnEmptyDeviceToTheFirstVictory) {
     Start();
     Sees("VideoPlayerPanel");
-    for (int picture = 0; picture < 4; ++picture) Wait(4), Shot("movie");
+    for (int bar = 0; bar < 9; ++bar) Wait(4), Shot("movie");
     EXPECT_FALSE(IsOpen("LoginGatePanel"));
     LogIn();
     Watch("opening", {3, 8, 13, 17, 21.5f, 26.5f});

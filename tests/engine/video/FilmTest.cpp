@@ -1,9 +1,13 @@
+#include "engine/base/Format.h"
 #include "engine/base/Log.h"
 #include "engine/object/SceneObject.h"
 #include "engine/object/Time.h"
+#include "engine/object/Transform.h"
 #include "engine/picture/Display.h"
+#include "engine/picture/Graphics.h"
 #include "engine/picture/Texture.h"
 #include "engine/sound/SoundSource.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/RawImage.h"
 #include "engine/video/FilmPlayer.h"
 #include "tests/engine/content/Fixture.h"
@@ -75,6 +79,47 @@ TEST_F(FilmTest, PreparingAlwaysAnswers) {
     EXPECT_EQ(told, "");
 }
 
+// Red dissolves into blue, over which something white goes from the left to the right.
+TEST_F(FilmTest, PicturesDissolveAndMove) {
+    const auto plain = [](const char* color, int width) {
+        return Format(R"(<svg xmlns="http://www.w3.org/2000/svg" width="{0}" height="1000"><rect width="{0}" )"
+                      R"(height="1000" fill="{1}"/></svg>)",
+                      width, color);
+    };
+    Write("red.svg", plain("#ff0000", 1334));
+    Write("blue.svg", plain("#0000ff", 1334));
+    Write("white.svg", plain("#ffffff", 300));
+    Write("opening.film", R"({"scenes": [
+        {"seconds": 2, "dissolve": 0, "layers": [{"picture": "red"}]},
+        {"seconds": 4, "dissolve": 1, "layers": [{"picture": "blue"}, {"picture": "white", "x": "1 -500, 3 500"}]}]})");
+    ASSERT_TRUE(Display::Open(Display::Mode::Offscreen, 133, 75));
+    SceneObject& canvas = SceneObject::MakeUI("canvas");
+    canvas.Add<Canvas>();
+    FilmPlayer& player = Player("opening");
+    player.Owner().GetTransform().SetParent(&canvas.GetTransform(), false);
+    player.Owner().Add<RawImage>().Rect().SetSize({133, 75});
+    const auto at = [](size_t x) { return Graphics::Read()[37 * 133 + x]; };
+    const Color32 red{255, 0, 0, 255}, blue{0, 0, 255, 255}, white{255, 255, 255, 255};
+
+    player.Play();
+    while (!player.Playing()) game.Step(0.001f);
+    game.Run(1, 0.1f);
+    EXPECT_EQ(at(66), red);
+    game.Run(1.5f, 0.1f);
+    EXPECT_NEAR(at(66).r, 128, 20);
+    EXPECT_NEAR(at(66).b, 128, 20);
+    game.Run(0.5f, 0.1f);
+    EXPECT_EQ(at(16), white);
+    EXPECT_EQ(at(66), blue);
+    game.Run(2, 0.1f);
+    EXPECT_EQ(at(16), blue);
+    EXPECT_EQ(at(116), white);
+    game.Run(2, 0.1f);
+    EXPECT_EQ(told, "prepared, started, ended, ");
+    EXPECT_EQ(at(116), white) << "the last picture stays";
+    Display::Close();
+}
+
 // Half a second of red, half a second of blue, with a white bar on top and a tone of 440 Hz.
 TEST_F(FilmTest, OggFilmsHavePicturesAndSound) {
     Write("film.ogv", TheFilm());
@@ -82,12 +127,14 @@ TEST_F(FilmTest, OggFilmsHavePicturesAndSound) {
     ASSERT_TRUE(film);
     EXPECT_NEAR(film->length, 1, 0.01);
     auto reel = film->open();
+    auto& sheet = SceneObject::MakeUI("sheet").Add<RawImage>();
     auto near = [](Color32 a, Color32 b) {
         return std::abs(a.r - b.r) < 40 && std::abs(a.g - b.g) < 40 && std::abs(a.b - b.b) < 40 && a.a == b.a;
     };
     const Color32 red{255, 0, 0, 255}, blue{0, 0, 255, 255}, white{255, 255, 255, 255};
     for (auto [time, color] : {std::pair(0.0, red), {0.45, red}, {0.55, blue}, {5.0, blue}}) {
-        auto picture = reel->At(time);
+        reel->Show(sheet, time);
+        const auto& picture = sheet.texture;
         ASSERT_EQ(picture->Width(), 24);
         EXPECT_TRUE(near(picture->Pixels()[5 * 24 + 12], color)) << time;
         EXPECT_TRUE(near(picture->Pixels()[15 * 24 + 12], white)) << time;

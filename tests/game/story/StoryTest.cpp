@@ -134,7 +134,7 @@ TEST_F(Story, TheMovieAlwaysLeavesByItsExit) {
         tol.soundManager->Sound_ON_OFF(3, off);
         Movie("GameOpenning__cn");
         EXPECT_TRUE(tol.soundManager->m_audioSource(3).mute);
-        game.Run(20.5f);
+        game.Run(37.5f);
         EXPECT_EQ(tol.soundManager->m_audioSource(3).mute, off) << "the player's setting is back";
     }
     EXPECT_EQ(ends, 4);
