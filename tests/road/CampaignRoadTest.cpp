@@ -202,7 +202,7 @@ TEST_F(CampaignRoad, TheMapShowsEachKindOfChapter) {
     Rest();
     EXPECT_EQ(player.Find("obj_chapterwig")->ChildCount(), 1);
     Tap(Cell(StudyHall));
-    EXPECT_EQ(player.Sprite("spr_staypic"), "full_teo");
+    EXPECT_EQ(player.Sprite("spr_staypic"), "chapter_study_wide");
     EXPECT_FALSE(player.Visible("obj_stageboxwig"));
     GoBack();
     EXPECT_FALSE(player.Visible("btnWait_2"));
