@@ -174,16 +174,21 @@ void InputField::OnKey(Key key) {
 // ---- the edit
 bool InputField::Editing() const { return Input::Focus() == this; }
 
+void InputField::Edit() { EditAt(text.size()); }
+
+void InputField::EditAt(size_t caret) {
+    if (!Editing()) CallEvery(0.5f, 0.5f, Action<>::Of<&InputField::Blink>(this), "caret");
+    Input::SetFocus(this);
+    MoveCaret(caret);
+}
+
 void InputField::OnPointerClick(PointerEvent& event) {
     if (event.button != PointerButton::Primary) return;
-    const bool begins = !Editing();
-    Input::SetFocus(this);
     Vector2 at;
     size_t nearest = text.size();
     if (label && Canvas::ScreenToLocal(label->Rect(), event.position, at))
         nearest = ByteOf(text, first_ + Spots(*label, label->text).Nearest(at));
-    if (begins) CallEvery(0.5f, 0.5f, Action<>::Of<&InputField::Blink>(this), "caret");
-    MoveCaret(nearest);
+    EditAt(nearest);
 }
 
 void InputField::OnFocusLost() {

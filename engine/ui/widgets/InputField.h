@@ -30,6 +30,7 @@ public:
     void SetRoom(int columns, Action<> onFull);
     void SetFont(Held<Font> font); // of text and hint
     Held<Font> GetFont() const;
+    void Edit(); // as a click does, with the caret behind the text
     bool Editing() const;
 
     void OnPointerClick(PointerEvent& event) override;
@@ -43,6 +44,7 @@ public:
 
 private:
     void Change(size_t from, size_t count, const std::string& with); // replaces bytes and puts the caret behind them
+    void EditAt(size_t caret);
     void MoveCaret(size_t to);
     void MoveByLines(int down);
     void Show();
