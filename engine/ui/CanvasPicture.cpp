@@ -137,7 +137,11 @@ void CanvasPicture::Add(const Item& item, const Matrix4& place) {
     } else {
         shape.AddQuad(item.rect->Area(), {}, {255, 255, 255, 255});
     }
-    if (mesh->Empty()) return;
+    if (mesh->Empty()) {
+        if (item.role == Piece::Draws) return;
+        shape.AddQuad({}, {}, {255, 255, 255, 255}); // a mask without a shape hides all below it
+        mesh = &shape;
+    }
 
     thread_local std::vector<Vertex> vertices;
     vertices = mesh->vertices;

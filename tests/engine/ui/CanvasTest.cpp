@@ -210,13 +210,19 @@ TEST_F(Canvases, GraphicsOfOneKindAreDrawnTogetherUnlessSomethingLiesBetween) {
 
 TEST_F(Canvases, AMaskEnclosesWhatLiesBelowIt) {
     SceneObject& canvas = MakeCanvas();
-    SceneObject& window = Put(canvas, "window", {0, 0, 100, 100}).Owner();
-    window.Add<Mask>();
-    Put(window, "inside", {50, 50, 100, 100});
+    Image& window = Put(canvas, "window", {0, 0, 100, 100});
+    window.Owner().Add<Mask>();
+    Put(window.Owner(), "inside", {50, 50, 100, 100});
     Put(canvas, "after", {0, 0, 10, 10});
-    std::string roles;
-    for (auto& piece : Pieces()) roles += "DOC"[piece.role] + std::to_string(piece.stencil) + " ";
-    EXPECT_EQ(roles, "O0 D1 C0 D0 ");
+    const auto roles = [] {
+        std::string all;
+        for (auto& piece : Pieces()) all += "DOC"[piece.role] + std::to_string(piece.stencil) + " ";
+        return all;
+    };
+    EXPECT_EQ(roles(), "O0 D1 C0 D0 ");
+    window.SetMode(ImageMode::Filled);
+    window.SetFill(0); // it has no shape now
+    EXPECT_EQ(roles(), "O0 D1 C0 D0 ");
 }
 
 TEST_F(Canvases, GroupsFadeWhatLiesBelowThem) {
