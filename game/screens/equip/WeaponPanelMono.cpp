@@ -321,8 +321,9 @@ void WeaponPanelMono::RefreshWpBtns() {
     const bool owned = bool(OwnWeapon(p_wdata->id));
     n.btn_remake.click([this, owned] { owned ? OpenWeaponUpgradePanel() : OnCLickShowTurn(); });
     n.lbl_remake.text(owned ? words::Strengthen : int(Sources));
-    n.btn_dev.click([this, owned] { owned ? ClickSwitch() : OpenWeaponForgePanel(); });
-    n.lbl_dev.text(!owned ? int(MakeIt) : WeaponInHand() == p_wdata->id ? int(InHand) : int(TakeIt));
+    const bool inHand = owned && WeaponInHand() == p_wdata->id;
+    n.btn_dev.grey(inHand).click([this, owned] { owned ? ClickSwitch() : OpenWeaponForgePanel(); });
+    n.lbl_dev.text(!owned ? int(MakeIt) : inHand ? int(InHand) : int(TakeIt));
 }
 
 void WeaponPanelMono::OpenWeaponForgePanel() {
