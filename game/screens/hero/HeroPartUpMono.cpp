@@ -123,6 +123,7 @@ public:
     void ShowPreDetail() {
         HOOK(this);
         n.lbl_propNum.text(std::to_string(m_itemNum));
+        n.btn_ok.grey(m_itemNum < 1 && !IsAtCap());
         if (m_itemNum < 1) {
             heroPanelMono->ShowExpBar(0, 0, false);
             return heroPanelMono->ShowCurrentExp();
@@ -153,7 +154,7 @@ public:
     void ClickDoLevelUp() {
         HOOK(this);
         const auto hero = m_heroInfo();
-        if (!m_abData || hero->Level >= m_abData->maxLevel) {
+        if (IsAtCap()) {
             Action<> next;
             if (m_abData && hero->Star < heroes::Setting(settings::MostStars))
                 next = Action<>::Of<&HeroPanelMono::ShowBreakBoard>(heroPanelMono.get());
@@ -188,6 +189,7 @@ public:
     }
 
 private:
+    bool IsAtCap() { return !m_abData || m_heroInfo()->Level >= m_abData->maxLevel; }
     UINode Slot(const char* pattern, int i) { return Numbered(Widgets(), pattern, i); }
     void Count(int books) {
         m_itemNum = std::clamp(books, 0, m_maxItemNum);

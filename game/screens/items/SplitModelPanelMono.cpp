@@ -140,6 +140,7 @@ public:
 
     void ShowPreview() {
         HOOK(this);
+        n.btn_split.grey(m_splitEquipIds.empty());
         SceneObject* grid = n.preGrid.SceneObject().get();
         if (!grid) return;
         std::vector<std::string> ticked;
