@@ -102,8 +102,8 @@ Routine BattleMainMono::PlayTurnAni(int group, int round) {
     const bool ours = group == 0;
     const int shown = std::min(round, HighestRoundShown);
     const char* digit = ours ? "rbNum_{0}" : "rrNum_{0}";
-    (ours ? n.spr_rbNum0 : n.spr_rrNum0).sprite(Format(digit, shown / 10));
-    (ours ? n.spr_rbNum1 : n.spr_rrNum1).sprite(Format(digit, shown % 10));
+    (ours ? n.spr_rbNum0 : n.spr_rrNum0).freshSprite(Format(digit, shown / 10));
+    (ours ? n.spr_rbNum1 : n.spr_rrNum1).freshSprite(Format(digit, shown % 10));
     (ours ? n.leftRound : n.rightRound).show();
     SoundPlay(ours ? OurTurnSound : TheirTurnSound);
     co_await Seconds(0.2f);

@@ -131,7 +131,7 @@ void BattleMainMono::RefreshMyHead() {
     n.btn_ai_setting.show(!exam && unit->m_HeroInfo && first && first->location == 0);
     RefreshArrow();
 
-    n.spr_headIcon_my.sprite(unit->fashion ? unit->fashion->bust : unit->actorShow->icon + "_half", 1);
+    n.spr_headIcon_my.freshSprite(unit->fashion ? unit->fashion->bust : unit->actorShow->icon + "_half", 1);
     TolvanEngine::UIGrayScaleHelper::SetDefaultUIGrayScale(*n.spr_headIcon_my.Image(), !unit->isLive());
 
     const auto blow = unit->weapon ? TolvanExtensions::Skill(*unit->weapon, unit->m_HeroInfo.get()) : nullptr;
@@ -146,7 +146,7 @@ void BattleMainMono::RefreshEnemyHead() {
     if (!unit) return;
     auto& n = Node();
     Show(EnemyCard(n), {-318, -58}, *unit);
-    n.spr_headIcon_enemy.sprite(unit->actorShow->icon);
+    n.spr_headIcon_enemy.freshSprite(unit->actorShow->icon);
     RefreshBreakValue(false);
     RefreshBuff(unit, n.buff_grid_enemy.SceneObject().get());
 }

@@ -114,6 +114,12 @@ const UINode& UINode::sprite(const std::string& name, float scale) const {
     return *this;
 }
 
+const UINode& UINode::freshSprite(const std::string& name, float scale) const {
+    if (Missing()) return *this;
+    if (auto image = Image(); image && image->sprite && image->sprite->name != name) image->SetSprite(nullptr);
+    return sprite(name, scale);
+}
+
 const UINode& UINode::fill(float part) const {
     if (Missing()) return *this;
     if (auto image = Image()) image->SetFill(part);

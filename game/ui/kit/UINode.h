@@ -56,11 +56,12 @@ public:
     const UINode& text(std::string_view pattern, const A&... arguments) const {
         return text(std::string_view(Format(pattern, arguments...)));
     }
-    std::string text() const;                                             // as it stands there now
-    const UINode& sprite(const std::string& name, float scale = 0) const; // 1: in its own size
-    const UINode& fill(float part) const;                                 // of an image, from 0 to 1
-    const UINode& color(engine::Color color) const;                       // of an image or a text
-    const UINode& grey(bool grey = true) const;                           // with all that lies on it
+    std::string text() const;                                                  // as it stands there now
+    const UINode& sprite(const std::string& name, float scale = 0) const;      // 1: in its own size
+    const UINode& freshSprite(const std::string& name, float scale = 0) const; // until it is loaded, nothing is seen
+    const UINode& fill(float part) const;                                      // of an image, from 0 to 1
+    const UINode& color(engine::Color color) const;                            // of an image or a text
+    const UINode& grey(bool grey = true) const;                                // with all that lies on it
     const UINode& show(bool shown = true) const;
     const UINode& hide() const { return show(false); }
 
