@@ -186,7 +186,7 @@ race_bg_{0} 1 to 3
 ready_{0} 1 to 4
 rbNum_{0} 0 to 9
 rrNum_{0} 0 to 9
-skillTip_{0} 0 to 2
+skillTip_{0} 0 to 3
 skillTip_{0}_1 0 to 2
 supportbase_{0} 11 to 14
 supportbase_bg{0} 1 to 3
