@@ -8,6 +8,7 @@
 
 #include <fstream>
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 
 static std::string Variable(const char* name) {
     const char* value = std::getenv(name);
@@ -50,7 +51,9 @@ void Shots::BeforeAPress() {
 }
 
 void Shots::Take(const std::string& name) {
-    if (Folder().empty()) return;
+    rlimit room{};
+    ::getrlimit(RLIMIT_FSIZE, &room);
+    if (Folder().empty() || room.rlim_cur == 0) return; // one journey makes believe that the disk is full
     const auto* test = testing::UnitTest::GetInstance()->current_test_info();
     std::string journey = std::string(test->test_suite_name()) + "." + test->name();
     std::ranges::replace(journey, '/', '.');
