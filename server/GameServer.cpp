@@ -277,8 +277,13 @@ bool GameServer::Commit() {
             OpInfo refusal;
             letter.record = Encoded(refusal, letter.serial, letter.code, WhyNotSaved());
         }
-        if (!session.Send(letter.record, now_) && failed_.insert(letter.code).second)
-            engine::LogError("The answer to {0} is too long to send.", NameOf(letter.code, letter.serial));
+        if (!session.Send(letter.record, now_)) {
+            if (failed_.insert(letter.code).second)
+                engine::LogError("The answer to {0} is too long to send.", NameOf(letter.code, letter.serial));
+            OpInfo refusal; // the client asks for nothing else until it has an answer
+            if (letter.serial != 0)
+                session.Send(Encoded(refusal, letter.serial, letter.code, ErrorCode::ServerError), now_);
+        }
         Count(session);
     }
     MakeRoom();

@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/io/Files.h"
+#include "engine/text/Characters.h"
 #include "game/facade/LanguageType.h"
 #include "game/net/transport/Bytes.h"
 #include "game/net/wire/BattleRecords.h"
@@ -42,6 +43,9 @@ World::World() : random(Tolvan::W5::Net::Get<uint64_t>(engine::SecureRandom(8), 
 std::string World::Load(const std::string& file) {
     std::string fault = store.Open(file);
     ListPlayers();
+    for (auto& [key, player] : players_) // earlier versions took names with any number of letters that nobody sees
+        if (const auto& name = player->state.User->Name; name && engine::WithoutInvisible(*name) != name)
+            store.Change<Player>(key).state.User->Name = engine::WithoutInvisible(*name);
     return fault;
 }
 

@@ -43,4 +43,11 @@ int Columns(std::string_view text) {
     return columns;
 }
 
+std::string WithoutInvisible(std::string_view text) {
+    std::string seen;
+    for (size_t at = 0, from = 0; at < text.size(); from = at)
+        if (!IsInvisible(NextCharacter(text, at))) seen += text.substr(from, at - from);
+    return seen;
+}
+
 } // namespace engine

@@ -1,5 +1,6 @@
 // What the layout of texts must know of characters.
 #pragma once
+#include <string>
 #include <string_view>
 
 namespace engine {
@@ -13,5 +14,6 @@ bool EndsPhrase(char32_t c);     // a pause of Chinese or Japanese
 
 // How much room a text takes without a font at hand: 2 for each wide character, 1 for any other that is seen.
 int Columns(std::string_view text);
+std::string WithoutInvisible(std::string_view text);
 
 } // namespace engine

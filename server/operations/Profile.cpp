@@ -18,12 +18,12 @@
 namespace server {
 using namespace Tolvan::W5::Common;
 
-// Letters that nobody sees, the wide blank of Japanese among them.
+// Whether it has blanks alone; the wide one of Japanese is one too.
 static bool IsBlank(std::string_view name) {
-    constexpr std::u32string_view blanks = U" \u00a0\u00ad\u1680\u202f\u205f\u2060\u2800\u3000\u3164\ufeff";
+    constexpr std::u32string_view blanks = U" \u00a0\u1680\u202f\u205f\u2800\u3000\u3164";
     for (size_t at = 0; at < name.size();) {
         const char32_t letter = engine::NextCharacter(name, at);
-        if (blanks.find(letter) == blanks.npos && !(letter >= 0x2000 && letter <= 0x200f)) return false;
+        if (blanks.find(letter) == blanks.npos && !(letter >= 0x2000 && letter <= 0x200a)) return false;
     }
     return true;
 }
@@ -32,7 +32,9 @@ OPERATION(SetNickName) {
     constexpr int NamePlate = 43000010;
     const std::string name = request.S_0.value_or("");
     auto& user = *player.state.User;
-    if (IsBlank(name) || !IsPlainText(name)) return ErrorCode::NickNameIsInvaild;
+    // Letters that nobody sees take no room, so the width alone would let in thousands of them.
+    if (IsBlank(name) || !IsPlainText(name) || engine::WithoutInvisible(name) != name)
+        return ErrorCode::NickNameIsInvaild;
     if (engine::Columns(name) > WidestName) return ErrorCode::NicknameLength;
     for (auto& [token, other] : server.world.Players())
         if (other->state.User->Name == name) return ErrorCode::NickNameExists;

@@ -46,6 +46,19 @@ TEST_F(GameServerTest, AnswersInOrderWithSerialCodeAndTime) {
     EXPECT_EQ(client.flags, (std::vector{132, 196, 132, 132, 132})); // long ones are packed
 }
 
+// A client asks for nothing else until it has its answer.
+TEST_F(GameServerTest, AnAnswerThatIsTooLongIsARefusal) {
+    game.world.PlayerOf("anna").state.User->Name = engine::SecureRandom(400'000); // nothing that could be packed
+    TestClient client(game.Port(), "anna");
+    Run(50, client);
+    client.Ask(1, OperationCode::Login);
+    client.Ask(2, OperationCode::Ping);
+    Run(500, client);
+    std::vector<int> codes;
+    for (auto& answer : client.heard) codes.push_back(answer.ReturnCode);
+    EXPECT_EQ(codes, (std::vector<int>{ErrorCode::ServerError, 0}));
+}
+
 TEST_F(GameServerTest, DoesNothingTwice) {
     TestClient client(game.Port(), "anna");
     Run(50, client);

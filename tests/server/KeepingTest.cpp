@@ -167,6 +167,13 @@ TEST_F(KeepingTest, ARequestThatFailsChangesNobody) {
     EXPECT_EQ(game.world.Count(), 2u); // the newcomer has only looked in
 }
 
+TEST_F(KeepingTest, LettersThatNobodySeesLeaveTheNamesThatAreKept) {
+    auto name = [this]() -> auto& { return game.world.PlayerOf("berta").state.User->Name; };
+    name() = "Ber\u200bta\U000e0100";
+    Restart();
+    EXPECT_EQ(name(), "Berta");
+}
+
 static void FillDisk(bool full) {
     sqlite3_vfs* disk = sqlite3_vfs_find(nullptr);
     const auto refuse = +[] { return errno = ENOSPC, ssize_t(-1); };
