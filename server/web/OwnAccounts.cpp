@@ -45,7 +45,8 @@ static int EditionOf(int retail) {
 }
 
 std::string GrantToken(World& world, Player& player, const WebCall& login) {
-    player.Kept<Logins>().host = login.Host();
+    constexpr size_t longestHost = 255; // a caller can send any text for it
+    player.Kept<Logins>().host = login.Host().substr(0, longestHost);
     if (!login.Field("r").empty()) player.Kept<Logins>().edition = EditionOf(engine::ToInt(login.Field("r")));
     if (!login.language.empty()) player.Kept<Logins>().language = login.Language();
     return world.NewToken(player.key);

@@ -10,7 +10,8 @@
 
 namespace server {
 
-static constexpr size_t KeptStatistics = 1000;
+static const std::vector<std::string> StatisticsFields = {"id", "pid", "act", "type", "dev", "info"};
+static constexpr size_t KeptStatistics = 1000, LongestStatistic = 200; // letters of each field
 
 // The calls that clients know. One that has no function here is listed all the same, and refused.
 static const std::set<std::string> SignedCalls = {"API_Login", "API_Anon",      "API_Bind", "API_Pay",
@@ -101,10 +102,10 @@ std::string WebServer::Bootstrap(const WebCall& call) {
 }
 
 WebReply WebServer::Statistics(const WebCall& call) {
-    if (!Signs(call, {"id", "pid", "act", "type", "dev", "info"}, secrets.statisticsSalt))
-        return {.body = Refusal(ErrorCode::DHMiss)};
+    if (!Signs(call, StatisticsFields, secrets.statisticsSalt)) return {.body = Refusal(ErrorCode::DHMiss)};
     if (statistics.size() == KeptStatistics) statistics.pop_front();
-    statistics.push_back(call);
+    WebCall& record = statistics.emplace_back(); // whatever else the caller has sent isn't kept
+    for (auto& field : StatisticsFields) record.fields[field] = call.Field(field).substr(0, LongestStatistic);
     return {.body = Refusal(0)};
 }
 

@@ -47,7 +47,7 @@ public:
     Response_Allin1 told;
     // Sees every reply before it is sent. With it a test watches the requests, or makes a server late, wrong or silent.
     std::function<void(const WebCall&, WebReply&)> mischief;
-    std::deque<WebCall> statistics; // the newest records of the log
+    std::deque<WebCall> statistics; // the newest records of the log: their signed fields, cut short
 
 private:
     struct Listener;

@@ -1,6 +1,7 @@
-// Visitors of the web API who send slowly, or for ever.
+// Visitors of the web API who send slowly, for ever, or too much.
 #include "tests/server/GameServerTest.h"
 
+#include "engine/io/Codec.h"
 #include "server/web/WebServer.h"
 
 #include <httplib.h>
@@ -108,4 +109,16 @@ TEST_F(HttpServerTest, SlowReadersHoldUpNobody) {
         EXPECT_EQ(::recv(one, &byte, 1, 0), 1); // and no more
     }
     EXPECT_TRUE(Answers());
+}
+
+TEST_F(HttpServerTest, TheStatisticsLogKeepsOnlyItsOwnFields) {
+    const std::string much(100'000, 'x');
+    web.Answer({.path = "/w5/stat/log",
+                .fields = {{"info", much}, {"more", much}, {"sign", engine::Md5Hex("....." + much + ".")}},
+                .base = much});
+    ASSERT_EQ(web.statistics.size(), 1u);
+    const server::WebCall& kept = web.statistics.back();
+    size_t size = kept.base.size();
+    for (auto& [field, value] : kept.fields) size += value.size();
+    EXPECT_EQ(size, 200u);
 }
