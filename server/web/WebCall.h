@@ -24,6 +24,7 @@ struct WebCall {
     std::map<std::string, std::string> fields; // of the form and of the query
     std::string base;                          // this server as the caller reached it: "http://127.0.0.1:40123"
     std::string from;                          // the caller's address
+    bool isSigned = false;                     // rightly, or it needs no signature
     Passwords passwords;
     std::string language; // that a signed call names in its query; a page has a field for it
 

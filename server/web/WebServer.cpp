@@ -3,6 +3,7 @@
 
 #include "engine/base/Strings.h"
 #include "engine/io/Codec.h"
+#include "engine/io/PathParts.h"
 #include "game/net/wire/Enumerations.h"
 #include "server/GameServer.h"
 
@@ -10,6 +11,7 @@
 
 namespace server {
 
+static const std::string StatisticsLog = "/w5/stat/log";
 static const std::vector<std::string> StatisticsFields = {"id", "pid", "act", "type", "dev", "info"};
 static constexpr size_t KeptStatistics = 1000, LongestStatistic = 200; // letters of each field
 
@@ -28,8 +30,10 @@ static bool Signs(const WebCall& call, const std::vector<std::string>& fields, c
     return call.Field("sign") == engine::Md5Hex(text + key);
 }
 
-static bool IsSigned(const std::string& name, const WebCall& call, const std::string& key) {
-    if (key.empty() || UnsignedCalls.contains(name)) return true;
+static bool IsSigned(const WebCall& call, const WebSecrets& secrets) {
+    if (call.path == StatisticsLog) return Signs(call, StatisticsFields, secrets.statisticsSalt);
+    const std::string name = engine::FileNameOf(call.path), &key = secrets.signKey;
+    if (key.empty() || UnsignedCalls.contains(name) || call.path.starts_with("/page/")) return true;
     if (name == "API_Mail") return Signs(call, {"nonce", "playerid", "bug", "device", "version", "asset"}, key);
     std::vector<std::string> fields;
     for (auto& [field, value] : call.fields)
@@ -38,14 +42,19 @@ static bool IsSigned(const std::string& name, const WebCall& call, const std::st
 }
 
 WebReply WebServer::Answer(WebCall call) {
+    std::unique_lock lock(lock_);
+    const WebSecrets keys = secrets;
+    const std::string offered = bundles;
+    lock.unlock();
+    std::optional<WebReply> reply = WithoutGame(call.path, offered);
+    call.isSigned = !reply && IsSigned(call, keys);
     for (;;) {
         Passwords::Missing missing;
         try {
-            std::lock_guard lock(lock_);
-            WebReply reply;
-            game_.Do([&] { reply = Make(call); });
-            if (mischief) mischief(call, reply);
-            return reply;
+            std::lock_guard guard(lock_);
+            if (!reply) game_.Do([&] { reply = Make(call); });
+            if (mischief) reply->Load(), mischief(call, *reply);
+            return std::move(*reply);
         } catch (Passwords::Missing& one) { missing = std::move(one); }
         call.passwords.Stretch(missing);
     }
@@ -54,11 +63,8 @@ WebReply WebServer::Answer(WebCall call) {
 WebReply WebServer::Make(const WebCall& call) {
     const std::string& path = call.path;
     if (path == "/ain1" || path == "/api/ain1" || path == "/v3/ain1")
-        return {.body = IsSigned("API_Allin1", call, secrets.signKey) ? Bootstrap(call) : Refusal(ErrorCode::DHMiss)};
-    if (path == "/ping") return {200, "pong", "text/plain"};
-    if (path == "/w5/stat/log") return Statistics(call);
-    if (path.starts_with("/AssetBundles/")) return File(path);
-    if (path.starts_with("/served/")) return Picture(path);
+        return {.body = call.isSigned ? Bootstrap(call) : Refusal(ErrorCode::DHMiss)};
+    if (path == StatisticsLog) return Statistics(call);
     const auto parts = engine::Split(path, "/", true);
     if (parts.size() == 2 && parts[0] == "api") return Call(parts[1], call);
     if (parts.size() >= 2 && parts[0] == "page" && WebPages().contains(parts[1]))
@@ -72,7 +78,7 @@ WebReply WebServer::Call(const std::string& name, const WebCall& call) {
     auto found = WebCalls().find(name);
     if (found == WebCalls().end() && !SignedCalls.contains(name) && !UnsignedCalls.contains(name))
         return WebReply::NotFound();
-    if (!IsSigned(name, call, secrets.signKey)) return refuse(ErrorCode::DHMiss);
+    if (!call.isSigned) return refuse(ErrorCode::DHMiss);
     if (found == WebCalls().end()) return refuse(ErrorCode::ToOpenUp);
     WebReply reply{.body = found->second(game_, *this, call)};
     return reply.body == refuse(ErrorCode::ServerError).body ? refuse(game_.WhyNotSaved()) : reply;
@@ -102,7 +108,7 @@ std::string WebServer::Bootstrap(const WebCall& call) {
 }
 
 WebReply WebServer::Statistics(const WebCall& call) {
-    if (!Signs(call, StatisticsFields, secrets.statisticsSalt)) return {.body = Refusal(ErrorCode::DHMiss)};
+    if (!call.isSigned) return {.body = Refusal(ErrorCode::DHMiss)};
     if (statistics.size() == KeptStatistics) statistics.pop_front();
     WebCall& record = statistics.emplace_back(); // whatever else the caller has sent isn't kept
     for (auto& field : StatisticsFields) record.fields[field] = call.Field(field).substr(0, LongestStatistic);

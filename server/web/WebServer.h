@@ -1,7 +1,7 @@
 // The stand-in web API and content server: the bootstrap call, the calls and pages that have registered themselves
 // (WebCall.h), the ping, the bundles and the statistics log. It answers on threads of its own, and holds the game
-// server's lock while it makes an answer, but for the stretching of passwords. Its public members are read and changed
-// under that lock (`Server::WithWeb`).
+// server's lock while it makes an answer. Files, the ping, signatures and the stretching of passwords do without. Its
+// public members are read and changed under that lock (`Server::WithWeb`).
 #pragma once
 #include "game/net/web/Response_Allin1.h"
 #include "server/ServerOptions.h"
@@ -11,17 +11,20 @@
 #include <functional>
 #include <memory>
 #include <mutex>
+#include <optional>
 
 namespace server {
 
 struct WebReply {
     int status = 200;
     std::string body, type = "application/json";
+    std::string file;    // is sent in place of the body, piece by piece
     float late = 0;      // seconds before it is sent
     bool silent = false; // it is never sent
     bool cut = false;    // the connection ends half-way through the body
 
     static WebReply NotFound() { return {404, "There is nothing here.", "text/plain"}; }
+    void Load(); // makes the file the body
 };
 
 struct WebSecrets { // of the content's ClientSettings
@@ -52,13 +55,13 @@ public:
 private:
     struct Listener;
 
+    // Nothing for a call that needs the game.
+    std::optional<WebReply> WithoutGame(const std::string& path, const std::string& offered) const;
     WebReply Make(const WebCall& call);
     std::string Bootstrap(const WebCall& call);
     WebReply Call(const std::string& name, const WebCall& call);
     WebReply Statistics(const WebCall& call);
-    WebReply File(const std::string& path) const;
     void OfferPictures(); // those in the content's folder "served": the game server learns their addresses
-    WebReply Picture(const std::string& path) const;
     std::string ContentVersion() const;
 
     GameServer& game_;

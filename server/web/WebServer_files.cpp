@@ -33,15 +33,28 @@ static const std::map<std::string, std::string>& EmptySet() {
     return files;
 }
 
-WebReply WebServer::File(const std::string& path) const {
-    WebReply reply{.type = "application/octet-stream"};
-    if (!bundles.empty()) {
-        if (engine::ReadFile(engine::PathInside(bundles, path.substr(1)), reply.body)) return reply;
-    } else if (auto found = EmptySet().find(path); found != EmptySet().end()) {
-        reply.body = found->second;
-        return reply;
-    }
-    return WebReply::NotFound();
+void WebReply::Load() {
+    if (!file.empty()) engine::ReadFile(std::exchange(file, ""), body);
+}
+
+static WebReply Offer(const std::string& file, const char* type) {
+    return engine::FileExists(file) ? WebReply{.type = type, .file = file} : WebReply::NotFound();
+}
+
+static WebReply Bundle(const std::string& path, const std::string& offered) {
+    constexpr const char* type = "application/octet-stream";
+    if (!offered.empty()) return Offer(engine::PathInside(offered, path.substr(1)), type);
+    const auto found = EmptySet().find(path);
+    return found == EmptySet().end() ? WebReply::NotFound() : WebReply{.body = found->second, .type = type};
+}
+
+std::optional<WebReply> WebServer::WithoutGame(const std::string& path, const std::string& offered) const {
+    if (path == "/ping") return WebReply{200, "pong", "text/plain"};
+    if (path.starts_with("/AssetBundles/")) return Bundle(path, offered);
+    if (path.starts_with("/served/"))
+        return Offer(engine::PathInside(options_.content + "/served", engine::FileNameOf(path)),
+                     path.ends_with(".png") ? "image/png" : "image/jpeg");
+    return {};
 }
 
 void WebServer::OfferPictures() {
@@ -51,15 +64,11 @@ void WebServer::OfferPictures() {
         game_.world.pictures[file.stem().string()] = address_ + "/served/" + file.filename().string();
 }
 
-WebReply WebServer::Picture(const std::string& path) const {
-    WebReply reply{.type = path.ends_with(".png") ? "image/png" : "image/jpeg"};
-    const std::string file = engine::PathInside(options_.content + "/served", engine::FileNameOf(path));
-    return engine::ReadFile(file, reply.body) ? reply : WebReply::NotFound();
-}
-
 std::string WebServer::ContentVersion() const { // read each time: the folder may be packed anew meanwhile
     std::string version;
-    engine::ParseJson(File(Folder + std::string(InfoFile)).body, [&](const engine::JsonValue& info) {
+    WebReply file = Bundle(Folder + std::string(InfoFile), bundles);
+    file.Load();
+    engine::ParseJson(file.body, [&](const engine::JsonValue& info) {
         if (auto* told = engine::JsonMember(info, "Verion")) engine::ReadJson(*told, version);
     });
     return version;

@@ -6,16 +6,20 @@
 #include "engine/io/Files.h"
 #include "server/web/HttpServer.h"
 
+#include <algorithm>
+#include <fstream>
 #include <thread>
 
 namespace server {
 
 struct WebSecrets::Wire : MEMBERS(WebSecrets, signKey, statisticsSalt, GuestPWD) {};
 
-static constexpr size_t LongestForm = 1 << 20;
+static constexpr size_t LongestForm = 64 << 10, LongestQuestion = 1 << 20; // whose text is the player's own
+static constexpr ptrdiff_t MostFields = 200;
+static constexpr size_t Piece = 64 << 10; // of a file
 
 struct WebServer::Listener {
-    HttpServer http{LongestForm};
+    HttpServer http{LongestQuestion};
     std::thread thread;
     std::mutex mutex;
     std::condition_variable ending;
@@ -26,12 +30,24 @@ struct WebServer::Listener {
         if (reply.silent) ending.wait(lock, [this] { return closed; });
         if (reply.late > 0) ending.wait_for(lock, std::chrono::duration<float>(reply.late), [this] { return closed; });
         response.status = reply.status;
+        if (!reply.file.empty()) return SendFile(reply, response);
         if (!reply.cut && !reply.silent) return response.set_content(reply.body, reply.type);
         auto half = [body = reply.body](size_t, size_t, httplib::DataSink& sink) {
             sink.write(body.data(), body.size() / 2);
             return false;
         };
         response.set_content_provider(reply.body.size() + 1, reply.type, half);
+    }
+
+    static void SendFile(const WebReply& reply, httplib::Response& response) {
+        auto file = std::make_shared<std::ifstream>(reply.file, std::ios::binary | std::ios::ate);
+        const std::streamoff size = file->tellg();
+        if (size < 0) return void(response.status = 404);
+        response.set_content_provider(size_t(size), reply.type, [file](size_t at, size_t left, httplib::DataSink& to) {
+            std::string piece(std::min(left, Piece), 0);
+            file->seekg(std::streamoff(at)).read(piece.data(), std::streamsize(piece.size()));
+            return *file && to.write(piece.data(), piece.size());
+        });
     }
 };
 
@@ -87,8 +103,10 @@ std::string WebServer::Open(const ServerOptions& options) {
     http.Post(".*", [answer](const httplib::Request& request, httplib::Response& response,
                              const httplib::ContentReader& read) {
         std::string form;
-        auto take = [&](const char* bytes, size_t count) { return form.append(bytes, count).size() <= LongestForm; };
-        if (request.is_multipart_form_data() || !read(take)) return void(response.status = 400);
+        const size_t longest = request.path == "/api/API_Mail" ? LongestQuestion : LongestForm;
+        auto take = [&](const char* bytes, size_t count) { return form.append(bytes, count).size() <= longest; };
+        if (request.is_multipart_form_data() || !read(take) || std::ranges::count(form, '&') > MostFields)
+            return void(response.status = 400);
         answer(request, response, form);
     });
     http.set_tcp_nodelay(true);

@@ -2,10 +2,13 @@
 #include "tests/server/GameServerTest.h"
 
 #include "engine/io/Codec.h"
+#include "engine/io/Files.h"
 #include "server/web/WebServer.h"
 
+#include <atomic>
 #include <httplib.h>
 #include <netinet/tcp.h>
+#include <thread>
 
 namespace {
 
@@ -121,4 +124,32 @@ TEST_F(HttpServerTest, TheStatisticsLogKeepsOnlyItsOwnFields) {
     size_t size = kept.base.size();
     for (auto& [field, value] : kept.fields) size += value.size();
     EXPECT_EQ(size, 200u);
+}
+
+TEST_F(HttpServerTest, ThePlayersWaitNeitherForFilesNorForSignatures) {
+    const std::string folder = SCRATCH_DIR "/offered", bundle = engine::SecureRandom(5'000'000);
+    engine::CreateFolder(folder + "/AssetBundles");
+    engine::WriteFile(folder + "/AssetBundles/large", bundle);
+    std::map<std::string, std::string> fields;
+    for (int i = 0; i < 100'000; ++i) fields[std::to_string(i)] = "x";
+    web.bundles = folder;
+    web.secrets.signKey = "a secret";
+
+    std::atomic<bool> done = false;
+    std::jthread stranger([&] {
+        for (int i = 0; i < 10; ++i) {
+            EXPECT_EQ(httplib::Client(web.Address()).Get("/AssetBundles/large")->body, bundle);
+            EXPECT_EQ(web.Answer({.path = "/api/API_Login", .fields = fields}).body,
+                      server::Refusal(server::ErrorCode::DHMiss));
+        }
+        done = true;
+    });
+    int free = 0, taken = 0;
+    for (; !done; std::this_thread::sleep_for(std::chrono::milliseconds(1)))
+        if (lock.try_lock())
+            lock.unlock(), ++free;
+        else
+            ++taken;
+    EXPECT_GT(free, taken * 4);
+    EXPECT_TRUE(web.Answer({.path = "/AssetBundles/large"}).body.empty()); // and no visitor holds a whole one
 }
