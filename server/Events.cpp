@@ -28,6 +28,7 @@ static void EachDetail(const World& world, int activity, auto visit) {
 static bool OfferNext(const World& world, ProtoActivity& activity, bool allowed) {
     for (auto& [id, entry] : activity.Data) {
         const bool taken = entry->State == SignInHolidayType::Received;
+        if (taken) entry->Process = world.clock.Believed(entry->Process);
         if (taken && entry->Process < world.clock.Today()) continue;
         const int state = taken || !allowed ? entry->State : int(SignInHolidayType::Ready);
         const bool moves = std::exchange(activity.I320, id) != id;
@@ -36,14 +37,12 @@ static bool OfferNext(const World& world, ProtoActivity& activity, bool allowed)
     return false;
 }
 
-static Ptr<ProtoActivity> NewRound(const World& world, const ActivitymainData& row) {
+static void BeginToday(const World& world, const ActivitymainData& row, ProtoActivity& activity) {
     const engine::DateTime today = world.clock.Now().Date();
-    auto activity = engine::New<ProtoActivity>({.Id = row.id});
-    activity->OpenTime = activity->PreOpenTime = today;
-    activity->CloseTime = activity->PreCloseTime = activity->Expire = today.AddSeconds(RoundDays * Day);
+    activity.OpenTime = activity.PreOpenTime = today;
+    activity.CloseTime = activity.PreCloseTime = activity.Expire = today.AddSeconds(RoundDays * Day);
     if (row.type == Exploration) // it rests for the remainder of its round
-        activity->CloseTime = activity->PreCloseTime = today.AddSeconds(ExplorationDays * Day);
-    return activity;
+        activity.CloseTime = activity.PreCloseTime = today.AddSeconds(ExplorationDays * Day);
 }
 
 void OpenActivities(World& world, Player& player, OpInfo* told) {
@@ -53,8 +52,9 @@ void OpenActivities(World& world, Player& player, OpInfo* told) {
         const ActivitymainData& row = *entry.second;
         auto& activity = player.state.Activities[row.id];
         const bool over = activity && world.clock.Now() > activity->Expire;
-        bool changed = over || !activity;
-        if (changed) activity = NewRound(world, row);
+        if (over || !activity) activity = engine::New<ProtoActivity>({.Id = row.id});
+        bool changed = activity->OpenTime == engine::DateTime() || activity->OpenTime > world.clock.Now();
+        if (changed) BeginToday(world, row, *activity); // also one that began before the clock was put back
         EachDetail(world, row.id, [&](const ActivitydetailsData& detail) {
             if (over && row.showType == QuestPage) player.state.Quests.erase(engine::ToInt(detail.activityData));
             if (activity->Data.contains(detail.id)) return;

@@ -18,8 +18,9 @@ void ListChapters(World& world, Player& player) {
     for (auto& [id, row] : *rows) {
         auto& chapter = player.state.Chapters[id];
         if (!chapter) chapter = engine::New<ProtoChapter>({.Id = id});
-        if (row->countdown > 0 && chapter->OpeningTime == engine::DateTime())
-            chapter->OpeningTime = world.clock.Now().AddSeconds(row->countdown * Day);
+        const engine::DateTime latest = world.clock.Now().AddSeconds(row->countdown * Day);
+        if (row->countdown > 0 && (chapter->OpeningTime == engine::DateTime() || chapter->OpeningTime > latest))
+            chapter->OpeningTime = latest; // it is later where the clock was put back
         chapter->URL2.reset();
         if (auto* address = Find(world.pictures, "chapter_" + std::to_string(id)))
             chapter->URL2 = AddressFor(player, *address);

@@ -101,10 +101,15 @@ void TellCharges(GameServer& server, Player& player, OpInfo& answer) {
 }
 
 void PayMonthCards(GameServer& server, Player& player, OpInfo& answer) {
-    const int today = server.world.clock.Today();
+    const Clock& clock = server.world.clock;
+    const int today = clock.Today();
     for (auto& [id, paidOn] : player.Kept<CardDays>().paidOn) {
         auto& row = server.world.tables.TryGet<RechargeData>(id);
-        if (!row || paidOn >= today || ChargeOf(player, id)->Timeout.Date() <= server.world.clock.Now()) continue;
+        const auto charge = ChargeOf(player, id);
+        // One that was bought while the clock was ahead has no more days than any other.
+        charge->Timeout = std::min(charge->Timeout, clock.Now().AddSeconds(charge->Times * DaysOfACard * 86400.0));
+        paidOn = clock.Believed(paidOn);
+        if (!row || paidOn >= today || charge->Timeout.Date() <= clock.Now()) continue;
         paidOn = today;
         for (auto& [item, count] : Amounts::Of(row->item)) Change(player, item, count, &answer);
     }

@@ -137,6 +137,8 @@ static Amounts RewardFor(const World& world, const ProtoRank& rank) {
 void TurnExamDay(GameServer& server) {
     World& world = server.world;
     auto* round = world.store.Look<ExamDay>();
+    if (round && round->day != world.clock.Believed(round->day))
+        world.store.Change<ExamDay>().day = world.clock.Today();
     if (!round || round->day >= world.clock.Today()) return;
 
     std::vector<Ranking> rankings; // all as they stood, before anybody changes their belt

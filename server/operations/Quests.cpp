@@ -84,7 +84,7 @@ void OpenQuests(World& world, Player& player, OpInfo& told) {
     const auto rows = world.tables.TryGetAll<TaskData>();
     if (!rows) return;
     int& day = player.Kept<QuestCalendar>().day;
-    const int today = world.clock.Today(), last = day ? day : today;
+    const int today = world.clock.Today(), last = day ? world.clock.Believed(day) : today;
     day = std::max(last, today); // a clock that is put back pays nothing twice
     for (auto& [id, row] : *rows) {
         const bool anew =

@@ -20,7 +20,7 @@ static int SecondsForEnergy(const DataManager& tables) {
 // The clock may have been put back. What was done later than now then counts as done now.
 static void FollowTheClock(const World& world, Player& player) {
     player.energyAt = std::min(player.energyAt, world.clock.Now());
-    player.signedInOn = std::min(player.signedInOn, world.clock.Today());
+    player.signedInOn = world.clock.Believed(player.signedInOn);
 }
 
 // Energy comes by itself up to what the player's level holds. The client counts the seconds to the next one.

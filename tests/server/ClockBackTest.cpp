@@ -1,8 +1,10 @@
 // What a player has when the clock was put back: at the end of summer time, on a journey, after a wrong setting.
+#include "game/config/rows/ShopRows.h"
 #include "game/net/wire/OperationCode.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "server/GameServer.h"
 #include "server/Goods.h"
+#include "server/Purchases.h"
 
 #include <gtest/gtest.h>
 
@@ -52,4 +54,22 @@ TEST_F(ClockBackTest, TheNextDayCanBeSignedInFor) {
     EXPECT_EQ(signIn(), 1); // today's is done
     server.world.clock.Advance(86400);
     EXPECT_EQ(signIn(), 2);
+}
+
+TEST_F(ClockBackTest, AMonthCardPaysItsDaysAndNoMore) {
+    Table("Recharge", R"([{"id": 53, "type": 3, "frequency": 9, "item": "43000003*5"}])");
+    const auto today = engine::DateTime::Of(2026, 10, 25, 12);
+    server.world.clock.Set(today.AddSeconds(365 * 86400.0));
+    server::Player& player = server.world.PlayerOf("anna");
+    EXPECT_EQ(server::Credit(server, player, *server.world.tables.TryGet<RechargeData>(53), "order"), ErrorCode::OK);
+
+    server.world.clock.Set(today);
+    int days = 1;
+    for (int day = 0; day < 60; ++day, server.world.clock.Advance(86400)) {
+        OpInfo answer;
+        server::PayMonthCards(server, player, answer);
+        days += !answer.Items.empty();
+        EXPECT_TRUE(day > 0 || answer.Items.empty()); // today's is paid
+    }
+    EXPECT_EQ(days, 30);
 }

@@ -348,3 +348,31 @@ TEST_F(TownTest, TheStrongestTownsfolkWearMarks) {
 }
 
 } // namespace
+
+TEST_F(TownTest, AClockThatWasAheadHoldsNothingBackAndPaysNothingTwice) {
+    auto busy = [this] {
+        for (int wins = 0; wins < 3; ++wins) Fight(21000020);
+        return std::vector{Ask(QuestGetReward, DailyWins), Ask(SignInHolidays, FirstEvening), Ask(CreateBatle4Exam)};
+    };
+    for (int i = 0; i < 4; ++i) Ask(CreateBatle4Exam);
+    server.world.clock.Advance(365 * Day);
+    Player& carla = server.world.PlayerOf("carla");
+    Ask(carla, Login);
+    Ask(Login);
+    EXPECT_EQ(busy(), (std::vector<int>{0, 0, 0}));
+    while (Ask(CreateBatle4Exam) == ErrorCode::OK) {}
+
+    server.world.clock.Advance(-365 * Day);
+    Ask(carla, Login);
+    for (auto& [id, chapter] : answer.Chapters)
+        EXPECT_LE(chapter->OpeningTime, server.world.clock.Now().AddSeconds(7 * Day)) << id;
+    Ask(Login);
+    EXPECT_LT(answer.Activities.at(Week)->OpenTime, server.world.clock.Now());
+    EXPECT_EQ(busy(), (std::vector<int>{ErrorCode::RewardIsReceived, ErrorCode::RewardIsReceived,
+                                        ErrorCode::AdmissionIsInsufficient}));
+    EXPECT_EQ(Ask(SignInHolidays, FirstEvening + 1), ErrorCode::NotReached);
+    server.world.clock.Advance(Day);
+    Ask(Login);
+    EXPECT_EQ(Ask(SignInHolidays, FirstEvening + 1), ErrorCode::OK);
+    EXPECT_EQ(busy(), (std::vector<int>{0, ErrorCode::RewardIsReceived, 0}));
+}
