@@ -5,6 +5,7 @@
 #include "engine/content/DataAsset.h"
 #include "engine/content/Template.h"
 #include "engine/io/Json.h"
+#include "engine/object/PerGame.h"
 #include "engine/object/SceneObject.h"
 #include "engine/object/Transform.h"
 #include "engine/text/Font.h"
@@ -34,12 +35,15 @@ static void Write(SceneObject& within, const char* name, const ServiceTexts& tex
     label.SetText(std::move(content));
 }
 
+static PerGame<std::vector<Ref<SceneObject>>> sheets; // the newest last
+
 void ShowServiceSheet(const ServiceTexts& texts, const std::string& text, const std::string& yes, const std::string& no,
                       Action<bool> done) {
     const auto looks = Assets::Load<Template>("ServiceSheet");
     if (!looks) return void(Assets::Later("a sheet", [] { return nullptr; }, [done](Held<Asset>) { done(false); }));
     SceneObject& sheet = looks->Copy();
     sheet.KeepOverScenes(); // every call is answered
+    sheets->push_back(&sheet);
 
     auto write = [&](const char* name, std::string content) { Write(sheet, name, texts, std::move(content)); };
     const size_t endOfTitle = std::min(text.find('\n'), text.size());
@@ -57,6 +61,15 @@ void ShowServiceSheet(const ServiceTexts& texts, const std::string& text, const 
             done(isYes);
         });
     }
+}
+
+bool LeaveServiceSheet() {
+    std::erase_if(*sheets, [](auto& sheet) { return !sheet || !sheet->Active(); });
+    if (sheets->empty()) return false;
+    SceneObject &sheet = *sheets->back(), &no = *Checked(sheet.FindInTree("btn_no"));
+    SceneObject& button = no.Active() ? no : *Checked(sheet.FindInTree("btn_yes"));
+    Checked(button.Get<Button>())->onClick();
+    return true;
 }
 
 SceneObject* ShowServiceToolbar(const ServiceTexts& texts, Vector2 corner, const std::vector<ServiceTool>& tools) {

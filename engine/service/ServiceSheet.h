@@ -26,6 +26,8 @@ private:
 // where the content has no sheet, it hears no in the next frame.
 void ShowServiceSheet(const ServiceTexts& texts, const std::string& text, const std::string& yes, const std::string& no,
                       Action<bool> done = {});
+// What the back key does while a sheet is open: it presses `no`, or the only button. False if there is no sheet.
+bool LeaveServiceSheet();
 
 struct ServiceTool {
     std::string page; // the name of a text: its title stands on the button "btn_PAGE"

@@ -422,12 +422,14 @@ TEST_F(PhoneRoad, ThePhoneAsksOnceBeforeTheGameIsLeft) {
     Register("marten");
     Fill({{"realname", "Marten Holm"}, {"age", "30"}});
     NameAndEnter();
-    Back();
-    Back();
-    Shot("exit");
-    Tap(No);
-    EXPECT_FALSE(player.Visible(Yes));
-    EXPECT_FALSE(engine::Game::QuitAsked());
+    for (const bool byKey : {false, true}) {
+        Back();
+        EXPECT_TRUE(player.Visible(Yes));
+        Shot("exit");
+        byKey ? Back() : Tap(No);
+        EXPECT_FALSE(player.Visible(Yes));
+        EXPECT_FALSE(engine::Game::QuitAsked());
+    }
     Back();
     player.Tap(Yes);
     Until([] { return engine::Game::QuitAsked(); }, 1);

@@ -64,6 +64,19 @@ struct SettingsRoad : Lobby {
     static SysSettingPanelMono& Settings() { return Opened<SysSettingPanelMono>(); }
 };
 
+TEST_F(SettingsRoad, TheBackKeyClosesAPageOfTheServicesAndNothingBehindIt) {
+    AtHome();
+    OpenSettings(Services);
+    Tap("btn_type1");
+    Until([this] { return player.Visible(CloseSheet); });
+    Back();
+    EXPECT_FALSE(player.Visible(CloseSheet));
+    EXPECT_TRUE(IsOpen("SysSettingPanel"));
+    Back();
+    EXPECT_FALSE(IsOpen("SysSettingPanel"));
+    EXPECT_EQ(Message(), "");
+}
+
 TEST_F(SettingsRoad, SwitchesAndLanguagesHoldTomorrow) {
     AtHome();
     OpenSettings();

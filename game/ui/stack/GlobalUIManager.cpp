@@ -6,6 +6,7 @@
 #include "engine/input/Input.h"
 #include "engine/io/Device.h"
 #include "engine/object/Scene.h"
+#include "engine/service/ServiceSheet.h"
 #include "game/assets/update/GameUpdateService.h"
 #include "game/config/rows/MissionRows.h"
 #include "game/data/DataCache.h"
@@ -95,7 +96,7 @@ void GlobalUIManager::ActiveSceneChanged(std::string previous, std::string curre
 
 void GlobalUIManager::Update() {
     HOOK(this);
-    if (engine::Input::ReleasedNow(engine::Key::Escape)) BackKey();
+    if (engine::Input::ReleasedNow(engine::Key::Escape) && !engine::LeaveServiceSheet()) BackKey();
 }
 
 static Ref<GUIScreen> Open(const char* name) { return GUIScreenManager::GetScreenFromName(name); }
