@@ -112,7 +112,8 @@ std::string Client::OpenGame() {
     else
         folders.temporary = scratch_ = scratch_.empty() ? NewScratchName() : scratch_;
     folders.package = folders.builtIn = options.content;
-    if (!engine::SetFolders(folders)) return "cannot write to " + folders.persistent;
+    if (!engine::SetFolders(folders))
+        return "cannot write to " + (folders.persistent.empty() ? folders.temporary : folders.persistent);
 
     game_.emplace();
     if (std::string fault = FindFault(options.screen); !fault.empty()) return fault;

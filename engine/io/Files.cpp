@@ -36,8 +36,11 @@ bool SetFolders(Folders set) {
     folders = std::move(set);
     RemoveLeftovers(folders.persistent);
     RemoveLeftovers(folders.temporary);
-    bool made = folders.persistent.empty() || CreateFolder(folders.persistent);
-    return (folders.temporary.empty() || CreateFolder(folders.temporary)) && made;
+    if (!folders.temporary.empty() && !CreateFolder(folders.temporary)) {
+        if (folders.persistent.empty()) return false;
+        folders.temporary.clear();
+    }
+    return folders.persistent.empty() || CreateFolder(folders.persistent);
 }
 
 const Folders& GetFolders() { return folders; }

@@ -16,7 +16,8 @@ struct Folders {
     std::string builtIn; // resources that are there before any content, only read
 };
 
-// Makes the first two where they are missing; false when that fails. Until it is called all are "".
+// Makes the first two where they are missing; false when that fails. What only saves time can be done without: beside
+// a persistent folder, a temporary one that can't be made is "". Until it is called all are "".
 bool SetFolders(Folders folders);
 const Folders& GetFolders();
 Folders UserFolders(std::string_view application); // where the desktop keeps an application's files of this user

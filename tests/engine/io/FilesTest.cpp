@@ -46,6 +46,17 @@ TEST(Files, NamesFromOutsideStayInside) {
         EXPECT_EQ(PathInside("/data", name), "") << name;
 }
 
+TEST(Files, WithoutAPlaceForTheCacheTheRestIsKept) {
+    const std::string folder = SCRATCH_DIR "/without-cache";
+    ASSERT_TRUE(CreateFolder(folder) && WriteFile(folder + "/file", "x"));
+    const Folders before = GetFolders();
+    EXPECT_TRUE(SetFolders({.persistent = folder, .temporary = folder + "/file/cache"}));
+    EXPECT_EQ(GetFolders().temporary, "");
+    EXPECT_FALSE(SetFolders({.persistent = folder + "/file/data"}));
+    EXPECT_FALSE(SetFolders({.temporary = folder + "/file/cache"}));
+    SetFolders(before);
+}
+
 TEST(Files, LeftoversOfKilledWritesGoAtTheStart) {
     const std::string folder = SCRATCH_DIR "/leftovers";
     DeleteFolder(folder);
