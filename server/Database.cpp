@@ -1,6 +1,8 @@
 #include "server/Database.h"
 
-#include <fcntl.h>
+#include "engine/io/Files.h"
+
+#include <cerrno>
 #include <sqlite3.h>
 #include <unistd.h>
 #include <utility>
@@ -9,6 +11,11 @@ namespace server {
 
 static constexpr int Ours = 0x546f6c76; // "Tolv", the mark in the file's header
 static constexpr int Form = 1;
+static const std::string Layout =
+    "CREATE TABLE IF NOT EXISTS kept (kind TEXT NOT NULL, key TEXT NOT NULL, record TEXT NOT NULL,"
+    " PRIMARY KEY (kind, key));"
+    "PRAGMA application_id = " +
+    std::to_string(Ours) + "; PRAGMA user_version = " + std::to_string(Form) + ";";
 
 static std::string Advice(const std::string& file, int fault) {
     switch (fault) {
@@ -25,10 +32,28 @@ static std::string Advice(const std::string& file, int fault) {
     }
 }
 
+// A new file is whole before it has its name, so one that is empty has lost what it held. The players are nobody else's
+// business; SQLite gives its log the rights of the file.
+static void Make(const std::string& file) {
+    sqlite3* blank = nullptr;
+    sqlite3_int64 size = 0;
+    sqlite3_open(":memory:", &blank);
+    sqlite3_exec(blank, Layout.c_str(), nullptr, nullptr, nullptr);
+    unsigned char* bytes = sqlite3_serialize(blank, "main", &size, 0);
+    const std::string first = file + ".first";
+    if (bytes && engine::WriteFile(first, {reinterpret_cast<char*>(bytes), size_t(size)}, true)) {
+        // Another program may be quicker, and then its file stays. Some disks know no second names.
+        if (::link(first.c_str(), file.c_str()) != 0 && errno != EEXIST) engine::MoveFile(first, file);
+        ::unlink(first.c_str());
+    }
+    sqlite3_free(bytes);
+    sqlite3_close(blank);
+}
+
 std::string Database::Open(const std::string& file, const std::function<bool(const Row&)>& understand) {
     Close();
-    // The players are nobody else's business; SQLite gives its log the rights of the file.
-    if (int made = ::open(file.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0600); made >= 0) ::close(made);
+    if (engine::FileSize(file) < 0) Make(file);
+    if (engine::FileSize(file) == 0) return Advice(file, SQLITE_NOTADB); // SQLite would take it for a new one
     const std::string path = file.starts_with('/') ? file : "./" + file; // never one of SQLite's special names
     int fault = sqlite3_open_v2(path.c_str(), &connection_, SQLITE_OPEN_READWRITE, nullptr);
     if (!fault) fault = sqlite3_db_config(connection_, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);
@@ -60,13 +85,9 @@ int Database::Read(const std::function<bool(const Row&)>& understand) {
     return fault == SQLITE_DONE ? SQLITE_OK : fault;
 }
 
-// It writes the header also where that is right already: a file that takes nothing is found out at the start.
+// It writes the layout also where that is right already: a file that takes nothing is found out at the start.
 int Database::MakeWritable() {
-    int fault = Execute("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; BEGIN IMMEDIATE;"
-                        "CREATE TABLE IF NOT EXISTS kept (kind TEXT NOT NULL, key TEXT NOT NULL, record TEXT NOT NULL,"
-                        " PRIMARY KEY (kind, key));"
-                        "PRAGMA application_id = " +
-                        std::to_string(Ours) + "; PRAGMA user_version = " + std::to_string(Form) + "; COMMIT");
+    int fault = Execute("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; BEGIN IMMEDIATE;" + Layout + "COMMIT");
     if (!fault)
         fault = sqlite3_prepare_v2(
             connection_, "INSERT INTO kept VALUES (?1, ?2, ?3) ON CONFLICT (kind, key) DO UPDATE SET record = ?3", -1,

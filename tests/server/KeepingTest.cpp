@@ -267,9 +267,9 @@ TEST_F(KeepingTest, AStateThatCannotBeUsedStopsTheStartAndStays) {
         game.Close();
         EXPECT_TRUE(Bytes() == before) << what;
     };
-    for (const std::string& foreign : {std::string("{\"players\": {}}"), good.substr(0, 5000)}) {
+    for (const std::string& foreign : {std::string("{\"players\": {}}"), good.substr(0, 5000), std::string()}) {
         engine::WriteFile(file, foreign);
-        refused("another kind of file, or half of one");
+        refused("another kind of file, half of one, or nothing");
     }
     for (const char* damage : {"PRAGMA application_id = 7", "PRAGMA user_version = 2", "DROP TABLE kept",
                                "UPDATE kept SET record = '{'", "UPDATE kept SET record = '{}'",
