@@ -10,6 +10,7 @@
 #include "engine/io/Codec.h"
 #include "engine/io/Files.h"
 #include "engine/io/MainQueue.h"
+#include "engine/io/Preferences.h"
 #include "engine/io/ThreadPool.h"
 #include "engine/io/WebRequest.h"
 #include "engine/object/Scene.h"
@@ -22,6 +23,7 @@
 #include "game/devtools/Tools.h"
 #include "game/facade/NotifyConst.h"
 #include "game/facade/Tol.h"
+#include "game/framework/base/Constants.h"
 #include "game/net/CSBehaviour.h"
 #include "game/net/web/ServerConst.h"
 #include "game/platform/GameSetting.h"
@@ -137,7 +139,8 @@ std::string Client::OpenGame() {
         BattleHost::Enter(&host);
         GamePlayerInfomation::SetPlayedGameOpenning(true);
     }
-    if (!options.language.empty()) GamePlayerInfomation::SetLanguageType(options.language);
+    // Not saved yet: another program may be using the folder.
+    if (!options.language.empty()) engine::Preferences::SetText(ConfigConst::LanguageType, options.language);
     ServerConst::SetBootstrapHost(options.bootstrap);
     const std::string host = ServerConst::BootstrapHost(); // or the one of the content's settings
     hasOtherWeb_ = !host.empty();
@@ -166,7 +169,10 @@ std::string Client::OpenServer() {
     }
     if (!folder.empty() && options.screen.empty()) wanted.state = folder + "/players.db";
     wanted.own = HasOwnGameServer();
-    if (std::string fault = server.Start(wanted); !fault.empty()) return fault;
+    if (std::string fault = server.Start(wanted); !fault.empty()) {
+        if (game_) engine::Preferences::TakeBack();
+        return fault;
+    }
     server.With([this](server::GameServer& game) { game.world.pastOpening = pastOpening; });
     serving_ = true;
     port_ = server.Port();

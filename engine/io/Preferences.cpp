@@ -131,5 +131,8 @@ void Preferences::Delete(std::string_view key) {
 }
 
 bool Preferences::Save() { return Loaded().Save(); }
+void Preferences::TakeBack() {
+    if (Store& store = Loaded(); store.changed && !store.folder.empty()) store.Load();
+}
 
 } // namespace engine

@@ -19,7 +19,8 @@ public:
 
     static bool Has(std::string_view key);
     static void Delete(std::string_view key);
-    static bool Save(); // at once; false when the disk refuses
+    static bool Save();     // at once; false when the disk refuses
+    static void TakeBack(); // the changes that haven't reached the disk
 };
 
 } // namespace engine

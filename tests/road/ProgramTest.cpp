@@ -1,6 +1,7 @@
 // The client program as a person starts it.
 #include "engine/io/Files.h"
 #include "engine/io/Preferences.h"
+#include "server/GameServer.h"
 
 #include <gtest/gtest.h>
 
@@ -104,6 +105,26 @@ TEST(Program, StartsTheGameWithAServerOfItsOwn) {
     EXPECT_EQ(outcome.status, 0) << outcome.text;
     EXPECT_NE(outcome.text.find("TipsTextPanel"), std::string::npos) << outcome.text; // the last before the login
     EXPECT_EQ(outcome.text.find("quietmorning"), std::string::npos);
+}
+
+TEST(Program, ChangesNothingInAFolderThatAnotherUses) {
+    namespace fs = std::filesystem;
+    const std::string data = fs::absolute(SCRATCH_DIR "/shared");
+    fs::remove_all(data);
+    EXPECT_EQ(Start("--headless --frames 60 --language en --data " + data).status, 0);
+    server::GameServer first;
+    ASSERT_EQ(first.Open({.port = 0, .state = data + "/players.db"}), "");
+    auto settings = [&] {
+        std::string text;
+        engine::ReadFile(data + "/preferences.json", text);
+        return text;
+    };
+    const std::string before = settings();
+    const Outcome second = Start("--headless --frames 60 --language jp --data " + data);
+    EXPECT_EQ(second.status, 2);
+    EXPECT_NE(second.text.find("is in use"), std::string::npos) << second.text;
+    EXPECT_NE(before, "");
+    EXPECT_EQ(settings(), before);
 }
 
 // The program as a child, so that a signal can reach it.
