@@ -12,6 +12,8 @@
 #include "server/Operation.h"
 #include "server/web/OwnAccounts.h"
 
+#include <arpa/inet.h>
+
 namespace server {
 using namespace Tolvan::W5;
 
@@ -208,10 +210,17 @@ Player* GameServer::LetIn(const std::string& key, const std::string& address) {
     return &player;
 }
 
+// Every household has 2^64 addresses of the newer kind, which begin with the same 64 bits.
+static std::string HouseholdOf(const std::string& address) {
+    in6_addr bits;
+    const bool isNewer = ::inet_pton(AF_INET6, address.c_str(), &bits) == 1 && !IN6_IS_ADDR_V4MAPPED(&bits);
+    return isNewer ? std::string(reinterpret_cast<const char*>(&bits), 8) : address;
+}
+
 bool GameServer::Admits(const std::string& address) {
     std::erase_if(newcomers_,
                   [this](auto& entry) { return entry.second.empty() || now_ - entry.second.back() >= Minute; });
-    auto& times = newcomers_[address];
+    auto& times = newcomers_[HouseholdOf(address)];
     while (!times.empty() && now_ - times.front() >= Minute) times.pop_front();
     if (times.size() >= limits.newcomers) return false;
     times.push_back(now_);

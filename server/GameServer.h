@@ -91,7 +91,7 @@ private:
     std::map<uint64_t, Session*> silent_;                             // that have sent no request, by their place
     std::vector<Letter> letters_;
     size_t lettersDone_ = 0;                                // those of earlier pieces of work
-    std::map<std::string, std::deque<uint32_t>> newcomers_; // by address: when each came in the last minute
+    std::map<std::string, std::deque<uint32_t>> newcomers_; // by household: when each came in the last minute
     std::map<std::string, uint32_t> expected_;              // who passes by, by key: when they logged in, to come soon
     std::set<engine::UdpPeer> complained_;                  // one log line a client
     std::set<Tolvan::W5::Common::OperationCode> failed_;    // and one an operation

@@ -271,6 +271,19 @@ TEST_F(GameServerTest, WhoOnlyLooksInIsNotKept) {
     EXPECT_EQ(game.world.PlayerOf("berta").state.Int32_4, 1);
 }
 
+TEST_F(GameServerTest, NewcomersFromOneHouseholdAreFew) {
+    game.limits.newcomers = 1;
+    int player = 0;
+    for (auto [address, comesIn] : {std::pair("2001:db8::1", true),
+                                    {"2001:db8::2:3:4:5", false},
+                                    {"2001:db8:0:1::1", true},
+                                    {"192.0.2.1", true},
+                                    {"::ffff:192.0.2.2", true},
+                                    {"::ffff:192.0.2.3", true},
+                                    {"192.0.2.1", false}})
+        EXPECT_EQ(game.LetIn(std::to_string(++player), address) != nullptr, comesIn) << address;
+}
+
 // Whoever knows a conversation can give any address as their own.
 TEST_F(GameServerTest, AnAnswerThatNobodyTakesIsSentFiveTimes) {
     TestClient client(game.Port(), "anna");
