@@ -14,6 +14,7 @@
 #include "engine/skeleton/SkeletonFile.h"
 
 #include <boost/json/value.hpp>
+#include <map>
 
 namespace engine {
 
@@ -57,10 +58,71 @@ std::string AssetName(std::string path) {
     path = path.substr(path.rfind('/') + 1);
     return path.substr(0, path.rfind('.'));
 }
+
+// What a bundle holds for a content file: drawings travel as pixels.
+PackedFiles FilesFor(const FolderSource& source, const std::string& path, const std::string& bytes) {
+    PackedFiles files;
+    if (path.ends_with(".svg"))
+        files = DrawnForBundle(path, bytes);
+    else if (path.ends_with(".portraits"))
+        files = PortraitsForBundle(source, path);
+    else
+        files = {{path, bytes}};
+    if (path.ends_with(".skeleton"))
+        for (auto& file : FigureForBundle(source, path)) files.push_back(std::move(file));
+    return files;
+}
+
+// A client fetches ten bundles at once and gives each a minute, so a slow line needs small ones.
+constexpr size_t Largest = 1 << 20;
+
+struct Part {
+    const BundlePlan* plan;
+    std::string name;
+    PackedFiles files = {};
+    OrderedSet<std::string> names = {}; // that its files mention
+    size_t size = 0;
+};
+
+// "ui_2.assetbundle"
+std::string Numbered(std::string name, size_t number) {
+    return name.insert(std::min(name.find('.'), name.size()), "_" + std::to_string(number));
+}
 } // namespace
 
 std::vector<WrittenBundle> WriteBundles(const std::string& content, const std::vector<BundlePlan>& plans,
                                         const std::string& folder, const std::string& platform) {
+    const FolderSource source(content);
+    std::vector<Part> parts;
+    std::map<std::string, std::string> homes; // the bundle of each asset
+    for (auto& plan : plans) {                // drawings take their time
+        LogInfo("Packing {0} of {1}: {2}", &plan - plans.data() + 1, plans.size(), plan.name);
+        std::map<std::string, size_t> places; // the part of each asset, which another plan may have too
+        size_t number = 1;
+        parts.push_back({&plan, plan.name});
+        for (auto& path : plan.files) {
+            std::string bytes;
+            if (!ReadFile(PathInside(content, path), bytes)) {
+                LogError("{0}/{1} can't be read for the bundle \"{2}\"", content, path, plan.name);
+                return {};
+            }
+            PackedFiles files = FilesFor(source, path, bytes);
+            const size_t size = PackBundle(files).size();
+            const std::string asset = AssetName(path);
+            if (!places.contains(asset) && parts.back().size > 0 && parts.back().size + size > Largest)
+                parts.push_back({&plan, Numbered(plan.name, ++number)});
+            Part& part = parts[places.try_emplace(asset, parts.size() - 1).first->second];
+            homes.try_emplace(asset, part.name);
+            part.size += size;
+            for (auto& file : files) part.files.push_back(std::move(file));
+            for (auto& name : NamesIn(path, bytes)) part.names.insert(name);
+        }
+    }
+    auto bundleOf = [&](const std::string& asset) {
+        const auto home = homes.find(asset);
+        return home == homes.end() ? "" : home->second;
+    };
+
     std::vector<WrittenBundle> written;
     auto write = [&](const std::string& name, const std::string& bytes) {
         const std::string path = PathInside(folder, name);
@@ -71,43 +133,21 @@ std::vector<WrittenBundle> WriteBundles(const std::string& content, const std::v
         written.push_back({name, int64_t(bytes.size()), Crc32(bytes)});
         return true;
     };
-
-    const FolderSource source(content);
-    OrderedMap<std::string, std::string> homes; // the bundle of each asset
-    for (auto& plan : plans)
-        for (auto& file : plan.files) homes.try_emplace(AssetName(file), plan.name);
-
     JsonWriter manifest(true);
     manifest.BeginObject();
     manifest.Key("class").Write("BundleManifest");
     manifest.Key("bundles").BeginList();
-    for (auto& plan : plans) { // drawings take their time
-        LogInfo("Packing {0} of {1}: {2}", &plan - plans.data() + 1, plans.size(), plan.name);
-        PackedFiles files = plan.made;
+    for (Part& part : parts) {
+        if (part.plan->made && part.name == part.plan->name)
+            for (auto& file : part.plan->made(bundleOf)) part.files.push_back(std::move(file));
         OrderedSet<std::string> needs;
-        for (auto& path : plan.files) {
-            std::string bytes;
-            if (!ReadFile(PathInside(content, path), bytes)) {
-                LogError("{0}/{1} can't be read for the bundle \"{2}\"", content, path, plan.name);
-                return {};
-            }
-            for (auto& name : NamesIn(path, bytes))
-                if (auto home = homes.find(name); home != homes.end() && home->second != plan.name)
-                    needs.insert(home->second);
-            if (path.ends_with(".svg"))
-                for (auto& file : DrawnForBundle(path, bytes)) files.push_back(std::move(file));
-            else if (path.ends_with(".portraits"))
-                for (auto& file : PortraitsForBundle(source, path)) files.push_back(std::move(file));
-            else
-                files.emplace_back(path, std::move(bytes));
-            if (path.ends_with(".skeleton"))
-                for (auto& file : FigureForBundle(source, path)) files.push_back(std::move(file));
-        }
-        const std::string packed = PackBundle(files);
-        if (!write(plan.name, packed)) return {};
+        for (auto& name : part.names)
+            if (const std::string home = bundleOf(name); !home.empty() && home != part.name) needs.insert(home);
+        const std::string packed = PackBundle(part.files);
+        if (!write(part.name, packed)) return {};
         manifest.BeginObject();
-        manifest.Key("name").Write(plan.name);
-        manifest.Key("variant").Write(plan.variant);
+        manifest.Key("name").Write(part.name);
+        manifest.Key("variant").Write(part.plan->variant);
         manifest.Key("hash").Write(Md5Hex(packed));
         manifest.Key("needs").BeginList();
         for (auto& need : needs) manifest.Write(need);

@@ -1,6 +1,7 @@
 // Packs content into bundles, for content servers and tools.
 #pragma once
 #include <cstdint>
+#include <functional>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -15,7 +16,8 @@ struct BundlePlan {
     std::string name;               // "ui", or "ui.hd" with a variant
     std::vector<std::string> files; // paths within the content folder
     std::string variant;
-    PackedFiles made; // further files that are in no folder; they need nothing
+    // Further files that are in no folder; they need nothing. It may ask for the bundle of any asset.
+    std::function<PackedFiles(const std::function<std::string(const std::string&)>& bundleOf)> made = {};
 };
 
 struct WrittenBundle {
@@ -25,8 +27,9 @@ struct WrittenBundle {
 };
 
 // Writes each bundle, and the manifest into a bundle of the platform's name, which comes last in the answer. A bundle
-// needs another one where a template or data file in it names an asset of the other. Empty when a file can't be read
-// or written.
+// needs another one where a template or data file in it names an asset of the other. One that would have more than a
+// megabyte goes on in further ones, "ui_2" and so on; the files of one asset stay together. Empty when a file can't be
+// read or written.
 std::vector<WrittenBundle> WriteBundles(const std::string& content, const std::vector<BundlePlan>& plans,
                                         const std::string& folder, const std::string& platform);
 

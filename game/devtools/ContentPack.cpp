@@ -64,13 +64,16 @@ std::vector<engine::BundlePlan> Plan(const std::string& content) {
 
     std::vector<AssetFileInfo> assets;
     for (auto& info : AssetFileInfo::AllIn(source))
-        if (const std::string path = info.assetPath.substr(AssetFileInfo::ResourcesFolder.size()); IsPacked(path))
-            assets.emplace_back(info).assetBundlename = homes[Stem(path)];
+        if (IsPacked(info.assetPath.substr(AssetFileInfo::ResourcesFolder.size()))) assets.push_back(info);
+    auto catalogue = [assets](const auto& bundleOf) mutable {
+        for (auto& info : assets) info.assetBundlename = bundleOf(Stem(info.assetPath));
+        return engine::PackedFiles{
+            {std::string(AssetInfoManager::AssetInfoAssetName) + ".data", CatalogueText(assets)}};
+    };
 
     std::vector<engine::BundlePlan> plans;
     for (auto& [name, paths] : files) plans.push_back({.name = name, .files = paths});
-    plans.push_back({.name = engine::ToLower(AssetInfoManager::AssetInfoAssetBundleName),
-                     .made = {{std::string(AssetInfoManager::AssetInfoAssetName) + ".data", CatalogueText(assets)}}});
+    plans.push_back({.name = engine::ToLower(AssetInfoManager::AssetInfoAssetBundleName), .made = catalogue});
     return plans;
 }
 

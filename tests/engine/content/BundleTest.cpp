@@ -85,6 +85,20 @@ TEST_F(Bundles, TheManifestKnowsNamesNeedsAndHashes) {
     EXPECT_EQ(ring.AllNeeds("a"), (std::vector<std::string>{"b", "c"}));
 }
 
+TEST_F(Bundles, ALargeBundleGoesOnInFurtherOnes) {
+    for (const char* file : {"a.txt", "b.txt", "c.txt", "sub/a.data"}) Write(file, SecureRandom(500'000));
+    Write("d.xml", "<object><name>c</name></object>");
+    const auto written = WriteBundles(
+        folder + "/content", {{"all.pack", {"a.txt", "b.txt", "c.txt", "sub/a.data"}}, {"few.pack", {"d.xml"}}},
+        folder + "/out", "Linux");
+    std::vector<std::string> names;
+    for (auto& bundle : written) names.push_back(bundle.name);
+    EXPECT_EQ(names, (std::vector<std::string>{"all.pack", "all_2.pack", "few.pack", "Linux"}));
+    EXPECT_TRUE(Open("all_2.pack")->Has("c"));
+    auto manifest = Open("Linux")->Take<BundleManifest>("AssetBundleManifest");
+    EXPECT_EQ(manifest->AllNeeds("few.pack"), std::vector<std::string>{"all_2.pack"});
+}
+
 TEST_F(Bundles, SvgArtTravelsAsPngAndNoneIsDrawnFromADownload) {
     const std::string svg = "<svg width='8' height='6' data-border='1 2 3 4' data-pivot='0.5 0'><rect width='8' "
                             "height='6' fill='#f00'/></svg>";
