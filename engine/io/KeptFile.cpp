@@ -47,8 +47,9 @@ bool KeptFile::Write(const std::string& path, std::string_view bytes) {
     const std::string next = path + ".next", copy = path + ".copy";
     if (!WriteFile(next, bytes, true)) return false;
     if (FileExists(path)) {
-        ::unlink(copy.c_str());
-        if (::link(path.c_str(), copy.c_str()) != 0) MoveFile(path, copy); // some disks know no second names
+        const std::string last = path + ".last"; // takes the place of the old copy in one step
+        ::unlink(last.c_str());
+        MoveFile(::link(path.c_str(), last.c_str()) == 0 ? last : path, copy); // some disks know no second names
     }
     return MoveFile(next, path);
 }

@@ -5,10 +5,12 @@
 #include "engine/io/KeptFile.h"
 #include "engine/io/ProtectedStore.h"
 #include "engine/object/Game.h"
+#include <atomic>
 #include <csignal>
 #include <gtest/gtest.h>
 #include <sys/resource.h>
 #include <sys/stat.h>
+#include <thread>
 
 using namespace engine;
 
@@ -101,6 +103,23 @@ TEST_F(PreferencesTest, AGoodCopyTakesThePlaceOfADamagedFile) {
             EXPECT_EQ(KeptFile::TakeReport(), damage && isFirst ? Mishap::CopyTaken : Mishap::None) << file;
             if (damage && isFirst) EXPECT_EQ(File((file + std::string(".damaged")).c_str()), text);
         }
+}
+
+TEST_F(PreferencesTest, ThereIsACopyAtEveryMoment) {
+    auto save = [](int value) {
+        Preferences::SetInt("a", value);
+        Preferences::Save();
+    };
+    save(1), save(2);
+    std::atomic<bool> done = false;
+    int missing = 0;
+    std::thread observer([&] {
+        while (!done) missing += !FileExists(folder + "/preferences.json.copy");
+    });
+    for (int value = 3; value < 200; ++value) save(value);
+    done = true;
+    observer.join();
+    EXPECT_EQ(missing, 0);
 }
 
 TEST_F(PreferencesTest, NoSecretIsKeptWithoutItsKey) {
