@@ -114,5 +114,11 @@ void ContentCheck::CheckServiceTexts() {
             languages.push_back(std::move(wording));
         });
     });
+    // The publishing platform's texts go by their Korean wording, so Korean needs no row for them.
+    for (Wording& own : languages)
+        if (own.file.ends_with(", kr"))
+            for (auto& [name, text] : languages.front().texts)
+                if (std::ranges::any_of(name, [](char c) { return (c & 0x80) != 0; }))
+                    own.texts.try_emplace(name, name);
     Compare(languages);
 }

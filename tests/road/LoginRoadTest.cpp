@@ -16,6 +16,7 @@
 #include "game/net/wire/PlayerRecords.h"
 #include "game/platform/ClientSettings.h"
 #include "game/platform/GameSetting.h"
+#include "game/platform/channels/GamePotSDK.h"
 #include "game/platform/channels/SDKManager.h"
 #include "game/platform/login/LoginManager.h"
 #include "game/platform/login/WebUIMono.h"
@@ -165,7 +166,7 @@ TEST_F(LoginRoad, ANewPlayerGetsHomeBuysAndComesBack) {
     EXPECT_EQ(logins, 2);
 
     SDKManager::Instance()->LogOut(true);
-    IsTold("로그아웃");
+    IsTold(GamePotSDK::Translated("로그아웃 되었습니다.\n로그인 화면으로 이동 합니다."));
     Tap(Ok);
     Sees("LoginGatePanel");
     Touch();
@@ -192,6 +193,35 @@ TEST_F(LoginRoad, TermsThatAreDeclinedOrFailAreAskedAgainOnceThePlayerHasReadWhy
     Tap(Yes);
     Tap("btn_naver");
     Sees("SetGameNamePanel");
+}
+
+TEST_F(LoginRoad, ThePlatformsBoxesAreInEnglishForWhoPlaysInEnglish) {
+    client.options.language = "en";
+    const auto isTold = [&](const std::string& why) {
+        IsTold(why);
+        for (const char* label : {"lbl_title", "lbl_content", "lbl_ok"})
+            for (const char letter : player.Text(Format("TipsTextPanel/{0}", label)))
+                ASSERT_FALSE(letter & 0x80) << player.Text(Format("TipsTextPanel/{0}", label));
+        Tap(Ok);
+    };
+    AtTheGate();
+    Touch();
+    Tap(No);
+    isTold(ServiceText("Declined"));
+    Tap(Yes);
+    ServiceScript::Inst().login = Outcome::Cancel;
+    Tap("btn_google");
+    isTold("The login was cancelled.");
+    ServiceScript::Inst().login = Outcome::Success;
+    Touch();
+    Tap("btn_google");
+    NameAndEnter("Wrenna");
+    Home();
+    SDKManager::Instance()->LogOut(true);
+    isTold("You have logged out.");
+
+    Tol::inst().language = LanguageType::kr;
+    EXPECT_EQ(GamePotSDK::Translated("확인"), "확인");
 }
 
 struct Mishap;
@@ -227,7 +257,8 @@ const Mishap mishaps[] = {
     {"NoGameServer", "",
      [](auto& it) { it.Bootstrap([](auto& told) { told.Servers.insert(told.Servers.begin(), {"a", 0}); }); },
      Says<80150062>},
-    {"CancelledLogin", "", [](auto& it) { it.Login(Outcome::Cancel); }, [] { return std::string("취소"); }},
+    {"CancelledLogin", "", [](auto& it) { it.Login(Outcome::Cancel); },
+     [] { return GamePotSDK::Translated("로그인이 취소 되었습니다."); }},
     {"FailedLogin", "", [](auto& it) { it.Login(Outcome::Failure); },
      [] { return ServiceScript::Inst().errorMessage; }},
     {"BrokenWebApi", "", [](auto& it) { it.Reply("API_Login", {.status = 500}); }, [] { return std::string("500"); }},

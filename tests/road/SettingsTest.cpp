@@ -52,9 +52,9 @@ struct SettingsRoad : Lobby {
     }
     void LinkFacebook() {
         Tap("btn_account2");
-        EXPECT_EQ(player.Text("FacebookText"), "Facebook 연결안됨");
+        EXPECT_EQ(player.Text("FacebookText"), GamePotSDK::Translated("Facebook 연결안됨"));
         Tap("FacebookButton");
-        EXPECT_EQ(player.Text("FacebookText"), "Facebook 연결됨");
+        EXPECT_EQ(player.Text("FacebookText"), GamePotSDK::Translated("Facebook 연결됨"));
     }
     void ComesHome() {
         ThroughTheGate();
@@ -120,7 +120,7 @@ TEST_F(SettingsRoad, AGiftCodeAndAQuestionAreTakenOnce) {
     OpenSettings(Services);
     const size_t letters = OnServer().state.Mails.size();
     Redeem("LAMP");
-    IsTold("쿠폰 아이템");
+    IsTold(GamePotSDK::Translated("쿠폰 아이템이 지급되었습니다."));
     EXPECT_FALSE(IsOpen("GiftCardPanel"));
     Tap("btn_type2");
     Type("inp_regid", "Where have the lamps gone?");
@@ -153,7 +153,7 @@ TEST_F(SettingsRoad, ALinkedProviderLeadsBackToTheSameAccount) {
     Tap("btn_account1");
     IsTold(Word(80310188));
     IsTold(Word(80310189));
-    IsTold("로그아웃");
+    IsTold(GamePotSDK::Translated("로그아웃 되었습니다.\n로그인 화면으로 이동 합니다."));
     ThroughTheGate("btn_facebook");
     Sees("HomePanel");
     EXPECT_EQ(Data().User->Id, id);
@@ -172,7 +172,7 @@ TEST_F(SettingsRoad, AnAccountIsDeletedByItsExactWordAndWithItsLinks) {
     IsTold(Word(80310238));
     Type("inp_nameinput", Word(80310237));
     Tap("DelAccountPanel_kr/btn_ok");
-    IsTold("회원탈퇴");
+    IsTold(GamePotSDK::Translated("회원탈퇴 되었습니다.\n로그인 화면으로 이동 합니다."));
     client.server.With([&](server::GameServer& game) { EXPECT_FALSE(game.world.Find(id)); });
     ThroughTheGate("btn_google");
     Sees("SetGameNamePanel");

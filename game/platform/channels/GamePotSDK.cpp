@@ -1,6 +1,7 @@
 #include "game/platform/channels/GamePotSDK.h"
 
 #include "engine/base/Strings.h"
+#include "engine/service/ServiceSheet.h"
 #include "game/config/Settings.h"
 #include "game/config/rows/ShopRows.h"
 #include "game/config/rows/TextRows.h"
@@ -24,7 +25,7 @@ using engine::Outcome;
 CLASS(GamePotSDK, Base<Component>, Member<&GamePotSDK::m_LoginType>, Call<&GamePotSDK::isHasLastLogin>,
       Call<&GamePotSDK::Login>, Call<&GamePotSDK::Logout>, Call<&GamePotSDK::DeleteMember>, Call<&GamePotSDK::Purchase>,
       Call<&GamePotSDK::couponSubmit>, Call<&GamePotSDK::ShowAgree>, Call<&GamePotSDK::ShowNotice>,
-      Call<&GamePotSDK::ShowFaq>, Call<&GamePotSDK::ShowCommonPopup>);
+      Call<&GamePotSDK::ShowFaq>, Call<&GamePotSDK::Translated>, Call<&GamePotSDK::ShowCommonPopup>);
 
 // Leads an answer to the callback for its outcome. Where there is none for a cancel, that counts as a failure.
 template <class T, auto Success, auto Failure, auto Cancel = nullptr>
@@ -253,6 +254,13 @@ void GamePotSDK::linkingStatusUpdate() {
 void GamePotSDK::SetLoading(bool _isLoading) {
     HOOK(this, _isLoading);
     SDKManager::Instance()->SetLoading(_isLoading);
+}
+
+std::string GamePotSDK::Translated(const std::string& korean) {
+    HOOK_RETURN(korean);
+    const LanguageType language = Tol::inst().language;
+    if (language == LanguageType::kr) return korean;
+    return engine::ServiceTexts::Load(std::string(engine::NameOfValue(language)))[korean];
 }
 
 void GamePotSDK::ShowCommonPopup(const std::string& title, const std::string& message, const std::string& okText,

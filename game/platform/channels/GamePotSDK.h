@@ -41,6 +41,8 @@ public:
     void linkingStatusUpdate();
 
     void SetLoading(bool _isLoading);
+    // A text of the platform in the player's language. The code has it in Korean, "ServiceTexts.json" in the others.
+    static std::string Translated(const std::string& korean);
     static void ShowCommonPopup(const std::string& title, const std::string& message, const std::string& okText,
                                 Action<> okCallback = {}, const std::string& cancelText = "");
     void OnCreate() override;

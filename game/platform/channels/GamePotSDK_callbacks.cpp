@@ -1,4 +1,4 @@
-// What the platform's answers lead to. Its message boxes are Korean in every edition.
+// What the platform's answers lead to. Its texts stand here in Korean, and are said in the player's language.
 #include "game/platform/channels/GamePotSDK.h"
 
 #include "game/data/GamePlayerInfomation.h"
@@ -14,6 +14,10 @@
 static constexpr int ChoiceSaved = 80310209; // a word
 static constexpr const char *Ok = "확인", *Withdrawal = "회원탈퇴", *LoggingOut = "로그아웃", *Coupon = "쿠폰",
                             *Payment = "결제", *Linking = "연동";
+
+static void Tell(const char* title, const std::string& message, Action<> done = {}) {
+    GamePotSDK::ShowCommonPopup(GamePotSDK::Translated(title), message, GamePotSDK::Translated(Ok), std::move(done));
+}
 
 // ---- news of the platform
 
@@ -36,7 +40,7 @@ void GamePotSDK::onMainternance(const NAppStatus& status) {
 
 void GamePotSDK::onLoginCancel() {
     HOOK(this);
-    LoginManager::Instance()->HandleLoginFailed("로그인이 취소 되었습니다.", 0, true);
+    LoginManager::Instance()->HandleLoginFailed(Translated("로그인이 취소 되었습니다."), 0, true);
     SetLoading(false);
     Tol::inst().Notify(NotifyConst::Login_Refresh);
 }
@@ -59,29 +63,27 @@ void GamePotSDK::onLoginFailure(const NError& error) {
 void GamePotSDK::onDeleteMemberSuccess() {
     HOOK(this);
     SetLoading(false);
-    ShowCommonPopup(Withdrawal, "회원탈퇴 되었습니다.\n로그인 화면으로 이동 합니다.", Ok,
-                    [] { Tol::GameLogout(true); });
+    Tell(Withdrawal, Translated("회원탈퇴 되었습니다.\n로그인 화면으로 이동 합니다."), [] { Tol::GameLogout(true); });
     TipsTextPanelMono::Insist();
 }
 
 void GamePotSDK::onDeleteMemberFailure(const NError& error) {
     HOOK(this, error);
     SetLoading(false);
-    ShowCommonPopup(Withdrawal, error.message, Ok);
+    Tell(Withdrawal, error.message);
 }
 
 void GamePotSDK::onLogoutSuccess() {
     HOOK(this);
     SetLoading(false);
-    ShowCommonPopup(LoggingOut, "로그아웃 되었습니다.\n로그인 화면으로 이동 합니다.", Ok,
-                    [] { Tol::GameLogout(true); });
+    Tell(LoggingOut, Translated("로그아웃 되었습니다.\n로그인 화면으로 이동 합니다."), [] { Tol::GameLogout(true); });
     TipsTextPanelMono::Insist();
 }
 
 void GamePotSDK::onLogoutFailure(const NError& error) {
     HOOK(this, error);
     SetLoading(false);
-    ShowCommonPopup(LoggingOut, error.message, Ok);
+    Tell(LoggingOut, error.message);
 }
 
 // ---- the shop
@@ -89,7 +91,7 @@ void GamePotSDK::onLogoutFailure(const NError& error) {
 void GamePotSDK::onCouponSuccess() {
     HOOK(this);
     SetLoading(false);
-    ShowCommonPopup(Coupon, "쿠폰 아이템이 지급되었습니다.", Ok, [] {
+    Tell(Coupon, Translated("쿠폰 아이템이 지급되었습니다."), [] {
         if (auto screen = GUIScreenManager::GetScreenFromName("GiftCardPanel"))
             GUIScreenManager::CloseScreen(screen.get());
     });
@@ -98,7 +100,7 @@ void GamePotSDK::onCouponSuccess() {
 void GamePotSDK::onCouponFailure(const NError& error) {
     HOOK(this, error);
     SetLoading(false);
-    ShowCommonPopup(Coupon, error.message, Ok);
+    Tell(Coupon, error.message);
 }
 
 void GamePotSDK::onPurchaseSuccess(const NPurchaseInfo& purchaseInfo) {
@@ -113,13 +115,13 @@ void GamePotSDK::onPurchaseFailure(const NError& error) {
     HOOK(this, error);
     SetLoading(false);
     SDKManager::Instance()->OnPayFailedCallback(1, error.message);
-    ShowCommonPopup(Payment, error.message, Ok);
+    Tell(Payment, error.message);
 }
 
 void GamePotSDK::onPurchaseCancel() {
     HOOK(this);
     SetLoading(false);
-    ShowCommonPopup(Payment, "결제를 취소 하였습니다.", Ok);
+    Tell(Payment, Translated("결제를 취소 하였습니다."));
     SDKManager::Instance()->OnPayCancelCallback("", {});
 }
 
@@ -134,14 +136,14 @@ void GamePotSDK::onCreateLinkingSuccess(const NUserInfo& userInfo) {
 void GamePotSDK::onCreateLinkingFailure(const NError& error) {
     HOOK(this, error);
     SetLoading(false);
-    ShowCommonPopup(Linking, error.message, Ok);
+    Tell(Linking, error.message);
     linkingStatusUpdate();
 }
 
 void GamePotSDK::onCreateLinkingCancel() {
     HOOK(this);
     SetLoading(false);
-    ShowCommonPopup(Linking, "연동이 취소 되었습니다.", Ok);
+    Tell(Linking, Translated("연동이 취소 되었습니다."));
     linkingStatusUpdate();
 }
 
@@ -154,7 +156,7 @@ void GamePotSDK::onDeleteLinkingSuccess() {
 void GamePotSDK::onDeleteLinkingFailure(const NError& error) {
     HOOK(this, error);
     SetLoading(false);
-    ShowCommonPopup(Linking, error.message, Ok);
+    Tell(Linking, error.message);
 }
 
 // ---- push messages
@@ -168,7 +170,7 @@ void GamePotSDK::onPushSuccess() {
 void GamePotSDK::onPushFailure(const NError& error) {
     HOOK(this, error);
     SetLoading(false);
-    ShowCommonPopup("Push", error.message, Ok);
+    Tell("Push", error.message);
     pushStatusUpdate();
 }
 
@@ -225,12 +227,12 @@ void GamePotSDK::onAgreeDialogFailure(const NError& error) {
     SetLoading(false);
     engine::LogInfo("onAgreeDialogFailure - {0} {1}", error.code, error.message);
     // The refresh opens the terms again, so it waits until the player has read this.
-    ShowCommonPopup("Agree", error.message, Ok, [] { Tol::inst().Notify(NotifyConst::Agree_Refresh); });
+    Tell("Agree", error.message, [] { Tol::inst().Notify(NotifyConst::Agree_Refresh); });
 }
 
 void GamePotSDK::onReceiveScheme(const std::string& scheme) {
     HOOK(this, scheme);
-    ShowCommonPopup("Scheme", scheme, Ok);
+    Tell("Scheme", scheme);
 }
 
 void GamePotSDK::onLoadAchievementSuccess(const std::vector<std::string>& list) { HOOK(this, list); }

@@ -1,5 +1,4 @@
-// The account centre of the publishing platform's editions. Like the platform's messages, what it says of links and
-// switches is Korean in all of them.
+// The account centre of the publishing platform's editions.
 #include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
 #include "game/platform/channels/GamePotSDK.h"
@@ -36,21 +35,23 @@ public:
         HOOK(this);
         ShowLinks();
         ShowPush();
-        n.MemberID.text("회원번호 : " + GamePotSDK::getMemberId());
+        n.MemberID.text(GamePotSDK::Translated("회원번호 : ") + GamePotSDK::getMemberId());
     }
 
     void ShowLinks() {
         HOOK(this);
-        n.GoogleText.text(GamePotSDK::isLinked(LoginType::GOOGLE) ? "Google 연결됨" : "Google 연결안됨");
-        n.FacebookText.text(GamePotSDK::isLinked(LoginType::FACEBOOK) ? "Facebook 연결됨" : "Facebook 연결안됨");
+        n.GoogleText.text(
+            GamePotSDK::Translated(GamePotSDK::isLinked(LoginType::GOOGLE) ? "Google 연결됨" : "Google 연결안됨"));
+        n.FacebookText.text(GamePotSDK::Translated(GamePotSDK::isLinked(LoginType::FACEBOOK) ? "Facebook 연결됨"
+                                                                                             : "Facebook 연결안됨"));
     }
 
     void ShowPush() {
         HOOK(this);
         const NPushInfo push = GamePotSDK::getPushStatus();
-        n.PushText.text(push.enable ? "푸시 ON" : "푸시 OFF");
+        n.PushText.text(GamePotSDK::Translated(push.enable ? "푸시 ON" : "푸시 OFF"));
         n.PushStateButton.color(push.enable ? active : dimmed);
-        n.NightPushText.text(push.night ? "야간푸시 ON" : "야간푸시 OFF");
+        n.NightPushText.text(GamePotSDK::Translated(push.night ? "야간푸시 ON" : "야간푸시 OFF"));
         n.NightPushStateButton.color(push.night ? active : dimmed);
     }
 
@@ -77,7 +78,7 @@ public:
     void AskToWithdraw() {
         HOOK(this);
         GamePotSDK::ShowCommonPopup(
-            "", "계정 탈퇴 시, 관련 데이터가 모두 사라지게 됩니다. 탈퇴 하시겠습니까?", "",
+            "", GamePotSDK::Translated("계정 탈퇴 시, 관련 데이터가 모두 사라지게 됩니다. 탈퇴 하시겠습니까?"), "",
             [] { GamePotSDK::Instance()->DeleteMember(); }, Tol::inst().Word(words::Cancel));
     }
 
