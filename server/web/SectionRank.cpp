@@ -3,20 +3,58 @@
 #include "engine/io/Json.h"
 #include "game/config/rows/MissionRows.h"
 #include "game/net/web/Responses.h"
+#include "game/net/wire/PlayerRecords.h"
 #include "server/GameServer.h"
 #include "server/Goods.h"
+#include "server/Strength.h"
+#include "server/Support.h"
 #include "server/web/WebCall.h"
 
 #include <algorithm>
 
+namespace server {
+
+// The mean of those who are there, as the client tells it.
+static int LevelOf(const Player& player, const std::vector<int>& team) {
+    int levels = 0, heroes = 0;
+    for (int id : team)
+        if (auto* hero = Find(player.state.Heros, id)) levels += (*hero)->Level, ++heroes;
+    return heroes ? levels / heroes : 0;
+}
+
+static int RateOfMission(const MissionData& mission, int level) {
+    constexpr int evenChance = 84, aLevel = 6; // per cent
+    return std::clamp(evenChance + (level - mission.monsterLevel) * aLevel, 2, 99);
+}
+
+// Calls for help are matched with a team by strength, which its level alone doesn't tell. The client doesn't say who
+// asks, so this takes the mean of players here whose team is of that level.
+static int RateOfCall(const World& world, const MissionData& mission, int level) {
+    constexpr double evenChance = 99, aHundredth = 3; // per cent, as thousands of battles were won
+    constexpr int enough = 100;
+    double strength = 0;
+    int teams = 0;
+    for (auto& [key, player] : world.Players()) {
+        if (teams == enough) break;
+        if (const auto team = TeamFor(world, *player, mission.chapter); LevelOf(*player, team) == level)
+            strength += StrengthOf(world, *player, team), ++teams;
+    }
+    if (!teams) return 0;
+    const double ahead = strength / teams / StrengthOfFoes(world, mission) - 1;
+    return int(std::clamp(evenChance + ahead * 100 * aHundredth, 2.0, 99.0));
+}
+
 WEB_CALL(API_SECTION_RANK) {
-    constexpr int levelsOfABand = 5, evenChance = 84, aLevel = 6; // per cent
+    constexpr int levelsOfABand = 5;
     auto& mission = server.world.tables.TryGet<MissionData>(engine::ToInt(call.Field("section")));
     const int level = std::clamp(engine::ToInt(call.Field("level")), 0, 1000);
     const int lowest = std::max(level - 1, 0) / levelsOfABand * levelsOfABand + 1;
-    const int rate =
-        mission && level > 0 ? std::clamp(evenChance + (level - mission->monsterLevel) * aLevel, 2, 99) : 0;
+    int rate = 0; // unknown
+    if (mission && level > 0)
+        rate = IsCallForHelp(*mission) ? RateOfCall(server.world, *mission, level) : RateOfMission(*mission, level);
     return engine::ToJson(Response_API_SECTION_RANK{.LowerLimit = std::to_string(lowest),
                                                     .UpperLimit = std::to_string(lowest + levelsOfABand - 1),
                                                     .Rate = std::to_string(rate)});
 }
+
+} // namespace server

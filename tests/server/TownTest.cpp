@@ -3,6 +3,7 @@
 #include "game/config/rows/ActivityRows.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/config/rows/TextRows.h"
+#include "game/net/web/Responses.h"
 #include "game/net/wire/BattleRecords.h"
 #include "game/net/wire/CampaignRecords.h"
 #include "game/net/wire/OperationCode.h"
@@ -340,6 +341,24 @@ TEST_F(TownTest, TheSecondFreeExplorationComesEveryOtherWeek) {
         EXPECT_EQ(answer.ExploreFloor->Times, entries);
         server.world.clock.Advance(7 * Day);
     }
+}
+
+TEST_F(TownTest, TheHintOfACallForHelpGoesByStrengthAndNotByLevel) {
+    Ask(SpaceBaseGet);
+    const auto calls = answer.FC->Carnivals;
+    const auto rates = [&] { // of all five together
+        int sum = 0;
+        for (auto& [place, call] : calls) {
+            Response_API_SECTION_RANK told;
+            engine::FromJson(Web("API_SECTION_RANK", {{"section", std::to_string(call->SectionId)}, {"level", "15"}}),
+                             told);
+            sum += engine::ToInt(told.Rate);
+        }
+        return sum;
+    };
+    const int before = rates();
+    for (auto& [id, weapon] : anna->state.Weapons) weapon->Level = 30;
+    EXPECT_GT(rates(), before);
 }
 
 TEST_F(TownTest, TheStrongestTownsfolkWearMarks) {
