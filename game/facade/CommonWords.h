@@ -17,6 +17,7 @@ constexpr int Strengthen = 80190010;
 // ---- marks and counts
 constexpr int UnderWay = 80007010;
 constexpr int SoManyOf = 80007011; // "3/5"
+constexpr int OnTo = 80420109;     // "On to 2-1"
 constexpr int YouHave = 80130070;
 constexpr int Received = 80003109;
 constexpr int Unlocked = 80130034;

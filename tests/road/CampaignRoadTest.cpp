@@ -6,6 +6,7 @@
 #include "engine/picture/SpriteRenderer.h"
 #include "game/battle/BattleConfigExtra.h"
 #include "game/config/rows/ActivityRows.h"
+#include "game/facade/CommonWords.h"
 #include "game/framework/base/BaseExtensions.h"
 #include "game/screens/items/EquipItemMono.h"
 #include "server/web/WebServer.h"
@@ -101,7 +102,7 @@ TEST_F(CampaignRoad, ANewPlayerWinsTheFirstChapterAndEntersTheSecond) {
     EXPECT_GE(seen.count("WeaponLvUpPanel"), 4u);
     EXPECT_EQ(seen.count("UserLevelUpPanel"), 2u);
     EXPECT_GE(seen.count("stars"), 1u);
-    EXPECT_TRUE(player.Visible("btn_nextMission_no"));
+    EXPECT_EQ(player.Text("btn_nextMission_no"), Word(words::OnTo, "2-1"));
 
     Tap("btn_backMission");
     IsFreeOn("BattleSectionPanel");

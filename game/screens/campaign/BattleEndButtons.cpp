@@ -3,6 +3,7 @@
 #include "engine/text/TextMesh.h"
 #include "game/data/DataCache.h"
 #include "game/data/DataCenter.h"
+#include "game/facade/CommonWords.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/Request.h"
 #include "game/net/wire/Enumerations.h"
@@ -34,6 +35,13 @@ static void Recommend(const UINode& button) {
     if (auto* label = button.SceneObject()->GetInChildren<engine::TextMesh>()) label->SetColor(ink);
 }
 
+// What has opened in another chapter, or none.
+static Ptr<MissionData> StoryGoesOnWith(const MissionData& last) {
+    for (auto& [id, mission] : *Tol::inst().GetExcelDic<MissionData>())
+        if (mission->lastCombat == last.id && BaseMono::IsSectionOpening(id)) return mission;
+    return nullptr;
+}
+
 void BattleEndNormalBtnGroupMono::Start() {
     HOOK(this);
     Owner().GetOrAdd<GoToBattleMono>();
@@ -49,7 +57,13 @@ void BattleEndNormalBtnGroupMono::Start() {
     n.btn_restart_no.show(once);
     n.btn_nextMission.show(bool(m_nextMission)).click([this] { OnClickNextMission(); });
     n.btn_nextMission_no.show(!m_nextMission);
-    if (!m_nextMission) Recommend(won ? n.btn_backMission : n.btn_restart);
+    if (const auto next = won && !m_nextMission ? StoryGoesOnWith(*mission) : nullptr) {
+        // No button leads into another chapter. The grey one says what the lobby says, where the way there begins.
+        UINode(n.btn_nextMission_no.SceneObject()->GetInChildren<engine::TextMesh>()->Owner())
+            .text(words::OnTo, next->subtitleId);
+        Recommend(n.btn_backHome);
+    } else if (!m_nextMission)
+        Recommend(won ? n.btn_backMission : n.btn_restart);
     n.btn_backHome.click([this] { OnClickBackHome(); });
 }
 

@@ -37,7 +37,7 @@ SCREEN(HomePanelMono, Call<&HomePanelMono::ChangePicture>, Call<&HomePanelMono::
 using Tolvan::W5::Common::ChapterType, Tolvan::W5::Common::QuestState;
 
 namespace {
-enum { ExamIs = 80420108, OnTo = 80420109, Cleared = 80985001 };
+enum { ExamIs = 80420108, Cleared = 80985001 };
 // The switches of the entries, in the system settings.
 constexpr int WaitingMails = -27; // among the values that the server keeps up to date
 
@@ -163,7 +163,7 @@ void HomePanelMono::ShowProgress() {
     for (auto& [id, row] : *missions)
         if (row->chapter == chapter && player->IsSectionOpening(id) && (!latest || id > latest->id)) latest = row;
     const bool nothingAhead = latest && player->IsSectionClear(latest->id);
-    n.lbl_fightProgress.show().text(nothingAhead ? Cleared : OnTo, latest ? latest->subtitleId : "");
+    n.lbl_fightProgress.show().text(nothingAhead ? Cleared : words::OnTo, latest ? latest->subtitleId : "");
 }
 
 void HomePanelMono::BindEntries() {
