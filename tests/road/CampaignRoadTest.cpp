@@ -170,6 +170,25 @@ TEST_F(CampaignRoad, GivesUpTriesAgainLosesAndFollowsAdvice) {
     EXPECT_EQ(Session().m_battleBackGUI, "");
 }
 
+TEST_F(CampaignRoad, TheLimitOfRoundsIsNamedBeforeAndAfterItEndsABattle) {
+    enum { OrRoundIsOver = 80965021, BeforeAdvice = 80970011, OutOfRounds = 80970018 };
+    AtHome();
+    Mission(Second).monsterAttrPro = "99|0.2|1|1|1"; // until the client restarts
+    ReadyFor(Second);
+    SetOut("btn_startbattle");
+    UntilTurn();
+    Director().m_tollgate->round = 1;
+    Tap("btn_menu");
+    EXPECT_EQ(player.Text("lbl_orRound"), Word(OrRoundIsOver, 1));
+    Shot("menu");
+    Tap("btn_goon");
+    Tap("btn_auto");
+    Until([this] { return IsOpen("BattleEndFailPanel") && player.Visible("obj_other"); }, 600);
+    Rest();
+    Shot("out of rounds");
+    EXPECT_EQ(player.Text("lbl_beforeAdvice"), Word(OutOfRounds, Word(BeforeAdvice)));
+}
+
 TEST_F(CampaignRoad, TheReadyScreenAndTheOpeningShowTheMissionsMap) {
     AtHome(Who::Seasoned, [](server::GameServer&, server::Player& its) { its.state.DictI32[LastOfAll] = 0; });
     const auto picture = [](const char* name) -> std::string {

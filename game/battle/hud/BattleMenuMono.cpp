@@ -18,6 +18,7 @@ struct ConditionWords {
 };
 constexpr ConditionWords WinWords{80140001, 80140061, 80140002, 80140063};
 constexpr ConditionWords FailWords{80140035, 80140062, 80140036, 80140064};
+constexpr int OrRoundIsOver = 80965021;
 constexpr size_t DropsThatFit = 5;
 
 std::string InWords(const std::string& condition, const ConditionWords& words) {
@@ -40,7 +41,7 @@ std::string InWords(const std::string& condition, const ConditionWords& words) {
 } // namespace
 
 WIDGET_MAP(BattlemenupanelNode, "BattleMenuPanel", mask, lbl_missionName, lbl_round, lbl_roundLimit, lbl_winCondition,
-           lbl_failCondition, ScrollView_2, Viewport_2, dropGrid, btn_giveup, btn_goon, btn_close);
+           lbl_failCondition, lbl_orRound, ScrollView_2, Viewport_2, dropGrid, btn_giveup, btn_goon, btn_close);
 
 class BattleMenuMono : public GiveUpPanel<BattleMenuMono, BattlemenupanelNode> {
 public:
@@ -80,6 +81,7 @@ public:
         n.lbl_roundLimit.text("{0}", wave.round);
         n.lbl_winCondition.text(InWords(wave.victoryCondition, WinWords));
         n.lbl_failCondition.text(InWords(wave.fail, FailWords));
+        n.lbl_orRound.show(!wave.roundResults).text(OrRoundIsOver, wave.round);
     }
 
     // A few stand in the middle; more begin at the left and scroll.

@@ -10,12 +10,13 @@
 #include "game/ui/stack/GUIScreenManager.h"
 
 WIDGET_MAP(BattleendfailpanelNode, "BattleEndFailPanel", btn_mask, ui_eff_lose_parent, obj_other, pointObj,
-           lbl_userAddPoint, BattleFailItemGrid, obj_comfort);
+           lbl_userAddPoint, lbl_beforeAdvice, BattleFailItemGrid, obj_comfort, lbl_comfort);
 WIDGET_MAP(BattlefailitemNode, "BattleFailItem", spr_failTips, obj_head, spr_head, lbl_showTips, lbl_reason);
 
 using battle_result::Settlement;
 
 static constexpr int DefeatTune = 86001003;
+static constexpr int BeforeAdvice = 80970011, Comfort = 80999001, OutOfRounds = 80970018;
 static constexpr size_t MostAdvice = 4;
 
 class BattleEndFailPanelMono : public Screen<BattleEndFailPanelMono, BattleendfailpanelNode> {
@@ -29,6 +30,8 @@ public:
         HOOK(this);
         n.btn_mask.hide();
         n.pointObj.hide();
+        for (auto& [label, word] : {std::pair(n.lbl_beforeAdvice, BeforeAdvice), {n.lbl_comfort, Comfort}})
+            battle_result::RanOutOfRounds() ? label.text(OutOfRounds, Tol::inst().Word(word)) : label.text(word);
         if (battle_result::Kind() != Settlement::Exploration) ShowFail();
         battle_result::AddButtons(Owner(), {this, [this](SceneObject& group) {
                                                 btnGroup = &group;

@@ -42,6 +42,11 @@ std::string battle_result::Portrait(int heroId) {
     return show ? show->icon : "head_unknown";
 }
 
+bool battle_result::RanOutOfRounds() {
+    const auto& director = Tol::inst().battleManager;
+    return director && director->m_tollgate && director->Round() > director->m_tollgate->round;
+}
+
 void battle_result::AddButtons(SceneObject& screen, Action<SceneObject&> made) {
     const bool two = Kind() >= Settlement::Exam && Kind() <= Settlement::Duel;
     BaseMono::AddChild(two ? BattleendtwobtngroupNode::Asset : BattleendnormalbtngroupNode::Asset, &screen,

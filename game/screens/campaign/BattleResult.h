@@ -12,6 +12,7 @@ Settlement Kind();
 Ptr<Tolvan::W5::Common::OpInfo> Answer(); // of the server, or an empty one
 int Gained(int varyType);                 // as the answer says; 0 if it doesn't
 std::string Portrait(int heroId);         // a sprite
+bool RanOutOfRounds();                    // before anybody had won
 
 // The buttons that fit the battle, below the screen and hidden. `made` gets them.
 void AddButtons(SceneObject& screen, Action<SceneObject&> made);
