@@ -10,6 +10,7 @@ void SendMail(World& world, Player& player, int text, const Amounts& goods, OpIn
 void DropOldMail(const World& world, Player& player, OpInfo& told);
 // The rows of `Globalreward` whose time it is and that are for players as old as this one, each once.
 void SendMailForAll(World& world, Player& player, OpInfo& told);
+engine::DateTime FirstSeen(const Player& player); // its first request; the townsfolk have sent none
 // Sends the goods of a row of `Giftcode`: OK, or why not. Capitals and blanks around the code don't matter.
 int Redeem(World& world, Player& player, const std::string& code, OpInfo& told);
 

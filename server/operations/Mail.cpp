@@ -22,6 +22,8 @@ struct PostBook {
     using Wire = MEMBERS(PostBook, letters, rewards, codes, since);
 };
 
+engine::DateTime FirstSeen(const Player& player) { return player.Kept<PostBook>().since; }
+
 static void TellCount(Player& player, OpInfo& told) {
     told.DictI32[VaryType::Mails] = player.state.DictI32[VaryType::Mails] = int(player.state.Mails.size());
 }

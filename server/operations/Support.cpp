@@ -8,6 +8,7 @@
 #include "game/net/wire/PlayerRecords.h"
 #include "game/net/wire/SocialRecords.h"
 #include "server/GameServer.h"
+#include "server/Mail.h"
 #include "server/Strength.h"
 #include "server/Townsfolk.h"
 #include "server/web/OwnAccounts.h"
@@ -82,11 +83,12 @@ static std::vector<int64_t> OwnersFor(World& world, const Player& player) {
     return owners;
 }
 
-static Ptr<ProtoCarnival> NewCall(World& world, Player& player, int mission, const ProtoUser& owner) {
-    const engine::DateTime now = world.clock.Now();
+static Ptr<ProtoCarnival> NewCall(World& world, Player& player, int mission, const Player& caller) {
+    const engine::DateTime now = world.clock.Now(), lately = now.AddSeconds(-world.random.Int(0, 3 * 3600));
+    auto& owner = *caller.state.User;
     return engine::New<ProtoCarnival>({.Id = ++player.Kept<SupportDay>().calls,
                                        .SectionId = mission,
-                                       .Time = std::max(now.Date(), now.AddSeconds(-world.random.Int(0, 3 * 3600))),
+                                       .Time = std::max({lately, now.Date(), FirstSeen(caller)}),
                                        .Level = owner.Level,
                                        .Belt = int(owner.Belt),
                                        .FriendId = owner.Id,
@@ -110,7 +112,7 @@ static void PostCalls(World& world, Player& player) {
         for (int64_t owner : owners) {
             const auto mission = std::ranges::find_if(missions, [&](int id) { return !CallOf(before, id, owner); });
             if (mission == missions.end()) continue;
-            board.Carnivals[place] = NewCall(world, player, *mission, *Anybody(world, owner)->state.User);
+            board.Carnivals[place] = NewCall(world, player, *mission, *Anybody(world, owner));
             missions.erase(mission), std::erase(owners, owner);
             break;
         }
@@ -127,8 +129,7 @@ static void ListAllies(World& world, Player& player) {
         const auto ally = Anybody(world, id);
         const auto missions = MissionsFor(world, player);
         const auto mission = std::ranges::find_if(missions, [&](int each) { return !CallOf(board, each, id); });
-        if (ally && mission != missions.end())
-            board.AllyList.push_back(NewCall(world, player, *mission, *ally->state.User));
+        if (ally && mission != missions.end()) board.AllyList.push_back(NewCall(world, player, *mission, *ally));
     }
 }
 

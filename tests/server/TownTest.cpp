@@ -343,6 +343,15 @@ TEST_F(TownTest, TheSecondFreeExplorationComesEveryOtherWeek) {
     }
 }
 
+TEST_F(TownTest, ANewPlayersCallIsNoOlderThanThePlayer) {
+    Ask(*anna, FriendRequest, *bert), Ask(*bert, FriendAgree, *anna);
+    Ask(SpaceBaseGet);
+    const auto& calls = answer.FC->AllyList;
+    const auto call = std::ranges::find(calls, Id(*bert), [](auto& one) { return one->FriendId; });
+    ASSERT_NE(call, calls.end());
+    EXPECT_EQ((*call)->Time, server.world.clock.Now());
+}
+
 TEST_F(TownTest, TheHintOfACallForHelpGoesByStrengthAndNotByLevel) {
     Ask(SpaceBaseGet);
     const auto calls = answer.FC->Carnivals;
