@@ -3,6 +3,8 @@
 #include "engine/picture/Camera.h"
 #include "engine/picture/Display.h"
 
+#include <EGL/egl.h>
+
 #include <algorithm>
 #include <cstddef>
 
@@ -19,6 +21,8 @@ bool Graphics::Ready() { return card.has_value(); }
 bool Graphics::Open(bool window) {
     card.emplace();
     card->window = window;
+    card->keeps = window && eglSurfaceAttrib(eglGetCurrentDisplay(), eglGetCurrentSurface(EGL_DRAW), EGL_SWAP_BEHAVIOR,
+                                             EGL_BUFFER_PRESERVED);
     glGenVertexArrays(1, &card->array);
     glGenBuffers(1, &card->vertexBuffer);
     glGenBuffers(1, &card->indexBuffer);
@@ -58,20 +62,35 @@ void Graphics::Close() {
 
 static void Clear(Color c, GLbitfield what) {
     glClearColor(c.r * c.a, c.g * c.a, c.b * c.a, c.a);
-    glClear(what);
+    for (const Area& area : card->drawn) ClipTo(area), glClear(what);
 }
 
 void graphics::ClipTo(const Area& area) { glScissor(area.left, area.bottom, area.width, area.height); }
 
-void graphics::Look(const Area& view) {
+Area graphics::ViewOf(const Camera* camera) {
+    const Vector2 corner = camera ? camera->viewport.Min() * camera->TargetSize() : Vector2();
+    const Vector2 size = camera ? camera->PixelSize() : Display::Size();
+    return {Unsigned(corner.x), Unsigned(corner.y), Unsigned(size.x), Unsigned(size.y)};
+}
+
+Matrix4 graphics::ProjectionOf(const Camera* camera) {
+    if (camera) return camera->Projection() * camera->View();
+    const Vector2 size = Display::Size();
+    return Matrix4::Orthographic(0, size.x, 0, size.y, -10'000, 10'000);
+}
+
+void graphics::Look(const Area& view, bool screen) {
     card->view = view;
     glViewport(view.left, view.bottom, view.width, view.height);
     glEnable(GL_SCISSOR_TEST);
-    ClipTo(view);
+    card->drawn.clear();
+    if (!screen) return card->drawn.push_back(view);
+    for (const Area& change : card->changes)
+        if (const Area area = Common(change, view); area.width && area.height) card->drawn.push_back(area);
 }
 
 void Graphics::Spoil() {
-    if (card) card->shown.reset();
+    if (card) card->shown = {}, card->targets = 0;
 }
 
 bool Graphics::DrawFrame() {
@@ -84,38 +103,53 @@ bool Graphics::DrawFrame() {
     Drawing& over = drawings.emplace_back(nullptr);
     over.Collect();
 
-    const Digest look = LookOf(drawings);
-    if (card->shown == std::pair(look, StateOfTextures(drawings))) return false;
+    // Textures are drawn whole, and all of them if anything in one changes.
+    const size_t inner = size_t(std::ranges::count_if(cameras, [](Camera* c) { return bool(c->target); }));
+    Tiles targets({1, 1}, 1);
+    for (size_t i = 0; i < inner; ++i) Touch(targets, drawings[i]);
+    const bool inside = std::exchange(card->targets, targets.digests[0]) != targets.digests[0];
+    if (inside) counted = {};
+    for (size_t i = 0; i < inner && inside; ++i) DrawCamera(*cameras[i], drawings[i]);
 
-    counted = {};
+    Tiles tiles(Display::Size(), std::max(16, int(Display::Size().x) / 80));
+    for (size_t i = inner; i < drawings.size(); ++i) Touch(tiles, drawings[i]);
+    card->changes = tiles.ChangesSince(card->shown);
+    if (card->changes.empty()) return false;
+    card->shown = std::move(tiles);
+
+    if (!inside) counted = {};
+    const Area screen = ViewOf(nullptr);
     DrawInto(nullptr);
-    glDisable(GL_SCISSOR_TEST);
+    Look(screen, true);
     Clear(Color::Black, GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
-    for (size_t i = 0; i < cameras.size(); ++i) DrawCamera(*cameras[i], drawings[i]);
+    for (size_t i = inner; i < cameras.size(); ++i) DrawCamera(*cameras[i], drawings[i]);
 
-    const Vector2 size = Display::Size();
     DrawInto(nullptr);
-    Look({0, 0, int(size.x), int(size.y)});
-    glClear(GL_STENCIL_BUFFER_BIT);
-    DrawPieces(over, Matrix4::Orthographic(0, size.x, 0, size.y, -10'000, 10'000), true);
+    Look(screen, true);
+    Clear(Color::Black, GL_STENCIL_BUFFER_BIT);
+    DrawPieces(over, ProjectionOf(nullptr), true);
     if (!card->window) glFlush(); // a window does it when it shows the frame; else the driver hoards them
-    card->shown.emplace(look, StateOfTextures(drawings));
+    if (card->window && !card->keeps) {
+        const int width = screen.width, height = screen.height;
+        ClipTo(screen);
+        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+        glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    }
     return true;
 }
 
 // A camera with an effect draws into a texture first. That goes through the effect's shader on its way to the target.
 void Graphics::DrawCamera(Camera& camera, const Drawing& drawing) {
-    const Vector2 corner = camera.viewport.Min() * camera.TargetSize(), size = camera.PixelSize();
-    const int x = Unsigned(corner.x), y = Unsigned(corner.y), width = Unsigned(size.x), height = Unsigned(size.y);
+    const auto [x, y, width, height] = ViewOf(&camera);
     if (width < 1 || height < 1) return;
     const auto begin = [&](Texture* target, int left, int bottom, Color ground, bool clears) {
         DrawInto(target);
-        Look({left, bottom, width, height});
+        Look({left, bottom, width, height}, !target);
         Clear(ground, GL_STENCIL_BUFFER_BIT | (clears ? GL_COLOR_BUFFER_BIT : 0));
     };
     const Color ground = camera.target ? camera.background : camera.background.WithAlpha(1);
     const bool solid = camera.clearing == Camera::SolidColor;
-    const Matrix4 projection = camera.Projection() * camera.View();
+    const Matrix4 projection = ProjectionOf(&camera);
     if (!camera.effect) {
         begin(camera.target.get(), x, y, ground, solid);
         return DrawPieces(drawing, projection, camera.orthographic);

@@ -13,11 +13,14 @@ class Material;
 class Texture;
 struct Digest;
 struct Matrix4;
+namespace graphics {
+struct Tiles;
+}
 
 class Graphics {
 public:
     // What the last drawn frame took. A draw call is what costs: pieces share one as long as material and texture
-    // agree.
+    // agree. It counts once, also if it draws in several places that have changed.
     struct Count {
         int drawCalls = 0, triangles = 0, pieces = 0;
     };
@@ -30,8 +33,8 @@ public:
     // large screen. It only grows: a window that is made small again keeps what it has.
     static float Density();
 
-    // Every camera, those with a target texture first, then what lies over all. False if all that is there already:
-    // then nothing is drawn.
+    // Every camera, those with a target texture first, then what lies over all; of the screen only what has changed.
+    // False if that is nothing.
     static bool DrawFrame();
     static void Spoil(); // the picture is lost, or somebody wants it anew: the next frame is drawn in any case
     static std::vector<Color32> Read(Texture* target = nullptr); // straight pixels from the bottom up; none: the screen
@@ -45,10 +48,8 @@ private:
     static void SetMaterial(const Material& material, bool masks, bool copies, const Matrix4& projection);
     static void DrawPieces(const Drawing& drawing, const Matrix4& projection, bool flat);
 
-    static void Add(Digest& digest, const Texture* texture);
     static void Add(Digest& digest, const Material& material);
-    static Digest LookOf(const std::vector<Drawing>& drawings);
-    static Digest StateOfTextures(const std::vector<Drawing>& drawings); // whether the card has got them
+    static void Touch(graphics::Tiles& tiles, const Drawing& drawing);
 };
 
 } // namespace engine

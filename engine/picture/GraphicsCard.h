@@ -1,7 +1,7 @@
 // What Graphics keeps on the card and beside it. Only its own sources include this:
 //
 //   Graphics.cpp           opens the card and draws a frame, one camera after the other
-//   Graphics_still.cpp     finds out whether a frame has anything new to show
+//   Graphics_still.cpp     finds out what of the screen has changed, and so has to be drawn
 //   Graphics_textures.cpp  sends textures there, and reads pictures back
 //   Graphics_pieces.cpp    joins the pieces of a drawing into few draw calls
 #pragma once
@@ -40,6 +40,7 @@ struct Uploaded { // a texture there; `Texture::card_` is its place among them, 
     int smooth = -1, repeat = -1;                  // as it was last told
     float density = 1;                             // see Graphics::Density
     size_t drawings = 0;                           // so many of a shared texture's were drawn for that density
+    uint32_t state = 0;                            // another one whenever pixels are sent there
 };
 
 struct Program { // a shader with some of its keywords switched on
@@ -66,28 +67,52 @@ struct Batch { // what one draw call draws
     const Instances* instances = nullptr;
     uint32_t copies = 0;
     std::vector<uint32_t> parts;
+    std::vector<size_t> ends; // of its indices for each drawn area
 };
 
 struct Area { // of the target, in pixels
     int left = 0, bottom = 0, width = 0, height = 0;
+    bool operator==(const Area&) const = default;
+};
+
+struct Tiles { // see Graphics_still.cpp
+    int side = 0, across = 0, up = 0;
+    std::vector<uint64_t> digests; // row by row
+
+    Tiles() = default;
+    Tiles(Vector2 size, int side);
+    void Touch(const Rect& pixels, uint64_t look);
+    std::vector<Area> ChangesSince(const Tiles& before) const;
+};
+
+struct Corner { // of a triangle
+    Vector2 at;  // in pixels
+    uint64_t look;
 };
 
 struct Card {
     bool window = false;
+    bool keeps = false;         // the window has its picture still after showing it; else it gets a copy of `memory`
     float density = 1;          // see Graphics::Density
     Area view;                  // what is drawn into; nothing is drawn beside it
-    Held<Texture> memory;       // stands for the screen without a window
+    Held<Texture> memory;       // the screen's picture, unless a window keeps it
     Held<Texture> beforeEffect; // what a camera with an effect draws into first
     std::vector<Uploaded> textures;
     std::vector<Program> programs;
     GLuint array = 0, vertexBuffer = 0, indexBuffer = 0, white = 0, copyBuffers[3] = {};
 
-    std::optional<std::pair<Digest, Digest>> shown; // what the picture was drawn from; none once that is spoilt
+    Tiles shown;               // what the picture was drawn from; none once that is spoilt
+    uint64_t targets = 0;      // the same for all cameras that draw into textures
+    uint32_t states = 0;       // of textures, so far
+    std::vector<Area> changes; // of the screen since the last frame; they don't overlap
+    std::vector<Area> drawn;   // those of the view, or all of it
 
     // Kept from frame to frame for their memory.
     std::vector<Vertex> vertices;
+    std::vector<Vector2> places; // the vertices' on the screen, whose sides are at -1 and 1
     std::vector<uint32_t> indices;
     std::vector<Color32> band;
+    std::vector<Corner> corners;
     std::vector<Part> parts;
     std::vector<Batch> batches;
     size_t batchCount = 0;
@@ -96,8 +121,13 @@ struct Card {
 extern std::optional<Card> card; // none until Open, and again after Close
 extern Graphics::Count counted;  // in this frame
 
-void Look(const Area& view);
+Area ViewOf(const Camera* camera); // none: the screen
+Matrix4 ProjectionOf(const Camera* camera);
+void Look(const Area& view, bool screen); // `screen`: only where that has changed
 void ClipTo(const Area& area);
+Area Common(const Area& a, const Area& b);
+Rect Common(const Rect& a, const Rect& b);
+bool AsksForMask(const Material& material);
 inline int Unsigned(float value) { return int(value + 0.5f); }
 
 } // namespace engine::graphics

@@ -21,6 +21,24 @@ namespace engine {
 
 using namespace graphics;
 
+Rect graphics::Common(const Rect& a, const Rect& b) {
+    const Vector2 low(std::max(a.x, b.x), std::max(a.y, b.y));
+    const Vector2 high(std::min(a.Max().x, b.Max().x), std::min(a.Max().y, b.Max().y));
+    return {low.x, low.y, std::max(0.0f, high.x - low.x), std::max(0.0f, high.y - low.y)};
+}
+
+Area graphics::Common(const Area& a, const Area& b) {
+    const int left = std::max(a.left, b.left), bottom = std::max(a.bottom, b.bottom);
+    return {left, bottom, std::max(0, std::min(a.left + a.width, b.left + b.width) - left),
+            std::max(0, std::min(a.bottom + a.height, b.bottom + b.height) - bottom)};
+}
+
+bool graphics::AsksForMask(const Material& material) {
+    constexpr float Always = 8;
+    const float asks = material.GetFloat("_StencilComp");
+    return asks > 0 && asks < Always;
+}
+
 namespace {
 
 // ---- which pieces are joined
@@ -59,12 +77,6 @@ Batch& NewBatch(const Piece& piece, const Rect& bounds) {
     return batch;
 }
 
-Rect Common(const Rect& a, const Rect& b) {
-    const Vector2 low(std::max(a.x, b.x), std::max(a.y, b.y));
-    const Vector2 high(std::min(a.Max().x, b.Max().x), std::min(a.Max().y, b.Max().y));
-    return {low.x, low.y, std::max(0.0f, high.x - low.x), std::max(0.0f, high.y - low.y)};
-}
-
 // Adds the piece's vertices to those of the drawing, as they lie in the world, and answers what they cover of the
 // screen.
 Rect AddVertices(const Piece& piece, const Texture* texture, const Matrix4& projection) {
@@ -90,6 +102,7 @@ Rect AddVertices(const Piece& piece, const Texture* texture, const Matrix4& proj
         const float up = m(1, 0) * p.x + m(1, 1) * p.y + m(1, 2) * p.z + m(1, 3);
         low = {std::min(low.x, right), std::min(low.y, up)};
         high = {std::max(high.x, right), std::max(high.y, up)};
+        card->places.emplace_back(right, up);
     }
     return Rect::Between(low, high);
 }
@@ -108,7 +121,8 @@ void Gather(const Piece& given, const Matrix4& projection, bool flat) {
 
     auto& masks = card->openMasks;
     const Rect& seen = masks.empty() ? screen : masks.back();
-    if (piece.role == Piece::Draws && !bounds.Overlaps(seen)) return card->vertices.resize(first);
+    if (piece.role == Piece::Draws && !bounds.Overlaps(seen))
+        return card->vertices.resize(first), card->places.resize(first);
     if (piece.role == Piece::OpensMask)
         masks.push_back(Common(seen, bounds));
     else if (piece.role == Piece::ClosesMask && !masks.empty())
@@ -185,10 +199,8 @@ void DrawCopies(const Batch& batch, size_t count, size_t from) {
     glBindBuffer(GL_ARRAY_BUFFER, card->vertexBuffer);
 }
 
-bool AsksForMask(const Batch& batch) {
-    constexpr float Always = 8;
-    const float asks = batch.role == Piece::Draws && !batch.stencil ? batch.material->GetFloat("_StencilComp") : 0;
-    return asks > 0 && asks < Always;
+bool NeedsStencil(const Batch& batch) {
+    return batch.role == Piece::Draws && !batch.stencil && AsksForMask(*batch.material);
 }
 
 // Most masks are upright rectangles, such as those of lists. Then the card only has to leave out what lies beside them,
@@ -215,12 +227,6 @@ std::optional<Area> UprightArea(const Batch& mask, const Matrix4& projection) {
     return Area{view.left + left, view.bottom + bottom, right - left, top - bottom};
 }
 
-Area Common(const Area& a, const Area& b) {
-    const int left = std::max(a.left, b.left), bottom = std::max(a.bottom, b.bottom);
-    return {left, bottom, std::max(0, std::min(a.left + a.width, b.left + b.width) - left),
-            std::max(0, std::min(a.bottom + a.height, b.bottom + b.height) - bottom)};
-}
-
 // The outermost mask stays in the stencil buffer until the next one opens, so that what is sorted behind its canvas can
 // still ask for it by "_Stencil". Nothing else looks at it.
 void SetStencil(const Batch& batch, const Material& material, int depth) {
@@ -240,13 +246,38 @@ void SetStencil(const Batch& batch, const Material& material, int depth) {
     glStencilFunc(comparison, value, 0xff);
     glStencilOp(GL_KEEP, GL_KEEP, draws ? GL_KEEP : batch.role == Piece::OpensMask ? GL_INCR : GL_DECR);
 }
-// Sends the vertices of all pieces and, batch after batch, the triangles between them.
-void SendMeshes() {
-    for (size_t i = 0; i < card->batchCount; ++i)
-        for (uint32_t part : card->batches[i].parts) {
-            const Part& from = card->parts[part];
-            for (uint32_t index : from.mesh->indices) card->indices.push_back(from.firstVertex + index);
+
+// An area of the view where the screen's sides are at -1 and 1, and a pixel more on each side.
+Rect Around(const Area& area) {
+    const Area& view = card->view;
+    const Vector2 pixel(2 / float(view.width), 2 / float(view.height));
+    return {float(area.left - view.left - 1) * pixel.x - 1, float(area.bottom - view.bottom - 1) * pixel.y - 1,
+            float(area.width + 2) * pixel.x, float(area.height + 2) * pixel.y};
+}
+
+// Sends the vertices of all pieces and, batch after batch, the triangles between them that touch each drawn area.
+void SendMeshes(bool flat) {
+    const auto add = [](const Part& part, const Rect* near) {
+        const std::vector<uint32_t>& from = part.mesh->indices;
+        const Vector2* places = &card->places[part.firstVertex];
+        for (size_t i = 0; i + 2 < from.size(); i += 3) {
+            const Vector2 a = places[from[i]], b = places[from[i + 1]], c = places[from[i + 2]];
+            if (near && (std::max({a.x, b.x, c.x}) < near->x || std::min({a.x, b.x, c.x}) > near->Max().x ||
+                         std::max({a.y, b.y, c.y}) < near->y || std::min({a.y, b.y, c.y}) > near->Max().y))
+                continue;
+            for (size_t corner = i; corner < i + 3; ++corner) card->indices.push_back(part.firstVertex + from[corner]);
         }
+    };
+    for (size_t i = 0; i < card->batchCount; ++i) {
+        Batch& batch = card->batches[i];
+        batch.ends.clear();
+        for (const Area& area : card->drawn) {
+            const Rect near = Around(area);
+            const bool all = area == card->view || !flat || batch.instances;
+            for (uint32_t part : batch.parts) add(card->parts[part], all ? nullptr : &near);
+            batch.ends.push_back(card->indices.size());
+        }
+    }
     glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(card->vertices.size() * sizeof(Vertex)), card->vertices.data(),
                  GL_STREAM_DRAW);
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(card->indices.size() * 4), card->indices.data(), GL_STREAM_DRAW);
@@ -271,14 +302,15 @@ void Graphics::SetMaterial(const Material& material, bool masks, bool copies, co
 }
 
 void Graphics::DrawPieces(const Drawing& drawing, const Matrix4& projection, bool flat) {
-    card->vertices.clear(), card->indices.clear(), card->parts.clear();
+    if (card->drawn.empty()) return;
+    card->vertices.clear(), card->places.clear(), card->indices.clear(), card->parts.clear();
     card->batchCount = 0, card->openMasks.clear();
     for (auto& piece : drawing.pieces) Gather(piece, projection, flat);
-    SendMeshes();
+    SendMeshes(flat);
 
     // Somebody who asks for a mask needs it in the stencil buffer.
     const bool clips =
-        flat && !std::any_of(card->batches.begin(), card->batches.begin() + long(card->batchCount), AsksForMask);
+        flat && !std::any_of(card->batches.begin(), card->batches.begin() + long(card->batchCount), NeedsStencil);
     std::vector<std::optional<Area>> masks; // the open ones: what was clipped to before, or none if it is a stencil
     int clipping = 0;                       // so many of them are no stencil
     Area clip = card->view;
@@ -287,27 +319,27 @@ void Graphics::DrawPieces(const Drawing& drawing, const Matrix4& projection, boo
     bool masked = false;
     for (size_t i = 0; i < card->batchCount; ++i) {
         const Batch& batch = card->batches[i];
-        size_t count = 0;
-        for (uint32_t part : batch.parts) count += card->parts[part].mesh->indices.size();
-        const size_t from = std::exchange(first, first + count);
+        size_t from = std::exchange(first, batch.ends.back());
         if (batch.role == Piece::OpensMask) {
             const auto area = clips ? UprightArea(batch, projection) : std::nullopt;
             masks.push_back(area ? std::optional(clip) : std::nullopt);
             if (area) {
-                ClipTo(clip = Common(clip, *area)), ++clipping;
+                clip = Common(clip, *area), ++clipping;
                 continue;
             }
         } else if (batch.role == Piece::ClosesMask && !masks.empty()) {
             const auto before = masks.back();
             masks.pop_back();
             if (before) {
-                ClipTo(clip = *before), --clipping;
+                clip = *before, --clipping;
                 continue;
             }
         }
         const int depth = batch.stencil - clipping; // of the masks in the stencil buffer
         if (!depth && batch.role == Piece::ClosesMask) continue;
-        if (!depth && batch.role == Piece::OpensMask && std::exchange(masked, true)) glClear(GL_STENCIL_BUFFER_BIT);
+        if (!depth && batch.role == Piece::OpensMask && std::exchange(masked, true))
+            for (const Area& area : card->drawn) ClipTo(Common(clip, area)), glClear(GL_STENCIL_BUFFER_BIT);
+        if (from == first) continue;
 
         const Material& material = *batch.material;
         SetMaterial(material, batch.role != Piece::Draws, batch.instances, projection);
@@ -316,12 +348,17 @@ void Graphics::DrawPieces(const Drawing& drawing, const Matrix4& projection, boo
         else
             glBindTexture(GL_TEXTURE_2D, card->white);
         SetStencil(batch, material, depth);
-        if (batch.instances)
-            DrawCopies(batch, count, from);
-        else
-            glDrawElements(GL_TRIANGLES, GLsizei(count), GL_UNSIGNED_INT, reinterpret_cast<void*>(from * 4));
         ++counted.drawCalls;
-        counted.triangles += int(count / 3 * std::max(batch.copies, 1u));
+        for (size_t a = 0; a < batch.ends.size(); ++a) {
+            const size_t count = batch.ends[a] - from, start = std::exchange(from, batch.ends[a]);
+            if (!count) continue;
+            ClipTo(Common(clip, card->drawn[a]));
+            if (batch.instances)
+                DrawCopies(batch, count, start);
+            else
+                glDrawElements(GL_TRIANGLES, GLsizei(count), GL_UNSIGNED_INT, reinterpret_cast<void*>(start * 4));
+            counted.triangles += int(count / 3 * std::max(batch.copies, 1u));
+        }
     }
     counted.pieces += int(card->parts.size());
     glColorMask(true, true, true, true);

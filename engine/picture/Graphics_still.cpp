@@ -1,15 +1,15 @@
-// Whether a frame would show what is there already. Then it isn't drawn: a screen at which the player only looks costs
-// next to nothing.
+// What of a picture has changed since the last frame. Only that is drawn again, and nothing at all if the player merely
+// looks at a screen.
 //
-// A digest stands for all that goes into the picture. What a texture holds is not in it, only whether the card has that
-// already; so a texture that was written, or made anew at the place of another, is drawn.
+// The screen is divided into tiles. Each has a digest of every triangle that touches it, in their order: with its
+// corners, its material and which state of which texture it shows. Where that is the same as before, so are the pixels.
 #include "engine/picture/GraphicsCard.h"
 
 #include "engine/base/Hash.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Display.h"
 
-#include <utility>
+#include <cmath>
 
 namespace engine {
 
@@ -20,67 +20,140 @@ void Digest::Bytes(const void* data, size_t size) {
     value = HashBytes(both, sizeof both);
 }
 
-void Graphics::Add(Digest& digest, const Texture* texture) {
-    digest.Values(texture);
-    if (texture) digest.Values(texture->smooth, texture->repeat);
-}
-
 void Graphics::Add(Digest& digest, const Material& material) {
     digest.Text(material.shader_);
     for (auto& [name, value] : material.values_) digest.Text(name), digest.Values(value);
-    for (auto& [name, texture] : material.textures_) digest.Text(name), Add(digest, texture.get());
     for (auto& keyword : material.keywords_) digest.Text(keyword);
     digest.Values(material.offset_);
 }
 
-Digest Graphics::LookOf(const std::vector<Drawing>& drawings) {
-    Digest digest, look;
-    const Material* known = nullptr; // many pieces in a row have the same
-    digest.Values(Display::Size());
-    for (const Drawing& drawing : drawings) {
-        digest.Values(drawing.pieces.size());
-        if (const Camera* camera = drawing.camera) {
-            digest.Values(camera->viewport, camera->TargetSize(), camera->clearing, camera->background,
-                          camera->orthographic, camera->Projection() * camera->View());
-            Add(digest, camera->target.get());
-            if (camera->effect) Add(digest, *camera->effect);
+Tiles::Tiles(Vector2 size, int side)
+    : side(side), across((int(size.x) + side - 1) / side), up((int(size.y) + side - 1) / side),
+      digests(size_t(across * up)) {}
+
+void Tiles::Touch(const Rect& pixels, uint64_t look) {
+    const auto tile = [this](float pixel, int count) {
+        return int(std::clamp(pixel / float(side), 0.0f, float(count - 1)));
+    };
+    constexpr float more = 0.5f; // the card rounds corners
+    const int left = tile(pixels.x - more, across), right = tile(pixels.Max().x + more, across);
+    const int bottom = tile(pixels.y - more, up), top = tile(pixels.Max().y + more, up);
+    for (int y = bottom; y <= top; ++y)
+        for (int x = left; x <= right; ++x) {
+            uint64_t& digest = digests[size_t(y * across + x)];
+            digest = (std::rotl(digest, 23) ^ look) * 0x9E3779B97F4A7C15u;
         }
-        for (const Piece& piece : drawing.pieces) {
-            digest.List(piece.mesh->vertices);
-            digest.List(piece.mesh->indices);
-            if (piece.world) digest.Values(*piece.world);
-            if (piece.material && piece.material != known) {
-                known = piece.material, look = {};
-                Add(look, *known);
-            }
-            digest.Values(piece.material ? look.value : 0, piece.alpha, piece.stencil, piece.role, piece.copies);
-            Add(digest, piece.texture);
-            if (!piece.instances) continue;
-            digest.List(piece.instances->places, piece.copies);
-            digest.List(piece.instances->turns, piece.copies);
-            digest.List(piece.instances->colors, piece.copies);
-        }
-    }
-    return digest;
 }
 
-// Some are never sent, because they lie beside the screen. So it isn't enough to ask whether any is left.
-Digest Graphics::StateOfTextures(const std::vector<Drawing>& drawings) {
-    Digest digest;
-    const Texture* last = nullptr;
-    const auto look = [&](const Texture* texture) {
-        if (texture && texture != std::exchange(last, texture))
-            digest.Values(texture->card_, texture->changedFrom_, texture->changedTo_);
-    };
-    const auto lookAll = [&](const Material* material) {
-        if (material)
-            for (auto& [name, texture] : material->textures_) look(texture.get());
-    };
-    for (const Drawing& drawing : drawings) {
-        if (drawing.camera) look(drawing.camera->target.get()), lookAll(drawing.camera->effect.get());
-        for (const Piece& piece : drawing.pieces) look(piece.texture), lookAll(piece.material);
+void Graphics::Touch(Tiles& tiles, const Drawing& drawing) {
+    static const Held<Material> usual = Material::DefaultUI();
+    const Camera* camera = drawing.camera;
+    const Area view = ViewOf(camera);
+    const Matrix4 projection = ProjectionOf(camera);
+    const bool anywhere = camera && (!camera->orthographic || camera->effect); // these move what a triangle covers
+    const Rect all{float(view.left), float(view.bottom), float(view.width), float(view.height)};
+    const Vector2 half = all.Size() / 2;
+    Digest eye, look, everyMask;
+    eye.Values(view, projection);
+    if (camera) {
+        eye.Values(camera->clearing, camera->background);
+        if (camera->effect) Add(eye, *camera->effect);
+        if (camera->target) eye.Values(card->textures[Bind(*camera->target)].state);
+        tiles.Touch(all, eye.value);
     }
-    return digest;
+    std::vector<Rect> masks;         // what can be seen through each open one, and through those around it
+    const Material* known = nullptr; // many pieces in a row have the same
+    bool asks = false;               // for the last mask, wherever that lies
+    for (const Piece& piece : drawing.pieces) {
+        const Material& material = piece.material ? *piece.material : *usual;
+        if (&material != known) {
+            known = &material, look = eye, asks = AsksForMask(material);
+            Add(look, material);
+        }
+        const Matrix4 place = piece.world ? projection * *piece.world : projection;
+        auto& corners = card->corners;
+        corners.clear();
+        Vector2 low(1e9f, 1e9f), high(-1e9f, -1e9f);
+        for (const Vertex& vertex : piece.mesh->vertices) {
+            const Vector3 p = vertex.position;
+            const float x = place(0, 0) * p.x + place(0, 1) * p.y + place(0, 2) * p.z + place(0, 3);
+            const float y = place(1, 0) * p.x + place(1, 1) * p.y + place(1, 2) * p.z + place(1, 3);
+            const Vector2 at = all.Center() + half * Vector2(x, y);
+            low = {std::min(low.x, at.x), std::min(low.y, at.y)};
+            high = {std::max(high.x, at.x), std::max(high.y, at.y)};
+            corners.push_back({at, HashBytes(&vertex, sizeof vertex)});
+        }
+        const bool moved = anywhere || piece.instances;
+        const Rect bounds = moved ? all : Rect::Between(low, high), seen = masks.empty() ? all : masks.back();
+        if (piece.role == Piece::ClosesMask && !masks.empty()) masks.pop_back();
+        if (piece.role == Piece::OpensMask) masks.push_back(Common(seen, bounds));
+        if (piece.role == Piece::Draws && !bounds.Overlaps(seen)) continue;
+
+        Digest own = look;
+        Held<Texture> main = material.GetTexture();
+        if (Texture* texture = main ? main.get() : piece.texture) {
+            const Uploaded& there = card->textures[Bind(*texture, !material.offset_.SameKey({}))];
+            own.Values(there.state, texture->smooth, texture->repeat);
+            if (there.framebuffer) own.Values(card->targets);
+        }
+        own.Values(piece.alpha, piece.stencil, piece.role, piece.copies);
+        if (piece.world) own.Values(*piece.world);
+        if (piece.instances) {
+            own.List(piece.instances->places, piece.copies);
+            own.List(piece.instances->turns, piece.copies);
+            own.List(piece.instances->colors, piece.copies);
+        }
+        if (piece.role != Piece::Draws)
+            everyMask.Values(own), everyMask.List(piece.mesh->vertices);
+        else if (piece.stencil ? piece.stencil != int(masks.size()) : asks)
+            own.Values(everyMask);
+
+        auto& indices = piece.mesh->indices;
+        for (size_t i = 0; i + 2 < indices.size(); i += 3) {
+            const auto &a = corners[indices[i]], &b = corners[indices[i + 1]], &c = corners[indices[i + 2]];
+            const Vector2 from(std::min({a.at.x, b.at.x, c.at.x}), std::min({a.at.y, b.at.y, c.at.y}));
+            const Vector2 to(std::max({a.at.x, b.at.x, c.at.x}), std::max({a.at.y, b.at.y, c.at.y}));
+            const Rect covered = moved ? all : Rect::Between(from, to);
+            if (!covered.Overlaps(seen)) continue;
+            tiles.Touch(Common(covered, seen), own.value + a.look + 3 * b.look + 5 * c.look);
+        }
+    }
+}
+
+// Few upright areas that hold all changed tiles and don't overlap. A larger area is drawn sooner than one more.
+std::vector<Area> Tiles::ChangesSince(const Tiles& before) const {
+    constexpr int worth = 4; // so many tiles
+    const Area screen{0, 0, across * side, up * side};
+    if (before.digests.size() != digests.size() || before.across != across) return {screen};
+    const auto size = [](const Area& a) { return a.width * a.height; };
+    std::vector<Area> areas;
+    for (int y = 0; y < up; ++y)
+        for (int x = 0; x < across; ++x) {
+            const auto at = size_t(y * across + x);
+            if (digests[at] == before.digests[at]) continue;
+            Area area{x, y, 1, 1};
+            for (size_t i = 0; i < areas.size();) {
+                const Area& other = areas[i];
+                const int left = std::min(area.left, other.left), bottom = std::min(area.bottom, other.bottom);
+                const Area both{left, bottom, std::max(area.left + area.width, other.left + other.width) - left,
+                                std::max(area.bottom + area.height, other.bottom + other.height) - bottom};
+                const Area common = Common(area, other);
+                if (size(common) == 0 && size(both) > size(area) + size(other) + worth) {
+                    ++i;
+                    continue;
+                }
+                area = both;
+                areas.erase(areas.begin() + long(i));
+                i = 0;
+            }
+            areas.push_back(area);
+        }
+    int sum = 0;
+    for (Area& area : areas) {
+        sum += size(area);
+        area = {area.left * side, area.bottom * side, area.width * side, area.height * side};
+    }
+    return sum * 10 > across * up * 6 ? std::vector{screen} : areas;
 }
 
 } // namespace engine

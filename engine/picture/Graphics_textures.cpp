@@ -112,7 +112,7 @@ uint32_t Graphics::Bind(Texture& texture, bool scrolled) {
     Uploaded& there = card->textures[texture.card_ - 1];
     glBindTexture(GL_TEXTURE_2D, there.name);
     const bool sends = fresh || texture.changedFrom_ != texture.changedTo_;
-    if (sends) Spoil(); // somebody may ask for it between two frames
+    if (sends) there.state = ++card->states;
     if (fresh) {
         there.density = density;
         glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, Dense(texture.width_, density), Dense(texture.height_, density));
@@ -147,7 +147,7 @@ uint32_t Graphics::Bind(Texture& texture, bool scrolled) {
 
 void Graphics::DrawInto(Texture* target) {
     if (!target) {
-        if (card->window) return glBindFramebuffer(GL_FRAMEBUFFER, 0);
+        if (card->keeps) return glBindFramebuffer(GL_FRAMEBUFFER, 0);
         const int width = int(Display::Size().x), height = int(Display::Size().y);
         if (!card->memory || card->memory->Width() != width || card->memory->Height() != height)
             card->memory = MakeAsset<Texture>("screen", width, height);
@@ -168,8 +168,6 @@ void Graphics::DrawInto(Texture* target) {
 
 std::vector<Color32> Graphics::Read(Texture* target) {
     if (!card) return {};
-    // A window has two pictures that take turns: the one that could be read now is an older one.
-    if (!target && card->window) Spoil(), DrawFrame();
     DrawInto(target);
     const int width = target ? target->width_ : int(Display::Size().x);
     const int height = target ? target->height_ : int(Display::Size().y);

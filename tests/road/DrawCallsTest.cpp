@@ -13,6 +13,7 @@ struct DrawCallsRoad : CampaignJourney {
         int most = 0;
         for (int look = 0; look < seconds * 3; ++look) {
             Wait(1 / 3.0f);
+            engine::Graphics::Spoil(); // or only what has changed would count
             engine::Graphics::DrawFrame();
             most = std::max(most, engine::Graphics::LastFrame().drawCalls);
         }

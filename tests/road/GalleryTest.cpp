@@ -108,6 +108,8 @@ TEST_F(GalleryTest, EverythingAnswers) {
 TEST_F(GalleryTest, IsDrawnInFewCalls) {
     ASSERT_TRUE(engine::Display::Open(engine::Display::Mode::Offscreen));
     Open();
+    Graphics::Spoil();
+    Graphics::DrawFrame();
     EXPECT_LE(Graphics::LastFrame().drawCalls, 60);
     EXPECT_GT(Graphics::LastFrame().triangles, 1000);
 }

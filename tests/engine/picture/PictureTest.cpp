@@ -373,6 +373,24 @@ TEST_F(PictureTest, AFrameIsDrawnOnlyIfItShowsSomethingNew) {
     }
 }
 
+TEST_F(PictureTest, OnlyWhatHasChangedIsDrawn) {
+    MakeCamera();
+    const auto picture = Texture::DrawSvg(card);
+    for (int i = 0; i < 8; ++i) MakeSprite(picture, {float(i % 4 * 40 - 60), float(i / 4 * 40 - 20), 0}, i);
+    MakeSprite(Block(160, 20, {255, 255, 255, 99}), {}, 9);
+    auto& moving = MakeSprite(Block(8, 8, red), {}, 4);
+    game.Step(0.1f);
+    const int all = Graphics::LastFrame().triangles;
+    for (int i = 0; i < 20; ++i) {
+        moving.GetTransform().SetPosition({float(i) * 1.7f - 20, float(i), 0});
+        game.Step(0.1f);
+        const auto shown = Graphics::Read();
+        EXPECT_LT(Graphics::LastFrame().triangles, all);
+        Graphics::Spoil(), Graphics::DrawFrame();
+        EXPECT_TRUE(Graphics::Read() == shown) << i;
+    }
+}
+
 TEST_F(PictureTest, ALargeDrawingHasItsPixelsAlsoAfterTheCardGotThem) {
     MakeCamera();
     const Held<Texture> drawing = Texture::DrawSvg(R"(<svg xmlns="http://www.w3.org/2000/svg" width="300" height="300">
