@@ -75,6 +75,7 @@ void BattleHitNum::Init(VALUETYPE valueType, RoleNews* target, EFFECT effect, co
         GetTransform().SetLocalScale({1, 1, 1});
     }
     auto& n = Node();
+    n.obj_control.Transform()->SetLocalPosition({0, 0, 0});
     for (auto* row : {&n.obj_value, &n.obj_value2}) row->Transform()->SetLocalScale(m_firstScale);
     for (auto* part : {&n.lbl_buff, &n.lbl_debuff, &n.lbl_efflabel, &n.obj_value, &n.obj_value2}) part->hide();
     numJoinPart = DigitsOf(effect);
@@ -82,12 +83,13 @@ void BattleHitNum::Init(VALUETYPE valueType, RoleNews* target, EFFECT effect, co
     m_waitTime = 2;
     m_valueType = valueType;
     ending_ = false;
+    place_.reset();
     whenEnded = {};
     UpdateHitFloat(0);
     m_waitEnd = StartRoutineSafeExt(GetHitNumPos(target, boneName));
 }
 
-// Puts it over the unit, where it stays, and ends it if its caller never does.
+// Puts it over the place where the unit is now, and ends it if its caller never does.
 Routine BattleHitNum::GetHitNumPos(Ref<RoleNews> target, std::string boneName) {
     HOOK_ROUTINE(this, target, boneName);
     Vector3 place;
@@ -107,11 +109,17 @@ Routine BattleHitNum::GetHitNumPos(Ref<RoleNews> target, std::string boneName) {
         place = cell->GetTransform().Position();
 
     place.y += m_valueType == VALUETYPE::BUFF ? 0.7f : 1.0f;
-    if (auto& center = Tol::inst().battleCenter) GetTransform().SetPosition(center->WorldToUIPosition(place));
+    place_ = place;
     m_isFixPos = false;
-    Node().obj_control.show(IsOnTheScreen(*Node().obj_control.UIRect())); // a show may leave the unit out of sight
+    LateUpdate();
     for (; m_waitTime > 0; m_waitTime -= 1) co_await Seconds(1);
     HitEnd();
+}
+
+void BattleHitNum::LateUpdate() {
+    if (!place_) return;
+    if (auto& center = Tol::inst().battleCenter) GetTransform().SetPosition(center->WorldToUIPosition(*place_));
+    Node().obj_control.show(IsOnTheScreen(*Node().obj_control.UIRect())); // a show may leave the unit out of sight
 }
 
 void BattleHitNum::ShowHitNum(int singleValue, int absorbValue, const SkillbuffData* skillShow) {
@@ -239,8 +247,8 @@ Routine BattleHitNum::WaitFixPos() {
     while (!buff && (Tween::Playing(*Node().obj_value.Transform()) || Tween::Playing(*Node().obj_value2.Transform())))
         co_await NextFrame();
 
-    const float height = GetTransform().LocalPosition().y + (buff ? Buff_MoveYOffset : m_moveDir);
-    Tween::LocalY(GetTransform(), height, buff ? Buff_MoveYTime : m_moveTime)
+    Tween::LocalY(*Node().obj_control.Transform(), buff ? Buff_MoveYOffset : m_moveDir,
+                  buff ? Buff_MoveYTime : m_moveTime)
         .Ease(buff ? Buff_MoveYEase : Ease::InOutQuad)
         .OnComplete({this, [this] { BattleCache::Inst().ReturnBattleHitNum(this); }});
 }

@@ -10,6 +10,8 @@
 #include "game/battle/hud/VALUETYPE.h"
 #include "game/framework/base/BaseMono.h"
 
+#include <optional>
+
 class HitnumNode;
 class RoleNews;
 enum class EFFECT : int;
@@ -29,6 +31,7 @@ public:
     Action<> whenEnded;
 
     Routine GetHitNumPos(Ref<RoleNews> target, std::string boneName);
+    void LateUpdate() override; // keeps it there while the camera moves
     void PlayHitFloat();
     void UpdateHitFloat(int value);
     void UpdateAbsorbShow(int value);
@@ -56,5 +59,6 @@ private:
     HitnumNode& Node();
     void Pop(SceneObject& row, SceneObject& grid, SceneObject& mark);
 
-    bool ending_ = false; // it goes back to the pool once, however often it is ended
+    std::optional<Vector3> place_; // in the world
+    bool ending_ = false;          // it goes back to the pool once, however often it is ended
 };
