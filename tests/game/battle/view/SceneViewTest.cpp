@@ -3,6 +3,8 @@
 #include "engine/picture/SpriteRenderer.h"
 #include "game/battle/Battle.h"
 #include "game/battle/board/TerrainNews.h"
+#include "game/battle/effects/EFFECT.h"
+#include "game/battle/hud/BattleHitNum.h"
 #include "game/battle/view/EffInfo.h"
 #include "game/battle/view/EffManager.h"
 #include "game/config/rows/EquipRows.h"
@@ -63,6 +65,22 @@ TEST_F(SceneView, ACloseUpAndTheWayBackFollowTheWindow) {
             moveAndResize([&] { Center().NomalCamera(); }, 1334);
             EXPECT_NEAR(camera.size, usual, 1e-4f);
         }
+    }
+}
+
+TEST_F(SceneView, ANumberStaysOverItsUnitWhileTheCameraMoves) {
+    auto number = BattleCache::Inst().GetBattleHitNum();
+    number->Init(VALUETYPE::CRIT, hero, EFFECT::MAGICDAMAGE);
+    number->ShowHitNum(-120);
+    auto isOverTheHero = [&] {
+        const Vector3 above = view->GetTransform().Position() + Vector3(0, 1, 0);
+        return (number->GetTransform().Position() - Center().WorldToUIPosition(above)).Length() < 1e-3f;
+    };
+    EXPECT_TRUE(isOverTheHero());
+    Center().SkillCamera(foe, 2);
+    for (float seconds : {0.2f, 0.5f}) {
+        game.Run(seconds);
+        EXPECT_TRUE(isOverTheHero()) << seconds;
     }
 }
 
