@@ -88,4 +88,19 @@ TEST_F(WidgetMap, ShowsStars) {
     }
 }
 
+TEST_F(WidgetMap, AFreshSpriteNeverShowsThePictureBefore) {
+    auto& n = BaseNode::Of<SampleitemNode>(Drawn(R"(<ui name="spr_head"><Image/></ui>)"));
+    auto shown = [&] {
+        const auto image = n.spr_head.Image();
+        return image->sprite && image->color.a == 1 ? image->sprite->name : "";
+    };
+    n.spr_head.sprite("race1");
+    game.Run(0.1f);
+    EXPECT_EQ(shown(), "race1");
+    n.spr_head.freshSprite("race2");
+    EXPECT_EQ(shown(), "");
+    game.Run(0.1f);
+    EXPECT_EQ(shown(), "race2");
+}
+
 } // namespace
