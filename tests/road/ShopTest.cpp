@@ -12,7 +12,8 @@
 namespace {
 using server::CrystalID, server::EnergyId, server::GoldId, server::HonourId;
 using Tolvan::W5::Common::ErrorCode;
-constexpr int Book = 43200002, Biscuit = 43100001, NamePlate = 43000010, Mark = 42000005, Dust = 43230000;
+constexpr int Book = 43200002, Notes = 43200001, Biscuit = 43100001, NamePlate = 43000010, Mark = 42000005,
+              Dust = 43230000;
 constexpr int CornerShop = 81600001, HonourBoard = 81600002, Packs = 81600005;
 constexpr const char* OK = "TipsTextPanel/btn_ok";
 
@@ -52,6 +53,9 @@ TEST_F(ShopRoad, FromCoinsToCrystalsToEnergy) {
     Shot("sold-out");
     TapCard(Book);
     EXPECT_FALSE(IsOpen("ShopConfirmTips"));
+    TapCard(Notes);
+    EXPECT_EQ(player.Text("lbl_upTips"), Word(80969051, 5)); // so many at a time
+    Back();
 
     TapTab(HonourBoard);
     EXPECT_TRUE(player.Text("lbl_openTime").starts_with(Word(80320031)));

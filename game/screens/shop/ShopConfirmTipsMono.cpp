@@ -18,7 +18,13 @@ SCREEN(ShopConfirmTipsMono, Member<&ShopConfirmTipsMono::m_max>, Member<&ShopCon
        Member<&ShopConfirmTipsMono::m_silder>);
 
 namespace {
-enum { HowManyToBuy = 80320041, ItCosts = 80320042, HowManyToSplit = 80001146, Split = 80004090 };
+enum {
+    HowManyToBuy = 80320041,
+    HowManyTimes = 80969051,
+    ItCosts = 80320042,
+    HowManyToSplit = 80001146,
+    Split = 80004090
+};
 } // namespace
 
 void ShopConfirmTipsMono::Start() {
@@ -33,7 +39,7 @@ void ShopConfirmTipsMono::SetShopDetails(int shopId, Ptr<ShopcommodityData> arti
     m_shopcommodityData = article;
     m_getItemID = article->costId;
     m_getPrice = article->costNum;
-    n.lbl_upTips.text(HowManyToBuy, article->itemNum);
+    n.lbl_upTips.text(article->itemNum > 1 ? HowManyTimes : HowManyToBuy, article->itemNum);
     n.lbl_downTips.text(ItCosts);
     n.lbl_ok.text(words::Ok);
 
