@@ -195,13 +195,17 @@ TEST_F(LoginRoad, TermsThatAreDeclinedOrFailAreAskedAgainOnceThePlayerHasReadWhy
     Sees("SetGameNamePanel");
 }
 
-TEST_F(LoginRoad, ThePlatformsBoxesAreInEnglishForWhoPlaysInEnglish) {
+TEST_F(LoginRoad, WhoPlaysInEnglishReadsThePlatformInEnglish) {
     client.options.language = "en";
+    const auto areEnglish = [&](const std::string& screen, const std::vector<std::string>& labels) {
+        for (const std::string& label : labels) {
+            const std::string text = player.Text(screen + "/" + label);
+            EXPECT_TRUE(std::ranges::none_of(text, [](char letter) { return letter & 0x80; })) << text;
+        }
+    };
     const auto isTold = [&](const std::string& why) {
         IsTold(why);
-        for (const char* label : {"lbl_title", "lbl_content", "lbl_ok"})
-            for (const char letter : player.Text(Format("TipsTextPanel/{0}", label)))
-                ASSERT_FALSE(letter & 0x80) << player.Text(Format("TipsTextPanel/{0}", label));
+        areEnglish("TipsTextPanel", {"lbl_title", "lbl_content", "lbl_ok"});
         Tap(Ok);
     };
     AtTheGate();
@@ -217,6 +221,8 @@ TEST_F(LoginRoad, ThePlatformsBoxesAreInEnglishForWhoPlaysInEnglish) {
     Tap("btn_google");
     NameAndEnter("Wrenna");
     Home();
+    Open("GamePotSettingPanel");
+    areEnglish("GamePotSettingPanel", {"MemberID", "GoogleText", "FacebookText", "PushText", "NightPushText"});
     SDKManager::Instance()->LogOut(true);
     isTold("You have logged out.");
 
