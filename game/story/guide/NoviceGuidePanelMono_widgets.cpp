@@ -87,6 +87,11 @@ void NoviceGuidePanelMono::CoverWidget(const GuidenoviceData& step, SceneObject&
             {this, [this](Ref<SceneObject>, const Value::List&) { n.click.color({1, 1, 1, 0.6f}); }});
     mark_ = 5;
     area.GetOrAdd<UpdateClickPostion>().SetFollower(widget);
+    // The hole is as round as the button: round ones are about as wide as they are high, and no others are.
+    const Vector2 size = Checked(widget.Rect())->Size();
+    const bool round = std::abs(size.x - size.y) < 5;
+    GetSelfChild("corners")->SetActive(!round);
+    GetSelfChild("around")->SetActive(round);
     mark_ = 6;
     // Beside the right edge of the screen the hand comes from the left, or half of it couldn't be seen.
     const float room = 667 - GetTransform().ToLocal(widget.GetTransform().Position()).x;
