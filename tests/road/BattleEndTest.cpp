@@ -3,6 +3,7 @@
 #include "tests/road/CampaignJourney.h"
 
 #include "engine/io/Preferences.h"
+#include "engine/sound/SoundSource.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/config/rows/ItemRows.h"
@@ -14,6 +15,7 @@
 #include "game/screens/campaign/GoToBattleMono.h"
 #include "game/screens/campaign/RepressMono.h"
 #include "game/screens/items/EquipItemMono.h"
+#include "game/story/sound/SoundManager.h"
 #include "server/Operation.h"
 
 using namespace Tolvan::W5::Common;
@@ -150,10 +152,16 @@ TEST_F(BattleEndRoad, EachKindOfBattleHasItsWayBack) {
     }
     int called = 0;
     Session().m_backAction = [&] { ++called; };
+    const auto& music = Tol::inst().soundManager->m_audioSource(3);
+    GUIScreenManager::ShowScreen("HomePanel");
+    Rest();
+    EXPECT_TRUE(music.Playing());
     Result("BattleEndFailPanel", OnlyOnce);
+    EXPECT_FALSE(music.Playing()) << "it sounds through the tune of the result";
     EXPECT_TRUE(player.Visible("btn_restart"));
     Tap("btn_backMission");
     IsFreeOn("HomePanel"); // the action has opened nothing
+    EXPECT_TRUE(music.Playing());
     EXPECT_EQ(called, 1);
     EXPECT_FALSE(Session().m_backAction);
 }
