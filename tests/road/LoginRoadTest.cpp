@@ -1,6 +1,7 @@
 // From the gate to home, a purchase, and all that can go wrong on the way.
 #include "tests/road/Journey.h"
 
+#include "engine/input/Input.h"
 #include "engine/io/Device.h"
 #include "engine/io/Files.h"
 #include "engine/io/ProtectedStore.h"
@@ -128,7 +129,9 @@ TEST_F(LoginRoad, ANewPlayerGetsHomeBuysAndComesBack) {
     Shot("providers");
     EXPECT_FALSE(player.Visible("btn_guest"));
     Tap("btn_google");
-    NameAndEnter(" Mar ten");
+    Sees("SetGameNamePanel");
+    engine::Input::Type(" Mar ten"); // the line waits for it, untouched
+    Tap("btn_submit");
     Home();
     EXPECT_EQ(logins, 1);
     EXPECT_EQ(User().Name, "Marten");
