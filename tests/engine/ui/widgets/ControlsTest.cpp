@@ -1,6 +1,10 @@
+#include "engine/content/Assets.h"
 #include "engine/content/Template.h"
+#include "engine/ui/LayoutGroup.h"
+#include "engine/ui/widgets/CloseUp.h"
 #include "engine/ui/widgets/Slider.h"
 #include "engine/ui/widgets/Toggle.h"
+#include "tests/engine/skeleton/Pup.h"
 #include "tests/engine/ui/widgets/Touched.h"
 
 using namespace engine;
@@ -77,6 +81,26 @@ TEST_F(Controls, TemplatesSayHowWidgetsBelongTogether) {
     EXPECT_EQ(made.Get<ToggleGroup>()->Chosen(), made.Find("b")->Get<Toggle>());
     EXPECT_TRUE(made.Find("b/mark")->Active());
     EXPECT_FALSE(made.Find("a/mark")->Active());
+}
+
+TEST_F(Controls, ACloseUpDrawsItsPicturesAnew) {
+    const MemoryFiles files({{"coin.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="30" height="20"/>)"}});
+    Assets::AddSource(files);
+    Image &card = Put(canvas, "card", {0, 0, 60, 60}), &row = Put(canvas, "row", {0, 0, 60, 60});
+    card.Owner().Add<CloseUp>();
+    row.Owner().Add<CloseUp>();
+    row.Owner().Add<HorizontalLayout>();
+    const Held<Sprite> coin = Assets::Load<Sprite>("coin"), photo = Sprite::Whole(MakeAsset<Texture>("", 8, 8), "");
+    const std::tuple<SceneObject&, Held<Sprite>, Vector2> cases[] = {
+        {card.Owner(), coin, {60, 40}}, {card.Owner(), photo, {8, 8}}, {row.Owner(), coin, {30, 20}}};
+    for (auto& [parent, shown, size] : cases) {
+        Image& image = Put(parent, "image", {0, 0, 30, 30});
+        image.SetSprite(shown);
+        for (int frame = 0; frame < 2; ++frame) game.Step(0.1f);
+        EXPECT_EQ(image.sprite->Size(), size);
+        EXPECT_EQ(image.sprite->name, shown->name);
+    }
+    Assets::RemoveSource(files);
 }
 
 } // namespace
