@@ -156,6 +156,7 @@ void MorloScrollSnap::SnapToPosition(Vector3 position, bool UseLerp) {
         return;
     }
     _scrollingPanel->SetPosition(position);
+    if (EnableScale) Measure(), Rescale(); // after a jump from end to end, nothing else would tell that it has moved
     if (scrollView_) scrollView_->velocity = {};
     _isSnaping = false;
     const int index = CurrentElementIndex();

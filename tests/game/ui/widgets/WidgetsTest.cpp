@@ -223,6 +223,16 @@ TEST_F(Carousel, PagesComeToRestInTheCentre) {
     EXPECT_NEAR(Away(1), 0, 0.01f);
 }
 
+TEST_F(Carousel, ThePageInTheCentreIsTheLargestAlsoAfterAJump) {
+    snap->EnableScale = true;
+    for (const int centre : {0, 2, 0}) {
+        snap->ForceSnapToElement(centre, false);
+        Frame(2);
+        for (int page = 0; page < 3; ++page)
+            EXPECT_EQ(snap->FindElement(page)->GetTransform().LocalScale().x == 1, page == centre) << page;
+    }
+}
+
 TEST_F(Widgets, FollowersGoAlong) {
     auto& camera = SceneObject::Make("camera").Add<engine::Camera>();
     camera.size = 375;
