@@ -21,7 +21,9 @@ static Held<Sprite> DrawAnew(const Sprite& small, float times) {
 void CloseUp::LateUpdate() {
     for (auto* image : Owner().GetAllInChildren<Image>()) {
         const Held<Sprite>& shown = image->sprite;
-        if (!shown || image->mode != ImageMode::Simple || image->Owner().Parent()->Get<LayoutGroup>()) continue;
+        if (!shown || image->mode != ImageMode::Simple || &image->Owner() == &Owner() ||
+            image->Owner().Parent()->Get<LayoutGroup>())
+            continue;
         auto [known, isNew] = drawn_.try_emplace(shown->name);
         if (isNew) known->second = DrawAnew(*shown, times);
         if (known->second) image->SetSprite(known->second);
