@@ -17,5 +17,5 @@ struct NetInfo {
 struct NetParam {
     int Int_1 = 0, Int_2 = 0, Int_3 = 0;
     float Float_1 = 0, Float_2 = 0, Float_3 = 0;
-    std::string str_1, str_2, str_3;
+    std::string str_1, str_2, str_3; // for scripts
 };

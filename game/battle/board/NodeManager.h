@@ -52,7 +52,7 @@ public:
     Ref<SceneObject> m_terrain;
     Ref<TerrainEvent> m_terrainEvent;
     std::vector<std::string> list_netCode;
-    OrderedMap<std::string, Ref<SceneObject>> dic_netInfo;
+    OrderedMap<std::string, Ref<SceneObject>> dic_netInfo; // for scripts
     OrderedMap<Vector2, Ref<SceneObject>> dic_terrain;
     OrderedMap<Vector2, TerrainNews*> dic_terrainNews;
     Ref<SceneObject> m_tempTerrain;

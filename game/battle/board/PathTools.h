@@ -27,6 +27,6 @@ public:
 
     RoleNews* role;
     std::vector<Vector2> list_stop;
-    int m_round = 0;
+    int m_round = 0;                        // for scripts
     OrderedMap<Vector2, int> dic_moveState; // 1 reached, 0 not
 };

@@ -139,14 +139,15 @@ bool TerrainNews::isEnter(const RoleNews* _roleNews, bool _isPart) const {
     HOOK_RETURN(this, _roleNews, _isPart);
     if (m_roleNews && m_roleNews != _roleNews)
         if (m_roleNews->IsHaveEffect(EFFECT::DIGNITY) || !_roleNews->IsHaveEffect(EFFECT::TITANSTEP)) return false;
-    if (Blocks(m_terrainData()) && !IsAloft(*_roleNews)) return false;
-    return _isPart || _roleNews->IsPartEnter(m_place());
+    return Carries(*_roleNews) && (_isPart || _roleNews->IsPartEnter(m_place()));
 }
 
 bool TerrainNews::isEnter() const {
     HOOK_RETURN(this);
     return !m_roleNews && !Blocks(m_terrainData());
 }
+
+bool TerrainNews::Carries(const RoleNews& unit) const { return !Blocks(m_terrainData()) || IsAloft(unit); }
 
 bool TerrainNews::IsCanRefreshProp() const {
     HOOK_RETURN(this);

@@ -37,6 +37,7 @@ public:
     void Leave(RoleNews* _roleNews);
     bool isEnter(const RoleNews* _roleNews, bool _isPart = false) const; // `_isPart`: one cell of a large body asks
     bool isEnter() const;                                                // it is free
+    bool Carries(const RoleNews& unit) const; // its ground is nothing that the unit can't stand on, whoever is there
     bool IsCanRefreshProp() const;
     bool IsCanThrough() const;
 

@@ -64,7 +64,7 @@ void SkillEff_9000::ExecuteSpecial(SkillTarget _target) {
     unit->HPChange(unit->HpMax(), false);
 
     Vector2 place = _target.place;
-    if (!unit->IsPartEnter(place) && !unit->FindRoom(place)) {
+    if (!unit->IsGroundFor(place) && !unit->FindRoom(place)) {
         unit->Withdraw();
         return engine::LogError("{0}: there is no room for the actor {1}", m_skillEffID, m_actorID);
     }

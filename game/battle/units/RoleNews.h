@@ -186,6 +186,7 @@ public:
     bool IsInPlace(Vector2 _place) const;
     bool IsCanEnter(Vector2 _place) const;
     bool IsPartEnter(Vector2 _place) const; // the rest of its body fits around this anchor
+    bool IsGroundFor(Vector2 place) const;  // likewise, once whoever stands there is knocked away
     bool FindRoom(Vector2& place) const;    // changes it to where the body fits; false if it fits nowhere
     void TurnAround(bool _toRight);
 
@@ -235,7 +236,7 @@ public:
     float GetAniDuration(const std::string& _aniName) const; // seconds; 0 without a view
     float GetAniDuration(AniType _aniType) const;
     void AniDurationSave(const std::string& _aniName, float _duration);
-    void CheckSkillAni(engine::Figure& _figure);
+    void CheckSkillAni(engine::Figure& _figure); // for scripts to replace
     void CheckSkillEffAni(engine::Figure& _figure, int _skillEffId);
     void ShowSkillShowEff(); // the lasting effects of buffs and passives, on a new body
 
@@ -266,7 +267,7 @@ public:
 
     // ---- the current cast
     Ptr<SkillData> currentSkill;
-    int m_currentSkillId = 0;
+    int m_currentSkillId = 0; // for scripts
     std::vector<SkillTarget> m_lastTarget;
     OrderedSet<Vector2> m_lastTargetPlace;
     OrderedMap<RoleNews*, OrderedSet<Vector2>> m_lastTargetBodys; // where targets with parts are hit

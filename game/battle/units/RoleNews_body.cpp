@@ -35,7 +35,7 @@ void RoleNews::ChangeBody(int _actorID, float _duration, const std::string& _ent
         ID_4000 = 0;
         NormalRoleInit(FirstActorID());
         Vector2 place = m_place;
-        if (!IsPartEnter(place)) FindRoom(place);
+        if (!IsGroundFor(place)) FindRoom(place);
         MoveTo(place, false, false, 0);
         ChangeReset();
         SetModel(FirstActorID(), nullptr);

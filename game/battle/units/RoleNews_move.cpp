@@ -25,6 +25,14 @@ std::vector<TerrainNews*> CellsHeldBy(const RoleNews* unit) {
             if (cell->m_roleNews == unit) cells.push_back(&*cell);
     return cells;
 }
+
+// All cells that a large body needs beside this anchor are on the board, and each is as asked.
+bool RestOfBody(const RoleNews& unit, Vector2 anchor, auto&& isAsAsked) {
+    return !unit.isHavePart() || std::ranges::all_of(unit.GetBodyArea(), [&](Vector2 offset) {
+        const TerrainNews* cell = CellAt(anchor + offset);
+        return offset == Vector2::Zero || (cell && isAsAsked(*cell));
+    });
+}
 } // namespace
 
 // ---- its cells
@@ -91,11 +99,11 @@ bool RoleNews::IsCanEnter(Vector2 _place) const {
 
 bool RoleNews::IsPartEnter(Vector2 _place) const {
     HOOK_RETURN(this, _place);
-    if (!isHavePart()) return true;
-    return std::ranges::all_of(GetBodyArea(), [&](Vector2 offset) {
-        const TerrainNews* cell = CellAt(_place + offset);
-        return offset == Vector2::Zero || (cell && cell->isEnter(this, true));
-    });
+    return RestOfBody(*this, _place, [&](const TerrainNews& cell) { return cell.isEnter(this, true); });
+}
+
+bool RoleNews::IsGroundFor(Vector2 place) const {
+    return RestOfBody(*this, place, [&](const TerrainNews& cell) { return cell.Carries(*this); });
 }
 
 // From this cell on, beginning with its half of the board.

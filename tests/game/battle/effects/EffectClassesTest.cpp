@@ -94,6 +94,13 @@ TEST_F(EffectClasses, ALargeBodyIsCalledWhereItFits) {
     EXPECT_EQ(std::pair(called->actor->id, called->m_place), std::pair(large, Vector2(6, 0)));
 
     Remove(*called);
+    auto& inTheWay = Put(Theirs, {6, 1});
+    Play(&user, {call});
+    called = Cell(6, 1).m_roleNews;
+    EXPECT_EQ(std::pair(called->actor->id, called->m_place), std::pair(large, Vector2(6, 0)));
+    EXPECT_EQ(Cell(inTheWay.m_place.x, inTheWay.m_place.y).m_roleNews, &inTheWay);
+
+    Remove(*called);
     for (float x = 0; x < 8; ++x)
         for (float y : {1, 2}) Cell(x, y).FirstTerrain(Canal);
     const size_t units = Director().AllRoles().size(), records = Director().m_protoCampaign().FightUnitList.size();
