@@ -65,7 +65,7 @@ public:
         SetDropGrid();
     }
 
-    void Update() override {
+    void OnUpdate() override {
         HOOK(this);
         const auto& director = Tol::inst().battleManager;
         if (director && director->m_tollgate != shownWave_) ShowWave();

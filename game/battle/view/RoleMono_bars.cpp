@@ -144,7 +144,7 @@ void RoleMono::ActionTip(bool isActive) {
     TolvanExtensions::SetActiveCheck(actionTip, byHand && isActive);
     if (!byHand || !actionTip_spr || !std::exchange(isFirstPlay, false)) return;
     actionTip_spr->color = {1, 1, 1, 1};
-    Tween::Color(*actionTip_spr, {1, 1, 1, 0.4f}, 0.6f).BackAndForth();
+    Tween::Color(*actionTip_spr, {1, 1, 1, 0.2f}, 0.5f).BackAndForth();
 }
 
 void RoleMono::PowerOpen() {
