@@ -176,10 +176,13 @@ TEST_F(WarehouseRoad, TicksFollowFiltersAndLocks) {
         Tap("btn_allChoose");
         EXPECT_EQ(Ticks(), ticks);
     }
-    Hold(Icon("rankScroll", CanvasBelt), 1.2f);
-    Tap("btn_lock");
-    CloseTips();
-    EXPECT_EQ(Ticks(), 2u);
+    for (bool choosable : {false, true}) { // locked, and unlocked again
+        Hold(Icon("rankScroll", CanvasBelt), 1.2f);
+        Tap("btn_lock");
+        CloseTips();
+        EXPECT_EQ(Ticks(), 2u);
+        EXPECT_EQ(player.Visible({Icon("rankScroll", CanvasBelt), "spr_choice"}), choosable);
+    }
     EXPECT_EQ(Preview()[Tol::EquipSplitID], 20);
 
     // Locked on another device meanwhile: the server refuses, and all stays.

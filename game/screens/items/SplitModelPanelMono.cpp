@@ -122,7 +122,8 @@ public:
     void LockBack(Ptr<Tolvan::W5::Net::Request> request) {
         HOOK(this, request);
         for (auto& [id, piece] : request->Res->Equiments)
-            if (piece->State == int(Tolvan::W5::Common::EquipState::Locked) && m_splitEquipIds.erase(id)) ShowTicks();
+            if (piece->State == int(Tolvan::W5::Common::EquipState::Locked)) m_splitEquipIds.erase(id);
+        ShowTicks();
     }
 
     void Mark(EquipItemMono& icon, const EquipInfo& piece) {
