@@ -85,7 +85,7 @@ public:
     }
 
     void OnClickDev() override {
-        HOOK(this);
+        HOOK(this, UIEventListener::Clicked());
         const auto recipe = Chosen();
         if (!recipe) return tips(words::ChooseFirst);
         const auto cost = gear::Cost::Of(recipe->cost);
@@ -95,7 +95,7 @@ public:
     }
 
     void OnClickCollect() override {
-        HOOK(this);
+        HOOK(this, UIEventListener::Clicked());
         const auto recipe = Chosen();
         recipe ? gear::Cost::Of(recipe->cost).ShowSources() : tips(words::ChooseFirst);
     }

@@ -89,7 +89,7 @@ public:
     }
 
     void OnClickUse() {
-        HOOK(this);
+        HOOK(this, UIEventListener::Clicked());
         if (!IsEnoughHole) return tips(TooFewHoles);
         if (!IsCanUse) return tips(MarkMissing);
         if (UsingCombi()) return tips(words::AllSet);
@@ -118,4 +118,6 @@ public:
 };
 SCREEN(StiMarkDetailsPanelMono, Member<&StiMarkDetailsPanelMono::m_stiCombis>,
        Member<&StiMarkDetailsPanelMono::m_currentCombi>, Member<&StiMarkDetailsPanelMono::IsCanUse>,
-       Member<&StiMarkDetailsPanelMono::IsEnoughHole>, Member<&StiMarkDetailsPanelMono::l_showArray>);
+       Member<&StiMarkDetailsPanelMono::IsEnoughHole>, Member<&StiMarkDetailsPanelMono::l_showArray>,
+       Member<&StiMarkDetailsPanelMono::m_leftBtnGroup>, Member<&StiMarkDetailsPanelMono::abdata>,
+       Member<&StiMarkDetailsPanelMono::dic_stigmaHave>);

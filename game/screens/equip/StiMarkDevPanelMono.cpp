@@ -63,7 +63,7 @@ public:
     }
 
     void OnClickDev() override {
-        HOOK(this);
+        HOOK(this, UIEventListener::Clicked());
         const auto mark = Chosen();
         if (!mark) return tips(words::ChooseFirst);
         const auto [material, count] = Demand(*mark);
@@ -74,7 +74,7 @@ public:
     }
 
     void OnClickCollect() override {
-        HOOK(this);
+        HOOK(this, UIEventListener::Clicked());
         SaveBackResName(Storeroom, true);
         GUIScreenManager::ShowScreen(Storeroom, [](Ref<GUIScreen> screen) { screen->DemandOpen(ItsTabOfMarks); }, this);
     }

@@ -131,4 +131,5 @@ public:
     std::vector<int> m_groups;
 };
 SCREEN(WearStiChainMono, Member<&WearStiChainMono::m_stiGroupDic>, Member<&WearStiChainMono::m_stiDetails>,
-       Member<&WearStiChainMono::m_groups>);
+       Member<&WearStiChainMono::m_groups>, Member<&WearStiChainMono::m_leftBtnGroup>,
+       Member<&WearStiChainMono::abdata>, Member<&WearStiChainMono::dic_stigmaHave>);
