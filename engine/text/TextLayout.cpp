@@ -32,93 +32,121 @@ void TextLayout::Measure() {
     for (auto& line : lines_) size_.x = std::max(size_.x, line.width);
 }
 
+// Lays a text out in lines, one character after the other.
+class TextLayout::Breaker {
+public:
+    Breaker(TextLayout& layout, float width)
+        : its_(layout), characters_(layout.rich_.characters), places_(layout.places_), width_(width) {}
+    void Run();
+
+private:
+    bool IsSpace(size_t i) const { return characters_[i].code == ' ' || characters_[i].code == '\t'; }
+    bool IsInk(size_t i) const { return characters_[i].code > ' ' && MayBeginLine(characters_[i].code); }
+    bool MayBreakBefore(size_t i) const;
+    size_t BeforeABeginning(size_t first, size_t end) const;
+    float EndOf(size_t i) const { return places_[i].x + places_[i].advance; }
+
+    void BreakBefore(size_t i);
+    void EndParagraph(size_t end);
+    void AddLine(size_t first, size_t end, float lineWidth);
+
+    TextLayout& its_;
+    const std::vector<RichText::Character>& characters_;
+    std::vector<Place>& places_;
+    const float width_;
+
+    size_t first_ = 0, breakAt_ = 0; // of the present line; where it may end, `first_` for nowhere yet
+    float widthAtBreak_ = 0;
+    float x_ = 0, inked_ = 0; // the line's width so far, and up to the last character that is no space
+    float above_ = 0;         // the height up to the line before
+};
+
+void TextLayout::Breaker::Run() {
+    const float room = width_ * 1.00001f + 0.01f; // a text fits where it has just the width it asked for
+    for (size_t i = 0; i < characters_.size(); ++i) {
+        if (i > first_ && MayBreakBefore(i)) breakAt_ = i, widthAtBreak_ = inked_;
+        const float advance = places_[i].advance;
+        while (i > first_ && !IsSpace(i) && advance > 0 && x_ + advance > room) BreakBefore(i);
+        places_[i].x = x_;
+        x_ += advance;
+        if (!IsSpace(i) && advance > 0) inked_ = x_;
+        if (characters_[i].code == '\n') {
+            EndParagraph(i + 1);
+            first_ = breakAt_ = i + 1;
+            x_ = inked_ = 0;
+        }
+    }
+    EndParagraph(characters_.size());
+}
+
+// There is no more room for this character: a word moves down with it, and one that is longer than the line is cut.
+void TextLayout::Breaker::BreakBefore(size_t i) {
+    const bool atWord = breakAt_ > first_;
+    const size_t next = atWord ? BeforeABeginning(first_, breakAt_) : i;
+    above_ = its_.height_;
+    if (next < breakAt_) widthAtBreak_ = EndOf(next - 1);
+    AddLine(first_, next, atWord ? widthAtBreak_ : inked_);
+    const float shift = next < i ? places_[next].x : x_;
+    for (size_t k = next; k < i; ++k) places_[k].x -= shift;
+    x_ -= shift, inked_ = std::max(inked_ - shift, 0.0f);
+    first_ = breakAt_ = next;
+    for (size_t k = next + 1; k <= i; ++k) // where the word that moved down may be broken itself
+        if (MayBreakBefore(k)) breakAt_ = k, widthAtBreak_ = EndOf(k - 1);
+}
+
+// One lone character on the last line takes another with it from the line before.
+void TextLayout::Breaker::EndParagraph(size_t end) {
+    const float lineWidth = std::max(inked_, std::min(x_, width_));
+    const bool hasLineBefore = first_ > 0 && characters_[first_ - 1].code != '\n';
+    size_t inks = 0;
+    for (size_t i = first_; i < end; ++i) inks += IsInk(i);
+    if (!hasLineBefore || inks != 1 || !BreaksAnywhere(characters_[first_].code))
+        return AddLine(first_, end, lineWidth);
+    const size_t before = its_.lines_.back().first;
+    size_t next = first_ - 1;
+    while (next > before && !MayBreakBefore(next)) --next;
+    if (next < before + 4 || first_ - next > 4) return AddLine(first_, end, lineWidth); // narrow, or a long word
+    next = BeforeABeginning(before, next);
+    const float start = places_[next].x, moved = EndOf(first_ - 1) - start;
+    for (size_t i = next; i < first_; ++i) places_[i].x -= start;
+    for (size_t i = first_; i < end; ++i) places_[i].x += moved;
+    its_.lines_.pop_back(), its_.height_ = above_;
+    AddLine(before, next, EndOf(next - 1));
+    AddLine(next, end, lineWidth + moved);
+}
+
+void TextLayout::Breaker::AddLine(size_t first, size_t end, float lineWidth) {
+    const Font& font = *its_.look_.font;
+    float size = 0; // the largest on the line
+    for (size_t i = first; i < end; ++i) size = std::max(size, its_.rich_.styles[characters_[i].style].size);
+    if (first == end) size = its_.look_.size;
+    const float height = size * font.LineHeight();
+    // The line's own spacing lies above it, so the first one has none.
+    const float top = its_.lines_.empty() ? 0 : its_.height_ + height * (its_.look_.lineSpacing - 1);
+    const float lead = (font.LineHeight() - font.Ascent() - font.Descent()) / 2;
+    its_.lines_.push_back({uint32_t(first), uint32_t(end), lineWidth, top + size * (font.Ascent() + lead)});
+    its_.height_ = top + height;
+}
+
+bool TextLayout::Breaker::MayBreakBefore(size_t i) const {
+    const char32_t before = characters_[i - 1].code, next = characters_[i].code;
+    if (IsSpace(i - 1)) return !IsSpace(i);
+    return (BreaksAnywhere(before) || BreaksAnywhere(next)) && MayEndLine(before) && MayBeginLine(next) && !IsSpace(i);
+}
+
+// A Chinese or Japanese phrase doesn't begin with its first one or two characters at a line's end.
+size_t TextLayout::Breaker::BeforeABeginning(size_t first, size_t end) const {
+    for (size_t at = end - 1; at + 2 >= end && at > first + 6; --at)
+        if (EndsPhrase(characters_[at - 1].code) && MayBreakBefore(at)) return at;
+    return end;
+}
+
 const std::vector<TextLayout::Line>& TextLayout::Break(float width) {
     if (width == width_ || (width_ == nowhere && width >= size_.x && size_.x > 0)) return lines_;
     width_ = width;
     lines_.clear();
     height_ = 0;
-    Font* font = look_.font.get();
-    if (!font || text_.empty()) return lines_;
-
-    auto& characters = rich_.characters;
-    auto isSpace = [&](size_t i) { return characters[i].code == ' ' || characters[i].code == '\t'; };
-    auto mayBreakBefore = [&](size_t i) {
-        char32_t before = characters[i - 1].code, next = characters[i].code;
-        if (isSpace(i - 1)) return !isSpace(i);
-        return (BreaksAnywhere(before) || BreaksAnywhere(next)) && MayEndLine(before) && MayBeginLine(next) &&
-               !isSpace(i);
-    };
-    auto endLine = [&](size_t first, size_t end, float lineWidth) {
-        float size = 0; // the largest on the line
-        for (size_t i = first; i < end; ++i) size = std::max(size, rich_.styles[characters[i].style].size);
-        if (first == end) size = look_.size;
-        float height = size * font->LineHeight();
-        // The line's own spacing lies above it, so the first one has none.
-        float top = lines_.empty() ? 0 : height_ + height * (look_.lineSpacing - 1);
-        float lead = (font->LineHeight() - font->Ascent() - font->Descent()) / 2;
-        lines_.push_back({uint32_t(first), uint32_t(end), lineWidth, top + size * (font->Ascent() + lead)});
-        height_ = top + height;
-    };
-
-    // A Chinese or Japanese phrase doesn't begin with its first one or two characters at a line's end.
-    auto beforeABeginning = [&](size_t first, size_t end) {
-        for (size_t at = end - 1; at + 2 >= end && at > first + 6; --at)
-            if (EndsPhrase(characters[at - 1].code) && mayBreakBefore(at)) return at;
-        return end;
-    };
-
-    // Ends a paragraph, the last line of which begins at `first`. One lone character there takes another with it from
-    // the line before.
-    float above = 0; // the height up to the line before
-    auto endParagraph = [&](size_t first, size_t end, float lineWidth) {
-        const bool hasLineBefore = first > 0 && characters[first - 1].code != '\n';
-        auto isInk = [&](size_t i) { return characters[i].code > ' ' && MayBeginLine(characters[i].code); };
-        size_t inks = 0;
-        for (size_t i = first; i < end; ++i) inks += isInk(i);
-        if (!hasLineBefore || inks != 1 || !BreaksAnywhere(characters[first].code))
-            return endLine(first, end, lineWidth);
-        const size_t before = lines_.back().first;
-        size_t next = first - 1;
-        while (next > before && !mayBreakBefore(next)) --next;
-        if (next < before + 4 || first - next > 4) return endLine(first, end, lineWidth); // narrow, or a long word
-        next = beforeABeginning(before, next);
-        const float start = places_[next].x, moved = places_[first - 1].x + places_[first - 1].advance - start;
-        for (size_t i = next; i < first; ++i) places_[i].x -= start;
-        for (size_t i = first; i < end; ++i) places_[i].x += moved;
-        lines_.pop_back(), height_ = above;
-        endLine(before, next, places_[next - 1].x + places_[next - 1].advance);
-        endLine(next, end, lineWidth + moved);
-    };
-
-    float room = width * 1.00001f + 0.01f; // a text fits where it has just the width it asked for
-    size_t first = 0, breakAt = 0;         // breakAt: where the line may end; `first` for nowhere yet
-    float x = 0, widthAtBreak = 0;
-    float inked = 0; // up to the last character that is no space
-    for (size_t i = 0; i < characters.size(); ++i) {
-        if (i > first && mayBreakBefore(i)) breakAt = i, widthAtBreak = inked;
-        while (i > first && !isSpace(i) && places_[i].advance > 0 && x + places_[i].advance > room) {
-            bool atWord = breakAt > first;
-            size_t next = atWord ? beforeABeginning(first, breakAt) : i; // a word longer than the line is cut
-            above = height_;
-            if (next < breakAt) widthAtBreak = places_[next - 1].x + places_[next - 1].advance;
-            endLine(first, next, atWord ? widthAtBreak : inked);
-            float shift = next < i ? places_[next].x : x;
-            for (size_t k = next; k < i; ++k) places_[k].x -= shift;
-            x -= shift, inked = std::max(inked - shift, 0.0f);
-            first = breakAt = next;
-            for (size_t k = next + 1; k <= i; ++k) // where the word that moved down may be broken itself
-                if (mayBreakBefore(k)) breakAt = k, widthAtBreak = places_[k - 1].x + places_[k - 1].advance;
-        }
-        places_[i].x = x;
-        x += places_[i].advance;
-        if (!isSpace(i) && places_[i].advance > 0) inked = x;
-        if (characters[i].code == '\n') {
-            endParagraph(first, i + 1, std::max(inked, std::min(x, width)));
-            first = breakAt = i + 1;
-            x = inked = 0;
-        }
-    }
-    endParagraph(first, characters.size(), std::max(inked, std::min(x, width)));
+    if (look_.font && !text_.empty()) Breaker(*this, width).Run();
     return lines_;
 }
 

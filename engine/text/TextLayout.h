@@ -40,6 +40,7 @@ public:
     const std::vector<Place>& Places() const { return places_; } // as last broken
 
 private:
+    class Breaker;
     void Measure();
     std::string text_;
     Look look_;
