@@ -44,10 +44,10 @@ public:
     static void SetshieldClickevent(bool on);
 
     // ---- news about the player
-    bool levelisup = false; // not yet shown
-    int m_lastUserExp = 0;  // before the last answer
-    std::vector<int> newheadicon;
-    int dailyCheckin = 0; // not 0: the check-in needn't open by itself
+    bool levelisup = false;       // not yet shown
+    int m_lastUserExp = 0;        // before the last answer
+    std::vector<int> newheadicon; // for scripts
+    int dailyCheckin = 0;         // not 0: the check-in needn't open by itself
     bool ShowedGLinkHome = false;
 
     // ---- what is shown
@@ -62,10 +62,10 @@ public:
     const std::vector<int>& m_openQuality();
     const std::vector<std::string>& moveanilist(); // what a hero does when tapped, one after the other
     int m_aniIndex = 0;
-    int m_plotId = 0;
+    int m_plotId = 0; // for scripts
     Ptr<Request> m_battleEndReq;
     std::string m_battleBackGUI, m_examPanelBackGUI; // screens to go back to
-    std::queue<int> UnlockHeroIDs;
+    std::queue<int> UnlockHeroIDs;                   // for scripts
     Ptr<Request> m_examReq, m_myExamReq, m_myGroupRankReq;
     int m_examTimes = 0;
     std::string equipId;         // a piece of equipment

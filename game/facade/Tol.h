@@ -150,7 +150,7 @@ public:
     bool isAIEnable(int groupID) const; // the computer plays that side
     bool m_weather() const;
     void Setm_weather(bool on);
-    static constexpr bool m_isBattleEditor = false;
+    static constexpr bool m_isBattleEditor = false; // for scripts
 
     // ================ stories
     void Dialog(int id, Action<> whenDone = {});
@@ -167,7 +167,7 @@ public:
     float m_longClickTime() const;
     float p_longClickTime = 1; // seconds
 
-    // ================ waits for routines
+    // ================ waits for routines, in scripts
     static constexpr engine::Pause Wait4QuarterSecond{engine::Pause::GameTime, 0.25};
     static constexpr engine::Pause waitForFrameEnd{engine::Pause::FrameEnd};
 

@@ -29,7 +29,7 @@ public:
     DateTime CreateAt, SendAt, FinishAt;
     Commands RequestCommand; // the flag byte of its messages
     Ptr<OpInfo> Req;
-    Commands ResponseCommand = Commands::CmdNOP;
+    Commands ResponseCommand = Commands::CmdNOP; // for scripts
     Ptr<OpInfo> Res;
     int Timeout = 8;    // seconds until it is sent again
     int RetryTimes = 0; // times sent so far

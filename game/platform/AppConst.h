@@ -4,7 +4,7 @@
 
 class AppConst {
 public:
-    static constexpr int UIScreenWidth = 1334, UIScreenHeight = 750;
+    static constexpr int UIScreenWidth = 1334, UIScreenHeight = 750; // for scripts
 
     static std::string Mark(); // the channel, as every call of the web API names it
     static int platform();     // 1 on an iPhone

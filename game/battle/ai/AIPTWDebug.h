@@ -22,7 +22,7 @@ public:
 
     int fontSize = 22;
     PositionTargetManager::ByCell m_ptw;
-    bool m_ShowWeight = false;
+    bool m_ShowWeight = false; // for scripts
 
 private:
     static bool MayShow();

@@ -64,14 +64,14 @@ public:
     void OnMovableIndexChange();
     void ReadyForNormalATK();
     void ReadyForSkillATK();
-    void ReadyForMoveSpecial();
+    void ReadyForMoveSpecial();         // for scripts to replace
     void CalNewAIATKInfo();             // the best cell and facing, by the scorer
     void ChooseAmongGood(float leeway); // after that: one that is nearly as good, see PositionTargetManager
     bool SelectTargetPos();             // by the tendency of the attack that it got ready for
     bool SelectTargetPos_Default();
     bool SelectTargetNotMove();
     PositionTarget GetWantToMoveOutofRangePosition() const;
-    void DebugShowPTW();
+    void DebugShowPTW(); // for scripts to replace
 
     // ---- doing
     Vector2 TryMoveToPosition(Vector2 TargetPos); // or towards it; answers where the walk will end

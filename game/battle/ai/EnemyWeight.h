@@ -9,5 +9,5 @@ struct EnemyWeight {
     Vector2 targerIndex;
     int minX = 0, maxX = 0;
     bool isNear = false;
-    float yWeight = 0;
+    float yWeight = 0; // for scripts
 };

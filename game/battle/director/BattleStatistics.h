@@ -29,7 +29,7 @@ public:
 
     OrderedMap<int, HeroStatistics*> m_heroStatistics;
     std::vector<int> m_endRoundList;
-    std::vector<Ptr<HeroInfo>> m_HeroInfoList;
+    std::vector<Ptr<HeroInfo>> m_HeroInfoList; // for scripts
     std::vector<int> bossBreakPartIdList;
     OrderedMap<int, int> propKillEnemyDic, enemyDeadDicByRace, enemyDeadDicByID;
     int heroDeadNum = 0;

@@ -23,10 +23,12 @@ public:
     void On_TRACK_EVENT_RECHARE(const Value::List& params); // the platform's record of a purchase
     void trackEvent(const std::string& eventToken, Ptr<RechargeData> _recharge);
 
+    // ---- for scripts to replace
     void EventSuccessCallback();
     void EventFailureCallback();
     void SessionSuccessCallback();
     void SessionFailureCallback();
+
     void DeferredDeeplinkCallback(const std::string& deeplinkURL);
 
     void OnCreate() override;

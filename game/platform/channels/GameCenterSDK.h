@@ -4,11 +4,11 @@
 
 class GameCenterSDK : public SingletonBehaviour<GameCenterSDK> {
 public:
-    void Init();
+    void Init(); // for scripts to replace
     void Login();
     void Link();
-    void LogOut();
-    void OnInitComplete();
+    void LogOut();         // for scripts to replace
+    void OnInitComplete(); // for scripts to replace
     void AuthenticateCallback_Login(bool success);
     void AuthenticateCallback_Link(bool success);
 

@@ -42,7 +42,7 @@ public:
     // ---- outside accounts that lead to this player
     bool isLink(::SDKLoginType type) const;
     void Link(::SDKLoginType type);
-    void UnLink(::SDKLoginType type);
+    void UnLink(::SDKLoginType type);                                 // for scripts to replace
     static ::SDKLoginType GetSDKLoginType(const std::string& method); // of a reply of the web API
 
     bool isLoading() const; // an outside call is under way: the wait panel is up

@@ -8,7 +8,7 @@ public:
     static constexpr const char* ActivityClass = "org.example.zelshare.ZelShareActivity";
     static constexpr const char* ManagerClass = "org.example.zelshare.ZelShareManager";
 
-    void Init();
+    void Init(); // for scripts to replace
     void Login();
     void LoginOut();
 

@@ -30,7 +30,7 @@ public:
     void ClickLeft();
     void ClickMiddle();
     void ClickRight();
-    void ClickGuestLogin();
+    void ClickGuestLogin(); // for scripts to replace
     void ClickChangePassword();
     void ClickResetPassword();
     void ClickShowRegister();

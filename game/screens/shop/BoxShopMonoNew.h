@@ -27,7 +27,7 @@ public:
 
     struct BuyDetail {
         Ptr<ProtoShop> ShopData;
-        int Itemindex = 0;
+        int Itemindex = 0; // for scripts
         Ptr<::ShopcommodityData> ShopcommodityData;
     };
 

@@ -25,7 +25,7 @@ public:
 
     // ---- a line
     void PlayDialog();
-    void PlayContent();
+    void PlayContent(); // for scripts to replace
     void RoleAni(engine::FigureRenderer& figure, const std::string& loopAni, const std::string& actAni, int index);
     void AddSpineEnd(Ref<SceneObject> inst, const Value::List& param); // the slot, and the model that was asked for
     std::string GetTalkName(int index) const;                          // the player's outside 1 to 4

@@ -29,8 +29,8 @@ public:
     void NextGuide(const Value::List& param);
     void GuideSkip(const Value::List& param);
     void GuideGoon(const Value::List& param);
-    void SaveGuideNoviceBack(Ptr<Tolvan::W5::Net::Request> request);
-    void GetShowUI(bool goon); // a step that waits shows only with `goon`
+    void SaveGuideNoviceBack(Ptr<Tolvan::W5::Net::Request> request); // for scripts to replace
+    void GetShowUI(bool goon);                                       // a step that waits shows only with `goon`
     void GuideEnd();
 
     // ---- a step on a screen

@@ -46,7 +46,7 @@ struct SpriteTagInfor { // a picture's tag, or one frame of it
     int Length = 0;
 };
 struct InlineSpriteInfor { // a picture at its place
-    Vector3 textpos;
+    Vector3 textpos;       // for scripts
     Vector3 vertices[4];
     Vector2 uv[4];
 };
