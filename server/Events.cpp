@@ -14,8 +14,8 @@ using namespace Tolvan::W5::Common;
 static constexpr double Day = 24 * 60 * 60, RoundDays = 14, ExplorationDays = 7;
 static constexpr int GoodEvening = 80968050, FirstEvent = 55000002; // a word, and the row whose name it tells
 
-enum { SignInPage = 1, ProgressPage = 2, WorldCupPage = 3, QuestPage = 10 }; // the showType of an activity
-enum { HolidaySignIn = 4, Exploration = 9 };                                 // its type
+using enum ActivitymainData::Page;
+using enum ActivitymainData::Type;
 
 // Calls `visit` with each entry of an activity, in the order of the table.
 static void EachDetail(const World& world, int activity, auto visit) {

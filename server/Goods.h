@@ -4,6 +4,7 @@
 //   if (int refusal = deal.Pay(Amounts::Of(row->cost))) return refusal;
 //   deal.Give({{row->id, 1}}, OriginType::Shop);
 #pragma once
+#include "game/config/KnownIds.h"
 #include "game/config/TextList.h"
 #include "server/Operation.h"
 
@@ -13,7 +14,7 @@ struct ActorData;
 namespace server {
 using Tolvan::W5::Common::OriginType;
 
-constexpr int GoldId = 43000001, CrystalID = 43000002, EnergyId = 43000003, HonourId = 43000004;
+constexpr int GoldId = items::Gold, CrystalID = items::Crystals, EnergyId = items::Energy, HonourId = items::Honour;
 
 // Ids and how many of each.
 struct Amounts : OrderedMap<int, int64_t> {

@@ -11,7 +11,7 @@
 namespace server {
 using namespace Tolvan::W5::Common;
 
-static constexpr int MonthCard = 3, DaysOfACard = 30;
+static constexpr int DaysOfACard = 30;
 
 struct CreditedOrder { // by the order's id
     int64_t player = 0;
@@ -33,7 +33,7 @@ struct CardDays {
 };
 
 static bool SaleIsOver(const RechargeData& row, const ProtoCharge& charge, engine::DateTime now) {
-    return row.type != MonthCard && charge.Timeout != engine::DateTime() && now > charge.Timeout;
+    return row.type != RechargeData::MonthCard && charge.Timeout != engine::DateTime() && now > charge.Timeout;
 }
 
 static Ptr<ProtoCharge>& ChargeOf(Player& player, int id) {
@@ -71,8 +71,9 @@ int Credit(GameServer& server, Player& player, const RechargeData& row, const st
     Amounts goods = Amounts::Of(row.item);
     if (const int crystals = row.quantity + (charge->Times == 0 ? row.firstCharge : row.extraDiamonds); crystals > 0)
         goods.Add({{CrystalID, crystals}});
-    if (row.type == MonthCard) charge->Timeout = std::max(now, charge->Timeout).AddSeconds(DaysOfACard * 86400.0);
-    if (row.type == MonthCard) player.Kept<CardDays>().paidOn[row.id] = server.world.clock.Today();
+    if (row.type == RechargeData::MonthCard)
+        charge->Timeout = std::max(now, charge->Timeout).AddSeconds(DaysOfACard * 86400.0);
+    if (row.type == RechargeData::MonthCard) player.Kept<CardDays>().paidOn[row.id] = server.world.clock.Today();
     ++charge->Times;
 
     OpInfo news;
@@ -91,7 +92,7 @@ void TellCharges(GameServer& server, Player& player, OpInfo& answer) {
             const auto charge = ChargeOf(player, id);
             // A sale runs from the moment when the player is first told of it.
             if (const int days = engine::ToInt(row->time);
-                days > 0 && row->type != MonthCard && charge->Timeout == engine::DateTime())
+                days > 0 && row->type != RechargeData::MonthCard && charge->Timeout == engine::DateTime())
                 charge->Timeout = now.AddSeconds(days * 86400.0);
             if (SaleIsOver(*row, *charge, now)) charge->Status = ObjectStatus::Deleted;
             answer.Charges[id] = charge;

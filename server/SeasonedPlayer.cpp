@@ -16,7 +16,6 @@ namespace server {
 using namespace Tolvan::W5::Common;
 
 static constexpr int Level = 20, HeroLevel = 15;
-static constexpr int l_zyID = 43000009; // the key of the parcels
 static constexpr size_t Heroes = 8;
 static constexpr int ClearedChapters[] = {20001000, 20002000};
 
@@ -33,7 +32,7 @@ static void FillWarehouse(Player& player, const DataManager& tables) {
         const auto type = ItemType(item->type);
         if (type == ItemType::Material || type == ItemType::HeroExp) Change(player, id, 60);
     }
-    for (auto [id, count] : {std::pair(GoldId, 300'000), {CrystalID, 8'000}, {HonourId, 2'000}, {l_zyID, 3}})
+    for (auto [id, count] : {std::pair(GoldId, 300'000), {CrystalID, 8'000}, {HonourId, 2'000}, {items::ParcelKey, 3}})
         Change(player, id, count);
     Change(player, EnergyId, EnergyRoom(player, tables) - Owned(player, EnergyId));
     for (auto& [id, kind] : *tables.TryGetAll<EquipmentData>()) AddPiece(player, id);

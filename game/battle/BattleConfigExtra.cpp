@@ -8,9 +8,10 @@
 #include "game/config/rows/TextRows.h"
 #include "game/data/DataCenter.h"
 #include "game/facade/Tol.h"
+#include "game/framework/base/Constants.h"
 
 namespace {
-constexpr const char *SpeedKey = "battle_speed_{0}", *AutoKey = "battle_auto_{0}";
+constexpr const char *SpeedKey = SystemConst::BATTLE_SPEED, *AutoKey = SystemConst::BATTLE_AUTO;
 constexpr float SlowScale = 0.01f, SlowSeconds = 0.01f;
 
 bool LoggedIn() { return DataCenter::hasInstance() && DataCenter::Instance()->User; }

@@ -17,6 +17,7 @@
 #include "game/config/rows/MissionRows.h"
 #include "game/config/rows/StoryRows.h"
 #include "game/devtools/ContentMarks.h"
+#include "game/story/guide/GuideCheck.h"
 #include "game/ui/kit/Layouts.h"
 #include "game/ui/stack/GUIScreenLoaderW5.h"
 
@@ -169,7 +170,7 @@ void ContentCheck::CheckRows(const Table& table) {
             if (step.bootType != 2) tell("clickName", MissingWidget(step.uiName, step.clickName));
             const auto content = Split(step.content, "|"), conditions = Split(step.trigger, "|");
             for (size_t i = 0; i < content.size(); ++i)
-                tell("content", step.triggerPoint == 3  ? MissingPiece(content[i], "@Bosspart")
+                tell("content", step.triggerPoint == GuideCheck::PartBreaks ? MissingPiece(content[i], "@Bosspart")
                                 : i < conditions.size() ? Missing(content[i], ConditionMark(ToInt(conditions[i])))
                                                         : "");
         }

@@ -6,6 +6,7 @@
 // Components register through BaseMono, which takes their callbacks off again at their end.
 #pragma once
 #include "game/config/DataManager.h"
+#include "game/config/KnownIds.h"
 #include "game/facade/Listeners.h"
 
 class AssetCount;
@@ -295,9 +296,9 @@ public:
     Ref<RewardManager> rewardManager;
 
     // ================ item ids
-    static constexpr int GoldId = 43000001, CrystalID = 43000002, EnergyId = 43000003, HonourId = 43000004;
-    static constexpr int EquipSplitID = 43000005, DowngradeItemID = 43220101, MarkSplitID = 43230000;
-    static constexpr int FashionGoldID = 43600000;
+    static constexpr int GoldId = items::Gold, CrystalID = items::Crystals, EnergyId = items::Energy;
+    static constexpr int HonourId = items::Honour, EquipSplitID = items::Brass, DowngradeItemID = items::Hourglass;
+    static constexpr int MarkSplitID = items::MarkDust, FashionGoldID = items::OutfitTicket;
 
     // ================ rows of the system settings: background music
     static constexpr int SYS_bgm_gate = 94930004, SYS_bgm_home = 94930005, SYS_bgm_other = 94930009;
@@ -306,7 +307,7 @@ public:
     static constexpr const char* BattleSence = "battle";
     static constexpr const char* UISence = "Empty";
     static constexpr const char* homeActorId = "tol_homeActorId";
-    static constexpr int m_randomId = 95000001, m_chapterCVCId = 20600000;
+    static constexpr int m_randomId = 95000001, m_chapterCVCId = chapter_ids::Exam;
 
     OrderedMap<std::string, NotifyEvent> notifyDic;
     OrderedMap<Tolvan::W5::Common::OperationCode, NetEvent> netDic;

@@ -16,6 +16,7 @@
 #include "game/facade/StartTestData.h"
 #include "game/facade/Tol.h"
 #include "game/framework/base/BaseExtensions.h"
+#include "game/framework/base/Constants.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/Request.h"
 #include "game/net/web/HttpRequest.h"
@@ -85,7 +86,7 @@ void Tol::OpenGuide(const Ptr<GuidenoviceData>& step) {
         if (!step->turnTo.empty()) m_extensions().TurnToOption(step->turnTo);
         if (step->succ == 1) SaveGuide(step);
     } else if (GUIScreenManager::GetScreenFromName(GuideScreen)) {
-        Notify("novice_guide", {step});
+        Notify(NotifyConst::NOVICE_GUIDE, {step});
     } else {
         dataCache->SetGuideProgressId(step->id);
         GUIScreenManager::ShowScreen(GuideScreen);
@@ -158,7 +159,7 @@ void Tol::CheckShowReview() {
     auto player = DataCenter::Instance();
     if (BuildRetailConfirm(BuildRetail::Korea)) {
         const int level = player->User->Level;
-        const std::string key = Format("Store_Reviewed_User{0}_Lv{1}", player->User->Id, level);
+        const std::string key = Format(ConfigConst::Store_Reviewed_User_Lv, player->User->Id, level);
         if (level % 10 != 0 || level > 60 || Preferences::GetInt(key) == 1) return;
         GUIScreenManager::ShowScreen(ReviewScreen);
         return SetBoolConfig(key, true);

@@ -18,7 +18,7 @@
 namespace server {
 using namespace Tolvan::W5::Common;
 
-static constexpr int m_chapterCVCId = 20600000, ExamSettlement = 2, DuelSettlement = 5, RewardLetter = 73000081;
+static constexpr int ExamSettlement = 2, DuelSettlement = 5, RewardLetter = 73000081;
 static constexpr int Attempts = 5, ForAWin = 30, ForADefeat = 5, ForEachInARow = 3, LongestRow = 5;
 static constexpr double WantedStrength = 0.95; // of a rival, to the player's own: more exams are won than lost
 static constexpr size_t Choice = 5;            // of the rivals who are nearest to that
@@ -169,7 +169,7 @@ static Ptr<ProtoRival> RivalOf(const World& world, const Player& player) {
                                           .Level = user.Level,
                                           .HeadIcon = user.HeadIcon,
                                           .Name = user.Name,
-                                          .HeroLocs = TeamFor(world, player, m_chapterCVCId),
+                                          .HeroLocs = TeamFor(world, player, chapter_ids::Exam),
                                           .NameId = MadeUpNameWord(world, user.Id)});
     for (int id : rival->HeroLocs) {
         if (!id) continue;
@@ -235,7 +235,7 @@ OPERATION(CreateBatle4Exam) {
     auto* mission = MissionOf(world, ExamSettlement);
     if (!mission) return ErrorCode::SectionNotExists;
     const auto strength = [&](const Player& one) {
-        return StrengthOf(world, one, TeamFor(world, one, m_chapterCVCId));
+        return StrengthOf(world, one, TeamFor(world, one, chapter_ids::Exam));
     };
     const double wanted = WantedStrength * strength(player);
     auto others = Entrants(world);

@@ -30,8 +30,8 @@ struct Exploration {
 };
 
 namespace {
-enum OptionType { Recruit = 2, Weapon = 3, RuneSkill = 4, PassiveSkill = 5 };
-constexpr int Slots = 4, ExploreActivity = 9, FloorSettlement = 3;
+using enum ExplorerandomData::Type;
+constexpr int Slots = 4, FloorSettlement = 3;
 using Option = ProtoExploreFloorOption;
 
 // The player's exploration, brought up to today: one free entry, and another during its activity.
@@ -40,7 +40,7 @@ Exploration& Today(World& world, Player& player) {
     if (std::exchange(kept.day, world.clock.Today()) != world.clock.Today()) kept.freeTaken = 0;
     const bool activity = FirstRow<ActivitymainData>(world.tables, [&](auto& row) {
         auto* round = Find(player.state.Activities, row.id);
-        return row.type == ExploreActivity && round && world.clock.Now() < (*round)->CloseTime;
+        return row.type == ActivitymainData::Exploration && round && world.clock.Now() < (*round)->CloseTime;
     });
     kept.run.Times = std::max(0, 1 + activity - kept.freeTaken);
     kept.run.PlayerID = player.state.User->Id;

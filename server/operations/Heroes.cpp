@@ -11,7 +11,6 @@
 namespace server {
 
 OPERATION(HeroLevelUp) {
-    constexpr int FirstBook = 43200000, LastBook = 43200003;
     auto& tables = server.world.tables;
     auto* found = Find(player.state.Heros, request.Int32_0);
     if (!found) return ErrorCode::HeroNotExists;
@@ -22,7 +21,7 @@ OPERATION(HeroLevelUp) {
     int64_t experience = 0;
     for (auto& [id, count] : request.DictI32) {
         auto& row = tables.TryGet<ItemData>(id);
-        if (!row || id < FirstBook || id > LastBook || count < 1) return ErrorCode::NotTomeOfKnowledge;
+        if (!row || id < items::FirstBook || id > items::LastBook || count < 1) return ErrorCode::NotTomeOfKnowledge;
         books[id] = count;
         experience += int64_t(row->parameter) * count;
     }

@@ -29,7 +29,6 @@ static bool IsBlank(std::string_view name) {
 }
 
 OPERATION(SetNickName) {
-    constexpr int NamePlate = 43000010;
     const std::string name = request.S_0.value_or("");
     auto& user = *player.state.User;
     // Letters that nobody sees take no room, so the width alone would let in thousands of them.
@@ -41,8 +40,8 @@ OPERATION(SetNickName) {
     if (IsMadeUpName(server.world, name)) return ErrorCode::NickNameExists;
     Deal deal{server, player, answer};
     const bool first = !user.Name || user.Name->empty();
-    const Amounts cost = Owned(player, NamePlate) > 0
-                             ? Amounts{{NamePlate, 1}}
+    const Amounts cost = Owned(player, items::NamePlate) > 0
+                             ? Amounts{{items::NamePlate, 1}}
                              : Amounts{{CrystalID, engine::ToInt(Setting(server.world.tables, settings::RenamePrice))}};
     if (int refusal = first ? 0 : deal.Pay(cost)) return refusal;
     user.Name = name;

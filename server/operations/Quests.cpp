@@ -12,8 +12,6 @@
 namespace server {
 using namespace Tolvan::W5::Common;
 
-static constexpr int WeeklyTab = 2, DailyTab = 3, OfferedWithMission = 1;
-
 struct QuestCalendar {
     int day = 0; // when the player was last here. The calendar's first day was a Monday
     using Wire = MEMBERS(QuestCalendar, day);
@@ -66,7 +64,7 @@ void MoveQuests(World& world, Player& player, const std::vector<Done>& deeds, Op
             if ((Deed(row->taskType) == Deed::CampTasks) != crowns) continue;
             auto* known = Find(player.state.Quests, id);
             if (!known) { // the victory that begins a quest doesn't count for it
-                if (row->type == OfferedWithMission && IsCleared(player, MissionOf(*row)))
+                if (row->type == TaskData::OfferedWithMission && IsCleared(player, MissionOf(*row)))
                     told.Quests[id] = player.state.Quests[id] = engine::New<ProtoQuest>({.Id = id});
                 continue;
             }
@@ -87,9 +85,9 @@ void OpenQuests(World& world, Player& player, OpInfo& told) {
     const int today = world.clock.Today(), last = day ? world.clock.Believed(day) : today;
     day = std::max(last, today); // a clock that is put back pays nothing twice
     for (auto& [id, row] : *rows) {
-        const bool anew =
-            (row->displayPanel == DailyTab && today > last) || (row->displayPanel == WeeklyTab && today / 7 > last / 7);
-        if (row->type != OfferedWithMission && (anew || !player.state.Quests.contains(id)))
+        const bool anew = (row->displayPanel == TaskData::DailyTab && today > last) ||
+                          (row->displayPanel == TaskData::WeeklyTab && today / 7 > last / 7);
+        if (row->type != TaskData::OfferedWithMission && (anew || !player.state.Quests.contains(id)))
             told.Quests[id] = player.state.Quests[id] = engine::New<ProtoQuest>({.Id = id});
     }
     MoveQuests(world, player, {}, told);

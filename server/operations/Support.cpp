@@ -18,7 +18,7 @@
 namespace server {
 using namespace Tolvan::W5::Common;
 
-static constexpr int SupportChapter = 20400000, ThankYouBox = 37000821, FriendsGift = 43000007;
+static constexpr int ThankYouBox = 37000821;
 static constexpr int CallsADay = 5, FromFriends = 2, MostAllies = 10;
 static constexpr double LongestWay = 10 * 60; // seconds for which a helper keeps others off a call
 
@@ -30,7 +30,7 @@ struct SupportDay {
     using Wire = MEMBERS(SupportDay, day, calls, owner, setOutAt);
 };
 
-bool IsCallForHelp(const MissionData& mission) { return mission.chapter == SupportChapter; }
+bool IsCallForHelp(const MissionData& mission) { return mission.chapter == chapter_ids::CallsForHelp; }
 
 static bool IsFriend(const Player& player, int64_t other) {
     auto* card = Find(player.state.Friends, other);
@@ -58,7 +58,7 @@ template <class T> static std::vector<T> Shuffled(World& world, std::vector<T> l
 // Those whose foes are nearest to the player's team in strength, or a little ahead: foes don't take the first turn.
 static std::vector<int> MissionsFor(World& world, const Player& player) {
     constexpr double ahead = 1.05;
-    const double wanted = ahead * StrengthOf(world, player, TeamFor(world, player, SupportChapter));
+    const double wanted = ahead * StrengthOf(world, player, TeamFor(world, player, chapter_ids::CallsForHelp));
     std::vector<std::pair<double, int>> byDistance;
     if (auto rows = world.tables.TryGetAll<MissionData>())
         for (auto& [id, row] : *rows)
@@ -203,7 +203,7 @@ bool SettleCall(Deal& deal, const MissionData& mission) {
     // The result of such a battle shows only goods, so the gold is among them.
     Amounts thanks{{GoldId, mission.gold}};
     for (int item : Lenient::Numbers(mission.preview)) ++thanks[item];
-    if (IsFriend(player, call->FriendId)) thanks.Add({{GoldId, mission.gold / 2}, {FriendsGift, 1}});
+    if (IsFriend(player, call->FriendId)) thanks.Add({{GoldId, mission.gold / 2}, {items::FriendsGift, 1}});
     Change(player, EnergyId, -mission.consume, &deal.answer);
     deal.Give(thanks, OriginType::Battle);
     return true;

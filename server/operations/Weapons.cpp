@@ -53,7 +53,6 @@ OPERATION(WeaponUpgrade) {
 
 // Back to the first skill level. What the others cost comes back.
 OPERATION(WeaponReset) {
-    constexpr int DowngradeItemID = 43220101; // an hourglass for each level
     auto& tables = server.world.tables;
     auto& row = tables.TryGet<WeaponData>(request.Int32_0);
     auto* weapon = Find(player.state.Weapons, request.Int32_0);
@@ -61,7 +60,7 @@ OPERATION(WeaponReset) {
     int& level = (*weapon)->SkillLevel;
     if (level <= 1) return ErrorCode::Unmodified;
     Deal deal{server, player, answer};
-    if (int refusal = deal.Pay({{DowngradeItemID, level - 1}})) return refusal;
+    if (int refusal = deal.Pay({{items::Hourglass, level - 1}})) return refusal;
     Amounts back;
     for (; level > 1; --level) back.Add(SkillPrice(tables, *row, level - 1));
     deal.Give(back, OriginType::None);

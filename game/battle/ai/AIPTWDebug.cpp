@@ -12,12 +12,13 @@
 #include "game/battle/view/BattleCenter.h"
 #include "game/battle/view/RoleMono.h"
 #include "game/facade/NotifyConst.h"
+#include "game/framework/base/Constants.h"
 
 CLASS(AIPTWDebug, Base<Component>, Member<&AIPTWDebug::fontSize>, Call<&AIPTWDebug::SetShow>,
       Call<&AIPTWDebug::ShowPTW>);
 
 namespace {
-constexpr const char* Switch = "Editor_ShowAIWeight";
+constexpr const char* Switch = ConfigConst::Editor_ShowAIWeight;
 constexpr Color Cyan{0, 1, 1, 1}, Green{0, 1, 0, 1};
 
 AIUnit* AgentOf(const RoleNews* unit) {

@@ -1,11 +1,12 @@
 #include "game/battle/ai/MapRangeDebug.h"
 
 #include "engine/io/Preferences.h"
+#include "game/framework/base/Constants.h"
 
 CLASS(MapRangeDebug, Base<Component>, Member<&MapRangeDebug::fontSize>, Call<&MapRangeDebug::SetShow>);
 
 namespace {
-constexpr const char* Switch = "Editor_ShowMapIndex";
+constexpr const char* Switch = ConfigConst::Editor_ShowMapIndex;
 constexpr Color Green{0, 1, 0, 1};
 } // namespace
 

@@ -17,7 +17,6 @@
 using namespace director;
 
 namespace {
-constexpr int GuideAtRoundStart = 2; // the guide's trigger point
 
 // The cast's own steps wait on the stack, and closing the half-round would take their place.
 Routine ClearAfterCast(Ref<BattleManager> director) {
@@ -139,7 +138,7 @@ void BattleManager::RoundStartTrigger() {
 void BattleManager::RoundStart() {
     HOOK(this);
     if (Ptr<GuidenoviceData> step;
-        isPlayerGroup() && Tol::inst().m_guideCheck().CheckTriggerPoint(GuideAtRoundStart, step)) {
+        isPlayerGroup() && Tol::inst().m_guideCheck().CheckTriggerPoint(GuideCheck::PlayersTurn, step)) {
         if (Hud()) Hud()->AutoExecute(false);
         if (auto menu = GUIScreenManager::GetScreenFromName("BattleMenuPanel"))
             GUIScreenManager::CloseScreen(menu.get());

@@ -18,6 +18,7 @@
 #include "game/battle/view/RoleMono.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/SkillRows.h"
+#include "game/facade/NotifyConst.h"
 #include "game/facade/Tol.h"
 
 #include <cmath>
@@ -127,7 +128,7 @@ void BaseSkillEff::ExecuteAll(int eventType, const SkillShowEvent* showEvent) {
         if (byPlayer && each.role->group() == RoleNews::EnemySide) focus = BetterFocus(focus, each.role);
         if (showEvent && showEvent->ExecuteFinal) NoteLastBlow(*each.role);
     }
-    if (focus) Tol::inst().Notify("click_role", {focus});
+    if (focus) Tol::inst().Notify(NotifyConst::CLICK_ROLE, {focus});
     if (isHit) RaiderHpUp(HurtTotalValue);
 }
 

@@ -6,6 +6,7 @@
 #include "game/battle/view/BattleCenter.h"
 #include "game/config/rows/MissionRows.h"
 #include "game/facade/NotifyConst.h"
+#include "game/framework/base/Constants.h"
 #include "game/ui/kit/Screen.h"
 #include "game/ui/kit/UIEventListener.h"
 
@@ -67,10 +68,10 @@ public:
     static std::string GetTextColor(int type) {
         HOOK_RETURN(type);
         switch (type) {
-        case Green: return "<color=#50FF27>{0}</color>";
-        case Red: return "<color=#FF3254>{0}</color>";
-        case Yellow: return "<color=#FFF000>{0}</color>";
-        default: return "<color=#ABABAB>{0}</color>";
+        case Green: return TextColorConst::green;
+        case Red: return TextColorConst::red;
+        case Yellow: return TextColorConst::yellow;
+        default: return TextColorConst::gray;
         }
     }
 

@@ -13,6 +13,7 @@
 #include "game/config/rows/StoryRows.h"
 #include "game/data/DataCenter.h"
 #include "game/framework/base/TolvanExtensions.h"
+#include "game/story/guide/GuideCheck.h"
 #include "game/story/guide/TutorialMono.h"
 #include "game/ui/stack/GUIScreen.h"
 #include "game/ui/stack/GUIScreenManager.h"
@@ -20,7 +21,6 @@
 namespace {
 
 constexpr int TargetSign = 33060001, HelpSign = 33060002, BreakSign = 33060052;
-constexpr int PartBreaks = 3; // the `triggerPoint` of a guide's step
 
 void SetSeen(const Ref<SceneObject>& sign, bool seen) {
     if (auto* renderer = sign ? sign->Get<engine::Renderer>() : nullptr) renderer->SetEnabled(seen);
@@ -35,7 +35,8 @@ bool MoveToItsPlace(SceneObject& sign, const EffData& row) {
 Ptr<GuidenoviceData> UnseenLessonOn(const BosspartData& part) {
     if (auto steps = Tol::inst().GetExcelDic<GuidenoviceData>())
         for (auto& [_, step] : *steps)
-            if (step->triggerPoint == PartBreaks && step->content.find(std::to_string(part.id)) != std::string::npos &&
+            if (step->triggerPoint == GuideCheck::PartBreaks &&
+                step->content.find(std::to_string(part.id)) != std::string::npos &&
                 !DataCenter::Instance()->GuideNoviceCache.contains(step->group))
                 return step;
     return {};

@@ -12,6 +12,7 @@
 #include "game/config/rows/EquipRows.h"
 #include "game/config/rows/SkillRows.h"
 #include "game/facade/NotifyConst.h"
+#include "game/framework/base/Constants.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/framework/extensions/MediaExtensions.h"
 
@@ -83,7 +84,7 @@ void SkillPoseMono::ShowFigure() {
     const float scale = row->scale > 0 ? row->scale : 1;
     m_poseAni->GetTransform().SetLocalPosition({place.x, place.y, 0});
     m_poseAni->GetTransform().SetLocalScale({scale, scale, 1});
-    Setlayer(*m_poseAni, "SkillShow");
+    Setlayer(*m_poseAni, LayerConst::SkillShow);
     if (auto* renderer = m_poseAni->Get<engine::Renderer>())
         renderer->order = Tol::inst().battleCenter->m_battlePanelMono->LayerSortingOrder() + 1;
     PlaySkeletonAni(m_poseAni.get(), 0, row->effAni, false);

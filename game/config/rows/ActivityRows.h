@@ -3,7 +3,10 @@
 #include "game/config/BaseData.h"
 
 struct ActivitymainData : Row<DataEnum::Activitymain> {
-    int showType = 0; // its page: 0 none, 1 sign-in, 2 progress, 3 world cup, 10 quests
+    enum Page { SignInPage = 1, ProgressPage = 2, WorldCupPage = 3, QuestPage = 10 };
+    enum Type { HolidaySignIn = 4, ClaimedAtOnce = 6, Exploration = 9 };
+
+    int showType = 0; // its page, or 0
     int isShowTime = 0;
     int bookmark = 0; // 1 and more have a tab
     int order = 0;
@@ -32,10 +35,14 @@ struct ActivitydetailsData : Row<DataEnum::Activitydetails> {
     int seqencing = 0;
 };
 
-// A quest. Type 1 is offered with a mission.
+// A quest.
 struct TaskData : Row<DataEnum::Task> {
-    int seqencing = 0, displayPanel = 0;
-    std::string show; // "1*level" up to it, "2*quest" after it, "3*mission" after it
+    enum Tab { NoTab = 0, StoryTab = 1, WeeklyTab = 2, DailyTab = 3, TonightTab = 7, Elsewhere = 10 };
+    enum Type { OfferedWithMission = 1 };
+
+    int seqencing = 0;
+    int displayPanel = 0; // its tab
+    std::string show;     // "1*level" up to it, "2*quest" after it, "3*mission" after it
     std::string unlock, lockCondition;
     int weight = 0;
     std::string tollgateId; // one of these waves intrudes

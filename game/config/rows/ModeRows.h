@@ -20,8 +20,10 @@ struct ExplorefloorData : Row<DataEnum::Explorefloor> {
     std::string reward, rewardShow;
 };
 
-// An option on a floor. Type 2 is a recruit, 3 a weapon, 4 a rune skill, 5 a passive skill.
+// An option on a floor.
 struct ExplorerandomData : Row<DataEnum::Explorerandom> {
+    enum Type { Recruit = 2, Weapon = 3, RuneSkill = 4, PassiveSkill = 5 };
+
     int group = 0, maxTime = 0, power = 0;
     std::string necessaryActor, actorID;
     int optionId = 0;

@@ -31,8 +31,10 @@ struct ShopcommodityData : Row<DataEnum::Shopcommodity> {
     std::string mallIcon, versionOpen;
 };
 
-// Something to buy for money. Type 0 is crystals, 1 a pack, 3 a month card.
+// Something to buy for money.
 struct RechargeData : Row<DataEnum::Recharge> {
+    enum Type { Crystals = 0, Pack = 1, MonthCard = 3 };
+
     int describe2Id = 0;
     std::string openDay;
     int group = 0;

@@ -29,13 +29,13 @@ struct AniConst { // Animations of units and props.
     static constexpr const char* RUN1 = "run1";
     static constexpr const char* DOWN1 = "down1";
     static constexpr const char* WIN1 = "win1";
-    static constexpr const char* PROPIN = "in";
+    static constexpr const char* PROPIN = "in"; // for scripts
     static constexpr const char* WEAK1 = "weak1";
-    static constexpr const char* PROPLOOP = "loop";
+    static constexpr const char* PROPLOOP = "loop"; // for scripts
     static constexpr const char* BLOCK1 = "block1";
-    static constexpr const char* PROPUSE = "use";
-    static constexpr const char* SHOW = "show";
-    static constexpr const char* CASTER = "caster";
+    static constexpr const char* PROPUSE = "use";   // for scripts
+    static constexpr const char* SHOW = "show";     // for scripts
+    static constexpr const char* CASTER = "caster"; // for scripts
 };
 
 struct LayerConst { // The layers by name. `GameLayers.cpp` numbers them.
@@ -67,16 +67,16 @@ struct ConfigConst { // Keys of the device's preferences.
     static constexpr const char* CS_Last_Server_Port = "CS_Last_Server_Port";
     static constexpr const char* CS_Last_Guest_ID = "CS_Last_Guest_ID";
     static constexpr const char* CS_Last_User_ID = "CS_Last_User_ID";
-    static constexpr const char* NoticeNotAutoShow = "NoticeNotAutoShow";
+    static constexpr const char* NoticeNotAutoShow = "NoticeNotAutoShow"; // for scripts
     static constexpr const char* NoticeLastShowTime = "NoticeLastShowTime";
     static constexpr const char* Store_Reviewed = "Store_Reviewed";
     static constexpr const char* Store_Reviewed_User = "Store_Reviewed_User{0}";
     static constexpr const char* Store_Reviewed_User_Lv = "Store_Reviewed_User{0}_Lv{1}";
     static constexpr const char* LanguageType = "LanguageType";
     static constexpr const char* LanguageCVType = "LanguageCVType";
-    static constexpr const char* isPlayedOpeningCutScene = "isPlayedOpeningCutScene";
+    static constexpr const char* isPlayedOpeningCutScene = "isPlayedOpeningCutScene"; // for scripts
     static constexpr const char* LoginToken = "LoginToken";
-    static constexpr const char* LastLoginTokenRetail = "LastLoginTokenRetail";
+    static constexpr const char* LastLoginTokenRetail = "LastLoginTokenRetail"; // for scripts
     static constexpr const char* ChinaPayType = "ChinaPayType";
     static constexpr const char* SavedLoginNickName = "SavedLoginNickName";
     static constexpr const char* SaveLoginInfo = "SaveLoginInfo";

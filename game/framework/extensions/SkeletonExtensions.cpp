@@ -3,6 +3,7 @@
 #include "engine/base/Maths.h"
 #include "engine/skeleton/BoneFollower.h"
 #include "engine/skeleton/FigureRenderer.h"
+#include "game/facade/NotifyConst.h"
 
 CLASS(AniUpdateOrder, Base<Component>, Call<&AniUpdateOrder::CheckSort>, Call<&AniUpdateOrder::Xorder>);
 CLASS(SkeletonShaderEdit, Base<Component>, Member<&SkeletonShaderEdit::ActiveChange>,
@@ -101,7 +102,7 @@ engine::BoneFollower& BoneFollowerExt::m_boneFollower() {
 
 void BoneFollowerExt::Start() {
     HOOK(this);
-    AddNotifyListener("bonefollowe_rrefresh", Tol::NotifyDelegate::Of<&BoneFollowerExt::Refresh>(this));
+    AddNotifyListener(NotifyConst::BONEFOLLOWE_RREFRESH, Tol::NotifyDelegate::Of<&BoneFollowerExt::Refresh>(this));
 }
 
 void BoneFollowerExt::Refresh(const Value::List& _param) {

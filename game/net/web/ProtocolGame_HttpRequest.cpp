@@ -20,6 +20,7 @@
 using Calls = ProtocolGame_HttpRequest;
 using Result = Calls::Result;
 using FieldMap = Calls::FieldMap;
+using Field = ServerConst;
 using std::to_string;
 
 static std::string Ticks() { return to_string(engine::DateTime::Now().ticks); }
@@ -77,17 +78,18 @@ std::string Calls::assetVerion() {
 
 FieldMap Calls::GetDefaultParams() {
     HOOK_RETURN();
-    FieldMap fields{{"n", Ticks()}, {"d", Device()}};
+    FieldMap fields{{"n", Ticks()}, {Field::PARAM_DEVICE, Device()}};
     if (const std::string id = Tol::inst().advertisingIdentifier(); !id.empty()) fields["ad"] = id;
-    fields["r"] = retailID();
-    fields["v"] = buildVerion();
-    fields["m"] = AppConst::Mark();
+    fields[Field::PARAM_RETAIL] = retailID();
+    fields[Field::PARAM_VERSION] = buildVerion();
+    fields[Field::PARAM_MARK] = AppConst::Mark();
     if (const std::string token = Token(); !token.empty()) fields["t"] = token;
     return fields;
 }
 
 static bool IsSecret(std::string_view field) {
-    return field == "p" || field == "t" || field == "token" || field == "gtoken" || field == "receipt_data";
+    return field == "p" || field == "t" || field == Field::PARAM_TOKEN || field == "gtoken" ||
+           field == Field::Param_receipt_data;
 }
 
 void Calls::Sign(Text key, FieldMap& fields) {
@@ -110,19 +112,25 @@ void Calls::Sign(Text key, FieldMap& fields) {
 
 Result Calls::V3_POST_AllInOne(Text mark) {
     HOOK_RETURN(mark);
-    return PostSigned(ServerConst::API_Allin1, With(GetDefaultParams(), {{"m", mark}}));
+    return PostSigned(ServerConst::API_Allin1, With(GetDefaultParams(), {{Field::PARAM_MARK, mark}}));
 }
 
 Result Calls::V4_POST_Login(Text account, Text password, Text method) {
     HOOK_RETURN(account, password, method);
-    const FieldMap login{{"u", account}, {"p", password}, {"method", method}, {"platform", Tol::GetPlatform()}};
+    const FieldMap login{
+        {"u", account}, {"p", password}, {"method", method}, {Field::Param_platform, Tol::GetPlatform()}};
     return PostLogin(ServerConst::API_Login, With(GetDefaultParams(), login));
 }
 
 Result Calls::V3_POST_Anon(Text uniqueId, Text device) {
     HOOK_RETURN(uniqueId, device);
-    const FieldMap fields{{"n", Ticks()}, {"u", uniqueId},      {"p", ServerConst::GuestPWD()}, {"r", retailID()},
-                          {"d", device},  {"v", buildVerion()}, {"m", AppConst::Mark()}};
+    const FieldMap fields{{"n", Ticks()},
+                          {"u", uniqueId},
+                          {"p", ServerConst::GuestPWD()},
+                          {Field::PARAM_RETAIL, retailID()},
+                          {Field::PARAM_DEVICE, device},
+                          {Field::PARAM_VERSION, buildVerion()},
+                          {Field::PARAM_MARK, AppConst::Mark()}};
     return PostLogin(ServerConst::API_account_anon, fields);
 }
 
@@ -134,47 +142,58 @@ Result Calls::POST_Binding(Text account, Text password, Text method) {
 
 Result Calls::POST_QuickRealNameAge(Text account, Text password, Text mark, Text device, int age, int realName) {
     HOOK_RETURN(account, password, mark, device, age, realName);
-    const FieldMap fields{{"n", Ticks()},     {"r", retailID()},       {"u", account},
-                          {"p", password},    {"d", device},           {"m", mark},
-                          {"token", Token()}, {"age", to_string(age)}, {"realname", to_string(realName)}};
+    const FieldMap fields{{"n", Ticks()},
+                          {Field::PARAM_RETAIL, retailID()},
+                          {"u", account},
+                          {"p", password},
+                          {Field::PARAM_DEVICE, device},
+                          {Field::PARAM_MARK, mark},
+                          {Field::PARAM_TOKEN, Token()},
+                          {"age", to_string(age)},
+                          {"realname", to_string(realName)}};
     return PostSigned(ServerConst::API_QUICKSDK_AUTH, fields);
 }
 
 static FieldMap OrderFields(const FieldMap& more) {
-    return With({{"d", Device()}, {"n", Ticks()}, {"t", Calls::Token()}}, more);
+    return With({{Field::PARAM_DEVICE, Device()}, {"n", Ticks()}, {"t", Calls::Token()}}, more);
 }
 
 Result Calls::V3_POST_Order_Create(int rechargeId, Text payType) {
     HOOK_RETURN(rechargeId, payType);
-    const FieldMap order{{"r", to_string(rechargeId)}, {"v", buildVerion()}, {"m", payType}};
+    const FieldMap order{
+        {"r", to_string(rechargeId)}, {Field::PARAM_VERSION, buildVerion()}, {Field::PARAM_MARK, payType}};
     return PostSigned(ServerConst::API_Pay, OrderFields(order));
 }
 
 Result Calls::V3_POST_Order_Create_Steam(int rechargeId, Text payType, Text steamId, Text gameLanguage) {
     HOOK_RETURN(rechargeId, payType, steamId, gameLanguage);
-    const FieldMap order{
-        {"r", to_string(rechargeId)}, {"s", steamId}, {"l", gameLanguage}, {"v", buildVerion()}, {"m", payType}};
+    const FieldMap order{{"r", to_string(rechargeId)},
+                         {"s", steamId},
+                         {"l", gameLanguage},
+                         {Field::PARAM_VERSION, buildVerion()},
+                         {Field::PARAM_MARK, payType}};
     return PostSigned(ServerConst::API_Pay, OrderFields(order), ServerConst::API_Steam_Pay);
 }
 
 Result Calls::PostSteamVerify(Text steamId, uint64_t orderId, uint8_t authorized) {
     HOOK_RETURN(steamId, orderId, authorized);
-    const FieldMap order{{"o", to_string(orderId)}, {"s", steamId}, {"a", to_string(authorized)}, {"v", buildVerion()}};
+    const FieldMap order{
+        {"o", to_string(orderId)}, {"s", steamId}, {"a", to_string(authorized)}, {Field::PARAM_VERSION, buildVerion()}};
     return PostSigned(ServerConst::API_SteamVerify, OrderFields(order));
 }
 
 static Result PostStoreVerify(const char* name, const FieldMap& purchase) {
-    const FieldMap buyer{{"retail", Calls::retailID()},
+    const FieldMap buyer{{Field::Param_retail, Calls::retailID()},
                          {"role", PlayerId()},
-                         {"token", Calls::Token()},
-                         {"version", Calls::buildVerion()}};
-    return PostSigned(name, With(With({{"d", Device()}, {"game", "1"}}, purchase), buyer));
+                         {Field::PARAM_TOKEN, Calls::Token()},
+                         {Field::Param_buildverion, Calls::buildVerion()}};
+    return PostSigned(name, With(With({{Field::PARAM_DEVICE, Device()}, {"game", "1"}}, purchase), buyer));
 }
 
 Result Calls::PostApplePayVerify(Text receipt) {
     HOOK_RETURN(receipt);
     const std::string now = engine::DateTime::Now().Text();
-    return PostStoreVerify(ServerConst::API_ApplePayVerify, {{"receipt_data", receipt}, {"nonce", now}});
+    return PostStoreVerify(ServerConst::API_ApplePayVerify, {{Field::Param_receipt_data, receipt}, {"nonce", now}});
 }
 
 Result Calls::PostGooglePlayVerify(Text package, Text product, Text purchaseToken) {
@@ -186,7 +205,9 @@ Result Calls::PostGooglePlayVerify(Text package, Text product, Text purchaseToke
 
 Result Calls::V3_POST_Gift(Text code) {
     HOOK_RETURN(code);
-    return PostSigned(ServerConst::API_GIFT, {{"n", Ticks()}, {"s0", code}, {"v", buildVerion()}, {"token", Token()}});
+    return PostSigned(
+        ServerConst::API_GIFT,
+        {{"n", Ticks()}, {"s0", code}, {Field::PARAM_VERSION, buildVerion()}, {Field::PARAM_TOKEN, Token()}});
 }
 
 Result Calls::PostSaveProp(const FieldMap& fields) {
@@ -201,7 +222,7 @@ Result Calls::QuestionSubmit(Text report) {
                     {"name", ""},
                     {"bug", report},
                     {"device", Tol::inst().deviceModel()},
-                    {"version", buildVerion()},
+                    {Field::Param_buildverion, buildVerion()},
                     {"asset", assetVerion()}};
     if (DataCenter::UserId()) fields["name"] = DataCenter::Instance()->User->Name;
     std::string text;
@@ -213,7 +234,7 @@ Result Calls::QuestionSubmit(Text report) {
 
 Result Calls::POST_GetMailDescAll(Text mailIds) {
     HOOK_RETURN(mailIds);
-    return Post(ServerConst::MAIL_DESC, {{"lang", languageName()}, {"a", mailIds}});
+    return Post(ServerConst::MAIL_DESC, {{Field::Param_lang, languageName()}, {"a", mailIds}});
 }
 
 Result Calls::POST_API_SECTION_RANK(int sectionId, int level) {
@@ -223,13 +244,13 @@ Result Calls::POST_API_SECTION_RANK(int sectionId, int level) {
 
 Result Calls::WorldCup_Mine(int activityId) {
     HOOK_RETURN(activityId);
-    return Post(ServerConst::WorldCup_Mine, {{"activity", to_string(activityId)}, {"token", Token()}});
+    return Post(ServerConst::WorldCup_Mine, {{"activity", to_string(activityId)}, {Field::PARAM_TOKEN, Token()}});
 }
 
 Result Calls::WorldCup_Fan(int activityId, int team) {
     HOOK_RETURN(activityId, team);
     return Post(ServerConst::WorldCup_Fan,
-                {{"activity", to_string(activityId)}, {"team", to_string(team)}, {"token", Token()}});
+                {{"activity", to_string(activityId)}, {"team", to_string(team)}, {Field::PARAM_TOKEN, Token()}});
 }
 
 Result Calls::WorldCup_Teams(int activityId) {
@@ -252,47 +273,53 @@ static std::string PageInLanguage(const std::string& base) {
 }
 
 static FieldMap WithClient(const FieldMap& first) {
-    return With(first,
-                {{"platform", Calls::platform()}, {"lang", Calls::language()}, {"version", Calls::buildVerion()}});
+    return With(first, {{Field::Param_platform, Calls::platform()},
+                        {Field::Param_lang, Calls::language()},
+                        {Field::Param_buildverion, Calls::buildVerion()}});
 }
 
 std::string Calls::GetNoticeURL(Text base) {
     HOOK_RETURN(base);
-    return Page(BaseOr(base, ServerConst::HTML_Notice), WithClient({{"retail", retailID()}}));
+    return Page(BaseOr(base, ServerConst::HTML_Notice), WithClient({{Field::Param_retail, retailID()}}));
 }
 
 std::string Calls::GetRegisterURL(Text base) {
     HOOK_RETURN(base);
-    return Page(BaseOr(base, ServerConst::HTML_Register),
-                WithClient({{"d", Device()}, {"r", retailID()}, {"m", AppConst::Mark()}}));
+    return Page(BaseOr(base, ServerConst::HTML_Register), WithClient({{Field::PARAM_DEVICE, Device()},
+                                                                      {Field::PARAM_RETAIL, retailID()},
+                                                                      {Field::PARAM_MARK, AppConst::Mark()}}));
 }
 
 std::string Calls::GetChangePwdURL(Text base) {
     HOOK_RETURN(base);
-    return Page(BaseOr(base, ServerConst::HTML_ChangePwd), WithClient({{"retail", retailID()}}));
+    return Page(BaseOr(base, ServerConst::HTML_ChangePwd), WithClient({{Field::Param_retail, retailID()}}));
 }
 
 std::string Calls::GetResetPwdURL(Text base) {
     HOOK_RETURN(base);
-    return Page(BaseOr(base, ServerConst::HTML_ResetPwd), WithClient({{"retail", retailID()}}));
+    return Page(BaseOr(base, ServerConst::HTML_ResetPwd), WithClient({{Field::Param_retail, retailID()}}));
 }
 
 std::string Calls::GetBindingURL(Text device) {
     HOOK_RETURN(device);
-    const FieldMap fields{{"r", retailID()}, {"m", AppConst::Mark()}, {"v", buildVerion()},
-                          {"d", device},     {"token", Token()},      {"lang", language()},
+    const FieldMap fields{{Field::PARAM_RETAIL, retailID()},
+                          {Field::PARAM_MARK, AppConst::Mark()},
+                          {Field::PARAM_VERSION, buildVerion()},
+                          {Field::PARAM_DEVICE, device},
+                          {Field::PARAM_TOKEN, Token()},
+                          {Field::Param_lang, language()},
                           {"g", "1"}};
     return Page(ServerConst::GetURL(ServerConst::HTML_Binding), fields);
 }
 
 std::string Calls::GetUserinfoURL() {
     HOOK_RETURN();
-    return Page(ServerConst::GetURL(ServerConst::HTML_Userinfo), {{"token", Token()}});
+    return Page(ServerConst::GetURL(ServerConst::HTML_Userinfo), {{Field::PARAM_TOKEN, Token()}});
 }
 
 std::string Calls::GetBindRealNameURL() {
     HOOK_RETURN();
-    return Page(ServerConst::GetURL(ServerConst::HTML_BindRealName), {{"token", Token()}});
+    return Page(ServerConst::GetURL(ServerConst::HTML_BindRealName), {{Field::PARAM_TOKEN, Token()}});
 }
 
 std::string Calls::GetTermURL(Text base) {

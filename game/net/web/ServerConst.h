@@ -19,7 +19,7 @@ public:
     static constexpr const char* HTML_Notice = "NoticeURL";
     static constexpr const char* HTML_Upgrade = "UpgradeURL";
     static constexpr const char* MarketPackage = "MarketPackage";
-    static constexpr const char* HTML_Review = "ReviewURL";
+    static constexpr const char* HTML_Review = "ReviewURL"; // for scripts
     static constexpr const char* API_ApplePayVerify = "API_ApplePayVerify";
     static constexpr const char* API_GooglePlayVerify = "API_GooglePlayVerify";
     static constexpr const char* API_SteamVerify = "API_SteamVerify";
@@ -50,7 +50,7 @@ public:
     static constexpr const char* Param_retail = "retail";
     static constexpr const char* Param_platform = "platform";
     static constexpr const char* Param_lang = "lang";
-    static constexpr const char* Param_orderid = "orderid";
+    static constexpr const char* Param_orderid = "orderid"; // for scripts
     static constexpr const char* Param_receipt_data = "receipt_data";
     static constexpr const char* Param_buildverion = "version";
     static constexpr const char* PARAM_MARK = "m";
@@ -65,7 +65,7 @@ public:
     static constexpr const char* API_MARK_BliPay = "bilibilipay";
     static constexpr const char* API_MARK_QuickSDKPay = "quicksdkpay";
     static constexpr const char* API_MARK_SteamPay = "SteamPay";
-    static constexpr const char* API_MARK_GamePotPay = "gamepotsdkpay";
+    static constexpr const char* API_MARK_GamePotPay = "gamepotsdkpay"; // for scripts
 
     // ---- channels
     static constexpr const char* Mark_Official = "official";

@@ -2,6 +2,7 @@
 
 #include "engine/service/Providers.h"
 #include "game/net/web/ProtocolGame_HttpRequest.h"
+#include "game/net/web/ServerConst.h"
 #include "game/platform/channels/SDKManager.h"
 #include "game/platform/login/LoginManager.h"
 
@@ -46,11 +47,11 @@ void GameCenterSDK::AuthenticateCallback_Login(bool success) {
     HOOK(this, success);
     const std::string id = Authenticated(success);
     if (!success) return LoginManager::Instance()->HandleLoginFailed("GameCenter Authentication failed", 0, true);
-    ProtocolGame_HttpRequest::V4_POST_Login(id, id, "gamecenter");
+    ProtocolGame_HttpRequest::V4_POST_Login(id, id, ServerConst::SDKLoginType_Gamecenter);
 }
 
 void GameCenterSDK::AuthenticateCallback_Link(bool success) {
     HOOK(this, success);
     const std::string id = Authenticated(success);
-    if (success) ProtocolGame_HttpRequest::POST_Binding(id, id, "gamecenter");
+    if (success) ProtocolGame_HttpRequest::POST_Binding(id, id, ServerConst::SDKLoginType_Gamecenter);
 }

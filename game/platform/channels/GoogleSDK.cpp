@@ -2,6 +2,7 @@
 
 #include "engine/io/MainQueue.h"
 #include "game/net/web/ProtocolGame_HttpRequest.h"
+#include "game/net/web/ServerConst.h"
 #include "game/platform/AppConst.h"
 #include "game/platform/channels/SDKManager.h"
 #include "game/platform/login/LoginManager.h"
@@ -64,12 +65,12 @@ void GoogleSDK::OnLoginAuthenticationFinished(const Task& task) {
     if (task.outcome == Outcome::Cancel) return LoginManager::Instance()->LoginCanel();
     engine::LogInfo("UserId: {0}", task.value.id);
     engine::LogInfo("GivenName:{0}", task.value.givenName);
-    ProtocolGame_HttpRequest::V4_POST_Login(task.value.id, task.value.idToken, "google");
+    ProtocolGame_HttpRequest::V4_POST_Login(task.value.id, task.value.idToken, ServerConst::SDKLoginType_Google);
 }
 
 void GoogleSDK::OnLinkAuthenticationFinished(const Task& task) {
     HOOK(this, task);
     if (task.outcome == Outcome::Success)
-        ProtocolGame_HttpRequest::POST_Binding(task.value.id, task.value.idToken, "google");
+        ProtocolGame_HttpRequest::POST_Binding(task.value.id, task.value.idToken, ServerConst::SDKLoginType_Google);
     SDKManager::Instance()->SetLoading(false);
 }

@@ -11,7 +11,7 @@
 #include "game/platform/login/LoginManager.h"
 #include "game/platform/stores/PayFailure.h"
 
-static constexpr const char* PayType = "quicksdkpay";
+static constexpr const char* PayType = ServerConst::API_MARK_QuickSDKPay;
 
 class SDKHandler_QuickSDK : public PlainChannel<SDKHandler_QuickSDK> {
 public:

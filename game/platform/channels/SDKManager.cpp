@@ -213,9 +213,9 @@ void SDKManager::UnLink(::SDKLoginType type) { HOOK(this, type); }
 
 SDKLoginType SDKManager::GetSDKLoginType(const std::string& method) {
     HOOK_RETURN(method);
-    if (method == "facebook") return SDKLoginType::FACEBOOK;
-    if (method == "google") return SDKLoginType::GOOGLE;
-    return method == "gamecenter" ? SDKLoginType::GAMECENTER : SDKLoginType::NONE;
+    if (method == ServerConst::SDKLoginType_Facebook) return SDKLoginType::FACEBOOK;
+    if (method == ServerConst::SDKLoginType_Google) return SDKLoginType::GOOGLE;
+    return method == ServerConst::SDKLoginType_Gamecenter ? SDKLoginType::GAMECENTER : SDKLoginType::NONE;
 }
 
 // ---- its own

@@ -2,6 +2,7 @@
 // plug-in's answer. A product's identifier is the id of its recharge row.
 #pragma once
 #include "game/facade/Tol.h"
+#include "game/net/web/ServerConst.h"
 #include "game/platform/stores/PayBridges.h"
 #include "game/platform/stores/TablePriceStore.h"
 
@@ -40,7 +41,7 @@ public:
     std::string m_AliPayOrderInfo;
 
 private:
-    const char* PayType() const override { return "alipay"; }
+    const char* PayType() const override { return ServerConst::API_MARK_AliPay; }
 };
 
 class StoreManager_WePay : public TablePriceStore<StoreManager_WePay, OrderStore> {
@@ -55,7 +56,7 @@ public:
     void OnDestroy() override;
 
 private:
-    const char* PayType() const override { return "weixinpay"; }
+    const char* PayType() const override { return ServerConst::API_MARK_WePay; }
 };
 
 class StoreManager_BiliBili : public TablePriceStore<StoreManager_BiliBili, OrderStore> {
@@ -68,5 +69,5 @@ public:
     void OnDestroy() override;
 
 private:
-    const char* PayType() const override { return "bilibilipay"; }
+    const char* PayType() const override { return ServerConst::API_MARK_BliPay; }
 };

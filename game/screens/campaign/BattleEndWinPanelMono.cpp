@@ -9,6 +9,7 @@
 #include "game/data/DataCenter.h"
 #include "game/data/UserInfo.h"
 #include "game/facade/NotifyConst.h"
+#include "game/framework/base/Constants.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "game/screens/campaign/BattleResult.h"
 #include "game/screens/items/EquipItemMono.h"
@@ -185,7 +186,7 @@ void BattleEndWinPanelMono::ShowTeam() {
             place.SetActive(true);
             FigureShelf::Of(UINode(place))
                 .Show(FigureShelf::ModelOf(*unit->m_HeroInfo),
-                      {.scale = 1.1f, .order = LayerSortingOrder() + 1, .idle = "idlewin1"});
+                      {.scale = 1.1f, .order = LayerSortingOrder() + 1, .idle = AniConst::IDLE1WIN});
         }
 }
 

@@ -26,7 +26,7 @@ using Send = Tolvan::W5::Net::ProtocolGame_SendRequest;
 CLASS(GoToBattleMono, Base<BaseMono>, Call<&GoToBattleMono::SendGoFight>, Call<&GoToBattleMono::JoinCVC>,
       Call<&GoToBattleMono::VSFriend>);
 
-static constexpr int SupportChapter = 20400000, FirstTeam = 1;
+static constexpr int FirstTeam = 1;
 
 // One of "1|2|3" by chance; 0 for a text without numbers.
 static int OneOf(const std::string& list) {
@@ -77,7 +77,7 @@ void GoToBattleMono::SendGoFight() {
     HOOK(this);
     const auto mission = m_mission();
     if (!mission || !Tol::inst().IsEquipOverload()) return;
-    if (mission->chapter == SupportChapter)
+    if (mission->chapter == chapter_ids::CallsForHelp)
         Send::CreateBattle4SpaceBase();
     else
         Send::CreateBattle(mission->chapter, mission->id);

@@ -13,6 +13,7 @@
 #include "game/data/DataTool.h"
 #include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
+#include "game/framework/base/Constants.h"
 #include "game/framework/base/RecordOf.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/framework/extensions/SkeletonExtensions.h"
@@ -305,7 +306,7 @@ void WeaponPanelMono::ShowGrowth() {
     int needed = 0;
     if (Ptr<ExpData> row; highest && own->Level < engine::ToInt(highest->value) && GetLvExpdata(own->Level, row))
         needed = Lenient::Part<int>(row->weaponExp, p_wdata->quality);
-    n.lbl_expProgress.text(needed > 0 ? Format("{0}/{1}", own->Exp, needed) : "--/--");
+    n.lbl_expProgress.text(needed > 0 ? Format("{0}/{1}", own->Exp, needed) : SystemConst::MAX_PROGRESS_DESC);
     n.spr_expProgress.fill(needed > 0 ? float(own->Exp) / float(needed) : 0);
     n.lbl_unlockLv.text(LevelIs, own->Level);
     n.lbl_unlockTips.text(Bonus(*p_wdata, "<color=#b2ed23>{0}{1}{2}</color>", words::Unlocked));

@@ -6,6 +6,7 @@
 #include "engine/picture/Camera.h"
 #include "game/config/Settings.h"
 #include "game/config/TextList.h"
+#include "game/config/rows/ActivityRows.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/config/rows/ModeRows.h"
@@ -41,6 +42,8 @@ SCREEN(ExploreMainPanelMono, Member<&ExploreMainPanelMono::m_ticketsSec>, Member
        Member<&ExploreMainPanelMono::_trans>, Member<&ExploreMainPanelMono::_vec3TargetScreenSpace>,
        Member<&ExploreMainPanelMono::_vec3MouseScreenSpace>, Member<&ExploreMainPanelMono::_vec3Offset>,
        Member<&ExploreMainPanelMono::_vec3TargetWorldSpace>);
+
+using enum ExplorerandomData::Type;
 
 static constexpr int FreeEntries = 80432102, EnterForFree = 80432104, TicketPrice = 80432110, EnterFor = 80432112;
 static constexpr int ChooseFirst = 80432114, FoundOnFloor = 80432117, DeepestFloor = 80432119;
@@ -201,7 +204,7 @@ void ExploreMainPanelMono::ShowStart() {
     HOOK(this);
     ResetLastCache();
     n.lbl_maxRecord.text(DeepestFloor, Run().MaxFloor);
-    n.start_explore_actTips.show(DataCenter::Instance()->IsActivityTypeOpening(ExploreActivity));
+    n.start_explore_actTips.show(DataCenter::Instance()->IsActivityTypeOpening(ActivitymainData::Exploration));
     const Ticket ticket = CanPay(m_ticketsSec) ? m_ticketsSec : m_ticketsTh;
     if (Run().Times >= 1)
         n.lbm_ticket.text(FreeEntries, std::to_string(Run().Times));

@@ -143,8 +143,6 @@ public:
     Vector3 _vec3TargetScreenSpace, _vec3MouseScreenSpace, _vec3Offset, _vec3TargetWorldSpace;
 
 private:
-    enum OptionType { Recruit = 2, Weapon = 3, RuneSkill = 4, PassiveSkill = 5 };
-    static constexpr int ExploreActivity = 9; // a type of activity
     static constexpr const char *OwnPoint = "self_0{0}", *FoePoint = "enemy_0{0}";
     static constexpr const char *OwnLabel = "lbl_role_{0}", *FoeLabel = "lbl_role_{0}1";
 

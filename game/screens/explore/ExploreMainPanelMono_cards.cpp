@@ -1,6 +1,7 @@
 // The three doors of a floor, and what the floor pays.
 #include "game/screens/explore/ExploreMainPanelMono.h"
 
+#include "game/config/rows/ActivityRows.h"
 #include "game/config/rows/ModeRows.h"
 #include "game/data/DataCenter.h"
 #include "game/data/HeroInfo.h"
@@ -10,6 +11,7 @@
 #include "game/ui/kit/UIEventListener.h"
 #include "game/ui/widgets/UIData.h"
 
+using enum ExplorerandomData::Type;
 using Tolvan::W5::Common::ExploreFloorState;
 
 static constexpr int FloorNumber = 80432127;
@@ -57,7 +59,7 @@ void ExploreMainPanelMono::ShowOption(int card, const ProtoExploreFloorOption& o
 
 void ExploreMainPanelMono::RefreshPreReward() {
     HOOK(this);
-    n.Pre_explore_actTips.show(DataCenter::Instance()->IsActivityTypeOpening(ExploreActivity));
+    n.Pre_explore_actTips.show(DataCenter::Instance()->IsActivityTypeOpening(ActivitymainData::Exploration));
     n.lbl_floorNum.text(FloorNumber, std::to_string(Run().Floor));
     const auto floor = Run().ConfID > 0 ? Tol::inst().GetExcelData<ExplorefloorData>(Run().ConfID) : nullptr;
     n.PreRewardShow.show(bool(floor));

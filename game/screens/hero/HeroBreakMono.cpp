@@ -7,6 +7,7 @@
 #include "game/data/DataTool.h"
 #include "game/data/UserInfo.h"
 #include "game/facade/NotifyConst.h"
+#include "game/framework/base/Constants.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/Request.h"
 #include "game/net/wire/CampaignRecords.h"
@@ -177,7 +178,8 @@ void HeroBreakMono::StopShow() {
 void HeroBreakMono::DelayBreakEffFinish() {
     HOOK(this);
     StopShow();
-    PlaySkeletonAni(herospine(), 0, asdata && !asdata->winIdleAni.empty() ? asdata->winIdleAni : "idlewin1", true);
+    PlaySkeletonAni(herospine(), 0, asdata && !asdata->winIdleAni.empty() ? asdata->winIdleAni : AniConst::IDLE1WIN,
+                    true);
     After(CheerSeconds, &HeroBreakMono::ShowTempTrue);
 }
 

@@ -8,6 +8,7 @@
 #include "game/data/DataCache.h"
 #include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
+#include "game/framework/base/Constants.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/screens/hero/BaseHeroPart.h"
 #include "game/screens/hero/HeroBreakMono.h"
@@ -286,5 +287,5 @@ void HeroPanelMono::DrawExp(const UINode& bar, int level, int exp) {
     const bool grows = GetActorBreachData(hero->Id, hero->Star, nullptr, star) && level < star->maxLevel &&
                        GetLvExpdata(level, row) && row->heroExp > 0;
     bar.fill(grows ? float(exp) / float(row->heroExp) : 0);
-    n.lbl_exp.text(grows ? Format("{0}/{1}", exp, row->heroExp) : "--/--");
+    n.lbl_exp.text(grows ? Format("{0}/{1}", exp, row->heroExp) : SystemConst::MAX_PROGRESS_DESC);
 }

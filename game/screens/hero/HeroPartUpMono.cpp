@@ -29,7 +29,7 @@ WIDGET_MAP(HerolevelupitemNode, "HeroLevelUpItem", btn_min, btn_minusone, btn_pl
            lbl_itemName, lbl_itemDesc, equipItemParent);
 
 namespace {
-constexpr int FirstBook = 43200000, Books = 4, BookChapter = 20301000;
+constexpr int Books = items::LastBook + 1 - items::FirstBook;
 constexpr int GivesWord = 80130082;
 
 int ExpThrough(int level) {
@@ -79,9 +79,9 @@ public:
         HOOK(this);
         m_maxExp = GetMaxLvExp();
         for (int i = 0; i < Books; ++i) {
-            auto& book = Tol::inst().GetExcelData<ItemData>(FirstBook + i);
+            auto& book = Tol::inst().GetExcelData<ItemData>(items::FirstBook + i);
             const auto slot = Slot("equipItemParent_{0}", i).SceneObject();
-            GetUIData(*slot).m_itemId = FirstBook + i;
+            GetUIData(*slot).m_itemId = items::FirstBook + i;
             if (!book) continue;
             const int owned = DataCenter::Instance()->GetXCount(book->id, false);
             if (const auto icon = EquipItemShow(slot.get(), book->id, owned)) ImageGray(icon->Owner(), owned == 0);
@@ -89,14 +89,15 @@ public:
             Slot("lbl_propDesc_{0}", i).text(GivesWord, book->parameter);
             UINode(*slot).click([this, slot] { OnClickExp(*slot); });
         }
-        OnClickExp(*Slot("equipItemParent_{0}", m_currentItemID ? m_currentItemID - FirstBook : 0).SceneObject());
+        OnClickExp(
+            *Slot("equipItemParent_{0}", m_currentItemID ? m_currentItemID - items::FirstBook : 0).SceneObject());
     }
 
     void OnClickExp(SceneObject& slot) {
         HOOK(this, slot);
         m_currentItemID = GetUIData(slot).m_itemId;
         m_currentItemData = Tol::inst().GetExcelData<ItemData>(m_currentItemID);
-        for (int i = 0; i < Books; ++i) Slot("spr_chooseTip_{0}", i).show(FirstBook + i == m_currentItemID);
+        for (int i = 0; i < Books; ++i) Slot("spr_chooseTip_{0}", i).show(items::FirstBook + i == m_currentItemID);
         m_maxItemNum = m_currentItemData ? DataCenter::Instance()->GetXCount(m_currentItemID, false) : 0;
         Count(0);
     }
@@ -181,10 +182,10 @@ public:
         HOOK(this);
         auto& tol = Tol::inst();
         HeroPanelMono* panel = heroPanelMono.get();
-        if (DataCenter::Instance()->Chapters.contains(BookChapter))
-            tol.m_extensions().TurnToOption(std::to_string(BookChapter), {panel, [panel] { panel->CloseThis(); }},
-                                            panel);
-        else if (const auto chapter = tol.GetBaseData(BookChapter))
+        if (DataCenter::Instance()->Chapters.contains(chapter_ids::StudyHall))
+            tol.m_extensions().TurnToOption(std::to_string(chapter_ids::StudyHall),
+                                            {panel, [panel] { panel->CloseThis(); }}, panel);
+        else if (const auto chapter = tol.GetBaseData(chapter_ids::StudyHall))
             tips(chapter->describeId);
     }
 

@@ -25,8 +25,8 @@ using engine::Toggle;
 using Tolvan::W5::Common::ProtoActivity;
 
 namespace {
-enum { SignInPage = 1, ProgressPage = 2, WorldCupPage = 3 }; // the showType of an activity
-constexpr int ReadyToTake = 2;                               // the state of one of its entries
+using enum ActivitymainData::Page;
+constexpr int ReadyToTake = 2; // the state of an activity's entry
 
 // Of a world cup only the entry on offer counts.
 bool HasReward(const ActivitymainData& row, const ProtoActivity& activity) {

@@ -37,7 +37,6 @@ using Tolvan::W5::Net::Request;
 namespace {
 enum { LevelWord = 80250044, ItIsFree = 80250008, Renamed = 80250087 };
 enum { ANewName = 80968032, NotYours = 80270009 };
-constexpr int NamePlate = 43000010; // pays for one new name
 
 UserInfo& User() { return *DataCenter::Instance()->User; }
 
@@ -200,7 +199,7 @@ public:
 
     void OnClickRename() {
         HOOK(this, UIEventListener::Clicked());
-        const bool free = User().Name.empty() || DataCenter::Instance()->GetXCount(NamePlate, false) > 0;
+        const bool free = User().Name.empty() || DataCenter::Instance()->GetXCount(items::NamePlate, false) > 0;
         const int price = engine::ToInt(Setting(settings::RenamePrice));
         n.lbl_freetip.show(free).text(ItIsFree);
         n.lbl_namecost.show(!free).text(

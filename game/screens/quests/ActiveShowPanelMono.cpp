@@ -21,22 +21,22 @@ SCREEN(ActiveShowPanelMono, Member<&ActiveShowPanelMono::m_firstId>, Member<&Act
 
 using Tolvan::W5::Common::QuestState;
 using Tolvan::W5::Common::SignInHolidayType;
+using enum ActivitymainData::Page;
 using Hub = ActiveShowPanelMono;
 
 namespace {
-enum { HolidaySignIn = 4, Claimed = 6 }; // the types of activity that the sign-in button serves
-enum { FollowsLink = 0, SignsIn = 1 };   // the function of a button
+enum { FollowsLink = 0, SignsIn = 1 }; // the function of a button
 
 bool HasReward(const ActivitymainData& row) {
     const auto record = Hub::Record(row.id);
     if (!record) return false;
     switch (row.showType) {
-    case Hub::SignInPage:
-    case Hub::ProgressPage:
+    case SignInPage:
+    case ProgressPage:
         return std::ranges::any_of(record->Data,
                                    [](auto& one) { return one.second->State == SignInHolidayType::Ready; });
-    case Hub::WorldCupPage: return Hub::StateOf(record, record->I320) == SignInHolidayType::Ready;
-    case Hub::QuestPage:
+    case WorldCupPage: return Hub::StateOf(record, record->I320) == SignInHolidayType::Ready;
+    case QuestPage:
         return std::ranges::any_of(Hub::Details(row.id), [](auto& detail) {
             auto& task = Tol::inst().dataManager.TryGet<TaskData>(engine::ToInt(detail->activityData));
             return DataCenter::Instance()->CheckTaskState(task, int(QuestState::Finished), true);
@@ -194,8 +194,8 @@ void ActiveShowPanelMono::OnClickSignIn() {
     HOOK(this);
     const ActivitymainData& row = *m_currentActivitymainData;
     if (StateOf(Record(row.id), m_activityDetailId) != SignInHolidayType::Ready) return;
-    if (row.type == HolidaySignIn) send::SignInHolidays(m_activityDetailId);
-    if (row.type == Claimed)
+    if (row.type == ActivitymainData::HolidaySignIn) send::SignInHolidays(m_activityDetailId);
+    if (row.type == ActivitymainData::ClaimedAtOnce)
         if (auto sent = send::GetActivitySubReward(m_activityDetailId)) GetActivitySubReward = sent;
 }
 

@@ -27,7 +27,6 @@ public:
     using Request = Tolvan::W5::Net::Request;
     using HttpRequest = TolvanEngine::Net::HttpRequest;
     using ProtoActivity = Tolvan::W5::Common::ProtoActivity;
-    enum Page { SignInPage = 1, ProgressPage = 2, WorldCupPage = 3, QuestPage = 10 };
     static constexpr int Events = 80003113;
     static constexpr ScreenInfo Info{.asset = "ActiveShowPanel", .title = Events, .background = "uibg_task"};
 

@@ -17,6 +17,7 @@
 
 using Tolvan::W5::Common::ErrorCode, Tolvan::W5::Common::ProtoQuest;
 using Tolvan::W5::Common::SignInHolidayType;
+using enum ActivitymainData::Page;
 
 namespace {
 enum { Missed = 80003110 };

@@ -7,6 +7,7 @@
 #include "game/data/DataCenter.h"
 #include "game/data/GamePlayerInfomation.h"
 #include "game/data/UserInfo.h"
+#include "game/framework/base/Constants.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/wire/OperationCode.h"
@@ -70,7 +71,7 @@ public:
             m_checkIns.push_back(item(i < FirstRowDays ? n.CheckInGrid1 : n.CheckInGrid2));
         for (size_t i = 0; i < Milestones; ++i) m_totalCheckIns.push_back(item(n.CheckInGrid3));
         m_skuldSpine = AddChildSync(Figure, n.spine_parent.SceneObject().get());
-        if (m_skuldSpine) TolvanExtensions::SetChildLayer(*m_skuldSpine, "GuideMeshRender");
+        if (m_skuldSpine) TolvanExtensions::SetChildLayer(*m_skuldSpine, LayerConst::GuideMeshRender);
         PlaySkeletonAni(m_skuldSpine.get(), 0, "idle", true);
         n.spr_text.sprite("checkIn_text__cn");
         n.btn_closecheckin.sprite("checkIn_close__cn");

@@ -23,13 +23,13 @@ WIDGET_MAP(TasknewpanelNode, "TaskNewPanel", leftBtnGroup_Parent, lbl_timeShow, 
 
 namespace {
 enum { Story = 80210000, EveryDay = 80210001, QuestBoard = 80210002, Tonight = 80210003, EveryWeek = 80210004 };
-enum { NoTab = 0, StoryTab = 1, WeeklyTab = 2, DailyTab = 3, TonightTab = 7, Elsewhere = 10 }; // a row's displayPanel
-constexpr int OfferedWithMission = 1, RowsInView = 4;
+using enum TaskData::Tab;
+constexpr int RowsInView = 4;
 constexpr float RowPitch = 140;
 
 bool IsListed(const Ptr<TaskData>& task) {
     const auto record = QuestRow::Record(task->id);
-    if (record ? record->State == QuestState::Received && !task->retain : task->type == OfferedWithMission)
+    if (record ? record->State == QuestState::Received && !task->retain : task->type == TaskData::OfferedWithMission)
         return false;
     if (task->displayPanel == NoTab || task->displayPanel == Elsewhere) return false;
     return DataCenter::Instance()->CheckTaskState(task, record ? int(record->State) : 0, true); // edition, show rule

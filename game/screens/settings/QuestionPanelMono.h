@@ -1,5 +1,6 @@
 // A question or the report of a fault, for those who run the game.
 #pragma once
+#include "game/framework/base/Constants.h"
 #include "game/ui/kit/Screen.h"
 
 WIDGET_MAP(QuestionpanelNode, "QuestionPanel", inp_regid, btn_ok, btn_close, mask, panel, Placeholder);
@@ -7,7 +8,8 @@ WIDGET_MAP(QuestionpanelNode, "QuestionPanel", inp_regid, btn_ok, btn_close, mas
 class QuestionPanelMono : public Screen<QuestionPanelMono, QuestionpanelNode> {
 public:
     static constexpr ScreenInfo Info{.asset = "QuestionPanel", .layer = GUILayerType::Popup};
-    static constexpr const char* TimeKey = "QuestionTime"; // a preference: the ticks of the last one that was accepted
+    static constexpr const char* TimeKey =
+        SystemConst::QuestionTime; // a preference: the ticks of the last one that was accepted
 
     void Start() override;
     void OnClickSubmit();

@@ -22,7 +22,7 @@ public:
     using ProtoShop = Tolvan::W5::Common::ProtoShop;
     using Request = Tolvan::W5::Net::Request;
     static constexpr ScreenInfo Info{.asset = "BoxShopPanel", .title = 80260001, .background = "BACKGROUND_NONE"};
-    static constexpr int l_zyID = 43000009; // the key
+    static constexpr int l_zyID = items::ParcelKey;
     static constexpr float buybtnspaceing_2 = 107, buybtnspaceing_3 = 13.6f;
 
     struct BuyDetail {

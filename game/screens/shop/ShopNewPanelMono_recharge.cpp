@@ -19,7 +19,7 @@
 using engine::DateTime;
 
 namespace {
-enum Kind { Crystals = 0, Pack = 1, MonthCard = 3 };
+using enum RechargeData::Type;
 enum { CrystalsAndPresent = 80320021, CardDaysLeft = 80320046, CardStillRuns = 80320047, PacksLeft = 80320064 };
 constexpr double Minute = 60, Hour = 3600, Day = 86400;
 

@@ -6,6 +6,7 @@
 #include "game/data/DataCenter.h"
 #include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
+#include "game/framework/base/Constants.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/wire/Enumerations.h"
@@ -73,7 +74,7 @@ public:
     void PreloadAssetComplete() override {
         HOOK(this);
         if (const auto teacher = AddChildSync(Teacher, n.spine_parent.SceneObject().get())) {
-            TolvanExtensions::SetChildLayer(*teacher, "GuideMeshRender");
+            TolvanExtensions::SetChildLayer(*teacher, LayerConst::GuideMeshRender);
             PlaySkeletonAni(teacher.get(), 0, engine::effectRandom.Int(0, 2) == 0 ? "idle1" : "idle2", true);
         }
         engine::Tween::Typewriter(*n.lbl_talking.text("").SceneObject(), Tol::inst().Word(words::Talking), 3).Loop();

@@ -10,6 +10,7 @@
 #include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/BaseExtensions.h"
+#include "game/framework/base/Constants.h"
 #include "game/framework/base/RecordOf.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/framework/extensions/RichTextExtension.h"
@@ -72,7 +73,7 @@ void NoviceGuidePanelMono::PreloadAssetComplete() {
     HOOK(this);
     m_spine = AddChildSync(Teacher, n.spine_parent.SceneObject().get());
     if (!m_spine) return;
-    TolvanExtensions::SetChildLayer(*m_spine, "GuideMeshRender");
+    TolvanExtensions::SetChildLayer(*m_spine, LayerConst::GuideMeshRender);
     if (auto* figure = m_spine->Get<engine::Renderer>()) figure->order = LayerSortingOrder() + 1;
     if (m_spine->ActiveInHierarchy()) PlayIdle();
 }

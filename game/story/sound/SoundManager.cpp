@@ -9,6 +9,7 @@
 #include "game/assets/loading/ResManager.h"
 #include "game/config/rows/StoryRows.h"
 #include "game/facade/NotifyConst.h"
+#include "game/framework/base/Constants.h"
 #include "game/platform/GameSetting.h"
 #include "game/story/sound/AudioFadeInOut.h"
 
@@ -22,7 +23,7 @@ CLASS(SoundManager, Base<BaseMono>, Call<&SoundManager::Play>, Call<&SoundManage
       Call<&SoundManager::IsMute>, Call<&SoundManager::Sound_ON_OFF>);
 
 static constexpr int Effects = 1, Music = 3, Dialog = 5, Looped = 6, Cutting = 100; // types
-static constexpr const char *OnKey = "sound_on_type", *VolumeKey = "sound_volume_type";
+static constexpr const char *OnKey = SystemConst::SOUND_ON_TYPE, *VolumeKey = SystemConst::SOUND_VOLUME_TYPE;
 
 static int GroupOf(int type) { return type == Music ? Music : Effects; }
 static std::string KeyOf(const char* key, int number) { return key + std::to_string(number); }

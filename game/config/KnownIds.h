@@ -1,0 +1,25 @@
+// The rows that the code itself knows, for client and server. All others are only what the tables make of them.
+#pragma once
+
+namespace items {
+
+// ---- currencies
+constexpr int Gold = 43000001, Crystals = 43000002, Energy = 43000003, Honour = 43000004;
+constexpr int Brass = 43000005;        // what equipment leaves when it is taken apart
+constexpr int FriendsGift = 43000007;  // thanks for a friend's help
+constexpr int ParcelKey = 43000009;    // pays for a draw, or for another one in its place
+constexpr int MarkDust = 43230000;     // what marks leave
+constexpr int OutfitTicket = 43600000; // pays for an outfit
+
+// ---- things to use
+constexpr int NamePlate = 43000010;                      // pays for one new name
+constexpr int FirstBook = 43200000, LastBook = 43200003; // what heroes read, the plainest first
+constexpr int Hourglass = 43220101;                      // takes back one level of a weapon
+
+} // namespace items
+
+namespace chapter_ids {
+
+constexpr int StudyHall = 20301000, CallsForHelp = 20400000, Exam = 20600000;
+
+} // namespace chapter_ids
