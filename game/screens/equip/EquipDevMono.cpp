@@ -8,6 +8,7 @@
 #include "game/net/Request.h"
 #include "game/net/wire/OperationCode.h"
 #include "game/screens/equip/ForgeFrame.h"
+#include "game/ui/kit/UIEventListener.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
 WIDGET_MAP(EquipdevpanelNode, "EquipDevPanel", leftBtnGroup_Parent, ScrollView, EquipDevGrid, btn_dev, btn_collect,

@@ -9,6 +9,7 @@
 #include "game/net/wire/OperationCode.h"
 #include "game/screens/equip/ChainScreen.h"
 #include "game/ui/kit/Numbered.h"
+#include "game/ui/kit/UIEventListener.h"
 #include "game/ui/stack/GUIScreenManager.h"
 #include "game/ui/widgets/UIData.h"
 

@@ -10,6 +10,7 @@
 #include "game/net/wire/OperationCode.h"
 #include "game/screens/equip/ForgeFrame.h"
 #include "game/screens/home/MenuPanelMono.h"
+#include "game/ui/kit/UIEventListener.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
 WIDGET_MAP(StimarkdevpanelNode, "StiMarkDevPanel", leftBtnGroup_Parent, ScrollView, EquipDevGrid, btn_dev, btn_collect,

@@ -64,7 +64,7 @@ int ActiveShowPanelMono::StateOf(const Ptr<ProtoActivity>& record, int detail) {
     return record && record->Data.contains(detail) ? record->Data.at(detail)->State : 0;
 }
 
-bool ActiveShowPanelMono::Shows(Page page) const {
+bool ActiveShowPanelMono::Shows(int page) const {
     return m_currentActivitymainData && m_currentActivitymainData->showType == page;
 }
 

@@ -76,7 +76,7 @@ public:
     OrderedMap<int, Ref<SigninitemNode>> m_signItemDic;
 
 private:
-    bool Shows(Page page) const;
+    bool Shows(int page) const;
     void ShowButton(const UINode& button, const UINode& label, int word, int function, const std::string& link);
     void ShowDates(bool onPoster);
     void ShowDay(const ActivitydetailsData& day, int state, bool today);

@@ -94,8 +94,8 @@ TEST_F(EffectClasses, ALargeBodyIsCalledWhereItFits) {
     EXPECT_EQ(std::pair(called->actor->id, called->m_place), std::pair(large, Vector2(6, 0)));
 
     Remove(*called);
-    auto& inTheWay = Put(Theirs, {6, 1});
-    Play(&user, {call});
+    auto& inTheWay = Put(Theirs, {6, 1}); // is knocked away, as there is ground for the body
+    Play(&user, {OnCell(9000, Id(large) + "|0", R"("parameterB": "0|0|0|0|0", "frontRange": "5*0")")});
     called = Cell(6, 1).m_roleNews;
     EXPECT_EQ(std::pair(called->actor->id, called->m_place), std::pair(large, Vector2(6, 0)));
     EXPECT_EQ(Cell(inTheWay.m_place.x, inTheWay.m_place.y).m_roleNews, &inTheWay);
