@@ -144,6 +144,7 @@ void InputField::Change(size_t from, size_t count, const std::string& with) {
 void InputField::OnTyped(const std::string& typed) {
     std::string plain = typed;
     std::erase_if(plain, [this](char c) { return (uint8_t(c) < 0x20 || c == 0x7f) && !(multiLine && c == '\n'); });
+    if (columns_ > 0) plain = WithoutInvisible(plain); // they take no room, so there would be no end of them
     bool full = false;
     while (columns_ > 0 && !plain.empty() && Columns(text) + Columns(plain) > columns_)
         full = true, plain.resize(Before(plain, plain.size()));

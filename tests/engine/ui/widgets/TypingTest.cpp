@@ -75,6 +75,9 @@ TEST_F(Typing, AFieldTakesWhatItHasRoomForAndTellsOfTheRest) {
     Hit(Key::Backspace);
     Type("cde"); // pasted
     EXPECT_EQ(std::pair(field.text, full), std::pair(std::string("ab灯cd"), 2));
+    field.SetText("");
+    Type("👨\u200d👧❤\ufe0f"); // a joined emoji falls into its parts, and the heart has one letter
+    EXPECT_EQ(std::pair(field.text, full), std::pair(std::string("👨👧❤"), 2));
 }
 
 TEST_F(Typing, TheCaretStaysInSightAndGoesWhereOneClicks) {
