@@ -261,6 +261,7 @@ std::string GameServer::AnswerTo(Player& player, const OpInfo& request) {
             const int returnCode = operation ? operation(*this, player, request, answer) : ErrorCode::UnSupported;
             if (returnCode == ErrorCode::OK) doings.Count(answer);
             bytes = Encoded(answer, request.SerialNumber, request.OpCode, returnCode);
+            if (!Session::Fits(bytes)) throw std::length_error("The answer is too long to send.");
             player.Remember(request, bytes);
             player.passingBy = onlyLooks;
         });
@@ -286,13 +287,8 @@ bool GameServer::Commit() {
             OpInfo refusal;
             letter.record = Encoded(refusal, letter.serial, letter.code, WhyNotSaved());
         }
-        if (!session.Send(letter.record, now_)) {
-            if (failed_.insert(letter.code).second)
-                engine::LogError("The answer to {0} is too long to send.", NameOf(letter.code, letter.serial));
-            OpInfo refusal; // the client asks for nothing else until it has an answer
-            if (letter.serial != 0)
-                session.Send(Encoded(refusal, letter.serial, letter.code, ErrorCode::ServerError), now_);
-        }
+        if (!session.Send(letter.record, now_) && failed_.insert(letter.code).second)
+            engine::LogError("A push is too long to send.");
         Count(session);
     }
     MakeRoom();

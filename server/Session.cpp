@@ -37,6 +37,12 @@ Session::Session(engine::UdpSocket& socket, const engine::UdpPeer& from, std::st
     welcome_ = answer.Write();
 }
 
+bool Session::Fits(const std::string& record) {
+    constexpr size_t around = 1024; // what packing and encryption may add
+    constexpr size_t longest = 255 * Core::KCP::IKCP_MSS_DEF - around;
+    return record.size() <= longest || engine::GzipCompress(record).size() <= longest;
+}
+
 bool Session::Send(const std::string& record, uint32_t now) {
     bool pack = record.size() >= WorthPacking;
     std::string message(1, char(AnswerFlags | (pack ? Flag(Commands::CmdCompress) : 0)));

@@ -11,7 +11,8 @@ public:
     // Answers the client's hello. Raises an error when that has no keys.
     Session(engine::UdpSocket& socket, const engine::UdpPeer& from, std::string_view datagram, uint64_t conversation);
 
-    bool Send(const std::string& record, uint32_t now); // false when it is too long for one message
+    static bool Fits(const std::string& record);        // into one message
+    bool Send(const std::string& record, uint32_t now); // false when it doesn't fit
     // The next request that has arrived whole. Its record is empty when it is none that the server can read.
     bool Next(std::string& record);
     void Greet() { socket_.Send(welcome_, &peer); }

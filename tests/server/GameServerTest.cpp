@@ -13,7 +13,7 @@ using Tolvan::W5::Common::OperationCode;
 OPERATION(SetSignature) { // counts how often it was done
     player.state.Int32_4 += 1;
     answer.Int32_0 = player.state.Int32_4;
-    answer.S_0 = std::string(size_t(request.Int32_0), 'x');
+    answer.S_0 = engine::SecureRandom(size_t(request.Int32_0)); // nothing that could be packed
     return ErrorCode::OK;
 }
 OPERATION(TalentReset) {
@@ -47,16 +47,15 @@ TEST_F(GameServerTest, AnswersInOrderWithSerialCodeAndTime) {
 }
 
 // A client asks for nothing else until it has its answer.
-TEST_F(GameServerTest, AnAnswerThatIsTooLongIsARefusal) {
-    game.world.PlayerOf("anna").state.User->Name = engine::SecureRandom(400'000); // nothing that could be packed
+TEST_F(GameServerTest, ARequestWhoseAnswerIsTooLongIsRefused) {
     TestClient client(game.Port(), "anna");
     Run(50, client);
-    client.Ask(1, OperationCode::Login);
-    client.Ask(2, OperationCode::Ping);
+    client.Send({.SerialNumber = 1, .OpCode = OperationCode::SetSignature, .Int32_0 = 400'000});
+    client.Ask(2, OperationCode::SetSignature);
     Run(500, client);
-    std::vector<int> codes;
-    for (auto& answer : client.heard) codes.push_back(answer.ReturnCode);
-    EXPECT_EQ(codes, (std::vector<int>{ErrorCode::ServerError, 0}));
+    std::vector<std::pair<int, int>> answers;
+    for (auto& answer : client.heard) answers.emplace_back(answer.ReturnCode, answer.Int32_0);
+    EXPECT_EQ(answers, (std::vector<std::pair<int, int>>{{ErrorCode::ServerError, 0}, {0, 1}})); // it did nothing
 }
 
 TEST_F(GameServerTest, DoesNothingTwice) {
