@@ -88,6 +88,7 @@ void GameServer::Receive(std::string_view datagram, const engine::UdpPeer& from)
         return Complain(from, "a broken segment");
     session.peer = from;
     session.heard = now_;
+    NoteWhatIsTold(session);
     for (std::string request;
          !session.over && session.kcp.WaitSnd() + session.owed < MaxWaiting && session.Next(request);)
         HandleRequest(session, request);
@@ -277,8 +278,12 @@ bool GameServer::Commit() {
     lettersDone_ = 0;
     for (Letter& letter : std::exchange(letters_, {})) {
         auto found = sessions_.find(letter.conversation);
-        if (found == sessions_.end() || (!saved && letter.serial == 0)) continue;
+        if (found == sessions_.end()) continue;
         Session& session = *found->second;
+        if (!saved && letter.serial == 0) {
+            session.lacksPush = true;
+            continue;
+        }
         session.owed = 0;
         // What an earlier commit has made true is still answered.
         auto same = [&](const Answer& kept) { return std::string_view(kept.record) == letter.record; };
@@ -310,6 +315,10 @@ void GameServer::LogIn(Session& session, const Ptr<Player>& player) {
         else if (other->player)
             End(*other, Commands::CmdDupLogin);
     }
+    if (auto* untold = world.store.Look<Untold>(player->key)) {
+        OpInfo news{.DictI32 = untold->values};
+        letters_.push_back({session.kcp.Conv, Encoded(news, 0, Common::OperationCode::NOP, ErrorCode::OK)});
+    }
 }
 
 // It stays for a while, since datagrams get lost: whoever has not heard the reason hears it again.
@@ -321,12 +330,20 @@ void GameServer::End(Session& session, Commands reason) {
     if (reason != Commands::CmdNOP) Control(session.peer, reason);
 }
 
-bool GameServer::Push(const Player& player, OpInfo record) {
-    const size_t before = letters_.size();
+// The next login tells all records anew, but not what a push says beside them, such as that a purchase is through.
+void GameServer::Push(const Player& player, OpInfo record) {
+    for (auto& [key, value] : record.DictI32)
+        if (!player.state.DictI32.contains(key)) world.store.Change<Untold>(player.key).values[key] = value;
     const std::string bytes = Encoded(record, 0, Common::OperationCode::NOP, record.ReturnCode);
     for (auto& [conversation, session] : sessions_)
         if (session->player.get() == &player && !session->over) letters_.push_back({conversation, bytes});
-    return letters_.size() > before;
+}
+
+void GameServer::NoteWhatIsTold(const Session& session) {
+    if (!session.player || !world.store.Look<Untold>(session.player->key)) return;
+    if (session.lacksPush || session.kcp.WaitSnd() > 0) return;
+    const bool waits = std::ranges::count(letters_, session.kcp.Conv, &Letter::conversation) > 0;
+    if (!waits) world.store.Remove<Untold>(session.player->key);
 }
 
 void GameServer::Dismiss(const Player& player, Commands reason) {

@@ -42,8 +42,9 @@ public:
     int WhyNotSaved() const;
     bool IsOwn() const { return own_; } // inside the client of its only player
 
-    // Tells a player something by itself, on every conversation that is open, with the next commit. False if none is.
-    bool Push(const Player& player, OpInfo record);
+    // Tells a player something by itself, with the next commit. What isn't acknowledged counts as not told: the
+    // player's next conversation begins with it.
+    void Push(const Player& player, OpInfo record);
     // Ends a player's conversations; the client shows the reason.
     void Dismiss(const Player& player, Commands reason);
 
@@ -76,6 +77,7 @@ private:
     std::string AnswerTo(Player& player, const OpInfo& request);
     std::string Encoded(OpInfo& answer, uint32_t serial, Tolvan::W5::Common::OperationCode code, int returnCode) const;
     void LogIn(Session& session, const Ptr<Player>& player);
+    void NoteWhatIsTold(const Session& session);
     void Count(Session& session);
     void MakeRoom();
     void Forget(Session& session);

@@ -23,8 +23,7 @@ struct CreditedOrder { // by the order's id
 struct Spending {
     int month = 0; // counted from the calendar's first
     double amount = 0;
-    std::vector<int> missed; // recharges whose news found nobody
-    using Wire = MEMBERS(Spending, month, amount, missed);
+    using Wire = MEMBERS(Spending, month, amount);
 };
 
 struct CardDays {
@@ -81,7 +80,7 @@ int Credit(GameServer& server, Player& player, const RechargeData& row, const st
     news.Charges[row.id] = charge;
     news.DictI32[row.id] = charge->Times;
     Spend(player, now, row.rice, news);
-    if (!server.Push(player, news)) player.Kept<Spending>().missed.push_back(row.id);
+    server.Push(player, std::move(news));
     return ErrorCode::OK;
 }
 
@@ -113,15 +112,6 @@ void PayMonthCards(GameServer& server, Player& player, OpInfo& answer) {
         if (!row || paidOn >= today || charge->Timeout.Date() <= clock.Now()) continue;
         paidOn = today;
         for (auto& [item, count] : Amounts::Of(row->item)) Change(player, item, count, &answer);
-    }
-}
-
-void TellMissedPurchases(Player& player, OpInfo& answer) {
-    for (int id : std::exchange(player.Kept<Spending>().missed, {})) {
-        answer.Items = player.state.Items;
-        answer.Charges[id] = ChargeOf(player, id);
-        answer.DictI32[id] = answer.Charges[id]->Times;
-        answer.DictI32[VaryType::ChargeTotalPerMonth] = player.state.DictI32[VaryType::ChargeTotalPerMonth];
     }
 }
 

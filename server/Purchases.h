@@ -15,7 +15,5 @@ int Credit(GameServer& server, Player& player, const RechargeData& row, const st
 void TellCharges(GameServer& server, Player& player, OpInfo& answer);
 // A month card brings its `item` on each day that the player comes.
 void PayMonthCards(GameServer& server, Player& player, OpInfo& answer);
-// A client waits for the news of its purchase. What no conversation was open for goes with this answer.
-void TellMissedPurchases(Player& player, OpInfo& answer);
 
 } // namespace server

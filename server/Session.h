@@ -25,6 +25,7 @@ public:
     uint64_t place = 0;               // in the order of all hellos
     size_t buffered = 0;              // bytes, when they were last counted
     int owed = 0;                     // answers that wait for the commit
+    bool lacksPush = false;           // one was dropped, since a commit failed
     uint32_t heard = 0;               // when the last datagram came
     std::optional<uint32_t> loggedIn; // when; until the player has been greeted
     bool over = false;

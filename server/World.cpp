@@ -141,6 +141,7 @@ Player& World::Change(const Player& player) { return PlayerAt(player.key); }
 
 void World::Remove(const Player& player) {
     ForgetTokens(player.key);
+    store.Remove<Untold>(player.key);
     store.Remove<Player>(player.key);
     byId_.erase(player.state.User->Id);
     players_.erase(player.key);

@@ -48,6 +48,11 @@ struct Player {
     struct Wire; // its form in the file
 };
 
+struct Untold { // by the player's key: single values of pushes that nobody has acknowledged
+    OrderedMap<int, int> values;
+    using Wire = MEMBERS(Untold, values);
+};
+
 class World {
 public:
     World();

@@ -45,7 +45,6 @@ OPERATION(Login) {
     PayMonthCards(server, player, news);
     answer = player.state;
     TellCharges(server, player, answer);
-    TellMissedPurchases(player, answer);
     RecoverEnergy(server, player, answer);
     return ErrorCode::OK;
 }
@@ -53,7 +52,6 @@ OPERATION(Login) {
 OPERATION(Ping) {
     FollowTheClock(server.world, player);
     PayMonthCards(server, player, answer);
-    TellMissedPurchases(player, answer);
     RecoverEnergy(server, player, answer);
     return ErrorCode::OK;
 }

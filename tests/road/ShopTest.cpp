@@ -158,6 +158,30 @@ TEST_F(ShopRoad, CardsAndPacksKeepToTheirLimits) {
     EXPECT_EQ(Message(), "");
 }
 
+// While the client waits for the news of its purchase, it asks for nothing.
+TEST_F(ShopRoad, WhatIsBoughtOnALostLineComesOnceTheLineIsBack) {
+    AtHome(Who::Seasoned, [](auto&, auto& its) { its.state.DictI32[Tolvan::W5::Common::VaryType::ChargeTips] = 15; });
+    Tap("HomePanel/btn_shop");
+    Tap(Offer(52000001));
+    Tap(OK);
+    Connection(Line::Cut);
+    player.Tap("ServiceSheet/btn_yes");
+    Wait(20);
+    Connection(Line::Open);
+    Until([] { return IsOpen("rewardPanel"); }, 3);
+    EXPECT_EQ(TakeRewards(), (Counts{{CrystalID, 120}}));
+
+    Tap(Offer(52000001));
+    Tap(OK);
+    Connection(Line::Cut);
+    player.Tap("ServiceSheet/btn_yes");
+    Wait(200); // the server has forgotten the conversation, and the client has given up
+    Connection(Line::Open);
+    Tap(OK);
+    Tap("btn_back");
+    EXPECT_EQ(Has(CrystalID), server::Owned(OnServer(), CrystalID));
+}
+
 TEST_F(ShopRoad, WornMarksCountForTheShopButAreNotTakenApart) {
     AtHome(Who::Seasoned, [](auto&, auto& its) {
         its.state.Heros.begin()->second->Hole1StigmataId = Mark;

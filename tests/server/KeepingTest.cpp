@@ -181,6 +181,38 @@ static void FillDisk(bool full) {
         disk->xSetSystemCall(disk, call, full ? reinterpret_cast<sqlite3_syscall_ptr>(refuse) : nullptr);
 }
 
+TEST_F(KeepingTest, WhatWasNeverAcknowledgedIsToldToTheNextConversation) {
+    static constexpr int purchase = 5;
+    uint32_t serial = 0;
+    auto timesTold = [&] {
+        TestClient berta(game.Port(), "berta");
+        Run(50, berta);
+        berta.Ask(++serial, OperationCode::Ping);
+        Run(500, berta);
+        return std::ranges::count_if(berta.heard, [](auto& push) { return push.DictI32.contains(purchase); });
+    };
+    for (bool restarts : {false, true}) {
+        EXPECT_EQ(timesTold(), 0);
+        game.Push(*game.world.Find(Berta),
+                  {.DictI32 = {{purchase, 1}}}); // the conversation is open, but nobody is there
+        Run(10'000);
+        if (restarts) Restart();
+        EXPECT_EQ(timesTold(), 1);
+    }
+
+    game.Push(*game.world.Find(Berta), {.DictI32 = {{purchase, 1}}});
+    TestClient berta(game.Port(), "berta"); // comes in while the disk is full, and stays
+    Run(50, berta);
+    FillDisk(true);
+    berta.Ask(++serial, OperationCode::Ping);
+    Run(300, berta);
+    FillDisk(false);
+    berta.Ask(++serial, OperationCode::Ping);
+    Run(500, berta);
+    EXPECT_EQ(timesTold(), 1);
+    EXPECT_EQ(timesTold(), 0);
+}
+
 // Who plays alone can do something about their disk; who plays elsewhere can't.
 TEST_F(KeepingTest, AFullDiskIsNamedToItsOwner) {
     for (auto [own, told] : {std::pair{true, 80150087}, {false, int(ErrorCode::ServerError)}}) {

@@ -306,6 +306,15 @@ void KCP::FillWindow() {
     SendQueue.erase(SendQueue.begin(), next);
 }
 
+// A peer that only listens would get what rests no sooner than it has something to say. So it is asked for its window:
+// that is no data, and the answer wakes what rests.
+void KCP::AskAfter(Segment& resting) {
+    constexpr uint32_t every = 1000;
+    if (&resting != &SendBuff.front() || TimeDiff(Current, resting.resendts) < 0) return;
+    resting.resendts = Current + every;
+    Probe |= IKCP_ASK_SEND;
+}
+
 // Sends what is new, and again what seems lost: its time has run out, or later ones have overtaken it.
 KCP::Losses KCP::SendData() {
     const uint32_t patience = NoDelay_ ? 0 : Rx_rto / 8, window = WndUnused();
@@ -313,7 +322,10 @@ KCP::Losses KCP::SendData() {
     uint32_t sent = 0;
     for (Segment& segment : SendBuff) {
         if (sent == Burst) break;
-        if (segment.xmit >= MostSends) continue;
+        if (segment.xmit >= MostSends) {
+            AskAfter(segment);
+            continue;
+        }
         if (segment.xmit == 0) {
             segment.rto = Rx_rto;
             segment.resendts = Current + segment.rto + patience;

@@ -107,7 +107,8 @@ public:
     // The most data segments that one flush may send. A server sets it for a peer that reads one datagram a frame.
     uint32_t Burst = UINT32_MAX;
     // How often a segment is sent to a peer that is silent. It then rests until the peer speaks, which gives it another
-    // try. A server sets it, since whoever forges an address would have the answers poured over somebody else.
+    // try; once a second, a datagram without data asks for that. A server sets it, since whoever forges an address
+    // would have the answers poured over somebody else.
     uint32_t MostSends = UINT32_MAX;
 
 private:
@@ -118,6 +119,7 @@ private:
     void Insert(Segment segment);
     void Deliver();
     void WakeResting();
+    void AskAfter(Segment& resting);
     void GrowWindow();
     void ProbeWindow();
     void Append(const Segment& segment, bool full);

@@ -150,6 +150,21 @@ TEST(KCP, GoesOnAfterTheClockJumped) {
     EXPECT_EQ(link.fromA.size(), 2u);
 }
 
+TEST(KCP, WhoeverOnlyListensHearsWhatTheyHaveMissedOnceTheLineIsBack) {
+    Link link;
+    link.a.MostSends = 5;
+    link.a.Send(std::string(1000, 'x'));
+    size_t lost = 0;
+    for (uint32_t now = 0; now < 62'000; now += 20) {
+        link.a.Update(now), link.b.Update(now);
+        for (auto& datagram : std::exchange(link.fromA, {}))
+            now < 60'000 ? void(lost += datagram.size()) : void(link.b.Input(datagram));
+        for (auto& datagram : std::exchange(link.fromB, {})) link.a.Input(datagram);
+    }
+    EXPECT_EQ(Received(link.b).size(), 1000u);
+    EXPECT_LT(lost, 7000u); // whoever is given as its address has hardly more than the five
+}
+
 // ---- a bad line: 100 ms there and back, a tenth of the datagrams lost, some doubled, some late
 
 namespace {
