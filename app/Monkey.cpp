@@ -159,6 +159,7 @@ void Monkey::Act() {
 void Monkey::DoAnything() {
     if (Chance(4)) {
         Does("goes back");
+        sheetSeenAt_ = Seconds(); // one that is just opening closes unseen
         hand_.Back();
     } else if (Chance(8)) {
         const Vector2 from = AnyPoint(), to = AnyPoint();

@@ -23,6 +23,9 @@ constexpr const char* ErrorsWithoutServer[] = {
     "NET ERROR Code: ", "The bootstrap call has failed: ", "The page cannot be shown: ", "VersionCheckUpdate fail! ",
     "OnPurchaseProductFailed Code: -1 "};
 constexpr const char* NoServer = "Failed to connect";
+// When no content server has answered for as long as the client waits for one.
+constexpr const char* ErrorsOfSilence[] = {"HttpPingManager RequestTimeout", "VersionCheckUpdate fail! 没有找到"};
+constexpr double SilenceLasts = 10;
 constexpr const char* ErrorOfUntoldPurchase = "OnPurchaseProductFailed Code: 1 message: "; // the channel's words follow
 // Of a purchase, on the sheet of a channel or of a wallet.
 constexpr const char* ErrorsOfDeclining[] = {"OnPurchaseProductFailed Code: -99 message: Canel :",
@@ -100,12 +103,13 @@ void Monkey::Heard(const std::string& error) {
 bool Monkey::IsDue(const std::string& error) const {
     const bool afterSheet = Seconds() < sheetSeenAt_ + LongestDeed;
     const bool withoutServer = Seconds() < serverGoneAt_ + ErrorComesIn;
+    const auto begins = [&](const char* start) { return error.starts_with(start); };
+    if (std::ranges::any_of(ErrorsOfSilence, begins)) return Seconds() < serverGoneAt_ + SilenceLasts + ErrorComesIn;
     if (std::ranges::count(ErrorsOfDeclining, error) || error == ErrorOfTakenLogin) return afterSheet;
     if (error.starts_with(ErrorOfUntoldPurchase)) return afterSheet && withoutServer;
     if (std::ranges::count(ErrorsOfWrongLogin, error)) return Seconds() < loginSeenAt_ + LongestDeed;
     if (error == ErrorWithoutPayment) return client_.options.edition == EditionWithoutPayment;
-    return withoutServer && error.find(NoServer) != error.npos &&
-           std::ranges::any_of(ErrorsWithoutServer, [&](const char* start) { return error.starts_with(start); });
+    return withoutServer && error.find(NoServer) != error.npos && std::ranges::any_of(ErrorsWithoutServer, begins);
 }
 
 // Clocks tick and figures breathe on a screen that is stuck too, so only the screens, their widgets and the health of
