@@ -58,11 +58,26 @@ std::string Database::Open(const std::string& file, const std::function<bool(con
     int fault = sqlite3_open_v2(path.c_str(), &connection_, SQLITE_OPEN_READWRITE, nullptr);
     if (!fault) fault = sqlite3_db_config(connection_, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);
     if (!fault) fault = Execute("PRAGMA locking_mode = EXCLUSIVE");
+    if (!fault && HasForeignLog(file)) {
+        ::unlink((file + "-wal").c_str());
+        return Open(file, understand);
+    }
     if (!fault) fault = Read(understand);
     if (!fault) fault = MakeWritable();
     if (!fault) return "";
     Close();
     return Advice(file, fault);
+}
+
+// After a crash SQLite takes the log that lies beside the file for the file's own, even when a copy has taken the place
+// of that file. A file that has a log says so in its header; one that was closed, or made by `Copy`, has none.
+bool Database::HasForeignLog(const std::string& path) {
+    if (!engine::FileExists(path + "-wal")) return false;
+    if (Execute("BEGIN EXCLUSIVE; ROLLBACK") == SQLITE_BUSY) return false; // the log of the program that has the file
+    sqlite3_file* file = nullptr;
+    sqlite3_file_control(connection_, "main", SQLITE_FCNTL_FILE_POINTER, &file);
+    char form = 0;
+    return file && file->pMethods && file->pMethods->xRead(file, &form, 1, 18) == SQLITE_OK && form == 1;
 }
 
 int Database::Read(const std::function<bool(const Row&)>& understand) {
@@ -99,7 +114,10 @@ int Database::MakeWritable() {
 
 void Database::Close() {
     sqlite3_finalize(std::exchange(put_, nullptr));
-    sqlite3_finalize(std::exchange(remove_, nullptr));
+    if (remove_) {
+        sqlite3_finalize(std::exchange(remove_, nullptr));
+        Execute("PRAGMA journal_mode = DELETE"); // the file is whole without a log
+    }
     sqlite3_close(std::exchange(connection_, nullptr));
 }
 
@@ -122,6 +140,19 @@ std::string Database::Write(const std::vector<Row>& rows) {
     if (!fault) return "";
     Execute("ROLLBACK");
     return sqlite3_errstr(fault);
+}
+
+std::string Database::Copy(const std::string& to) {
+    const std::string next = to + ".next"; // SQLite fills the empty file and leaves its rights
+    sqlite3_stmt* statement = nullptr;
+    int fault = engine::WriteFile(next, "", true) ? SQLITE_OK : SQLITE_CANTOPEN;
+    if (!fault) fault = sqlite3_prepare_v2(connection_, "VACUUM INTO ?1", -1, &statement, nullptr);
+    if (!fault) fault = sqlite3_bind_text(statement, 1, next.data(), int(next.size()), SQLITE_STATIC);
+    if (!fault) sqlite3_step(statement);
+    if (const int end = sqlite3_finalize(statement); !fault) fault = end;
+    if (!fault && !engine::MoveFile(next, to)) fault = SQLITE_CANTOPEN;
+    if (fault) engine::DeleteFile(next);
+    return fault ? Advice(to, fault) : "";
 }
 
 int Database::Execute(const std::string& statements) {

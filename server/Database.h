@@ -30,7 +30,11 @@ public:
     std::string Write(const std::vector<Row>& rows); // all and an empty text, or none and why
     bool LacksRoom() const { return lacksRoom_; }    // why the last `Write` failed
 
+    // Writes a copy that can take the place of the file. An empty text, or why there is none.
+    std::string Copy(const std::string& to);
+
 private:
+    bool HasForeignLog(const std::string& path);
     int Read(const std::function<bool(const Row&)>& understand);
     int MakeWritable();
     int Execute(const std::string& statements);

@@ -9,12 +9,13 @@ int main(int argc, char** argv) {
     std::string fault = options.Read({argv + 1, argv + argc});
     if (options.help) return std::fputs(server::ServerOptions::Help, stdout), 0;
 
-    sigset_t end; // blocked before any thread starts, so that this one alone takes them
-    sigemptyset(&end);
-    sigaddset(&end, SIGTERM);
-    sigaddset(&end, SIGINT);
-    sigaddset(&end, SIGHUP); // its terminal was closed
-    pthread_sigmask(SIG_BLOCK, &end, nullptr);
+    sigset_t signals; // blocked before any thread starts, so that this one alone takes them
+    sigemptyset(&signals);
+    sigaddset(&signals, SIGTERM);
+    sigaddset(&signals, SIGINT);
+    sigaddset(&signals, SIGHUP);  // its terminal was closed
+    sigaddset(&signals, SIGUSR1); // asks for a copy of the players; all others end it
+    pthread_sigmask(SIG_BLOCK, &signals, nullptr);
 
     server::Server server;
     if (fault.empty()) fault = server.Start(options);
@@ -23,8 +24,12 @@ int main(int argc, char** argv) {
     std::printf("its web API is %s\n", server.WebAddress().c_str());
     std::fflush(stdout);
 
-    int signal = 0;
-    sigwait(&end, &signal);
+    for (int signal = 0; sigwait(&signals, &signal) == 0 && signal == SIGUSR1;) {
+        if (options.state.empty()) continue;
+        const std::string copy = options.state + ".copy";
+        server.With([&](server::GameServer& game) { fault = game.world.store.Copy(copy); });
+        std::fprintf(stderr, "%s\n", fault.empty() ? (copy + " is written").c_str() : fault.c_str());
+    }
     server.Stop();
     return 0;
 }

@@ -128,6 +128,33 @@ TEST_F(KeepingTest, AKillLosesNothingThatWasAnswered) {
     }
 }
 
+// What lies beside the file after a crash belongs to the file that was there.
+TEST_F(KeepingTest, ACopyTakesThePlaceOfTheFileAfterACrash) {
+    auto give = [this](int gifts) {
+        game.world.store.Change<TestLedger>().gifts = gifts;
+        ASSERT_TRUE(game.world.Commit());
+    };
+    auto read = [this](const std::string& end) {
+        std::string bytes;
+        EXPECT_TRUE(engine::ReadFile(file + end, bytes));
+        return bytes;
+    };
+    give(1);
+    game.Close();
+    const std::string first = read(""); // a copy by hand
+    Restart();
+    give(2);
+    ASSERT_EQ(game.world.store.Copy(file + ".copy"), "");
+    give(3);
+    const std::string crashed = read(""), log = read("-wal");
+    for (auto& [bytes, gifts] : {std::pair{first, 1}, {read(".copy"), 2}, {crashed, 3}}) {
+        game.Close();
+        ASSERT_TRUE(engine::WriteFile(file, bytes) && engine::WriteFile(file + "-wal", log));
+        Restart();
+        EXPECT_EQ(game.world.store.Look<TestLedger>()->gifts, gifts);
+    }
+}
+
 TEST_F(KeepingTest, ARequestThatFailsChangesNobody) {
     TestClient anna(game.Port(), "a secret token"), berta(game.Port(), "berta"), newcomer(game.Port(), "carla");
     Run(50, anna, berta, newcomer);
