@@ -84,9 +84,9 @@ struct Part {
     size_t size = 0;
 };
 
-// "ui_2.assetbundle"
+// "ui-2.assetbundle". The packer names no other bundle so.
 std::string Numbered(std::string name, size_t number) {
-    return name.insert(std::min(name.find('.'), name.size()), "_" + std::to_string(number));
+    return name.insert(std::min(name.find('.'), name.size()), "-" + std::to_string(number));
 }
 } // namespace
 

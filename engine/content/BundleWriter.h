@@ -28,7 +28,7 @@ struct WrittenBundle {
 
 // Writes each bundle, and the manifest into a bundle of the platform's name, which comes last in the answer. A bundle
 // needs another one where a template or data file in it names an asset of the other. One that would have more than a
-// megabyte goes on in further ones, "ui_2" and so on; the files of one asset stay together. Empty when a file can't be
+// megabyte goes on in further ones, "ui-2" and so on; the files of one asset stay together. Empty when a file can't be
 // read or written.
 std::vector<WrittenBundle> WriteBundles(const std::string& content, const std::vector<BundlePlan>& plans,
                                         const std::string& folder, const std::string& platform);

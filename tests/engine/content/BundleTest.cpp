@@ -93,10 +93,10 @@ TEST_F(Bundles, ALargeBundleGoesOnInFurtherOnes) {
         folder + "/out", "Linux");
     std::vector<std::string> names;
     for (auto& bundle : written) names.push_back(bundle.name);
-    EXPECT_EQ(names, (std::vector<std::string>{"all.pack", "all_2.pack", "few.pack", "Linux"}));
-    EXPECT_TRUE(Open("all_2.pack")->Has("c"));
+    EXPECT_EQ(names, (std::vector<std::string>{"all.pack", "all-2.pack", "few.pack", "Linux"}));
+    EXPECT_TRUE(Open("all-2.pack")->Has("c"));
     auto manifest = Open("Linux")->Take<BundleManifest>("AssetBundleManifest");
-    EXPECT_EQ(manifest->AllNeeds("few.pack"), std::vector<std::string>{"all_2.pack"});
+    EXPECT_EQ(manifest->AllNeeds("few.pack"), std::vector<std::string>{"all-2.pack"});
 }
 
 TEST_F(Bundles, SvgArtTravelsAsPngAndNoneIsDrawnFromADownload) {
