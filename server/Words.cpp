@@ -17,16 +17,18 @@ struct WordRow {
 
 std::string WordIn(const World& world, const std::string& language, int word) {
     static std::mutex mutex;
-    static std::map<std::string, std::unordered_map<int, std::string>> files; // each is read once
+    using Words = std::unordered_map<int, std::string>;
+    static std::map<std::pair<std::string, engine::DateTime>, Words> files; // each is read anew once it has changed
 
     const char* table = language == "cn" || language == "tw" ? "Word"
                         : language == "jp"                   ? "Word__jp"
                         : language == "kr"                   ? "Word__kr"
                                                              : "Word__en";
     const std::lock_guard lock(mutex);
-    auto [file, isNew] = files.try_emplace(world.content + "/tables/" + table + "Record.json");
+    const std::string path = world.content + "/tables/" + table + "Record.json";
+    auto [file, isNew] = files.try_emplace({path, engine::LastWriteUtc(path)});
     std::vector<WordRow> rows;
-    if (std::string json; isNew && engine::ReadFile(file->first, json) && engine::FromJson(json, rows))
+    if (std::string json; isNew && engine::ReadFile(path, json) && engine::FromJson(json, rows))
         for (WordRow& row : rows) file->second[row.id] = std::move(row.cn);
     const auto found = file->second.find(word);
     return found == file->second.end() ? "" : found->second;

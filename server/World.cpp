@@ -79,10 +79,13 @@ bool World::Commit() {
     return false;
 }
 
-void World::LoadTables(const std::string& from) {
+bool World::LoadTables(const std::string& from) {
     content = from;
     const std::string folder = content + "/tables";
-    if (engine::FileExists(folder + "/ActorRecord.json")) FileDataManager::LoadFolder(folder, LanguageType::cn, tables);
+    if (!engine::FileExists(folder + "/ActorRecord.json")) return false;
+    DataManager read;
+    if (FileDataManager::LoadFolder(folder, LanguageType::cn, read) || !tables.IsLoaded) tables = std::move(read);
+    return true;
 }
 
 // ---- players

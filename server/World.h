@@ -59,8 +59,9 @@ public:
 
     // An empty text, or why the file cannot be used; it is then left alone.
     std::string Load(const std::string& file);
-    // The configuration tables of a content set, by which players live. Without them they own nothing.
-    void LoadTables(const std::string& from);
+    // The configuration tables of a content set, by which players live. Without them they own nothing. False when there
+    // are none; those that aren't whole never take the place of others.
+    bool LoadTables(const std::string& from);
     bool pastOpening = false; // for tests: new players have the first mission and the guide behind them
 
     // The player whom a login token names, to be changed. A token of another web API makes a new player when it is

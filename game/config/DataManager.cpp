@@ -110,7 +110,8 @@ bool FileDataManager::LoadFolder(const std::string& folder, LanguageType languag
         if (engine::ReadFile(folder + "/" + record + ".json", json))
             InitDataManager(record, json, store);
         else
-            engine::LogError("{0} has no table {1}", folder, record), complete = false;
+            engine::LogError("{0} has no table {1}", folder, record);
+        complete = complete && store.DataDictCache[size_t(kind.value)];
     }
     store.IsLoaded = true;
     return complete;

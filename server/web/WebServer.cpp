@@ -85,8 +85,10 @@ WebReply WebServer::Call(const std::string& name, const WebCall& call) {
 }
 
 std::string WebServer::Bootstrap(const WebCall& call) {
+    const std::string version = ContentVersion();
+    if (std::exchange(version_, version) != version) game_.world.LoadTables(options_.content); // what it gives counts
     Response_Allin1 reply = told;
-    reply.Assets.push_back({.CDN = call.base + "/", .Version = ContentVersion(), .Ping = call.base + "/ping"});
+    reply.Assets.push_back({.CDN = call.base + "/", .Version = version, .Ping = call.base + "/ping"});
 
     std::map<std::string, std::string> keys;
     for (auto* calls : {&SignedCalls, &UnsignedCalls})

@@ -68,6 +68,7 @@ private:
     std::mutex& lock_;
     ServerOptions options_;
     std::string address_;
+    std::string version_; // that was offered last
     std::unique_ptr<Listener> listener_;
 };
 
