@@ -13,6 +13,7 @@
 #include "server/web/OwnAccounts.h"
 
 #include <arpa/inet.h>
+#include <cstring>
 
 namespace server {
 using namespace Tolvan::W5;
@@ -31,16 +32,16 @@ static constexpr int MaxWaiting = 256; // segments that a client has not taken; 
 
 std::string GameServer::Open(const ServerOptions& options) {
     own_ = options.own;
+    if (!world.LoadTables(options.content) && !options.content.empty())
+        return "there are no tables in the content folder " + options.content;
     if (std::string fault = world.Load(options.state); !fault.empty()) return fault;
-    world.LoadTables(options.content);
     const int error = socket_.Bind(options.listen, options.port);
     if (!error) {
         for (auto& [key, player] : OrderedMap(world.Players())) SeeOff(*player); // their sessions ended with the server
         return "";
     }
     world.store.Close();
-    return "cannot listen at " + options.listen + ":" + std::to_string(options.port) + ": " +
-           engine::UdpSocket::ErrorName(error);
+    return "cannot listen at " + options.listen + ":" + std::to_string(options.port) + ": " + std::strerror(error);
 }
 
 void GameServer::Close() {

@@ -7,6 +7,8 @@
 #include "server/web/HttpServer.h"
 
 #include <algorithm>
+#include <cerrno>
+#include <cstring>
 #include <fstream>
 #include <thread>
 
@@ -78,7 +80,8 @@ std::string WebServer::Open(const ServerOptions& options) {
     Close();
     options_ = options;
     bundles = options.bundles;
-    if (ContentVersion().empty()) return "there are no packed bundles in " + bundles;
+    version_ = ContentVersion();
+    if (version_.empty()) return "there are no packed bundles in " + bundles;
     secrets = {};
     if (std::string text; engine::ReadFile(options.content + "/ClientSettings.data", text))
         engine::FromJson(text, secrets);
@@ -122,7 +125,9 @@ std::string WebServer::Open(const ServerOptions& options) {
         port = -1;
     const std::string host =
         options.listen.find(':') == std::string::npos ? options.listen : "[" + options.listen + "]";
-    if (port < 0) return "cannot offer the web API at " + host + ":" + std::to_string(options.webPort);
+    if (port < 0)
+        return "cannot offer the web API at " + host + ":" + std::to_string(options.webPort) + ": " +
+               std::strerror(errno);
     address_ = "http://" + host + ":" + std::to_string(port);
     OfferPictures();
     listener->thread = std::thread([&http] { http.Serve(); });

@@ -1,10 +1,15 @@
 #include "server/Server.h"
 
+#include "engine/base/Strings.h"
+#include "engine/io/Files.h"
+#include "game/config/rows/ShopRows.h"
 #include "game/net/wire/OperationCode.h"
 #include "tests/server/TestClient.h"
 
 #include <chrono>
+#include <filesystem>
 #include <gtest/gtest.h>
+#include <httplib.h>
 
 TEST(Server, RunsByItselfUntilItIsStopped) {
     server::Server server;
@@ -26,6 +31,46 @@ TEST(Server, RunsByItselfUntilItIsStopped) {
         EXPECT_NE(second.Start({.port = server.Port()}), ""); // taken
         server.Stop();
     }
+}
+
+TEST(Server, SaysWhatKeepsItFromStarting) {
+    server::Server first, second;
+    EXPECT_NE(first.Start({.port = 0, .content = "contnet"}).find("no tables in the content folder contnet"),
+              std::string::npos);
+    ASSERT_EQ(first.Start({.port = 0}), "");
+    const std::string& address = first.WebAddress();
+    const int taken = engine::ToInt(address.substr(address.rfind(':') + 1));
+    EXPECT_NE(second.Start({.port = 0, .webPort = taken}).find("already in use"), std::string::npos);
+}
+
+TEST(Server, LivesByTheTablesOfTheUpdateThatItOffers) {
+    const std::string folder = SCRATCH_DIR "/updated", table = folder + "/tables/RechargeRecord.json";
+    std::filesystem::remove_all(folder);
+    std::filesystem::create_directories(folder + "/AssetBundles/Linux");
+    std::filesystem::copy(SOURCE_DIR "/content/tables", folder + "/tables");
+    const auto offer = [&](const std::string& version) {
+        engine::WriteFile(folder + "/AssetBundles/Linux/AssetBundleInfoFile.json", R"({"Verion": ")" + version + "\"}");
+    };
+    offer("1.0.0");
+    server::Server server;
+    ASSERT_EQ(server.Start({.port = 0, .content = folder, .bundles = folder}), "");
+    const auto crystals = [&] {
+        httplib::Client(server.WebAddress()).Get("/ain1");
+        int quantity = 0;
+        server.With(
+            [&](auto& game) { quantity = game.world.tables.template TryGet<RechargeData>(52000001)->quantity; });
+        return quantity;
+    };
+    EXPECT_EQ(crystals(), 60);
+    std::string text;
+    ASSERT_TRUE(engine::ReadFile(table, text));
+    engine::WriteFile(table, engine::Replace(text, R"("quantity": 60,)", R"("quantity": 61,)"));
+    EXPECT_EQ(crystals(), 60);
+    offer("1.0.1");
+    EXPECT_EQ(crystals(), 61);
+    engine::WriteFile(table, "[{");
+    offer("1.0.2");
+    EXPECT_EQ(crystals(), 61);
 }
 
 TEST(Options, AreReadOrRefused) {
