@@ -77,6 +77,17 @@ std::vector<engine::BundlePlan> Plan(const std::string& content) {
     return plans;
 }
 
+// It tells when it was packed: "1.0.261227.1431", by UTC. Clients look for new bundles only when the number is another,
+// and a mere count would give one again after an older folder was put back.
+Version NextVersion(const Version& last) {
+    const engine::DateTime now = engine::DateTime::UtcNow();
+    Version next{{last.parts[0], last.parts[1], engine::ToInt(now.Text("yyMMdd")), engine::ToInt(now.Text("HHmm"))}};
+    if (next > last) return next;
+    next = last;
+    ++next.parts.back();
+    return next;
+}
+
 } // namespace
 
 ContentPack ContentPack::Write(const std::string& content, const std::string& out, const std::string& version) {
@@ -90,27 +101,38 @@ ContentPack ContentPack::Write(const std::string& content, const std::string& ou
         if (again) list = AssetBundleInfoList::Read(text);
     } catch (const std::exception& error) { return {infoFile + ": " + error.what()}; }
 
-    auto written = engine::WriteBundles(content, Plan(content), folder, Utility::GetPlatformName());
-    if (written.empty()) return {"cannot pack " + content + " into " + folder};
-    written.pop_back(); // the manifest
+    // Packing takes a while, and nobody is to be served half a set: all files take their places together at the end.
+    const std::string fresh = folder + ".next";
+    engine::DeleteFolder(fresh);
+    auto written = engine::WriteBundles(content, Plan(content), fresh, Utility::GetPlatformName());
+    if (written.empty()) return {"cannot pack " + content + " into " + fresh};
+    const std::string manifest = written.back().name;
+    written.pop_back();
 
     ContentPack pack{.bundles = written.size()};
     for (auto& bundle : written)
         if (list->TouchNew({bundle.name, bundle.size, bundle.crc, 1})) pack.changed.push_back(bundle.name);
+    std::vector<std::string> gone;
     for (auto& [name, crc] : list->GetAssetBundleCRC())
-        if (!std::ranges::count(written, name, &engine::WrittenBundle::name)) {
-            list->Remove(name);
-            engine::DeleteFile(engine::PathInside(folder, name));
-        }
+        if (!std::ranges::count(written, name, &engine::WrittenBundle::name)) gone.push_back(name);
+    for (auto& name : gone) list->Remove(name);
 
-    Version next = again ? *Version::Parse(list->Verion) : Version{{1, 0, 0}};
-    if (again && !pack.changed.empty()) {
-        // Clients look for new bundles only when the version is another.
-        if (Version::Parse(version) == next)
-            engine::LogWarning("The content has changed, but not its version: who has {0} will not see it.", version);
-        ++next.parts.back();
+    const Version last = again ? *Version::Parse(list->Verion) : Version{{1, 0}};
+    const bool isNews = !pack.changed.empty();
+    if (again && isNews && Version::Parse(version) == last) {
+        engine::DeleteFolder(fresh);
+        return {"the content has changed, and players who have " + version + " would not see it: name a new version"};
     }
-    pack.version = list->Verion = Version::Parse(version).value_or(next).ToString();
-    if (!engine::WriteFile(infoFile, engine::ToJson(*list, true))) pack.fault = "cannot write " + infoFile;
+    pack.version = list->Verion = Version::Parse(version).value_or(isNews ? NextVersion(last) : last).ToString();
+
+    std::vector<std::string> names{manifest};
+    for (auto& bundle : written) names.push_back(bundle.name);
+    names.push_back(Utility::AssetBundleInfoFileName);
+    bool good =
+        engine::CreateFolder(folder) && engine::WriteFile(fresh + "/" + names.back(), engine::ToJson(*list, true));
+    for (auto& name : names) good = good && engine::MoveFile(fresh + "/" + name, folder + "/" + name);
+    if (!good) return {"cannot write to " + folder};
+    for (auto& name : gone) engine::DeleteFile(engine::PathInside(folder, name));
+    engine::DeleteFolder(fresh);
     return pack;
 }

@@ -5,7 +5,7 @@
 #include <vector>
 
 struct ContentPack {
-    // Without a version it is the next after the one in `out` if anything has changed, and "1.0.0" at first.
+    // Without a version it is a new one if anything has changed, after the time.
     static ContentPack Write(const std::string& content, const std::string& out, const std::string& version = "");
 
     std::string fault; // empty if all is written

@@ -64,10 +64,16 @@ struct UpdateRoad : Journey {
     void WriteFew() {
         for (std::string subject : {"a", "b", "c", "d"}) Write(subject + "/note_" + subject + ".txt", subject);
     }
-    ContentPack Pack() {
-        auto pack = ContentPack::Write(source, out);
+    ContentPack Pack(const std::string& version = "") {
+        auto pack = ContentPack::Write(source, out, version);
         EXPECT_EQ(pack.fault, "");
         return pack;
+    }
+    std::string Offered() const {
+        std::string all, bytes;
+        for (auto& file : engine::ListFiles(out + "/AssetBundles/Linux"))
+            if (engine::ReadFile(file, bytes)) all += bytes;
+        return all;
     }
     // From now on the own server offers what was packed, and notes which bundles are asked for.
     void Offer(Mischief mischief = {}) {
@@ -115,13 +121,12 @@ TEST_F(UpdateRoad, NothingIsFetchedBeforeThePlayersWordAndThenEverything) {
     Begin();
     const auto pack = Pack();
     EXPECT_GE(pack.bundles, 12u);
-    EXPECT_EQ(pack.version, "1.0.0");
     Offer([](const WebCall& call, WebReply& reply) {
         reply.late = call.path.find("/sprites") == call.path.npos ? 0 : 0.05f;
     });
 
     Until([&] { return !Message().empty(); });
-    EXPECT_NE(Message().find("1.0.0"), std::string::npos) << Message();
+    EXPECT_NE(Message().find(pack.version), std::string::npos) << Message();
     EXPECT_EQ(Fetched(), std::multiset{Catalogue});
     Wait(1);
     EXPECT_FALSE(OnlyWaits());
@@ -148,7 +153,6 @@ TEST_F(UpdateRoad, NextTimeOnlyWhatHasChangedIsFetchedAndThenNothing) {
     Fetched();
     Change("b/note_b.txt", "b", "newer");
     const auto second = Pack();
-    EXPECT_EQ(second.version, "1.0.1");
     RestartClient();
     Confirm();
     Sees("LoginGatePanel");
@@ -159,6 +163,19 @@ TEST_F(UpdateRoad, NextTimeOnlyWhatHasChangedIsFetchedAndThenNothing) {
     Sees("LoginGatePanel");
     EXPECT_TRUE(Fetched().empty());
     EXPECT_EQ(Note("note_a") + Note("note_b"), "anewer");
+}
+
+TEST_F(UpdateRoad, NoVersionIsGivenTwiceAndNoneIsOfferedByHalves) {
+    WriteFew();
+    Pack("1.0.3");
+    const auto files = engine::ListFiles(out, true);
+    Change("b/note_b.txt", "b", "newer");
+    const std::string before = Offered();
+    EXPECT_NE(ContentPack::Write(source, out, "1.0.3").fault, "");
+    EXPECT_EQ(Offered(), before);
+    EXPECT_NE(Pack().version, "1.0.4"); // which players may have from before this folder was put back
+    EXPECT_NE(Offered(), before);
+    EXPECT_EQ(engine::ListFiles(out, true), files);
 }
 
 TEST_F(UpdateRoad, EveryKindOfAssetIsReplacedByItsUpdate) {
@@ -221,8 +238,8 @@ TEST_F(UpdateRoad, NewsInTheRunningGameLeadBackToTheUpdate) {
     EXPECT_EQ(Message(), "");
 
     WriteFew();
-    Pack();
-    EXPECT_EQ(Pack().version, "1.0.0"); // the same files, the same bytes
+    const std::string version = Pack().version;
+    EXPECT_EQ(Pack().version, version); // the same files, the same bytes
     Offer();
     Tol::inst().Notify(NotifyConst::CHECK_ASSETS, {8});
     Until([&] { return Message() == Word(80150084); });
@@ -306,7 +323,7 @@ TEST_P(BadServer, EndsInOneTipWhoseOkSucceedsOnceTheCauseIsGone) {
     ExpectError("");
     WriteFew();
     Begin();
-    Pack();
+    Pack("1.0.0");
     auto silences = std::make_shared<std::atomic<int>>(0);
     Offer([trouble, silences](const WebCall& call, WebReply& reply) {
         if (trouble.spoil && call.path.ends_with(trouble.path)) trouble.spoil(reply);
