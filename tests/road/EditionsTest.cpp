@@ -30,7 +30,7 @@ using engine::ServiceScript;
 
 namespace {
 
-constexpr int SmallPack = 52000001, NoPayment = 80150077;
+constexpr int SmallPack = 52000001, NoPayment = 80150077, PurchaseCancelled = 80320037;
 constexpr int Services = 80250042, Account = 80250045, Stronger = 80250048, Display = 80250062; // tabs
 constexpr const char *Ok = "TipsTextPanel/btn_ok", *Yes = "ServiceSheet/btn_yes", *No = "ServiceSheet/btn_no";
 
@@ -194,7 +194,7 @@ struct EveryEdition : EditionJourney, testing::WithParamInterface<Edition> {
         ServiceScript::Inst().purchase = Outcome::Success;
         AskToBuy();
         Tap(No);
-        IsTold("");
+        IsTold(GetParam().store == "StoreManager_BiliBili" ? "" : Word(PurchaseCancelled)); // that one can't tell it
         if (GetParam().way != Way::Picker) {
             Spoil("_Pay");
             AskToBuy();

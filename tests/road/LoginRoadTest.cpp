@@ -35,7 +35,7 @@ using Tolvan::W5::Common::Commands, Tolvan::W5::Common::ErrorCode;
 
 namespace {
 
-constexpr int SmallPack = 52000001, OnceOnlyPack = 52000004;
+constexpr int SmallPack = 52000001, OnceOnlyPack = 52000004, PurchaseCancelled = 80320037;
 constexpr const char *Ok = "TipsTextPanel/btn_ok", *Yes = "ServiceSheet/btn_yes", *No = "ServiceSheet/btn_no";
 
 struct LoginRoad : Journey {
@@ -383,7 +383,7 @@ TEST_F(LoginRoad, APurchaseThatFailsIsToldAndBringsNothing) {
     };
     AskToBuy(SmallPack);
     Tap(No);
-    fails("Canel");
+    fails(Word(PurchaseCancelled));
 
     ServiceScript::Inst().purchase = Outcome::Failure;
     AskToBuy(SmallPack);

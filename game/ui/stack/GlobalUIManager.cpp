@@ -21,6 +21,7 @@
 #include "game/platform/AndroidUtils.h"
 #include "game/platform/GameSetting.h"
 #include "game/platform/channels/SDKManager.h"
+#include "game/platform/stores/PayFailure.h"
 #include "game/platform/stores/StoreManager.h"
 #include "game/screens/home/MenuPanelMono.h"
 #include "game/screens/home/TipsTextPanelMono.h"
@@ -33,7 +34,8 @@
 CLASS(GlobalUIManager, Base<BaseMono>, Call<&GlobalUIManager::ExitGame>, Call<&GlobalUIManager::CheckAssets>);
 
 static constexpr int ExitQuestion = 80300004, NewGame = 80310004, NewPages = 80310023;
-static constexpr int PurchaseArrived = 80320061, ThankYou = 80320024, PurchaseFailed = 80320036;
+static constexpr int PurchaseArrived = 80320061, ThankYou = 80320024, PurchaseFailed = 80320036,
+                     PurchaseCancelled = 80320037;
 
 // While one of these is open there is no way back.
 static constexpr const char* m_filterPanelNames[] = {
@@ -240,5 +242,6 @@ void GlobalUIManager::NotifyChargeFailed(const Value::List& args) {
     if (args.size() < 2) return;
     const std::string reason = args[1].GetKind() == Value::Text ? args[1].To<std::string>() : "";
     if (reason.empty()) engine::LogError("ChargeFailed : ");
+    if (PayFailure::IsCancel(reason)) return TextTips(PurchaseCancelled);
     TextTips(PurchaseFailed, 0, {}, -1, 0, {reason});
 }
