@@ -131,6 +131,7 @@ std::string Client::OpenGame() {
     } else if (!options.headless) {
         if (!Display::Open(Display::Mode::Window, options.width, options.height, "Tolvan"))
             return "cannot open a window; --headless runs without one";
+        if (options.fits) Display::FitDesktop();
         engine::Sound::Open();
         engine::Assets::SetFrameBudget(0.008);
     }

@@ -10,9 +10,9 @@
 namespace engine {
 
 namespace {
-Vector2 Point(float x, float y) { return {x, Display::Size().y - y}; }
+Vector2 Point(float x, float y) { return Display::PointAt({x, y}); }
 Vector2 Point(const SDL_TouchFingerEvent& finger) {
-    return Point(finger.x * Display::Size().x, finger.y * Display::Size().y);
+    return Display::PointAt(Vector2(finger.x, finger.y) * Display::WindowSize());
 }
 
 bool ButtonOf(const SDL_MouseButtonEvent& event, PointerButton& button) {
@@ -50,7 +50,7 @@ void HandleWindow(const SDL_WindowEvent& event) {
     Graphics::Spoil(); // whatever has happened to the window, its picture may be gone
     switch (event.event) {
     case SDL_WINDOWEVENT_CLOSE: return Game::Quit();
-    case SDL_WINDOWEVENT_SIZE_CHANGED: return Display::SetSize(event.data1, event.data2);
+    case SDL_WINDOWEVENT_SIZE_CHANGED: return Display::WindowChanged(event.data1, event.data2);
     case SDL_WINDOWEVENT_FOCUS_LOST: return Input::LoseFocus();
     case SDL_WINDOWEVENT_MINIMIZED:
         if (!std::exchange(minimised, true)) Game::Pause(true);

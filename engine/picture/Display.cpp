@@ -9,6 +9,7 @@
 #include <SDL.h>
 
 #include <algorithm>
+#include <cmath>
 #include <fstream>
 
 namespace engine {
@@ -16,7 +17,8 @@ namespace engine {
 namespace {
 struct State {
     Display::Mode mode = Display::Mode::None;
-    int width = 1334, height = 750;
+    int width = 1334, height = 750; // of the picture
+    Vector2 windowSize{1334, 750};
     SDL_Window* window = nullptr;
     SDL_GLContext context = nullptr;
     double pause = 0;
@@ -25,6 +27,22 @@ struct State {
 State state;
 
 bool IsHidden() { return SDL_GetWindowFlags(state.window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN); }
+
+void SetPicture(int width, int height) {
+    state.width = std::clamp(width, 1, Display::largest), state.height = std::clamp(height, 1, Display::largest);
+}
+
+// The picture becomes as large as the window.
+void Follow(int width, int height) {
+    SetPicture(width, height);
+    state.windowSize = {float(width), float(height)};
+}
+
+void FollowWindow() {
+    int width = 0, height = 0;
+    SDL_GetWindowSize(state.window, &width, &height);
+    Follow(width, height);
+}
 
 void Frame() {
     if (state.pause > 0 && state.sinceDrawn.Seconds() < state.pause) return;
@@ -95,20 +113,50 @@ std::vector<std::pair<int, int>> Display::DisplaySizes() {
     return sizes;
 }
 
-bool Display::FullScreen() { return state.window && SDL_GetWindowFlags(state.window) & SDL_WINDOW_FULLSCREEN_DESKTOP; }
+bool Display::FullScreen() {
+    return state.mode == Mode::Window && SDL_GetWindowFlags(state.window) & SDL_WINDOW_FULLSCREEN;
+}
 
 void Display::SetFullScreen(bool full) {
-    if (state.window) SDL_SetWindowFullscreen(state.window, full ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+    if (state.mode != Mode::Window || full == FullScreen()) return;
+    SDL_SetWindowFullscreen(state.window, full ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+    FollowWindow();
 }
 
 void Display::SetSize(int width, int height) {
-    width = std::clamp(width, 1, Texture::largest), height = std::clamp(height, 1, Texture::largest);
-    if (width == state.width && height == state.height) return;
-    state.width = width, state.height = height;
-    if (state.mode != Mode::Window) return;
-    int oldWidth = 0, oldHeight = 0;
-    SDL_GetWindowSize(state.window, &oldWidth, &oldHeight);
-    if (oldWidth != width || oldHeight != height) SDL_SetWindowSize(state.window, width, height);
+    if (FullScreen()) return SetPicture(width, height);
+    if (state.mode != Mode::Window) return Follow(width, height);
+    SDL_SetWindowSize(state.window, width, height);
+    FollowWindow();
+}
+
+void Display::FitDesktop() {
+    constexpr int title = 40; // room for the window's own
+    SDL_Rect room;
+    if (state.mode != Mode::Window || SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(state.window), &room) != 0 ||
+        (state.width <= room.w && state.height + title <= room.h))
+        return;
+    SetSize(std::min(state.width, room.w), std::min(state.height, room.h));
+    SDL_MaximizeWindow(state.window); // the desktop knows best what is free
+}
+
+void Display::WindowChanged(int width, int height) {
+    // In a full screen the news may come after the picture has got a size of its own.
+    if (!FullScreen() || state.windowSize != Vector2(float(width), float(height))) Follow(width, height);
+}
+
+Vector2 Display::WindowSize() { return state.windowSize; }
+
+Rect Display::Place() {
+    const Vector2 scales = state.windowSize / Size();
+    const Vector2 size = Size() * std::min(scales.x, scales.y);
+    const Vector2 whole(std::round(size.x), std::round(size.y)), beside = (state.windowSize - whole) / 2;
+    return {std::floor(beside.x), std::floor(beside.y), whole.x, whole.y};
+}
+
+Vector2 Display::PointAt(Vector2 pixel) {
+    const Rect place = Place();
+    return (Vector2(pixel.x, state.windowSize.y - pixel.y) - place.Min()) * Size() / place.Size();
 }
 
 bool Display::SavePng(const std::string& file) {

@@ -93,6 +93,20 @@ void Graphics::Spoil() {
     if (card) card->shown = {}, card->targets = 0;
 }
 
+bool graphics::DrawsIntoWindow() {
+    return card->keeps && Display::WindowSize() == Display::Size();
+}
+
+static void CopyToWindow() {
+    const Vector2 size = Display::Size(), low = Display::Place().Min(), high = Display::Place().Max();
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+    glDisable(GL_SCISSOR_TEST);
+    glClearColor(0, 0, 0, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+    glBlitFramebuffer(0, 0, int(size.x), int(size.y), int(low.x), int(low.y), int(high.x), int(high.y),
+                      GL_COLOR_BUFFER_BIT, GL_LINEAR);
+}
+
 bool Graphics::DrawFrame() {
     if (!card) return false;
     std::vector<Camera*> cameras = Camera::All();
@@ -129,12 +143,7 @@ bool Graphics::DrawFrame() {
     Clear(Color::Black, GL_STENCIL_BUFFER_BIT);
     DrawPieces(over, ProjectionOf(nullptr), true);
     if (!card->window) glFlush(); // a window does it when it shows the frame; else the driver hoards them
-    if (card->window && !card->keeps) {
-        const int width = screen.width, height = screen.height;
-        ClipTo(screen);
-        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-        glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-    }
+    if (card->window && !DrawsIntoWindow()) CopyToWindow();
     return true;
 }
 

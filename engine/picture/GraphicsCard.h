@@ -86,16 +86,16 @@ struct Tiles { // see Graphics_still.cpp
 };
 
 struct Corner { // of a triangle
-    Vector2 at;  // in pixels
+    Vector2 at; // in pixels
     uint64_t look;
 };
 
 struct Card {
     bool window = false;
-    bool keeps = false;         // the window has its picture still after showing it; else it gets a copy of `memory`
+    bool keeps = false;         // the window has its picture still after it was shown
     float density = 1;          // see Graphics::Density
     Area view;                  // what is drawn into; nothing is drawn beside it
-    Held<Texture> memory;       // the screen's picture, unless a window keeps it
+    Held<Texture> memory;       // the screen's picture, unless that is drawn into the window itself
     Held<Texture> beforeEffect; // what a camera with an effect draws into first
     std::vector<Uploaded> textures;
     std::vector<Program> programs;
@@ -121,6 +121,7 @@ struct Card {
 extern std::optional<Card> card; // none until Open, and again after Close
 extern Graphics::Count counted;  // in this frame
 
+bool DrawsIntoWindow();            // else into `memory`
 Area ViewOf(const Camera* camera); // none: the screen
 Matrix4 ProjectionOf(const Camera* camera);
 void Look(const Area& view, bool screen); // `screen`: only where that has changed

@@ -147,7 +147,7 @@ uint32_t Graphics::Bind(Texture& texture, bool scrolled) {
 
 void Graphics::DrawInto(Texture* target) {
     if (!target) {
-        if (card->keeps) return glBindFramebuffer(GL_FRAMEBUFFER, 0);
+        if (DrawsIntoWindow()) return glBindFramebuffer(GL_FRAMEBUFFER, 0);
         const int width = int(Display::Size().x), height = int(Display::Size().y);
         if (!card->memory || card->memory->Width() != width || card->memory->Height() != height)
             card->memory = MakeAsset<Texture>("screen", width, height);

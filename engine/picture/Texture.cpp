@@ -1,5 +1,6 @@
 #include "engine/picture/Texture.h"
 
+#include "engine/picture/Display.h"
 #include "engine/picture/DrawnAhead.h"
 #include "engine/picture/Graphics.h"
 #include "engine/picture/Patchwork.h"
@@ -14,7 +15,7 @@ namespace engine {
 
 Texture::Texture(int width, int height, std::vector<Color32> pixels)
     : width_(width), height_(height), pixels_(std::move(pixels)), changedTo_(height) {
-    if (width < 1 || height < 1 || width > largest || height > largest)
+    if (width < 1 || height < 1 || width > Display::largest || height > Display::largest) // of the screen, if any
         throw std::invalid_argument("no texture can be that large or small");
     if (!pixels_.empty()) pixels_.resize(size_t(width) * size_t(height));
 }

@@ -75,8 +75,10 @@ void GameRenderSettings::SetResolution(int width, int height, FullScreenMode mod
     HOOK(width, height, mode);
     engine::LogInfo("Screen.SetResolution width: {0}, height: {1}, fullScreenMode: {2}", width, height,
                     engine::NameOfValue(mode));
+    // A change of the mode alone leaves the size to the window: the display's, or the one it had before.
+    const bool resizes = engine::Display::Size() != engine::Vector2(float(width), float(height));
     engine::Display::SetFullScreen(mode != FullScreenMode::Windowed);
-    engine::Display::SetSize(width, height);
+    if (resizes) engine::Display::SetSize(width, height);
 }
 
 void GameRenderSettings::LogPCSetting() {

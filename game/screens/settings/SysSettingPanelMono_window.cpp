@@ -54,6 +54,10 @@ void SysSettingPanelMono::Update() {
     HOOK(this);
     Screen::Update();
     if (isPCsettingDirty) ApplyPCSetting();
+
+    // The desktop and the player change the window, too, and a mode brings its own size.
+    const Dropdown& sizes = ListOf(n.Dropdown_Resolution);
+    if (!sizes.options.empty() && sizes.Chosen() != PresentSize()) SetPCGroup();
 }
 
 void SysSettingPanelMono::ApplyPCSetting() {

@@ -12,9 +12,11 @@
 #include "engine/picture/Patchwork.h"
 #include "engine/picture/SpriteRenderer.h"
 
+#include <GLES3/gl3.h>
 #include <SDL.h>
 
 #include <cmath>
+#include <cstdlib>
 
 using namespace engine;
 
@@ -389,6 +391,38 @@ TEST_F(PictureTest, OnlyWhatHasChangedIsDrawn) {
         Graphics::Spoil(), Graphics::DrawFrame();
         EXPECT_TRUE(Graphics::Read() == shown) << i;
     }
+}
+
+TEST_F(PictureTest, AFullScreenShowsASmallerPictureEnlarged) {
+    Display::Close();
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen"); // a window all the same, on a display of 1024 x 768
+    ASSERT_TRUE(Display::Open(Display::Mode::Window, 1024, 768));
+    Display::SetFullScreen(true);
+    EXPECT_EQ(Display::Size(), Vector2(1024, 768));
+    Display::SetSize(200, 200);
+    Display::WindowChanged(1024, 768); // the news of the full screen
+    EXPECT_EQ(Display::Size(), Vector2(200, 200));
+    EXPECT_EQ(Display::PointAt({512, 192}), Vector2(100, 150));
+
+    MakeCamera();
+    MakeSprite(Block(100, 100, red), {50, 50, 0}); // at the top right
+    const auto inWindow = [](int x, int y) {
+        Color32 pixel;
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, 0);
+        glReadPixels(x, y, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, &pixel);
+        return pixel;
+    };
+    game.Step(0.1f);
+    EXPECT_EQ(inWindow(520, 390), red);
+    EXPECT_EQ(inWindow(890, 760), red);
+    EXPECT_EQ(inWindow(500, 390), behind);
+    EXPECT_EQ(inWindow(130, 5), behind);
+    for (int x : {0, 120, 900, 1020}) EXPECT_EQ(inWindow(x, 700), (Color32{0, 0, 0, 255})) << x;
+
+    Display::SetFullScreen(false);
+    EXPECT_EQ(Display::Size(), Vector2(1024, 768));
+    game.Step(0.1f);
+    EXPECT_EQ(inWindow(5, 5), behind);
 }
 
 TEST_F(PictureTest, ALargeDrawingHasItsPixelsAlsoAfterTheCardGotThem) {
