@@ -21,8 +21,11 @@ bool Graphics::Ready() { return card.has_value(); }
 bool Graphics::Open(bool window) {
     card.emplace();
     card->window = window;
-    card->keeps = window && eglSurfaceAttrib(eglGetCurrentDisplay(), eglGetCurrentSurface(EGL_DRAW), EGL_SWAP_BEHAVIOR,
-                                             EGL_BUFFER_PRESERVED);
+    const auto* renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    card->real = renderer && std::string_view(renderer).find("llvmpipe") == std::string_view::npos;
+    card->keeps = window && !card->real &&
+                  eglSurfaceAttrib(eglGetCurrentDisplay(), eglGetCurrentSurface(EGL_DRAW), EGL_SWAP_BEHAVIOR,
+                                   EGL_BUFFER_PRESERVED);
     glGenVertexArrays(1, &card->array);
     glGenBuffers(1, &card->vertexBuffer);
     glGenBuffers(1, &card->indexBuffer);
@@ -94,7 +97,7 @@ void Graphics::Spoil() {
 }
 
 bool graphics::DrawsIntoWindow() {
-    return card->keeps && Display::WindowSize() == Display::Size();
+    return card->window && (card->real || card->keeps) && Display::WindowSize() == Display::Size();
 }
 
 static void CopyToWindow() {
@@ -125,7 +128,8 @@ bool Graphics::DrawFrame() {
     if (inside) counted = {};
     for (size_t i = 0; i < inner && inside; ++i) DrawCamera(*cameras[i], drawings[i]);
 
-    Tiles tiles(Display::Size(), std::max(16, int(Display::Size().x) / 80));
+    // A real card draws a whole picture sooner than many small parts of it.
+    Tiles tiles(Display::Size(), card->real ? Display::largest : std::max(16, int(Display::Size().x) / 80));
     for (size_t i = inner; i < drawings.size(); ++i) Touch(tiles, drawings[i]);
     card->changes = tiles.ChangesSince(card->shown);
     if (card->changes.empty()) return false;

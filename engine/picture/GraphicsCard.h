@@ -92,6 +92,7 @@ struct Corner { // of a triangle
 
 struct Card {
     bool window = false;
+    bool real = false;          // not a driver that draws in software
     bool keeps = false;         // the window has its picture still after it was shown
     float density = 1;          // see Graphics::Density
     Area view;                  // what is drawn into; nothing is drawn beside it

@@ -70,6 +70,8 @@ void Graphics::Touch(Tiles& tiles, const Drawing& drawing) {
             known = &material, look = eye, asks = AsksForMask(material);
             Add(look, material);
         }
+        const bool moved = anywhere || piece.instances;
+        const bool asOne = moved || tiles.digests.size() == 1; // nobody has to tell its triangles apart
         const Matrix4 place = piece.world ? projection * *piece.world : projection;
         auto& corners = card->corners;
         corners.clear();
@@ -81,9 +83,8 @@ void Graphics::Touch(Tiles& tiles, const Drawing& drawing) {
             const Vector2 at = all.Center() + half * Vector2(x, y);
             low = {std::min(low.x, at.x), std::min(low.y, at.y)};
             high = {std::max(high.x, at.x), std::max(high.y, at.y)};
-            corners.push_back({at, HashBytes(&vertex, sizeof vertex)});
+            if (!asOne) corners.push_back({at, HashBytes(&vertex, sizeof vertex)});
         }
-        const bool moved = anywhere || piece.instances;
         const Rect bounds = moved ? all : Rect::Between(low, high), seen = masks.empty() ? all : masks.back();
         if (piece.role == Piece::ClosesMask && !masks.empty()) masks.pop_back();
         if (piece.role == Piece::OpensMask) masks.push_back(Common(seen, bounds));
@@ -109,11 +110,16 @@ void Graphics::Touch(Tiles& tiles, const Drawing& drawing) {
             own.Values(everyMask);
 
         auto& indices = piece.mesh->indices;
+        if (asOne) {
+            own.List(piece.mesh->vertices), own.List(indices);
+            tiles.Touch(seen, own.value);
+            continue;
+        }
         for (size_t i = 0; i + 2 < indices.size(); i += 3) {
             const auto &a = corners[indices[i]], &b = corners[indices[i + 1]], &c = corners[indices[i + 2]];
             const Vector2 from(std::min({a.at.x, b.at.x, c.at.x}), std::min({a.at.y, b.at.y, c.at.y}));
             const Vector2 to(std::max({a.at.x, b.at.x, c.at.x}), std::max({a.at.y, b.at.y, c.at.y}));
-            const Rect covered = moved ? all : Rect::Between(from, to);
+            const Rect covered = Rect::Between(from, to);
             if (!covered.Overlaps(seen)) continue;
             tiles.Touch(Common(covered, seen), own.value + a.look + 3 * b.look + 5 * c.look);
         }

@@ -168,6 +168,8 @@ void Graphics::DrawInto(Texture* target) {
 
 std::vector<Color32> Graphics::Read(Texture* target) {
     if (!card) return {};
+    // Such a window has two pictures that take turns: the one that could be read now is an older one.
+    if (!target && DrawsIntoWindow() && !card->keeps) Spoil(), DrawFrame();
     DrawInto(target);
     const int width = target ? target->width_ : int(Display::Size().x);
     const int height = target ? target->height_ : int(Display::Size().y);

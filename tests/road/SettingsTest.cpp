@@ -335,6 +335,9 @@ TEST_F(SettingsRoad, TheWindowKeepsASizeThatIsNotListed) {
     Shot("sizes");
     Tap(player.WithText("Item", listed));
     EXPECT_EQ(Format("{0}x{1}", engine::Display::Size().x, engine::Display::Size().y), listed);
+    engine::Display::SetSize(1000, 700); // as if somebody drew at the window's edge
+    Wait(0.1f);
+    EXPECT_EQ(player.Text("Dropdown_Resolution"), "1000x700");
 }
 
 // A player with two heroes who lack nothing. Each case gives the second one something to gain, or just fails to, and

@@ -393,6 +393,22 @@ TEST_F(PictureTest, OnlyWhatHasChangedIsDrawn) {
     }
 }
 
+TEST_F(PictureTest, ARealCardDrawsAllOfAFrameOrNothing) {
+    setenv("force_gl_renderer", "a card", true); // the driver then says that it is one
+    const bool open = Display::Open(Display::Mode::Offscreen, 160, 100);
+    unsetenv("force_gl_renderer");
+    ASSERT_TRUE(open);
+    MakeCamera();
+    for (int i = 0; i < 3; ++i) MakeSprite(Block(20, 20), {float(i * 30 - 60), 20, 0});
+    auto& moving = MakeSprite(Block(8, 8, red), {});
+    for (int i = 0; i < 3; ++i) {
+        moving.GetTransform().SetPosition({float(i), 0, 0});
+        EXPECT_TRUE(Graphics::DrawFrame());
+        EXPECT_EQ(Graphics::LastFrame().triangles, 8);
+        EXPECT_FALSE(Graphics::DrawFrame());
+    }
+}
+
 TEST_F(PictureTest, AFullScreenShowsASmallerPictureEnlarged) {
     Display::Close();
     SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen"); // a window all the same, on a display of 1024 x 768
