@@ -21,8 +21,7 @@ struct Compared {
     int frames = 0, partly = 0; // how many, and how many of them were drawn in part
 
     void Look() {
-        if (!Graphics::DrawFrame()) return;
-        const int triangles = Graphics::LastFrame().triangles;
+        const int triangles = Graphics::DrawFrame() ? Graphics::LastFrame().triangles : 0;
         const auto shown = Graphics::Read();
         Graphics::Spoil();
         Graphics::DrawFrame();
