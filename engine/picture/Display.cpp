@@ -137,6 +137,7 @@ void Display::FitDesktop() {
         (state.width <= room.w && state.height + title <= room.h))
         return;
     SetSize(std::min(state.width, room.w), std::min(state.height, room.h));
+    SDL_SetWindowPosition(state.window, room.x, room.y);
     SDL_MaximizeWindow(state.window); // the desktop knows best what is free
 }
 
