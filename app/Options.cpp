@@ -4,8 +4,8 @@
 #include "engine/base/Strings.h"
 #include "engine/io/Files.h"
 #include "engine/io/PathParts.h"
+#include "game/config/LanguageType.h"
 #include "game/devtools/Tools.h"
-#include "game/facade/LanguageType.h"
 #include "game/net/web/ServerConst.h"
 
 #include <filesystem>

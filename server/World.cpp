@@ -3,7 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/io/Files.h"
 #include "engine/text/Characters.h"
-#include "game/facade/LanguageType.h"
+#include "game/config/LanguageType.h"
 #include "game/net/transport/Bytes.h"
 #include "game/net/wire/BattleRecords.h"
 #include "game/net/wire/CampaignRecords.h"

@@ -2,8 +2,8 @@
 #include "engine/base/Log.h"
 #include "engine/io/Files.h"
 #include "engine/script/Hook.h"
+#include "game/config/LanguageType.h"
 #include "game/config/TableForm.h"
-#include "game/facade/LanguageType.h"
 
 using engine::Ptr;
 

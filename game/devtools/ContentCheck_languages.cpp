@@ -7,10 +7,10 @@
 #include "engine/text/Characters.h"
 #include "engine/text/Font.h"
 #include "game/config/DataManager.h"
+#include "game/config/LanguageType.h"
 #include "game/config/Settings.h"
 #include "game/config/rows/TextRows.h"
 #include "game/devtools/ContentCheck.h"
-#include "game/facade/LanguageType.h"
 
 #include <fmt/format.h>
 

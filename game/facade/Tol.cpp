@@ -4,10 +4,10 @@
 #include "game/assets/bundles/AssetCount.h"
 #include "game/assets/loading/AssetInfoManager.h"
 #include "game/assets/loading/ResManager.h"
+#include "game/config/LanguageType.h"
 #include "game/config/Settings.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/data/DataCache.h"
-#include "game/facade/LanguageType.h"
 #include "game/story/sound/SoundManager.h"
 
 // What scripts reach through `Tol.inst()`.

@@ -23,8 +23,8 @@
 #include "game/net/wire/OpInfo.h"
 #include "game/platform/AppConst.h"
 #include "game/platform/GameSetting.h"
+#include "game/screens/home/GlobalUIManager.h"
 #include "game/ui/stack/GUIScreenManager.h"
-#include "game/ui/stack/GlobalUIManager.h"
 
 using engine::Preferences;
 using engine::Scene;

@@ -2,6 +2,7 @@
 #include "engine/base/Strings.h"
 #include "engine/io/Device.h"
 #include "engine/io/Preferences.h"
+#include "game/config/LanguageType.h"
 #include "game/config/Settings.h"
 #include "game/config/rows/TextRows.h"
 #include "game/data/DataCache.h"
@@ -9,7 +10,6 @@
 #include "game/data/GamePlayerInfomation.h"
 #include "game/data/UserInfo.h"
 #include "game/facade/FeatureLock.h"
-#include "game/facade/LanguageType.h"
 #include "game/facade/Tol.h"
 #include "game/platform/GameSetting.h"
 
@@ -108,10 +108,6 @@ void Tol::SetLanguageCVType(LanguageType value) {
 bool Tol::IsLanguage(std::string_view table) {
     HOOK_RETURN(table);
     return FileDataManager::IsLanguage(table);
-}
-
-std::optional<LanguageType> LanguageNamed(std::string_view name) {
-    return engine::ValueOfName<LanguageType>(engine::ToLower(engine::Trim(name)));
 }
 
 // The languages that the rows of one kind name for this edition: `place` tells where in the row's value.

@@ -2,12 +2,9 @@
 // presentation. Nothing changes them at run time.
 #pragma once
 #include "engine/base/Curve.h"
-#include "game/facade/LanguageType.h"
+#include "game/config/Editions.h"
+#include "game/config/LanguageType.h"
 #include "game/framework/core/SingletonScriptableObject.h"
-
-ENUMERATION(BuildRetail, int, TapTap, Appstore, GooglePlay, China_QUICKSDK, Korea, Japan, English, Steam);
-ENUMERATION(TargetRetail, int, TapTap_7 = 7, Appstore_1001 = 1001, GooglePlay_1002 = 1002, China_QUICKSDK_1004 = 1004,
-            Korea_2001 = 2001, Japan_2002 = 2002, English_2003 = 2003, Steam_3001 = 3001);
 
 struct AudioMixGroupSetting { // which sounds play into which group of the mixer
     int audioType = 0;

@@ -2,9 +2,9 @@
 
 #include "engine/base/Strings.h"
 #include "engine/io/Codec.h"
+#include "game/config/Editions.h"
 #include "game/net/web/Responses.h"
 #include "game/net/wire/PlayerRecords.h"
-#include "game/platform/GameSetting.h"
 #include "server/GameServer.h"
 #include "server/Goods.h"
 #include "server/web/Accounts.h"

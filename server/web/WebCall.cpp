@@ -2,7 +2,7 @@
 
 #include "engine/base/Strings.h"
 #include "engine/io/PathParts.h"
-#include "game/facade/LanguageType.h"
+#include "game/config/LanguageType.h"
 
 namespace server {
 

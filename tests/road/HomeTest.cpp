@@ -13,7 +13,7 @@
 #include "game/facade/NotifyConst.h"
 #include "game/net/wire/CampaignRecords.h"
 #include "game/screens/home/HomePanelMono.h"
-#include "game/screens/home/MenuPanelMono.h"
+#include "game/ui/kit/MenuPanelMono.h"
 #include "game/ui/widgets/MorloScrollSnap.h"
 
 using namespace Tolvan::W5::Common;

@@ -4,7 +4,7 @@
 #include "game/assets/loading/AssetInfoManager.h"
 #include "game/assets/loading/ResManager.h"
 #include "game/assets/scripts/LuaFixData.h"
-#include "game/facade/LanguageType.h"
+#include "game/config/LanguageType.h"
 #include "game/facade/Tol.h"
 #include "game/platform/ClientSettings.h"
 

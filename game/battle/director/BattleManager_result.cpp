@@ -14,9 +14,9 @@
 #include "game/net/wire/BattleRecords.h"
 #include "game/net/wire/CampaignRecords.h"
 #include "game/net/wire/OperationCode.h"
-#include "game/screens/home/TipsTextPanelMono.h"
+#include "game/screens/home/GlobalUIManager.h"
+#include "game/ui/kit/TipsTextPanelMono.h"
 #include "game/ui/stack/GUIScreenManager.h"
-#include "game/ui/stack/GlobalUIManager.h"
 
 using namespace director;
 using namespace Tolvan::W5::Common;

@@ -1,9 +1,9 @@
 #include "game/framework/base/TolvanExtensions.h"
 
 #include "game/assets/loading/AssetInfoManager.h"
+#include "game/config/LanguageType.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/config/rows/ShopRows.h"
-#include "game/facade/LanguageType.h"
 #include "game/facade/Tol.h"
 #include "game/framework/extensions/ObjectExtensions.h"
 #include "game/net/wire/Enumerations.h"

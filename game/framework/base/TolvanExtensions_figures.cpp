@@ -1,7 +1,7 @@
 // Animations of skeletal figures by name, in the player's language where there are several.
 #include "engine/skeleton/FigureRenderer.h"
+#include "game/config/LanguageType.h"
 #include "game/config/rows/ActorRows.h"
-#include "game/facade/LanguageType.h"
 #include "game/facade/Tol.h"
 #include "game/framework/base/AniType.h"
 #include "game/framework/base/Constants.h"

@@ -8,7 +8,7 @@
 #include "game/assets/loading/AssetHolder.h"
 #include "game/assets/loading/LoadEvent.h"
 #include "game/assets/loading/ResManager.h"
-#include "game/facade/LanguageType.h"
+#include "game/config/LanguageType.h"
 #include "game/facade/Tol.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/framework/extensions/ColorExtensions.h"

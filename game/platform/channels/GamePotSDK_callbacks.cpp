@@ -8,7 +8,7 @@
 #include "game/net/web/ProtocolGame_HttpRequest.h"
 #include "game/platform/channels/SDKManager.h"
 #include "game/platform/login/LoginManager.h"
-#include "game/screens/home/TipsTextPanelMono.h"
+#include "game/ui/kit/TipsTextPanelMono.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
 static constexpr int ChoiceSaved = 80310209; // a word

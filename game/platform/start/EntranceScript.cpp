@@ -6,9 +6,9 @@
 #include "game/platform/GameSetting.h"
 #include "game/platform/notifications/NotificationManager.h"
 #include "game/platform/start/TolvanEngineInitialize.h"
+#include "game/screens/home/GlobalUIManager.h"
 #include "game/story/movie/VideoPlayerPanelMono.h"
 #include "game/ui/stack/GUIScreenManager.h"
-#include "game/ui/stack/GlobalUIManager.h"
 
 CLASS(EntranceScript, Base<BaseMono>);
 

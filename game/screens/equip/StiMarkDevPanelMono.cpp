@@ -9,7 +9,7 @@
 #include "game/net/Request.h"
 #include "game/net/wire/OperationCode.h"
 #include "game/screens/equip/ForgeFrame.h"
-#include "game/screens/home/MenuPanelMono.h"
+#include "game/ui/kit/MenuPanelMono.h"
 #include "game/ui/kit/UIEventListener.h"
 #include "game/ui/stack/GUIScreenManager.h"
 

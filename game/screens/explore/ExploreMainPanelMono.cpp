@@ -22,7 +22,7 @@
 #include "game/net/wire/SocialRecords.h"
 #include "game/screens/campaign/GoToBattleMono.h"
 #include "game/screens/campaign/Teams.h"
-#include "game/screens/home/MenuPanelMono.h"
+#include "game/ui/kit/MenuPanelMono.h"
 #include "game/ui/kit/Numbered.h"
 #include "game/ui/stack/GUIScreenManager.h"
 

@@ -1,7 +1,7 @@
 // A language that the system settings offer for texts or for voices, and its toggle.
 #pragma once
 #include "game/Common.h"
-#include "game/facade/LanguageType.h"
+#include "game/config/LanguageType.h"
 
 namespace engine {
 class ToggleGroup;

@@ -13,9 +13,9 @@
 #include "game/framework/core/LogManager.h"
 #include "game/framework/core/StaticRoutine.h"
 #include "game/framework/extensions/EffectComponents.h"
-#include "game/screens/home/MenuPanelMono.h"
 #include "game/story/guide/GuideCheck.h"
 #include "game/ui/kit/BaseNode.h"
+#include "game/ui/kit/MenuPanelMono.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
 CLASS(GUIScreenBaseMono, Base<GUIScreen>, Member<&GUIScreenBaseMono::m_currentTag>, Call<&GUIScreenBaseMono::TitleId>,

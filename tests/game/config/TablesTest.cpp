@@ -2,12 +2,12 @@
 #include "engine/object/Game.h"
 #include "engine/script/Interpreter.h"
 #include "game/config/DataManager.h"
+#include "game/config/LanguageType.h"
 #include "game/config/TableForm.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/config/rows/SkillRows.h"
 #include "game/config/rows/TextRows.h"
-#include "game/facade/LanguageType.h"
 #include "game/facade/Tol.h"
 
 #include <gtest/gtest.h>

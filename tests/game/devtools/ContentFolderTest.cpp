@@ -4,10 +4,10 @@
 #include "engine/object/Game.h"
 #include "engine/object/SceneObject.h"
 #include "game/config/DataManager.h"
+#include "game/config/LanguageType.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/config/rows/SkillRows.h"
 #include "game/config/rows/TextRows.h"
-#include "game/facade/LanguageType.h"
 #include "game/ui/kit/Layouts.h"
 
 #include <cmath>

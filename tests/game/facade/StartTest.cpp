@@ -1,8 +1,8 @@
 // The start of the facade: tables, languages, settings.
+#include "game/config/LanguageType.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/config/rows/TextRows.h"
 #include "game/data/DataCache.h"
-#include "game/facade/LanguageType.h"
 #include "tests/game/facade/SmallContent.h"
 
 #include "engine/object/Time.h"

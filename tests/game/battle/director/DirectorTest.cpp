@@ -21,7 +21,7 @@
 #include "game/net/Request.h"
 #include "game/net/wire/BattleRecords.h"
 #include "game/net/wire/PlayerRecords.h"
-#include "game/screens/home/TipsTextPanelMono.h"
+#include "game/ui/kit/TipsTextPanelMono.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
 using Lines = std::vector<std::string>;

@@ -7,7 +7,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "game/assets/bundles/AssetCount.h"
-#include "game/facade/LanguageType.h"
+#include "game/config/LanguageType.h"
 #include "game/ui/widgets/TextEffects.h"
 #include "tests/game/assets/Loads.h"
 

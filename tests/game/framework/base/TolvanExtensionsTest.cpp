@@ -1,6 +1,6 @@
 #include "game/framework/base/TolvanExtensions.h"
 
-#include "game/facade/LanguageType.h"
+#include "game/config/LanguageType.h"
 #include "game/facade/Tol.h"
 
 #include "engine/io/Files.h"

@@ -1,7 +1,7 @@
 #include "game/framework/extensions/SkeletonExtensions.h"
 
+#include "game/config/LanguageType.h"
 #include "game/config/rows/ActorRows.h"
-#include "game/facade/LanguageType.h"
 #include "game/framework/base/AniType.h"
 #include "game/framework/base/TolvanExtensions.h"
 

@@ -1,4 +1,4 @@
-#include "game/facade/LanguageType.h"
+#include "game/config/LanguageType.h"
 #include "game/net/wire/BattleRecords.h"
 #include "game/net/wire/CampaignRecords.h"
 #include "game/net/wire/Extends.h"

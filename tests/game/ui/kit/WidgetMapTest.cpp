@@ -5,7 +5,7 @@
 #include "engine/text/TextMesh.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/widgets/InputField.h"
-#include "game/facade/LanguageType.h"
+#include "game/config/LanguageType.h"
 #include "game/ui/widgets/ButtonStates.h"
 
 WIDGET_MAP(SampleitemNode, "SampleItem", btn_choose, lbl_name, spr_head, default_, spr_star_1, spr_star_2, spr_star_3,

@@ -10,10 +10,10 @@
 #include "game/net/wire/OpInfo.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "game/platform/stores/StoreManager.h"
-#include "game/screens/home/TipsTextPanelMono.h"
+#include "game/screens/home/GlobalUIManager.h"
 #include "game/screens/rewards/RewardManager.h"
+#include "game/ui/kit/TipsTextPanelMono.h"
 #include "game/ui/kit/WaitPanelMono.h"
-#include "game/ui/stack/GlobalUIManager.h"
 
 namespace {
 

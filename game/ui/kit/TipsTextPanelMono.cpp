@@ -1,4 +1,4 @@
-#include "game/screens/home/TipsTextPanelMono.h"
+#include "game/ui/kit/TipsTextPanelMono.h"
 
 #include "engine/text/TextMesh.h"
 #include "game/config/rows/ActorRows.h"

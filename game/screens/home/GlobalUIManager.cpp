@@ -1,4 +1,4 @@
-#include "game/ui/stack/GlobalUIManager.h"
+#include "game/screens/home/GlobalUIManager.h"
 #include "game/battle/director/BattleManager.h"
 #include "game/facade/CommonWords.h"
 #include "game/story/movie/VideoPlayerPanelMono.h"
@@ -23,9 +23,9 @@
 #include "game/platform/channels/SDKManager.h"
 #include "game/platform/stores/PayFailure.h"
 #include "game/platform/stores/StoreManager.h"
-#include "game/screens/home/MenuPanelMono.h"
-#include "game/screens/home/TipsTextPanelMono.h"
 #include "game/screens/items/TipsNormalPanelMono.h"
+#include "game/ui/kit/MenuPanelMono.h"
+#include "game/ui/kit/TipsTextPanelMono.h"
 #include "game/ui/kit/WaitPanelMono.h"
 #include "game/ui/stack/GUIScreenManager.h"
 

@@ -1,4 +1,4 @@
-#include "game/screens/home/MenuPanelMono.h"
+#include "game/ui/kit/MenuPanelMono.h"
 
 #include "engine/object/Time.h"
 #include "engine/tween/Tween.h"
