@@ -268,6 +268,13 @@ TEST_F(BattleHud, TheMenuWordsTheConditionsAndGivesUp) {
         EXPECT_EQ(player.Text("lbl_failCondition"), fail);
         Tap("btn_goon");
     }
+    enum { HoldOut = 80965022 };
+    Director().m_tollgate->roundResults = 1; // the limit of rounds wins
+    Tap("btn_menu");
+    EXPECT_EQ(player.Text("lbl_winCondition"), Word(HoldOut, Director().m_tollgate->round));
+    EXPECT_FALSE(player.Visible("lbl_orRound"));
+    Shot("hold out");
+    Tap("btn_goon");
     auto& mission = *Director().m_mission();
     const auto drops = std::exchange(mission.preview, "");
     mission.partPreview = "";

@@ -18,7 +18,7 @@ struct ConditionWords {
 };
 constexpr ConditionWords WinWords{80140001, 80140061, 80140002, 80140063};
 constexpr ConditionWords FailWords{80140035, 80140062, 80140036, 80140064};
-constexpr int OrRoundIsOver = 80965021;
+constexpr int OrRoundIsOver = 80965021, HoldOut = 80965022;
 constexpr size_t DropsThatFit = 5;
 
 std::string InWords(const std::string& condition, const ConditionWords& words) {
@@ -79,7 +79,10 @@ public:
         const TollgateData& wave = *shownWave_;
         n.lbl_round.text(BattleWords::Wave(mission));
         n.lbl_roundLimit.text("{0}", wave.round);
-        n.lbl_winCondition.text(InWords(wave.victoryCondition, WinWords));
+        if (wave.roundResults)
+            n.lbl_winCondition.text(HoldOut, wave.round);
+        else
+            n.lbl_winCondition.text(InWords(wave.victoryCondition, WinWords));
         n.lbl_failCondition.text(InWords(wave.fail, FailWords));
         n.lbl_orRound.show(!wave.roundResults).text(OrRoundIsOver, wave.round);
     }

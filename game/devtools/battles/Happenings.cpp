@@ -18,7 +18,7 @@ std::set<std::string> happening::All() {
     add(Buff, {7, 8, 9, 10, 11, 1006, 1010, 2000, 2001, 2002, 2004, 2005, 2007, 2009, 2012, 2013, 3017});
     add(Trigger, {1, 2, 3, 4, 5, 6, 7, 8, 9, 10});
     add(Location, {4, 7});
-    add(WonBy, {0, 1, 3, 4});
+    add(WonBy, {0, 1, 3});
     add(Challenge, {1, 2, 3, 4, 6, 8, 9, 10, 11, 12, 13, 14, 17, 18, 22, 25, 26, 28, 29, 30});
 
     OrderedMap<int, int> lastOfStoryChapter;
