@@ -30,7 +30,7 @@ static int RateOfMission(const MissionData& mission, int level) {
 // Calls for help are matched with a team by strength, which its level alone doesn't tell. The client doesn't say who
 // asks, so this takes the mean of players here whose team is of that level.
 static int RateOfCall(const World& world, const MissionData& mission, int level) {
-    constexpr double evenChance = 99, aHundredth = 3; // per cent, as thousands of battles were won
+    constexpr double evenChance = 99, aHundredth = 3.5; // per cent, as thousands of battles were won
     constexpr int enough = 100;
     double strength = 0;
     int teams = 0;
