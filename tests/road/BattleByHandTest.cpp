@@ -121,10 +121,15 @@ TEST_F(BattleByHand, WinsTwoWaves) {
     EXPECT_EQ(player.Text("lbl_enemyName"), Foes().front()->actor->NameByWord());
     EXPECT_EQ(player.Text("lbl_wave"), "1/2");
 
-    TapCell({3, 0}, Tol::inst().m_longClickTime() + 0.2f);
+    const auto hold = [&] { TapCell({3, 0}, Tol::inst().m_longClickTime() + 0.2f); };
+    hold();
     EXPECT_EQ(player.Text("lbl_terrainName"), State().GetTerrainNews({3, 0})->m_terrainData()->NameByWord());
     Take(first, {FreeCellFor(first), false});
     EXPECT_FALSE(player.Visible("terrainTips")) << "a drag puts the tips away";
+    hold();
+    EXPECT_TRUE(player.Visible("terrainTips"));
+    Tap("btn_action");
+    EXPECT_FALSE(player.Visible("terrainTips")) << "so does the end of the turn";
 
     bool fired = false;
     std::string wave;

@@ -32,6 +32,7 @@ public:
         on(NotifyConst::CLICK_TERRAIN_TIPS,
            [this](auto& args) { OnClickTerrainTips(args.at(0).template To<Vector2>()); });
         on(NotifyConst::CLICK_TERRAIN_TIPS_HIDE, [this](auto&) { OnClickTerrainTipsHide(); });
+        on(NotifyConst::ROUND_CLEAR, [this](auto&) { OnClickTerrainTipsHide(); });
         UIEventListener::Get(*n.pos.SceneObject(), false).onClick = [this](SceneObject&) { OnClickHide(); };
     }
 
