@@ -10,7 +10,6 @@
 #include "engine/io/Preferences.h"
 #include "engine/picture/Display.h"
 #include "engine/picture/DrawnAhead.h"
-#include "engine/picture/Graphics.h"
 #include "game/devtools/ContentCheck.h"
 #include "game/devtools/ContentPack.h"
 
@@ -83,15 +82,9 @@ int main(int count, char** values) {
     if (options.shot.empty()) {
         std::optional<engine::DrawnAhead> pictures;
         const std::string& cache = engine::GetFolders().temporary;
-        const std::string file = cache.empty() ? "" : cache + "/pictures.drawn";
-        float density = 0;
+        if (!options.headless) pictures.emplace(options.content, cache.empty() ? "" : cache + "/pictures.drawn");
         EndBySignals();
-        const auto ends = [&] {
-            if (!options.headless && density < engine::Graphics::Density()) // also once the window has become large
-                pictures.emplace(options.content, file, density = engine::Graphics::Density());
-            return endAsked != 0;
-        };
-        return Play(client, ends), 0;
+        return Play(client, [] { return endAsked != 0; }), 0;
     }
     for (int frame = 0; frame < (options.frames ? options.frames : 90); ++frame) client.Step(1 / 60.0f);
     return engine::Display::SavePng(options.shot) ? 0 : Fail("cannot write " + options.shot);

@@ -10,6 +10,7 @@
 #include "engine/skeleton/Skeleton.h"
 #include "engine/skeleton/SkeletonFile.h"
 
+#include <atomic>
 #include <fstream>
 #include <map>
 #include <mutex>
@@ -26,6 +27,9 @@ struct Packed {                // takes a quarter of the picture's size
 };
 std::mutex guard;
 std::map<Key, Packed> drawn;
+std::atomic<int> atWork = 0; // threads
+DrawnAhead* present = nullptr;
+bool larger = false;
 std::ifstream kept; // the file that was checked, also when another run has put a new one in its place
 
 Key KeyOf(std::string_view svg, float scale, PixelRuns::Part part) {
@@ -38,7 +42,7 @@ constexpr size_t largestFile = 64 << 20;
 
 struct Stamp { // other files or another program have another one
     uint64_t program = 0, content = 0;
-    double density = 1; // of the pictures that are also there larger
+    uint64_t larger = false; // the sprites are there twice as large, too
 };
 struct Entry { // and so many bytes. The last is empty, and a sum follows
     uint64_t hash = 0;
@@ -147,20 +151,35 @@ void Draw(std::string_view svg, float scale, PixelRuns::Part part) {
     drawn[key] = {std::move(packed)};
 }
 
-void DrawAll(const FolderSource& content, float density, const std::stop_token& stop) {
-    const auto files = content.Contents();
-    const auto drawWhole = [density](std::string_view svg) {
-        Draw(svg, 1, PixelRuns::Whole);
-        Draw(svg, density, PixelRuns::Whole);
+void DrawAll(const FolderSource& content, bool larger, const std::stop_token& stop) {
+    auto files = content.Contents();
+    // A new player first sees a film, so what films show comes first.
+    std::string films, svg;
+    for (auto& [path, name] : files)
+        if (path.ends_with(".film") && content.Read(path, svg)) films += svg;
+    const auto inFilms = [&films](auto& file) { return films.find('"' + file.name + '"'); };
+    const auto others = std::ranges::partition(files, [&](auto& file) { return inFilms(file) != films.npos; });
+    std::ranges::sort(files.begin(), others.begin(), {}, inFilms);
+
+    const auto drawWhole = [larger](std::string_view text) {
+        Draw(text, 1, PixelRuns::Whole);
+        if (larger) Draw(text, 2, PixelRuns::Whole);
     };
-    std::string svg;
-    for (auto& [path, name] : files)
-        if (!stop.stop_requested() && path.starts_with("sprites/") && path.ends_with(".svg") && content.Read(path, svg))
+    const auto drawSprite = [&](const AssetSource::Place& file) {
+        if (file.path.starts_with("sprites/") && file.path.ends_with(".svg") && content.Read(file.path, svg))
             drawWhole(svg);
-    for (auto& [path, name] : files)
-        if (!stop.stop_requested() && path.ends_with(".skeleton"))
-            if (const auto figure = ReadFigureAlone(content, name))
-                for (auto& part : DrawingsOfParts(*figure)) Draw(part, figure->sharpness, PixelRuns::Painted);
+    };
+    const auto drawFigure = [&](const AssetSource::Place& file) {
+        if (!file.path.ends_with(".skeleton")) return;
+        if (const auto figure = ReadFigureAlone(content, file.name))
+            for (auto& part : DrawingsOfParts(*figure)) Draw(part, figure->sharpness, PixelRuns::Painted);
+    };
+    for (auto file = files.begin(); file != others.begin() && !stop.stop_requested(); ++file)
+        drawSprite(*file), drawFigure(*file);
+    for (auto& file : files)
+        if (!stop.stop_requested()) drawSprite(file);
+    for (auto& file : files)
+        if (!stop.stop_requested()) drawFigure(file);
     for (auto& path : content.Files())
         if (!stop.stop_requested() && path.ends_with(".portraits"))
             for (auto& portrait : DrawingsOfPortraits(content, path)) drawWhole(portrait);
@@ -172,38 +191,62 @@ void Forget(bool (*which)(const Key&)) {
 }
 } // namespace
 
-DrawnAhead::DrawnAhead(std::string folder, std::string file, float density)
-    : thread_([this, folder = std::move(folder), file = std::move(file), density](std::stop_token stop) {
-          const UnlistedObjects figures;
-          try {
-              const FolderSource content(folder);
-              Stamp stamp = StampOf(content);
-              stamp.density = density;
-              const Stamp found = ReadKept(file, stamp.program);
-              if (found.content != stamp.content || (density > 1 && found.density != density)) {
-                  wanted.clear();
-                  DrawAll(content, density, stop);
-                  if (stop.stop_requested())
-                      stamp.content = 0; // the next start draws the others
-                  else
-                      Forget([](const Key& key) { return !wanted.contains(key); });
-                  if (!file.empty()) Keep(file, stamp);
-              }
-          } catch (...) { LogException("drawing ahead"); }
-          done_ = true;
-      }) {}
+DrawnAhead::DrawnAhead(std::string folder, std::string file) : folder_(std::move(folder)), file_(std::move(file)) {
+    present = this;
+    Begin();
+}
+
+void DrawnAhead::DrawLarger() {
+    larger = true;
+    if (present) present->Begin();
+}
+
+void DrawnAhead::Begin() {
+    ++atWork;
+    auto work = [this, larger = larger, before = std::move(thread_)](const std::stop_token& stop) mutable {
+        before = {}; // ends after the picture that it draws
+        Work(larger, stop);
+    };
+    thread_ = std::jthread(std::move(work));
+}
+
+void DrawnAhead::Work(bool larger, const std::stop_token& stop) {
+    const UnlistedObjects figures;
+    try {
+        const FolderSource content(folder_);
+        Stamp stamp = StampOf(content);
+        stamp.larger = larger;
+        const Stamp found = ReadKept(file_, stamp.program);
+        if (found.content != stamp.content || (larger && !found.larger)) {
+            wanted.clear();
+            DrawAll(content, larger, stop);
+            if (stop.stop_requested())
+                stamp.content = 0; // the next start draws the others
+            else
+                Forget([](const Key& key) { return !wanted.contains(key); });
+            if (!file_.empty()) Keep(file_, stamp);
+        }
+    } catch (...) { LogException("drawing ahead"); }
+    --atWork;
+}
 
 DrawnAhead::~DrawnAhead() {
-    thread_.request_stop();
-    thread_.join();
+    present = nullptr;
+    thread_ = {};
     Forget([](const Key&) { return true; });
     kept = {};
 }
+
+bool DrawnAhead::Done() const { return !atWork; }
 
 bool DrawnAhead::Has(std::string_view svg, float scale, PixelRuns::Part part) {
     const Key key = KeyOf(svg, scale, part);
     std::lock_guard lock(guard);
     return drawn.contains(key);
+}
+
+bool DrawnAhead::Awaited(std::string_view svg, float scale, PixelRuns::Part part) {
+    return atWork && !Has(svg, scale, part);
 }
 
 std::shared_ptr<const PixelRuns> DrawnAhead::Find(std::string_view svg, float scale, PixelRuns::Part part) {

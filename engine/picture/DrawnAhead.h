@@ -7,7 +7,6 @@
 #pragma once
 #include "engine/picture/PixelRuns.h"
 
-#include <atomic>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -17,17 +16,23 @@ namespace engine {
 
 class DrawnAhead {
 public:
-    // With another density than 1 it draws each sprite for that, too; see Graphics::Density.
-    explicit DrawnAhead(std::string content, std::string file = "", float density = 1);
+    explicit DrawnAhead(std::string content, std::string file = "");
     ~DrawnAhead(); // waits for the picture that is being drawn, and forgets all
 
-    bool Done() const { return done_; }
+    // Each sprite twice as large, too, from now on: the window has become large, see Graphics::Density.
+    static void DrawLarger();
+
+    bool Done() const;
     // None if it isn't ready: then whoever needs it draws it.
     static std::shared_ptr<const PixelRuns> Find(std::string_view svg, float scale, PixelRuns::Part part);
     static bool Has(std::string_view svg, float scale, PixelRuns::Part part);
+    static bool Awaited(std::string_view svg, float scale, PixelRuns::Part part); // it may still come
 
 private:
-    std::atomic<bool> done_ = false;
+    void Begin();
+    void Work(bool larger, const std::stop_token& stop);
+
+    const std::string folder_, file_;
     std::jthread thread_;
 };
 

@@ -29,9 +29,9 @@ public:
     static bool Open(bool window); // on the present context: draws into the window or into a picture in memory
     static void Close();           // textures go back to being pixels only
     static bool Ready();
-    // So many pixels, in each direction, the card has for one of a drawing: 1, 1.5 or 2, so that it stays sharp on a
-    // large screen. It only grows: a window that is made small again keeps what it has.
-    static float Density();
+    // So many pixels, in each direction, the card has for one of a drawing: 2 on a large screen, so that it stays
+    // sharp, else 1. A window that is made small again keeps what it has.
+    static int Density();
 
     // Every camera, those with a target texture first, then what lies over all; of the screen only what has changed.
     // False if that is nothing.

@@ -38,8 +38,8 @@ struct Uploaded { // a texture there; `Texture::card_` is its place among them, 
     Texture* texture = nullptr;
     GLuint name = 0, framebuffer = 0, stencil = 0; // the last two only of one that is drawn into
     int smooth = -1, repeat = -1;                  // as it was last told
-    float density = 1;                             // see Graphics::Density
-    size_t drawings = 0;                           // so many of a shared texture's were drawn for that density
+    int density = 1;                               // see Graphics::Density
+    size_t placed = 0;                             // so many of a shared texture's pictures are there larger
     uint32_t state = 0;                            // another one whenever pixels are sent there
 };
 
@@ -94,7 +94,8 @@ struct Card {
     bool window = false;
     bool real = false;          // not a driver that draws in software
     bool keeps = false;         // the window has its picture still after it was shown
-    float density = 1;          // see Graphics::Density
+    int density = 1;            // see Graphics::Density
+    int64_t grewIn = -1;        // the frame in which a texture last gave way to a larger one
     Area view;                  // what is drawn into; nothing is drawn beside it
     Held<Texture> memory;       // the screen's picture, unless that is drawn into the window itself
     Held<Texture> beforeEffect; // what a camera with an effect draws into first

@@ -1,5 +1,6 @@
 #include "engine/picture/GraphicsCard.h"
 
+#include "engine/object/Time.h"
 #include "engine/picture/Display.h"
 #include "engine/picture/DrawnAhead.h"
 #include "engine/picture/Patchwork.h"
@@ -8,7 +9,7 @@
 
 #include <algorithm>
 #include <bit>
-#include <cmath>
+#include <utility>
 
 namespace engine {
 
@@ -58,49 +59,88 @@ void Send(int width, int height, const std::vector<Patchwork::Patch>& patches) {
     }
 }
 
-int Dense(int pixels, float density) { return int(std::ceil(float(pixels) * density)); }
-
-float DensityOf(const Texture& texture) {
-    const float density = Graphics::Density();
-    if (density == 1 || Dense(std::max(texture.Width(), texture.Height()), density) > Texture::largest) return 1;
+// Where a drawing is still being drawn ahead for a larger screen, its texture stays as it is until then.
+int DensityOf(const Texture& texture, int present) {
+    const int wanted = Graphics::Density();
+    if (wanted == 1 || std::max(texture.Width(), texture.Height()) * wanted > Texture::largest) return 1;
     const auto* shared = dynamic_cast<const SharedTexture*>(&texture);
-    return texture.Drawing().empty() && (!shared || shared->drawings.empty()) ? 1 : density;
+    const auto awaited = [wanted](const std::string& svg) {
+        return !svg.empty() && DrawnAhead::Awaited(svg, float(wanted), PixelRuns::Whole);
+    };
+    if (!shared && texture.Drawing().empty()) return 1;
+    if (present == wanted) return wanted;
+    if (!shared) return awaited(texture.Drawing()) ? present : wanted;
+    const auto drawn = [](const SharedTexture::Placed& one) { return !one.svg.empty(); };
+    if (std::ranges::none_of(shared->placed, drawn)) return 1;
+    return std::ranges::any_of(shared->placed, awaited, &SharedTexture::Placed::svg) ? present : wanted;
 }
 
-void Send(const SharedTexture::Placed& drawing, float density) {
-    const auto picture = Texture::DrawSvg(drawing.svg, density);
-    if (!picture) return;
-    auto pixels = SharedTexture::WithMargin(*picture);
-    std::ranges::transform(pixels, pixels.begin(), Multiplied);
-    glTexSubImage2D(GL_TEXTURE_2D, 0, Dense(drawing.left + 1, density) - 1, Dense(drawing.bottom + 1, density) - 1,
-                    picture->Width() + 2, picture->Height() + 2, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+// Twice as large, as the card itself would show it.
+std::vector<Color32> Doubled(const Texture& page, const SharedTexture::Placed& one) {
+    const auto at = [&](int x, int y) {
+        x = one.left + std::clamp(x, 0, one.width - 1), y = one.bottom + std::clamp(y, 0, one.height - 1);
+        return Multiplied(page.Pixels()[size_t(y * page.Width() + x)]);
+    };
+    std::vector<Color32> pixels;
+    pixels.reserve(size_t(one.width * one.height) * 4);
+    for (int y = 0; y < one.height * 2; ++y)
+        for (int x = 0; x < one.width * 2; ++x) {
+            const int besideX = x / 2 + x % 2 * 2 - 1, besideY = y / 2 + y % 2 * 2 - 1;
+            const Color32 a = at(x / 2, y / 2), b = at(besideX, y / 2), c = at(x / 2, besideY),
+                          d = at(besideX, besideY);
+            const auto mixed = [&](uint8_t Color32::* part) {
+                return uint8_t((a.*part * 9 + b.*part * 3 + c.*part * 3 + d.*part + 8) / 16);
+            };
+            pixels.push_back({mixed(&Color32::r), mixed(&Color32::g), mixed(&Color32::b), mixed(&Color32::a)});
+        }
+    return pixels;
 }
 
-// Drawn for the card's density.
-void SendDrawings(const Texture& texture, Uploaded& there) {
-    if (const auto* shared = dynamic_cast<const SharedTexture*>(&texture)) {
-        while (there.drawings < shared->drawings.size()) Send(shared->drawings[there.drawings++], there.density);
+void SendDoubled(const SharedTexture& page, const SharedTexture::Placed& one) {
+    const auto picture = one.svg.empty() ? nullptr : Texture::DrawSvg(one.svg, 2);
+    if (!picture) {
+        glTexSubImage2D(GL_TEXTURE_2D, 0, one.left * 2, one.bottom * 2, one.width * 2, one.height * 2, GL_RGBA,
+                        GL_UNSIGNED_BYTE, Doubled(page, one).data());
         return;
     }
-    auto runs = DrawnAhead::Find(texture.Drawing(), there.density, PixelRuns::Whole);
-    if (!runs) runs = std::make_shared<PixelRuns>(SvgPicture(texture.Drawing(), there.density).Runs(PixelRuns::Whole));
-    const int width = Dense(texture.Width(), there.density), height = Dense(texture.Height(), there.density);
+    auto pixels = SharedTexture::WithMargin(*picture);
+    std::ranges::transform(pixels, pixels.begin(), Multiplied);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, one.left * 2 + 1, one.bottom * 2 + 1, picture->Width() + 2, picture->Height() + 2,
+                    GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+}
+
+// Twice as large.
+void SendDrawings(const Texture& texture, Uploaded& there) {
+    if (const auto* shared = dynamic_cast<const SharedTexture*>(&texture)) {
+        while (there.placed < shared->placed.size()) SendDoubled(*shared, shared->placed[there.placed++]);
+        return;
+    }
+    auto runs = DrawnAhead::Find(texture.Drawing(), 2, PixelRuns::Whole);
+    if (!runs) runs = std::make_shared<PixelRuns>(SvgPicture(texture.Drawing(), 2).Runs(PixelRuns::Whole));
+    const int width = texture.Width() * 2, height = texture.Height() * 2;
     if (runs->width <= width && runs->height <= height) Send(width, height, {{runs}});
 }
 } // namespace
 
-float Graphics::Density() {
+int Graphics::Density() {
     if (!card) return 1;
-    constexpr float unseen = 0.1f; // enlarged by no more than that, a picture looks as sharp as the letters
+    constexpr float unseen = 1.1f; // enlarged by no more than that, a picture looks as sharp as the letters
     const Vector2 size = Display::Size() / Vector2(1334, 750);
-    const float wanted = std::ceil((std::min(size.x, size.y) - unseen) * 2) / 2;
-    return card->density = std::clamp(wanted, card->density, 2.0f);
+    if (card->density == 1 && std::min(size.x, size.y) > unseen) {
+        card->density = 2;
+        DrawnAhead::DrawLarger();
+    }
+    return card->density;
 }
 
 // Binds it, and sends what the card hasn't got yet.
 uint32_t Graphics::Bind(Texture& texture, bool scrolled) {
-    const float density = DensityOf(texture);
-    if (texture.card_ && card->textures[texture.card_ - 1].density != density) Forget(texture);
+    const int present = texture.card_ ? card->textures[texture.card_ - 1].density : 1;
+    int density = engine::DensityOf(texture, present);
+    // One in each frame, so that a window that has grown doesn't stand still for them all.
+    if (texture.card_ && density > present && std::exchange(card->grewIn, Time::Frame()) == Time::Frame())
+        density = present;
+    if (density != present) Forget(texture);
     const bool fresh = !texture.card_;
     if (fresh) {
         auto free = std::ranges::find(card->textures, nullptr, &Uploaded::texture);
@@ -115,7 +155,7 @@ uint32_t Graphics::Bind(Texture& texture, bool scrolled) {
     if (sends) there.state = ++card->states;
     if (fresh) {
         there.density = density;
-        glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, Dense(texture.width_, density), Dense(texture.height_, density));
+        glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, texture.width_ * density, texture.height_ * density);
         texture.changedFrom_ = 0, texture.changedTo_ = texture.height_;
     }
     if (there.smooth != texture.smooth) {

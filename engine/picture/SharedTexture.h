@@ -7,14 +7,15 @@ namespace engine {
 class SharedTexture : public Texture {
 public:
     using Texture::Texture;
+    static bool Takes(int width, int height) { return width <= 256 && height <= 256; }
     // A picture with its outermost pixels doubled around it, so that stretching never lets a neighbour shine in.
     static std::vector<Color32> WithMargin(const Texture& picture);
 
     struct Placed {
-        std::string svg;
-        int left = 0, bottom = 0; // of its margin
+        std::string svg;                                 // empty for one that isn't drawn
+        int left = 0, bottom = 0, width = 0, height = 0; // with its margin
     };
-    std::vector<Placed> drawings; // in the order in which they came; empty if it holds other pictures
+    std::vector<Placed> placed; // in the order in which they came
 };
 
 } // namespace engine

@@ -27,9 +27,7 @@ Held<Sprite> Sprite::Whole(Held<Texture> texture, std::string name) {
 namespace {
 // Fills one shared texture after the other, row by row. A full one lives on as long as a sprite uses it.
 struct Packer {
-    static constexpr int side = 1024, largestPicture = 256;
-    // Within its margin each begins at even numbers, which are whole ones also at one and a half times the density.
-    static constexpr int first = 1;
+    static constexpr int side = 1024;
     std::weak_ptr<SharedTexture> page;
     int x = 0, y = 0, rowHeight = 0;
 
@@ -48,42 +46,39 @@ struct Packer {
             if (Held<Texture> texture = known->second.page.lock()) return corner = known->second.corner, texture;
         const Held<SharedTexture> texture = Place(width, height, corner);
         texture->Write(int(corner.x), int(corner.y), width, height, pixels.data());
-        if (!svg.empty()) texture->drawings.push_back({svg, int(corner.x), int(corner.y)});
+        texture->placed.push_back({svg, int(corner.x), int(corner.y), width, height});
         spots[key] = {texture.Share(), corner};
         return texture;
     }
 
-    // The room of the next page is made ready on another thread once this one is half full: to touch so much memory for
-    // the first time takes longer than to fill it with pictures.
+    // The room of the next page is made ready on another thread: to touch so much memory for the first time takes
+    // longer than to fill it with pictures.
     std::future<std::vector<Color32>> room;
 
     std::vector<Color32> Room() {
         std::vector<Color32> ready;
         if (room.valid() && room.wait_for(std::chrono::seconds(0)) == std::future_status::ready) ready = room.get();
-        return ready;
-    }
-    void MakeRoom() {
         if (Graphics::Ready() && !room.valid())
             room = std::async(std::launch::async, [] {
                 std::vector<Color32> pixels(size_t(side) * side);
                 pixels.clear();
                 return pixels;
             });
+        return ready;
     }
 
     Held<SharedTexture> Place(int width, int height, Vector2& corner) {
         Held<SharedTexture> texture = page.lock();
-        if (texture && x + width > side) x = first, y += rowHeight, rowHeight = 0;
+        if (texture && x + width > side) x = 0, y += rowHeight, rowHeight = 0;
         if (!texture || y + height > side) {
             texture = MakeAsset<SharedTexture>("shared", side, side, Room());
             page = texture.Share();
             std::erase_if(spots, [](auto& spot) { return spot.second.page.expired(); });
-            x = y = first, rowHeight = 0;
+            x = y = rowHeight = 0;
         }
         corner = {float(x), float(y)};
-        x += width + width % 2;
-        rowHeight = std::max(rowHeight, height + height % 2);
-        if (y > side / 2) MakeRoom();
+        x += width;
+        rowHeight = std::max(rowHeight, height);
         return texture;
     }
 };
@@ -103,16 +98,15 @@ std::vector<Color32> SharedTexture::WithMargin(const Texture& picture) {
 
 Held<Sprite> Sprite::Packed(Held<Texture> picture, std::string name) {
     const int width = picture ? picture->Width() : 0, height = picture ? picture->Height() : 0;
-    if (!picture || std::max(width, height) > Packer::largestPicture || picture->Pixels().empty() || picture->repeat ||
+    if (!picture || !SharedTexture::Takes(width, height) || picture->Pixels().empty() || picture->repeat ||
         !picture->smooth)
         return Whole(std::move(picture), std::move(name));
 
-    // Drawings keep to themselves, because a large screen has them drawn anew.
-    static auto* packers = new Packer[2];
-    const std::string& svg = picture->Drawing();
+    static auto* packer = new Packer;
     Vector2 corner;
     auto sprite = MakeAsset<Sprite>(std::move(name));
-    sprite->texture = packers[svg.empty()].Put(width + 2, height + 2, SharedTexture::WithMargin(*picture), svg, corner);
+    sprite->texture =
+        packer->Put(width + 2, height + 2, SharedTexture::WithMargin(*picture), picture->Drawing(), corner);
     sprite->area = {corner.x + 1, corner.y + 1, float(width), float(height)};
     return sprite;
 }

@@ -117,22 +117,30 @@ TEST_F(PictureTest, WhatIsDrawnAheadLooksTheSame) {
     EXPECT_TRUE(ShownSmall(game, outlasting) == atOnce);
 }
 
-// Lines half a pixel wide: at their own size they mix, on a screen twice as large each has a pixel of its own.
-TEST_F(PictureTest, DrawingsAreSharpOnALargeScreen) {
-    Display::SetSize(2668, 1500);
+// Lines half a pixel wide: at their own size they mix, on a screen twice as large each has a pixel of its own. Beside
+// them on the shared texture lies a picture that isn't drawn.
+TEST_F(PictureTest, DrawingsBecomeSharpOnceTheScreenIsLarge) {
     MakeCamera().size = 375;
+    MakeSprite(Block(20, 20, green), {0, 100, 0});
     for (int width : {60, 300}) { // on a shared texture, and by itself
         std::string svg = Format(R"(<svg xmlns="http://www.w3.org/2000/svg" width="{0}" height="20">)", width);
         for (int x = 0; x < width; ++x)
             svg += Format(R"(<rect x="{0}" width="0.5" height="20" fill="#ff0000"/>)", x) +
                    Format(R"(<rect x="{0}.5" width="0.5" height="20" fill="#0000ff"/>)", x);
-        auto& sprite = MakeSprite(Texture::DrawSvg(svg + "</svg>"), {});
-        EXPECT_EQ(sprite.sprite->Size(), Vector2(float(width), 20));
-        game.Step(0.1f);
-        const auto shown = Graphics::Read();
-        for (int x = 0; x < 20; ++x) EXPECT_EQ(shown[750 * 2668 + 1334 + size_t(x)], x % 2 ? blue : red) << width;
-        sprite.sprite = nullptr;
+        MakeSprite(Texture::DrawSvg(svg + "</svg>"), {0, width == 60 ? 0.0f : -100.0f, 0});
     }
+    Display::SetSize(1334, 750);
+    game.Step(0.1f);
+    const Color32 mixed = Graphics::Read()[375 * 1334 + 667];
+    EXPECT_TRUE(mixed.r && mixed.b);
+
+    Display::SetSize(2668, 1500);
+    game.Run(0.5f, 0.1f);
+    const auto shown = Graphics::Read();
+    const auto at = [&](int x, int y) { return shown[size_t((750 + y) * 2668 + 1334 + x)]; };
+    for (int x = 0; x < 20; ++x) EXPECT_TRUE(at(x, 0) == (x % 2 ? blue : red) && at(x, -200) == at(x, 0)) << x;
+    for (int corner : {-20, 19}) EXPECT_EQ(at(corner, 200 + corner), green);
+    for (int beside : {-21, 20}) EXPECT_EQ(at(beside, 200), behind);
 }
 
 TEST_F(PictureTest, SpritesAreTurnedTintedAndFadedWithoutFringes) {
