@@ -1,13 +1,17 @@
 // Films made of pictures and figures that move, see docs/content.md.
 #include "engine/base/Curve.h"
+#include "engine/base/Log.h"
+#include "engine/content/Assets.h"
 #include "engine/content/Data.h"
 #include "engine/object/Class.h"
 #include "engine/object/SceneObject.h"
 #include "engine/object/Transform.h"
+#include "engine/picture/Camera.h"
+#include "engine/picture/Display.h"
 #include "engine/picture/Sprite.h"
 #include "engine/skeleton/FigureGraphic.h"
 #include "engine/sound/SoundClip.h"
-#include "engine/ui/Group.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/RawImage.h"
 #include "engine/video/Film.h"
@@ -20,9 +24,8 @@ namespace engine {
 namespace {
 // The curves run over the seconds of the scene. Places are in pixels from the middle of the frame.
 struct Layer {
-    Held<Sprite> picture;
-    Held<Skeleton> figure; // stands on its place
-    std::string plays;     // the figure's animation, from when it is first seen
+    std::string picture, figure; // one of them is named; a figure stands on its place
+    std::string plays;           // the figure's animation, from when it is first seen
     Curve x, y, scale, turn, alpha;
     Color color{1, 1, 1, 1}, later{1, 1, 1, 1};
     Curve change;    // from the one colour at 0 to the other at 1
@@ -30,6 +33,17 @@ struct Layer {
     int times = 1;   // so many of the picture side by side
     bool mirrored = false, glows = false;
     struct Members;
+
+    Held<Sprite> sprite; // once its scene comes near
+    Held<Skeleton> skeleton;
+    bool Load() { // false: it was there already
+        if (sprite || skeleton) return false;
+        if (figure.empty())
+            sprite = Assets::Load<Sprite>(picture);
+        else
+            skeleton = Assets::Load<Skeleton>(figure);
+        return true;
+    }
 };
 struct Layer::Members : MEMBERS(Layer, picture, figure, plays, x, y, scale, turn, alpha, color, later, change, depth,
                                 times, mirrored, glows) {};
@@ -44,7 +58,7 @@ struct FilmScene::Members : MEMBERS(FilmScene, seconds, dissolve, x, y, zoom, la
 
 struct PictureFilm {
     std::vector<FilmScene> scenes;
-    std::vector<Held<Sprite>> pictures; // or a scene of each, with these
+    std::vector<std::string> pictures; // or a scene of each, with these
     float seconds = 4, dissolve = 1;
     Held<SoundClip> sound;
     struct Members;
@@ -57,67 +71,72 @@ float ValueOf(const Curve& curve, double time, float otherwise) {
     return curve.keys.empty() ? otherwise : curve.At(float(time));
 }
 
-class PictureReel : public Film::Reel {
+// Where a scene is played: before a camera of its own, far from all others. So it has one picture, which can dissolve
+// as a whole.
+class Stage {
 public:
-    explicit PictureReel(const std::vector<FilmScene>& scenes) : scenes_(scenes) {}
+    Stage(FilmScene& scene, SceneObject& sheet) : scene_(scene), sheet_(&SceneObject::MakeUI("scene", &sheet)) {
+        sheet_->SetLayer(sheet.Layer()); // seen by the same cameras
+        sheet_->Add<RawImage>().SetTakesTaps(false);
+        root_ = &SceneObject::Make("film");
+        root_->KeepOverScenes();
+        root_->GetTransform().SetLocalPosition({0, 0, -100'000});
+        auto& camera = root_->Add<Camera>();
+        camera.far = 200, camera.depth = -100, camera.background = Color::Black;
+        SceneObject& canvas = SceneObject::MakeUI("canvas", &*root_);
+        canvas.Add<Canvas>().SetMode(CanvasMode::ByCamera);
+        canvas.Get<Canvas>()->SetCamera(&camera);
+        layers_ = &SceneObject::MakeUI("layers", &canvas);
+        for (Layer& layer : scene.layers) layer.Load(), Add(layer);
+    }
+    Stage(const Stage&) = delete;
+    ~Stage() { // its last picture stays on the sheet
+        if (root_) Destroy(&*root_);
+    }
 
-    void Show(RawImage& sheet, double time) override {
-        if (!root_) Build(sheet);
-        const Vector2 room = sheet.Rect().Size() / frame;
+    // `area` is where the film's sheet lies on the screen, in pixels.
+    void Show(const Rect& area, float unit, double time) {
+        if (!root_ || !sheet_) return;
+        const Vector2 screen = Display::Size();
+        if (!picture_ || Vector2(float(picture_->Width()), float(picture_->Height())) != screen)
+            picture_ = MakeAsset<Texture>("a film's scene", int(screen.x), int(screen.y));
+        root_->Get<Camera>()->target = picture_;
+        auto& image = *sheet_->Get<RawImage>();
+        image.SetTexture(picture_);
+        image.SetColor({1, 1, 1, std::min(1.0f, (float(time) + 1e-3f) / (scene_.dissolve + 1e-3f))});
+        sheet_->Rect()->SetSize(screen / unit);
+        sheet_->Rect()->SetAnchoredPosition((screen / 2 - area.Center()) / unit);
+
+        const Vector2 room = area.Size() / frame;
         const float scale = std::max(room.x, room.y);
-        root_->GetTransform().SetLocalScale({scale, scale, 1});
-        for (size_t i = 0; i < scenes_.size(); ++i) {
-            const FilmScene& scene = scenes_[i];
-            const bool last = i + 1 == scenes_.size();
-            SceneObject& object = root_->Child(int(i));
-            object.SetActive(time >= 0 && (last || time < double(scene.seconds + scenes_[i + 1].dissolve)));
-            if (object.Active()) {
-                object.Get<Group>()->SetAlpha(std::min(1.0f, (float(time) + 1e-3f) / (scene.dissolve + 1e-3f)));
-                for (size_t l = 0; l < scene.layers.size(); ++l)
-                    Place(object.Child(int(l)), scene, scene.layers[l], time);
-            }
-            time -= double(scene.seconds);
-        }
+        layers_->GetTransform().SetLocalScale({scale, scale, 1});
+        layers_->Rect()->SetAnchoredPosition(area.Center() - screen / 2);
+        for (size_t i = 0; i < scene_.layers.size(); ++i) Place(layers_->Child(int(i)), scene_.layers[i], time);
     }
 
 private:
-    void Build(RawImage& sheet) {
-        sheet.SetColor(Color::Clear);
-        if (SceneObject* before = sheet.Owner().Find("film")) Destroy(before); // its last picture has stayed
-        root_ = &Make("film", sheet.Owner());
-        for (const FilmScene& scene : scenes_) {
-            SceneObject& object = Make("scene", *root_);
-            object.SetActive(false);
-            object.Add<Group>().SetBlocksTaps(false);
-            for (const Layer& layer : scene.layers) Add(object, layer);
-        }
-    }
-    static SceneObject& Make(const char* name, SceneObject& parent) {
-        SceneObject& object = SceneObject::MakeUI(name, &parent);
-        object.SetLayer(parent.Layer()); // seen by the same cameras
-        return object;
-    }
-    static void Add(SceneObject& scene, const Layer& layer) {
-        SceneObject& object = Make("layer", scene);
-        if (layer.figure) {
+    void Add(const Layer& layer) {
+        SceneObject& object = SceneObject::MakeUI("layer", &*layers_);
+        if (layer.skeleton) {
             auto& figure = object.Add<FigureGraphic>();
-            figure.skeleton = layer.figure, figure.animation = layer.plays;
+            figure.skeleton = layer.skeleton, figure.animation = layer.plays;
             return;
         }
         auto& image = object.Add<Image>();
-        image.SetSprite(layer.picture);
+        if (!layer.sprite) return image.SetColor(Color::Clear); // named in the log
+        image.SetSprite(layer.sprite);
         image.SetMode(layer.times > 1 ? ImageMode::Tiled : ImageMode::Simple);
         if (layer.glows) image.SetMaterial(std::make_shared<Material>("UI/Add"));
-        object.Rect()->SetPivot(layer.picture->pivot);
-        object.Rect()->SetSize(layer.picture->Size() * Vector2(float(layer.times), 1));
+        object.Rect()->SetPivot(layer.sprite->pivot);
+        object.Rect()->SetSize(layer.sprite->Size() * Vector2(float(layer.times), 1));
     }
-    static void Place(SceneObject& object, const FilmScene& scene, const Layer& layer, double time) {
-        const float alpha = ValueOf(layer.alpha, time, 1);
+    void Place(SceneObject& object, const Layer& layer, double time) const {
+        const float alpha = layer.sprite || layer.skeleton ? ValueOf(layer.alpha, time, 1) : 0;
         object.SetActive(alpha > 0);
         if (alpha <= 0) return;
-        const float near = 1 + (ValueOf(scene.zoom, time, 1) - 1) * layer.depth;
+        const float near = 1 + (ValueOf(scene_.zoom, time, 1) - 1) * layer.depth;
         const float scale = ValueOf(layer.scale, time, 1) * near;
-        const Vector2 view(scene.x.At(float(time)), scene.y.At(float(time)));
+        const Vector2 view(scene_.x.At(float(time)), scene_.y.At(float(time)));
         const Vector2 at(layer.x.At(float(time)), layer.y.At(float(time)));
         object.Rect()->SetAnchoredPosition((at - view * layer.depth) * near);
         object.GetTransform().SetLocalScale({layer.mirrored ? -scale : scale, scale, 1});
@@ -127,8 +146,52 @@ private:
         if (color != graphic.color) graphic.SetColor(color);
     }
 
-    const std::vector<FilmScene> scenes_;
-    Ref<SceneObject> root_; // below the sheet, and gone with it
+    FilmScene& scene_;
+    Held<Texture> picture_;
+    Ref<SceneObject> sheet_, root_, layers_;
+};
+
+class PictureReel : public Film::Reel {
+public:
+    explicit PictureReel(const std::vector<FilmScene>& scenes) : scenes_(scenes), stages_(scenes.size()) {}
+
+    void Show(RawImage& sheet, double time) override {
+        if (!root_) Clear(sheet);
+        const Rect rect = sheet.Rect().Area();
+        const Matrix4& place = sheet.Rect().LocalToWorld();
+        const auto seen = [&](Vector2 at) { return Canvas::WorldToScreen(sheet.Rect(), place.Point(Vector3(at))); };
+        const Rect area = Rect::Between(seen(rect.Min()), seen(rect.Max()));
+        if (!(rect.width > 0 && area.width > 0)) return;
+
+        for (size_t i = 0; i < scenes_.size(); ++i) {
+            FilmScene& scene = scenes_[i];
+            const double over = i + 1 < scenes_.size() ? double(scene.seconds + scenes_[i + 1].dissolve) : INFINITY;
+            if (time >= 0 && time < over) {
+                if (!stages_[i]) stages_[i] = std::make_unique<Stage>(scene, *root_);
+                stages_[i]->Show(area, area.width / rect.width, time);
+            } else if (time > -loadedAhead) {
+                if (time >= 0)
+                    stages_[i] = nullptr;
+                else
+                    std::ranges::any_of(scene.layers, &Layer::Load); // one in each frame
+            }
+            time -= double(scene.seconds);
+        }
+    }
+
+private:
+    static constexpr double loadedAhead = 2; // seconds before its scene begins
+
+    void Clear(RawImage& sheet) {
+        sheet.SetColor(Color::Clear);
+        if (SceneObject* before = sheet.Owner().Find("film")) Destroy(before); // its last picture has stayed
+        root_ = &SceneObject::MakeUI("film", &sheet.Owner());
+        root_->SetLayer(sheet.Owner().Layer());
+    }
+
+    std::vector<FilmScene> scenes_;
+    std::vector<std::unique_ptr<Stage>> stages_; // of the scenes that are seen
+    Ref<SceneObject> root_;                      // below the sheet, and gone with it
 };
 
 Held<Film> LoadPictures(const AssetFile& file) {
@@ -142,7 +205,12 @@ Held<Film> LoadPictures(const AssetFile& file) {
     film->size = frame;
     film->sound = read.sound;
     for (FilmScene& scene : read.scenes) {
-        std::erase_if(scene.layers, [](auto& layer) { return !layer.picture && !layer.figure; }); // named in the log
+        std::erase_if(scene.layers, [&file](const Layer& layer) {
+            const std::string& name = layer.figure.empty() ? layer.picture : layer.figure;
+            const bool missing = !Assets::Has(name);
+            if (missing) LogError("{0}: there is no \"{1}\"", file.Place(), name);
+            return missing;
+        });
         film->length += double(scene.seconds);
         if (!(scene.seconds > 0 && scene.seconds < 3600 && scene.dissolve >= 0)) return nullptr;
     }

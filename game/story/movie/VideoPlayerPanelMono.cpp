@@ -14,7 +14,8 @@ using engine::FilmPlayer;
 SCREEN(VideoPlayerPanelMono, Member<&VideoPlayerPanelMono::OnExit>, Member<&VideoPlayerPanelMono::m_vp>,
        Member<&VideoPlayerPanelMono::m_RawImage>);
 
-static constexpr int Music = 3; // its channel
+static constexpr int Music = 3;            // its channel
+static constexpr float SkipSeconds = 0.8f; // until it can be skipped: the film comes out of the dark first
 
 void VideoPlayerPanelMono::Start() {
     using Self = VideoPlayerPanelMono;
@@ -29,6 +30,7 @@ void VideoPlayerPanelMono::Start() {
     m_vp->prepared.Add(Event::Of<&Self::OnPrepareCompleted>(this));
     m_vp->failed.Add({this, [this](FilmPlayer&, std::string why) { Failed(why); }});
     n.btn_skip.click([this] { OnClickSkip(); });
+    n.btn_skip.hide();
 
     auto event = engine::New<LoadEvent>();
     event->ParamSet(Action<Ptr<LoadEvent>>::Of<&Self::LoadVideoClipEnd>(this), this);
@@ -58,6 +60,7 @@ void VideoPlayerPanelMono::OnPrepareCompleted(FilmPlayer& player) {
 void VideoPlayerPanelMono::OnPlayStarted(FilmPlayer& player) {
     engine::LogInfo("OnPlayStarted");
     m_RawImage->SetEnabled(true);
+    CallAfter(SkipSeconds, {this, [this] { n.btn_skip.show(); }});
     auto sounds = Tol::inst().soundManager;
     if (auto* own = player.Owner().Get<engine::SoundSource>(); own && sounds) own->mute = sounds->IsMute(Music);
 }

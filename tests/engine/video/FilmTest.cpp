@@ -108,6 +108,7 @@ TEST_F(FilmTest, PicturesDissolveAndMove) {
     game.Run(1.5f, 0.1f);
     EXPECT_NEAR(at(66).r, 128, 20);
     EXPECT_NEAR(at(66).b, 128, 20);
+    EXPECT_NEAR(at(16).b, 128, 20) << "the blue behind the white shines through";
     game.Run(0.5f, 0.1f);
     EXPECT_EQ(at(16), white);
     EXPECT_EQ(at(66), blue);
