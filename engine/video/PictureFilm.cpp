@@ -94,6 +94,10 @@ public:
         if (root_) Destroy(&*root_);
     }
 
+    void TakePictureAway() {
+        if (sheet_) Destroy(&*sheet_);
+    }
+
     // `area` is where the film's sheet lies on the screen, in pixels.
     void Show(const Rect& area, float unit, double time) {
         if (!root_ || !sheet_) return;
@@ -169,11 +173,11 @@ public:
             if (time >= 0 && time < over) {
                 if (!stages_[i]) stages_[i] = std::make_unique<Stage>(scene, *root_);
                 stages_[i]->Show(area, area.width / rect.width, time);
+            } else if (stages_[i]) {
+                stages_[i]->TakePictureAway();
+                stages_[i] = nullptr;
             } else if (time > -loadedAhead) {
-                if (time >= 0)
-                    stages_[i] = nullptr;
-                else
-                    std::ranges::any_of(scene.layers, &Layer::Load); // one in each frame
+                std::ranges::any_of(scene.layers, &Layer::Load); // one in each frame
             }
             time -= double(scene.seconds);
         }

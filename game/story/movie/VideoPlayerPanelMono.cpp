@@ -1,6 +1,8 @@
 #include "game/story/movie/VideoPlayerPanelMono.h"
 
 #include "engine/sound/SoundSource.h"
+#include "engine/tween/Tween.h"
+#include "engine/ui/Group.h"
 #include "engine/ui/RawImage.h"
 #include "engine/video/FilmPlayer.h"
 #include "game/assets/loading/AssetHolder.h"
@@ -86,6 +88,18 @@ void VideoPlayerPanelMono::Exit() {
         sounds->BGM_No_Mute();
         sounds->ReplayBGM();
     }
+    LeavePicture();
     CloseThis();
     std::exchange(OnExit, {})();
+}
+
+// What follows takes a moment to open. The last picture stays until then, and fades away over it.
+void VideoPlayerPanelMono::LeavePicture() {
+    if (!m_RawImage) return;
+    SceneObject& sheet = m_RawImage->Owner();
+    sheet.GetTransform().SetParent(GetTransform().Parent());
+    sheet.GetOrAdd<engine::Group>().SetBlocksTaps(false);
+    engine::Tween::Alpha(*sheet.Get<engine::Group>(), 0, 0.5f).Delay(0.3f).OnComplete({&*m_RawImage, [&sheet] {
+                                                                                           Destroy(&sheet);
+                                                                                       }});
 }

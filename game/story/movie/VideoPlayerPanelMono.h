@@ -32,6 +32,7 @@ public:
 
 private:
     void Failed(const std::string& why);
+    void LeavePicture();
 
     bool stands_ = false, leaving_ = false;
 };

@@ -138,6 +138,8 @@ TEST_F(Story, TheMovieAlwaysLeavesByItsExit) {
         EXPECT_EQ(tol.soundManager->m_audioSource(3).mute, off) << "the player's setting is back";
     }
     EXPECT_EQ(ends, 4);
+    game.Run(1);
+    EXPECT_TRUE(player.FindAll("Video_Raw_Image").empty()) << "the last picture fades away over what follows";
 }
 
 TEST_F(Story, TheGuidesConditions) {
