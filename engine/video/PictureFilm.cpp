@@ -102,8 +102,10 @@ public:
     void Show(const Rect& area, float unit, double time) {
         if (!root_ || !sheet_) return;
         const Vector2 screen = Display::Size();
-        if (!picture_ || Vector2(float(picture_->Width()), float(picture_->Height())) != screen)
+        if (!picture_ || Vector2(float(picture_->Width()), float(picture_->Height())) != screen) {
             picture_ = MakeAsset<Texture>("a film's scene", int(screen.x), int(screen.y));
+            picture_->smooth = false; // shown pixel for pixel
+        }
         root_->Get<Camera>()->target = picture_;
         auto& image = *sheet_->Get<RawImage>();
         image.SetTexture(picture_);

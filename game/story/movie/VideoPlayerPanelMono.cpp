@@ -99,7 +99,6 @@ void VideoPlayerPanelMono::LeavePicture() {
     SceneObject& sheet = m_RawImage->Owner();
     sheet.GetTransform().SetParent(GetTransform().Parent());
     sheet.GetOrAdd<engine::Group>().SetBlocksTaps(false);
-    engine::Tween::Alpha(*sheet.Get<engine::Group>(), 0, 0.5f).Delay(0.3f).OnComplete({&*m_RawImage, [&sheet] {
-                                                                                           Destroy(&sheet);
-                                                                                       }});
+    const auto fade = engine::Tween::Alpha(*sheet.Get<engine::Group>(), 0, 0.5f).Delay(0.3f);
+    fade.OnComplete({&*m_RawImage, [&sheet] { Destroy(&sheet); }});
 }
