@@ -26,7 +26,7 @@ sample player on a server that keeps nothing. The name of a tool starts that: do
   --server HOST:PORT play on this game server; without it the client brings its own
   --bootstrap URL    ask this web API, such as https://api.example.org, for updates and servers
   --pack OUT         write the content as bundles for a content server into OUT, and end
-  --version 1.0.1    of what is packed; unless given, the next after the one in OUT
+  --version 1.0.1    of what is packed; unless given, it tells when that was
   --check-content    name everything in the content folder that doesn't resolve, and end
   --help             show this text
 )";

@@ -5,7 +5,7 @@
 #include <vector>
 
 struct ContentPack {
-    // Without a version it is a new one if anything has changed, after the time.
+    // Unless one is given, the version tells when it was packed, and stays if nothing has changed.
     static ContentPack Write(const std::string& content, const std::string& out, const std::string& version = "");
 
     std::string fault; // empty if all is written
