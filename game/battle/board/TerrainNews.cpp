@@ -147,7 +147,10 @@ bool TerrainNews::isEnter() const {
     return !m_roleNews && !Blocks(m_terrainData());
 }
 
-bool TerrainNews::Carries(const RoleNews& unit) const { return !Blocks(m_terrainData()) || IsAloft(unit); }
+bool TerrainNews::Carries(const RoleNews& unit) const {
+    HOOK_RETURN(this, unit);
+    return !Blocks(m_terrainData()) || IsAloft(unit);
+}
 
 bool TerrainNews::IsCanRefreshProp() const {
     HOOK_RETURN(this);

@@ -117,6 +117,7 @@ Routine BattleHitNum::GetHitNumPos(Ref<RoleNews> target, std::string boneName) {
 }
 
 void BattleHitNum::LateUpdate() {
+    HOOK(this);
     if (!place_) return;
     if (auto& center = Tol::inst().battleCenter) GetTransform().SetPosition(center->WorldToUIPosition(*place_));
     Node().obj_control.show(IsOnTheScreen(*Node().obj_control.UIRect())); // a show may leave the unit out of sight

@@ -103,6 +103,7 @@ bool RoleNews::IsPartEnter(Vector2 _place) const {
 }
 
 bool RoleNews::IsGroundFor(Vector2 place) const {
+    HOOK_RETURN(this, place);
     return RestOfBody(*this, place, [&](const TerrainNews& cell) { return cell.Carries(*this); });
 }
 
