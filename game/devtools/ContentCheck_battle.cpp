@@ -9,6 +9,7 @@
 #include "game/config/rows/SkillRows.h"
 #include "game/devtools/ContentCheck.h"
 #include "game/framework/base/AniType.h"
+#include "game/framework/base/Constants.h"
 #include "game/framework/base/TolvanExtensions.h"
 
 #include <algorithm>
@@ -63,7 +64,7 @@ void ContentCheck::CheckBody(const DataManager& all, const ActorData& actor, con
     const ActorshowData& show = *all.TryGet<ActorshowData>(actor.actorShowId);
     std::vector<std::string> animations{show.startAni,     show.changeAni,     show.partDestroy1,  show.partDestroy2,
                                         show.partDestroy3, show.partDestroy12, show.partDestroy13, show.partDestroy23};
-    if (actor.location == 2 || actor.location == 3) animations.push_back("show"); // a boss's entrance
+    if (actor.location == 2 || actor.location == 3) animations.push_back(AniConst::SHOW);
     for (int type = int(AniType::IDLE1); type <= int(AniType::DOWN1); ++type)
         animations.push_back(TolvanExtensions::GetAniName(show, AniType(type)));
     for (auto& name : animations) tell(DataEnum::Actorshow, show.id, Lacks(*figure, "animation", name));

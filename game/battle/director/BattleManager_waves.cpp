@@ -9,6 +9,7 @@
 #include "game/battle/view/EffLiveMono.h"
 #include "game/battle/view/EffManager.h"
 #include "game/battle/view/testAni.h"
+#include "game/framework/base/Constants.h"
 #include "game/net/wire/BattleRecords.h"
 
 #include "engine/picture/Camera.h"
@@ -19,7 +20,7 @@ using namespace director;
 
 namespace {
 enum { WarningWave = 1, IntrusionWave = 2 }; // a wave's `terrianType`
-constexpr const char* BossEntrance = "show";
+constexpr const char* BossEntrance = AniConst::SHOW;
 
 void ShowWeather(BattleManager& director, bool shown) {
     for (auto& weather : director.weatherEffes)

@@ -12,6 +12,7 @@
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/facade/NotifyConst.h"
+#include "game/framework/base/Constants.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/framework/extensions/ColorExtensions.h"
 
@@ -30,7 +31,7 @@ void RoleMono::RoleAni(int track, const std::string& name, bool loop, AniType ne
     try {
         if (skeletonAnimation) return void(TolvanExtensions::SetAnimationEx(*skeletonAnimation, track, name, loop));
     } catch (const std::runtime_error& error) { engine::LogError("{0}", error.what()); }
-    if (name == "show") StartRoutineSafeExt(BossShowTime()); // which takes the boss's name off the screen
+    if (name == AniConst::SHOW) StartRoutineSafeExt(BossShowTime()); // which takes the boss's name off the screen
 }
 
 void RoleMono::PlayType(AniType type, bool loop, AniType next) {

@@ -12,6 +12,7 @@
 #include "game/battle/view/EffManager.h"
 #include "game/battle/view/RoleMono.h"
 #include "game/config/rows/SkillRows.h"
+#include "game/framework/base/Constants.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/framework/extensions/SkeletonExtensions.h"
 #include "game/ui/widgets/Followers.h"
@@ -71,7 +72,7 @@ std::vector<std::string> RoleMono::GetAniEffModel(const std::string& aniName) co
 
 void RoleMono::HandleComplete(Entry entry) {
     HOOK(this, entry);
-    if (entry->name == "show")
+    if (entry->name == AniConst::SHOW)
         StartRoutineSafeExt(BossShowTime());
     else if (m_nextAniType != AniType::NONE)
         PlayType(std::exchange(m_nextAniType, AniType::NONE), true);

@@ -34,7 +34,7 @@ struct AniConst { // Animations of units and props.
     static constexpr const char* PROPLOOP = "loop"; // for scripts
     static constexpr const char* BLOCK1 = "block1";
     static constexpr const char* PROPUSE = "use";   // for scripts
-    static constexpr const char* SHOW = "show";     // for scripts
+    static constexpr const char* SHOW = "show";     // a boss enters
     static constexpr const char* CASTER = "caster"; // for scripts
 };
 
