@@ -14,6 +14,7 @@
 //
 // A number in brackets behind the column's name says for which type of row it holds.
 #pragma once
+#include "game/config/KnownIds.h"
 #include "game/config/Settings.h"
 
 constexpr const char* contentMarks = R"(
@@ -214,7 +215,7 @@ constexpr const char* priceColumns =
     "Fashion.exchange Forginglist.cost Shopcommodity.costId Stigmata.demand Weapon.cost Weapon.skillCost";
 constexpr const char* showingColumns = "Shop.currency Sysconf.value";
 
-// What the server gives by itself, a friend's paper hearts, and what the code takes: energy, the name plate, the
-// hourglass and the pass for the exploration.
-constexpr int codeGifts[] = {43000007};
-constexpr int codePrices[] = {43000003, 43000010, 43220101, 43400001};
+// What the server gives by itself, and what the code takes. The last is the pass for the exploration, which a setting
+// names.
+constexpr int codeGifts[] = {items::FriendsGift};
+constexpr int codePrices[] = {items::Energy, items::NamePlate, items::Hourglass, 43400001};
