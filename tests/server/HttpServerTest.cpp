@@ -138,7 +138,8 @@ TEST_F(HttpServerTest, ThePlayersWaitNeitherForFilesNorForSignatures) {
     std::atomic<bool> done = false;
     std::jthread stranger([&] {
         for (int i = 0; i < 10; ++i) {
-            EXPECT_EQ(httplib::Client(web.Address()).Get("/AssetBundles/large")->body, bundle);
+            const auto got = httplib::Client(web.Address()).Get("/AssetBundles/large");
+            EXPECT_TRUE(got && got->body == bundle);
             EXPECT_EQ(web.Answer({.path = "/api/API_Login", .fields = fields}).body,
                       server::Refusal(server::ErrorCode::DHMiss));
         }
