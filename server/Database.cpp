@@ -59,8 +59,9 @@ std::string Database::Open(const std::string& file, const std::function<bool(con
     if (!fault) fault = sqlite3_db_config(connection_, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);
     if (!fault) fault = Execute("PRAGMA locking_mode = EXCLUSIVE");
     if (!fault && HasForeignLog(file)) {
-        ::unlink((file + "-wal").c_str());
-        return Open(file, understand);
+        sqlite3_vfs* disk = sqlite3_vfs_find(nullptr);
+        fault = disk->xDelete(disk, (file + "-wal").c_str(), false);
+        if (!fault) return Open(file, understand);
     }
     if (!fault) fault = Read(understand);
     if (!fault) fault = MakeWritable();

@@ -153,6 +153,15 @@ TEST_F(KeepingTest, ACopyTakesThePlaceOfTheFileAfterACrash) {
         Restart();
         EXPECT_EQ(game.world.store.Look<TestLedger>()->gifts, gifts);
     }
+
+    game.Close(); // and where the log can't be removed, nothing starts
+    ASSERT_TRUE(engine::WriteFile(file, first) && engine::WriteFile(file + "-wal", log));
+    sqlite3_vfs* disk = sqlite3_vfs_find(nullptr);
+    const auto refuse = +[](const char*) { return errno = EACCES, -1; };
+    disk->xSetSystemCall(disk, "unlink", reinterpret_cast<sqlite3_syscall_ptr>(refuse));
+    EXPECT_NE(game.Open({.port = 0, .state = file}).find("cannot be written"), std::string::npos);
+    disk->xSetSystemCall(disk, "unlink", nullptr);
+    EXPECT_TRUE(Bytes() == first);
 }
 
 TEST_F(KeepingTest, ARequestThatFailsChangesNobody) {
