@@ -11,8 +11,9 @@ namespace engine {
 
 static Held<Sprite> DrawAnew(const Sprite& small, float times) {
     const auto picture = Assets::Has(small.name) ? Assets::Load<Texture>(small.name) : nullptr;
-    if (!picture || picture->Drawing().empty()) return nullptr;
-    auto large = Sprite::Whole(Texture::DrawSvg(picture->Drawing(), times * float(Graphics::Density())), small.name);
+    auto drawn = picture ? Texture::DrawSvg(picture->Drawing(), times * float(Graphics::Density())) : nullptr;
+    if (!drawn) return nullptr; // it is no drawing, or would be too large
+    auto large = Sprite::Whole(std::move(drawn), small.name);
     large->pivot = small.pivot;
     return large;
 }

@@ -84,15 +84,19 @@ TEST_F(Controls, TemplatesSayHowWidgetsBelongTogether) {
 }
 
 TEST_F(Controls, ACloseUpDrawsItsPicturesAnew) {
-    const MemoryFiles files({{"coin.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="30" height="20"/>)"}});
+    const MemoryFiles files({{"coin.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="30" height="20"/>)"},
+                             {"wide.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="3000" height="20"/>)"}});
     Assets::AddSource(files);
     Image &card = Put(canvas, "card", {0, 0, 60, 60}), &row = Put(canvas, "row", {0, 0, 60, 60});
     card.Owner().Add<CloseUp>();
     row.Owner().Add<CloseUp>();
     row.Owner().Add<HorizontalLayout>();
     const Held<Sprite> coin = Assets::Load<Sprite>("coin"), photo = Sprite::Whole(MakeAsset<Texture>("", 8, 8), "");
-    const std::tuple<SceneObject&, Held<Sprite>, Vector2> cases[] = {
-        {card.Owner(), coin, {60, 40}}, {card.Owner(), photo, {8, 8}}, {row.Owner(), coin, {30, 20}}};
+    const Held<Sprite> wide = Assets::Load<Sprite>("wide"); // no texture could hold it twice as large
+    const std::tuple<SceneObject&, Held<Sprite>, Vector2> cases[] = {{card.Owner(), coin, {60, 40}},
+                                                                     {card.Owner(), photo, {8, 8}},
+                                                                     {card.Owner(), wide, {3000, 20}},
+                                                                     {row.Owner(), coin, {30, 20}}};
     for (auto& [parent, shown, size] : cases) {
         Image& image = Put(parent, "image", {0, 0, 30, 30});
         image.SetSprite(shown);
