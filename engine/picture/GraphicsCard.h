@@ -104,10 +104,10 @@ struct Card {
     GLuint array = 0, vertexBuffer = 0, indexBuffer = 0, white = 0, copyBuffers[3] = {};
 
     Tiles shown;               // what the picture was drawn from; none once that is spoilt
-    uint64_t targets = 0;      // the same for all cameras that draw into textures
-    uint32_t states = 0;       // of textures, so far
+    uint64_t targets = 0;      // a digest of what cameras have drawn into textures
+    uint32_t states = 0;       // so many were given to textures, see Uploaded
     std::vector<Area> changes; // of the screen since the last frame; they don't overlap
-    std::vector<Area> drawn;   // those of the view, or all of it
+    std::vector<Area> drawn;   // the parts of the view that are drawn anew
 
     // Kept from frame to frame for their memory.
     std::vector<Vertex> vertices;

@@ -136,7 +136,7 @@ int Graphics::Density() {
 // Binds it, and sends what the card hasn't got yet.
 uint32_t Graphics::Bind(Texture& texture, bool scrolled) {
     const int present = texture.card_ ? card->textures[texture.card_ - 1].density : 1;
-    int density = engine::DensityOf(texture, present);
+    int density = DensityOf(texture, present);
     // One in each frame, so that a window that has grown doesn't stand still for them all.
     if (texture.card_ && density > present && std::exchange(card->grewIn, Time::Frame()) == Time::Frame())
         density = present;

@@ -15,7 +15,8 @@ namespace engine {
 
 Texture::Texture(int width, int height, std::vector<Color32> pixels)
     : width_(width), height_(height), pixels_(std::move(pixels)), changedTo_(height) {
-    if (width < 1 || height < 1 || width > Display::largest || height > Display::largest) // of the screen, if any
+    // What stands for a screen may be larger than `largest`.
+    if (width < 1 || height < 1 || width > Display::largest || height > Display::largest)
         throw std::invalid_argument("no texture can be that large or small");
     if (!pixels_.empty()) pixels_.resize(size_t(width) * size_t(height));
 }

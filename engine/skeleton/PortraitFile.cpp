@@ -83,8 +83,7 @@ struct Sitting {
     }
 
     void GoWith(int bone) {
-        constexpr float pixelsPerUnit = 100;
-        auto drawn = [this](Vector2 at) { return skeleton->origin + Vector2(at.x, -at.y) * pixelsPerUnit; };
+        auto drawn = [this](Vector2 at) { return skeleton->origin + Vector2(at.x, -at.y) * Anatomy::pixelsPerUnit; };
         const auto& place = pose.PlaceOf(bone);
         const Vector2 from = drawn(skeleton->bones[size_t(bone)].joint), scale(place.x.x, place.y.y);
         view.area = Rect::Between(drawn(place.at) + (view.area.Min() - from) * scale,

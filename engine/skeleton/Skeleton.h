@@ -66,6 +66,8 @@ struct Animation {
 };
 
 struct Anatomy {
+    static constexpr float pixelsPerUnit = 100; // of its drawings
+
     struct Bone {
         std::string name;
         int parent = -1; // always an earlier one

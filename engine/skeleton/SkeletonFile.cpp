@@ -17,8 +17,6 @@
 namespace engine {
 
 namespace {
-constexpr float pixelsPerUnit = 100;
-
 // Slopes that make the way through the keys smooth without ever leaving the range between two of them. Where the first
 // and the last value are the same, one leads into the other. Two keys alone are joined by a straight line.
 void Smooth(Curve& curve) {
@@ -97,7 +95,7 @@ private:
     Vector2 Point(std::string_view text) const { // of the drawing, as a place in the figure
         float at[2] = {};
         Numbers(text, at, 2);
-        return (Vector2(at[0], -at[1]) - Vector2(to_.origin.x, -to_.origin.y)) / pixelsPerUnit;
+        return (Vector2(at[0], -at[1]) - Vector2(to_.origin.x, -to_.origin.y)) / Anatomy::pixelsPerUnit;
     }
 
     void ReadSheet() { // "head": [its area in the figure, its place on the sheet]
@@ -156,7 +154,7 @@ private:
         float move[2] = {0, 0}, scale[2] = {1, 1};
         if (Numbers(Text(value, "move", "0,0"), move, 2))
             bone.offset = (bone.parent < 0 ? Vector2() : bone.joint - to_.bones[size_t(bone.parent)].joint) +
-                          Vector2(move[0], move[1]) / pixelsPerUnit;
+                          Vector2(move[0], move[1]) / Anatomy::pixelsPerUnit;
         if (Numbers(Text(value, "scale", "1"), scale, 2)) bone.scale = {scale[0], scale[1]};
     }
     void AddSlot(std::string_view name,
@@ -259,7 +257,7 @@ private:
                 const std::string text = Text(how);
                 if (what == "turn" && bone >= 0) return Channels(animation, bone, {Turn}, text, 1);
                 if (what == "move" && bone >= 0)
-                    return Channels(animation, bone, {MoveX, MoveY}, text, 1 / pixelsPerUnit);
+                    return Channels(animation, bone, {MoveX, MoveY}, text, 1 / Anatomy::pixelsPerUnit);
                 if (what == "scale" && bone >= 0) return Channels(animation, bone, {ScaleX, ScaleY}, text, 1);
                 if (what == "alpha" && slot >= 0) return Channels(animation, slot, {Alpha}, text, 1);
                 if (what != "shows" || slot < 0)

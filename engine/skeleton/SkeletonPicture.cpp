@@ -20,8 +20,6 @@
 namespace engine {
 
 namespace {
-constexpr float pixelsPerUnit = 100;
-
 // What is painted of a part, and an empty pixel around it, so that its edges stay smooth when it turns.
 struct Cut {
     std::shared_ptr<const PixelRuns> painted;
@@ -75,8 +73,8 @@ struct Drawings {
 
     // What takes a part from where it is drawn to where its bone has it now.
     std::string Moved(const Pose::Place& bone, Vector2 joint) const {
-        const Vector2 corner = Vector2(-anatomy.origin.x, anatomy.origin.y) / pixelsPerUnit;
-        const Vector2 shift = (bone.Point(corner - joint) - corner) * pixelsPerUnit;
+        const Vector2 corner = Vector2(-anatomy.origin.x, anatomy.origin.y) / Anatomy::pixelsPerUnit;
+        const Vector2 shift = (bone.Point(corner - joint) - corner) * Anatomy::pixelsPerUnit;
         return Format("matrix({0} {1} {2} {3} {4} {5})", bone.x.x, -bone.x.y, -bone.y.x, bone.y.y, shift.x, -shift.y);
     }
 
@@ -125,8 +123,8 @@ struct Drawings {
             painted = std::make_shared<PixelRuns>(picture.Runs(PixelRuns::Painted));
         }
         const float height = float(painted->wholeHeight) / anatomy.sharpness;
-        const Vector2 corner = Vector2(-anatomy.origin.x, anatomy.origin.y - height) / pixelsPerUnit;
-        cut = {painted, corner, 1 / (pixelsPerUnit * anatomy.sharpness)};
+        const Vector2 corner = Vector2(-anatomy.origin.x, anatomy.origin.y - height) / Anatomy::pixelsPerUnit;
+        cut = {painted, corner, 1 / (Anatomy::pixelsPerUnit * anatomy.sharpness)};
         return true;
     }
 };
