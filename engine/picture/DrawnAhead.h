@@ -1,6 +1,6 @@
-// Draws the pictures of a content folder on a thread of its own, while the player still looks at the title: the sprites
-// first, then figures and their portraits. A backdrop takes several frames to draw and an icon half a millisecond; to
-// unpack them takes a tenth of that. There is one at a time.
+// Draws the pictures of a content folder on a thread of its own, while the player still looks at the title: first what
+// films show, then the other sprites, figures and their portraits. A backdrop takes several frames to draw and an icon
+// half a millisecond; to unpack them takes a tenth of that. There is one at a time.
 //
 // A file can keep them for the next start. It is believed only if it is whole and from this program; a picture whose
 // text has changed is drawn anew.

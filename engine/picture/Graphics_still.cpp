@@ -59,8 +59,8 @@ void Graphics::Touch(Tiles& tiles, const Drawing& drawing) {
         eye.Values(camera->clearing, camera->background);
         if (camera->effect) Add(eye, *camera->effect);
         if (camera->target) eye.Values(card->textures[Bind(*camera->target)].state);
-        tiles.Touch(all, eye.value);
     }
+    tiles.Touch(all, eye.value);
     std::vector<Rect> masks;         // what can be seen through each open one, and through those around it
     const Material* known = nullptr; // many pieces in a row have the same
     bool asks = false;               // for the last mask, wherever that lies
