@@ -27,7 +27,6 @@ struct Digest { // of all that has been added, in its order
         Bytes(list.data(), std::min(list.size(), most) * sizeof(T));
     }
     template <class... T> void Values(const T&... values) { (Bytes(&values, sizeof values), ...); }
-    bool operator==(const Digest&) const = default;
 };
 
 } // namespace engine

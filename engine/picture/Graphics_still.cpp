@@ -9,7 +9,7 @@
 #include "engine/picture/Camera.h"
 #include "engine/picture/Display.h"
 
-#include <cmath>
+#include <bit>
 
 namespace engine {
 
