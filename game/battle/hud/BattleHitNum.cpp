@@ -1,5 +1,6 @@
 #include "game/battle/hud/BattleHitNum.h"
 
+#include "engine/object/Layers.h"
 #include "engine/picture/Display.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
@@ -9,6 +10,7 @@
 #include "game/battle/view/BattleCenter.h"
 #include "game/battle/view/RoleMono.h"
 #include "game/config/rows/SkillRows.h"
+#include "game/framework/base/Constants.h"
 #include "game/framework/extensions/SkeletonExtensions.h"
 #include "game/framework/utils/TemplatePools.h"
 #include "game/platform/GameSetting.h"
@@ -84,6 +86,7 @@ void BattleHitNum::Init(VALUETYPE valueType, RoleNews* target, EFFECT effect, co
     m_valueType = valueType;
     ending_ = false;
     place_.reset();
+    view_ = target->m_roleMono;
     whenEnded = {};
     UpdateHitFloat(0);
     m_waitEnd = StartRoutineSafeExt(GetHitNumPos(target, boneName));
@@ -119,8 +122,12 @@ Routine BattleHitNum::GetHitNumPos(Ref<RoleNews> target, std::string boneName) {
 void BattleHitNum::LateUpdate() {
     HOOK(this);
     if (!place_) return;
-    if (auto& center = Tol::inst().battleCenter) GetTransform().SetPosition(center->WorldToUIPosition(*place_));
-    Node().obj_control.show(IsOnTheScreen(*Node().obj_control.UIRect())); // a show may leave the unit out of sight
+    bool hidden = false; // a show may hide the unit, or leave it out of sight
+    if (auto& center = Tol::inst().battleCenter) {
+        GetTransform().SetPosition(center->WorldToUIPosition(*place_));
+        hidden = center->isShowTime && view_ && view_->Owner().Layer() == engine::LayerOf(LayerConst::hide);
+    }
+    Node().obj_control.show(!hidden && IsOnTheScreen(*Node().obj_control.UIRect()));
 }
 
 void BattleHitNum::ShowHitNum(int singleValue, int absorbValue, const SkillbuffData* skillShow) {

@@ -13,6 +13,7 @@
 #include <optional>
 
 class HitnumNode;
+class RoleMono;
 class RoleNews;
 enum class EFFECT : int;
 struct SkillbuffData;
@@ -60,5 +61,6 @@ private:
     void Pop(SceneObject& row, SceneObject& grid, SceneObject& mark);
 
     std::optional<Vector3> place_; // in the world
-    bool ending_ = false;          // it goes back to the pool once, however often it is ended
+    Ref<RoleMono> view_;
+    bool ending_ = false; // it goes back to the pool once, however often it is ended
 };

@@ -84,6 +84,20 @@ TEST_F(SceneView, ANumberStaysOverItsUnitWhileTheCameraMoves) {
     }
 }
 
+TEST_F(SceneView, ANumberIsHiddenWithItsUnitDuringAShow) {
+    auto number = BattleCache::Inst().GetBattleHitNum();
+    number->Init(VALUETYPE::CRIT, hero, EFFECT::MAGICDAMAGE);
+    number->ShowHitNum(-120);
+    auto isSeen = [&] { return game.Run(0.1f), number->Owner().Child(0).Active(); };
+    EXPECT_TRUE(isSeen());
+    Center().ShowTimeSkill();
+    skirmish.Director().ShowTime(nullptr, foe, true, true); // only the foe is seen
+    EXPECT_FALSE(isSeen());
+    skirmish.Director().NormalLayer();
+    Center().ShowAllNormal();
+    EXPECT_TRUE(isSeen());
+}
+
 TEST_F(SceneView, AimingAgainKeepsTheMaskThatWasFading) {
     Center().ShowBlackTime();
     game.Run(0.5f);
