@@ -111,7 +111,8 @@ Routine BattleHitNum::GetHitNumPos(Ref<RoleNews> target, std::string boneName) {
     else if (SceneObject* cell = BattleCache::Inst().GetTerrain(target->m_place))
         place = cell->GetTransform().Position();
 
-    place.y += m_valueType == VALUETYPE::BUFF ? 0.7f : 1.0f;
+    // What becomes of a buff is told below the number of the blow that brought it.
+    place.y += m_valueType == VALUETYPE::BUFF || m_valueType == VALUETYPE::SKILLINVALID ? 0.7f : 1.0f;
     place_ = place;
     m_isFixPos = false;
     LateUpdate();

@@ -98,6 +98,13 @@ TEST_F(SceneView, ANumberIsHiddenWithItsUnitDuringAShow) {
     EXPECT_TRUE(isSeen());
 }
 
+TEST_F(SceneView, ARefusedBuffIsToldBelowTheNumberOfItsBlow) {
+    auto blow = BattleCache::Inst().GetBattleHitNum(), refusal = BattleCache::Inst().GetBattleHitNum();
+    blow->Init(VALUETYPE::CRIT, foe, EFFECT::MAGICDAMAGE);
+    refusal->Init(VALUETYPE::SKILLINVALID, foe, EFFECT::NONE);
+    EXPECT_GT((blow->GetTransform().Position() - refusal->GetTransform().Position()).y, 0.1f);
+}
+
 TEST_F(SceneView, AimingAgainKeepsTheMaskThatWasFading) {
     Center().ShowBlackTime();
     game.Run(0.5f);
