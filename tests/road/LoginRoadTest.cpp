@@ -131,7 +131,7 @@ TEST_F(LoginRoad, ANewPlayerGetsHomeBuysAndComesBack) {
     Tap("btn_google");
     Sees("SetGameNamePanel");
     engine::Input::Type(" Mar ten"); // the line waits for it, untouched
-    Tap("btn_submit");
+    engine::Input::KeyDown(engine::Key::Enter);
     Home();
     EXPECT_EQ(logins, 1);
     EXPECT_EQ(User().Name, "Marten");

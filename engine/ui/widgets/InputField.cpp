@@ -166,7 +166,10 @@ void InputField::OnKey(Key key) {
     case Key::End: return MoveCaret(text.size());
     case Key::Up: return MoveByLines(-1);
     case Key::Down: return MoveByLines(1);
-    case Key::Enter: return multiLine ? Change(caret_, 0, "\n") : Input::SetFocus(nullptr);
+    case Key::Enter:
+        if (multiLine) return Change(caret_, 0, "\n");
+        Input::SetFocus(nullptr);
+        return onEnter.Guarded("a listener of an input field", text);
     case Key::Escape: return Input::SetFocus(nullptr);
     default: return;
     }

@@ -22,6 +22,7 @@ public:
     Ref<TextGraphic> label; // shows the text; made when there is none
     Ref<TextGraphic> hint;  // shown instead while there is no text
     Signal<std::string> onChanged, onEndEdit;
+    Signal<std::string> onEnter; // after onEndEdit, when Enter has ended the edit
 
     void SetText(std::string value);
     void SetPassword(bool value);

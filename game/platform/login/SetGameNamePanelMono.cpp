@@ -20,6 +20,7 @@ public:
         HOOK(this);
         n.inp_name.InputField()->SetRoom(WidestName,
                                          [] { FeedBackTips(Tolvan::W5::Common::ErrorCode::NicknameLength); });
+        n.inp_name.InputField()->onEnter.Add({this, [this](const std::string&) { ClickDoNameChange(); }});
         n.inp_name.InputField()->Edit();
         n.btn_submit.click([this] { ClickDoNameChange(); });
     }

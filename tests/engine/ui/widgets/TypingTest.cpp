@@ -31,6 +31,7 @@ TEST_F(Typing, WhatIsTypedGoesToTheFieldThatWasClicked) {
     field.SetHint("Name");
     field.onChanged.Add([this](std::string text) { diary += text + "|"; });
     field.onEndEdit.Add([this](std::string text) { diary += "end:" + text + "|"; });
+    field.onEnter.Add([this](std::string text) { diary += "enter:" + text + "|"; });
     Type("lost");
     Click({200, 120});
     EXPECT_TRUE(field.hint->Enabled());
@@ -57,6 +58,9 @@ TEST_F(Typing, WhatIsTypedGoesToTheFieldThatWasClicked) {
     EXPECT_EQ(other.text, "pass");
     EXPECT_EQ(Read(), "");
 
+    Click({200, 120});
+    Hit(Key::Enter);
+    EXPECT_EQ(Read(), "end:-Bo日b>|enter:-Bo日b>|");
     Click({200, 120});
     field.Owner().SetActive(false);
     EXPECT_EQ(Read(), "end:-Bo日b>|");
