@@ -9,6 +9,8 @@
 #include "engine/io/Preferences.h"
 #include "engine/object/Scene.h"
 #include "engine/picture/Display.h"
+#include "engine/picture/Sprite.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/widgets/ScrollView.h"
 #include "game/config/rows/StoryRows.h"
 #include "game/data/GamePlayerInfomation.h"
@@ -195,6 +197,9 @@ TEST_F(FirstMinutes, AfterTheVictoryComeALevelADrawAndAQuest) {
     WinWithAuto();
     Tap("DialogPanel/btn_skip");
     Celebrate();
+    const auto look = [&](const char* button) { return player.Find(button)->Get<engine::Image>()->sprite->name; };
+    EXPECT_EQ(look("btn_backHome"), "button_primary"); // a lesson waits there
+    EXPECT_EQ(look("btn_nextMission"), "button");
     Tap("btn_backHome");
     const auto quitAndFollow = [&](int group, int steps) {
         Follow(group);

@@ -13,6 +13,7 @@
 #include "game/screens/campaign/BattleResult.h"
 #include "game/screens/campaign/Chapters.h"
 #include "game/screens/campaign/GoToBattleMono.h"
+#include "game/story/guide/GuideCheck.h"
 
 CLASS(BattleEndNormalBtnGroupMono, Base<BaseMono>);
 CLASS(BattleEndTwoBtnGroupMono, Base<BaseMono>);
@@ -28,11 +29,18 @@ static void LeaveTo(const Component& group, const char* screen = nullptr) {
 
 // ---- the campaign
 
-// As the template ButtonPrimary looks.
-static void Recommend(const UINode& button) {
-    constexpr engine::Color ink{0.29f, 0.184f, 0.227f, 1};
-    button.sprite("button_primary");
-    if (auto* label = button.SceneObject()->GetInChildren<engine::TextMesh>()) label->SetColor(ink);
+// As the template ButtonPrimary looks, or else ButtonUsual.
+static void Recommend(const UINode& button, bool recommended = true) {
+    constexpr engine::Color ink{0.29f, 0.184f, 0.227f, 1}, light{1, 0.965f, 0.894f, 1};
+    button.sprite(recommended ? "button_primary" : "button");
+    if (auto* label = button.SceneObject()->GetInChildren<engine::TextMesh>())
+        label->SetColor(recommended ? ink : light);
+}
+
+// Whoever only went on from mission to mission would never be shown how heroes grow.
+static bool TeacherWaitsAtHome() {
+    Ptr<GuidenoviceData> lesson;
+    return Tol::inst().m_guideCheck().CheckUIOpenGuide("HomePanel", lesson);
 }
 
 // What has opened in another chapter, or none.
@@ -64,6 +72,8 @@ void BattleEndNormalBtnGroupMono::Start() {
         Recommend(n.btn_backHome);
     } else if (!m_nextMission)
         Recommend(won ? n.btn_backMission : n.btn_restart);
+    else if (won && TeacherWaitsAtHome())
+        Recommend(n.btn_backHome), Recommend(n.btn_nextMission, false);
     n.btn_backHome.click([this] { OnClickBackHome(); });
 }
 
