@@ -32,10 +32,13 @@ static int RateOfMission(const MissionData& mission, int level) {
 static int RateOfCall(const World& world, const MissionData& mission, int level) {
     constexpr double evenChance = 99, aHundredth = 3.5; // per cent, as thousands of battles were won
     constexpr int enough = 100;
+    constexpr size_t mostAsked = 5000; // spread over all who play on a large server: nobody else is answered meanwhile
+    const size_t stride = (world.Count() + mostAsked - 1) / mostAsked;
     double strength = 0;
     int teams = 0;
-    for (auto& [key, player] : world.Players()) {
+    for (size_t place = 0; auto& [key, player] : world.Players()) {
         if (teams == enough) break;
+        if (place++ % stride != 0) continue;
         if (const auto team = TeamFor(world, *player, mission.chapter); LevelOf(*player, team) == level)
             strength += StrengthOf(world, *player, team), ++teams;
     }
