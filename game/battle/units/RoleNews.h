@@ -186,7 +186,7 @@ public:
     bool IsInPlace(Vector2 _place) const;
     bool IsCanEnter(Vector2 _place) const;
     bool IsPartEnter(Vector2 _place) const; // the rest of its body fits around this anchor
-    bool IsGroundFor(Vector2 place) const;  // likewise, once whoever stands there is knocked away
+    bool IsGroundFor(Vector2 place) const;  // all of it does, once whoever stands there is knocked away
     bool FindRoom(Vector2& place) const;    // changes it to where the body fits; false if it fits nowhere
     void TurnAround(bool _toRight);
 

@@ -104,7 +104,9 @@ bool RoleNews::IsPartEnter(Vector2 _place) const {
 
 bool RoleNews::IsGroundFor(Vector2 place) const {
     HOOK_RETURN(this, place);
-    return RestOfBody(*this, place, [&](const TerrainNews& cell) { return cell.Carries(*this); });
+    const auto carries = [&](const TerrainNews& cell) { return cell.Carries(*this); };
+    const TerrainNews* anchor = CellAt(place);
+    return !isHavePart() || (anchor && carries(*anchor) && RestOfBody(*this, place, carries));
 }
 
 // From this cell on, beginning with its half of the board.

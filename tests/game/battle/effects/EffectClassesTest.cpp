@@ -101,6 +101,13 @@ TEST_F(EffectClasses, ALargeBodyIsCalledWhereItFits) {
     EXPECT_EQ(Cell(inTheWay.m_place.x, inTheWay.m_place.y).m_roleNews, &inTheWay);
 
     Remove(*called);
+    Cell(6, 0).FirstTerrain(Canal); // below its anchor
+    Play(&user, {OnCell(9000, Id(large) + "|0", R"("parameterB": "0|0|0|0|0", "frontRange": "5*0")")});
+    EXPECT_FALSE(Cell(6, 0).m_roleNews);
+    called = Director().AllRoles().back();
+    EXPECT_EQ(called->actor->id, large);
+
+    Remove(*called);
     for (float x = 0; x < 8; ++x)
         for (float y : {1, 2}) Cell(x, y).FirstTerrain(Canal);
     const size_t units = Director().AllRoles().size(), records = Director().m_protoCampaign().FightUnitList.size();
