@@ -117,8 +117,8 @@ OPERATION(GetActivities) {
 OpInfo Greeting(const World& world, const Player& player) {
     OpInfo push;
     if (world.tables.TryGet<ActivitymainData>(FirstEvent))
-        push.Msgs.push_back(
-            engine::New<ProtoMsg>({.Type = 1, .I320 = GoodEvening, .I321 = FirstEvent, .S0 = player.state.User->Name}));
+        push.Msgs.push_back(engine::New<ProtoMsg>(
+            {.Type = ProtoMsg::Notice, .I320 = GoodEvening, .I321 = FirstEvent, .S0 = player.state.User->Name}));
     return push;
 }
 

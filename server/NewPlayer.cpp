@@ -13,8 +13,6 @@
 namespace server {
 using namespace Tolvan::W5::Common;
 
-// The opening of the game is over once this one is cleared.
-static constexpr int FirstMission = 21000010;
 static constexpr size_t FirstHeroes = 4; // a whole team
 
 void FitOut(Player& player, const DataManager& tables) {
@@ -38,9 +36,10 @@ void FitOut(Player& player, const DataManager& tables) {
     // Gold, crystals and energy; books of experience; material for equipment and for the next star; a plate for a
     // new name; parcels; dust for marks, and an hourglass that resets a skill; tickets for one outfit.
     static constexpr std::pair<int, int> Gifts[] = {
-        {GoldId, 20000}, {CrystalID, 500}, {43000005, 100}, {43200000, 20},  {43200001, 10}, {43300001, 20},
-        {43300002, 20},  {43310001, 10},   {43320001, 20},  {43100001, 2},   {43000010, 1},  {43500001, 6},
-        {43500002, 1},   {43230000, 90},   {43220101, 1},   {43600000, 300},
+        {GoldId, 20000}, {CrystalID, 500},      {items::Brass, 100},   {items::FirstBook, 20},
+        {43200001, 10},  {43300001, 20},        {43300002, 20},        {43310001, 10},
+        {43320001, 20},  {43100001, 2},         {items::NamePlate, 1}, {43500001, 6},
+        {43500002, 1},   {items::MarkDust, 90}, {items::Hourglass, 1}, {items::OutfitTicket, 300},
     };
     for (auto& [id, count] : Gifts)
         if (tables.DataCache.contains(id)) Change(player, id, count);
@@ -74,8 +73,8 @@ void PassOpening(Player& player, const DataManager& tables) {
     auto& known = player.state.DictI32;
     if (auto missions = tables.TryGetAll<MissionData>())
         for (auto& [id, mission] : *missions) {
-            if (id == FirstMission) known[id] = 1;
-            if (mission->lastCombat == FirstMission) known.try_emplace(id, 0);
+            if (id == mission_ids::First) known[id] = 1;
+            if (mission->lastCombat == mission_ids::First) known.try_emplace(id, 0);
         }
     if (auto guides = tables.TryGetAll<GuidenoviceData>())
         for (auto& [id, step] : *guides) known[step->group] = 1;

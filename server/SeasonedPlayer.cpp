@@ -58,11 +58,10 @@ static void ClearChapters(Player& player, const DataManager& tables) {
 
 // Ten evenings are checked in, today's too, and nobody intrudes into the missions that are cleared.
 static void KeepUp(const World& world, Player& player) {
-    constexpr int ofMission = 1;
     player.state.User->SignInDays = 10;
     player.signedInOn = world.clock.Today();
     for (auto& [id, task] : *world.tables.TryGetAll<TaskData>())
-        if (task->type == ofMission)
+        if (task->type == TaskData::OfferedWithMission)
             player.state.Quests[id] = engine::New<ProtoQuest>({.Id = id, .State = QuestState::Received});
 }
 

@@ -23,3 +23,9 @@ namespace chapter_ids {
 constexpr int StudyHall = 20301000, CallsForHelp = 20400000, Exam = 20600000;
 
 } // namespace chapter_ids
+
+namespace mission_ids {
+
+constexpr int First = 21000010; // the opening of the game is over once it is cleared
+
+} // namespace mission_ids

@@ -105,11 +105,10 @@ void DataCenter::ProccessRequestRes(Ptr<OpInfo> info) {
     buttons |= MergeSectionSnapShot(sectionSnapshot, info->DictI32);
     if (buttons) Tol::inst().Refresh_SysBtnConfig();
 
-    constexpr int notice = 1, plainNotice = 4;
     for (auto& msg : info->Msgs) {
         msg->Time = LocalServerTime;
         Msgs[msg->Type].push(msg);
-        if (msg->Type == notice || msg->Type == plainNotice) Tell(NotifyConst::SYS_NOTICE, {msg});
+        if (msg->Type == ProtoMsg::Notice || msg->Type == ProtoMsg::PlainNotice) Tell(NotifyConst::SYS_NOTICE, {msg});
     }
     const bool kicked = info->OpCode == OperationCode::NOP && info->ReturnCode >= 1 && !info->Msgs.empty();
     if (kicked) Tell(NotifyConst::KickPush, {info->ReturnCode});
@@ -274,7 +273,6 @@ bool DataCenter::MergeSectionSnapShot(OrderedMap<int, int>& snapshot, const Orde
 
 void DataCenter::RebuildTaskMissions() {
     HOOK(this);
-    constexpr int ofMission = 1;
     TaskMissionDic.clear();
     std::vector<int> unknown;
     for (auto& [id, quest] : Quest) {
@@ -282,7 +280,7 @@ void DataCenter::RebuildTaskMissions() {
         int mission = 0;
         if (!row)
             unknown.push_back(id);
-        else if (row->type == ofMission && quest->State == QuestState::InProcess &&
+        else if (row->type == TaskData::OfferedWithMission && quest->State == QuestState::InProcess &&
                  engine::TryParse(Lenient::Part(row->target, 0, '*'), mission))
             TaskMissionDic[mission] = id;
     }

@@ -24,12 +24,12 @@
 #include "game/platform/AppConst.h"
 #include "game/platform/GameSetting.h"
 #include "game/screens/home/GlobalUIManager.h"
+#include "game/story/cutscene/OpeningCutScene.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
 using engine::Preferences;
 using engine::Scene;
 
-static constexpr int FirstMission = 21000010;
 static constexpr int AskContact = 80250079, Contact = 80250080; // words
 static constexpr const char *GuideScreen = "NoviceGuidePanel", *ReviewScreen = "ReviewPanel";
 
@@ -39,7 +39,7 @@ bool Tol::isSkipTest() {
     HOOK_RETURN(this);
     auto player = DataCenter::Instance();
     const int group = engine::ToInt(GetExcelData<SysconfData>(settings::LastGuideOfTrials)->value);
-    if (player->GuideNoviceCache.contains(group) || player->IsSectionClear(FirstMission)) return true;
+    if (player->GuideNoviceCache.contains(group) || player->IsSectionClear(mission_ids::First)) return true;
     if (m_StartTestData) return false;
     m_battleConfigExtra().ResetSpeedIndex();
     testIndex = 0;
@@ -64,7 +64,7 @@ void Tol::LoginEnd() {
     } else if (isPlayedOpeningCutScene) {
         GotoTutorial();
     } else {
-        Scene::Load("OpeningCutScene");
+        Scene::Load(OpeningCutScene::SceneName);
     }
 }
 

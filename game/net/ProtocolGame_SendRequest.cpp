@@ -3,6 +3,7 @@
 #include "engine/io/Device.h"
 #include "engine/io/Preferences.h"
 #include "engine/script/Hook.h"
+#include "game/assets/bundles/AssetVersionManager.h"
 #include "game/data/DataCache.h"
 #include "game/facade/Tol.h"
 #include "game/net/CSBehaviour.h"
@@ -133,8 +134,7 @@ REQUEST(CreateBattle4ExploreFloor, CreateBattle4ExploreFloor, ())
 
 Ptr<Request> Builder::AgreeCharge(int level) {
     HOOK_RETURN(level);
-    constexpr int agreed = -37;
-    return Ask(OperationCode::SaveStepId, agreed, level);
+    return Ask(OperationCode::SaveStepId, Tolvan::W5::Common::AgeStep, level);
 }
 
 Ptr<Request> Builder::SaveGuideNovice(const std::vector<int>& groups) {
@@ -183,7 +183,7 @@ Ptr<Request> Builder::Ping(NetworkCenter& session) {
     HOOK_RETURN(&session);
     auto record = Operation(OperationCode::Ping);
     record->Int32_0 = VersionToInt32(engine::ThisDevice().applicationVersion);
-    record->Int32_1 = VersionToInt32(engine::Preferences::GetText("AssetVersionSaved", "0.0.0.0"));
+    record->Int32_1 = VersionToInt32(engine::Preferences::GetText(AssetVersionManager::SavedKey, "0.0.0.0"));
     return session.Send(record);
 }
 

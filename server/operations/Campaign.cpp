@@ -19,9 +19,8 @@ using namespace Tolvan::W5::Common;
 
 // Nothing for a mission that a running quest asks for.
 static int EnergyFor(const DataManager& tables, const Player& player, const MissionData& mission) {
-    constexpr int ofMission = 1;
     for (auto& [id, quest] : player.state.Quests)
-        if (auto& task = tables.TryGet<TaskData>(id); task && task->type == ofMission &&
+        if (auto& task = tables.TryGet<TaskData>(id); task && task->type == TaskData::OfferedWithMission &&
                                                       quest->State == QuestState::InProcess &&
                                                       Lenient::Part<int>(task->target, 0, '*') == mission.id)
             return 0;

@@ -18,7 +18,7 @@
 namespace server {
 using namespace Tolvan::W5::Common;
 
-static constexpr int ExamSettlement = 2, DuelSettlement = 5, RewardLetter = 73000081;
+static constexpr int RewardLetter = 73000081;
 static constexpr int Attempts = 5, ForAWin = 30, ForADefeat = 5, ForEachInARow = 3, LongestRow = 5;
 static constexpr double WantedStrength = 0.95; // of a rival, to the player's own: more exams are won than lost
 static constexpr size_t Choice = 5;            // of the rivals who are nearest to that
@@ -232,7 +232,7 @@ OPERATION(GetExamFriendRank) {
 OPERATION(CreateBatle4Exam) {
     World& world = server.world;
     if (player.state.DictI32[VaryType::ExamTimes] < 1) return ErrorCode::AdmissionIsInsufficient;
-    auto* mission = MissionOf(world, ExamSettlement);
+    auto* mission = MissionOf(world, MissionData::Exam);
     if (!mission) return ErrorCode::SectionNotExists;
     const auto strength = [&](const Player& one) {
         return StrengthOf(world, one, TeamFor(world, one, chapter_ids::Exam));
@@ -259,15 +259,15 @@ OPERATION(CreateBattle4Friend) {
     auto* card = Find(player.state.Friends, request.Int64_0);
     const auto other = card && (*card)->State == FriendState::Friend ? Anybody(server.world, request.Int64_0) : nullptr;
     if (!other) return ErrorCode::NoPlayer;
-    auto* mission = MissionOf(server.world, DuelSettlement);
+    auto* mission = MissionOf(server.world, MissionData::Duel);
     return mission ? Face(server.world, player, *other, *mission, answer) : ErrorCode::SectionNotExists;
 }
 
 bool SettleVersus(GameServer& server, Player& player, const MissionData& mission, const OpInfo& request,
                   OpInfo& answer) {
-    if (mission.settlementType != ExamSettlement && mission.settlementType != DuelSettlement) return false;
+    if (mission.settlementType != MissionData::Exam && mission.settlementType != MissionData::Duel) return false;
     const bool won = answer.BattleReslut->State = request.BattleReslut && request.BattleReslut->State;
-    if (mission.settlementType == DuelSettlement) return true;
+    if (mission.settlementType == MissionData::Duel) return true;
 
     auto& record = player.Kept<ExamRecord>();
     int points = 0;

@@ -31,7 +31,7 @@ struct Exploration {
 
 namespace {
 using enum ExplorerandomData::Type;
-constexpr int Slots = 4, FloorSettlement = 3;
+constexpr int Slots = 4;
 using Option = ProtoExploreFloorOption;
 
 // The player's exploration, brought up to today: one free entry, and another during its activity.
@@ -204,7 +204,7 @@ OPERATION(CreateBattle4ExploreFloor) {
     return Tell(kept, answer);
 }
 
-bool IsFloor(const MissionData& mission) { return mission.settlementType == FloorSettlement; }
+bool IsFloor(const MissionData& mission) { return mission.settlementType == MissionData::Exploration; }
 
 bool SettleFloor(GameServer& server, Player& player, const OpInfo& request, OpInfo& answer) {
     World& world = server.world;

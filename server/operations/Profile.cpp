@@ -65,8 +65,7 @@ OPERATION(SaveGuideNovice) {
 }
 
 OPERATION(SaveStepId) { // the age that the player told the shop
-    constexpr int age = -37;
-    if (request.Int32_0 != age) return ErrorCode::UnSupported;
+    if (request.Int32_0 != AgeStep) return ErrorCode::UnSupported;
     answer.DictI32[VaryType::ChargeTips] = player.state.DictI32[VaryType::ChargeTips] = request.Int32_1;
     return ErrorCode::OK;
 }

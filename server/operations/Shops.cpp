@@ -1,4 +1,5 @@
 // Shops. What is sold for money is credited in Purchases.cpp.
+#include "game/config/Settings.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/config/rows/ShopRows.h"
@@ -22,9 +23,9 @@ struct ParcelPost {
 };
 
 static std::vector<const ShopcommodityData*> Articles(const DataManager& tables, const ShopData& shop) {
-    constexpr int recharges = 1, packs = 2;
     std::vector<const ShopcommodityData*> articles;
-    if (auto rows = tables.TryGetAll<ShopcommodityData>(); rows && shop.showType != recharges && shop.showType != packs)
+    if (auto rows = tables.TryGetAll<ShopcommodityData>();
+        rows && shop.showType != ShopData::Recharges && shop.showType != ShopData::Packs)
         for (auto& [id, row] : *rows)
             if (row->group == (shop.group ? shop.group : shop.id % 100)) articles.push_back(row.get());
     return articles;
@@ -104,8 +105,8 @@ static int64_t Held(const Player& player, int id) {
 }
 
 OPERATION(Shopping) {
-    constexpr int mostAtOnce = 99;
     auto& world = server.world;
+    const int mostAtOnce = std::max(1, engine::ToInt(Setting(world.tables, settings::MostAtOnce)));
     const int count = request.Int32_2;
     auto& row = world.tables.TryGet<ShopData>(request.Int32_0);
     if (!row) return ErrorCode::NotExist;

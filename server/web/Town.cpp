@@ -44,10 +44,10 @@ WEB_CALL(API_GIFT) {
 
 // Empty for an activity that is no world cup.
 static std::vector<int> TeamsOf(const World& world, int activity) {
-    constexpr int worldCupPage = 3;
     auto& row = world.tables.TryGet<ActivitymainData>(activity);
     std::vector<int> teams;
-    if (auto results = world.tables.TryGetAll<ResultData>(); results && row && row->showType == worldCupPage)
+    if (auto results = world.tables.TryGetAll<ResultData>();
+        results && row && row->showType == ActivitymainData::WorldCupPage)
         for (auto& [id, result] : *results)
             if (!std::ranges::count(teams, result->sign)) teams.push_back(result->sign);
     return teams;

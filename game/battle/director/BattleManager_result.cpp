@@ -24,7 +24,6 @@ using namespace Tolvan::W5::Common;
 namespace {
 enum { NoBattle = 80961001, ResultNotTaken = 80961002, SendAgain = 80961003, GoHome = 80961004, NoButton = -1 };
 enum { TrialEnded = 75000004, FirstIntrusionWon = 75000009, MilestoneCleared = 75000030 }; // attribution events
-constexpr int ExamsLeft = -18;                                                             // in the server's answer
 constexpr int Bystander = 4, Scenery = 7;                                                  // actors' locations
 
 bool CountsAsFoe(const RoleNews& unit) {
@@ -228,7 +227,9 @@ void BattleManager::NetCloseBatlle(Ptr<Request> request) {
     const OpInfo& answer = *request->Res;
     if (!answer.BattleReslut) return AskToSendAgain(*this);
     m_endReq = request;
-    if (IsCVC()) Session().m_examTimes = answer.DictI32.contains(ExamsLeft) ? answer.DictI32.at(ExamsLeft) : 0;
+    if (IsCVC())
+        Session().m_examTimes =
+            answer.DictI32.contains(VaryType::ExamTimes) ? answer.DictI32.at(VaryType::ExamTimes) : 0;
     if (answer.BattleReslut->State) {
         TrackVictory(*this);
         if (m_isPlayAniOrDialog && PlayClosingStory(*this)) return;

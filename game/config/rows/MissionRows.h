@@ -28,6 +28,8 @@ struct ChapterData : Row<DataEnum::Chapter> {
 };
 
 struct MissionData : Row<DataEnum::Mission> {
+    enum Settlement { Story, Side, Exam, Exploration, Support, Duel }; // both the first are of the campaign
+
     int battlefieldTIM = 0;
     int chapter = 0, lastCombat = 0; // where it belongs, and the mission before it
     std::string unlockCondition;     // "1*level|2*hero*level|3*hero*stars", all must hold
@@ -50,7 +52,7 @@ struct MissionData : Row<DataEnum::Mission> {
     std::string openShow;
     int endDialogId = 0;
     std::string endshow;
-    int settlementType = 0;                    // of a lost battle's screen
+    int settlementType = 0;                    // a Settlement: how its battle ends for the player
     int search = 0;                            // not 0: isn't named as the place to find an item
     std::string playerAttrPro, monsterAttrPro; // factors: health, attack, defence, magic defence, shield
     std::string SkillRandId, ShowAvatar;

@@ -3,8 +3,10 @@
 #include "game/config/BaseData.h"
 
 struct ShopData : Row<DataEnum::Shop> {
+    enum ShowType { Goods = 0, Recharges = 1, Packs = 2, Nothing = 10 };
+
     int shopType = 0; // a ShopType
-    int showType = 0; // 1 recharges, 2 packs, 10 nothing, else items
+    int showType = 0; // a ShowType; any other shows goods, too
     int bookmark = 0; // 1: a draw box
     int sysId = 0;
     int week = 0;         // how a closing date shows: below 1 as dates, else as a countdown

@@ -133,7 +133,9 @@ struct ProtoMailOld::Wire
 
 // A notice or a line of chat.
 struct ProtoMsg {
-    int Type = 0;           // 1 a notice with places to fill, 4 a plain notice, others are chat
+    enum Kind { Notice = 1, PlainNotice = 4 }; // a notice has places to fill
+
+    int Type = 0;           // a Kind; all others are chat
     int I320 = 0;           // the notice's word
     int I321 = 0, I322 = 0; // rows whose names it shows
     int64_t I640 = 0;

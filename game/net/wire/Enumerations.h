@@ -57,6 +57,8 @@ CONSTANTS(VaryType, Crystals = -1, Energy = -2, Coins = -3, Honours = -4, Contri
           ChartRoom = -25, PlayerLevelChange = -26, Mails = -27, ReconverEnergy = -28, CheckAssets = -29,
           EquipMax = -30, ChargeTotalPerMonth = -31, ChargeTips = -32);
 
+constexpr int AgeStep = -37; // SaveStepId with it tells the age that the player has told the shop
+
 ENUMERATION(ObjectStatus, int, Default = 0, Deleted = 1);
 ENUMERATION(HeroState, int, Locked = 0, Opened = 1, Unlock = 2);
 ENUMERATION(TalentState, int, Locked = 0, Unlocked = 1, Opened = 2);

@@ -1,11 +1,11 @@
 // What the screens of a victory and of a defeat share with each other and with their buttons.
 #pragma once
+#include "game/config/rows/MissionRows.h"
 #include "game/framework/base/BaseMono.h"
 
 namespace battle_result {
 
-// A mission's settlementType. Both 0 and 1 are of the campaign.
-enum class Settlement { Story, Side, Exam, Exploration, Support, Duel };
+using Settlement = MissionData::Settlement;
 
 Ptr<MissionData> Mission(); // that was fought
 Settlement Kind();

@@ -11,6 +11,7 @@
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/wire/OperationCode.h"
 #include "game/screens/equip/Gear.h"
+#include "game/screens/items/TipsSections.h"
 #include "game/ui/kit/Numbered.h"
 
 // The widgets of the four rows of properties are found by their numbers.
@@ -55,12 +56,9 @@ public:
         HOOK(this, isMax);
         const auto piece = m_equipInfo();
         const EquipmentData& row = *m_equipmentData;
-        auto& tol = Tol::inst();
         EquipItemShow(n.EquipItemParent.SceneObject().get(), row.id, 0);
         n.lbl_name.text(piece->NameByQualityWord());
-        n.lbl_typeName.text(tol.Word(words::FirstPeriod + row.period) + tol.Word(row.type == 1   ? words::Armour
-                                                                                 : row.type == 2 ? words::Emblem
-                                                                                                 : words::Belt));
+        n.lbl_typeName.text(TipsSections::KindOf(row));
         n.btn_up.grey(isMax).click(isMax ? Action<>() : Action<>::Of<&EquipUpPanelMono::OnClickUp>(this));
         n.maxTip.show(isMax);
         for (auto* widget : {&n.obj_cost, &n.materialGrid, &n.lbl_goldCost}) widget->show(!isMax);

@@ -39,7 +39,6 @@ using Tolvan::W5::Common::ChapterType, Tolvan::W5::Common::QuestState;
 namespace {
 enum { ExamIs = 80420108, Cleared = 80985001 };
 // The switches of the entries, in the system settings.
-constexpr int WaitingMails = -27; // among the values that the server keeps up to date
 
 void ShowCount(const UINode& dot, const UINode& label, int count) {
     dot.show(count > 0);
@@ -213,7 +212,7 @@ void HomePanelMono::OnClickNotice(SceneObject& button) {
 void HomePanelMono::RefreshPoint_Mail(const Value::List& args) {
     HOOK(this, args);
     auto& values = DataCenter::Instance()->VaryDic;
-    const auto waiting = values.find(WaitingMails);
+    const auto waiting = values.find(Tolvan::W5::Common::VaryType::Mails);
     ShowCount(n.point_mail, n.lbl_mailNum, waiting == values.end() ? 0 : waiting->second);
 }
 

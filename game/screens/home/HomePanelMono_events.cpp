@@ -26,13 +26,13 @@ using Tolvan::W5::Common::ProtoActivity;
 
 namespace {
 using enum ActivitymainData::Page;
-constexpr int ReadyToTake = 2; // the state of an activity's entry
 
 // Of a world cup only the entry on offer counts.
 bool HasReward(const ActivitymainData& row, const ProtoActivity& activity) {
     for (auto& [id, entry] : activity.Data)
-        if (entry->State == ReadyToTake && (row.showType == SignInPage || row.showType == ProgressPage ||
-                                            (row.showType == WorldCupPage && id == activity.I320)))
+        if (entry->State == Tolvan::W5::Common::SignInHolidayType::Ready &&
+            (row.showType == SignInPage || row.showType == ProgressPage ||
+             (row.showType == WorldCupPage && id == activity.I320)))
             return true;
     return false;
 }

@@ -39,8 +39,7 @@ void TipsEquipMono::ShowTips(int _equipmentId, Ptr<EquipInfo> l_equipInfo) {
     TipsSections::ShowPortrait(n.spr_friend_code, piece.HeroId);
     const std::string name = piece.Level < 1 ? row->NameByWord() : Format("{0}+{1}", row->NameByWord(), piece.Level);
     n.lbl_equipName.text(GetQualityColorText(name, row->quality));
-    const int type = row->type == 1 ? words::Armour : row->type == 2 ? words::Emblem : words::Belt;
-    n.lbl_typeName.text(tol.Word(words::FirstPeriod + row->period) + tol.Word(type));
+    n.lbl_typeName.text(TipsSections::KindOf(*row));
     n.btn_preUse.show(!row->videoDisplay.empty()).click([this] { OnClickPreUse(); });
 
     auto& body = BaseNode::Of<Tips_EquipNode>(Owner());

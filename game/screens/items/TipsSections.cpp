@@ -11,6 +11,7 @@
 #include "game/facade/CommonWords.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/framework/extensions/RichTextExtension.h"
+#include "game/net/wire/Enumerations.h"
 #include "game/screens/items/SkillPreviewPanel.h"
 #include "game/ui/kit/SkillSigns.h"
 #include "game/ui/kit/UIEventListener.h"
@@ -36,6 +37,15 @@ bool Wears(const std::string& pieceId, const std::string& rows) {
     return piece != pieces.end() && Lists(rows, piece->second->EquipmentId);
 }
 } // namespace
+
+std::string KindOf(const EquipmentData& row) {
+    using Tolvan::W5::Common::EquipmentType;
+    const auto type = EquipmentType(row.type);
+    const int kind = type == EquipmentType::Armor    ? words::Armour
+                     : type == EquipmentType::Emblem ? words::Emblem
+                                                     : words::Belt;
+    return Tol::inst().Word(words::FirstPeriod + row.period) + Tol::inst().Word(kind);
+}
 
 void ShowProperty(BaseNode& body, int row, int property, float value) {
     auto& icon = Widget(body, Format("spr_propertyName_{0}", row));

@@ -5,12 +5,14 @@
 class BaseNode;
 class HeroInfo;
 class UINode;
+struct EquipmentData;
 struct MissionData;
 struct SkilleffData;
 struct SuitData;
 
 namespace TipsSections {
 
+std::string KindOf(const EquipmentData& row); // its age, and whether it is a belt, an apron or a badge
 // Row 1 to 4 of the properties. The property 0 leaves it empty.
 void ShowProperty(BaseNode& body, int row, int property, float value);
 // A set, and those of its parts that this hero wears. There may be no hero.

@@ -31,6 +31,7 @@ SCREEN(ShopNewPanelMono, Member<&ShopNewPanelMono::m_firstType>, Call<&ShopNewPa
 using Tolvan::W5::Common::ErrorCode, Tolvan::W5::Common::ShopType;
 
 namespace {
+using enum ShopData::ShowType;
 enum { ClosesIn = 80320031, Days = 80320032, SoManyLeft = 80320025, NoLimit = 80320026 };
 enum { CappedMark = 80003092, IsSoldOut = 80320027 };
 enum { Lacks = 80320030 };

@@ -28,7 +28,6 @@ public:
     using ProtoCharge = Tolvan::W5::Common::ProtoCharge;
     using ProtoShop = Tolvan::W5::Common::ProtoShop;
     static constexpr ScreenInfo Info{.asset = "ShopNewPanel", .title = 80320016, .background = "uibg_task"};
-    enum ShowType { Goods = 0, Recharges = 1, Packs = 2, Nothing = 10 };
 
     struct ShopItemDetail {
         int ItemIndex = 0;

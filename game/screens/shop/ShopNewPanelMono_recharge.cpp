@@ -20,6 +20,7 @@ using engine::DateTime;
 
 namespace {
 using enum RechargeData::Type;
+using enum ShopData::ShowType;
 enum { CrystalsAndPresent = 80320021, CardDaysLeft = 80320046, CardStillRuns = 80320047, PacksLeft = 80320064 };
 constexpr double Minute = 60, Hour = 3600, Day = 86400;
 
