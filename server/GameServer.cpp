@@ -33,7 +33,7 @@ static constexpr int MaxWaiting = 256; // segments that a client has not taken; 
 std::string GameServer::Open(const ServerOptions& options) {
     own_ = options.own;
     if (!world.LoadTables(options.content) && !options.content.empty())
-        return "there are no tables in the content folder " + options.content;
+        return "the tables in the content folder " + options.content + " are missing or damaged";
     if (std::string fault = world.Load(options.state); !fault.empty()) return fault;
     const int error = socket_.Bind(options.listen, options.port);
     if (!error) {

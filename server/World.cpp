@@ -84,7 +84,8 @@ bool World::LoadTables(const std::string& from) {
     const std::string folder = content + "/tables";
     if (!engine::FileExists(folder + "/ActorRecord.json")) return false;
     DataManager read;
-    if (FileDataManager::LoadFolder(folder, LanguageType::cn, read) || !tables.IsLoaded) tables = std::move(read);
+    if (!FileDataManager::LoadFolder(folder, LanguageType::cn, read)) return false;
+    tables = std::move(read);
     return true;
 }
 

@@ -11,6 +11,7 @@
 #include <httplib.h>
 #include <sqlite3.h>
 #include <sys/resource.h>
+#include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -247,6 +248,17 @@ TEST_F(KeepingTest, WhatWasNeverAcknowledgedIsToldToTheNextConversation) {
     Run(500, berta);
     EXPECT_EQ(timesTold(), 1);
     EXPECT_EQ(timesTold(), 0);
+
+    TestClient deaf(game.Port(), "berta"); // what it says now was on its way before it could hear the news
+    Run(50, deaf);
+    deaf.Ask(++serial, OperationCode::Ping);
+    Run(500, deaf);
+    game.Push(*game.world.Find(Berta), {.DictI32 = {{purchase, 1}}});
+    Run(50);
+    deaf.Ask(++serial, OperationCode::Ping);
+    deaf.kcp->Flush();
+    Run(50);
+    EXPECT_EQ(timesTold(), 1);
 }
 
 // Who plays alone can do something about their disk; who plays elsewhere can't.
@@ -328,6 +340,18 @@ TEST_F(KeepingTest, AStateThatCannotBeUsedStopsTheStartAndStays) {
     EXPECT_NE(second.Open({.port = 0, .state = file + "/below"}).find("cannot be written"), std::string::npos);
     game.Close();
     const std::string good = Bytes();
+
+    // A foreign log that cannot be taken away.
+    const std::string folder = file + ".folder", locked = folder + "/players.db";
+    engine::CreateFolder(folder);
+    ASSERT_TRUE(engine::WriteFile(locked, good) && engine::WriteFile(locked + "-wal", "a log"));
+    ASSERT_EQ(::chmod(folder.c_str(), 0555), 0);
+    constexpr uid_t nobody = 65534; // root may do anything
+    const bool isRoot = ::geteuid() == 0;
+    if (isRoot) ASSERT_EQ(::chown(locked.c_str(), nobody, nobody) | ::seteuid(nobody), 0);
+    EXPECT_NE(second.Open({.port = 0, .state = locked}).find("cannot be written"), std::string::npos);
+    if (isRoot) ASSERT_EQ(::seteuid(0), 0);
+    ::chmod(folder.c_str(), 0755);
 
     auto refused = [&](const std::string& what) {
         const std::string before = Bytes();

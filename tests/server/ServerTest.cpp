@@ -35,8 +35,9 @@ TEST(Server, RunsByItselfUntilItIsStopped) {
 
 TEST(Server, SaysWhatKeepsItFromStarting) {
     server::Server first, second;
-    EXPECT_NE(first.Start({.port = 0, .content = "contnet"}).find("no tables in the content folder contnet"),
-              std::string::npos);
+    EXPECT_NE(
+        first.Start({.port = 0, .content = "contnet"}).find("the tables in the content folder contnet are missing"),
+        std::string::npos);
     ASSERT_EQ(first.Start({.port = 0}), "");
     const std::string& address = first.WebAddress();
     const int taken = engine::ToInt(address.substr(address.rfind(':') + 1));
@@ -71,6 +72,8 @@ TEST(Server, LivesByTheTablesOfTheUpdateThatItOffers) {
     engine::WriteFile(table, "[{");
     offer("1.0.2");
     EXPECT_EQ(crystals(), 61);
+    server.Stop(); // whoever came in without that table would lose what it lists
+    EXPECT_NE(server.Start({.port = 0, .content = folder}), "");
 }
 
 TEST(Options, AreReadOrRefused) {
