@@ -276,6 +276,8 @@ TEST_F(GameServerTest, NewcomersFromOneHouseholdAreFew) {
     for (auto [address, comesIn] : {std::pair("2001:db8::1", true),
                                     {"2001:db8::2:3:4:5", false},
                                     {"2001:db8:0:1::1", true},
+                                    {"fe80::1%eth0", true},
+                                    {"fe80::2%eth0", false},
                                     {"192.0.2.1", true},
                                     {"::ffff:192.0.2.2", true},
                                     {"::ffff:192.0.2.3", true},
