@@ -46,11 +46,9 @@ constexpr int CellHeldSound = 94930000;   // a cell of the board is held
 constexpr int CellTappedSound = 94930001; // a cell of the board is let go
 constexpr int LongClickSound = 94930002;  // a button is held
 constexpr int ClickSound = 94930003;      // a button is clicked
-constexpr int SYS_bgm_gate = 94930004;    // the music of the login
-constexpr int SYS_bgm_home = 94930005;    // the music at home
 constexpr int WarningSound = 94930006;    // before a boss
 constexpr int IntrusionSound = 94930007;  // before an intrusion
-constexpr int SYS_bgm_other = 94930009;   // the music everywhere else
+// The music of the screens, 94930004, 94930005 and 94930009, is named in Tol, where scripts find it.
 
 // ---- touch and waiting
 constexpr int LongPress = 94907000;             // seconds

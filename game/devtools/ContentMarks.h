@@ -16,6 +16,7 @@
 #pragma once
 #include "game/config/KnownIds.h"
 #include "game/config/Settings.h"
+#include "game/facade/Tol.h"
 
 constexpr const char* contentMarks = R"(
 All: icon $Sprite, frame $Sprite, surface $Sprite, nameId @Word, describeId @Word, describe1Id @Word, obtainSound @Sound
@@ -81,7 +82,7 @@ constexpr struct {
     {settings::LastGuideOfTrials, settings::LastGuideOfTrials, "@Guidenovice"},
     {settings::FirstVoice, settings::LastVoice, "@Word|?"},
     {settings::MarksSwitch, settings::ReviewSwitch, "-1/0/?|?|@Word"},
-    {settings::CellHeldSound, settings::SYS_bgm_other, "@Sound"},
+    {settings::CellHeldSound, Tol::SYS_bgm_other, "@Sound"},
     {settings::LoadingTips, settings::LoadingTipsOfChapter7, "@Word|"},
     {settings::LoadingPictures, settings::LoadingPictures, "$Sprite|"},
     {settings::UpdatePictures, settings::UpdatePictures, "$Sprite*@Word|"},

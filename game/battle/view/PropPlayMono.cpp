@@ -2,13 +2,14 @@
 
 #include "engine/skeleton/FigureRenderer.h"
 #include "game/battle/board/PropNews.h"
+#include "game/framework/base/Constants.h"
 
 CLASS(PropPlayMono, Base<BaseMono>, Call<&PropPlayMono::Ani_Use>, Call<&PropPlayMono::DestroyProp>);
 
 void PropPlayMono::Ani_Use() {
     HOOK(this);
     auto* figure = Owner().Get<engine::FigureRenderer>();
-    auto use = figure && figure->Ready() ? figure->GetTracks().Set(0, "use", false) : nullptr;
+    auto use = figure && figure->Ready() ? figure->GetTracks().Set(0, AniConst::PROPUSE, false) : nullptr;
     if (!use) return DestroyProp();
     StartRoutineSafeExt(WaitUseEnd(use->duration));
 }

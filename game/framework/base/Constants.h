@@ -33,9 +33,9 @@ struct AniConst { // Animations of units and props.
     static constexpr const char* WEAK1 = "weak1";
     static constexpr const char* PROPLOOP = "loop"; // for scripts
     static constexpr const char* BLOCK1 = "block1";
-    static constexpr const char* PROPUSE = "use";   // for scripts
-    static constexpr const char* SHOW = "show";     // a boss enters
-    static constexpr const char* CASTER = "caster"; // for scripts
+    static constexpr const char* PROPUSE = "use";
+    static constexpr const char* SHOW = "show"; // a boss enters
+    static constexpr const char* CASTER = "caster";
 };
 
 struct LayerConst { // The layers by name. `GameLayers.cpp` numbers them.

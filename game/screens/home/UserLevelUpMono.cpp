@@ -4,7 +4,7 @@
 #include "game/data/DataCenter.h"
 #include "game/data/UserInfo.h"
 #include "game/platform/channels/SDKManager.h"
-#include "game/screens/home/LevelEffects.h"
+#include "game/ui/kit/LevelEffects.h"
 #include "game/ui/kit/Screen.h"
 #include "game/ui/kit/UIEventListener.h"
 

@@ -10,6 +10,7 @@
 #include "game/data/DataTool.h"
 #include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
+#include "game/framework/base/Constants.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/screens/rewards/Reveal.h"
 #include "game/ui/kit/Numbered.h"
@@ -180,7 +181,7 @@ Routine CallPanelMono::PlayModel() {
     co_await Seconds(0.12f);
     if (!m_modelFight) co_return;
     engine::Tween::LocalX(*m_modelFight, 417, 0.08f).From();
-    reveal::Play(m_modelFight.get(), "caster", m_actorShow->idle2Ani.empty() ? "idle2" : m_actorShow->idle2Ani);
+    reveal::Play(m_modelFight.get(), AniConst::CASTER, m_actorShow->idle2Ani.empty() ? "idle2" : m_actorShow->idle2Ani);
 }
 
 Routine CallPanelMono::PlayCircle() {

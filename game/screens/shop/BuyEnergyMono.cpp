@@ -7,9 +7,9 @@
 #include "game/facade/CommonWords.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/wire/OperationCode.h"
-#include "game/screens/home/LevelEffects.h"
 #include "game/screens/items/EquipItemMono.h"
 #include "game/screens/rewards/Reveal.h"
+#include "game/ui/kit/LevelEffects.h"
 
 WIDGET_MAP(BuyenergypanelNode, "BuyEnergyPanel", btn_crystalbuy, equipItemParent, lbl_itemname, lbl_itemnumber,
            lbl_itemdesc, spr_line, spr_choose, btn_batterybuy, equipItemParent_1, lbl_itemname_1, lbl_itemnumber_1,

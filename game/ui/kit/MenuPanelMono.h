@@ -3,7 +3,7 @@
 //
 //   if (auto* menu = MenuPanel()) menu->SetMenuShow(Tol::GoldId, Tol::CrystalID, Tol::EquipSplitID);
 #pragma once
-#include "game/screens/home/LevelEffects.h"
+#include "game/ui/kit/LevelEffects.h"
 #include "game/ui/kit/Screen.h"
 
 #include <deque>
