@@ -45,3 +45,8 @@ struct Tidy : testing::EmptyTestEventListener {
 // a thread that has ended for a leak until somebody joins it.
 extern "C" const char* __tsan_default_options() { return "ignore_noninstrumented_modules=1:report_thread_leaks=0"; }
 #endif
+
+#if __has_feature(address_sanitizer)
+// Mesa never frees the text of an option that the environment has set.
+extern "C" const char* __lsan_default_suppressions() { return "leak:_dri.so"; }
+#endif
