@@ -8,6 +8,7 @@
 #include "game/config/rows/EquipRows.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/config/rows/ModeRows.h"
+#include "game/facade/CommonWords.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/Request.h"
 #include "game/net/wire/SocialRecords.h"
@@ -164,6 +165,16 @@ TEST_F(BattleEndRoad, EachKindOfBattleHasItsWayBack) {
     EXPECT_TRUE(music.Playing());
     EXPECT_EQ(called, 1);
     EXPECT_FALSE(Session().m_backAction);
+}
+
+TEST_F(BattleEndRoad, ABossLeadsOnOnlyToWhatIsStillToBeWon) {
+    enum { FirstBoss = 21000050, SecondBoss = 21000150 }; // this player has 3-1 before them
+    for (auto [boss, recommended] : {std::pair(SecondBoss, "btn_backHome"), {FirstBoss, "btn_backMission"}}) {
+        Result("BattleEndWinPanel", boss);
+        Celebrate();
+        EXPECT_EQ(player.Sprite(recommended), "button_primary") << boss;
+        EXPECT_EQ(player.Text("btn_nextMission_no") == Word(words::OnTo, "3-1"), boss == SecondBoss);
+    }
 }
 
 TEST_F(BattleEndRoad, AWonExamShowsItsPointsAndItsDropsOnPages) {

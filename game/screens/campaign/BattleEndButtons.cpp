@@ -43,10 +43,11 @@ static bool TeacherWaitsAtHome() {
     return Tol::inst().m_guideCheck().CheckUIOpenGuide("HomePanel", lesson);
 }
 
-// What has opened in another chapter, or none.
+// What has opened in another chapter and is still to be won, or none.
 static Ptr<MissionData> StoryGoesOnWith(const MissionData& last) {
     for (auto& [id, mission] : *Tol::inst().GetExcelDic<MissionData>())
-        if (mission->lastCombat == last.id && BaseMono::IsSectionOpening(id)) return mission;
+        if (mission->lastCombat == last.id && BaseMono::IsSectionOpening(id) && !BaseMono::IsSectionClear(id))
+            return mission;
     return nullptr;
 }
 
@@ -65,15 +66,15 @@ void BattleEndNormalBtnGroupMono::Start() {
     n.btn_restart_no.show(once);
     n.btn_nextMission.show(bool(m_nextMission)).click([this] { OnClickNextMission(); });
     n.btn_nextMission_no.show(!m_nextMission);
-    if (const auto next = won && !m_nextMission ? StoryGoesOnWith(*mission) : nullptr) {
-        // No button leads into another chapter. The grey one says what the lobby says, where the way there begins.
+    // No button leads into another chapter. The grey one says what the lobby says, where the way there begins.
+    const auto next = won && !m_nextMission ? StoryGoesOnWith(*mission) : nullptr;
+    if (next)
         UINode(n.btn_nextMission_no.SceneObject()->GetInChildren<engine::TextMesh>()->Owner())
             .text(words::OnTo, next->subtitleId);
-        Recommend(n.btn_backHome);
-    } else if (!m_nextMission)
-        Recommend(won ? n.btn_backMission : n.btn_restart);
-    else if (won && TeacherWaitsAtHome())
+    if (next || (won && TeacherWaitsAtHome()))
         Recommend(n.btn_backHome), Recommend(n.btn_nextMission, false);
+    else if (!m_nextMission)
+        Recommend(won ? n.btn_backMission : n.btn_restart);
     n.btn_backHome.click([this] { OnClickBackHome(); });
 }
 
