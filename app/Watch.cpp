@@ -93,7 +93,8 @@ struct Wishes {
         plan.enemies = plan.team;
         if (!team.empty()) plan.team.clear();
         for (int hero : team) plan.team.push_back({.id = hero, .level = at, .weaponLevel = at});
-        plan.players[0] = autoPlay ? Skirmish::Computer : Skirmish::Hand;
+        // Where every show is wanted, nobody is there to bring them about by hand.
+        plan.players[0] = autoPlay || eachShow ? Skirmish::Computer : Skirmish::Hand;
         plan.watched = false;
         return plan;
     }
