@@ -3,6 +3,7 @@
 #include "game/battle/view/EffInfo.h"
 #include "game/battle/view/EffLiveMono.h"
 #include "game/config/rows/SkillRows.h"
+#include "game/framework/base/Constants.h"
 
 CLASS(EffManager, Base<BaseMono>, Call<&EffManager::PlayEff>);
 
@@ -37,8 +38,8 @@ void EffManager::EffComplete(EffInfo* effInfo) {
     effInfo->BoneFollower();
 
     if (effInfo->m_modelName.find("ui_") != std::string::npos)
-        Setlayer(copy, "UI");
+        Setlayer(copy, LayerConst::UI);
     else if (row.display == 0)
-        for (SceneObject* object : copy.Tree()) Setlayer(*object, "Terrain");
+        for (SceneObject* object : copy.Tree()) Setlayer(*object, LayerConst::Terrain);
     effInfo->InstComplete();
 }

@@ -184,7 +184,7 @@ void RoleMono::ShowEffLayer(bool shown) {
     if (effControl) {
         auto move = [shown](SceneObject& object) {
             auto& control = object.GetOrAdd<LayerControl>();
-            shown ? control.ShowLayer("AI") : control.HideLayer("hide");
+            shown ? control.ShowLayer(LayerConst::AI) : control.HideLayer(LayerConst::hide);
         };
         move(*effControl);
         for (int i = 0; i < effControl->ChildCount(); ++i) move(effControl->Child(i));

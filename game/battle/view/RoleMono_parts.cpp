@@ -12,6 +12,7 @@
 #include "game/config/rows/SkillRows.h"
 #include "game/config/rows/StoryRows.h"
 #include "game/data/DataCenter.h"
+#include "game/framework/base/Constants.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/story/guide/GuideCheck.h"
 #include "game/story/guide/TutorialMono.h"
@@ -68,7 +69,7 @@ void RoleMono::AddSignEnd(Ref<SceneObject> inst, const Value::List& param) {
     DestroySigns(); // those of a body that was set up while this one loaded
     effSign = inst;
     const bool withBoard = effSignData->display == 0;
-    if (withBoard) Setlayer(*effSign, "Terrain");
+    if (withBoard) Setlayer(*effSign, LayerConst::Terrain);
     MoveToItsPlace(*effSign, *effSignData);
     if (news->isHavePart() && body)
         for (PartNews* part : news->GetPartNewsALL()) {
@@ -77,7 +78,7 @@ void RoleMono::AddSignEnd(Ref<SceneObject> inst, const Value::List& param) {
             SceneObject& copy = effSign->Copy(&Owner());
             effSignDic[bone] = &copy;
             copy.SetName(bone + "_sign");
-            if (withBoard) Setlayer(copy, "Terrain");
+            if (withBoard) Setlayer(copy, LayerConst::Terrain);
             AddBoneFollower(&copy, bone);
         }
     HideSign();

@@ -12,6 +12,7 @@
 #include "game/config/rows/MissionRows.h"
 #include "game/config/rows/SkillRows.h"
 #include "game/data/DataCache.h"
+#include "game/framework/base/Constants.h"
 #include "game/framework/base/TolvanExtensions.h"
 
 using enum ELEMENTTYPE;
@@ -135,7 +136,7 @@ void BattleEditorStartMono::CreateCell(const std::string& name, Vector2 place, i
 
 void BattleEditorStartMono::WaitInit() {
     if (++inited < Cells) return;
-    TolvanExtensions::SetChildLayer(*m_terrain, "Terrain");
+    TolvanExtensions::SetChildLayer(*m_terrain, LayerConst::Terrain);
     CerateEnemy();
     CreateProp();
 }

@@ -15,6 +15,7 @@
 #include "game/data/UserInfo.h"
 #include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
+#include "game/framework/base/Constants.h"
 #include "game/net/CSBehaviour.h"
 #include "game/net/web/ProtocolGame_HttpRequest.h"
 #include "game/net/web/ServerConst.h"
@@ -172,7 +173,7 @@ void LoginGateMono::InitSpineShow() {
         const EffData& row = *Tol::inst().GetExcelData<EffData>(id);
         const Ref<SceneObject> effect = AddChildSync(row.effModel, n.otherEffParent.SceneObject().get());
         if (!effect) continue;
-        Setlayer(*effect, "UI");
+        Setlayer(*effect, LayerConst::UI);
         effect->GetTransform().SetLocalPosition(StrToV3(row.position));
         effect->GetTransform().SetLocalScale(Vector3(1, 1, 1) * row.scale);
         if (auto* renderer = effect->Get<engine::Renderer>()) renderer->order = LayerSortingOrder() + row.order;

@@ -3,6 +3,7 @@
 #include "game/config/rows/ActorRows.h"
 #include "game/data/DataCenter.h"
 #include "game/framework/base/BaseMono.h"
+#include "game/framework/base/Constants.h"
 
 #include <cmath>
 
@@ -57,7 +58,7 @@ void chapters::ShowTaskMark(SceneObject& holder, bool shown, const char* effect)
 }
 
 void chapters::Loop(SceneObject& effect) {
-    BaseMono::Setlayer(effect, "UI");
+    BaseMono::Setlayer(effect, LayerConst::UI);
     BaseMono::PlayUISkeletonAni(&effect, 0, "loop", true);
 }
 

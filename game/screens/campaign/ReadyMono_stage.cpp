@@ -11,6 +11,7 @@
 #include "game/config/rows/MissionRows.h"
 #include "game/config/rows/SkillRows.h"
 #include "game/framework/base/AniType.h"
+#include "game/framework/base/Constants.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/framework/extensions/EffectComponents.h"
 #include "game/net/ProtocolGame_SendRequest.h"
@@ -39,7 +40,7 @@ static void Stand(SceneObject& model, int actorId, int order) {
     model.GetTransform().SetLocalPosition({-further / 2 * Tol::Dir * size, 0, 0});
     model.GetTransform().SetLocalEuler({});
     model.GetTransform().SetLocalScale({size, size, size});
-    BaseMono::Setlayer(model, "Terrain");
+    BaseMono::Setlayer(model, LayerConst::Terrain);
     if (auto* renderer = model.Get<engine::Renderer>()) renderer->order = order;
     Idle(&model, actorId);
 }

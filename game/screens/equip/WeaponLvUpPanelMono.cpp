@@ -2,6 +2,7 @@
 #include "engine/picture/Renderer.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/data/HeroInfo.h"
+#include "game/framework/base/Constants.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/ui/kit/LevelUpPopup.h"
 #include "game/ui/kit/Screen.h"
@@ -37,7 +38,7 @@ public:
 
         AddChild(Format("m_w_{0}", weapon->Prototype->code), n.weaponAnimParent.SceneObject()->Find("stand"),
                  {this, [this](Ref<SceneObject> figure, auto&) {
-                      Setlayer(*figure, "UI");
+                      Setlayer(*figure, LayerConst::UI);
                       if (auto* renderer = figure->Get<engine::Renderer>())
                           renderer->order = TolvanExtensions::GetCanvaOrder(Owner()) + 1;
                       PlaySkeletonAni(figure.get(), 0, "idle1", true);

@@ -203,7 +203,7 @@ void WeaponPanelMono::AddFigure(SceneObject& item, const std::string& name) {
         figure->GetOrAdd<MeshRendererMask>();
         if (auto* renderer = figure->Get<engine::FigureRenderer>())
             renderer->order = GUIScreenManager::GetLayerSortingOrder(LayerType()) + 5;
-        TolvanExtensions::SetChildLayer(*figure, "UI");
+        TolvanExtensions::SetChildLayer(*figure, LayerConst::UI);
         PlaySkeletonAni(figure.get(), 0, Idle, true);
         UIEventListener::Get(*item, false).onClick = Action<SceneObject&>::Of<&WeaponPanelMono::OnClickWeapon>(this);
     };

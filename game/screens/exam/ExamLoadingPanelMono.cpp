@@ -11,6 +11,7 @@
 #include "game/data/UserInfo.h"
 #include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
+#include "game/framework/base/Constants.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/net/wire/SocialRecords.h"
 #include "game/story/sound/SoundManager.h"
@@ -49,7 +50,7 @@ public:
     void PreloadAssetComplete() override {
         HOOK(this);
         m_uieff = AddChildSync(VersusEffect(), n.ui_eff_vslight_parent.SceneObject().get());
-        if (m_uieff) TolvanExtensions::SetChildLayer(*m_uieff, "UI");
+        if (m_uieff) TolvanExtensions::SetChildLayer(*m_uieff, LayerConst::UI);
     }
 
     void OnCreate() override {

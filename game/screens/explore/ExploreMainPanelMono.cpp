@@ -15,6 +15,7 @@
 #include "game/data/HeroInfo.h"
 #include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
+#include "game/framework/base/Constants.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/Request.h"
 #include "game/net/wire/OpInfo.h"
@@ -310,7 +311,7 @@ void ExploreMainPanelMono::ShowReward() {
     const auto arrived = [this, offer](Ref<SceneObject> box, const Value::List&) {
         m_ui_box = box;
         box->GetTransform().SetLocalPosition({0, -80, 0});
-        Setlayer(*box, "UI");
+        Setlayer(*box, LayerConst::UI);
         offer();
         PlayUISkeletonAni(box.get(), 0, "in1", false, "idle");
     };

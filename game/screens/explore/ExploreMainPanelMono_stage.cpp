@@ -11,6 +11,7 @@
 #include "game/data/DataCache.h"
 #include "game/data/HeroInfo.h"
 #include "game/framework/base/AniType.h"
+#include "game/framework/base/Constants.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/framework/extensions/EffectComponents.h"
 #include "game/framework/extensions/ScreenExtensions.h"
@@ -45,7 +46,7 @@ static void Stand(SceneObject& model, int actorId, int order) {
     const float size = show ? show->setModelSize : 1;
     model.GetTransform().SetLocalEuler({});
     model.GetTransform().SetLocalScale({size, size, size});
-    BaseMono::Setlayer(model, "Terrain");
+    BaseMono::Setlayer(model, LayerConst::Terrain);
     if (auto* renderer = model.Get<engine::Renderer>()) renderer->order = order;
 }
 
@@ -67,7 +68,7 @@ void ExploreMainPanelMono::InitBackGround() {
     HOOK(this);
     if (!m_ui_eff_play) {
         m_ui_eff_play = AddChildSync("ui_eff_herolvup", n.leftSelf.SceneObject().get());
-        Setlayer(*m_ui_eff_play, "UI");
+        Setlayer(*m_ui_eff_play, LayerConst::UI);
     }
     if (m_backNode) return;
     m_backNode = &BaseNode::Of<ExplorebackgroundNode>(*AddChildSync(ExplorebackgroundNode::Asset));

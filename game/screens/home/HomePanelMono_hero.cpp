@@ -12,6 +12,7 @@
 #include "game/config/rows/EquipRows.h"
 #include "game/config/rows/SkillRows.h"
 #include "game/data/DataCenter.h"
+#include "game/framework/base/Constants.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/framework/extensions/MediaExtensions.h"
 #include "game/ui/kit/UIEventListener.h"
@@ -115,7 +116,7 @@ void HomePanelMono::ShowModel(const Ptr<EffData>& model) {
         const float scale = model->scale > 0 ? model->scale : 1;
         figure->GetTransform().SetLocalPosition(StrToV3(model->position));
         figure->GetTransform().SetLocalScale({scale, scale, 1});
-        TolvanExtensions::SetChildLayer(*figure, "UI");
+        TolvanExtensions::SetChildLayer(*figure, LayerConst::UI);
         if (auto* renderer = figure->Get<engine::Renderer>()) renderer->order = LayerSortingOrder() + model->order;
         PlaySkeletonAni(figure.get(), 0, model->effAni, model->loop == 1, model->loopAni);
         PlayActorSound();

@@ -115,7 +115,7 @@ Ref<SceneObject> CallPanelMono::Place(const std::string& name, const UINode& par
     figure->SetName(name);
     figure->GetTransform().SetLocalPosition(at);
     figure->GetTransform().SetLocalScale({scale, scale, 1});
-    TolvanExtensions::SetChildLayer(*figure, "UI");
+    TolvanExtensions::SetChildLayer(*figure, LayerConst::UI);
     for (auto* renderer : figure->GetAllInChildren<engine::Renderer>(true))
         renderer->order = LayerSortingOrder() + order;
     figure->SetActive(false);

@@ -4,6 +4,7 @@
 #include "engine/ui/Image.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/facade/NotifyConst.h"
+#include "game/framework/base/Constants.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/framework/extensions/EffectComponents.h"
 #include "game/screens/rewards/Reveal.h"
@@ -60,7 +61,7 @@ void ItemShowWeaponMono::Finished() {
         "ui_eff_weaponLight" + (m_weaponData->quality < 1 ? "" : std::to_string(m_weaponData->quality));
     if (m_weaponEff.contains(name)) return Shine(m_weaponEff[name]);
     auto arrived = [this, name](Ref<SceneObject> light, const Value::List&) {
-        TolvanExtensions::SetChildLayer(*light, "UI");
+        TolvanExtensions::SetChildLayer(*light, LayerConst::UI);
         Shine(m_weaponEff[name] = light);
     };
     AddChild(name, n.ui_eff_weaponLight_parent.SceneObject().get(), {this, arrived}, {},

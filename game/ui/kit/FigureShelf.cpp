@@ -4,6 +4,7 @@
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/data/HeroInfo.h"
+#include "game/framework/base/Constants.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/ui/kit/UINode.h"
 #include "game/ui/widgets/UIData.h"
@@ -34,7 +35,7 @@ void FigureShelf::Place(SceneObject& figure, const Look& look) {
     const float scale = look.scale * PixelsOfAUnit;
     figure.GetTransform().SetLocalPosition(look.at);
     figure.GetTransform().SetLocalScale({scale, scale, 1});
-    TolvanExtensions::SetChildLayer(figure, "UI");
+    TolvanExtensions::SetChildLayer(figure, LayerConst::UI);
     if (auto* renderer = figure.Get<engine::Renderer>()) renderer->order = look.order;
 }
 

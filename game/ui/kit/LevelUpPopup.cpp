@@ -2,6 +2,7 @@
 
 #include "engine/tween/Tween.h"
 #include "game/framework/base/BaseMono.h"
+#include "game/framework/base/Constants.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/ui/kit/UINode.h"
 
@@ -11,7 +12,7 @@ void LevelUpPopup::LoadEffect(BaseMono& popup, const std::string& name, const UI
                               Ref<SceneObject>& effect) {
     auto arrived = [&effect](Ref<SceneObject> loaded, const Value::List&) {
         effect = loaded;
-        TolvanExtensions::SetChildLayer(*loaded, "UI");
+        TolvanExtensions::SetChildLayer(*loaded, LayerConst::UI);
         loaded->SetActive(false);
     };
     BaseMono::AddChild(name, parent.SceneObject().get(), {&popup, arrived});
