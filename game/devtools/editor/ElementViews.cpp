@@ -11,6 +11,7 @@
 #include "game/config/rows/MissionRows.h"
 #include "game/config/rows/SkillRows.h"
 #include "game/devtools/editor/BattleEditorStartMono.h"
+#include "game/framework/base/Constants.h"
 #include "game/framework/base/TolvanExtensions.h"
 
 using engine::FigureRenderer, engine::PointerEvent, engine::PointerKind;
@@ -141,7 +142,7 @@ void RoleEditorMono::AddBodyEnd(SceneObject& _inst) {
 void RoleEditorMono::AddError() { Replace(body, "eff_gwError", *roleControl, {}); }
 
 void RoleEditorMono::Ani_Idle() {
-    PlaySkeletonAni(body.get(), 0, m_actorShow->idle1Ani.empty() ? "idle1" : m_actorShow->idle1Ani, true);
+    PlaySkeletonAni(body.get(), 0, m_actorShow->idle1Ani.empty() ? AniConst::IDLE1 : m_actorShow->idle1Ani, true);
 }
 
 void RoleEditorMono::TurnAround() { body->GetTransform().SetLocalEuler({0, m_isEnemy ? 180.0f : 0, 0}); }

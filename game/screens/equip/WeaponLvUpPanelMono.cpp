@@ -41,7 +41,7 @@ public:
                       Setlayer(*figure, LayerConst::UI);
                       if (auto* renderer = figure->Get<engine::Renderer>())
                           renderer->order = TolvanExtensions::GetCanvaOrder(Owner()) + 1;
-                      PlaySkeletonAni(figure.get(), 0, "idle1", true);
+                      PlaySkeletonAni(figure.get(), 0, AniConst::IDLE1, true);
                   }});
         m_upLv = BaseData::SplitToInt32List(weapon->Prototype->MaxWeaponSkillLevel, '|');
         n.lbl_weaponName.text(weapon->Prototype->NameByWord());

@@ -39,7 +39,7 @@ SCREEN(WeaponPanelMono, Call<&WeaponPanelMono::DemandByID>, Member<&WeaponPanelM
 namespace {
 enum { InHand = 80130010, TakeIt = 80130014, Unlocks = 80130035, LevelIs = 80006007 };
 enum { MakeIt = 80230009, Sources = 80230029 };
-constexpr const char *FigurePrefix = "m_w_", *Idle = "idle1";
+constexpr const char *FigurePrefix = "m_w_", *Idle = AniConst::IDLE1;
 
 Ptr<WeaponData> WeaponOf(SceneObject& item) { return RecordOf<WeaponData>(BaseMono::GetUIData(item).data); }
 

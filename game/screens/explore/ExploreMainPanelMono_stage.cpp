@@ -187,9 +187,9 @@ Routine ExploreMainPanelMono::LoadModelAndPlayEnd(float seconds) {
 
 std::string ExploreMainPanelMono::GetAniName(int actorId, const std::string& name) {
     HOOK_RETURN(actorId, name);
-    if (name == "run1") return TolvanExtensions::GetActorAniName(actorId, AniType::RUN1);
-    if (name == "idle1") return TolvanExtensions::GetActorAniName(actorId, AniType::IDLE1);
-    if (name == "down1") return TolvanExtensions::GetActorAniName(actorId, AniType::DOWN1);
+    if (name == AniConst::RUN1) return TolvanExtensions::GetActorAniName(actorId, AniType::RUN1);
+    if (name == AniConst::IDLE1) return TolvanExtensions::GetActorAniName(actorId, AniType::IDLE1);
+    if (name == AniConst::DOWN1) return TolvanExtensions::GetActorAniName(actorId, AniType::DOWN1);
     return name;
 }
 
@@ -287,11 +287,11 @@ void ExploreMainPanelMono::PlayMoveAni() {
     HideHalo(true);
     for (int slot = 0; slot < Slots; ++slot) {
         Point(Marker, slot)->SetActive(false);
-        PlaySelfAni(slot, "run1", true);
+        PlaySelfAni(slot, AniConst::RUN1, true);
     }
     const auto arrive = [this] {
         n.obj_info.show();
-        for (int slot = 0; slot < Slots; ++slot) PlaySelfAni(slot, "idle1", true);
+        for (int slot = 0; slot < Slots; ++slot) PlaySelfAni(slot, AniConst::IDLE1, true);
         ShowHalo();
         WaitPlay(false);
     };

@@ -181,7 +181,8 @@ Routine CallPanelMono::PlayModel() {
     co_await Seconds(0.12f);
     if (!m_modelFight) co_return;
     engine::Tween::LocalX(*m_modelFight, 417, 0.08f).From();
-    reveal::Play(m_modelFight.get(), AniConst::CASTER, m_actorShow->idle2Ani.empty() ? "idle2" : m_actorShow->idle2Ani);
+    reveal::Play(m_modelFight.get(), AniConst::CASTER,
+                 m_actorShow->idle2Ani.empty() ? AniConst::IDLE2 : m_actorShow->idle2Ani);
 }
 
 Routine CallPanelMono::PlayCircle() {

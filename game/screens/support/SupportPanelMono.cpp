@@ -75,7 +75,8 @@ public:
         HOOK(this);
         if (const auto teacher = AddChildSync(Teacher, n.spine_parent.SceneObject().get())) {
             TolvanExtensions::SetChildLayer(*teacher, LayerConst::GuideMeshRender);
-            PlaySkeletonAni(teacher.get(), 0, engine::effectRandom.Int(0, 2) == 0 ? "idle1" : "idle2", true);
+            PlaySkeletonAni(teacher.get(), 0, engine::effectRandom.Int(0, 2) == 0 ? AniConst::IDLE1 : AniConst::IDLE2,
+                            true);
         }
         engine::Tween::Typewriter(*n.lbl_talking.text("").SceneObject(), Tol::inst().Word(words::Talking), 3).Loop();
         LayOutMissions();

@@ -246,5 +246,5 @@ void NoviceGuidePanelMono::PlaceTeacher(int slot) {
 }
 
 void NoviceGuidePanelMono::PlayIdle() {
-    PlaySkeletonAni(m_spine.get(), 0, engine::effectRandom.Int(0, 2) == 0 ? "idle1" : "idle2", true);
+    PlaySkeletonAni(m_spine.get(), 0, engine::effectRandom.Int(0, 2) == 0 ? AniConst::IDLE1 : AniConst::IDLE2, true);
 }

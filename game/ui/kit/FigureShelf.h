@@ -8,6 +8,7 @@
 // A figure is as large as it is drawn, times its own scale and that of the place.
 #pragma once
 #include "game/framework/base/BaseMono.h"
+#include "game/framework/base/Constants.h"
 
 class HeroInfo;
 class UINode;
@@ -19,8 +20,8 @@ public:
     struct Look {
         Vector3 at;
         float scale = 1;
-        int order = 0;              // between the canvases
-        std::string idle = "idle1"; // repeats from the moment at which it is shown
+        int order = 0;                      // between the canvases
+        std::string idle = AniConst::IDLE1; // repeats from the moment at which it is shown
     };
     static FigureShelf& Of(const UINode& place);
     static Look LookOf(const ActorshowData* hero, Vector3 at, int order);
