@@ -12,9 +12,6 @@
 #include "server/web/WebServer.h"
 #include "tests/server/GameServerTest.h"
 
-#include <atomic>
-#include <thread>
-
 using namespace server;
 using Tolvan::W5::Common::VaryType;
 
@@ -154,22 +151,13 @@ TEST_F(AccountsTest, AGuestKeepsItsPlayerWhenItBecomesAnAccount) {
 }
 
 TEST_F(AccountsTest, ThePlayersDontWaitWhileAPasswordIsStretched) {
-    std::atomic<bool> done = false;
-    std::jthread stranger([&] {
+    ExpectFree(lock, [&] {
         for (const char* name : {"berta", "carla", "dora"})
             web.Answer(
                 {.path = "/page/HTML_Register",
                  .fields = {
                      {"sent", "1"}, {"account", name}, {"password", "seven lamps"}, {"recovery", "harbour stair"}}});
-        done = true;
     });
-    int free = 0, taken = 0;
-    for (; !done; std::this_thread::sleep_for(std::chrono::milliseconds(1)))
-        if (lock.try_lock())
-            lock.unlock(), ++free;
-        else
-            ++taken;
-    EXPECT_GT(free, taken * 4);
     EXPECT_TRUE(game.world.store.Look<OwnAccount>("dora"));
 }
 

@@ -4,7 +4,11 @@
 #include "server/GameServer.h"
 #include "tests/server/TestClient.h"
 
+#include <atomic>
+#include <functional>
 #include <gtest/gtest.h>
+#include <mutex>
+#include <thread>
 
 struct GameServerTest : testing::Test {
     server::GameServer game;
@@ -19,5 +23,17 @@ struct GameServerTest : testing::Test {
             (clients.Step(now), ...);
             game.Step(now);
         }
+    }
+    // While a thread of its own does the work, the others nearly always find the lock free.
+    static void ExpectFree(std::mutex& lock, const std::function<void()>& work) {
+        std::atomic<bool> done = false;
+        std::jthread worker([&] { work(), done = true; });
+        int free = 0, taken = 0;
+        for (; !done; std::this_thread::sleep_for(std::chrono::milliseconds(1)))
+            if (lock.try_lock())
+                lock.unlock(), ++free;
+            else
+                ++taken;
+        EXPECT_GT(free, taken * 4);
     }
 };

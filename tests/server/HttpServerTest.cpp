@@ -5,10 +5,8 @@
 #include "engine/io/Files.h"
 #include "server/web/WebServer.h"
 
-#include <atomic>
 #include <httplib.h>
 #include <netinet/tcp.h>
-#include <thread>
 
 namespace {
 
@@ -135,22 +133,13 @@ TEST_F(HttpServerTest, ThePlayersWaitNeitherForFilesNorForSignatures) {
     web.bundles = folder;
     web.secrets.signKey = "a secret";
 
-    std::atomic<bool> done = false;
-    std::jthread stranger([&] {
+    ExpectFree(lock, [&] {
         for (int i = 0; i < 10; ++i) {
             const auto got = httplib::Client(web.Address()).Get("/AssetBundles/large");
             EXPECT_TRUE(got && got->body == bundle);
             EXPECT_EQ(web.Answer({.path = "/api/API_Login", .fields = fields}).body,
                       server::Refusal(server::ErrorCode::DHMiss));
         }
-        done = true;
     });
-    int free = 0, taken = 0;
-    for (; !done; std::this_thread::sleep_for(std::chrono::milliseconds(1)))
-        if (lock.try_lock())
-            lock.unlock(), ++free;
-        else
-            ++taken;
-    EXPECT_GT(free, taken * 4);
     EXPECT_TRUE(web.Answer({.path = "/AssetBundles/large"}).body.empty()); // and no visitor holds a whole one
 }
