@@ -13,6 +13,7 @@ class Material;
 class Texture;
 struct Digest;
 struct Matrix4;
+struct Piece;
 namespace graphics {
 struct Tiles;
 }
@@ -49,6 +50,7 @@ private:
     static void DrawPieces(const Drawing& drawing, const Matrix4& projection, bool flat);
 
     static void Add(Digest& digest, const Material& material);
+    static void Add(Digest& digest, const Piece& piece, const Material& material);
     static void Touch(graphics::Tiles& tiles, const Drawing& drawing);
 };
 

@@ -45,6 +45,33 @@ void Tiles::Touch(const Rect& pixels, uint64_t look) {
         }
 }
 
+// What it shows and how, but not its corners.
+void Graphics::Add(Digest& digest, const Piece& piece, const Material& material) {
+    Held<Texture> main = material.GetTexture();
+    if (Texture* texture = main ? main.get() : piece.texture) {
+        const Uploaded& there = card->textures[Bind(*texture, !material.offset_.SameKey({}))];
+        digest.Values(there.state, texture->smooth, texture->repeat);
+        if (there.framebuffer) digest.Values(card->targets);
+    }
+    digest.Values(piece.alpha, piece.stencil, piece.role, piece.copies);
+    if (piece.world) digest.Values(*piece.world);
+    if (!piece.instances) return;
+    digest.List(piece.instances->places, piece.copies);
+    digest.List(piece.instances->turns, piece.copies);
+    digest.List(piece.instances->colors, piece.copies);
+}
+
+static void TouchTriangles(Tiles& tiles, const std::vector<uint32_t>& indices, const Rect& seen, uint64_t look) {
+    const auto& corners = card->corners;
+    for (size_t i = 0; i + 2 < indices.size(); i += 3) {
+        const auto &a = corners[indices[i]], &b = corners[indices[i + 1]], &c = corners[indices[i + 2]];
+        const Vector2 from(std::min({a.at.x, b.at.x, c.at.x}), std::min({a.at.y, b.at.y, c.at.y}));
+        const Vector2 to(std::max({a.at.x, b.at.x, c.at.x}), std::max({a.at.y, b.at.y, c.at.y}));
+        const Rect covered = Rect::Between(from, to);
+        if (covered.Overlaps(seen)) tiles.Touch(Common(covered, seen), look + a.look + 3 * b.look + 5 * c.look);
+    }
+}
+
 void Graphics::Touch(Tiles& tiles, const Drawing& drawing) {
     static const Held<Material> usual = Material::DefaultUI();
     const Camera* camera = drawing.camera;
@@ -91,38 +118,18 @@ void Graphics::Touch(Tiles& tiles, const Drawing& drawing) {
         if (piece.role == Piece::Draws && !bounds.Overlaps(seen)) continue;
 
         Digest own = look;
-        Held<Texture> main = material.GetTexture();
-        if (Texture* texture = main ? main.get() : piece.texture) {
-            const Uploaded& there = card->textures[Bind(*texture, !material.offset_.SameKey({}))];
-            own.Values(there.state, texture->smooth, texture->repeat);
-            if (there.framebuffer) own.Values(card->targets);
-        }
-        own.Values(piece.alpha, piece.stencil, piece.role, piece.copies);
-        if (piece.world) own.Values(*piece.world);
-        if (piece.instances) {
-            own.List(piece.instances->places, piece.copies);
-            own.List(piece.instances->turns, piece.copies);
-            own.List(piece.instances->colors, piece.copies);
-        }
+        Add(own, piece, material);
         if (piece.role != Piece::Draws)
             everyMask.Values(own), everyMask.List(piece.mesh->vertices);
         else if (piece.stencil ? piece.stencil != int(masks.size()) : asks)
             own.Values(everyMask);
 
-        auto& indices = piece.mesh->indices;
-        if (asOne) {
-            own.List(piece.mesh->vertices), own.List(indices);
-            tiles.Touch(seen, own.value);
+        if (!asOne) {
+            TouchTriangles(tiles, piece.mesh->indices, seen, own.value);
             continue;
         }
-        for (size_t i = 0; i + 2 < indices.size(); i += 3) {
-            const auto &a = corners[indices[i]], &b = corners[indices[i + 1]], &c = corners[indices[i + 2]];
-            const Vector2 from(std::min({a.at.x, b.at.x, c.at.x}), std::min({a.at.y, b.at.y, c.at.y}));
-            const Vector2 to(std::max({a.at.x, b.at.x, c.at.x}), std::max({a.at.y, b.at.y, c.at.y}));
-            const Rect covered = Rect::Between(from, to);
-            if (!covered.Overlaps(seen)) continue;
-            tiles.Touch(Common(covered, seen), own.value + a.look + 3 * b.look + 5 * c.look);
-        }
+        own.List(piece.mesh->vertices), own.List(piece.mesh->indices);
+        tiles.Touch(seen, own.value);
     }
 }
 
