@@ -33,6 +33,7 @@ void ContentCheck::CheckSkills() {
         const auto tell = [&](std::string_view column, const std::string& what) {
             if (!what.empty()) Tell(effects.file, Format("row {0}, {1}: {2}", effect.id, column, what));
         };
+        if (effect.probability <= 0) tell("probability", "at 0 it is never played");
         if (effect.skillShowId < 1) tell("skillShowId", "without a show it is never played");
         if (shows.contains(effect.skillShowId)) tell("skillShowId", WhyIdle(effect, *shows[effect.skillShowId]));
         const bool needsRow = effect.type == 4000 || effect.type >= 9000;

@@ -49,6 +49,7 @@ TEST(ContentCheck, NamesWhatDoesNotResolveWithFileAndRow) {
              "tables/SkilleffRecord.json: row 31000001, hpPer: \"half\" is no number",
              "tables/SkilleffRecord.json: row 31000001, frontRange: \"2\" isn't written as it should be",
              "tables/SkilleffRecord.json: row 31000001, skilleffPre: \"31000002|\" has a gap",
+             "tables/SkilleffRecord.json: row 31000001, probability: at 0 it is never played",
              "tables/SkilleffRecord.json: row 31000001, skillShowId: without a show it is never played",
              "tables/SkilleffRecord.json: row 31000002, skillShowId: its show has no special event",
              "tables/SkilleffRecord.json: row 31000002, parameterA: it needs a duration",
