@@ -32,6 +32,7 @@
 #include "game/platform/login/LoginManager.h"
 #include "game/platform/start/EntryPoint.h"
 #include "game/ui/kit/GUIScreenBaseMono.h"
+#include "game/ui/kit/Layouts.h"
 #include "game/ui/stack/GUIScreenLoaderW5.h"
 #include "game/ui/stack/GUIScreenManager.h"
 #include "server/SeasonedPlayer.h"
@@ -51,7 +52,9 @@ std::string FindFault(const std::string& screen) {
     static constexpr std::string_view needed[] = {"GUIScreenManager", "waitPanel", "ClientSettings", "GameSetting"};
     const engine::AssetSource& content = engine::Assets::BuiltIn();
     if (!content.Has("GUIScreenManager")) return "there is no game in the content folder " + content.Where();
-    if (!screen.empty() && !Tools::Has(screen) && !content.Has(screen)) return "there is no screen \"" + screen + "\"";
+    const bool isKnown =
+        Tools::Has(screen) || content.Has(screen) || !Layouts::Widgets(screen).empty(); // or not drawn yet
+    if (!screen.empty() && !isKnown) return "there is no screen \"" + screen + "\"";
     for (auto& [path, name] : content.Contents()) {
         if (name != screen && std::ranges::find(needed, name) == std::end(needed)) continue;
         std::string bytes, error;

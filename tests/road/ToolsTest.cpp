@@ -11,6 +11,7 @@
 #include "game/devtools/console/RuntimeConsole.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/shelf/FieldMarks.h"
+#include "game/ui/kit/Layouts.h"
 
 namespace {
 
@@ -170,6 +171,12 @@ TEST_F(ToolsRoad, BothRangeToolsWriteWhatTheBattleReads) {
     Tap("write");
     EXPECT_EQ(engine::Split(player.Text("text"), "|").size(), 15u * 3);
     EXPECT_TRUE(log.Contains("范围没有显示全"));
+}
+
+TEST_F(ToolsRoad, AScreenCanBeOpenedBeforeItIsDrawn) {
+    Layouts::Add("UndrawnPanel", "btn_close");
+    client.options.screen = "UndrawnPanel";
+    EXPECT_EQ(client.OpenGame(), "");
 }
 
 } // namespace
