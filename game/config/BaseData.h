@@ -26,7 +26,7 @@ struct BaseData {
     int PumpingCard1 = 0, PumpingCard2 = 0;          // how a draw opens with it, and how it is revealed
     int iconshow = 0;                                // 1: highlighted among rewards
 
-    // The words in the player's language. Only the client has them: the server knows no words.
+    // The words in the player's language, for the client alone; the server has `WordIn`.
     std::string NameByWord() const;
     std::string DescribeByWord() const;
     std::string Describe1ByWord() const;

@@ -38,7 +38,6 @@ using Tolvan::W5::Common::ChapterType, Tolvan::W5::Common::QuestState;
 
 namespace {
 enum { ExamIs = 80420108, Cleared = 80985001 };
-// The switches of the entries, in the system settings.
 
 void ShowCount(const UINode& dot, const UINode& label, int count) {
     dot.show(count > 0);
