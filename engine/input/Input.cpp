@@ -95,9 +95,11 @@ void TurnWheel(Vector2 point, float notches) {
 struct Pointer {
     PointerEvent event;
     Target pressed, clicked, dragged, colliderListener;
+    Target lastClicked;
+    double lastClickAt = -1; // in real seconds; less than 0 for no click
     int64_t finger = 0;
 
-    void Down(Vector2 position);
+    void Down(Vector2 position, bool again = false);
     void Move(Vector2 position);
     void Up(bool lost);
 };
@@ -107,6 +109,7 @@ struct Happening {
     int64_t which = 0; // button, finger or key
     Vector2 position;
     std::string text;
+    bool again = false; // a press soon after another at the same place
 };
 
 struct State {
@@ -136,8 +139,11 @@ struct State {
 };
 PerGame<State> state;
 
-void Pointer::Down(Vector2 position) {
+void Pointer::Down(Vector2 position, bool again) {
     if (event.down) Up(true); // its release was lost
+    // A double click means what its first press clicked. If that has closed, what lies behind it hears nothing.
+    const double since = Time::RealNow() - std::exchange(lastClickAt, -1);
+    if (again && since < 0.3 && !lastClicked.Get()) return;
     state->pressedIn[size_t(event.button)] = Time::Frame();
     const Hit hit = HitAt(position);
     event.position = event.pressPosition = position;
@@ -179,8 +185,10 @@ void Pointer::Up(bool lost) {
     SceneObject* over = Nearest(event.under.get(), TakesClick);
     event.down = false;
     Tell(pressed, event, &PressHandler::OnPointerUp, int(PointerKind::Up));
-    if (!lost && !event.clickCancelled && over && over == clicked.object)
+    if (!lost && !event.clickCancelled && over && over == clicked.object) {
+        lastClicked = clicked, lastClickAt = Time::RealNow();
         Tell(clicked, event, &ClickHandler::OnPointerClick, int(PointerKind::Click));
+    }
     if (event.dragging) Tell(dragged, event, &DragHandler::OnEndDrag, int(PointerKind::EndDrag));
     event.dragging = false;
     Tell(colliderListener, event, &ColliderReleaseHandler::OnColliderRelease);
@@ -209,7 +217,7 @@ void State::Handle(Happening& one) {
     case Happening::Press:
         position = one.position;
         for (int id : {-1, -2, -3}) Of(id).Move(position);
-        return Of(button).Down(position);
+        return Of(button).Down(position, one.again);
     case Happening::Move:
         position = one.position;
         for (int id : {-1, -2, -3}) Of(id).Move(position);
@@ -263,6 +271,10 @@ void Happened(Happening::Kind kind, int64_t which, Vector2 position = {}, std::s
 
 // ---- what happens
 void Input::Press(Vector2 position, PointerButton button) { Happened(Happening::Press, int(button), position); }
+void Input::PressAgain(Vector2 position, PointerButton button) {
+    Press(position, button);
+    state->waiting.back().again = true;
+}
 void Input::Move(Vector2 position) { Happened(Happening::Move, 0, position); }
 void Input::Release(PointerButton button) { Happened(Happening::Release, int(button)); }
 void Input::Wheel(float notches) { Happened(Happening::Wheel, 0, {0, notches}); }

@@ -22,6 +22,7 @@ class Input {
 public:
     // ---- what happens. Points are pixels from the bottom-left corner.
     static void Press(Vector2 position, PointerButton button = PointerButton::Primary);
+    static void PressAgain(Vector2 position, PointerButton button); // as a double click does; see Pointer::Down
     static void Move(Vector2 position); // of several moves before a frame the last one counts
     static void Release(PointerButton button = PointerButton::Primary);
     static void Wheel(float notches); // away from the player is positive; it scrolls the list under the mouse

@@ -68,9 +68,11 @@ void WindowEvents::Handle(const SDL_Event& event) {
     case SDL_QUIT: return Game::Quit();
     case SDL_APP_LOWMEMORY: return Game::LowMemory();
     case SDL_WINDOWEVENT: return HandleWindow(event.window);
-    case SDL_MOUSEBUTTONDOWN:
-        if (ButtonOf(event.button, button)) Input::Press(Point(float(event.button.x), float(event.button.y)), button);
+    case SDL_MOUSEBUTTONDOWN: {
+        const auto press = event.button.clicks > 1 ? Input::PressAgain : Input::Press;
+        if (ButtonOf(event.button, button)) press(Point(float(event.button.x), float(event.button.y)), button);
         return;
+    }
     case SDL_MOUSEBUTTONUP:
         if (!ButtonOf(event.button, button)) return;
         Input::Move(Point(float(event.button.x), float(event.button.y)));

@@ -162,6 +162,23 @@ TEST_F(Pointers, AHandlerMayDestroyWhatIsTouched) {
     }
 }
 
+TEST_F(Pointers, ADoubleClickDoesNotReachWhatLiesBehindAClosedButton) {
+    MakeButton("behind", {0, 0, 100, 100});
+    SceneObject& ok = MakeButton("ok", {0, 0, 100, 100});
+    ok.Add<EventTrigger>().Add(PointerKind::Click, [&](PointerEvent&) { ok.SetActive(false); });
+    auto again = [&] {
+        Input::PressAgain({50, 50}, PointerButton::Primary);
+        Frame();
+        Input::Release();
+        Frame();
+        return Read();
+    };
+    EXPECT_EQ(Gesture({{50, 50}}), "ok:down ok:up ok:click ");
+    EXPECT_EQ(again(), "");
+    EXPECT_EQ(again(), "behind:down behind:up behind:click "); // one press is lost, never two
+    EXPECT_EQ(again(), "behind:down behind:up behind:click ");
+}
+
 TEST_F(Pointers, LosingTheWindowsFocusReleasesWithoutAClick) {
     MakeButton("card", {0, 0, 100, 100}).Add<Drags>();
     Input::Press({50, 50});
