@@ -103,6 +103,18 @@ TEST_F(ShopRoad, FromCoinsToCrystalsToEnergy) {
     BarShows(3, CrystalID);
 }
 
+TEST_F(ShopRoad, EnergyComesWhenTheCountdownEnds) {
+    AtHome(Who::Seasoned, [](auto& server, auto& its) {
+        Own(its, EnergyId, 50);
+        its.energyAt = server.world.clock.Now().AddSeconds(-280); // of 300
+    });
+    Tap("btn_menuBg_1");
+    Sees("BuyEnergyPanel");
+    client.server.With([](server::GameServer& game) { game.world.clock.Advance(20); });
+    Wait(25);
+    EXPECT_EQ(Has(EnergyId), 51);
+}
+
 TEST_F(ShopRoad, AScriptInPlaceOfAClicksHandlerGetsTheButtonAndWhatItStandsFor) {
     AtHome();
     Open("PurchseLimitPanel");

@@ -5,6 +5,7 @@
 #include "game/data/DataCenter.h"
 #include "game/data/UserInfo.h"
 #include "game/facade/CommonWords.h"
+#include "game/net/CSBehaviour.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/wire/OperationCode.h"
 #include "game/screens/items/EquipItemMono.h"
@@ -51,9 +52,22 @@ public:
         HOOK(this);
         Screen::OnUpdate();
         const auto player = DataCenter::Instance();
-        const bool full = !player->User || player->User->Energy() >= maxEnergy;
-        const int seconds = full ? 0 : int(std::max(0.0, player->EnergyNextTime.SecondsSince(player->LocalServerTime)));
+        if (!player->User) return;
+        const int energy = player->User->Energy();
+        if (energy >= maxEnergy) {
+            n.lbl_energyTime.text(Format("{0}/{1}", energy, maxEnergy));
+            return;
+        }
+        const double left = player->EnergyNextTime.SecondsSince(player->LocalServerTime);
+        if (left <= 0 && askedFor != player->EnergyNextTime) AskForEnergy();
+        const int seconds = int(std::max(0.0, left));
         n.lbl_energyTime.text(NextIn, Format("{0:00}", seconds / 60 % 60), Format("{0:00}", seconds % 60));
+    }
+
+    // The server gives what is due whenever it hears a ping, which else comes only after a quiet minute.
+    void AskForEnergy() {
+        askedFor = DataCenter::Instance()->EnergyNextTime;
+        if (const auto session = CSBehaviour::Instance()->m_NetworkCenter) send::Ping(*session);
     }
 
     void RefreshChargeItems() {
@@ -104,6 +118,8 @@ public:
     }
 
 private:
+    engine::DateTime askedFor;
+
     void ShowOffer(int id, int needed, const UINode& button, const UINode& place, const UINode& name,
                    const UINode& number) {
         const auto row = Tol::inst().dataManager.TryGetBaseData(id);
