@@ -27,7 +27,8 @@ struct Packed {                // takes a quarter of the picture's size
 };
 std::mutex guard;
 std::map<Key, Packed> drawn;
-std::atomic<int> atWork = 0; // threads
+std::map<Key, std::string> asked; // drawings that the screen waits for
+std::atomic<int> atWork = 0;      // threads
 DrawnAhead* present = nullptr;
 bool larger = false;
 std::ifstream kept; // the file that was checked, also when another run has put a new one in its place
@@ -151,6 +152,18 @@ void Draw(std::string_view svg, float scale, PixelRuns::Part part) {
     drawn[key] = {std::move(packed)};
 }
 
+void DrawAsked(const std::stop_token& stop) {
+    while (!stop.stop_requested()) {
+        decltype(asked)::node_type next;
+        {
+            std::lock_guard lock(guard);
+            if (asked.empty()) return;
+            next = asked.extract(asked.begin());
+        }
+        Draw(next.mapped(), std::get<float>(next.key()), std::get<PixelRuns::Part>(next.key()));
+    }
+}
+
 void DrawAll(const FolderSource& content, bool larger, const std::stop_token& stop) {
     auto files = content.Contents();
     // A new player first sees a film, so what films show comes first.
@@ -161,7 +174,8 @@ void DrawAll(const FolderSource& content, bool larger, const std::stop_token& st
     const auto others = std::ranges::partition(files, [&](auto& file) { return inFilms(file) != films.npos; });
     std::ranges::sort(files.begin(), others.begin(), {}, inFilms);
 
-    const auto drawWhole = [larger](std::string_view text) {
+    const auto drawWhole = [&](std::string_view text) {
+        DrawAsked(stop);
         Draw(text, 1, PixelRuns::Whole);
         if (larger) Draw(text, 2, PixelRuns::Whole);
     };
@@ -172,7 +186,8 @@ void DrawAll(const FolderSource& content, bool larger, const std::stop_token& st
     const auto drawFigure = [&](const AssetSource::Place& file) {
         if (!file.path.ends_with(".skeleton")) return;
         if (const auto figure = ReadFigureAlone(content, file.name))
-            for (auto& part : DrawingsOfParts(*figure)) Draw(part, figure->sharpness, PixelRuns::Painted);
+            for (auto& part : DrawingsOfParts(*figure))
+                DrawAsked(stop), Draw(part, figure->sharpness, PixelRuns::Painted);
     };
     for (auto file = files.begin(); file != others.begin() && !stop.stop_requested(); ++file)
         drawSprite(*file), drawFigure(*file);
@@ -228,6 +243,8 @@ void DrawnAhead::Work(bool larger, const std::stop_token& stop) {
         }
     } catch (...) { LogException("drawing ahead"); }
     --atWork;
+    std::lock_guard lock(guard);
+    asked.clear();
 }
 
 DrawnAhead::~DrawnAhead() {
@@ -246,7 +263,12 @@ bool DrawnAhead::Has(std::string_view svg, float scale, PixelRuns::Part part) {
 }
 
 bool DrawnAhead::Awaited(std::string_view svg, float scale, PixelRuns::Part part) {
-    return atWork && !Has(svg, scale, part);
+    if (!atWork) return false;
+    const Key key = KeyOf(svg, scale, part);
+    std::lock_guard lock(guard);
+    const bool awaited = !drawn.contains(key);
+    if (awaited) asked.try_emplace(key, svg);
+    return awaited;
 }
 
 std::shared_ptr<const PixelRuns> DrawnAhead::Find(std::string_view svg, float scale, PixelRuns::Part part) {

@@ -1,6 +1,7 @@
 // Draws the pictures of a content folder on a thread of its own, while the player still looks at the title: first what
-// films show, then the other sprites, figures and their portraits. A backdrop takes several frames to draw and an icon
-// half a millisecond; to unpack them takes a tenth of that. There is one at a time.
+// films show, then the other sprites, figures and their portraits. What the screen waits for comes before them all. A
+// backdrop takes several frames to draw and an icon half a millisecond; to unpack them takes a tenth of that. There is
+// one at a time.
 //
 // A file can keep them for the next start. It is believed only if it is whole and from this program; a picture whose
 // text has changed is drawn anew.
@@ -26,7 +27,7 @@ public:
     // None if it isn't ready: then whoever needs it draws it.
     static std::shared_ptr<const PixelRuns> Find(std::string_view svg, float scale, PixelRuns::Part part);
     static bool Has(std::string_view svg, float scale, PixelRuns::Part part);
-    static bool Awaited(std::string_view svg, float scale, PixelRuns::Part part); // it may still come
+    static bool Awaited(std::string_view svg, float scale, PixelRuns::Part part); // it may still come, and is next
 
 private:
     void Begin();

@@ -72,7 +72,8 @@ int DensityOf(const Texture& texture, int present) {
     if (!shared) return awaited(texture.Drawing()) ? present : wanted;
     const auto drawn = [](const SharedTexture::Placed& one) { return !one.svg.empty(); };
     if (std::ranges::none_of(shared->placed, drawn)) return 1;
-    return std::ranges::any_of(shared->placed, awaited, &SharedTexture::Placed::svg) ? present : wanted;
+    // To ask for each of them brings them sooner.
+    return std::ranges::count_if(shared->placed, awaited, &SharedTexture::Placed::svg) ? present : wanted;
 }
 
 // Twice as large, as the card itself would show it.
