@@ -45,8 +45,8 @@ static int EditionOf(int retail) {
 }
 
 std::string GrantToken(World& world, Player& player, const WebCall& login) {
-    constexpr size_t longestHost = 255; // a caller can send any text for it
-    player.Kept<Logins>().host = login.Host().substr(0, longestHost);
+    constexpr size_t longestBase = 300; // a caller can send any text for its host
+    player.Kept<Logins>().base = login.base.substr(0, longestBase);
     if (!login.Field("r").empty()) player.Kept<Logins>().edition = EditionOf(engine::ToInt(login.Field("r")));
     if (!login.language.empty()) player.Kept<Logins>().language = login.Language();
     return world.NewToken(player.key);
@@ -55,8 +55,8 @@ std::string GrantToken(World& world, Player& player, const WebCall& login) {
 const std::string& LanguageOf(const Player& player) { return player.Kept<Logins>().language; }
 
 std::string AddressFor(const Player& player, const std::string& address) {
-    const std::string own = WebCall{.base = address}.Host(), &known = player.Kept<Logins>().host;
-    return known.empty() ? address : std::string(address).replace(address.find("//") + 2, own.size(), known);
+    const std::string& base = player.Kept<Logins>().base;
+    return base.empty() ? address : base + address.substr(address.find('/', address.find("//") + 2));
 }
 
 bool InEditionOf(const Player& player, std::string_view editions) {

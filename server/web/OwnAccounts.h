@@ -26,9 +26,9 @@ struct Logins {                         // the ways to one player
     std::vector<std::string> providers; // earlier versions kept their names alone
     bool realName = false;
     std::string language; // that the last login, or else the page it was made on, has named
-    std::string host;     // under which its last login has reached this server
+    std::string base;     // this server as the last login has reached it: "https://play.example.org"
     int edition = 0;      // the retail id of that login; 0 if none has named one
-    using Wire = MEMBERS(Logins, account, guest, providers, realName, language, host, edition);
+    using Wire = MEMBERS(Logins, account, guest, providers, realName, language, base, edition);
 };
 
 bool IsOwnLogin(const WebCall& call); // and not that of a channel's member
@@ -42,7 +42,7 @@ void ForgetAccounts(World& world, const Player& player);
 
 std::string GrantToken(World& world, Player& player, const WebCall& login);
 const std::string& LanguageOf(const Player& player); // "jp"; "" for one who has named none
-// An address of the web server, with the host that this player knows it by: it may listen on all of its addresses.
+// An address of the web server as this player reaches it: it may listen on all of its addresses, or behind a proxy.
 std::string AddressFor(const Player& player, const std::string& address);
 // Whether a row's `versionOpen` or `channel` names the player's edition. While that is unknown, any edition will do.
 bool InEditionOf(const Player& player, std::string_view editions);

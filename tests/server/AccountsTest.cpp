@@ -203,13 +203,13 @@ TEST_F(AccountsTest, GuessesAtAnAccountAreLimited) {
 TEST_F(AccountsTest, PicturesLieWhereEachPlayerHasFoundTheServer) {
     FileDataManager::InitDataManager("ChapterRecord", R"([{"id": 20510000}])", game.world.tables);
     game.world.pictures["chapter_20510000"] = "http://0.0.0.0:81/served/dare.png";
-    for (const std::string host : {"127.0.0.2", "[::1]", "localhost"}) {
+    for (const std::string base : {"http://127.0.0.2:81", "http://[::1]:81", "https://play.example.org"}) {
         Response_GetLoginToken reply;
-        const WebCall login{"/api/API_Login", {{"u", "anna"}, {"p", "secret"}}, "http://" + host + ":81"};
+        const WebCall login{"/api/API_Login", {{"u", "anna"}, {"p", "secret"}}, base};
         engine::FromJson(web.Answer(login).body, reply);
         Player& player = game.world.PlayerOf(reply.Token);
         ListChapters(game.world, player);
-        EXPECT_EQ(player.state.Chapters.at(20510000)->URL2, "http://" + host + ":81/served/dare.png");
+        EXPECT_EQ(player.state.Chapters.at(20510000)->URL2, base + "/served/dare.png");
     }
 }
 
