@@ -23,7 +23,7 @@ static constexpr int Attempts = 5, ForAWin = 30, ForADefeat = 5, ForEachInARow =
 static constexpr double WantedStrength = 0.95; // of a rival, to the player's own: more exams are won than lost
 static constexpr size_t Choice = 5;            // of the rivals who are nearest to that
 static constexpr size_t MostCompared = 500;    // drawn by lot on a large server: strength takes time to work out
-static constexpr size_t MostListed = 100;      // of the total ranking
+static constexpr int MostListed = 100;         // of the best, and of a player's neighbours on either side
 
 struct ExamRecord {
     bool enrolled = false; // since the first look at the exam
@@ -211,13 +211,19 @@ OPERATION(GetExam) {
     return ErrorCode::OK;
 }
 
+// Of a large belt it tells the best, the player's neighbours, and the last, whose rank says how many wear it.
 OPERATION(GetExamMyGroupRank) {
-    return TellRanks(RankingOf(server.world, TakePart(server.world, player).Belt), answer);
+    const ProtoRank own = TakePart(server.world, player);
+    Ranking ranking = RankingOf(server.world, own.Belt);
+    std::erase_if(ranking, [&, last = int(ranking.size())](auto& rank) {
+        return rank.Rank > MostListed && std::abs(rank.Rank - own.Rank) > MostListed && rank.Rank < last;
+    });
+    return TellRanks(ranking, answer);
 }
 
 OPERATION(GetExamTotalRank) {
     Ranking ranking = RankingOf(server.world, 0);
-    ranking.resize(std::min(ranking.size(), MostListed));
+    std::erase_if(ranking, [](auto& rank) { return rank.Rank > MostListed; });
     return TellRanks(ranking, answer);
 }
 

@@ -90,6 +90,23 @@ TEST_F(ExamRulesTest, EveryBeltHasTownsfolk) {
     EXPECT_EQ(answer.Ranks.size(), 50u);
 }
 
+TEST_F(ExamRulesTest, OfALargeBeltTheBestTheNeighboursAndTheLastAreTold) {
+    const auto ranksToldTo = [&](const char* name) {
+        anna = &server.world.PlayerOf(name);
+        Ask(GetExamMyGroupRank);
+        std::vector<int> ranks;
+        for (auto& [id, rank] : answer.Ranks) ranks.push_back(rank->Rank);
+        return ranks;
+    };
+    const int before = Own().Rank;
+    for (int place = 1; place <= 300; ++place) ranksToldTo(std::to_string(place).c_str());
+    std::vector<int> expected;
+    for (int rank = 1; rank <= before + 300; ++rank)
+        if (rank <= 100 || rank >= before + 250 - 100) expected.push_back(rank);
+    EXPECT_EQ(ranksToldTo("250"), expected);
+    EXPECT_EQ(ranksToldTo("1").back(), before + 300);
+}
+
 TEST_F(ExamRulesTest, ADuelIsForFriendsAndChangesNothing) {
     EXPECT_EQ(Ask(CreateBattle4Friend, {.Int64_0 = 9002}), ErrorCode::NoPlayer); // who has only asked to be one
     ASSERT_EQ(Ask(CreateBattle4Friend, {.Int64_0 = 9001}), ErrorCode::OK);

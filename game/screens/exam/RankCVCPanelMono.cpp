@@ -118,7 +118,8 @@ public:
         HOOK(this);
         if (!m_groupRanks) {
             m_groupRanks = InOrder(Session().m_myGroupRankReq);
-            if (!m_groupRanks->empty()) ReadBelt(m_groupRanks->front().Belt, int(m_groupRanks->size()));
+            // The server leaves out some of a large belt, but never the last.
+            if (!m_groupRanks->empty()) ReadBelt(m_groupRanks->front().Belt, m_groupRanks->back().Rank);
         }
         ShowBtnState(RankType::myGroup);
     }
