@@ -72,4 +72,6 @@ public:
 
 private:
     void ShowMap(bool shown);
+
+    Ref<SceneObject> stage_; // what lies behind the planes
 };

@@ -50,6 +50,7 @@ void BattleCenter::SetMainCamAndElse() {
     HOOK(this);
     SceneObject& map = *Tol::inst().battleManager->currentMap;
     for (const char* plane : {"before", "midimg", "farimg"}) list_map.push_back(map.FindInTree(plane));
+    stage_ = map.FindInTree("stage");
 
     SceneObject& camera = *GetChildByName(map, "maincam");
     mainCamera = &camera.GetOrAdd<engine::Camera>();
@@ -69,6 +70,12 @@ void BattleCenter::SetMainCamAndElse() {
 
 void BattleCenter::LateUpdate() {
     if (!mainCamera) return;
+    // Where the planes fill the view, nobody sees it, and without a graphics card it takes as long as they do.
+    constexpr float filled = 2.3f; // so many times its height a view may be wide
+    const Vector2 view = mainCamera->PixelSize();
+    const bool covered = !list_map.empty() && list_map[0] && list_map[0]->Active() && view.x < filled * view.y;
+    TolvanExtensions::SetActiveCheck(stage_, !covered);
+
     const float usual = TolvanExtensions::GetScaleOrthographicSize(mainCamera);
     if (usual == m_cameraOrthoSize) return;
     Tween::Complete(*mainCamera); // a zoom was on its way to a size for the old window
