@@ -178,6 +178,29 @@ TEST_F(LoginRoad, ANewPlayerGetsHomeBuysAndComesBack) {
     EXPECT_EQ(logins, 3);
 }
 
+TEST_F(LoginRoad, WhoPicksAnotherProviderThanBeforeGetsBackToTheirGame) {
+    AtTheGate();
+    Touch();
+    Tap(Yes);
+    Tap("btn_google");
+    NameAndEnter("Marten");
+    Home();
+    const int64_t id = User().Id;
+    SDKManager::Instance()->LogOut(true);
+    Tap(Ok);
+    Touch();
+    Tap("btn_facebook");
+    Sees("SetGameNamePanel");
+    Connection(Line::Cut);
+    Tap("btn_changeAccount");
+    Tap(Ok);
+    Connection(Line::Open);
+    Touch();
+    Tap("btn_google");
+    Home();
+    EXPECT_EQ(User().Id, id);
+}
+
 TEST_F(LoginRoad, TermsThatAreDeclinedOrFailAreAskedAgainOnceThePlayerHasReadWhy) {
     AtTheGate();
     Touch();

@@ -1,4 +1,5 @@
-// Asks a new player for a name, and has the gate lead into the game once the server has taken it.
+// Asks a new player for a name, and has the gate lead into the game once the server has taken it. Who has picked
+// another provider than before, and isn't new at all, gets back to the gate.
 #include "engine/ui/widgets/InputField.h"
 #include "game/config/PlayerName.h"
 #include "game/data/DataCenter.h"
@@ -7,10 +8,12 @@
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/Request.h"
 #include "game/net/wire/OperationCode.h"
+#include "game/platform/channels/SDKManager.h"
 #include "game/platform/login/LoginGateMono.h"
+#include "game/platform/login/LoginManager.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
-WIDGET_MAP(SetgamenamepanelNode, "SetGameNamePanel", mask, inp_name, btn_submit);
+WIDGET_MAP(SetgamenamepanelNode, "SetGameNamePanel", mask, inp_name, btn_submit, btn_changeAccount);
 
 class SetGameNamePanelMono : public Screen<SetGameNamePanelMono, SetgamenamepanelNode> {
 public:
@@ -23,6 +26,7 @@ public:
         n.inp_name.InputField()->onEnter.Add({this, [this](const std::string&) { ClickDoNameChange(); }});
         n.inp_name.InputField()->Edit();
         n.btn_submit.click([this] { ClickDoNameChange(); });
+        n.btn_changeAccount.show(HasOtherAccounts()).click([this] { OnClickChangeAccount(); });
     }
 
     void RegisterCallBack() override {
@@ -46,6 +50,14 @@ public:
         if (auto* gate = dynamic_cast<LoginGateMono*>(GUIScreenManager::GetScreenFromName("LoginGatePanel").get()))
             gate->EnterGame();
     }
+
+    void OnClickChangeAccount() {
+        HOOK(this);
+        SDKManager::Instance()->LogOut(true);
+    }
+
+    // Elsewhere the channel would come back with the same one.
+    static bool HasOtherAccounts() { return LoginManager::isThirtyLogin() || LoginManager::isOfficialLoginUI(); }
 
     std::string m_nickName;
 };
