@@ -169,7 +169,7 @@ uint32_t Graphics::Bind(Texture& texture, bool scrolled) {
         for (GLenum kind : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
             glTexParameteri(GL_TEXTURE_2D, kind, repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE);
     }
-    const auto runs = fresh && density == 1 ? DrawnAhead::Find(texture.drawing_, 1, PixelRuns::Whole) : nullptr;
+    const auto runs = fresh && density == 1 ? texture.Drawn() : nullptr;
     if (density > 1 && sends)
         SendDrawings(texture, there);
     else if (runs && runs->width == texture.width_ && runs->height == texture.height_)
@@ -182,7 +182,7 @@ uint32_t Graphics::Bind(Texture& texture, bool scrolled) {
         Send(texture, texture.pixels_, texture.changedFrom_, std::min(texture.changedTo_, written));
     }
     texture.changedFrom_ = texture.changedTo_ = 0;
-    if (sends && !texture.drawing_.empty()) texture.pixels_ = std::vector<Color32>(); // few ask for them again
+    if (sends && !texture.drawing_.empty()) texture.pixels_ = {}, texture.aside_ = {}; // few ask for them again
     return texture.card_ - 1;
 }
 

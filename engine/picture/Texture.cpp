@@ -4,6 +4,7 @@
 #include "engine/picture/DrawnAhead.h"
 #include "engine/picture/Graphics.h"
 #include "engine/picture/Patchwork.h"
+#include "engine/picture/SharedTexture.h"
 #include "engine/picture/SvgPicture.h"
 
 #include <SDL_image.h>
@@ -27,7 +28,7 @@ void Texture::Write(int x, int y, int width, int height, const Color32* pixels) 
     if (x < 0 || y < 0 || width < 0 || height < 0 || x + width > width_ || y + height > height_)
         throw std::out_of_range("writing beside the texture \"" + name + "\"");
     if (pixels_.empty()) Pixels();
-    drawing_.clear();
+    drawing_.clear(), aside_ = {};
     // Memory is taken as the rows come: to clear a page that is filled from below would hold up whoever begins it.
     if (const size_t rows = size_t(y + height); pixels_.size() < size_t(width_) * rows) {
         pixels_.reserve(size_t(width_) * size_t(height_));
@@ -96,12 +97,15 @@ Held<Texture> Texture::Decode(std::string_view bytes) {
     return Take(png ? IMG_LoadPNG_RW(source) : IMG_LoadJPG_RW(source), source);
 }
 
+static std::vector<Color32> Unpacked(const PixelRuns& runs) {
+    std::vector<Color32> pixels(size_t(runs.width) * size_t(runs.height));
+    runs.Unpack(pixels.data(), runs.width);
+    return pixels;
+}
+
 static Held<Texture> DrawNow(std::string_view text, float scale) {
-    if (const auto ready = DrawnAhead::Find(text, scale, PixelRuns::Whole)) {
-        std::vector<Color32> pixels(size_t(ready->width) * size_t(ready->height));
-        ready->Unpack(pixels.data(), ready->width);
-        return MakeAsset<Texture>("", ready->width, ready->height, std::move(pixels));
-    }
+    if (const auto ready = DrawnAhead::Find(text, scale, PixelRuns::Whole))
+        return MakeAsset<Texture>("", ready->width, ready->height, Unpacked(*ready));
     const SvgPicture picture(text, scale);
     if (!picture) return nullptr;
     std::vector<Color32> pixels;
@@ -114,6 +118,12 @@ static Held<Texture> DrawNow(std::string_view text, float scale) {
 // What was drawn ahead stays in its runs, from which the card is fed: few ever ask for a large picture's pixels.
 Held<Texture> Texture::DrawSvg(std::string_view text, float scale) {
     if (scale == 1 && DrawnAhead::Has(text, 1, PixelRuns::Whole)) return DrawSvgLater(text);
+    const auto [width, height] = SvgPicture::SizeOf(text, scale);
+    if (scale == 1 && Graphics::Ready() && !SharedTexture::Takes(width, height)) {
+        auto texture = DrawSvgLater(text);
+        texture->aside_ = DrawnAside(texture->drawing_, 1, PixelRuns::Whole);
+        return texture;
+    }
     auto texture = DrawNow(text, scale);
     if (texture && scale == 1) texture->drawing_ = text;
     return texture;
@@ -127,6 +137,10 @@ Held<Texture> Texture::DrawSvgLater(std::string_view text) {
     return texture;
 }
 
+std::shared_ptr<const PixelRuns> Texture::Drawn() const {
+    return aside_ ? aside_.Runs() : DrawnAhead::Find(drawing_, 1, PixelRuns::Whole);
+}
+
 const std::vector<Color32>& Texture::Pixels() const {
     if (const auto* whole = pixels_.empty() ? dynamic_cast<const Patchwork*>(this) : nullptr) {
         pixels_.resize(size_t(width_) * size_t(height_));
@@ -135,7 +149,10 @@ const std::vector<Color32>& Texture::Pixels() const {
     }
     if (!pixels_.empty()) pixels_.resize(size_t(width_) * size_t(height_)); // of a page that isn't full yet
     if (!pixels_.empty() || drawing_.empty()) return pixels_;
-    if (auto drawn = DrawNow(drawing_, 1)) pixels_ = std::move(drawn->pixels_);
+    if (aside_ && aside_.Runs())
+        pixels_ = Unpacked(*aside_.Runs());
+    else if (auto drawn = DrawNow(drawing_, 1))
+        pixels_ = std::move(drawn->pixels_);
     pixels_.resize(size_t(width_) * size_t(height_));
     return pixels_;
 }

@@ -2,6 +2,7 @@
 #pragma once
 #include "engine/base/Color.h"
 #include "engine/content/Asset.h"
+#include "engine/picture/DrawnAside.h"
 
 #include <string>
 #include <vector>
@@ -35,9 +36,12 @@ public:
 
 private:
     friend class Graphics;
+    std::shared_ptr<const PixelRuns> Drawn() const; // none if no other thread has drawn it
+
     int width_ = 0, height_ = 0;
     mutable std::vector<Color32> pixels_;
     std::string drawing_;                 // the SVG that its pixels can be made from, so that they needn't be kept
+    DrawnAside aside_;                    // its pixels from other threads, until the card has them
     int changedFrom_ = 0, changedTo_ = 0; // rows written since they were last sent to the card
     uint32_t card_ = 0;                   // its number there, or 0
 };

@@ -2,11 +2,10 @@
 #include "engine/base/Log.h"
 #include "engine/base/Strings.h"
 #include "engine/content/Assets.h"
-#include "engine/picture/DrawnAhead.h"
+#include "engine/picture/DrawnAside.h"
 #include "engine/picture/Packing.h"
 #include "engine/picture/Patchwork.h"
 #include "engine/picture/Sprite.h"
-#include "engine/picture/SvgPicture.h"
 #include "engine/skeleton/Pose.h"
 #include "engine/skeleton/Skeleton.h"
 #include "engine/skeleton/SkeletonFile.h"
@@ -114,14 +113,11 @@ struct Drawings {
         return Text(alone);
     }
 
-    bool Render(const std::string& part, Cut& cut) const {
-        const std::string svg = Alone(part);
-        auto painted = DrawnAhead::Find(svg, anatomy.sharpness, PixelRuns::Painted);
-        if (!painted) {
-            const SvgPicture picture(svg, anatomy.sharpness);
-            if (!picture) return false;
-            painted = std::make_shared<PixelRuns>(picture.Runs(PixelRuns::Painted));
-        }
+    DrawnAside Begin(const std::string& part) const { return {Alone(part), anatomy.sharpness, PixelRuns::Painted}; }
+
+    bool Render(const DrawnAside& part, Cut& cut) const {
+        const auto painted = part.Runs();
+        if (!painted) return false;
         const float height = float(painted->wholeHeight) / anatomy.sharpness;
         const Vector2 corner = Vector2(-anatomy.origin.x, anatomy.origin.y - height) / Anatomy::pixelsPerUnit;
         cut = {painted, corner, 1 / (Anatomy::pixelsPerUnit * anatomy.sharpness)};
@@ -212,9 +208,11 @@ std::vector<std::string> DrawingsOfParts(const Skeleton& figure) {
 Held<Texture> Skeleton::DrawSheet() {
     const Drawings drawn(*this);
     std::vector<Cut> cuts(parts.size());
+    std::vector<DrawnAside> drawings(parts.size());
+    for (size_t i = 0; i < parts.size(); ++i)
+        if (parts[i].sprite.empty()) drawings[i] = drawn.Begin(parts[i].name);
     for (size_t i = 0; i < parts.size(); ++i) {
-        const bool found =
-            parts[i].sprite.empty() ? drawn.Render(parts[i].name, cuts[i]) : FromSprite(parts[i], cuts[i]);
+        const bool found = drawings[i] ? drawn.Render(drawings[i], cuts[i]) : FromSprite(parts[i], cuts[i]);
         if (!found) LogError("The figure {0} has no picture of its part \"{1}\"", name, parts[i].name);
     }
     std::vector<Vector2> places;

@@ -117,6 +117,15 @@ TEST_F(PictureTest, WhatIsDrawnAheadLooksTheSame) {
     EXPECT_TRUE(ShownSmall(game, outlasting) == atOnce);
 }
 
+TEST_F(PictureTest, WhatIsWrittenOnALargeDrawingIsSeen) {
+    const Held<Texture> drawn =
+        Texture::DrawSvg(R"(<svg xmlns="http://www.w3.org/2000/svg" width="700" height="400"/>)");
+    drawn->Write(0, 0, 700, 400, std::vector(700 * 400, blue).data());
+    MakeCamera();
+    ShownSmall(game, drawn);
+    EXPECT_EQ(At(80, 50), blue);
+}
+
 // Lines half a pixel wide: at their own size they mix, on a screen twice as large each has a pixel of its own. Beside
 // them on the shared texture lies a picture that isn't drawn.
 TEST_F(PictureTest, DrawingsBecomeSharpOnceTheScreenIsLarge) {

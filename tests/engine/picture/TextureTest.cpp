@@ -1,10 +1,12 @@
 #include "engine/base/Log.h"
 #include "engine/content/AssetSource.h"
 #include "engine/io/Files.h"
+#include "engine/io/ThreadPool.h"
 #include "engine/picture/DrawnAhead.h"
 #include "engine/picture/Material.h"
 #include "engine/picture/Sprite.h"
 
+#include <future>
 #include <gtest/gtest.h>
 #include <set>
 
@@ -45,6 +47,16 @@ TEST(Texture, WhatIsDrawnAheadHasTheSamePixels) {
         EXPECT_FALSE(DrawnAhead::Find(Svg("width='700' height='300'"), 1, PixelRuns::Whole));
     }
     EXPECT_FALSE(DrawnAhead::Find(svg, 1, PixelRuns::Whole));
+}
+
+TEST(Texture, ADrawingWaitsForNoOtherJob) {
+    std::promise<void> end;
+    const std::shared_future<void> ended = end.get_future();
+    for (int i = 0; i < 8; ++i) RunJob([ended] { ended.wait(); });
+    const DrawnAside drawing(Svg("width='700' height='300'"), 1, PixelRuns::Whole);
+    EXPECT_EQ(drawing.Runs()->width, 700);
+    end.set_value();
+    EndThreads();
 }
 
 TEST(Texture, WhatWasDrawnAheadIsKeptForTheNextStartUntilItChanges) {
