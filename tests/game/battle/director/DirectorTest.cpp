@@ -156,7 +156,7 @@ TEST_F(Directing, SurvivorsKeepTheirHealthAndAStrangerTakesAFreePlace) {
     EXPECT_EQ(Director().m_wave(), 2);
     EXPECT_EQ(Unit(1).Hp(), health);
     EXPECT_EQ(Unit(1).m_place, Vector2(1, 0));
-    EXPECT_EQ(Unit(4).m_place, Vector2(1, 1));
+    EXPECT_EQ(Unit(4).m_place, Vector2(1, 2));
     EXPECT_EQ(Unit(6).group(), 1); // ids go on
     EXPECT_EQ(Director().FightHeroes().back(), &Unit(2));
 }
