@@ -48,18 +48,24 @@ static const ExaminationData* BeltRow(const World& world, int belt) {
 // ---- the rankings
 
 // The townsfolk score by the day and by their belt.
+static int ScoreOf(const World& world, const Player& player) {
+    auto& user = *player.state.User;
+    if (!IsMadeUp(user.Id)) return player.Kept<ExamRecord>().score;
+    auto* round = world.store.Look<ExamDay>();
+    return ForADefeat + int((user.Id * 37 + (round ? round->day : 0) * 11) % (25 * user.Belt));
+}
+
 static ProtoRank RankOf(const World& world, const Player& player) {
     auto& user = *player.state.User;
     ProtoRank rank{.PlayerId = user.Id, .Name = user.Name, .Level = user.Level, .Belt = user.Belt};
     rank.HeadIcon = user.HeadIcon;
     rank.NameId = MadeUpNameWord(world, user.Id);
+    rank.Score = ScoreOf(world, player);
     if (IsMadeUp(user.Id)) {
-        auto* round = world.store.Look<ExamDay>();
-        rank.Score = ForADefeat + int((user.Id * 37 + (round ? round->day : 0) * 11) % (25 * user.Belt));
         rank.WinningStreak = rank.Score / (2 * ForAWin);
     } else {
         auto& record = player.Kept<ExamRecord>();
-        rank.Score = record.score, rank.WinningStreak = record.streak;
+        rank.WinningStreak = record.streak;
         rank.MaxBelt = record.bestBelt, rank.MaxRank = record.bestRank;
     }
     return rank;
@@ -90,8 +96,11 @@ static Ranking RankingOf(const World& world, int belt) {
 // With the rank in their belt. Whoever takes no part comes after all others.
 static ProtoRank Standing(const World& world, const Player& player) {
     ProtoRank own = RankOf(world, player);
-    const Ranking ranking = RankingOf(world, own.Belt);
-    own.Rank = int(std::ranges::find(ranking, own.PlayerId, &ProtoRank::PlayerId) - ranking.begin()) + 1;
+    own.Rank = 1;
+    for (bool met = false; auto& other : Entrants(world)) { // of equals, the earlier entrant comes first
+        met = met || other->state.User->Id == own.PlayerId;
+        if (other->state.User->Belt == own.Belt && ScoreOf(world, *other) >= own.Score + met) ++own.Rank;
+    }
     if (own.Belt > own.MaxBelt || (own.Belt == own.MaxBelt && own.Rank < own.MaxRank))
         own.MaxBelt = own.Belt, own.MaxRank = own.Rank;
     return own;
