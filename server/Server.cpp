@@ -4,11 +4,17 @@
 
 namespace server {
 
+static uint32_t Now() {
+    const auto now = std::chrono::steady_clock::now().time_since_epoch();
+    return uint32_t(std::chrono::duration_cast<std::chrono::milliseconds>(now).count());
+}
+
 std::string Server::Start(const ServerOptions& options) {
     Stop();
     std::string fault = game_.Open(options);
     if (!fault.empty()) return fault;
     port_ = game_.Port();
+    if (!options.stepped) Step(Now()); // whoever comes in before the thread runs needs the time, too
     if (fault = web_.Open(options); !fault.empty()) return game_.Close(), fault;
     running_ = true;
     if (!options.stepped) thread_ = std::thread(&Server::Run, this);
@@ -41,8 +47,7 @@ void Server::WithWeb(const std::function<void(WebServer&)>& action) {
 void Server::Run() {
     while (running_) {
         game_.Wait();
-        auto now = std::chrono::steady_clock::now().time_since_epoch();
-        Step(uint32_t(std::chrono::duration_cast<std::chrono::milliseconds>(now).count()));
+        Step(Now());
     }
 }
 

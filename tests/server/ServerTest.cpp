@@ -33,6 +33,14 @@ TEST(Server, RunsByItselfUntilItIsStopped) {
     }
 }
 
+TEST(Server, WhoComesInBeforeItsFirstStepStays) {
+    server::Server server;
+    ASSERT_EQ(server.Start({.port = 0}), "");
+    server.With([](server::GameServer& game) { game.LetIn("anna", "127.0.0.1"); });
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    server.With([](server::GameServer& game) { EXPECT_EQ(game.world.Count(), 1u); });
+}
+
 TEST(Server, SaysWhatKeepsItFromStarting) {
     server::Server first, second;
     EXPECT_NE(
