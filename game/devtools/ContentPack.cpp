@@ -7,6 +7,10 @@
 #include "game/assets/bundles/AssetBundleManager.h"
 #include "game/assets/loading/AssetInfoManager.h"
 #include "game/assets/update/Version.h"
+#include "game/config/DataEnum.h"
+#include "game/config/DataManager.h"
+#include "game/config/LanguageType.h"
+#include "game/config/TableForm.h"
 
 #include <map>
 
@@ -77,6 +81,22 @@ std::vector<engine::BundlePlan> Plan(const std::string& content) {
     return plans;
 }
 
+// The first table that can't be read, and where. The server wouldn't start with it, and players would miss its rows.
+std::string DamagedTable(const std::string& content) {
+    std::string json, fault;
+    const auto note = [&](const std::string& what) { fault = what; };
+    TableRows rows;
+    for (auto& kind : engine::MembersOf<DataEnum>)
+        for (auto& language : engine::MembersOf<LanguageType>) {
+            const std::string record = FileDataManager::RecordName(kind.name, LanguageType(language.value));
+            const std::string file = "tables/" + record + ".json";
+            if (engine::ReadFile(content + "/" + file, json) &&
+                !ReadTable(TableForm::Of(DataEnum(kind.value)), json, rows, note))
+                return file + ": " + fault;
+        }
+    return "";
+}
+
 // It tells when it was packed: "1.0.261227.1431", by UTC. Clients look for new bundles only when the number is another,
 // and a mere count would give one again after an older folder was put back.
 Version NextVersion(const Version& last) {
@@ -92,6 +112,7 @@ Version NextVersion(const Version& last) {
 
 ContentPack ContentPack::Write(const std::string& content, const std::string& out, const std::string& version) {
     if (!version.empty() && !Version::Parse(version)) return {version + " is no version such as 1.0.1"};
+    if (const std::string fault = DamagedTable(content); !fault.empty()) return {fault};
     const std::string folder = out + "/" + AssetBundleManager::AssetBundleDirectory();
     const std::string infoFile = folder + "/" + Utility::AssetBundleInfoFileName;
     std::string text;

@@ -178,6 +178,16 @@ TEST_F(UpdateRoad, NoVersionIsGivenTwiceAndNoneIsOfferedByHalves) {
     EXPECT_EQ(engine::ListFiles(out, true), files);
 }
 
+TEST_F(UpdateRoad, ADamagedTableIsNotPacked) {
+    WriteFew();
+    Pack();
+    const std::string before = Offered();
+    Write("tables/Word__enRecord.json", "[{\"id\": 1},\n{\"id\" 2}]");
+    EXPECT_EQ(ContentPack::Write(source, out).fault,
+              "tables/Word__enRecord.json: Word, line 2: this is no list of rows");
+    EXPECT_EQ(Offered(), before);
+}
+
 TEST_F(UpdateRoad, EveryKindOfAssetIsReplacedByItsUpdate) {
     FileUtility::DirectoryCopy(SOURCE_DIR "/content", source);
     Write("sprites/probe/probe_dot.svg", "<svg width='8' height='8'><rect width='8' height='8' fill='#f00'/></svg>");
