@@ -1,5 +1,6 @@
 #include "server/Townsfolk.h"
 
+#include "engine/text/Characters.h"
 #include "game/config/TextList.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/EquipRows.h"
@@ -37,9 +38,10 @@ std::string MadeUpName(const World& world, int64_t id, const std::string& langua
 }
 
 bool IsMadeUpName(const World& world, const std::string& name) {
+    const std::string letters = engine::WithoutBlanks(name);
     for (int64_t id : MadeUpIds(world))
         for (const char* language : {"en", "jp", "cn", "kr"})
-            if (MadeUpName(world, id, language) == name) return true;
+            if (engine::WithoutBlanks(MadeUpName(world, id, language)) == letters) return true;
     return false;
 }
 

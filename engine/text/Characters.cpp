@@ -10,6 +10,11 @@ bool IsInvisible(char32_t c) {
            c == 0xfeff || (c >= 0xe0000 && c <= 0xe01ef);
 }
 
+bool IsBlank(char32_t c) {
+    constexpr std::u32string_view others = U" \u00a0\u1680\u202f\u205f\u2800\u3000\u3164";
+    return others.find(c) != others.npos || (c >= 0x2000 && c <= 0x200a);
+}
+
 bool IsIdeographic(char32_t c) {
     return (c >= 0x1100 && c <= 0x11ff) || (c >= 0x2e80 && c <= 0xa4cf) || (c >= 0xac00 && c <= 0xd7ff) ||
            (c >= 0xf900 && c <= 0xfaff) || (c >= 0xfe30 && c <= 0xfe4f) || (c >= 0xff00 && c <= 0xffef) ||
@@ -43,11 +48,14 @@ int Columns(std::string_view text) {
     return columns;
 }
 
-std::string WithoutInvisible(std::string_view text) {
-    std::string seen;
+static std::string Without(std::string_view text, bool (&leavesOut)(char32_t)) {
+    std::string rest;
     for (size_t at = 0, from = 0; at < text.size(); from = at)
-        if (!IsInvisible(NextCharacter(text, at))) seen += text.substr(from, at - from);
-    return seen;
+        if (!leavesOut(NextCharacter(text, at))) rest += text.substr(from, at - from);
+    return rest;
 }
+
+std::string WithoutInvisible(std::string_view text) { return Without(text, IsInvisible); }
+std::string WithoutBlanks(std::string_view text) { return Without(text, IsBlank); }
 
 } // namespace engine

@@ -6,6 +6,7 @@
 namespace engine {
 
 bool IsInvisible(char32_t c);    // takes no room: controls, joiners, byte-order marks, variation selectors
+bool IsBlank(char32_t c);        // takes room and shows nothing; the wide one of Japanese is one too
 bool IsIdeographic(char32_t c);  // Chinese, Japanese, Korean: as wide as high
 bool BreaksAnywhere(char32_t c); // Chinese and Japanese: a line may break on both sides; Korean has spaces for that
 bool MayBeginLine(char32_t c);   // not closing punctuation
@@ -15,5 +16,6 @@ bool EndsPhrase(char32_t c);     // a pause of Chinese or Japanese
 // How much room a text takes without a font at hand: 2 for each wide character, 1 for any other that is seen.
 int Columns(std::string_view text);
 std::string WithoutInvisible(std::string_view text);
+std::string WithoutBlanks(std::string_view text);
 
 } // namespace engine

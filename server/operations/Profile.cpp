@@ -18,26 +18,24 @@
 namespace server {
 using namespace Tolvan::W5::Common;
 
-// Whether it has blanks alone; the wide one of Japanese is one too.
-static bool IsBlank(std::string_view name) {
-    constexpr std::u32string_view blanks = U" \u00a0\u1680\u202f\u205f\u2800\u3000\u3164";
-    for (size_t at = 0; at < name.size();) {
-        const char32_t letter = engine::NextCharacter(name, at);
-        if (blanks.find(letter) == blanks.npos && !(letter >= 0x2000 && letter <= 0x200a)) return false;
+// Another's, whatever blanks either has: "Bert" and " Bert" look the same. Players may change those in their own.
+static bool IsTaken(const World& world, const Player& player, const std::string& name) {
+    const std::string letters = engine::WithoutBlanks(name);
+    for (auto& [key, other] : world.Players()) {
+        const std::string taken = other->state.User->Name.value_or("");
+        if (taken == name || (other.get() != &player && engine::WithoutBlanks(taken) == letters)) return true;
     }
-    return true;
+    return IsMadeUpName(world, name);
 }
 
 OPERATION(SetNickName) {
     const std::string name = request.S_0.value_or("");
     auto& user = *player.state.User;
     // Letters that nobody sees take no room, so the width alone would let in thousands of them.
-    if (IsBlank(name) || !IsPlainText(name) || engine::WithoutInvisible(name) != name)
+    if (engine::WithoutBlanks(name).empty() || !IsPlainText(name) || engine::WithoutInvisible(name) != name)
         return ErrorCode::NickNameIsInvaild;
     if (engine::Columns(name) > WidestName) return ErrorCode::NicknameLength;
-    for (auto& [token, other] : server.world.Players())
-        if (other->state.User->Name == name) return ErrorCode::NickNameExists;
-    if (IsMadeUpName(server.world, name)) return ErrorCode::NickNameExists;
+    if (IsTaken(server.world, player, name)) return ErrorCode::NickNameExists;
     Deal deal{server, player, answer};
     const bool first = !user.Name || user.Name->empty();
     const Amounts cost = Owned(player, items::NamePlate) > 0

@@ -252,6 +252,15 @@ TEST_F(RulesTest, ANameIsPlainText) {
         EXPECT_EQ(Ask(OperationCode::SetNickName, {.S_0 = name}), 0) << name;
 }
 
+TEST_F(RulesTest, BlanksMakeNoOtherName) {
+    server::Change(*player, CrystalID, 1000);
+    server.world.PlayerOf("ben").state.User->Name = "Old Ben";
+    for (const char* name : {"Old Ben", " Old Ben", "OldBen", "Old\u3000Ben"})
+        EXPECT_EQ(Ask(OperationCode::SetNickName, {.S_0 = name}), ErrorCode::NickNameExists) << name;
+    for (const char* name : {"灯台", "灯　台"}) // one's own
+        EXPECT_EQ(Ask(OperationCode::SetNickName, {.S_0 = name}), 0) << name;
+}
+
 TEST_F(RulesTest, ANameIsAsWideAsTwentyFourLetters) {
     server::Change(*player, CrystalID, 1000);
     for (auto [name, refusal] : {std::pair("BartholomewOfTheHarbours", 0),

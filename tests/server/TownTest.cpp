@@ -1,4 +1,5 @@
 // Quests, activities, mail and friends on the server, with the sample content.
+#include "engine/text/Characters.h"
 #include "game/config/Settings.h"
 #include "game/config/rows/ActivityRows.h"
 #include "game/config/rows/ItemRows.h"
@@ -267,7 +268,8 @@ TEST_F(TownTest, TheTownsfolkHaveNamesOfTheirOwnAndWholeTeams) {
     for (int64_t id : folk) {
         const auto one = server::Anybody(server.world, id);
         EXPECT_EQ(one->state.Heros.size(), 4u) << id;
-        EXPECT_EQ(Ask(*bert, SetNickName, {.S_0 = one->state.User->Name}), ErrorCode::NickNameExists);
+        EXPECT_EQ(Ask(*bert, SetNickName, {.S_0 = engine::WithoutBlanks(*one->state.User->Name)}), // as the client asks
+                  ErrorCode::NickNameExists);
     }
     EXPECT_EQ(anna->state.Friends.at(folk[0])->State, FriendState::Friend);
     EXPECT_EQ(anna->state.Friends.at(folk[1])->State, FriendState::Confirm);
