@@ -15,7 +15,8 @@ static constexpr size_t WorthPacking = 200;
 
 // The client reads one datagram a frame: it gets one a frame.
 static constexpr int FrameMilliseconds = 17;
-static constexpr uint32_t MostSends = 5; // of what nobody acknowledges
+static constexpr uint32_t MostSends = 5;     // of what nobody acknowledges
+static constexpr int32_t LongestTrip = 8000; // milliseconds; after that time the client asks again anyway
 
 Session::Session(engine::UdpSocket& socket, const engine::UdpPeer& from, std::string_view datagram,
                  uint64_t conversation)
@@ -25,6 +26,7 @@ Session::Session(engine::UdpSocket& socket, const engine::UdpPeer& from, std::st
     kcp.WndSize(32, 256);
     kcp.Burst = 1;
     kcp.MostSends = MostSends;
+    kcp.LongestTrip = LongestTrip;
 
     Net::Hello client;
     client.Read(datagram);

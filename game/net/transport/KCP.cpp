@@ -175,7 +175,8 @@ int KCP::Input(std::string_view datagram) {
         RemoveBelow(segment.una);
         FindSendUna();
         if (segment.cmd == IKCP_CMD_ACK) {
-            if (TimeDiff(Current, segment.ts) >= 0) MeasureRoundTrip(Current - segment.ts);
+            const int32_t trip = TimeDiff(Current, segment.ts);
+            if (trip >= 0 && trip <= LongestTrip) MeasureRoundTrip(uint32_t(trip));
             Acknowledge(segment.sn);
             FindSendUna();
         } else if (segment.cmd == IKCP_CMD_PUSH && Before(segment.sn, RecvNext + RecvWnd)) {

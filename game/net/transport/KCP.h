@@ -110,6 +110,9 @@ public:
     // try; once a second, a datagram without data asks for that. A server sets it, since whoever forges an address
     // would have the answers poured over somebody else.
     uint32_t MostSends = UINT32_MAX;
+    // Acknowledgements of what was sent longer ago don't count as a round trip. A server sets it, since one that is
+    // forged, or comes from a client that has slept, would have it wait a minute before it sends anything again.
+    int32_t LongestTrip = INT32_MAX;
 
 private:
     void Acknowledge(uint32_t sn);
