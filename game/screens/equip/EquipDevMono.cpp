@@ -115,7 +115,7 @@ public:
 private:
     int& ShownGroup() override { return m_currentType; }
 
-    // Of several materials the bar shows the last.
+    // Of several materials the bar shows the first of which there is too little, or else the last.
     void ShowRecipe(EquipdevitemNode& cell, const ForginglistData& recipe) override {
         const auto cost = gear::Cost::Of(recipe.cost);
         cell.activityTips.show(Holds(m_activyEquip, recipe.id));
@@ -123,7 +123,8 @@ private:
         EquipItemShow(cell.equipItemParent.SceneObject().get(), recipe.equipmentId, 0, true);
         cell.lbl_goldCost.text(GreyIf(cost.ShortOfGold(), std::to_string(cost.gold)));
         if (cost.materials.empty()) return;
-        const auto [material, needed] = cost.materials.back();
+        const auto missing = std::ranges::find(cost.materials, cost.FirstShortMaterial(), &std::pair<int, int>::first);
+        const auto [material, needed] = missing == cost.materials.end() ? cost.materials.back() : *missing;
         const int owned = Owned(material);
         if (auto row = Tol::inst().GetBaseData(material)) cell.spr_material.sprite(row->icon);
         cell.lbl_progress.text(GreyIf(owned < needed, Format("{0}/{1}", owned, needed)));

@@ -48,7 +48,9 @@ int Cost::FirstShortMaterial() const {
 bool Cost::ShortOfGold() const { return Owned(Tol::GoldId) < gold; }
 
 void Cost::ShowSources() const {
-    if (!materials.empty()) BaseMono::Notify(NotifyConst::TIPS_NORMAL_SHOW, {materials.front().first, true});
+    if (materials.empty()) return;
+    const int missing = FirstShortMaterial();
+    BaseMono::Notify(NotifyConst::TIPS_NORMAL_SHOW, {missing ? missing : materials.front().first, true});
 }
 
 // ---- lists

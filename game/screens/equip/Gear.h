@@ -16,7 +16,7 @@ struct Cost {
     static Cost OfBox(int itemboxId);      // nothing for a box without a row
     int FirstShortMaterial() const;        // 0 if there is enough of each
     bool ShortOfGold() const;
-    void ShowSources() const; // tells where the first material is found
+    void ShowSources() const; // tells where the first material is found of which there is too little, or else the first
 };
 
 // A row of icons that tell where they are found. What is `needed` stands behind what the player has.
