@@ -81,6 +81,8 @@ TEST_F(HomeRoad, ThePlayerChangesHeroNameAndPortrait) {
     EXPECT_TRUE(player.Text("lbl_txTips").starts_with("<color=#bcbcbc>"));
     Tap("btn_txOK");
     Until([&] { return player.Text("lbl_fbtex") == Word(80270009); }, 2);
+    Wait(1);
+    EXPECT_TRUE(player.Visible("lbl_fbtex")); // there is time to read it
     Shot("UIFeedBackPanel");
     Tap(player.WithSprite("btn_choose", "head_pell"));
     Tap("btn_txOK");

@@ -2,6 +2,8 @@
 
 #include "game/facade/NotifyConst.h"
 
+#include <algorithm>
+
 using engine::Tween;
 
 SCREEN(UIFeedBackMono, Member<&UIFeedBackMono::fblist>);
@@ -36,7 +38,8 @@ Routine UIFeedBackMono::Show() {
     fblist.push_back(Tween::ScaleY(*inside, 1, 0.2f));
     co_await Seconds(0.2f);
     n.lbl_fbtex.show();
-    co_await Hide(0.8f);
+    // Long texts stay until they are read. By bytes, since wide letters take longer too.
+    co_await Hide(std::max(0.8f, 0.05f * float(n.lbl_fbtex.text().size())));
 }
 
 Routine UIFeedBackMono::Hide(float hold) {
