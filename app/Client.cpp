@@ -16,6 +16,7 @@
 #include "engine/object/Scene.h"
 #include "engine/object/Time.h"
 #include "engine/picture/Display.h"
+#include "engine/picture/Texture.h"
 #include "engine/service/StandIns.h"
 #include "engine/sound/Sound.h"
 #include "game/battle/director/BattleHost.h"
@@ -134,6 +135,7 @@ std::string Client::OpenGame() {
     } else if (!options.headless) {
         if (!Display::Open(Display::Mode::Window, options.width, options.height, "Tolvan"))
             return "cannot open a window; --headless runs without one";
+        if (auto icon = engine::Assets::Load<engine::Texture>("window_icon")) Display::SetIcon(*icon);
         if (options.fits) Display::FitDesktop();
         engine::Sound::Open();
         engine::Assets::SetFrameBudget(0.008);

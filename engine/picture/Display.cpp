@@ -98,6 +98,15 @@ void Display::Close() {
     state.context = nullptr, state.window = nullptr, state.mode = Mode::None;
 }
 
+void Display::SetIcon(const Texture& picture) {
+    if (state.mode != Mode::Window) return;
+    std::vector<Color32> rows = picture.RowsFromTop();
+    SDL_Surface* icon = SDL_CreateRGBSurfaceWithFormatFrom(rows.data(), picture.Width(), picture.Height(), 32,
+                                                           picture.Width() * 4, SDL_PIXELFORMAT_RGBA32);
+    SDL_SetWindowIcon(state.window, icon); // it keeps a copy
+    SDL_FreeSurface(icon);
+}
+
 Display::Mode Display::Current() { return state.mode; }
 Vector2 Display::Size() { return {float(state.width), float(state.height)}; }
 void Display::SetPause(double seconds) { state.pause = seconds; }

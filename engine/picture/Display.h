@@ -11,12 +11,15 @@
 
 namespace engine {
 
+class Texture;
+
 class Display {
 public:
     enum class Mode { None, Offscreen, Window }; // no picture at all; a picture in memory; a real window
 
     static bool Open(Mode mode, int width = 1334, int height = 750, const std::string& title = "");
     static void Close();
+    static void SetIcon(const Texture& picture); // of the window, which the desktop shows in lists of windows
     static Mode Current();
     static constexpr int largest = 8192;                    // on each side
     static Vector2 Size();                                  // of the picture; 1334 x 750 until it is opened

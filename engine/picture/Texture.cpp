@@ -157,11 +157,16 @@ const std::vector<Color32>& Texture::Pixels() const {
     return pixels_;
 }
 
-std::string Texture::EncodePng() const {
-    if (Pixels().empty()) return "";
-    std::vector<Color32> rows(pixels_.size());
-    for (int row = 0; row < height_; ++row)
+std::vector<Color32> Texture::RowsFromTop() const {
+    std::vector<Color32> rows(Pixels().size());
+    for (int row = 0; row < height_ && !rows.empty(); ++row)
         std::copy_n(pixels_.begin() + (height_ - 1 - row) * width_, width_, rows.begin() + row * width_);
+    return rows;
+}
+
+std::string Texture::EncodePng() const {
+    std::vector<Color32> rows = RowsFromTop();
+    if (rows.empty()) return "";
     SDL_Surface* surface =
         SDL_CreateRGBSurfaceWithFormatFrom(rows.data(), width_, height_, 32, width_ * 4, SDL_PIXELFORMAT_RGBA32);
     std::string bytes(rows.size() * 5 + 4096, 0);

@@ -29,6 +29,7 @@ public:
     int Width() const { return width_; }
     int Height() const { return height_; }
     const std::vector<Color32>& Pixels() const;
+    std::vector<Color32> RowsFromTop() const;                               // the same, as other libraries want them
     void Write(int x, int y, int width, int height, const Color32* pixels); // a part of it, such as a new glyph
     const std::string& Drawing() const { return drawing_; } // the SVG that it shows; empty for other pictures
 

@@ -196,6 +196,7 @@ supportbase_q{0} 0 to 5
 supportbase_suc__cn
 ui_property_{0} 0 to 6
 weaponcha_{0} 0 to 3
+window_icon
 )";
 
 // What else the code of a battle names itself: a mark, then the names.
