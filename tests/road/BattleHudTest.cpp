@@ -229,6 +229,16 @@ TEST_F(BattleHud, HitNumbers) {
     EXPECT_EQ(SG::PoolTools::Instance().poolDict.at("HitNum")->objectsInUse, 0);
 }
 
+TEST_F(BattleHud, TheNameOfEachStateFitsOverACell) {
+    Fight();
+    for (auto& [id, state] : *Tol::inst().GetExcelDic<SkillbuffData>()) {
+        const Ref<BattleHitNum> number = State().GetBattleHitNum();
+        number->Init(VALUETYPE::BUFF, Team().front(), EFFECT::NONE);
+        number->ShowHitNum(0, 0, state.get());
+    }
+    Wait(1); // the journey reads them meanwhile
+}
+
 TEST_F(BattleHud, PassiveBannersOfOneRowWaitForEachOther) {
     Fight();
     Wait(2); // until the team's own have gone
