@@ -92,10 +92,13 @@ struct FirstMinutes : StoryJourney {
         Tap("btn_auto");
         Until([] { return IsOpen("DialogPanel"); }, 600);
     }
-    void FollowAuto() {
+    void TurnAutoOn() {
         Follow(Auto);
         EXPECT_TRUE(Tol::inst().isAIEnable(RoleNews::PlayerSide));
         Until([&] { return Step() == AutoOff && GuideWaits(); }); // the heroes act meanwhile
+    }
+    void FollowAuto() {
+        TurnAutoOn();
         Shot("NoviceGuidePanel");
         Obey();
         EXPECT_FALSE(Tol::inst().isAIEnable(RoleNews::PlayerSide));
@@ -118,6 +121,14 @@ struct FirstMinutes : StoryJourney {
             Shot(name);
         }
         Until([&] { return !show || !show->Playing(); });
+    }
+
+    void EnterTheThirdMission() {
+        After({Rune, ToTheMission, LevelUp, Draw, Quest}, true);
+        IsFreeOn("HomePanel");
+        client.server.With(
+            [&](server::GameServer& game) { game.world.PlayerOf(token).state.DictI32[ThirdMission] = 0; });
+        Enter(ThirdMission);
     }
 
     // Logged in after the trials, with these groups done.
@@ -229,13 +240,21 @@ TEST_F(FirstMinutes, AfterTheVictoryComeALevelADrawAndAQuest) {
 }
 
 TEST_F(FirstMinutes, TheThirdMissionShowsAutoAndGivesTheTeamBack) {
-    After({Rune, ToTheMission, LevelUp, Draw, Quest}, true);
-    IsFreeOn("HomePanel");
-    client.server.With([&](server::GameServer& game) { game.world.PlayerOf(token).state.DictI32[ThirdMission] = 0; });
-    Enter(ThirdMission);
+    EnterTheThirdMission();
     FollowAuto();
     EXPECT_TRUE(UntilTurn());
     EXPECT_EQ(Step(), 0);
+    EXPECT_TRUE(Saved(Auto));
+}
+
+TEST_F(FirstMinutes, WhoLeavesAutoOnSeesTheWholeBattle) {
+    EnterTheThirdMission();
+    TurnAutoOn();
+    EXPECT_FALSE(player.Visible("NoviceGuidePanel/obj_back_ray")); // which darkens the board
+    Until([] { return IsOpen("BattleEndWinPanel"); }, 600);
+    EXPECT_FALSE(player.Visible("NoviceGuidePanel/control"));
+    EXPECT_EQ(Step(), 0);
+    Rest();
     EXPECT_TRUE(Saved(Auto));
 }
 
