@@ -131,6 +131,8 @@ TEST_F(LoginRoad, ANewPlayerGetsHomeBuysAndComesBack) {
     Tap("btn_google");
     Sees("SetGameNamePanel");
     engine::Input::Type(" Mar ten"); // the line waits for it, untouched
+    Wait(0.1f);
+    EXPECT_EQ(player.Text("inp_name"), "Marten");
     engine::Input::KeyDown(engine::Key::Enter);
     Home();
     EXPECT_EQ(logins, 1);
