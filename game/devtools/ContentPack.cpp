@@ -97,11 +97,14 @@ std::string DamagedTable(const std::string& content) {
     return "";
 }
 
-// It tells when it was packed: "1.0.261227.1431", by UTC. Clients look for new bundles only when the number is another,
-// and a mere count would give one again after an older folder was put back.
+// It tells when it was packed, by UTC: "1.0.26361.1431" on the 361st day of 2026. Clients look for new bundles only
+// when the number is another, and a mere count would give one again after an older folder was put back. Their ping has
+// 16 bits for the third part.
 Version NextVersion(const Version& last) {
-    const engine::DateTime now = engine::DateTime::UtcNow();
-    Version next{{last.parts[0], last.parts[1], engine::ToInt(now.Text("yyMMdd")), engine::ToInt(now.Text("HHmm"))}};
+    using engine::DateTime;
+    const DateTime now = DateTime::UtcNow();
+    const auto day = int((now.ticks - DateTime::Of(now.Year(), 1, 1).ticks) / DateTime::TicksPerDay) + 1;
+    Version next{{last.parts[0], last.parts[1], now.Year() % 100 * 1000 + day, engine::ToInt(now.Text("HHmm"))}};
     if (next > last) return next;
     next = last;
     ++next.parts.back();

@@ -18,6 +18,7 @@
 #include "game/assets/files/FileUtility.h"
 #include "game/assets/scripts/LuaFixData.h"
 #include "game/assets/update/GameUpdateService.h"
+#include "game/assets/update/Version.h"
 #include "game/config/Settings.h"
 #include "game/config/rows/TextRows.h"
 #include "game/data/GamePlayerInfomation.h"
@@ -173,7 +174,9 @@ TEST_F(UpdateRoad, NoVersionIsGivenTwiceAndNoneIsOfferedByHalves) {
     const std::string before = Offered();
     EXPECT_NE(ContentPack::Write(source, out, "1.0.3").fault, "");
     EXPECT_EQ(Offered(), before);
-    EXPECT_NE(Pack().version, "1.0.4"); // which players may have from before this folder was put back
+    const std::string next = Pack().version;
+    EXPECT_NE(next, "1.0.4"); // which players may have from before this folder was put back
+    EXPECT_LT(Version::OrZero(next).parts.at(2), 0x10000) << next << " doesn't fit into the ping";
     EXPECT_NE(Offered(), before);
     EXPECT_EQ(engine::ListFiles(out, true), files);
 }
