@@ -2,6 +2,8 @@
 // pointer that handles it, and there to all its active components that do. Each is called for itself: an error in one
 // is logged and the others are called all the same.
 #pragma once
+#include "engine/base/Rect.h"
+
 #include <string>
 
 namespace engine {
@@ -51,6 +53,14 @@ public:
     virtual void OnTyped(const std::string& text) = 0;
     virtual void OnKey(Key key) = 0; // also each time a held key repeats
     virtual void OnFocusLost() = 0;
+
+    // An input method composes a text out of several keys, as one does for Japanese, Chinese and Korean. OnComposing
+    // tells what stands there so far, and the character before which its caret is; "" at the end. The result comes to
+    // OnTyped. No key means anything else while Composing(). Whoever takes it early hears no more of that text.
+    virtual void OnComposing(const std::string& /*composed*/, int /*caret*/) {}
+    virtual bool Composing() const { return false; }
+    virtual void TakeComposed() {}                    // what stands there counts as typed
+    virtual Rect CaretOnScreen() const { return {}; } // the candidates are shown beside it
 };
 
 } // namespace engine

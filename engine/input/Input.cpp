@@ -105,8 +105,21 @@ struct Pointer {
 };
 
 struct Happening {
-    enum Kind { Press, Move, Release, Wheel, FingerDown, FingerMove, FingerUp, KeyDown, KeyUp, Type, LoseFocus } kind;
-    int64_t which = 0; // button, finger or key
+    enum Kind {
+        Press,
+        Move,
+        Release,
+        Wheel,
+        FingerDown,
+        FingerMove,
+        FingerUp,
+        KeyDown,
+        KeyUp,
+        Type,
+        Compose,
+        LoseFocus
+    } kind;
+    int64_t which = 0; // button, finger, key or character
     Vector2 position;
     std::string text;
     bool again = false; // a press soon after another at the same place
@@ -234,7 +247,7 @@ void State::Handle(Happening& one) {
     case Happening::KeyDown:
         if (Key(one.which) == Key::Escape && !Input::Held(Key::Escape)) escapeTaken = Typing() != nullptr;
         if (!Input::Held(Key(one.which))) held.push_back(Key(one.which)), keyPressedIn[Key(one.which)] = Time::Frame();
-        if (TypingHandler* typing = Typing()) typing->OnKey(Key(one.which));
+        if (TypingHandler* typing = Typing(); typing && !typing->Composing()) typing->OnKey(Key(one.which));
         return;
     case Happening::KeyUp:
         std::erase(held, Key(one.which));
@@ -244,7 +257,11 @@ void State::Handle(Happening& one) {
     case Happening::Type:
         if (TypingHandler* typing = Typing()) typing->OnTyped(one.text);
         return;
+    case Happening::Compose:
+        if (TypingHandler* typing = Typing()) typing->OnComposing(one.text, int(one.which));
+        return;
     case Happening::LoseFocus:
+        if (TypingHandler* typing = Typing()) typing->TakeComposed();
         held.clear();
         for (auto& [id, pointer] : pointers) pointer.Up(true);
     }
@@ -284,6 +301,7 @@ void Input::FingerUp(int64_t finger) { Happened(Happening::FingerUp, finger); }
 void Input::KeyDown(Key key) { Happened(Happening::KeyDown, int(key)); }
 void Input::KeyUp(Key key) { Happened(Happening::KeyUp, int(key)); }
 void Input::Type(std::string text) { Happened(Happening::Type, 0, {}, std::move(text)); }
+void Input::Compose(std::string text, int caret) { Happened(Happening::Compose, caret, {}, std::move(text)); }
 void Input::LoseFocus() { Happened(Happening::LoseFocus, 0); }
 
 // ---- what the present frame knows

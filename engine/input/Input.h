@@ -32,7 +32,8 @@ public:
     static void KeyDown(Key key); // again for each repetition
     static void KeyUp(Key key);
     static void Type(std::string text);
-    static void LoseFocus(); // everything held counts as released, but nothing as clicked
+    static void Compose(std::string text, int caret); // see TypingHandler
+    static void LoseFocus(); // everything held counts as released, but nothing as clicked; the edit goes on
 
     // ---- what the present frame knows
     static bool PressedNow(PointerButton button = PointerButton::Primary); // went down in this frame

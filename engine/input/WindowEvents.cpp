@@ -1,11 +1,18 @@
 #include "engine/input/WindowEvents.h"
 
+#include "engine/input/Handlers.h"
 #include "engine/input/Input.h"
+#include "engine/object/ClassInfo.h"
+#include "engine/object/Component.h"
 #include "engine/object/Game.h"
 #include "engine/picture/Display.h"
 #include "engine/picture/Graphics.h"
 
 #include <SDL.h>
+
+#include <algorithm>
+#include <climits>
+#include <vector>
 
 namespace engine {
 
@@ -43,6 +50,48 @@ Key KeyOf(SDL_Keycode code) {
     case SDLK_RCTRL: return Key::Control;
     default: return code >= SDLK_a && code <= SDLK_z ? Key(int(Key::A) + code - SDLK_a) : Key::None;
     }
+}
+
+// What the input method has told last; the caret stands behind the part that is being converted.
+bool composing = false;
+void Compose(const char* text, int start, int length) {
+    composing = *text;
+    Input::Compose(text, start < 0 ? INT_MAX : start + std::max(length, 0));
+}
+
+// A key that the input method leaves to the game ends a composition: "1" or Left behind a Korean syllable, say. SDL
+// tells of the key and what it types before it tells of the syllable, so they have to wait. Enter and Escape don't:
+// they come while something is composed, and do no more than end that.
+bool WaitsForSyllable(const SDL_Event& event) {
+    if (!composing) return false;
+    switch (event.type) {
+    case SDL_TEXTINPUT: return uint8_t(*event.text.text) < 0x80;
+    case SDL_KEYUP: return true;
+    case SDL_KEYDOWN: return KeyOf(event.key.keysym.sym) != Key::Enter && KeyOf(event.key.keysym.sym) != Key::Escape;
+    default: return false;
+    }
+}
+
+TypingHandler* Typing() { return Input::Focus() ? As<TypingHandler>(Input::Focus()) : nullptr; }
+
+// Typed characters are asked for only while somebody wants them: on a phone this shows the keyboard. They also stop
+// while the window is left, and for a moment when a composition was taken early: the input method forgets it then.
+void FollowTyping() {
+    const TypingHandler* typing = Typing();
+    const bool wanted = typing && SDL_GetKeyboardFocus() && typing->Composing() == composing;
+    if (wanted != bool(SDL_IsTextInputActive())) {
+        wanted ? SDL_StartTextInput() : SDL_StopTextInput();
+        composing = false;
+        SDL_PumpEvents();
+        SDL_FlushEvents(SDL_TEXTEDITING, SDL_TEXTINPUT); // its last words
+    }
+    if (!wanted) return;
+    const Rect caret = typing->CaretOnScreen(), place = Display::Place();
+    const Vector2 scale = place.Size() / Display::Size(), size = caret.Size() * scale;
+    const Vector2 corner = place.Min() + Vector2(caret.x, caret.Max().y) * scale;
+    static SDL_Rect told;
+    const SDL_Rect now{int(corner.x), int(Display::WindowSize().y - corner.y), int(size.x), int(size.y)};
+    if (!SDL_RectEquals(&now, &told)) SDL_SetTextInputRect(&(told = now));
 }
 
 void HandleWindow(const SDL_WindowEvent& event) {
@@ -92,17 +141,21 @@ void WindowEvents::Handle(const SDL_Event& event) {
     case SDL_KEYUP:
         if (Key key = KeyOf(event.key.keysym.sym); key != Key::None) Input::KeyUp(key);
         return;
-    case SDL_TEXTINPUT: return Input::Type(event.text.text);
+    case SDL_TEXTINPUT: return composing = false, Input::Type(event.text.text);
+    case SDL_TEXTEDITING: return Compose(event.edit.text, event.edit.start, event.edit.length);
+    case SDL_TEXTEDITING_EXT:
+        Compose(event.editExt.text, event.editExt.start, event.editExt.length);
+        return SDL_free(event.editExt.text);
     }
 }
 
 void WindowEvents::Pump() {
-    // Typed characters are asked for only while somebody wants them: on a phone this shows the keyboard.
-    const bool typing = Input::Focus();
-    if (typing != bool(SDL_IsTextInputActive())) typing ? SDL_StartTextInput() : SDL_StopTextInput();
+    FollowTyping();
     const bool sleep = Game::ScreenSleep();
     if (sleep != bool(SDL_IsScreenSaverEnabled())) sleep ? SDL_EnableScreenSaver() : SDL_DisableScreenSaver();
-    for (SDL_Event event; SDL_PollEvent(&event);) Handle(event);
+    std::vector<SDL_Event> waiting;
+    for (SDL_Event event; SDL_PollEvent(&event);) WaitsForSyllable(event) ? waiting.push_back(event) : Handle(event);
+    for (const SDL_Event& event : waiting) Handle(event);
 }
 
 } // namespace engine

@@ -11,6 +11,7 @@
 #include <algorithm>
 #include <cmath>
 #include <fstream>
+#include <memory>
 
 namespace engine {
 
@@ -23,6 +24,7 @@ struct State {
     SDL_GLContext context = nullptr;
     double pause = 0;
     Stopwatch sinceDrawn;
+    std::string clipboard;
 };
 State state;
 
@@ -60,6 +62,7 @@ bool Display::Open(Mode mode, int width, int height, const std::string& title) {
 
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"); // the program has its own, which also work without a window
     SDL_SetHint(SDL_HINT_OPENGL_ES_DRIVER, "1");
+    SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1"); // else a long composition comes in pieces
     if (mode == Mode::Offscreen) SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
     bool ready = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
     if (ready && mode == Mode::Window && !SDL_GetHint(SDL_HINT_VIDEODRIVER) &&
@@ -167,6 +170,17 @@ Rect Display::Place() {
 Vector2 Display::PointAt(Vector2 pixel) {
     const Rect place = Place();
     return (Vector2(pixel.x, state.windowSize.y - pixel.y) - place.Min()) * Size() / place.Size();
+}
+
+void Display::SetClipboard(const std::string& text) {
+    if (state.mode == Mode::Window) SDL_SetClipboardText(text.c_str());
+    state.clipboard = text;
+}
+
+std::string Display::Clipboard() {
+    if (state.mode != Mode::Window) return state.clipboard;
+    const std::unique_ptr<char, void (*)(void*)> text(SDL_GetClipboardText(), SDL_free);
+    return text ? text.get() : "";
 }
 
 bool Display::SavePng(const std::string& file) {

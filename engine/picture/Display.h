@@ -38,6 +38,8 @@ public:
     // Frames that follow sooner than this after one that was drawn aren't drawn: the display doesn't hold the game up
     // then. 0 draws them all.
     static void SetPause(double seconds);
+    static void SetClipboard(const std::string& text); // the desktop's; without a window one of the program's own
+    static std::string Clipboard();
     static bool SavePng(const std::string& file); // draws the present state and saves it; false without a picture
 };
 

@@ -2,9 +2,12 @@
 
 #include "engine/base/Strings.h"
 #include "engine/input/Input.h"
+#include "engine/input/PointerEvent.h"
 #include "engine/object/Class.h"
 #include "engine/object/SceneObject.h"
+#include "engine/object/Time.h"
 #include "engine/object/Transform.h"
+#include "engine/picture/Display.h"
 #include "engine/text/Characters.h"
 #include "engine/text/TextLayout.h"
 #include "engine/text/TextMesh.h"
@@ -17,15 +20,26 @@
 
 namespace engine {
 
-CLASS(InputField, Base<Component>, Implements<ClickHandler>, Implements<TypingHandler>, Member<&InputField::text>,
-      Member<&InputField::password>, Member<&InputField::multiLine>, Member<&InputField::label>,
-      Member<&InputField::hint>, Call<&InputField::SetText>);
+CLASS(InputField, Base<Component>, Implements<ClickHandler>, Implements<DragHandler>, Implements<TypingHandler>,
+      Member<&InputField::text>, Member<&InputField::password>, Member<&InputField::multiLine>,
+      Member<&InputField::label>, Member<&InputField::hint>, Call<&InputField::SetText>);
+
+// What is selected has the colour of the letters, but fainter, so it seems to lie behind them. What is composed is
+// underlined.
+class TextMarks : public Graphic {
+public:
+    std::vector<engine::Rect> areas;
+    void BuildMesh(Mesh& mesh) override {
+        for (const engine::Rect& area : areas) mesh.AddQuad(area, {0, 0, 1, 1}, color.Bytes());
+    }
+};
+CLASS(TextMarks, Base<Graphic>);
 
 namespace {
 // ---- characters and the bytes they take
-size_t CharactersIn(std::string_view text) {
+size_t CharactersIn(std::string_view text, size_t bytes = std::string::npos) { // in the first so many
     size_t count = 0;
-    for (size_t at = 0; at < text.size(); ++count) NextCharacter(text, at);
+    for (size_t at = 0; at < std::min(text.size(), bytes); ++count) NextCharacter(text, at);
     return count;
 }
 size_t ByteOf(std::string_view text, size_t character) {
@@ -74,6 +88,18 @@ public:
             if (far < best) best = far, nearest = i;
         }
         return nearest;
+    }
+    // What these characters cover, line by line.
+    std::vector<Rect> Areas(size_t from, size_t to, float height) {
+        std::vector<Rect> areas;
+        for (auto& line : layout_.Break(Width())) {
+            const size_t first = std::max<size_t>(from, line.first), end = std::min<size_t>(to, line.end);
+            if (first >= end) continue;
+            const Vector2 at = Caret(first);
+            const float right = Left(end - 1) + layout_.Places()[end - 1].advance;
+            areas.push_back({at.x, at.y - label_.size * 0.6f, right - Left(first), height});
+        }
+        return areas;
     }
     float Height() { return layout_.Height(Width()); }
     float LineHeight() { return Height() / float(std::max<size_t>(layout_.Break(Width()).size(), 1)); }
@@ -129,12 +155,20 @@ void InputField::SetPassword(bool value) {
 }
 
 // ---- its text
-void InputField::SetText(std::string value) { Change(0, text.size(), value); }
+std::pair<size_t, size_t> InputField::Selected() const {
+    return std::minmax({std::min(anchor_, text.size()), std::min(caret_, text.size())});
+}
 
-void InputField::Change(size_t from, size_t count, const std::string& with) {
+void InputField::SetText(std::string value) {
+    anchor_ = 0, caret_ = text.size();
+    Replace(value);
+}
+
+void InputField::Replace(const std::string& with) {
+    const auto [from, to] = Selected();
     std::string changed = text;
-    changed.replace(from, count, with);
-    caret_ = from + with.size();
+    changed.replace(from, to - from, with);
+    anchor_ = caret_ = from + with.size();
     const bool real = changed != text;
     text = std::move(changed);
     Show();
@@ -142,32 +176,54 @@ void InputField::Change(size_t from, size_t count, const std::string& with) {
 }
 
 void InputField::OnTyped(const std::string& typed) {
+    composed_.clear(); // this is what has become of it
     std::string plain = typed;
     std::erase_if(plain, [this](char c) { return (uint8_t(c) < 0x20 || c == 0x7f) && !(multiLine && c == '\n'); });
-    if (columns_ > 0) plain = WithoutInvisible(plain); // they take no room, so there would be no end of them
     bool full = false;
-    while (columns_ > 0 && !plain.empty() && Columns(text) + Columns(plain) > columns_)
-        full = true, plain.resize(Before(plain, plain.size()));
-    Change(std::min(caret_, text.size()), 0, plain);
+    if (columns_ > 0) {
+        plain = WithoutInvisible(plain); // they take no room, so there would be no end of them
+        const auto [from, to] = Selected();
+        int room = columns_ - Columns(text) + Columns(std::string_view(text).substr(from, to - from));
+        for (size_t at = 0, next = 0; next < plain.size(); at = next) {
+            NextCharacter(plain, next);
+            room -= Columns(std::string_view(plain).substr(at, next - at));
+            if (room < 0) full = true, plain.resize(at);
+        }
+    }
+    plain.empty() ? Show() : Replace(plain);
     if (full) onFull_();
 }
 
 void InputField::OnKey(Key key) {
+    const auto [from, to] = Selected();
+    const bool selecting = Input::Held(Key::Shift), selected = from < to;
     caret_ = std::min(caret_, text.size());
     size_t next = caret_;
     if (next < text.size()) NextCharacter(text, next);
     const size_t before = Before(text, caret_);
+    if (Input::Held(Key::Control)) switch (key) {
+        case Key::A: return anchor_ = 0, MoveCaret(text.size(), true);
+        case Key::C:
+        case Key::X:
+            if (password || !selected) return;
+            Display::SetClipboard(text.substr(from, to - from));
+            return key == Key::X ? Replace("") : void();
+        case Key::V: return OnTyped(Display::Clipboard());
+        default: break;
+        }
     switch (key) {
-    case Key::Backspace: return Change(before, caret_ - before, "");
-    case Key::Delete: return Change(caret_, next - caret_, "");
-    case Key::Left: return MoveCaret(before);
-    case Key::Right: return MoveCaret(next);
-    case Key::Home: return MoveCaret(0);
-    case Key::End: return MoveCaret(text.size());
+    case Key::Backspace:
+    case Key::Delete:
+        if (!selected) anchor_ = key == Key::Delete ? next : before;
+        return Replace("");
+    case Key::Left: return MoveCaret(selected && !selecting ? from : before, selecting);
+    case Key::Right: return MoveCaret(selected && !selecting ? to : next, selecting);
+    case Key::Home: return MoveCaret(0, selecting);
+    case Key::End: return MoveCaret(text.size(), selecting);
     case Key::Up: return MoveByLines(-1);
     case Key::Down: return MoveByLines(1);
     case Key::Enter:
-        if (multiLine) return Change(caret_, 0, "\n");
+        if (multiLine) return Replace("\n");
         Input::SetFocus(nullptr);
         return onEnter.Guarded("a listener of an input field", text);
     case Key::Escape: return Input::SetFocus(nullptr);
@@ -175,28 +231,69 @@ void InputField::OnKey(Key key) {
     }
 }
 
+// ---- what an input method composes
+void InputField::OnComposing(const std::string& composed, int caret) {
+    if (!composed.empty()) Replace(""); // it takes the place of what was selected
+    composed_ = composed;
+    composedCaret_ = std::min(size_t(caret), CharactersIn(composed));
+    Show();
+}
+
+// Whoever goes on elsewhere means what they see, as if they had confirmed it.
+void InputField::TakeComposed() {
+    if (Composing()) OnTyped(std::exchange(composed_, ""));
+}
+
+Rect InputField::CaretOnScreen() const {
+    if (!mark_) return {};
+    Vector3 corners[4];
+    mark_->Rect()->WorldCorners(corners);
+    return Rect::Between(Canvas::WorldToScreen(*mark_->Rect(), corners[0]),
+                         Canvas::WorldToScreen(*mark_->Rect(), corners[2]));
+}
+
 // ---- the edit
 bool InputField::Editing() const { return Input::Focus() == this; }
 
 void InputField::Edit() { EditAt(text.size()); }
 
-void InputField::EditAt(size_t caret) {
+void InputField::EditAt(size_t caret, bool selecting) {
     if (!Editing()) CallEvery(0.5f, 0.5f, Action<>::Of<&InputField::Blink>(this), "caret");
     Input::SetFocus(this);
-    MoveCaret(caret);
+    MoveCaret(caret, selecting);
 }
 
-void InputField::OnPointerClick(PointerEvent& event) {
-    if (event.button != PointerButton::Primary) return;
+size_t InputField::CaretAt(Vector2 screenPoint) const {
     Vector2 at;
-    size_t nearest = text.size();
-    if (label && Canvas::ScreenToLocal(label->Rect(), event.position, at))
-        nearest = ByteOf(text, first_ + Spots(*label, label->text).Nearest(at));
-    EditAt(nearest);
+    if (!label || !Canvas::ScreenToLocal(label->Rect(), screenPoint, at)) return text.size();
+    return ByteOf(text, first_ + Spots(*label, label->text).Nearest(at));
+}
+
+// The second click on the same spot selects the word there.
+void InputField::OnPointerClick(PointerEvent& event) {
+    if (event.button != PointerButton::Primary || event.dragging) return;
+    TakeComposed();
+    const size_t at = CaretAt(event.position);
+    const double before = std::exchange(clickedAt_, Time::RealNow());
+    if (!Editing() || at != caret_ || clickedAt_ - before > 0.4) return EditAt(at, Input::Held(Key::Shift));
+    const char* gaps = password ? "" : " \n";
+    anchor_ = std::string_view(text).substr(0, at).find_last_of(gaps) + 1;
+    MoveCaret(std::min(text.find_first_of(gaps, at), text.size()), true);
+}
+
+void InputField::OnBeginDrag(PointerEvent& event) {
+    if (event.button != PointerButton::Primary) return;
+    TakeComposed();
+    EditAt(CaretAt(event.pressPosition));
+}
+void InputField::OnDrag(PointerEvent& event) {
+    if (event.button == PointerButton::Primary && Editing()) MoveCaret(CaretAt(event.position), true);
 }
 
 void InputField::OnFocusLost() {
     CancelTimer("caret");
+    TakeComposed();
+    anchor_ = caret_;
     Show();
     onEndEdit.Guarded("a listener of an input field", text);
 }
@@ -205,26 +302,32 @@ void InputField::LateUpdate() {
     if (label && label->Rect().Size().x != shownIn_) Show(); // it was laid out anew
 }
 
-void InputField::MoveCaret(size_t to) {
+void InputField::MoveCaret(size_t to, bool selecting) {
     caret_ = to;
+    if (!selecting) anchor_ = to;
     Show();
 }
 void InputField::MoveByLines(int down) {
     if (!multiLine || !label) return;
     Spots spots(*label, label->text);
-    const Vector2 from = spots.Caret(CharactersIn(std::string_view(text).substr(0, caret_)));
-    MoveCaret(ByteOf(text, spots.Nearest(from - Vector2(0, float(down) * spots.LineHeight()))));
+    const Vector2 from = spots.Caret(CharactersIn(text, caret_));
+    MoveCaret(ByteOf(text, spots.Nearest(from - Vector2(0, float(down) * spots.LineHeight()))),
+              Input::Held(Key::Shift));
 }
 void InputField::Blink() {
     if (mark_) mark_->SetActive(!mark_->Active());
 }
 
 void InputField::Show() {
-    if (hint) hint->SetEnabled(text.empty());
+    if (hint) hint->SetEnabled(text.empty() && !Composing());
     if (!label) return;
-    std::string shown = password ? std::string(CharactersIn(text), '*') : text;
     const bool editing = Editing();
-    const size_t caret = editing ? CharactersIn(std::string_view(text).substr(0, caret_)) : 0;
+    auto [from, to] = Selected();
+    std::string shown = text;
+    if (Composing()) shown.insert(from, composed_), to = from + composed_.size();
+    const size_t marked = CharactersIn(shown, from), markedEnd = CharactersIn(shown, to);
+    const size_t caret = !editing ? 0 : Composing() ? marked + composedCaret_ : CharactersIn(text, caret_);
+    if (password) shown.assign(CharactersIn(shown), '*');
     // A line that is too long shows the part around the caret.
     shownIn_ = label->Rect().Size().x;
     const float room = std::max(0.0f, shownIn_);
@@ -243,16 +346,30 @@ void InputField::Show() {
         lines.SetSizeDelta({lines.SizeDelta().x, std::max(Spots(*label, shown).Height(), label->size)});
 
     if (!mark_ && editing) {
-        mark_ = &SceneObject::MakeUI("Caret", &label->Owner());
-        mark_->SetLayer(label->Owner().Layer());
-        mark_->Add<Image>().SetTakesTaps(false);
+        const auto make = [this](const char* name) -> SceneObject& {
+            SceneObject& made = SceneObject::MakeUI(name, &label->Owner());
+            made.SetLayer(label->Owner().Layer());
+            return made;
+        };
+        marks_ = &make("Marks").Add<TextMarks>();
+        mark_ = &make("Caret");
+        mark_->Add<Image>();
+        for (SceneObject* part : {&marks_->Owner(), mark_.get()}) part->Get<Graphic>()->SetTakesTaps(false);
     }
     if (!mark_) return;
     mark_->SetActive(editing);
+    marks_->Owner().SetActive(editing);
     if (!editing) return;
+    Spots spots(*label, shown);
+    Color faint = label->color;
+    if (!Composing()) faint.a *= 0.25f;
+    marks_->areas = spots.Areas(std::max(marked, first_) - first_, std::max(markedEnd, first_) - first_,
+                                Composing() ? 2 : label->size * 1.2f);
+    marks_->GetTransform().SetLocalPosition({});
+    marks_->SetColor(faint), marks_->SetDirty();
     mark_->Get<Image>()->SetColor(label->color);
-    mark_->Rect()->SetSizeDelta({2, label->size});
-    const Vector2 at = Spots(*label, shown).Caret(caret - first_);
+    mark_->Rect()->SetSizeDelta({2, label->size * 1.2f});
+    const Vector2 at = spots.Caret(caret - first_);
     mark_->GetTransform().SetLocalPosition(Vector3(at));
     if (multiLine) Follow(at);
 }

@@ -1,20 +1,24 @@
 // A line of text that the player types. A click gives it the focus; Enter, Escape or a press elsewhere ends the edit.
 // With `multiLine`, Enter begins a new line, and the label grows downwards with its text. It should then hang from the
-// top of a viewport, as the content of a ScrollView; the field moves it so that the caret stays in sight.
+// top of a viewport, as the content of a ScrollView; the field moves it so that the caret stays in sight. That view
+// lies around the field, since a drag over the field selects.
 #pragma once
+#include "engine/base/Rect.h"
 #include "engine/base/Vector.h"
 #include "engine/content/Asset.h"
 #include "engine/input/Handlers.h"
 #include "engine/object/Component.h"
 
 #include <string>
+#include <utility>
 
 namespace engine {
 
 class Font;
 class TextGraphic;
+class TextMarks;
 
-class InputField : public Component, public ClickHandler, public TypingHandler {
+class InputField : public Component, public ClickHandler, public DragHandler, public TypingHandler {
 public:
     std::string text;
     bool password = false; // shows a star for each character
@@ -35,8 +39,14 @@ public:
     bool Editing() const;
 
     void OnPointerClick(PointerEvent& event) override;
+    void OnBeginDrag(PointerEvent& event) override;
+    void OnDrag(PointerEvent& event) override;
     void OnTyped(const std::string& typed) override;
     void OnKey(Key key) override;
+    void OnComposing(const std::string& composed, int caret) override;
+    bool Composing() const override { return !composed_.empty(); }
+    void TakeComposed() override;
+    Rect CaretOnScreen() const override;
     void OnFocusLost() override;
     void OnCreate() override;
     void LateUpdate() override;
@@ -44,9 +54,11 @@ public:
     void OnSettings() override { Show(); }
 
 private:
-    void Change(size_t from, size_t count, const std::string& with); // replaces bytes and puts the caret behind them
-    void EditAt(size_t caret);
-    void MoveCaret(size_t to);
+    std::pair<size_t, size_t> Selected() const;
+    void Replace(const std::string& with); // what is selected, and puts the caret behind it
+    void EditAt(size_t caret, bool selecting = false);
+    void MoveCaret(size_t to, bool selecting);
+    size_t CaretAt(Vector2 screenPoint) const;
     void MoveByLines(int down);
     void Show();
     void Follow(Vector2 caret);
@@ -55,9 +67,14 @@ private:
 
     int columns_ = 0; // 0 for any number
     Action<> onFull_;
-    size_t caret_ = 0, first_ = 0; // the byte before which it stands; the first character that fits in
-    float shownIn_ = 0;            // the label's width at that time
-    Ref<SceneObject> mark_;        // the caret's picture
+    size_t caret_ = 0, anchor_ = 0; // the bytes before which they stand; what lies between them is selected
+    size_t first_ = 0;              // the first character that fits in
+    float shownIn_ = 0;             // the label's width at that time
+    std::string composed_;          // by an input method, at the caret; no part of the text yet
+    size_t composedCaret_ = 0;      // the character of it before which the caret is seen
+    double clickedAt_ = -1;
+    Ref<SceneObject> mark_; // the caret's picture
+    Ref<TextMarks> marks_;
 };
 
 } // namespace engine

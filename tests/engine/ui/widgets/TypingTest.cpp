@@ -1,4 +1,5 @@
 #include "engine/content/Template.h"
+#include "engine/picture/Display.h"
 #include "engine/text/Font.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/LayoutGroup.h"
@@ -104,13 +105,14 @@ TEST_F(Typing, TheCaretStaysInSightAndGoesWhereOneClicks) {
 }
 
 TEST_F(Typing, AFieldOfSeveralLinesFollowsItsCaretAndTheWheel) {
-    auto& field = Put<InputField>(canvas, "field", {100, 100, 216, 100});
+    SceneObject& view = Put(canvas, "view", {100, 100, 216, 100}).Owner();
+    auto& field = Put<InputField>(view, "field", {0, 0, 216, 100});
     field.SetFont(Font::Read("font", ""));
     field.multiLine = true;
     field.label->SetWrap(true), field.label->SetAlignment(TextAlignment::TopLeft);
     UIRect& lines = field.label->Rect();
     lines.SetAnchors({0, 1}, {1, 1}), lines.SetPivot({0.5f, 1}), lines.SetAnchoredPosition({});
-    field.Owner().Add<ScrollView>().content = &lines;
+    view.Add<ScrollView>().content = &lines;
     Click({200, 120});
     for (const char* line : {"a", "b", "c", "d", "e", "f", "g", "h"}) Type(line), Hit(Key::Enter);
     EXPECT_TRUE(field.Editing());
@@ -129,6 +131,101 @@ TEST_F(Typing, AFieldOfSeveralLinesFollowsItsCaretAndTheWheel) {
         game.Step(0.02f);
         EXPECT_NEAR(lines.AnchoredPosition().y, hidden, 0.1f) << notches;
     }
+    Input::Press({110, 190});
+    game.Step(0.02f);
+    Input::Move({110, 80}); // selects, and takes the caret's line along
+    game.Step(0.02f);
+    Input::Release();
+    EXPECT_GT(lines.AnchoredPosition().y, 0);
+    Type("\n");
+    EXPECT_EQ(field.text.find('a'), std::string::npos) << field.text;
+}
+
+TEST_F(Typing, WhatIsSelectedIsCopiedCutAndTypedOver) {
+    auto& field = Put<InputField>(canvas, "field", {100, 100, 300, 40});
+    auto& secret = Put<InputField>(canvas, "secret", {100, 200, 300, 40});
+    field.SetFont(Font::Read("font", ""));
+    secret.SetPassword(true);
+    const auto with = [this](Key held, Key key, int times = 1) {
+        Input::KeyDown(held);
+        Hit(key, times);
+        Input::KeyUp(held);
+    };
+    Click({200, 120});
+    Type("灯 lamp");
+    with(Key::Shift, Key::Left, 4);
+    with(Key::Control, Key::C);
+    Type("L");
+    EXPECT_EQ(field.text, "灯 L");
+    with(Key::Control, Key::A);
+    with(Key::Control, Key::V);
+    with(Key::Control, Key::V);
+    EXPECT_EQ(field.text, "lamplamp");
+    with(Key::Shift, Key::Home);
+    Hit(Key::Right); // to the selection's end
+    with(Key::Shift, Key::Left, 3);
+    with(Key::Control, Key::X);
+    EXPECT_EQ(field.text, "lampl");
+    Hit(Key::Home);
+    with(Key::Control, Key::V);
+    EXPECT_EQ(field.text, "amplampl");
+
+    field.SetText("one two");
+    const float letter = field.label->PreferredWidth() / 7;
+    for (int clicks = 0; clicks < 2; ++clicks) Click({108 + 5.5f * letter, 120});
+    Type("2");
+    EXPECT_EQ(field.text, "one 2");
+    Input::Press({109, 120});
+    game.Step(0.02f);
+    Input::Move({390, 60}); // the pointer may leave the field
+    game.Step(0.02f);
+    Input::Release();
+    Type("3");
+    EXPECT_EQ(field.text, "3");
+
+    Display::SetClipboard("two\nlines\t");
+    Click({200, 220});
+    with(Key::Control, Key::V);
+    EXPECT_EQ(secret.text, "twolines");
+    for (Key key : {Key::C, Key::X}) with(Key::Control, Key::A), with(Key::Control, key);
+    EXPECT_EQ(secret.text, "twolines");
+    EXPECT_EQ(Display::Clipboard(), "two\nlines\t");
+}
+
+TEST_F(Typing, WhatIsComposedIsShownAtTheCaretAndIsNoTextYet) {
+    auto& field = Put<InputField>(canvas, "field", {100, 100, 300, 40});
+    field.SetFont(Font::Read("font", ""));
+    field.SetRoom(6, [this] { diary += "full|"; });
+    field.onChanged.Add([this](std::string text) { diary += text + "|"; });
+    field.onEnter.Add([this](std::string) { diary += "enter|"; });
+    const auto compose = [this](const char* text, int caret) {
+        Input::Compose(text, caret);
+        game.Step(0.02f);
+    };
+    Click({200, 120});
+    Type("ab");
+    Hit(Key::Left);
+    Read();
+    const float before = field.CaretOnScreen().x;
+    compose("にほん", 3);
+    EXPECT_EQ(field.label->text, "aにほんb");
+    EXPECT_GT(field.CaretOnScreen().x, before);
+    for (Key key : {Key::Enter, Key::Escape, Key::Backspace, Key::Left}) Hit(key); // they are the input method's
+    EXPECT_EQ(Read(), "");
+    Type("日本"); // which ends it, whether the input method says so or not
+    EXPECT_EQ(field.label->text, "a日本b");
+    EXPECT_EQ(Read(), "a日本b|");
+    Hit(Key::Backspace);
+    compose("灯", 1);
+    Input::LoseFocus(); // for another window
+    game.Step(0.02f);
+    EXPECT_EQ(Read(), "a日b|a日灯b|");
+    Hit(Key::Backspace);
+    compose("灯台", 2);
+    Click({200, 400}); // whoever presses a button means what stands there
+    EXPECT_FALSE(field.Composing());
+    EXPECT_EQ(field.label->text, "a日灯b");
+    EXPECT_EQ(Read(), "a日b|a日灯b|full|");
 }
 
 TEST_F(Typing, AFieldShowsItsTextHoweverNarrowItWas) {
