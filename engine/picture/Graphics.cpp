@@ -63,9 +63,9 @@ void Graphics::Close() {
     counted = {};
 }
 
-static void Clear(Color c, GLbitfield what) {
+static void Clear(Color c) {
     glClearColor(c.r * c.a, c.g * c.a, c.b * c.a, c.a);
-    for (const Area& area : card->drawn) ClipTo(area), glClear(what);
+    for (const Area& area : card->drawn) ClipTo(area), glClear(GL_COLOR_BUFFER_BIT);
 }
 
 void graphics::ClipTo(const Area& area) { glScissor(area.left, area.bottom, area.width, area.height); }
@@ -139,12 +139,11 @@ bool Graphics::DrawFrame() {
     const Area screen = ViewOf(nullptr);
     DrawInto(nullptr);
     Look(screen, true);
-    Clear(Color::Black, GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+    Clear(Color::Black);
     for (size_t i = inner; i < cameras.size(); ++i) DrawCamera(*cameras[i], drawings[i]);
 
     DrawInto(nullptr);
     Look(screen, true);
-    Clear(Color::Black, GL_STENCIL_BUFFER_BIT);
     DrawPieces(over, ProjectionOf(nullptr), true);
     if (!card->window) glFlush(); // a window does it when it shows the frame; else the driver hoards them
     if (card->window && !DrawsIntoWindow()) CopyToWindow();
@@ -158,7 +157,7 @@ void Graphics::DrawCamera(Camera& camera, const Drawing& drawing) {
     const auto begin = [&](Texture* target, int left, int bottom, Color ground, bool clears) {
         DrawInto(target);
         Look({left, bottom, width, height}, !target);
-        Clear(ground, GL_STENCIL_BUFFER_BIT | (clears ? GL_COLOR_BUFFER_BIT : 0));
+        if (clears) Clear(ground);
     };
     const Color ground = camera.target ? camera.background : camera.background.WithAlpha(1);
     const bool solid = camera.clearing == Camera::SolidColor;

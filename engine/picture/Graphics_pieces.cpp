@@ -308,15 +308,19 @@ void Graphics::DrawPieces(const Drawing& drawing, const Matrix4& projection, boo
     for (auto& piece : drawing.pieces) Gather(piece, projection, flat);
     SendMeshes(flat);
 
+    // Few drawings need the stencil buffer, so it is cleared only for them.
+    const auto clearStencil = [](const Area& clip) {
+        for (const Area& area : card->drawn) ClipTo(Common(clip, area)), glClear(GL_STENCIL_BUFFER_BIT);
+    };
     // Somebody who asks for a mask needs it in the stencil buffer.
-    const bool clips =
-        flat && !std::any_of(card->batches.begin(), card->batches.begin() + long(card->batchCount), NeedsStencil);
+    const bool asked = std::any_of(card->batches.begin(), card->batches.begin() + long(card->batchCount), NeedsStencil);
+    const bool clips = flat && !asked;
+    if (asked) clearStencil(card->view);
     std::vector<std::optional<Area>> masks; // the open ones: what was clipped to before, or none if it is a stencil
     int clipping = 0;                       // so many of them are no stencil
     Area clip = card->view;
 
     size_t first = 0;
-    bool masked = false;
     for (size_t i = 0; i < card->batchCount; ++i) {
         const Batch& batch = card->batches[i];
         size_t from = std::exchange(first, batch.ends.back());
@@ -337,8 +341,7 @@ void Graphics::DrawPieces(const Drawing& drawing, const Matrix4& projection, boo
         }
         const int depth = batch.stencil - clipping; // of the masks in the stencil buffer
         if (!depth && batch.role == Piece::ClosesMask) continue;
-        if (!depth && batch.role == Piece::OpensMask && std::exchange(masked, true))
-            for (const Area& area : card->drawn) ClipTo(Common(clip, area)), glClear(GL_STENCIL_BUFFER_BIT);
+        if (!depth && batch.role == Piece::OpensMask) clearStencil(clip);
         if (from == first) continue;
 
         const Material& material = *batch.material;
