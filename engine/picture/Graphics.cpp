@@ -63,7 +63,7 @@ void Graphics::Close() {
     counted = {};
 }
 
-static void Clear(Color c) {
+void graphics::Clear(Color c) {
     glClearColor(c.r * c.a, c.g * c.a, c.b * c.a, c.a);
     for (const Area& area : card->drawn) ClipTo(area), glClear(GL_COLOR_BUFFER_BIT);
 }
@@ -93,7 +93,7 @@ void graphics::Look(const Area& view, bool screen) {
 }
 
 void Graphics::Spoil() {
-    if (card) card->shown = {}, card->targets = 0;
+    if (card) card->shown = {}, card->targets = 0, card->ground.pieces = 0;
 }
 
 bool graphics::DrawsIntoWindow() {
@@ -137,10 +137,11 @@ bool Graphics::DrawFrame() {
 
     if (!inside) counted = {};
     const Area screen = ViewOf(nullptr);
+    const bool laid = !card->real && LayGround(drawings[inner]);
     DrawInto(nullptr);
     Look(screen, true);
-    Clear(Color::Black);
-    for (size_t i = inner; i < cameras.size(); ++i) DrawCamera(*cameras[i], drawings[i]);
+    if (!laid) Clear(Color::Black);
+    for (size_t i = inner; i < cameras.size(); ++i) DrawCamera(*cameras[i], drawings[i], !laid || i > inner);
 
     DrawInto(nullptr);
     Look(screen, true);
@@ -151,7 +152,7 @@ bool Graphics::DrawFrame() {
 }
 
 // A camera with an effect draws into a texture first. That goes through the effect's shader on its way to the target.
-void Graphics::DrawCamera(Camera& camera, const Drawing& drawing) {
+void Graphics::DrawCamera(Camera& camera, const Drawing& drawing, bool clears) {
     const auto [x, y, width, height] = ViewOf(&camera);
     if (width < 1 || height < 1) return;
     const auto begin = [&](Texture* target, int left, int bottom, Color ground, bool clears) {
@@ -160,7 +161,7 @@ void Graphics::DrawCamera(Camera& camera, const Drawing& drawing) {
         if (clears) Clear(ground);
     };
     const Color ground = camera.target ? camera.background : camera.background.WithAlpha(1);
-    const bool solid = camera.clearing == Camera::SolidColor;
+    const bool solid = clears && camera.clearing == Camera::SolidColor;
     const Matrix4 projection = ProjectionOf(&camera);
     if (!camera.effect) {
         begin(camera.target.get(), x, y, ground, solid);

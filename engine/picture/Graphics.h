@@ -45,7 +45,9 @@ private:
     static void Forget(Texture& texture);
     static uint32_t Bind(Texture& texture, bool scrolled = false);
     static void DrawInto(Texture* target);
-    static void DrawCamera(Camera& camera, const Drawing& drawing);
+    static void DrawCamera(Camera& camera, const Drawing& drawing, bool clears = true);
+    static size_t CountStill(const Drawing& drawing);
+    static bool LayGround(Drawing& drawing);
     static void SetMaterial(const Material& material, bool masks, bool copies, const Matrix4& projection);
     static void DrawPieces(const Drawing& drawing, const Matrix4& projection, bool flat);
 

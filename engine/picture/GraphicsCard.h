@@ -2,6 +2,7 @@
 //
 //   Graphics.cpp           opens the card and draws a frame, one camera after the other
 //   Graphics_still.cpp     finds out what of the screen has changed, and so has to be drawn
+//   Graphics_ground.cpp    keeps a picture of what lies behind everything that moves
 //   Graphics_textures.cpp  sends textures there, and reads pictures back
 //   Graphics_pieces.cpp    joins the pieces of a drawing into few draw calls
 #pragma once
@@ -13,6 +14,7 @@
 #include <GLES3/gl3.h>
 
 #include <algorithm>
+#include <array>
 #include <optional>
 #include <string_view>
 
@@ -89,6 +91,14 @@ struct Corner { // of a triangle
     uint64_t look;
 };
 
+struct Ground {                      // see Graphics_ground.cpp
+    std::array<uint64_t, 8> looks{}; // digests of the rearmost piece, of the rearmost two, and so on
+    std::array<int, 8> frames{};     // in so many each was the same
+    size_t pieces = 0;               // so many are in the picture; none: it is out of date
+    GLenum format = 0;
+    GLuint texture = 0, framebuffer = 0;
+};
+
 struct Card {
     bool window = false;
     bool real = false;          // not a driver that draws in software
@@ -107,6 +117,7 @@ struct Card {
     uint32_t states = 0;       // so many were given to textures, see Uploaded
     std::vector<Area> changes; // of the screen since the last frame; they don't overlap
     std::vector<Area> drawn;   // the parts of the view that are drawn anew
+    Ground ground;
 
     // Kept from frame to frame for their memory.
     std::vector<Vertex> vertices;
@@ -127,6 +138,7 @@ Area ViewOf(const Camera* camera); // none: the screen
 Matrix4 ProjectionOf(const Camera* camera);
 void Look(const Area& view, bool screen); // `screen`: only where that has changed
 void ClipTo(const Area& area);
+void Clear(Color color);
 Area Common(const Area& a, const Area& b);
 Rect Common(const Rect& a, const Rect& b);
 bool AsksForMask(const Material& material);
