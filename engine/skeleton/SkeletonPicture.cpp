@@ -144,7 +144,7 @@ bool FromSprite(const Anatomy::Part& part, Cut& cut) {
 // The card pays for clear pixels like for all others. So a large part that is mostly clear is drawn in pieces: the
 // cells of a grid that hold something or lie within a pixel of it, joined from left to right.
 std::vector<Rect> IslandsOf(const Cut& cut) {
-    constexpr int cell = 16, large = 256 * 256;
+    constexpr int cell = 8, large = 256 * 256;
     if (!cut.painted || cut.width * cut.height < large) return {};
     const int columns = (cut.width + cell - 1) / cell, rows = (cut.height + cell - 1) / cell;
     std::vector<char> holds(size_t(columns * rows));
