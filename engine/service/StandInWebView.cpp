@@ -154,6 +154,8 @@ void StandInWebView::ShowForm() {
         Checked(line.Get<InputField>())->SetText(Attribute(tag, "value"));
         write(line, "hint", Attribute(tag, "placeholder"));
     }
+    if (const auto fields = form_->GetAllInChildren<InputField>(); !fields.empty())
+        fields.back()->onEnter.Add({this, [this](const std::string&) { Submit(); }});
     Checked(form_->FindInTree("btn_send"))->GetOrAdd<Button>().onClick.Add({this, [this] { Submit(); }});
     Checked(form_->FindInTree("btn_leave"))->GetOrAdd<Button>().onClick.Add({this, [this] {
                                                                                  Send(ServiceScript::Inst().webMessage);

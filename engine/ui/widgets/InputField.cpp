@@ -227,6 +227,7 @@ void InputField::OnKey(Key key) {
         Input::SetFocus(nullptr);
         return onEnter.Guarded("a listener of an input field", text);
     case Key::Escape: return Input::SetFocus(nullptr);
+    case Key::Tab: return EditNext(selecting);
     default: return;
     }
 }
@@ -261,6 +262,24 @@ void InputField::EditAt(size_t caret, bool selecting) {
     if (!Editing()) CallEvery(0.5f, 0.5f, Action<>::Of<&InputField::Blink>(this), "caret");
     Input::SetFocus(this);
     MoveCaret(caret, selecting);
+}
+
+// In the order of the tree, round at its end.
+void InputField::EditNext(bool back) {
+    const auto reached = [](const InputField& field) {
+        const UIRect& rect = *Checked(field.Owner().Rect());
+        const Vector2 middle = Canvas::WorldToScreen(rect, rect.ToWorld(Vector3(rect.Area().Center())));
+        return Input::Listener(Input::Under(middle)) == &field.Owner();
+    };
+    const SceneObject* top = &Owner();
+    while (top->Parent()) top = top->Parent();
+    const auto fields = top->GetAllInChildren<InputField>();
+    size_t at = size_t(std::ranges::find(fields, this) - fields.begin());
+    do at = (at + (back ? fields.size() - 1 : 1)) % fields.size();
+    while (fields[at] != this && !reached(*fields[at]));
+    if (fields[at] == this) return;
+    fields[at]->EditAt(0);
+    fields[at]->MoveCaret(fields[at]->text.size(), true);
 }
 
 size_t InputField::CaretAt(Vector2 screenPoint) const {

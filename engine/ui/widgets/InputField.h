@@ -1,4 +1,5 @@
 // A line of text that the player types. A click gives it the focus; Enter, Escape or a press elsewhere ends the edit.
+// Tab goes on to the next field that a click would reach, Shift and Tab back.
 // With `multiLine`, Enter begins a new line, and the label grows downwards with its text. It should then hang from the
 // top of a viewport, as the content of a ScrollView; the field moves it so that the caret stays in sight. That view
 // lies around the field, since a drag over the field selects.
@@ -57,6 +58,7 @@ private:
     std::pair<size_t, size_t> Selected() const;
     void Replace(const std::string& with); // what is selected, and puts the caret behind it
     void EditAt(size_t caret, bool selecting = false);
+    void EditNext(bool back);
     void MoveCaret(size_t to, bool selecting);
     size_t CaretAt(Vector2 screenPoint) const;
     void MoveByLines(int down);

@@ -1,5 +1,6 @@
 #include "game/platform/login/ConnectLoginMono.h"
 
+#include "engine/ui/widgets/InputField.h"
 #include "game/facade/NotifyConst.h"
 #include "game/platform/login/LoginManager.h"
 #include "game/platform/login/WebViewUIShow.h"
@@ -33,6 +34,7 @@ void ConnectLoginMono::Start() {
     on(NotifyConst::HIDE_LOGIN_UI, Tol::NotifyDelegate::Of<&Me::OnNotifyLoginHide>(this));
     n.btn_register.click([this] { ClickLeft(); });
     n.btn_middle.click([this] { ClickMiddle(); });
+    n.inp_pwd.InputField()->onEnter.Add({this, [this](const std::string&) { ClickMiddle(); }});
     n.btn_changePwd.click([this] { ClickChangePassword(); });
     n.btn_resetPwd.click([this] { ClickResetPassword(); });
     n.btn_close.click([this] { ClickClose(); });

@@ -228,6 +228,29 @@ TEST_F(Typing, WhatIsComposedIsShownAtTheCaretAndIsNoTextYet) {
     EXPECT_EQ(Read(), "a日b|a日灯b|full|");
 }
 
+TEST_F(Typing, TabGoesOnToTheNextFieldThatAClickWouldReach) {
+    auto& account = Put<InputField>(canvas, "account", {100, 500, 300, 40});
+    Click({200, 520});
+    Type("anna");
+    Hit(Key::Tab); // there is no other yet
+    Type("\t!");
+    EXPECT_EQ(account.text, "anna!");
+
+    auto& hidden = Put<InputField>(canvas, "hidden", {100, 400, 300, 40});
+    auto& password = Put<InputField>(canvas, "password", {100, 300, 300, 40});
+    auto& covered = Put<InputField>(canvas, "covered", {100, 200, 300, 40});
+    auto& recovery = Put<InputField>(canvas, "recovery", {100, 100, 300, 40});
+    Put<Button>(canvas, "in front", {100, 200, 300, 40});
+    hidden.Owner().SetActive(false);
+    password.SetText("old");
+    for (const char* text : {"secret", "stair", "bert"}) Hit(Key::Tab), Type(text);
+    Input::KeyDown(Key::Shift);
+    Hit(Key::Tab, 2);
+    Type("lamp");
+    EXPECT_EQ(account.text + "|" + password.text + "|" + recovery.text, "bert|lamp|stair");
+    EXPECT_EQ(hidden.text + covered.text, "");
+}
+
 TEST_F(Typing, AFieldShowsItsTextHoweverNarrowItWas) {
     auto& field = Put<InputField>(canvas, "field", {100, 100, 5, 40});
     field.SetFont(Font::Read("font", ""));
