@@ -8,6 +8,8 @@
 #include "game/facade/NotifyConst.h"
 #include "game/facade/Tol.h"
 
+#include <GLES3/gl3.h>
+
 #include <algorithm>
 #include <benchmark/benchmark.h>
 
@@ -31,6 +33,7 @@ std::vector<double> Frames() {
     Skirmish skirmish([&](float dt) {
         const double start = ProcessorTime();
         client.Step(dt);
+        glFinish(); // else the driver puts some frames off, and a later one pays for them
         if (opened) frames.push_back(ProcessorTime() - start);
     });
     Tol::inst().AddNotifyListener(NotifyConst::TURN_ROUND, [&](const Value::List&) {
