@@ -154,8 +154,9 @@ PerGame<State> state;
 
 void Pointer::Down(Vector2 position, bool again) {
     if (event.down) Up(true); // its release was lost
-    // A double click means what its first press clicked. If that has closed, what lies behind it hears nothing.
-    const double since = Time::RealNow() - std::exchange(lastClickAt, -1);
+    // A double click means what its first press clicked. If that has closed, what lies behind it hears nothing. The
+    // press may have come at any time since the frame before, which counts where frames are slow.
+    const double since = Time::RealNow() - Time::RealDelta() - std::exchange(lastClickAt, -1);
     if (again && since < 0.3 && !lastClicked.Get()) return;
     state->pressedIn[size_t(event.button)] = Time::Frame();
     const Hit hit = HitAt(position);
