@@ -15,8 +15,9 @@ static constexpr size_t WorthPacking = 200;
 
 // The client reads one datagram a frame: it gets one a frame.
 static constexpr int FrameMilliseconds = 17;
-static constexpr uint32_t MostSends = 5;     // of what nobody acknowledges
-static constexpr int32_t LongestTrip = 8000; // milliseconds; after that time the client asks again anyway
+static constexpr uint32_t MostSends = 5; // of what nobody acknowledges
+// Milliseconds. What gets lost waits for up to three round trips, and after 8 seconds the client asks again anyway.
+static constexpr int32_t LongestTrip = 2500;
 
 Session::Session(engine::UdpSocket& socket, const engine::UdpPeer& from, std::string_view datagram,
                  uint64_t conversation)

@@ -309,18 +309,20 @@ TEST_F(GameServerTest, AnAnswerThatNobodyTakesIsSentFiveTimes) {
     EXPECT_EQ(client.heard.size(), 2u);
 }
 
-TEST_F(GameServerTest, AForgedAcknowledgementDoesNotDelayWhatGotLost) {
-    TestClient client(game.Port(), "anna");
-    Run(20'000, client);
-    std::string forged;
-    TestClient::KCP::EncodeSegment(forged,
-                                   {.conv = client.kcp->Conv, .cmd = TestClient::KCP::IKCP_CMD_ACK, .wnd = 256});
-    client.socket.Send(forged); // of something that was sent at time 0
-    client.Ask(1, OperationCode::Login);
-    client.kcp->Flush();
-    Run(1000);
-    int copies = 0;
-    char bytes[1500];
-    for (int error = 0; int size = client.socket.Receive(bytes, sizeof bytes, error);) copies += size > 60;
-    EXPECT_GT(copies, 1);
+TEST_F(GameServerTest, AForgedOrLateAcknowledgementDoesNotDelayWhatGotLost) {
+    for (uint32_t age : {20'000, 7'000}) { // milliseconds since what it acknowledges was sent
+        TestClient client(game.Port(), "anna");
+        Run(20'000, client);
+        std::string forged;
+        TestClient::KCP::EncodeSegment(
+            forged, {.conv = client.kcp->Conv, .cmd = TestClient::KCP::IKCP_CMD_ACK, .wnd = 256, .ts = now - age});
+        client.socket.Send(forged);
+        client.Ask(1, OperationCode::Login);
+        client.kcp->Flush();
+        Run(1000);
+        int copies = 0;
+        char bytes[1500];
+        for (int error = 0; int size = client.socket.Receive(bytes, sizeof bytes, error);) copies += size > 60;
+        EXPECT_GT(copies, 1) << age;
+    }
 }
