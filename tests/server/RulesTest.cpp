@@ -245,8 +245,8 @@ TEST_F(RulesTest, TheProfileAndTheDaysReward) {
 TEST_F(RulesTest, ANameIsPlainText) {
     server::Change(*player, CrystalID, 1000);
     for (const char* name : {"a\nb", "a\x7f", "\xc2\x85", "\xff", "a\xe3\x81", "\xc0\xaf", "\xed\xa0\x80", "\x80",
-                             "   ", "\u3000", " \u00a0\u3164",                  // blanks alone
-                             "Anna\u200b", "An\u00adna", "Player 7\U000e0100"}) // letters that nobody sees
+                             "   ", "\u3000", " \u00a0\u3164",                         // blanks alone
+                             "Anna\u200b", "An\u00adna", "An\u034fna", "7\U000e0100"}) // letters that nobody sees
         EXPECT_EQ(Ask(OperationCode::SetNickName, {.S_0 = name}), ErrorCode::NickNameIsInvaild) << name;
     for (const char* name : {"Zoë K", "灯　台", "등대"})
         EXPECT_EQ(Ask(OperationCode::SetNickName, {.S_0 = name}), 0) << name;
