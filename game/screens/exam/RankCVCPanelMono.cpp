@@ -118,8 +118,9 @@ public:
         HOOK(this);
         if (!m_groupRanks) {
             m_groupRanks = InOrder(Session().m_myGroupRankReq);
-            // The server leaves out some of a large belt, but never the last.
-            if (!m_groupRanks->empty()) ReadBelt(m_groupRanks->front().Belt, m_groupRanks->back().Rank);
+            // The server leaves out some of a large belt, but never the last. Another one may rank equals alike.
+            if (!m_groupRanks->empty())
+                ReadBelt(m_groupRanks->front().Belt, std::max(int(m_groupRanks->size()), m_groupRanks->back().Rank));
         }
         ShowBtnState(RankType::myGroup);
     }
