@@ -1,6 +1,8 @@
 // The ranked exam and the duel, with real battles.
 #include "engine/picture/Display.h"
+#include "game/net/Request.h"
 #include "game/net/wire/OperationCode.h"
+#include "game/net/wire/SocialRecords.h"
 #include "server/SeasonedPlayer.h"
 #include "tests/road/TownJourney.h"
 
@@ -214,6 +216,30 @@ TEST_F(ExamRoad, AnotherPlayerIsRankedAndDuelledWithTheirSavedTeam) {
     GoBack();
     Tap("btn_pvp");
     EXPECT_EQ(player.Text("lbl_score"), "0");
+}
+
+// A fifth of the belt rises and a fifth falls.
+TEST_F(ExamRoad, TheMarksOfARankingCountAllWhoWearTheBelt) {
+    const std::pair<std::vector<int>, std::string> rankings[] = {
+        {{1, 2, 3, 4, 5}, "+   -"},
+        {{1, 2, 3, 9, 10}, "++ --"},    // some are left out
+        {{1, 2, 2, 2, 2, 2}, "++++++"}, // equals
+    };
+    AtHome();
+    Tap("btn_pvp");
+    Tap("btn_ranking");
+    for (auto& [ranks, marks] : rankings) {
+        GoBack();
+        auto& told = Session().m_myGroupRankReq->Res->Ranks;
+        told.clear();
+        for (int rank : ranks)
+            told[int64_t(told.size()) + 1] = engine::New<ProtoRank>({.Belt = BeltRank::WhiteBelt + 1, .Rank = rank});
+        Open("RankCVCPanel");
+        std::string seen;
+        for (SceneObject* row : player.FindAll("RankGroupItem"))
+            seen += player.Visible({row, "nextUp"}) ? '+' : player.Visible({row, "nextDown"}) ? '-' : ' ';
+        EXPECT_EQ(seen, marks);
+    }
 }
 
 TEST_F(ExamRoad, ScoreOutlivesTheServerAndADayThatTurnsInABattleIsPresented) {
