@@ -12,6 +12,7 @@
 
 #include <algorithm>
 #include <climits>
+#include <utility>
 #include <vector>
 
 namespace engine {
@@ -59,17 +60,11 @@ void Compose(const char* text, int start, int length) {
     Input::Compose(text, start < 0 ? INT_MAX : start + std::max(length, 0));
 }
 
-// A key that the input method leaves to the game ends a composition: "1" or Left behind a Korean syllable, say. SDL
-// tells of the key and what it types before it tells of the syllable, so they have to wait. Enter and Escape don't:
-// they come while something is composed, and do no more than end that.
+// A key that the input method leaves to the game ends a composition: Enter, "1" or Left behind a Korean syllable, say.
+// SDL tells of the key and what it types before it tells of the syllable, so they have to wait for that.
 bool WaitsForSyllable(const SDL_Event& event) {
-    if (!composing) return false;
-    switch (event.type) {
-    case SDL_TEXTINPUT: return uint8_t(*event.text.text) < 0x80;
-    case SDL_KEYUP: return true;
-    case SDL_KEYDOWN: return KeyOf(event.key.keysym.sym) != Key::Enter && KeyOf(event.key.keysym.sym) != Key::Escape;
-    default: return false;
-    }
+    return composing && (event.type == SDL_KEYDOWN || event.type == SDL_KEYUP ||
+                         (event.type == SDL_TEXTINPUT && uint8_t(*event.text.text) < 0x80));
 }
 
 TypingHandler* Typing() { return Input::Focus() ? As<TypingHandler>(Input::Focus()) : nullptr; }
@@ -154,8 +149,15 @@ void WindowEvents::Pump() {
     const bool sleep = Game::ScreenSleep();
     if (sleep != bool(SDL_IsScreenSaverEnabled())) sleep ? SDL_EnableScreenSaver() : SDL_DisableScreenSaver();
     std::vector<SDL_Event> waiting;
-    for (SDL_Event event; SDL_PollEvent(&event);) WaitsForSyllable(event) ? waiting.push_back(event) : Handle(event);
-    for (const SDL_Event& event : waiting) Handle(event);
+    const auto goOn = [&waiting] {
+        for (const SDL_Event& event : std::exchange(waiting, {})) Handle(event);
+    };
+    for (SDL_Event event; SDL_PollEvent(&event);) {
+        const bool waits = WaitsForSyllable(event);
+        waits ? waiting.push_back(event) : Handle(event);
+        if (!waits && event.type == SDL_TEXTINPUT) goOn();
+    }
+    goOn();
 }
 
 } // namespace engine

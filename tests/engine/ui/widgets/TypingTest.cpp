@@ -1,4 +1,5 @@
 #include "engine/content/Template.h"
+#include "engine/input/WindowEvents.h"
 #include "engine/picture/Display.h"
 #include "engine/text/Font.h"
 #include "engine/text/TextMesh.h"
@@ -8,6 +9,8 @@
 #include "engine/ui/widgets/InputField.h"
 #include "engine/ui/widgets/RecyclingList.h"
 #include "tests/engine/ui/widgets/Touched.h"
+
+#include <SDL.h>
 
 using namespace engine;
 
@@ -226,6 +229,40 @@ TEST_F(Typing, WhatIsComposedIsShownAtTheCaretAndIsNoTextYet) {
     EXPECT_FALSE(field.Composing());
     EXPECT_EQ(field.label->text, "a日灯b");
     EXPECT_EQ(Read(), "a日b|a日灯b|full|");
+}
+
+TEST_F(Typing, AKeyThatEndsASyllableComesAfterIt) {
+    auto& field = Put<InputField>(canvas, "field", {100, 100, 300, 40});
+    field.onEnter.Add([this](std::string text) { diary += text; });
+    SDL_InitSubSystem(SDL_INIT_EVENTS);
+    WindowEvents::Pump();
+    SDL_FlushEvents(SDL_FIRSTEVENT, SDL_LASTEVENT);
+    const auto tell = [](uint32_t type, const char* text, SDL_Keycode key = SDLK_UNKNOWN) {
+        SDL_Event event{};
+        event.type = type;
+        if (type == SDL_KEYDOWN)
+            event.key.keysym.sym = key;
+        else
+            SDL_strlcpy(type == SDL_TEXTINPUT ? event.text.text : event.edit.text, text, sizeof event.text.text);
+        SDL_PushEvent(&event);
+    };
+    // As the input method and SDL tell it, first each in its frame and then all in a slow one.
+    for (bool slow : {false, true}) {
+        field.SetText("");
+        field.Edit();
+        for (const char* key : {"1", "", "\n"}) {
+            tell(SDL_TEXTEDITING, "하");
+            if (!slow) WindowEvents::Pump(), game.Step(0.02f);
+            if (*key == '\n') tell(SDL_KEYDOWN, "", SDLK_RETURN);
+            if (*key == '1') tell(SDL_TEXTINPUT, "1");
+            tell(SDL_TEXTEDITING, "");
+            tell(SDL_TEXTINPUT, "한");
+            if (!slow) WindowEvents::Pump(), game.Step(0.02f);
+        }
+        WindowEvents::Pump(), game.Step(0.02f);
+        EXPECT_EQ(Read(), "한1한한") << slow; // and one Enter has done both
+    }
+    SDL_QuitSubSystem(SDL_INIT_EVENTS);
 }
 
 TEST_F(Typing, TabGoesOnToTheNextFieldThatAClickWouldReach) {
