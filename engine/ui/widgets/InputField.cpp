@@ -64,29 +64,30 @@ public:
         auto& places = layout_.Places();
         return i < places.size() ? places[i].x : places.empty() ? 0 : places.back().x + places.back().advance;
     }
-    // The middle of a caret before character i.
-    Vector2 Caret(size_t i) {
+    // The middle of a caret before character i. Where a line was full, that is also the place `behind` its last one.
+    Vector2 Caret(size_t i, bool behind = false) {
         auto& lines = layout_.Break(Width());
         const float column = float(int(label_.alignment) % 3) / 2, row = float(int(label_.alignment) / 3) / 2;
         const float height = lines.empty() ? label_.size : layout_.Height(Width());
         const float top = area_.Max().y - (area_.height - height) * row;
         if (lines.empty()) return {area_.x + area_.width * column, top - label_.size / 2};
-        size_t line = lines.size() - 1;
-        while (line > 0 && lines[line].first > i) --line;
-        const float x = i > lines[line].first && i == lines[line].end ? Left(i - 1) + layout_.Places()[i - 1].advance
-                        : i < Count()                                 ? Left(i)
-                                                                      : 0;
-        return {area_.x + (area_.width - lines[line].width) * column + x, top - lines[line].base + label_.size * 0.35f};
+        auto line = std::ranges::upper_bound(lines, i, {}, &TextLayout::Line::first) - 1;
+        if (behind && i > 0 && line->first == i && layout_.Text().characters[i - 1].code > ' ') --line;
+        const float x = i > line->first && i == line->end ? Left(i - 1) + layout_.Places()[i - 1].advance
+                        : i < Count()                     ? Left(i)
+                                                          : 0;
+        return {area_.x + (area_.width - line->width) * column + x, top - line->base + label_.size * 0.35f};
     }
-    // The character before which a caret is nearest to a point.
-    size_t Nearest(Vector2 point) {
-        size_t nearest = 0;
+    // The character before which a caret is nearest to a point, and whether it stands behind the last one.
+    std::pair<size_t, bool> Nearest(Vector2 point) {
+        std::pair<size_t, bool> nearest;
         float best = 1e30f;
-        for (size_t i = 0; i <= Count(); ++i) {
-            const Vector2 way = Caret(i) - point;
-            const float far = std::abs(way.y) * 100 + std::abs(way.x); // the line counts first
-            if (far < best) best = far, nearest = i;
-        }
+        for (size_t i = 0; i <= Count(); ++i)
+            for (bool behind : {false, true}) {
+                const Vector2 way = Caret(i, behind) - point;
+                const float far = std::abs(way.y) * 100 + std::abs(way.x); // the line counts first
+                if (far < best) best = far, nearest = {i, behind};
+            }
         return nearest;
     }
     // What these characters cover, line by line.
@@ -168,7 +169,7 @@ void InputField::Replace(const std::string& with) {
     const auto [from, to] = Selected();
     std::string changed = text;
     changed.replace(from, to - from, with);
-    anchor_ = caret_ = from + with.size();
+    anchor_ = caret_ = from + with.size(), behind_ = false;
     const bool real = changed != text;
     text = std::move(changed);
     Show();
@@ -197,6 +198,8 @@ void InputField::OnTyped(const std::string& typed) {
 void InputField::OnKey(Key key) {
     const auto [from, to] = Selected();
     const bool selecting = Input::Held(Key::Shift), selected = from < to;
+    const bool ofLine = multiLine && !Input::Held(Key::Control);
+    constexpr float far = 1e5f;
     caret_ = std::min(caret_, text.size());
     size_t next = caret_;
     if (next < text.size()) NextCharacter(text, next);
@@ -218,10 +221,10 @@ void InputField::OnKey(Key key) {
         return Replace("");
     case Key::Left: return MoveCaret(selected && !selecting ? from : before, selecting);
     case Key::Right: return MoveCaret(selected && !selecting ? to : next, selecting);
-    case Key::Home: return MoveCaret(0, selecting);
-    case Key::End: return MoveCaret(text.size(), selecting);
-    case Key::Up: return MoveByLines(-1);
-    case Key::Down: return MoveByLines(1);
+    case Key::Home: return ofLine ? MoveBy(-far, 0) : MoveCaret(0, selecting);
+    case Key::End: return ofLine ? MoveBy(far, 0) : MoveCaret(text.size(), selecting);
+    case Key::Up: return MoveBy(0, -1);
+    case Key::Down: return MoveBy(0, 1);
     case Key::Enter:
         if (multiLine) return Replace("\n");
         Input::SetFocus(nullptr);
@@ -258,7 +261,7 @@ bool InputField::Editing() const { return Input::Focus() == this; }
 
 void InputField::Edit() { EditAt(text.size()); }
 
-void InputField::EditAt(size_t caret, bool selecting) {
+void InputField::EditAt(Place caret, bool selecting) {
     if (!Editing()) CallEvery(0.5f, 0.5f, Action<>::Of<&InputField::Blink>(this), "caret");
     Input::SetFocus(this);
     MoveCaret(caret, selecting);
@@ -282,19 +285,21 @@ void InputField::EditNext(bool back) {
     fields[at]->MoveCaret(fields[at]->text.size(), true);
 }
 
-size_t InputField::CaretAt(Vector2 screenPoint) const {
+InputField::Place InputField::CaretAt(Vector2 screenPoint) const {
     Vector2 at;
     if (!label || !Canvas::ScreenToLocal(label->Rect(), screenPoint, at)) return text.size();
-    return ByteOf(text, first_ + Spots(*label, label->text).Nearest(at));
+    const auto [character, behind] = Spots(*label, label->text).Nearest(at);
+    return {ByteOf(text, first_ + character), behind};
 }
 
 // The second click on the same spot selects the word there.
 void InputField::OnPointerClick(PointerEvent& event) {
     if (event.button != PointerButton::Primary || event.dragging) return;
     TakeComposed();
-    const size_t at = CaretAt(event.position);
+    const Place place = CaretAt(event.position);
+    const size_t at = place.byte;
     const double before = std::exchange(clickedAt_, Time::RealNow());
-    if (!Editing() || at != caret_ || clickedAt_ - before > 0.4) return EditAt(at, Input::Held(Key::Shift));
+    if (!Editing() || at != caret_ || clickedAt_ - before > 0.4) return EditAt(place, Input::Held(Key::Shift));
     const char* gaps = password ? "" : " \n";
     anchor_ = std::string_view(text).substr(0, at).find_last_of(gaps) + 1;
     MoveCaret(std::min(text.find_first_of(gaps, at), text.size()), true);
@@ -321,17 +326,17 @@ void InputField::LateUpdate() {
     if (label && label->Rect().Size().x != shownIn_) Show(); // it was laid out anew
 }
 
-void InputField::MoveCaret(size_t to, bool selecting) {
-    caret_ = to;
-    if (!selecting) anchor_ = to;
+void InputField::MoveCaret(Place to, bool selecting) {
+    caret_ = to.byte, behind_ = to.behind;
+    if (!selecting) anchor_ = caret_;
     Show();
 }
-void InputField::MoveByLines(int down) {
+void InputField::MoveBy(float right, int lines) {
     if (!multiLine || !label) return;
     Spots spots(*label, label->text);
-    const Vector2 from = spots.Caret(CharactersIn(text, caret_));
-    MoveCaret(ByteOf(text, spots.Nearest(from - Vector2(0, float(down) * spots.LineHeight()))),
-              Input::Held(Key::Shift));
+    const Vector2 from = spots.Caret(CharactersIn(text, caret_), behind_);
+    const auto [character, behind] = spots.Nearest(from + Vector2(right, -float(lines) * spots.LineHeight()));
+    MoveCaret({ByteOf(text, character), behind}, Input::Held(Key::Shift));
 }
 void InputField::Blink() {
     if (mark_) mark_->SetActive(!mark_->Active());
@@ -388,7 +393,7 @@ void InputField::Show() {
     marks_->SetColor(faint), marks_->SetDirty();
     mark_->Get<Image>()->SetColor(label->color);
     mark_->Rect()->SetSizeDelta({2, label->size * 1.2f});
-    const Vector2 at = spots.Caret(caret - first_);
+    const Vector2 at = spots.Caret(caret - first_, behind_);
     mark_->GetTransform().SetLocalPosition(Vector3(at));
     if (multiLine) Follow(at);
 }

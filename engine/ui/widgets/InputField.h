@@ -55,13 +55,18 @@ public:
     void OnSettings() override { Show(); }
 
 private:
+    struct Place { // of a caret
+        Place(size_t before, bool full = false) : byte(before), behind(full) {}
+        size_t byte; // before which it stands
+        bool behind; // the last letter of a full line, and not before the next line's first
+    };
     std::pair<size_t, size_t> Selected() const;
     void Replace(const std::string& with); // what is selected, and puts the caret behind it
-    void EditAt(size_t caret, bool selecting = false);
+    void EditAt(Place caret, bool selecting = false);
     void EditNext(bool back);
-    void MoveCaret(size_t to, bool selecting);
-    size_t CaretAt(Vector2 screenPoint) const;
-    void MoveByLines(int down);
+    void MoveCaret(Place to, bool selecting);
+    Place CaretAt(Vector2 screenPoint) const;
+    void MoveBy(float right, int lines); // within the label; lines count downwards
     void Show();
     void Follow(Vector2 caret);
     void Blink();
@@ -70,6 +75,7 @@ private:
     int columns_ = 0; // 0 for any number
     Action<> onFull_;
     size_t caret_ = 0, anchor_ = 0; // the bytes before which they stand; what lies between them is selected
+    bool behind_ = false;           // see Place
     size_t first_ = 0;              // the first character that fits in
     float shownIn_ = 0;             // the label's width at that time
     std::string composed_;          // by an input method, at the caret; no part of the text yet

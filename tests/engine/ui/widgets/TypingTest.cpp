@@ -144,6 +144,43 @@ TEST_F(Typing, AFieldOfSeveralLinesFollowsItsCaretAndTheWheel) {
     EXPECT_EQ(field.text.find('a'), std::string::npos) << field.text;
 }
 
+TEST_F(Typing, HomeAndEndStayInTheirLine) {
+    auto& field = Put<InputField>(canvas, "field", {100, 100, 216, 200});
+    field.SetFont(Font::Read("font", ""));
+    field.multiLine = true;
+    field.label->SetWrap(true);
+    const auto with = [this](Key held, Key key) {
+        Input::KeyDown(held);
+        Hit(key);
+        Input::KeyUp(held);
+    };
+    Click({200, 120});
+    Type("one\ntwo\n灯灯灯灯灯灯灯灯灯灯灯灯"); // the last line is longer than the field, and without a space
+    with(Key::Control, Key::Home);
+    Type("^");
+    Hit(Key::End);
+    Type("<");
+    Hit(Key::Down), Hit(Key::Home);
+    Type(">");
+    with(Key::Shift, Key::End);
+    Type("2");
+    with(Key::Control, Key::End);
+    Type("$");
+    EXPECT_EQ(field.text, "^one<\n>2\n灯灯灯灯灯灯灯灯灯灯灯灯$");
+
+    Hit(Key::Up), Hit(Key::Home);
+    const Vector2 first = field.CaretOnScreen().Min();
+    Hit(Key::End, 2);
+    const Vector2 last = field.CaretOnScreen().Min(); // behind the line's last letter, not before the next one's first
+    EXPECT_EQ(last.y, first.y);
+    Hit(Key::Left), Hit(Key::Right);
+    EXPECT_EQ(field.CaretOnScreen().x, first.x);
+    EXPECT_LT(field.CaretOnScreen().y, first.y);
+    game.Step(0.5f); // so that it is no double click
+    Click(last + Vector2(0, 5));
+    EXPECT_EQ(field.CaretOnScreen().Min(), last);
+}
+
 TEST_F(Typing, WhatIsSelectedIsCopiedCutAndTypedOver) {
     auto& field = Put<InputField>(canvas, "field", {100, 100, 300, 40});
     auto& secret = Put<InputField>(canvas, "secret", {100, 200, 300, 40});
