@@ -178,8 +178,12 @@ void InputField::Replace(const std::string& with) {
 
 void InputField::OnTyped(const std::string& typed) {
     composed_.clear(); // this is what has become of it
-    std::string plain = typed;
-    std::erase_if(plain, [this](char c) { return (uint8_t(c) < 0x20 || c == 0x7f) && !(multiLine && c == '\n'); });
+    std::string plain;
+    for (size_t at = 0; at < typed.size();) {
+        const char32_t c = NextCharacter(typed, at); // 0xfffd for what is none: another program may put anything there
+        if ((c >= 0x20 && c != 0x7f && c != 0xfffd && (spaces || c != ' ')) || (multiLine && c == '\n'))
+            AddCharacter(plain, c);
+    }
     bool full = false;
     if (columns_ > 0) {
         plain = WithoutInvisible(plain); // they take no room, so there would be no end of them

@@ -24,6 +24,7 @@ public:
     std::string text;
     bool password = false; // shows a star for each character
     bool multiLine = false;
+    bool spaces = true;     // false leaves out those that are typed
     Ref<TextGraphic> label; // shows the text; made when there is none
     Ref<TextGraphic> hint;  // shown instead while there is no text
     Signal<std::string> onChanged, onEndEdit;

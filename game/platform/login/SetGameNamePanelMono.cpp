@@ -23,7 +23,7 @@ public:
         HOOK(this);
         n.inp_name.InputField()->SetRoom(WidestName,
                                          [] { FeedBackTips(Tolvan::W5::Common::ErrorCode::NicknameLength); });
-        n.inp_name.InputField()->onChanged.Add({this, [this](const std::string& typed) { LeaveOutSpaces(typed); }});
+        n.inp_name.InputField()->spaces = false; // so the player sees at once that the name has none
         n.inp_name.InputField()->onEnter.Add({this, [this](const std::string&) { ClickDoNameChange(); }});
         n.inp_name.InputField()->Edit();
         n.btn_submit.click([this] { ClickDoNameChange(); });
@@ -34,11 +34,6 @@ public:
         HOOK(this);
         Screen::RegisterCallBack();
         reply(OperationCode::SetNickName, [this](auto request) { OnNameChangeBack(request); });
-    }
-
-    // The name will have none, and this way the player sees it at once.
-    void LeaveOutSpaces(std::string name) {
-        if (std::erase(name, ' ') > 0) n.inp_name.InputField()->SetText(name);
     }
 
     void ClickDoNameChange() {

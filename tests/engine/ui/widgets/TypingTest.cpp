@@ -223,13 +223,13 @@ TEST_F(Typing, WhatIsSelectedIsCopiedCutAndTypedOver) {
     Type("3");
     EXPECT_EQ(field.text, "3");
 
-    Display::SetClipboard("two\nlines\t");
+    Display::SetClipboard("two\nlines\t\xe9"); // from another program, and in another encoding
     Click({200, 220});
     with(Key::Control, Key::V);
     EXPECT_EQ(secret.text, "twolines");
     for (Key key : {Key::C, Key::X}) with(Key::Control, Key::A), with(Key::Control, key);
     EXPECT_EQ(secret.text, "twolines");
-    EXPECT_EQ(Display::Clipboard(), "two\nlines\t");
+    EXPECT_EQ(Display::Clipboard(), "two\nlines\t\xe9");
 }
 
 TEST_F(Typing, WhatIsComposedIsShownAtTheCaretAndIsNoTextYet) {
