@@ -166,17 +166,20 @@ TEST_F(Pointers, ADoubleClickDoesNotReachWhatLiesBehindAClosedButton) {
     MakeButton("behind", {0, 0, 100, 100});
     SceneObject& ok = MakeButton("ok", {0, 0, 100, 100});
     ok.Add<EventTrigger>().Add(PointerKind::Click, [&](PointerEvent&) { ok.SetActive(false); });
-    auto again = [&] {
+    auto again = [&](float seconds) {
         Input::PressAgain({50, 50}, PointerButton::Primary);
-        Frame();
+        game.Step(seconds);
         Input::Release();
         Frame();
         return Read();
     };
-    EXPECT_EQ(Gesture({{50, 50}}), "ok:down ok:up ok:click ");
-    EXPECT_EQ(again(), "");
-    EXPECT_EQ(again(), "behind:down behind:up behind:click "); // one press is lost, never two
-    EXPECT_EQ(again(), "behind:down behind:up behind:click ");
+    for (float seconds : {0.02f, 0.5f}) { // also where frames are slow
+        ok.SetActive(true);
+        EXPECT_EQ(Gesture({{50, 50}}), "ok:down ok:up ok:click ");
+        EXPECT_EQ(again(seconds), "");
+        EXPECT_EQ(again(seconds), "behind:down behind:up behind:click "); // one press is lost, never two
+        EXPECT_EQ(again(seconds), "behind:down behind:up behind:click ");
+    }
 }
 
 TEST_F(Pointers, LosingTheWindowsFocusReleasesWithoutAClick) {
