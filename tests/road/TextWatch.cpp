@@ -50,7 +50,10 @@ static const char* BadBreak(const TextGraphic& text) {
         size_t first = line.first, end = line.first;
         while (isInWord(first - 1)) --first;
         while (isInWord(end)) ++end;
-        if (first < line.first && line.first < end && end - first <= longestWord) return "breaks a word";
+        if (first < line.first && line.first < end) {
+            if (end - first > longestWord) continue;
+            return "breaks a word";
+        }
         if (!isLetter(line.first) || !engine::MayEndLine(characters[line.first - 1].code))
             return "parts a sign from its word";
         const bool isLast = line.end == characters.size() || characters[line.end - 1].code == '\n';
