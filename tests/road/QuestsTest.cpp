@@ -182,6 +182,10 @@ TEST_F(QuestsRoad, TheFlagThatIsBackedPaysAndStaysUp) {
     Tap("btn_activity");
     Activity(Race);
     Shot(std::to_string(Race));
+    Tap("btn_active_left");
+    Sees("ChoosCountryPanel");
+    Shot("sides");
+    player.TapAt({40, 300});
     Tap("spr_nationalflag");
     Tap(player.WithSprite("spr_country", "flag_ferry"));
     Tap("TipsTextPanel/btn_ok");

@@ -193,7 +193,9 @@ void ActiveShowPanelMono::RefreshTipsPoint() {
 void ActiveShowPanelMono::OnClickSignIn() {
     HOOK(this);
     const ActivitymainData& row = *m_currentActivitymainData;
-    if (StateOf(Record(row.id), m_activityDetailId) != SignInHolidayType::Ready) return;
+    const int state = StateOf(Record(row.id), m_activityDetailId);
+    if (Shows(WorldCupPage) && state == SignInHolidayType::NotYet) return OnClickNationalFlag(); // it waits for a side
+    if (state != SignInHolidayType::Ready) return;
     if (row.type == ActivitymainData::HolidaySignIn) send::SignInHolidays(m_activityDetailId);
     if (row.type == ActivitymainData::ClaimedAtOnce)
         if (auto sent = send::GetActivitySubReward(m_activityDetailId)) GetActivitySubReward = sent;
