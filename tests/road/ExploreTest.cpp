@@ -114,6 +114,8 @@ TEST_F(ExploreRoad, ATeamIsGatheredCardByCard) {
 
     const int gold = Has(server::GoldId);
     Tap("btn_refresh");
+    EXPECT_NE(Message().find(std::to_string(gold)), std::string::npos) << Message();
+    Shot("price");
     Tap("TipsTextPanel/btn_ok");
     UntilFree();
     EXPECT_EQ(Has(server::GoldId), gold - 500);

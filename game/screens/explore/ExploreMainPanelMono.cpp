@@ -271,7 +271,8 @@ void ExploreMainPanelMono::OnClickRefresh() {
     if (!CanPay(price)) return tips(NotEnough, name);
     const auto allowed = std::ranges::count_if(*Tol::inst().GetExcelDic<CostData>(),
                                                [](auto& entry) { return !entry.second->exploreCost.empty(); });
-    ask(RefreshFor, {this, [this] { ConfirmOKRefresh(); }}, price.count, name, Run().RefreshTimes, int(allowed));
+    const int owned = DataCenter::Instance()->GetXCount(price.item, false); // the bar above doesn't tell
+    ask(RefreshFor, {this, [this] { ConfirmOKRefresh(); }}, price.count, name, Run().RefreshTimes, int(allowed), owned);
 }
 
 void ExploreMainPanelMono::ConfirmOKRefresh() {
