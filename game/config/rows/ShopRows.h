@@ -22,7 +22,7 @@ struct ShopData : Row<DataEnum::Shop> {
 };
 
 struct ShopcommodityData : Row<DataEnum::Shopcommodity> {
-    int group = 0;                     // of the shop that sells it, or the end of its id
+    int group = 0;                     // that of the shop that sells it, or the last two digits of the shop's id
     int seqencing = 0, seqencing1 = 0; // its number in the shop, and its place
     int weight = 0;
     int itemId = 0, itemNum = 0;

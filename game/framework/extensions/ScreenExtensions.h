@@ -1,7 +1,7 @@
 // Helpers for cameras and canvases: which layers a camera draws, what it sees, and where a point of the world lies on a
 // canvas. Layers are given as a mask or by one name.
 //
-//   LayerCullingHide(*camera, "Terrain");
+//   LayerCullingHide(*camera, LayerConst::Terrain);
 //   mark.SetPosition(CalculatePositionFromTransformToRectTransform(canvas, unit.Position(), camera));
 #pragma once
 #include "engine/base/Matrix4.h"

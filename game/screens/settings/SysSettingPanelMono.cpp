@@ -33,7 +33,6 @@ enum Tab { Switches = 1, Services = 2, Account = 3, Stronger = 5, Display = 6 };
 constexpr int SwitchesTab = 80250041, ServicesTab = 80250042, AccountTab = 80250045, StrongerTab = 80250048;
 constexpr int DisplayTab = 80250062, AskLogOut = 80310188, AskLogOutAgain = 80310189;
 constexpr int Linked = 80310193;
-// Rows of the system settings
 
 constexpr double SecondsBetweenQuestions = 3600;
 
