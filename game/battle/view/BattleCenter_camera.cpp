@@ -229,14 +229,19 @@ void BattleCenter::ShowBattleNormal() {
     if (mainCamera) LayerCullingShow(*mainCamera, LayerConst::Terrain);
 }
 
+// The teacher who guides new players stands in a layer of her own.
+static LayerMask ScreensAndTeacher() {
+    return LayerMask(LayerConst::UI).bits | LayerMask(LayerConst::GuideMeshRender).bits;
+}
+
 void BattleCenter::HideUICamera() {
     HOOK(this);
-    if (auto camera = uiCamera()) LayerCullingHide(*camera, LayerConst::UI);
+    if (auto camera = uiCamera()) LayerCullingHide(*camera, ScreensAndTeacher());
     Notify(NotifyConst::WAIT_SHOW);
 }
 
 void BattleCenter::ShowUICamera() {
     HOOK(this);
     Notify(NotifyConst::WAIT_HIDE);
-    if (auto camera = uiCamera()) LayerCullingShow(*camera, LayerConst::UI);
+    if (auto camera = uiCamera()) LayerCullingShow(*camera, ScreensAndTeacher());
 }
