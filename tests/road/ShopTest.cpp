@@ -89,6 +89,7 @@ TEST_F(ShopRoad, FromCoinsToCrystalsToEnergy) {
     const int energy = Has(EnergyId);
     Tap("btn_menuBg_1");
     Sees("BuyEnergyPanel");
+    EXPECT_EQ(player.Text("lbl_energyTime"), Format("{0}/{0}", energy)); // there is nothing to wait for
     Tap("btn_crystalbuy");
     Tap("btn_chargeenergy");
     Shot("energy");

@@ -54,20 +54,11 @@ public:
         const auto player = DataCenter::Instance();
         if (!player->User) return;
         const int energy = player->User->Energy();
-        if (energy >= maxEnergy) {
-            n.lbl_energyTime.text(Format("{0}/{1}", energy, maxEnergy));
-            return;
-        }
+        if (energy >= maxEnergy) return void(n.lbl_energyTime.text("{0}/{1}", energy, maxEnergy));
         const double left = player->EnergyNextTime.SecondsSince(player->LocalServerTime);
         if (left <= 0 && askedFor != player->EnergyNextTime) AskForEnergy();
         const int seconds = int(std::max(0.0, left));
         n.lbl_energyTime.text(NextIn, Format("{0:00}", seconds / 60 % 60), Format("{0:00}", seconds % 60));
-    }
-
-    // The server gives what is due whenever it hears a ping, which else comes only after a quiet minute.
-    void AskForEnergy() {
-        askedFor = DataCenter::Instance()->EnergyNextTime;
-        if (const auto session = CSBehaviour::Instance()->m_NetworkCenter) send::Ping(*session);
     }
 
     void RefreshChargeItems() {
@@ -119,6 +110,12 @@ public:
 
 private:
     engine::DateTime askedFor;
+
+    // The server gives what is due whenever it hears a ping, which else comes only after a quiet minute.
+    void AskForEnergy() {
+        askedFor = DataCenter::Instance()->EnergyNextTime;
+        if (const auto session = CSBehaviour::Instance()->m_NetworkCenter) send::Ping(*session);
+    }
 
     void ShowOffer(int id, int needed, const UINode& button, const UINode& place, const UINode& name,
                    const UINode& number) {
