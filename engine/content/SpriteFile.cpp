@@ -4,7 +4,9 @@
 #include "engine/content/Data.h"
 #include "engine/object/Class.h"
 #include "engine/picture/Graphics.h"
+#include "engine/picture/SharedTexture.h"
 #include "engine/picture/Sprite.h"
+#include "engine/picture/SvgPicture.h"
 
 #include <boost/json/value.hpp>
 
@@ -89,8 +91,15 @@ Held<Sprite> LoadFromAtlas(const AssetFile& file) {
     return sprite;
 }
 
+// A large drawing has a texture of its own, which the sprites that an atlas cuts out of it show as well.
+bool IsLargeDrawing(const AssetFile& file) {
+    if (!file.path.ends_with(".svg") || !file.source.Trusted()) return false;
+    const auto [width, height] = SvgPicture::SizeOf(file.bytes);
+    return !SharedTexture::Takes(width, height);
+}
+
 Held<Sprite> LoadSprite(const AssetFile& file) {
-    auto picture = LoadTexture(file);
+    auto picture = IsLargeDrawing(file) ? file.Load<Texture>(file.path) : LoadTexture(file);
     if (!picture) return nullptr;
     auto sprite = Sprite::Packed(picture, file.name);
     Apply(ShapeOf(file), *sprite);

@@ -42,4 +42,10 @@ TEST_F(SpriteFiles, PngsHaveAFileBesideThemOrAnAtlas) {
     EXPECT_TRUE(log.Contains("broken.png can't be read as Sprite"));
 }
 
+TEST_F(SpriteFiles, ALargeDrawingIsDrawnOnceForAllThatShowIt) {
+    Write("hall.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="300" height="200"/>)");
+    Write("rooms.atlas", R"({"picture": "hall.svg", "sprites": {"room": {"area": [0, 0, 300, 100]}}})");
+    EXPECT_EQ(Assets::Load<Sprite>("hall")->texture, Assets::Load<Sprite>("room")->texture);
+}
+
 } // namespace
