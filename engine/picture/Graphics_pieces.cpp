@@ -110,6 +110,8 @@ Rect AddVertices(const Piece& piece, const Texture* texture, const Matrix4& proj
 void Gather(const Piece& given, const Matrix4& projection, bool flat) {
     static const Held<Material> usual = Material::DefaultUI();
     constexpr Rect screen{-1, -1, 2, 2};
+    auto& masks = card->openMasks;
+    if (size_t(given.stencil) > masks.size()) return; // the camera doesn't see its mask, and so nothing inside it
     Piece piece = given;
     if (!piece.material) piece.material = usual.get();
     Texture* texture = piece.texture;
@@ -119,7 +121,6 @@ void Gather(const Piece& given, const Matrix4& projection, bool flat) {
     Rect bounds = AddVertices(piece, texture, projection);
     if (!flat || piece.instances) bounds = screen; // anywhere: perspective and copies move what they cover
 
-    auto& masks = card->openMasks;
     const Rect& seen = masks.empty() ? screen : masks.back();
     if (piece.role == Piece::Draws && !bounds.Overlaps(seen))
         return card->vertices.resize(first), card->places.resize(first);

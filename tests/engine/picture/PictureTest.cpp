@@ -255,6 +255,22 @@ TEST_F(PictureTest, WhatLiesBesideItsMaskIsNotDrawn) {
     EXPECT_EQ(At(100, 80), blue);
 }
 
+TEST_F(PictureTest, NothingIsSeenThroughAMaskThatIsGone) {
+    constexpr int Other = 15;
+    Camera& camera = MakeCamera();
+    Board &mask = MakeBoard(), &masked = MakeBoard(1), &end = MakeBoard(2);
+    mask.Owner().SetLayer(Other), end.Owner().SetLayer(Other);
+    mask.Shape({-40, -40, 80, 80}, Color::White, {.role = Piece::OpensMask});
+    mask.meshes[0].vertices[0] = mask.meshes[0].vertices[1]; // no rectangle, so it needs the stencil buffer
+    masked.Shape({-40, -40, 80, 80}, Color::Red, {.stencil = 1});
+    end.Shape({-40, -40, 80, 80}, Color::White, {.role = Piece::ClosesMask});
+    game.Step(0.1f);
+    EXPECT_EQ(At(90, 60), red);
+    camera.mask &= ~(1 << Other);
+    game.Step(0.1f);
+    EXPECT_EQ(At(90, 60), behind);
+}
+
 TEST_F(PictureTest, ACameraDrawsIntoATextureThatAnotherShows) {
     constexpr int Other = 15;
     MakeCamera().mask = 1 << LayerDefault;
