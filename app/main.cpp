@@ -74,15 +74,17 @@ int main(int count, char** values) {
     if (!options.pack.empty()) return Pack(options);
     if (std::string fault = client.OpenServer(); !fault.empty()) return Fail(fault);
 
+    std::optional<engine::DrawnAhead> pictures;
+    const std::string& cache = engine::GetFolders().temporary;
+    if (!options.headless && options.shot.empty())
+        pictures.emplace(options.content, cache.empty() ? "" : cache + "/pictures.drawn");
+
     if (options.screen.empty())
         client.Boot();
     else if (std::string fault = client.Show(options.screen); !fault.empty())
         return Fail(fault);
 
     if (options.shot.empty()) {
-        std::optional<engine::DrawnAhead> pictures;
-        const std::string& cache = engine::GetFolders().temporary;
-        if (!options.headless) pictures.emplace(options.content, cache.empty() ? "" : cache + "/pictures.drawn");
         EndBySignals();
         return Play(client, [] { return endAsked != 0; }), 0;
     }
