@@ -22,7 +22,7 @@ public:
     bool hasPhone = false;                      // the stand-in phone is there
     bool m_skipTest = true;
     float CRIT_ScaleTime = 0.4f; // seconds in which the number of a critical hit grows
-    float DarkColor = 0.45f;     // what darkened units keep of their colour
+    float DarkColor = 0.45f;     // by how much darkened units lower red, green and blue
     engine::Curve HitAnimationCure{{{0, 0, 0, 2}, {1, 0, -2, 0}}}; // how numbers of critical hits grow
     engine::Curve NormalAnimationCure = HitAnimationCure;
     LanguageType DefaultLang = LanguageType::cn; // for devices in a language that the game doesn't have
