@@ -40,12 +40,18 @@ Held<Font> Font::Read(std::string name, std::string_view list) {
     return font;
 }
 
+// A file that lacks the wide yen sign has the usual one, which goes with its digits better than another file's.
+static uint32_t LetterIn(const FontFile& file, char32_t character) {
+    const uint32_t letter = file.Letter(character);
+    return letter || character != U'￥' ? letter : file.Letter(U'¥');
+}
+
 const Font::Letter& Font::Find(char32_t character) {
     auto [place, isNew] = letters_.try_emplace(character);
     Letter& letter = place->second;
     if (!isNew || IsInvisible(character)) return letter;
     for (const FontFile* file : files_) {
-        if ((letter.number = file->Letter(character))) {
+        if ((letter.number = LetterIn(*file, character))) {
             letter.file = file;
             break;
         }

@@ -62,6 +62,7 @@ TEST_F(TextLayoutTest, EachCharacterComesFromTheFirstFileThatHasIt) {
     Held<Font> english = ReadFont("en");
     EXPECT_NE(english->Find('A').file, font->Find('A').file);
     EXPECT_EQ(english->Find(U'英').file, font->Find(U'英').file);
+    EXPECT_EQ(english->Find(U'￥').file, english->Find('6').file);
 }
 
 TEST_F(TextLayoutTest, AMissingFileIsLoggedAndTheTextIsStillMeasured) {
