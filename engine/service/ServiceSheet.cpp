@@ -29,10 +29,13 @@ std::string ServiceTexts::operator[](const std::string& name) const {
     return text;
 }
 
-static void Write(SceneObject& within, const char* name, const ServiceTexts& texts, std::string content) {
-    TextGraphic& label = *Checked(Checked(within.FindInTree(name))->Get<TextGraphic>());
-    if (const auto font = Assets::Load<Font>(texts["font"])) label.SetFont(font);
-    label.SetText(std::move(content));
+void ServiceTexts::SetFont(const SceneObject& within) const {
+    if (const auto font = Assets::Load<Font>((*this)["font"]))
+        for (TextGraphic* each : within.GetAllInChildren<TextGraphic>(true)) each->SetFont(font);
+}
+
+static void Write(SceneObject& within, const char* name, std::string content) {
+    Checked(Checked(within.FindInTree(name))->Get<TextGraphic>())->SetText(std::move(content));
 }
 
 static PerGame<std::vector<Ref<SceneObject>>> sheets; // the newest last
@@ -45,12 +48,12 @@ void ShowServiceSheet(const ServiceTexts& texts, const std::string& text, const 
     sheet.KeepOverScenes(); // every call is answered
     sheets->push_back(&sheet);
 
-    auto write = [&](const char* name, std::string content) { Write(sheet, name, texts, std::move(content)); };
+    texts.SetFont(sheet);
     const size_t endOfTitle = std::min(text.find('\n'), text.size());
-    write("lbl_title", text.substr(0, endOfTitle));
-    write("lbl_text", Replace(text.substr(std::min(endOfTitle + 1, text.size())), "\n", "\n\n"));
-    write("lbl_yes", yes);
-    write("lbl_no", no);
+    Write(sheet, "lbl_title", text.substr(0, endOfTitle));
+    Write(sheet, "lbl_text", Replace(text.substr(std::min(endOfTitle + 1, text.size())), "\n", "\n\n"));
+    Write(sheet, "lbl_yes", yes);
+    Write(sheet, "lbl_no", no);
 
     for (const bool isYes : {true, false}) {
         SceneObject& button = *Checked(sheet.FindInTree(isYes ? "btn_yes" : "btn_no"));
@@ -77,6 +80,7 @@ SceneObject* ShowServiceToolbar(const ServiceTexts& texts, Vector2 corner, const
     if (!looks) return nullptr;
     SceneObject& toolbar = looks->Copy();
     toolbar.KeepOverScenes();
+    texts.SetFont(toolbar);
 
     // The template has both parts at the bottom left. The other corners mirror that.
     SceneObject &tab = *Checked(toolbar.FindInTree("btn_tab")), &row = *Checked(toolbar.FindInTree("tools"));
@@ -93,7 +97,7 @@ SceneObject* ShowServiceToolbar(const ServiceTexts& texts, Vector2 corner, const
         SceneObject& button = pattern.Copy(&row);
         button.SetName("btn_" + tool.page);
         const std::string page = texts[tool.page];
-        Write(button, "label", texts, page.substr(0, page.find('\n')));
+        Write(button, "label", page.substr(0, page.find('\n')));
         button.GetOrAdd<Button>().onClick.Add([&row, open = tool.open] {
             row.SetActive(false);
             open();

@@ -17,6 +17,7 @@ public:
     static ServiceTexts Load(std::string language); // from the content
     ServiceTexts(std::string json, std::string language) : json_(std::move(json)), language_(std::move(language)) {}
     std::string operator[](const std::string& name) const; // the name itself if there is no such text
+    void SetFont(const SceneObject& within) const;         // that of the language, for every text there
 
 private:
     std::string json_, language_;

@@ -83,6 +83,7 @@ void StandInPhone::Toast(std::string text, bool staysLong) {
     if (toast_) Destroy(toast_.get());
     toast_ = &looks->Copy();
     toast_->KeepOverScenes();
+    StandInKit::Inst().Texts().SetFont(*toast_);
     toast_->Add<ToastLife>().until = Time::RealNow() + (staysLong ? 3.5 : 2);
     Checked(Checked(toast_->FindInTree("lbl_toast"))->Get<TextGraphic>())->SetText(std::move(text));
 }

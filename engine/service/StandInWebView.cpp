@@ -1,5 +1,5 @@
 // The web view's stand-in: it fetches its page and shows the text.
-#include "engine/service/StandIns.h"
+#include "engine/service/StandInKit.h"
 
 #include "engine/base/Strings.h"
 #include "engine/content/Assets.h"
@@ -133,6 +133,7 @@ void StandInWebView::Show(std::string content) {
     if (SceneObject* label = page_ ? page_->FindInTree("lbl_page") : nullptr)
         Checked(label->Get<TextGraphic>())->SetText(text);
     ShowForm();
+    if (page_) StandInKit::Inst().Texts().SetFont(*page_);
 }
 
 void StandInWebView::ShowForm() {

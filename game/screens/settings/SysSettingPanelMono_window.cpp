@@ -2,7 +2,10 @@
 #include "game/screens/settings/SysSettingPanelMono.h"
 
 #include "engine/base/Strings.h"
+#include "engine/content/Assets.h"
 #include "engine/picture/Display.h"
+#include "engine/text/Font.h"
+#include "engine/text/TextGraphic.h"
 #include "engine/ui/widgets/Dropdown.h"
 #include "game/platform/GameRenderSettings.h"
 
@@ -21,6 +24,8 @@ static std::string PresentSize() {
 
 static void Fill(Dropdown& list, std::vector<std::string> options, int chosen, Action<int> changed) {
     list.onChanged.Clear();
+    if (const auto font = engine::Assets::Load<engine::Font>(Tol::inst().m_fontSDFName())) // it writes by itself
+        for (auto* text : list.Owner().GetAllInChildren<engine::TextGraphic>(true)) text->SetFont(font);
     list.SetOptions(std::move(options));
     list.SetValue(chosen);
     list.onChanged.Add(std::move(changed));
