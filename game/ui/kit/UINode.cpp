@@ -1,6 +1,7 @@
 #include "game/ui/kit/UINode.h"
 
 #include "engine/base/Strings.h"
+#include "engine/content/Assets.h"
 #include "engine/text/Font.h"
 #include "engine/text/Outline.h"
 #include "engine/text/Text.h"
@@ -94,9 +95,11 @@ const UINode& UINode::text(std::string_view content) const {
 
 const UINode& UINode::Say(int word, const Value::List& arguments) const {
     if (Missing()) return *this;
-    if (auto* withPictures = m_sceneObject->Get<engine::Text>())
+    if (auto* withPictures = m_sceneObject->Get<engine::Text>()) {
+        if (const auto font = engine::Assets::Load<engine::Font>(Tol::inst().m_fontSDFName()))
+            withPictures->SetFont(font);
         withPictures->SetText(Tol::inst().Word(word, arguments));
-    else if (auto label = TextMesh())
+    } else if (auto label = TextMesh())
         TolvanExtensions::SetTextExt(*label, word, arguments);
     return *this;
 }
