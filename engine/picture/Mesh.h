@@ -1,6 +1,7 @@
 // Triangles to draw.
 #pragma once
 #include "engine/base/Color.h"
+#include "engine/base/Enumeration.h"
 #include "engine/base/Rect.h"
 #include "engine/base/Vector.h"
 
@@ -19,6 +20,9 @@ struct Vertex {
     Vector2 extra;
 };
 
+// Where a screen is wider than a picture, that goes on beyond these of its sides as in a mirror.
+FLAGS(MirrorSide, int, None = 0, Left = 1, Right = 2, Both = 3);
+
 struct Mesh {
     std::vector<Vertex> vertices;
     std::vector<uint32_t> indices;
@@ -36,6 +40,14 @@ struct Mesh {
         const Vector2 a = area.Min(), b = area.Max(), u = uv.Min(), v = uv.Max();
         AddQuad({{a.x, a.y}, u, tint}, {{a.x, b.y}, {u.x, v.y}, tint}, {{b.x, b.y}, v, tint},
                 {{b.x, a.y}, {v.x, u.y}, tint});
+    }
+    void AddQuad(const Rect& area, const Rect& uv, Color32 tint, MirrorSide mirrorAt) {
+        AddQuad(area, uv, tint);
+        const Rect back(uv.x + uv.width, uv.y, -uv.width, uv.height);
+        if (int(mirrorAt) & int(MirrorSide::Left))
+            AddQuad({area.x - area.width, area.y, area.width, area.height}, back, tint);
+        if (int(mirrorAt) & int(MirrorSide::Right))
+            AddQuad({area.x + area.width, area.y, area.width, area.height}, back, tint);
     }
 };
 

@@ -4,7 +4,8 @@
 
 namespace engine {
 
-CLASS(SpriteRenderer, Base<Renderer>, Member<&SpriteRenderer::sprite>, Member<&SpriteRenderer::color>);
+CLASS(SpriteRenderer, Base<Renderer>, Member<&SpriteRenderer::sprite>, Member<&SpriteRenderer::color>,
+      Member<&SpriteRenderer::mirrorAt>);
 
 void SpriteRenderer::Draw(Drawing& drawing) {
     if ((!sprite && materials.empty()) || color.a <= 0 || !SeenBy(drawing)) return;
@@ -14,7 +15,7 @@ void SpriteRenderer::Draw(Drawing& drawing) {
         return drawing.Add(MakePiece(drawing, mesh_, nullptr));
     }
     Vector2 size = sprite->Size() / sprite->pixelsPerUnit, low = -(sprite->pivot * size);
-    mesh_.AddQuad({low.x, low.y, size.x, size.y}, sprite->UV(), color.Bytes());
+    mesh_.AddQuad({low.x, low.y, size.x, size.y}, sprite->UV(), color.Bytes(), mirrorAt);
     drawing.Add(MakePiece(drawing, mesh_, sprite->texture.get()));
 }
 

@@ -9,6 +9,7 @@ class SpriteRenderer : public Renderer {
 public:
     Held<Sprite> sprite; // none shows nothing; with a material, a square of one unit
     Color color{1, 1, 1, 1};
+    MirrorSide mirrorAt = MirrorSide::None;
 
     void Draw(Drawing& drawing) override;
 

@@ -113,7 +113,7 @@ void Image::BuildMesh(Mesh& mesh) {
     }
     if (mode == ImageMode::Sliced && sprite) return painter.Sliced(area, uv, *sprite, fillCenter);
     if (mode == ImageMode::Tiled && sprite) return painter.Tiled(area, uv, size);
-    if (mode != ImageMode::Filled) return painter.Quad(area, uv);
+    if (mode != ImageMode::Filled) return mesh.AddQuad(area, uv, painter.tint, mirrorAt);
 
     if (fill <= 0) return;
     if (fillMethod == FillMethod::Radial) return painter.Radial(area, uv, fill, fillReversed);
@@ -128,6 +128,6 @@ void Image::BuildMesh(Mesh& mesh) {
 
 CLASS(Image, Base<Graphic>, Implements<Measured>, Member<&Image::sprite>, Member<&Image::mode>,
       Member<&Image::fillMethod>, Member<&Image::fill>, Member<&Image::fillReversed>, Member<&Image::fillCenter>,
-      Member<&Image::keepAspect>, Call<&Image::SetNativeSize>, Call<&Image::SetFill>);
+      Member<&Image::keepAspect>, Member<&Image::mirrorAt>, Call<&Image::SetNativeSize>, Call<&Image::SetFill>);
 
 } // namespace engine

@@ -20,6 +20,7 @@ public:
     bool fillReversed = false; // from the right, from the top, or against the clock; radial starts at the top
     bool fillCenter = true;    // of a sliced image
     bool keepAspect = false;
+    MirrorSide mirrorAt = MirrorSide::None; // of a simple one
 
     void SetSprite(Held<Sprite> value);
     void SetMode(ImageMode value);

@@ -35,7 +35,8 @@ struct WindowRoad : TownJourney {
         const Places first = OfUsualSize(places());
         ASSERT_GE(buttons.size(), 5u);
         ASSERT_GE(first.size(), 4u);
-        for (auto [width, height] : {std::pair(667, 750), {1000, 750}, {1750, 750}, {540, 960}, {1334, 750}}) {
+        for (auto [width, height] :
+             {std::pair(667, 750), {1000, 750}, {1750, 750}, {2667, 750}, {540, 960}, {1334, 750}}) {
             SCOPED_TRACE(Format("{0} x {1}", width, height));
             Display::SetSize(width, height);
             Wait(0.1f);

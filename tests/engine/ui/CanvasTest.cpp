@@ -300,6 +300,7 @@ TEST_F(Images, EachModeCoversItsPart) {
     } cases[] = {
         {"simple", [](Image&) {}, "10000 in 0,0 100,100 by 2"},
         {"aspect", [](Image& i) { i.keepAspect = true; }, "5000 in 0,0 100,50 by 2"},
+        {"mirrored", [](Image& i) { i.mirrorAt = MirrorSide::Left; }, "20000 in -100,0 100,100 by 4"},
         {"sliced", [](Image& i) { i.mode = ImageMode::Sliced; }, "10000 in 0,0 100,100 by 18"},
         {"frame", [](Image& i) { i.mode = ImageMode::Sliced, i.fillCenter = false; }, "3600 in 0,0 100,100 by 16"},
         {"tiled", [](Image& i) { i.mode = ImageMode::Tiled; }, "10000 in 0,0 100,100 by 30"},
