@@ -66,6 +66,7 @@ struct PictureFilm {
 struct PictureFilm::Members : MEMBERS(PictureFilm, scenes, pictures, seconds, dissolve, sound) {};
 
 constexpr Vector2 frame{1334, 1000}; // like the game's backgrounds: a wide screen shows less of its height
+constexpr float widest = 1834;       // a picture that reaches a side of this goes on beyond it
 
 float ValueOf(const Curve& curve, double time, float otherwise) {
     return curve.keys.empty() ? otherwise : curve.At(float(time));
@@ -110,11 +111,15 @@ public:
         auto& image = *sheet_->Get<RawImage>();
         image.SetTexture(picture_);
         image.SetColor({1, 1, 1, std::min(1.0f, (float(time) + 1e-3f) / (scene_.dissolve + 1e-3f))});
-        sheet_->Rect()->SetSize(screen / unit);
-        sheet_->Rect()->SetAnchoredPosition((screen / 2 - area.Center()) / unit);
 
         const Vector2 room = area.Size() / frame;
         const float scale = std::max(room.x, room.y);
+        const float half = (frame.y / 2 + 1) * scale; // a high screen is black above and below the frame
+        const float low = std::clamp(area.Center().y - half, 0.0f, screen.y);
+        const float high = std::clamp(area.Center().y + half, 0.0f, screen.y);
+        image.part = {0, low / screen.y, 1, (high - low) / screen.y};
+        sheet_->Rect()->SetSize(Vector2(screen.x, high - low) / unit);
+        sheet_->Rect()->SetAnchoredPosition((Vector2(screen.x, high + low) / 2 - area.Center()) / unit);
         layers_->GetTransform().SetLocalScale({scale, scale, 1});
         layers_->Rect()->SetAnchoredPosition(area.Center() - screen / 2);
         for (size_t i = 0; i < scene_.layers.size(); ++i) Place(layers_->Child(int(i)), scene_.layers[i], time);
@@ -135,6 +140,12 @@ private:
         if (layer.glows) image.SetMaterial(std::make_shared<Material>("UI/Add"));
         object.Rect()->SetPivot(layer.sprite->pivot);
         object.Rect()->SetSize(layer.sprite->Size() * Vector2(float(layer.times), 1));
+        const float left = layer.sprite->pivot.x * layer.sprite->Size().x, right = layer.sprite->Size().x - left;
+        const bool leftmost = left > widest / 2 - 1, rightmost = right > widest / 2 - 1;
+        image.mirrorAt = leftmost && rightmost ? MirrorSide::Both
+                         : leftmost            ? MirrorSide::Left
+                         : rightmost           ? MirrorSide::Right
+                                               : MirrorSide::None;
     }
     void Place(SceneObject& object, const Layer& layer, double time) const {
         const float alpha = layer.sprite || layer.skeleton ? ValueOf(layer.alpha, time, 1) : 0;

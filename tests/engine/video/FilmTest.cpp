@@ -121,6 +121,37 @@ TEST_F(FilmTest, PicturesDissolveAndMove) {
     Display::Close();
 }
 
+// A picture goes on beyond the sides of its drawing, but never above or below the frame, however near the view is.
+TEST_F(FilmTest, EndsAtTheSameHeightAndAtNoWidth) {
+    Write("sea.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="1834" height="1000">
+        <rect width="917" height="1000" fill="#ff0000"/><rect x="917" width="917" height="1000" fill="#0000ff"/></svg>)");
+    Write("wide.film", R"({"scenes": [{"layers": [{"picture": "sea"}]}]})");
+    Write("high.film", R"({"scenes": [{"zoom": "0 1.5", "layers": [{"picture": "sea"}]}]})");
+    const Color32 red{255, 0, 0, 255}, blue{0, 0, 255, 255}, black{0, 0, 0, 255};
+    struct {
+        const char* film;
+        int width, height;
+        std::vector<std::pair<Vector2, Color32>> seen;
+    } cases[] = {{"wide", 360, 75, {{{2, 37}, red}, {{170, 37}, red}, {{190, 37}, blue}, {{357, 37}, blue}}},
+                 {"high", 133, 200, {{{10, 47}, black}, {{10, 53}, red}, {{120, 147}, blue}, {{120, 153}, black}}}};
+    for (auto& [film, width, height, seen] : cases) {
+        SCOPED_TRACE(film);
+        ASSERT_TRUE(Display::Open(Display::Mode::Offscreen, width, height));
+        SceneObject& canvas = SceneObject::MakeUI("canvas");
+        canvas.Add<Canvas>();
+        FilmPlayer& player = Player(film);
+        player.Owner().GetTransform().SetParent(&canvas.GetTransform(), false);
+        player.Owner().Add<RawImage>().Rect().SetSize({133, 75});
+        player.Play();
+        game.Run(1.5f, 0.1f);
+        const auto pixels = Graphics::Read();
+        for (auto& [at, color] : seen) EXPECT_EQ(pixels[size_t(at.y) * size_t(width) + size_t(at.x)], color) << at.x;
+        Destroy(&canvas);
+        game.Step(0.1f);
+        Display::Close();
+    }
+}
+
 // Half a second of red, half a second of blue, with a white bar on top and a tone of 440 Hz.
 TEST_F(FilmTest, OggFilmsHavePicturesAndSound) {
     Write("film.ogv", TheFilm());
