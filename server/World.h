@@ -59,8 +59,8 @@ public:
 
     // An empty text, or why the file cannot be used; it is then left alone.
     std::string Load(const std::string& file);
-    // The configuration tables of a content set, by which players live: whoever comes in while one is missing loses what
-    // it lists. False, and those before stay, when one is missing or damaged.
+    // The configuration tables of a content set, by which players live: whoever comes in while one is missing loses
+    // what it lists. False, and those before stay, when one is missing or damaged.
     bool LoadTables(const std::string& from);
     bool pastOpening = false; // for tests: new players have the first mission and the guide behind them
 

@@ -26,8 +26,8 @@ constexpr int Wickblade = 40000001, RooksWeapon = 40000010, Broom = 40000013, Fi
               LateMoon = 40000019;
 constexpr int CanvasBelt = 41000001, BrassBelt = 41000004, StarlitBelt = 41000007;
 constexpr int Bread = 42000001, Flint = 42000002, Door = 42000003, Salt = 42000004, Wool = 42000007, Honey = 42000008;
-constexpr int Gold = 43000001, Cog = 43300001, Bead = 43300002, Thread = 43300003, Splinter = 43320001,
-              Dust = 43230000, Hourglass = 43220101;
+constexpr int Gold = 43000001, Cog = 43300001, Bead = 43300002, Thread = 43300003, Splinter = 43320001, Dust = 43230000,
+              Hourglass = 43220101;
 constexpr int PackedLunch = 44000001, HarbourFeast = 44000004;
 
 struct GearRoad : RewardJourney {
