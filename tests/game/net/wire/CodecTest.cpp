@@ -142,7 +142,7 @@ TEST(Enumerations, KnowTheirNames) {
     EXPECT_EQ(engine::NameOfValue(ErrorCode::PleaseChargeLevelGift), "PleaseChargeLevelGift");
     EXPECT_TRUE(EquipState::IsDefined(1));
     EXPECT_FALSE(EquipState::IsDefined(-1));
-    EXPECT_EQ(engine::MembersOf<OperationCode>.size(), 125u);
+    EXPECT_EQ(engine::NameOfValue(OperationCode::ElectCaptain), "ElectCaptain"); // far down the longest list
 }
 
 TEST(Extends, OrderOfBytes) {
