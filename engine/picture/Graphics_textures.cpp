@@ -182,7 +182,8 @@ uint32_t Graphics::Bind(Texture& texture, bool scrolled) {
         Send(texture, texture.pixels_, texture.changedFrom_, std::min(texture.changedTo_, written));
     }
     texture.changedFrom_ = texture.changedTo_ = 0;
-    if (sends && !texture.drawing_.empty()) texture.pixels_ = {}, texture.aside_ = {}; // few ask for them again
+    if (sends && !texture.drawing_.empty()) // few ask for them again; a mere {} would keep the memory
+        texture.pixels_ = std::vector<Color32>(), texture.aside_ = {};
     return texture.card_ - 1;
 }
 
