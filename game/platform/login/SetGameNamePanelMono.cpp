@@ -15,6 +15,9 @@
 
 WIDGET_MAP(SetgamenamepanelNode, "SetGameNamePanel", mask, inp_name, btn_submit, btn_changeAccount);
 
+// Elsewhere the channel would come back with the same one.
+static bool HasOtherAccounts() { return LoginManager::isThirtyLogin() || LoginManager::isOfficialLoginUI(); }
+
 class SetGameNamePanelMono : public Screen<SetGameNamePanelMono, SetgamenamepanelNode> {
 public:
     static constexpr ScreenInfo Info{.asset = "SetGameNamePanel", .layer = GUILayerType::Popup};
@@ -56,9 +59,6 @@ public:
         HOOK(this);
         SDKManager::Instance()->LogOut(true);
     }
-
-    // Elsewhere the channel would come back with the same one.
-    static bool HasOtherAccounts() { return LoginManager::isThirtyLogin() || LoginManager::isOfficialLoginUI(); }
 
     std::string m_nickName;
 };
