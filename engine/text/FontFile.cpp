@@ -5,6 +5,7 @@
 #include "engine/io/Codec.h"
 #include "engine/io/Files.h"
 #include "engine/io/PathParts.h"
+#include "engine/text/Characters.h"
 
 #include <algorithm>
 #include <cmath>
@@ -195,7 +196,13 @@ FontFile* FontFile::Find(const std::string& name) {
     return (place->second = std::move(file)).get();
 }
 
-uint32_t FontFile::Letter(char32_t character) const { return FT_Get_Char_Index(face_->face, character); }
+uint32_t FontFile::Letter(char32_t character) const {
+    const uint32_t letter = FT_Get_Char_Index(face_->face, character);
+    if (!letter || IsBlank(character)) return letter;
+    // Some files count letters that they have no shape for, such as a Roman ten, and another file draws those.
+    const bool loaded = !FT_Load_Glyph(face_->face, letter, FT_LOAD_NO_SCALE);
+    return loaded && face_->face->glyph->outline.n_contours ? letter : 0;
+}
 
 float FontFile::Advance(uint32_t letter) const {
     FT_Fixed advance = 0;

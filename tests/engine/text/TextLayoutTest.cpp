@@ -63,6 +63,7 @@ TEST_F(TextLayoutTest, EachCharacterComesFromTheFirstFileThatHasIt) {
     EXPECT_NE(english->Find('A').file, font->Find('A').file);
     EXPECT_EQ(english->Find(U'英').file, font->Find(U'英').file);
     EXPECT_EQ(english->Find(U'￥').file, english->Find('6').file);
+    EXPECT_NE(font->Find(U'Ⅹ').file, font->Find('A').file); // which has a number for it, but no shape
 }
 
 TEST_F(TextLayoutTest, AMissingFileIsLoggedAndTheTextIsStillMeasured) {
