@@ -85,6 +85,15 @@ struct LoginRoad : Journey {
         EXPECT_FALSE(IsOpen("LoginGatePanel"));
         secrets.insert(LoginManager::Instance()->UserInfo->Token);
     }
+    int64_t SignUp(const std::string& name) { // with Google; answers the new player's id
+        AtTheGate();
+        Touch();
+        Tap(Yes);
+        Tap("btn_google");
+        NameAndEnter(name);
+        Home();
+        return User().Id;
+    }
     void AskToBuy(int recharge) {
         Tol::inst().Charge(Tol::inst().GetExcelData<RechargeData>(recharge));
         Tap(Ok);
@@ -181,13 +190,7 @@ TEST_F(LoginRoad, ANewPlayerGetsHomeBuysAndComesBack) {
 }
 
 TEST_F(LoginRoad, WhoPicksAnotherProviderThanBeforeGetsBackToTheirGame) {
-    AtTheGate();
-    Touch();
-    Tap(Yes);
-    Tap("btn_google");
-    NameAndEnter("Marten");
-    Home();
-    const int64_t id = User().Id;
+    const int64_t id = SignUp("Marten");
     SDKManager::Instance()->LogOut(true);
     Tap(Ok);
     Touch();
@@ -477,13 +480,7 @@ TEST_F(LoginRoad, OnlyTheWebApisOwnAccountPagesChangeTheAccount) {
 TEST_F(LoginRoad, DamagedFilesDontLoseTheGame) {
     enum { CopyTaken = 80150088, SecretsLost = 80150089, SettingsLost = 80150090 };
     const std::string folder = client.options.data;
-    AtTheGate();
-    Touch();
-    Tap(Yes);
-    Tap("btn_google");
-    NameAndEnter("Marten");
-    Home();
-    const int64_t id = User().Id;
+    const int64_t id = SignUp("Marten");
 
     const std::vector<std::string> key{"/key", "/key.copy"}, settings{"/preferences.json", "/preferences.json.copy"};
     const std::vector<std::string> all{key[0], key[1], settings[0], settings[1]};
