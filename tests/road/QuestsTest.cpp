@@ -188,8 +188,14 @@ TEST_F(QuestsRoad, TheFlagThatIsBackedPaysAndStaysUp) {
     player.TapAt({40, 300});
     Tap("spr_nationalflag");
     Tap(player.WithSprite("spr_country", "flag_ferry"));
+    Connection(Line::AnswersLost); // the web's answer comes before the game server's news
     Tap("TipsTextPanel/btn_ok");
     Until([&] { return !IsOpen("ChoosCountryPanel"); });
+    Tap("btn_active_left");
+    Wait(1);
+    EXPECT_FALSE(IsOpen("ChoosCountryPanel"));
+    Connection(Line::Open);
+    Wait(5);
     Tap("btn_active_left");
     EXPECT_EQ(TakeRewards(), (Counts{{GoldId, 2000}}));
     EXPECT_EQ(player.Sprite("spr_nationalflag"), "flag_ferry");

@@ -194,7 +194,7 @@ void ActiveShowPanelMono::OnClickSignIn() {
     HOOK(this);
     const ActivitymainData& row = *m_currentActivitymainData;
     const int state = StateOf(Record(row.id), m_activityDetailId);
-    if (Shows(WorldCupPage) && state == SignInHolidayType::NotYet) return OnClickNationalFlag(); // it waits for a side
+    if (Shows(WorldCupPage) && state == SignInHolidayType::NotYet && TeamOf(row.id) < 1) return OnClickNationalFlag();
     if (state != SignInHolidayType::Ready) return;
     if (row.type == ActivitymainData::HolidaySignIn) send::SignInHolidays(m_activityDetailId);
     if (row.type == ActivitymainData::ClaimedAtOnce)

@@ -33,6 +33,7 @@ public:
     static Ptr<ProtoActivity> Record(int activity);                     // the player's, or none
     static std::vector<Ptr<ActivitydetailsData>> Details(int activity); // in the order of the table
     static int StateOf(const Ptr<ProtoActivity>& record, int detail);   // a SignInHolidayType; 0 without an entry
+    static int TeamOf(int activity);                                    // the side that the player backs, or 0
 
     // ---- the frame
     void DemandOpen(const std::string& activity) override; // the one to begin with

@@ -27,12 +27,12 @@ void ShowPair(const UINode& place, const std::string& pair, bool received) {
     BaseMono::EquipItemShow(place.SceneObject().get(), Lenient::Part<int>(pair, 0, '*'),
                             Lenient::Part<int>(pair, 1, '*'), true, false, {}, received);
 }
+} // namespace
 
-int TeamOf(int activity) {
+int ActiveShowPanelMono::TeamOf(int activity) {
     auto& teams = Tol::inst().dataCache->IntDic;
     return teams.contains(activity) ? teams.at(activity) : 0;
 }
-} // namespace
 
 // ---- days to sign in
 
