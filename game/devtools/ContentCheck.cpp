@@ -225,6 +225,7 @@ std::string ContentCheck::MissingPiece(std::string_view piece, std::string_view 
     const std::string_view kind = what.substr(1);
     if (what[0] == '$') {
         const bool found = kind == "Sprite"      ? Exists<Sprite>(name)
+                           : kind == "Panorama"  ? Exists<Sprite>(name) && Exists<Sprite>(name + "_sides")
                            : kind == "SoundClip" ? Exists<SoundClip>(name)
                            : kind == "Skeleton"  ? Exists<Skeleton>(name)
                            : kind == "Figure"    ? Exists<Skeleton>(name) || Exists<Template>(name)

@@ -1,7 +1,8 @@
 // What the columns of the tables refer to, one table a line: "column mark, column mark". The first line goes for all.
 //
 //   @Item       the id of a row of that table; 0 and "" are none. @Thing is whatever a player can hold, @Row any row
-//   $Sprite     the name of such an asset; $Screen is a screen's, $Figure a skeleton's or a template's
+//   $Sprite     the name of such an asset; $Screen is a screen's, $Figure a skeleton's or a template's, and
+//               $Panorama a sprite's that has another for its sides
 //   ?           anything
 //   # and %     a whole number, and any number
 //   7           exactly this
@@ -84,7 +85,7 @@ constexpr struct {
     {settings::MarksSwitch, settings::ReviewSwitch, "-1/0/?|?|@Word"},
     {settings::CellHeldSound, Tol::SYS_bgm_other, "@Sound"},
     {settings::LoadingTips, settings::LoadingTipsOfChapter7, "@Word|"},
-    {settings::LoadingPictures, settings::LoadingPictures, "$Sprite|"},
+    {settings::LoadingPictures, settings::LoadingPictures, "$Panorama|"},
     {settings::UpdatePictures, settings::UpdatePictures, "$Sprite*@Word|"},
     {settings::ExploreTicket, settings::SecondExploreTicket, "@Item*?"},
     {settings::Currencies, settings::Currencies, "@Item|"},

@@ -3,8 +3,9 @@
 #pragma once
 #include "game/ui/kit/Screen.h"
 
-WIDGET_MAP(WaitpanelNode, "waitPanel", spr_loading, lbl_loadTips, wait_mask, net_loading, net_loading_eff,
-           net_loading_black, ui_eff_loading, res_Loading, res_loading_eff, spr_Animation);
+WIDGET_MAP(WaitpanelNode, "waitPanel", spr_loading, spr_loading_left, spr_loading_right, lbl_loadTips, wait_mask,
+           net_loading, net_loading_eff, net_loading_black, ui_eff_loading, res_Loading, res_loading_eff,
+           spr_Animation);
 
 class WaitPanelMono : public Screen<WaitPanelMono, WaitpanelNode> {
 public:

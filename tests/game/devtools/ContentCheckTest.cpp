@@ -43,6 +43,7 @@ TEST(ContentCheck, NamesWhatDoesNotResolveWithFileAndRow) {
              "tables/TaskRecord.json: row 54000001, turnTo: there is no screen \"NoSuchPanel\"",
              "tables/TaskRecord.json: row 54000002, turnTo: Mission has no row 21000404",
              "tables/SysconfRecord.json: row 94000013, value: Item has no row 43000404",
+             "tables/SysconfRecord.json: row 94940010, value: there is no panorama \"dashed\"",
              "tables/GuidenoviceRecord.json: row 58000001, clickName: CheckedPanel has no widget \"btn_nowhere\"",
              "tables/ActorRecord.json: row 11000001, actorShowId: there is no figure \"nobody_3_0\"",
              "tables/SkilleffRecord.json: row 31000001, target: \"0|0\" has too few parts",
