@@ -71,7 +71,7 @@ void BattleCenter::SetMainCamAndElse() {
 void BattleCenter::LateUpdate() {
     if (!mainCamera) return;
     // Where the planes fill the view, nobody sees it, and without a graphics card it takes as long as they do.
-    constexpr float filled = 2.3f; // so many times its height a view may be wide
+    constexpr float filled = 5; // so many times its height a view may be wide
     const Vector2 view = mainCamera->PixelSize();
     const bool covered = !list_map.empty() && list_map[0] && list_map[0]->Active() && view.x < filled * view.y;
     TolvanExtensions::SetActiveCheck(stage_, !covered);
