@@ -96,6 +96,7 @@ struct Pointer {
     PointerEvent event;
     Target pressed, clicked, dragged, colliderListener;
     Target lastClicked;
+    Vector2 lastClickPlace;
     double lastClickAt = -1; // in real seconds; less than 0 for no click
     int64_t finger = 0;
 
@@ -154,10 +155,12 @@ PerGame<State> state;
 
 void Pointer::Down(Vector2 position, bool again) {
     if (event.down) Up(true); // its release was lost
-    // A double click means what its first press clicked. If that has closed, what lies behind it hears nothing. The
-    // press may have come at any time since the frame before, which counts where frames are slow.
+    // A double click means what its first press clicked. If that has closed, or something has opened in front of it,
+    // nobody else hears of the second press. It may have come at any time since the frame before, which counts where
+    // frames are slow.
     const double since = Time::RealNow() - Time::RealDelta() - std::exchange(lastClickAt, -1);
-    if (again && since < 0.3 && !lastClicked.Get()) return;
+    SceneObject* meant = lastClicked.Get();
+    if (again && since < 0.3 && (!meant || Nearest(HitAt(lastClickPlace).object, TakesClick) != meant)) return;
     state->pressedIn[size_t(event.button)] = Time::Frame();
     const Hit hit = HitAt(position);
     event.position = event.pressPosition = position;
@@ -200,7 +203,7 @@ void Pointer::Up(bool lost) {
     event.down = false;
     Tell(pressed, event, &PressHandler::OnPointerUp, int(PointerKind::Up));
     if (!lost && !event.clickCancelled && over && over == clicked.object) {
-        lastClicked = clicked, lastClickAt = Time::RealNow();
+        lastClicked = clicked, lastClickPlace = event.position, lastClickAt = Time::RealNow();
         Tell(clicked, event, &ClickHandler::OnPointerClick, int(PointerKind::Click));
     }
     if (event.dragging) Tell(dragged, event, &DragHandler::OnEndDrag, int(PointerKind::EndDrag));

@@ -182,6 +182,26 @@ TEST_F(Pointers, ADoubleClickDoesNotReachWhatLiesBehindAClosedButton) {
     }
 }
 
+TEST_F(Pointers, ADoubleClickDoesNotAnswerTheQuestionThatItHasOpened) {
+    SceneObject& buy = MakeButton("buy", {0, 0, 100, 100});
+    MakeButton("other", {110, 0, 100, 100});
+    SceneObject& question = MakeButton("question", {0, 0, 60, 60});
+    question.SetActive(false);
+    buy.Add<EventTrigger>().Add(PointerKind::Click, [&](PointerEvent&) { question.SetActive(true); });
+    auto again = [&](Vector2 place) {
+        Input::PressAgain(place, PointerButton::Primary);
+        Frame();
+        Input::Release();
+        Frame();
+        return Read();
+    };
+    EXPECT_EQ(Gesture({{50, 50}}), "buy:down buy:up buy:click ");
+    EXPECT_EQ(again({50, 50}), "");
+    EXPECT_EQ(again({50, 50}), "question:down question:up question:click ");
+    EXPECT_EQ(Gesture({{95, 50}}), "buy:down buy:up buy:click ");
+    EXPECT_EQ(again({115, 50}), "other:down other:up other:click "); // a neighbour's own click
+}
+
 TEST_F(Pointers, LosingTheWindowsFocusReleasesWithoutAClick) {
     MakeButton("card", {0, 0, 100, 100}).Add<Drags>();
     Input::Press({50, 50});
