@@ -16,7 +16,9 @@ namespace server {
 static constexpr int NameIsTaken = 80977001, TooShort = 80977003; // words
 
 static bool IsSent(const WebCall& call) { return call.fields.contains("sent"); }
-static std::string AccountOf(const WebCall& call) { return engine::ToLower(call.Field("account")); }
+static std::string AccountOf(const GameServer& server, const WebCall& call) {
+    return AccountNamed(server.world, call.Field("account"));
+}
 static bool Fits(const std::string& text, size_t least) {
     return text.size() >= least && text.size() <= 64 && IsPlainText(text);
 }
@@ -50,7 +52,7 @@ static std::string RegisterForm(GameServer& server, const WebCall& call, int ref
 // A new account for a guest's player, or else for a new one.
 static std::string Register(GameServer& server, const WebCall& call, const char* type, Player* guest) {
     World& world = server.world;
-    const std::string name = AccountOf(call);
+    const std::string name = AccountOf(server, call);
     if (!Fits(name, 3) || !Fits(call.Field("password"), 6) || !Fits(call.Field("recovery"), 6))
         return RegisterForm(server, call, TooShort);
     if (world.store.Look<OwnAccount>(name)) return RegisterForm(server, call, NameIsTaken);
@@ -91,12 +93,12 @@ static std::string NewPassword(GameServer& server, const WebCall& call, const ch
         return Form(texts, "AboutPassword", {"account", field, "newpassword"}, call, refusal);
     };
     if (!IsSent(call)) return form("");
-    if (const int doubt = Prove(server, call, AccountOf(call), proof, call.Field(field)))
+    if (const int doubt = Prove(server, call, AccountOf(server, call), proof, call.Field(field)))
         return ToTheGame("register", doubt);
     if (!Fits(call.Field("newpassword"), 6)) return form(WordIn(server.world, call.Language(), TooShort));
 
     // Whoever has come in with the old password is out.
-    OwnAccount& account = server.world.store.Change<OwnAccount>(AccountOf(call));
+    OwnAccount& account = server.world.store.Change<OwnAccount>(AccountOf(server, call));
     account.password = call.passwords.New(call.Field("newpassword"));
     const std::string key = account.player;
     server.world.ForgetTokens(key);

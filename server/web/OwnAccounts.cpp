@@ -2,6 +2,7 @@
 
 #include "engine/base/Strings.h"
 #include "engine/io/Codec.h"
+#include "engine/text/Characters.h"
 #include "game/config/Editions.h"
 #include "game/net/web/Responses.h"
 #include "game/net/wire/PlayerRecords.h"
@@ -22,6 +23,11 @@ struct ProviderAccount { // by the provider's name and a digest of its id, which
     std::string player;
     using Wire = MEMBERS(ProviderAccount, secret, player);
 };
+
+std::string AccountNamed(const World& world, const std::string& typed) {
+    const std::string name = engine::ToLower(typed);
+    return world.store.Look<OwnAccount>(name) ? name : engine::WithoutBlanks(engine::WithoutInvisible(name));
+}
 
 int Prove(GameServer& server, const WebCall& call, const std::string& name, Password OwnAccount::* secret,
           const std::string& text) {
@@ -148,7 +154,7 @@ static std::string ProviderLogin(GameServer& server, const WebCall& call) {
 
 std::string OwnLogin(GameServer& server, const WebCall& call) {
     if (!call.Field("method").empty()) return ProviderLogin(server, call);
-    const std::string name = engine::ToLower(call.Field("u"));
+    const std::string name = AccountNamed(server.world, call.Field("u"));
     if (const int doubt = Prove(server, call, name, &OwnAccount::password, call.Field("p"))) return Refusal(doubt);
     Player& player = server.world.PlayerAt(server.world.store.Look<OwnAccount>(name)->player);
     return Granted(

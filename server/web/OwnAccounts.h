@@ -8,7 +8,7 @@ namespace server {
 class GameServer;
 struct WebCall;
 
-struct OwnAccount { // by its name, in small letters
+struct OwnAccount { // see AccountNamed
     Password password, recovery;
     std::string player; // its key
     int misses = 0;     // wrong secrets in a row
@@ -30,6 +30,10 @@ struct Logins {                         // the ways to one player
     int edition = 0;      // the retail id of that login; 0 if none has named one
     using Wire = MEMBERS(Logins, account, guest, providers, realName, language, base, edition);
 };
+
+// The key of the account that a player means: its name in small letters, without blanks, since nobody sees one at its
+// end. An earlier version kept them.
+std::string AccountNamed(const World& world, const std::string& typed);
 
 bool IsOwnLogin(const WebCall& call); // and not that of a channel's member
 std::string OwnLogin(GameServer& server, const WebCall& call);

@@ -75,6 +75,20 @@ TEST_F(AccountsTest, AMemberNeedsItsSecretAndAlwaysIsTheSamePlayer) {
     }
 }
 
+TEST_F(AccountsTest, ABlankThatNobodySeesMakesNoOtherAccount) {
+    const auto logIn = [&](const std::string& name) {
+        return Call("API_Login", {{"r", "1001"}, {"u", name}, {"p", "seven lamps"}}).UserId;
+    };
+    const std::map<std::string, std::string> secrets{{"password", "seven lamps"}, {"recovery", "harbour stair"}};
+    auto berta = secrets;
+    berta["account"] = "Berta ";
+    Send("HTML_Register", berta);
+    EXPECT_NE(logIn("berta"), 0);
+    for (const char* name : {"Berta ", " berta", "berta\u3000"}) EXPECT_EQ(logIn(name), logIn("berta")) << name;
+    berta["account"] = "berta";
+    EXPECT_EQ(Send("HTML_Register", berta).find("webview://"), std::string::npos); // it is taken
+}
+
 TEST_F(AccountsTest, AnOrderIsCreditedOnceAndByItsRow) {
     FileDataManager::InitDataManager("ItemRecord", R"([{"id": 43000001}, {"id": 43000002}])", game.world.tables);
     FileDataManager::InitDataManager("RechargeRecord", R"([
