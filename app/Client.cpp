@@ -8,6 +8,7 @@
 #include "engine/content/Data.h"
 #include "engine/content/Template.h"
 #include "engine/io/Codec.h"
+#include "engine/io/Device.h"
 #include "engine/io/Files.h"
 #include "engine/io/MainQueue.h"
 #include "engine/io/Preferences.h"
@@ -135,6 +136,7 @@ std::string Client::OpenGame() {
     } else if (!options.headless) {
         if (!Display::Open(Display::Mode::Window, options.width, options.height, "Tolvan"))
             return "cannot open a window; --headless runs without one";
+        engine::ThisDevice().hasBrowser = true;
         if (auto icon = engine::Assets::Load<engine::Texture>("window_icon")) Display::SetIcon(*icon);
         if (options.fits) Display::FitDesktop();
         engine::Sound::Open();
