@@ -41,8 +41,12 @@
 #include "server/web/Accounts.h"
 
 #include <boost/json/value.hpp>
+#include <cerrno>
+#include <fcntl.h>
 #include <filesystem>
+#include <sys/file.h>
 #include <thread>
+#include <unistd.h>
 
 namespace {
 
@@ -99,6 +103,7 @@ std::string NewScratchName() {
 Client::~Client() {
     CloseGame();
     engine::SetFolders({});
+    if (held_ >= 0) ::close(held_);
     if (!scratch_.empty()) engine::DeleteFolder(scratch_);
 }
 
@@ -164,10 +169,22 @@ void Client::CloseGame() {
     game_.reset();
 }
 
+// Two programs would write over each other's logins, and a player whose login is gone can't be reached any more.
+bool Client::HoldFolder() {
+    const std::string& folder = engine::GetFolders().persistent;
+    if (held_ >= 0) ::close(held_);
+    held_ = folder.empty() ? -1 : ::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    return held_ < 0 || ::flock(held_, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK; // some disks know no locks
+}
+
 std::string Client::OpenServer() {
+    const std::string& folder = engine::GetFolders().persistent;
+    if (!HoldFolder()) {
+        if (game_) engine::Preferences::TakeBack();
+        return folder + " is in use by another program: end that one, or name another folder with --data";
+    }
     if (hasOtherWeb_) return "";
     if (Tools::Has(options.screen) && !Tools::NeedsServer(options.screen)) return "";
-    const std::string& folder = engine::GetFolders().persistent;
     server::ServerOptions wanted{
         .port = port_, .content = options.content, .webPort = webPort_, .stepped = options.headless};
     if (!HasOwnGameServer()) {

@@ -49,6 +49,7 @@ public:
     server::Server server;
 
 private:
+    bool HoldFolder(); // until another one is held; false while another program does
     bool HasOwnGameServer() const { return options.server.empty() && !hasOtherWeb_; }
     void KeepPace(float dt) const;
     void NameServers();
@@ -57,6 +58,7 @@ private:
 
     std::optional<engine::Game> game_;
     std::string scratch_; // for the downloads of a client that keeps nothing
+    int held_ = -1;       // the folder of one that keeps something
     bool serving_ = false, hasOtherWeb_ = false;
     int port_ = 0, webPort_ = 0;
     double serverTime_ = 0;

@@ -186,6 +186,18 @@ TEST(Program, SignalsEndItLikeItsWindowsCross) {
     }
 }
 
+// Also where the players are kept elsewhere: two newcomers would write over each other's logins.
+TEST(Program, TwoDontPlayFromOneFolder) {
+    const std::string data = std::filesystem::absolute(SCRATCH_DIR "/both");
+    std::filesystem::remove_all(data);
+    const Running first({"--headless", "--bootstrap", "http://127.0.0.1:9", "--data", data});
+    EXPECT_TRUE(first.Says("setup GameUpdate Service"));
+    const Outcome second = Start("--headless --frames 60 --bootstrap http://127.0.0.1:9 --data " + data);
+    EXPECT_EQ(second.status, 2);
+    EXPECT_NE(second.text.find("is in use"), std::string::npos) << second.text;
+    EXPECT_EQ(first.EndBy(SIGTERM), 0);
+}
+
 TEST(Program, AScriptThatCannotBeReadIsNotSigned) {
     namespace fs = std::filesystem;
     const fs::path folder = fs::absolute(SCRATCH_DIR "/scripts"), record = folder / "FixRecord.data";
