@@ -26,6 +26,8 @@ bool BreaksAnywhere(char32_t c) {
     return IsIdeographic(c) && !hangul;
 }
 
+bool IsHiragana(char32_t c) { return c >= 0x3041 && c <= 0x309f; }
+
 bool MayBeginLine(char32_t c) {
     return std::u32string_view(
                U"!%),.:;?]}¢°·’”†‡›℃∶、。〃〆〉》」』】〕〗〞﹐﹑﹒﹔﹕﹖﹗﹚﹜！＂％＇），．：；？］｀｜｝～｡｣､･"

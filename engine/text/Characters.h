@@ -9,6 +9,7 @@ bool IsInvisible(char32_t c);    // takes no room: controls, joiners, byte-order
 bool IsBlank(char32_t c);        // takes room and shows nothing; the wide one of Japanese is one too
 bool IsIdeographic(char32_t c);  // Chinese, Japanese, Korean: as wide as high
 bool BreaksAnywhere(char32_t c); // Chinese and Japanese: a line may break on both sides; Korean has spaces for that
+bool IsHiragana(char32_t c);     // in Japanese the endings of words, and the small words between them
 bool MayBeginLine(char32_t c);   // not closing punctuation
 bool MayEndLine(char32_t c);     // not opening punctuation
 bool EndsPhrase(char32_t c);     // a pause of Chinese or Japanese

@@ -35,8 +35,9 @@ void TextLayout::Measure() {
 // Lays a text out in lines, one character after the other.
 class TextLayout::Breaker {
 public:
-    Breaker(TextLayout& layout, float width)
-        : its_(layout), characters_(layout.rich_.characters), places_(layout.places_), width_(width) {}
+    Breaker(TextLayout& layout, float width, bool wholeWords)
+        : its_(layout), characters_(layout.rich_.characters), places_(layout.places_), width_(width),
+          wholeWords_(wholeWords) {}
     void Run();
 
 private:
@@ -44,6 +45,7 @@ private:
     bool IsInk(size_t i) const { return characters_[i].code > ' ' && MayBeginLine(characters_[i].code); }
     bool MayBreakBefore(size_t i) const;
     size_t BeforeABeginning(size_t first, size_t end) const;
+    size_t BeforeItsWord(size_t first, size_t end) const;
     float EndOf(size_t i) const { return places_[i].x + places_[i].advance; }
 
     void BreakBefore(size_t i);
@@ -54,6 +56,7 @@ private:
     const std::vector<RichText::Character>& characters_;
     std::vector<Place>& places_;
     const float width_;
+    const bool wholeWords_; // of Japanese
 
     size_t first_ = 0, breakAt_ = 0; // of the present line; where it may end, `first_` for nowhere yet
     float widthAtBreak_ = 0;
@@ -82,7 +85,7 @@ void TextLayout::Breaker::Run() {
 // There is no more room for this character: a word moves down with it, and one that is longer than the line is cut.
 void TextLayout::Breaker::BreakBefore(size_t i) {
     const bool atWord = breakAt_ > first_;
-    const size_t next = atWord ? BeforeABeginning(first_, breakAt_) : i;
+    const size_t next = atWord ? BeforeABeginning(first_, BeforeItsWord(first_, breakAt_)) : i;
     above_ = its_.height_;
     if (next < breakAt_) widthAtBreak_ = EndOf(next - 1);
     AddLine(first_, next, atWord ? widthAtBreak_ : inked_);
@@ -141,12 +144,32 @@ size_t TextLayout::Breaker::BeforeABeginning(size_t first, size_t end) const {
     return end;
 }
 
+// Japanese has no spaces, but most of its words begin where the hiragana of the one before ends. "お" and "ご" belong
+// to the word behind them, and a fraction such as "5分の1" is one word.
+size_t TextLayout::Breaker::BeforeItsWord(size_t first, size_t end) const {
+    for (size_t at = end; wholeWords_ && at + 6 >= end && at > first + 3; --at) {
+        const char32_t before = characters_[at - 1].code, next = characters_[at].code;
+        if (EndsPhrase(before) || IsSpace(at - 1)) break;
+        if (!IsHiragana(before) || IsHiragana(next) || (before == U'の' && next >= '0' && next <= '9')) continue;
+        const size_t beginning = before == U'お' || before == U'ご' ? at - 1 : at;
+        if (MayBreakBefore(beginning)) return beginning;
+    }
+    return end;
+}
+
 const std::vector<TextLayout::Line>& TextLayout::Break(float width) {
     if (width == width_ || (width_ == nowhere && width >= size_.x && size_.x > 0)) return lines_;
     width_ = width;
-    lines_.clear();
-    height_ = 0;
-    if (look_.font && !text_.empty()) Breaker(*this, width).Run();
+    const auto run = [&](bool wholeWords) {
+        lines_.clear();
+        height_ = 0;
+        if (look_.font && !text_.empty()) Breaker(*this, width, wholeWords).Run();
+        return lines_.size();
+    };
+    // Whole words look better, but aren't worth a line more.
+    const auto isHiragana = [](auto& character) { return IsHiragana(character.code); };
+    if (const size_t fewest = run(false); fewest > 1 && std::ranges::any_of(rich_.characters, isHiragana))
+        if (run(true) > fewest) run(false);
     return lines_;
 }
 

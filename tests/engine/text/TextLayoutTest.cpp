@@ -103,6 +103,13 @@ TEST_F(TextLayoutTest, BreaksLines) {
     // A phrase doesn't begin at a line's end, nor where that line gives a character to the last one.
     EXPECT_EQ(Lines("英雄英雄英雄。英雄英雄", 8 * wide), "英雄英雄英雄。|英雄英雄");
     EXPECT_EQ(Lines("英雄英雄英雄。英雄英雄", 10 * wide), "英雄英雄英雄。|英雄英雄");
+    // A Japanese word goes down whole, unless that takes a line more.
+    EXPECT_EQ(Lines("同意するとゲームを始められます。", 13 * wide), "同意するとゲームを|始められます。");
+    EXPECT_EQ(Lines("同意するとゲームのお金がかかります。", 13 * wide), "同意するとゲームの|お金がかかります。");
+    EXPECT_EQ(Lines("同意するとゲームのお金がかかります。", 10 * wide), "同意するとゲームの|お金がかかります。");
+    EXPECT_EQ(Lines("同意します。攻撃が5分の1上がる。", 13 * wide), "同意します。攻撃が|5分の1上がる。");
+    EXPECT_EQ(Lines("同意するとゲームを始められますが同意する", 10 * wide),
+              "同意するとゲームを始|められますが同意する");
     EXPECT_EQ(Lines("英雄hero英", Width("英雄her")), "英雄|hero英");
     EXPECT_EQ(Lines("a\n\nb\n", 1000), "a||b|");
     EXPECT_EQ(Lines("a \nb", Width("a")), "a |b"); // a space that no longer fits makes no line of its own
