@@ -26,6 +26,8 @@ static void Fill(Dropdown& list, std::vector<std::string> options, int chosen, A
     list.onChanged.Clear();
     if (const auto font = engine::Assets::Load<engine::Font>(Tol::inst().m_fontSDFName())) // it writes by itself
         for (auto* text : list.Owner().GetAllInChildren<engine::TextGraphic>(true)) text->SetFont(font);
+    constexpr float edges = 24, row = 48, most = 330; // the open list is as high as its rows, and scrolls beyond that
+    list.list->Rect()->SetSizeDelta({0, std::min(edges + row * float(options.size()), most)});
     list.SetOptions(std::move(options));
     list.SetValue(chosen);
     list.onChanged.Add(std::move(changed));
