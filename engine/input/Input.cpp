@@ -160,7 +160,8 @@ void Pointer::Down(Vector2 position, bool again) {
     // frames are slow.
     const double since = Time::RealNow() - Time::RealDelta() - std::exchange(lastClickAt, -1);
     SceneObject* meant = lastClicked.Get();
-    if (again && since < 0.3 && (!meant || Nearest(HitAt(lastClickPlace).object, TakesClick) != meant)) return;
+    again = again && since < 0.3;
+    if (again && (!meant || Nearest(HitAt(lastClickPlace).object, TakesClick) != meant)) return;
     state->pressedIn[size_t(event.button)] = Time::Frame();
     const Hit hit = HitAt(position);
     event.position = event.pressPosition = position;
@@ -170,6 +171,7 @@ void Pointer::Down(Vector2 position, bool again) {
     clicked = Nearest(hit.object, TakesClick);
     dragged = Nearest(hit.object, TakesDrag);
     auto seen = CollidersAt(position);
+    event.again = again && meant == clicked.object;
     colliderListener =
         !hit.object || seen.empty() ? nullptr : Nearest(&seen.front().collider->Owner(), TakesColliderRelease);
 

@@ -2,6 +2,7 @@
 #include "tests/road/Lobby.h"
 
 #include "engine/base/Log.h"
+#include "engine/input/Input.h"
 #include "engine/script/Interpreter.h"
 #include "game/config/rows/ShopRows.h"
 #include "game/data/GamePlayerInfomation.h"
@@ -102,6 +103,21 @@ TEST_F(ShopRoad, FromCoinsToCrystalsToEnergy) {
     EXPECT_EQ(Has(EnergyId), energy + 180);
     EXPECT_EQ(server::Owned(OnServer(), EnergyId), energy + 180);
     BarShows(3, CrystalID);
+}
+
+TEST_F(ShopRoad, ADoubleClickBuysOnce) {
+    AtHome(Who::Seasoned, [](auto&, auto& its) { Own(its, CrystalID, 1000); });
+    Tap("btn_menuBg_1");
+    Tap("btn_crystalbuy");
+    const Vector2 refill = player.Place("btn_chargeenergy");
+    for (const auto press : {engine::Input::Press, engine::Input::PressAgain}) {
+        press(refill, engine::PointerButton::Primary);
+        Wait(0.05f);
+        engine::Input::Release();
+        Wait(0.15f);
+    }
+    Rest();
+    EXPECT_EQ(server::Owned(OnServer(), CrystalID), 950);
 }
 
 TEST_F(ShopRoad, EnergyComesWhenTheCountdownEnds) {

@@ -11,6 +11,7 @@
 #include "game/data/DataCenter.h"
 #include "game/data/UserInfo.h"
 #include "game/facade/FeatureLock.h"
+#include "game/net/CSBehaviour.h"
 #include "game/story/guide/HighLightShowMono.h"
 
 CLASS(UIEventListener, Base<BaseMono>, Call<&UIEventListener::GuideClick>, Call<&UIEventListener::CheckCondition>);
@@ -84,6 +85,8 @@ static Ref<SceneObject>& Clicking() {
     return *widget;
 }
 
+static bool AsksServer() { return CSBehaviour::hasInstance() && CSBehaviour::Instance()->isRequesting(); }
+
 SceneObject* UIEventListener::Clicked() { return Clicking().get(); }
 
 bool UIEventListener::Shielded() { return DataCache::shieldClickevent() || BattleCache::Inst().m_terrainClick; }
@@ -137,6 +140,7 @@ void UIEventListener::OnPointerClick(engine::PointerEvent& event) {
     HOOK(this, event);
     if (!m_btnState || Shielded()) return;
     if (onLongClick && engine::Time::Now() - startTime >= double(Tol::inst().m_longClickTime())) return;
+    if (event.again && std::exchange(asked_, false)) return; // a double click buys once, however fast the answer came
     if (Owner().Get<HighLightShowMono>())
         Owner().Send("GuideClick");
     else
@@ -151,7 +155,9 @@ void UIEventListener::GuideClick() {
         Ref<SceneObject> outer;
         ~Handled() { Clicking() = outer; }
     } handled{std::exchange(Clicking(), &Owner())};
+    const bool busy = AsksServer();
     onClick(Owner());
+    asked_ = !busy && AsksServer();
 }
 
 void UIEventListener::OnDisable() {
