@@ -222,7 +222,8 @@ void State::HandleFingerDown(int64_t finger, Vector2 point) {
     position = point;
     Pointer& pointer = Of(id);
     pointer.finger = finger;
-    pointer.Down(point);
+    const bool again = Distance(point, pointer.lastClickPlace) < Display::Size().y / 15; // nobody else counts its taps
+    pointer.Down(point, again);
 }
 
 TypingHandler* Typing() {

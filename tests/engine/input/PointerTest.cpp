@@ -200,6 +200,16 @@ TEST_F(Pointers, ADoubleClickDoesNotAnswerTheQuestionThatItHasOpened) {
     EXPECT_EQ(again({50, 50}), "question:down question:up question:click ");
     EXPECT_EQ(Gesture({{95, 50}}), "buy:down buy:up buy:click ");
     EXPECT_EQ(again({115, 50}), "other:down other:up other:click "); // a neighbour's own click
+
+    question.SetActive(false);
+    game.Step(0.5f);
+    for (Vector2 place : {Vector2(40, 50), Vector2(55, 60)}) { // nor does a finger's double tap
+        Input::FingerDown(7001, place);
+        Frame();
+        Input::FingerUp(7001);
+        Frame();
+    }
+    EXPECT_EQ(Read(), "buy:down buy:up buy:click ");
 }
 
 TEST_F(Pointers, LosingTheWindowsFocusReleasesWithoutAClick) {
