@@ -2,6 +2,7 @@
 
 #include "app/CheckedIn.h"
 #include "engine/base/Random.h"
+#include "engine/input/Input.h"
 #include "engine/io/Files.h"
 #include "engine/io/Preferences.h"
 #include "engine/io/UdpSocket.h"
@@ -116,6 +117,18 @@ void Journey::Tap(const Widget& widget, Here here) { Hold(widget, 0, here); }
 void Journey::Hold(const Widget& widget, float seconds, Here here) {
     Reach(widget, here);
     player.Hold(widget, seconds);
+    Rest();
+}
+
+void Journey::DoubleClick(const Widget& widget, int clicks, Here here) {
+    Reach(widget, here);
+    const engine::Vector2 place = player.Place(widget);
+    for (int click = 0; click < clicks; ++click) {
+        (click ? engine::Input::PressAgain : engine::Input::Press)(place, engine::PointerButton::Primary);
+        Wait(0.05f);
+        engine::Input::Release();
+        Wait(0.15f);
+    }
     Rest();
 }
 

@@ -38,6 +38,7 @@ struct Journey : testing::Test {
     // can't be done ends the journey, with what stood in the way. `player` does the same without any waiting.
     void Tap(const Widget& widget, Here here = Here::current());
     void Hold(const Widget& widget, float seconds, Here here = Here::current());
+    void DoubleClick(const Widget& widget, int clicks = 2, Here here = Here::current());
     void Type(const Widget& field, const std::string& text, Here here = Here::current());
     void Drag(const Widget& from, const Widget& to, Here here = Here::current());
     void ScrollTo(const Widget& list, const Widget& widget, Here here = Here::current());

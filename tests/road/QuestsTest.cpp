@@ -230,6 +230,15 @@ TEST_F(QuestsRoad, TheNextEveningBringsOnlyTheDailyQuestsBack) {
     EXPECT_EQ(Data().Quest.at(54000001)->State, QuestState::Received);
 }
 
+TEST_F(QuestsRoad, ADoubleClickRedeemsACodeOnce) {
+    AtHome();
+    Open("ExchangePanel");
+    Type("inp_codeinput", "LAMP");
+    DoubleClick("btn_docode");
+    EXPECT_EQ(Message(), "");
+    EXPECT_EQ(Data().Mails.size(), 2u);
+}
+
 TEST_F(QuestsRoad, WhatIsRefusedSaysWhyAndChangesNothing) {
     AtHome();
     Open("ExchangePanel");

@@ -2,7 +2,6 @@
 #include "tests/road/Lobby.h"
 
 #include "engine/base/Log.h"
-#include "engine/input/Input.h"
 #include "engine/script/Interpreter.h"
 #include "game/config/rows/ShopRows.h"
 #include "game/data/GamePlayerInfomation.h"
@@ -109,15 +108,10 @@ TEST_F(ShopRoad, ADoubleClickBuysOnce) {
     AtHome(Who::Seasoned, [](auto&, auto& its) { Own(its, CrystalID, 1000); });
     Tap("btn_menuBg_1");
     Tap("btn_crystalbuy");
-    const Vector2 refill = player.Place("btn_chargeenergy");
-    for (const auto press : {engine::Input::Press, engine::Input::PressAgain}) {
-        press(refill, engine::PointerButton::Primary);
-        Wait(0.05f);
-        engine::Input::Release();
-        Wait(0.15f);
-    }
-    Rest();
+    DoubleClick("btn_chargeenergy");
     EXPECT_EQ(server::Owned(OnServer(), CrystalID), 950);
+    DoubleClick("btn_chargeenergy", 5); // whoever goes on means it
+    EXPECT_EQ(server::Owned(OnServer(), CrystalID), 750);
 }
 
 TEST_F(ShopRoad, EnergyComesWhenTheCountdownEnds) {

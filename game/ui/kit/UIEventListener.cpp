@@ -12,6 +12,7 @@
 #include "game/data/UserInfo.h"
 #include "game/facade/FeatureLock.h"
 #include "game/net/CSBehaviour.h"
+#include "game/net/web/HttpRequestManager.h"
 #include "game/story/guide/HighLightShowMono.h"
 
 CLASS(UIEventListener, Base<BaseMono>, Call<&UIEventListener::GuideClick>, Call<&UIEventListener::CheckCondition>);
@@ -85,7 +86,10 @@ static Ref<SceneObject>& Clicking() {
     return *widget;
 }
 
-static bool AsksServer() { return CSBehaviour::hasInstance() && CSBehaviour::Instance()->isRequesting(); }
+static bool AsksServer() {
+    return (CSBehaviour::hasInstance() && CSBehaviour::Instance()->isRequesting()) ||
+           (HttpRequestManager::hasInstance() && HttpRequestManager::Instance()->isWorking());
+}
 
 SceneObject* UIEventListener::Clicked() { return Clicking().get(); }
 
@@ -140,11 +144,13 @@ void UIEventListener::OnPointerClick(engine::PointerEvent& event) {
     HOOK(this, event);
     if (!m_btnState || Shielded()) return;
     if (onLongClick && engine::Time::Now() - startTime >= double(Tol::inst().m_longClickTime())) return;
-    if (event.again && std::exchange(asked_, false)) return; // a double click buys once, however fast the answer came
+    // A double click buys once, however fast the answer came. Of many quick ones only the second is lost.
+    if (event.again && std::exchange(asked_, false)) return;
     if (Owner().Get<HighLightShowMono>())
         Owner().Send("GuideClick");
     else
         GuideClick();
+    asked_ = !event.again && AsksServer();
 }
 
 void UIEventListener::GuideClick() {
@@ -155,9 +161,7 @@ void UIEventListener::GuideClick() {
         Ref<SceneObject> outer;
         ~Handled() { Clicking() = outer; }
     } handled{std::exchange(Clicking(), &Owner())};
-    const bool busy = AsksServer();
     onClick(Owner());
-    asked_ = !busy && AsksServer();
 }
 
 void UIEventListener::OnDisable() {
