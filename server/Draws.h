@@ -20,5 +20,8 @@ struct Draw {
 
 // Grants what a key has drawn and the player hasn't kept yet. False if there is nothing.
 bool GrantUndecidedDraw(Deal& deal);
+// Whether the client that logs in is the one that shows such a draw. It does so again after a long silence, or once the
+// server has restarted, and its player may still choose.
+bool StillDecides(const Player& player, const OpInfo& login);
 
 } // namespace server

@@ -15,7 +15,8 @@ using namespace Tolvan::W5::Common;
 
 struct UndecidedDraw {
     Draw draw;
-    using Wire = MEMBERS(UndecidedDraw, draw);
+    int64_t session = 0; // in which it was shown, in ticks
+    using Wire = MEMBERS(UndecidedDraw, draw, session);
 };
 
 namespace {
@@ -107,12 +108,16 @@ OPERATION(CostAKey) {
     const Draw draw = article ? Draw::From(server.world, article->itemId, article->itemNum) : Draw();
     if (draw.things.empty()) return ErrorCode::NotExist;
     if (int refusal = Deal{server, player, answer}.Pay({{article->costId, 1}})) return refusal;
-    player.Kept<UndecidedDraw>().draw = draw;
+    player.Kept<UndecidedDraw>() = {draw, request.Time.ticks};
     for (auto& [id, count] : draw.things)
         answer.ViewItems.push_back(engine::New<ProtoViewItem>(
             {.Id = id, .Count = count, .Origin = OriginType::LuckyDraw, .OriginID = article->itemId}));
     TellOfStars(draw, tables, player, answer);
     return ErrorCode::OK;
+}
+
+bool StillDecides(const Player& player, const OpInfo& login) {
+    return player.Kept<UndecidedDraw>().session == login.Time.ticks;
 }
 
 bool GrantUndecidedDraw(Deal& deal) {

@@ -30,7 +30,7 @@ struct ShopRules : testing::Test {
     }
     int Ask(OperationCode code, int a = 0, int b = 0, int c = 0) {
         OpInfo request;
-        request.Int32_0 = a, request.Int32_1 = b, request.Int32_2 = c;
+        request.Int32_0 = a, request.Int32_1 = b, request.Int32_2 = c, request.Time = session;
         answer = {};
         return server::FindOperation(code)(server, *player, request, answer);
     }
@@ -42,6 +42,7 @@ struct ShopRules : testing::Test {
 
     server::GameServer server;
     server::Player* player;
+    engine::DateTime session; // of the client
     OpInfo answer;
     int orders = 0;
 };
@@ -173,13 +174,15 @@ TEST_F(ShopRules, NothingIsPaidForAnEmptyBox) {
     EXPECT_EQ(std::pair(Owns(CrystalID), Owns(Parcel)), before);
 }
 
-TEST_F(ShopRules, AnUndecidedDrawIsGrantedAtTheNextLoginOnce) {
+TEST_F(ShopRules, AnUndecidedDrawIsGrantedOnceWhenAnotherClientLogsIn) {
     for (auto& [id, chance] : *server.world.tables.TryGetAll<DrawpreviewData>()) chance->articleID = "43700001";
     server::Change(*player, Key, 1);
     ASSERT_EQ(Ask(OperationCode::CostAKey, Key), ErrorCode::OK);
     int shown = 0;
     for (auto& item : answer.ViewItems) shown += item->Count;
+    Ask(OperationCode::Login); // after a silence, with the draw still on the screen
     EXPECT_EQ(Owns(43700001), 0);
+    session = server.world.clock.Now();
     Ask(OperationCode::Login);
     EXPECT_EQ(answer.Items[43700001]->Count, shown);
     EXPECT_EQ(Ask(OperationCode::DestroyKey, Key), ErrorCode::NothingHappened);
