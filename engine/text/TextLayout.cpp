@@ -50,6 +50,7 @@ private:
 
     void BreakBefore(size_t i);
     void EndParagraph(size_t end);
+    bool IsAlone(size_t end, float lineWidth) const;
     void AddLine(size_t first, size_t end, float lineWidth);
 
     TextLayout& its_;
@@ -97,25 +98,32 @@ void TextLayout::Breaker::BreakBefore(size_t i) {
         if (MayBreakBefore(k)) breakAt_ = k, widthAtBreak_ = EndOf(k - 1);
 }
 
-// One lone character on the last line takes another with it from the line before.
+// What stands alone on the last line, one character or one short word, takes another with it from the line before,
+// unless that would become the shorter one.
 void TextLayout::Breaker::EndParagraph(size_t end) {
     const float lineWidth = std::max(inked_, std::min(x_, width_));
-    const bool hasLineBefore = first_ > 0 && characters_[first_ - 1].code != '\n';
-    size_t inks = 0;
-    for (size_t i = first_; i < end; ++i) inks += IsInk(i);
-    if (!hasLineBefore || inks != 1 || !BreaksAnywhere(characters_[first_].code))
+    if (first_ == 0 || characters_[first_ - 1].code == '\n' || !IsAlone(end, lineWidth))
         return AddLine(first_, end, lineWidth);
     const size_t before = its_.lines_.back().first;
     size_t next = first_ - 1;
     while (next > before && !MayBreakBefore(next)) --next;
-    if (next < before + 4 || first_ - next > 4) return AddLine(first_, end, lineWidth); // narrow, or a long word
     next = BeforeABeginning(before, next);
     const float start = places_[next].x, moved = EndOf(first_ - 1) - start;
+    if (start < moved + lineWidth) return AddLine(first_, end, lineWidth);
     for (size_t i = next; i < first_; ++i) places_[i].x -= start;
     for (size_t i = first_; i < end; ++i) places_[i].x += moved;
     its_.lines_.pop_back(), its_.height_ = above_;
-    AddLine(before, next, EndOf(next - 1));
+    size_t ink = next;
+    while (IsSpace(ink - 1)) --ink;
+    AddLine(before, next, EndOf(ink - 1));
     AddLine(next, end, lineWidth + moved);
+}
+
+bool TextLayout::Breaker::IsAlone(size_t end, float lineWidth) const {
+    size_t inks = 0, spaces = 0;
+    for (size_t i = first_; i < end; ++i) inks += IsInk(i), spaces += IsSpace(i);
+    if (BreaksAnywhere(characters_[first_].code)) return inks == 1;
+    return inks > 0 && spaces == 0 && IsSpace(first_ - 1) && lineWidth * 4 < its_.lines_.back().width;
 }
 
 void TextLayout::Breaker::AddLine(size_t first, size_t end, float lineWidth) {

@@ -95,6 +95,9 @@ TEST_F(TextLayoutTest, BreaksLines) {
     float wide = Width("英"); // 20 for each such character
     EXPECT_EQ(Lines("the quick brown fox", Width("the quick b")), "the quick |brown fox");
     EXPECT_EQ(Lines("the quick", Width("the quick")), "the quick");
+    const float room = Width("the quick brown fox is"), above = Width("the quick brown fox");
+    EXPECT_EQ(Lines("the quick brown fox is by", room), "the quick brown fox |is by"); // no short word is left alone
+    EXPECT_FLOAT_EQ(layout.Break(room)[0].width, above);
     EXPECT_EQ(Lines("英雄英雄英", 2 * wide), "英雄|英雄|英");
     EXPECT_EQ(Lines("英雄。英雄", 2 * wide), "英|雄。|英雄"); // no line begins with closing punctuation
     EXPECT_EQ(Lines("英（雄英", 2 * wide), "英|（雄|英");     // nor ends with opening
