@@ -28,6 +28,7 @@
 #include "game/framework/base/Constants.h"
 #include "game/net/CSBehaviour.h"
 #include "game/net/web/ServerConst.h"
+#include "game/platform/GameRenderSettings.h"
 #include "game/platform/GameSetting.h"
 #include "game/platform/channels/GamePotSDK.h"
 #include "game/platform/login/LoginGateMono.h"
@@ -143,7 +144,7 @@ std::string Client::OpenGame() {
             return "cannot open a window; --headless runs without one";
         engine::ThisDevice().hasBrowser = true;
         if (auto icon = engine::Assets::Load<engine::Texture>("window_icon")) Display::SetIcon(*icon);
-        if (options.fits) Display::FitDesktop();
+        if (options.fits) GameRenderSettings::Restore(), Display::FitDesktop();
         engine::Sound::Open();
         engine::Assets::SetFrameBudget(0.008);
     }

@@ -145,7 +145,8 @@ void Display::SetSize(int width, int height) {
 void Display::FitDesktop() {
     constexpr int title = 40; // room for the window's own
     SDL_Rect room;
-    if (state.mode != Mode::Window || SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(state.window), &room) != 0 ||
+    if (state.mode != Mode::Window || FullScreen() ||
+        SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(state.window), &room) != 0 ||
         (state.width <= room.w && state.height + title <= room.h))
         return;
     SetSize(std::min(state.width, room.w), std::min(state.height, room.h));

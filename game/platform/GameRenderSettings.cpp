@@ -1,12 +1,17 @@
 #include "game/Common.h"
 
 #include "engine/base/Strings.h"
+#include "engine/io/Preferences.h"
 #include "engine/picture/Display.h"
 #include "engine/script/HookKept.h"
 #include "game/platform/GameRenderSettings.h"
 
 #include <algorithm>
 #include <set>
+
+using engine::Preferences;
+
+static constexpr const char *WidthKey = "Screen_Width", *HeightKey = "Screen_Height", *ModeKey = "Screen_Mode";
 
 static std::string SizeText(int width, int height) { return Format("{0}x{1}", width, height); }
 static FullScreenMode CurrentMode() {
@@ -79,6 +84,17 @@ void GameRenderSettings::SetResolution(int width, int height, FullScreenMode mod
     const bool resizes = engine::Display::Size() != engine::Vector2(float(width), float(height));
     engine::Display::SetFullScreen(mode != FullScreenMode::Windowed);
     if (resizes) engine::Display::SetSize(width, height);
+    const auto size = engine::Display::Size();
+    Preferences::SetInt(WidthKey, int(size.x));
+    Preferences::SetInt(HeightKey, int(size.y));
+    Preferences::SetInt(ModeKey, int(mode));
+}
+
+void GameRenderSettings::Restore() {
+    HOOK();
+    const int width = Preferences::GetInt(WidthKey), height = Preferences::GetInt(HeightKey);
+    if (std::min(width, height) <= 0 || std::max(width, height) > engine::Display::largest) return;
+    SetResolution(width, height, FullScreenMode(Preferences::GetInt(ModeKey, int(FullScreenMode::Windowed))));
 }
 
 void GameRenderSettings::LogPCSetting() {

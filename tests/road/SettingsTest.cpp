@@ -338,6 +338,9 @@ TEST_F(SettingsRoad, TheWindowKeepsASizeThatIsNotListed) {
     engine::Display::SetSize(1000, 700); // as if somebody drew at the window's edge
     Wait(0.1f);
     EXPECT_EQ(player.Text("Dropdown_Resolution"), "1000x700");
+    GameRenderSettings::Restore(); // as the next start does
+    Wait(0.1f);
+    EXPECT_EQ(player.Text("Dropdown_Resolution"), listed);
 }
 
 // A player with two heroes who lack nothing. Each case gives the second one something to gain, or just fails to, and
