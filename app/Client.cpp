@@ -315,7 +315,6 @@ std::string Client::Show(const std::string& screen) {
     CountAsCheckedIn(true);
     server.With([&](server::GameServer& game) { server::Season(game, game.world.PlayerOf(token)); });
     GamePlayerInfomation::SetPlayedGameOpenning(true);
-    GamePlayerInfomation::SetStore_Reviewed(true);
     if (screen == "GameUpdatePanel") // or it would be gone at once
         server.WithWeb([](server::WebServer& web) { web.mischief = [](auto&, auto& reply) { reply.late = 3; }; });
     bool& sheets = engine::ServiceScript::Inst().sheets;

@@ -92,7 +92,6 @@ void Journey::StartTool(const std::string& name, const std::vector<std::string>&
 void Journey::AtHome(Who who, const std::function<void(server::GameServer&, server::Player&)>& prepare) {
     Start();
     GamePlayerInfomation::SetPlayedGameOpenning(true);
-    GamePlayerInfomation::SetStore_Reviewed(true);
     client.server.With([&](server::GameServer& game) {
         server::Player& its = game.world.PlayerOf(token);
         its.state.User->Name = "Robin";
