@@ -57,4 +57,5 @@ static std::string PageOr(const std::string& setting, const char* path) {
 }
 
 std::string AppConst::ContactPage() { return PageOr(ClientSettings::Inst().ContactPage, "/page/Contact"); }
+std::string AppConst::HelpPage() { return PageOr(ClientSettings::Inst().HelpPage_English, "/page/Contact"); }
 std::string AppConst::SocialPage() { return PageOr(ClientSettings::Inst().SocialPage, "/page/Social"); }

@@ -12,5 +12,6 @@ public:
     static std::string GoogleWebClient();
     static std::string GooglePlay_Base64();
     static std::string ContactPage();
+    static std::string HelpPage(); // of the English publisher
     static std::string SocialPage();
 };

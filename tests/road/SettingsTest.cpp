@@ -13,11 +13,13 @@
 #include "game/config/rows/TextRows.h"
 #include "game/data/DataCache.h"
 #include "game/data/GamePlayerInfomation.h"
+#include "game/net/web/ServerConst.h"
 #include "game/net/wire/SocialRecords.h"
 #include "game/platform/GameRenderSettings.h"
 #include "game/platform/GameSetting.h"
 #include "game/platform/channels/GamePotSDK.h"
 #include "game/platform/login/LoginManager.h"
+#include "game/platform/login/WebUIMono.h"
 #include "game/screens/settings/SysSettingPanelMono.h"
 #include "game/story/sound/SoundManager.h"
 #include "server/web/WebServer.h"
@@ -313,6 +315,16 @@ TEST_F(SettingsRoad, ARememberedGuestLinksAnAccount) {
     Tap("BindPanel_kr/btn_facebook");
     IsTold(Word(80310233));
     EXPECT_FALSE(IsOpen("BindPanel_kr"));
+}
+
+TEST_F(SettingsRoad, TheEnglishEditionHasAPageForQuestions) {
+    AtHome();
+    GameSetting::Instance()->retail_build = BuildRetail::English;
+    OpenSettings(Services);
+    Tap("btn_type2");
+    Sees(WebUIMono::Info.asset);
+    const auto page = GUIScreenManager::GetScreenFromName(WebUIMono::Info.asset);
+    EXPECT_EQ(dynamic_cast<WebUIMono&>(*page).WebUrl, ServerConst::BootstrapHost() + "/page/Contact");
 }
 
 TEST_F(SettingsRoad, TheWindowKeepsASizeThatIsNotListed) {

@@ -5,7 +5,7 @@
 #include "game/framework/utils/Utils.h"
 #include "game/net/web/ProtocolGame_HttpRequest.h"
 #include "game/net/web/Responses.h"
-#include "game/platform/ClientSettings.h"
+#include "game/platform/AppConst.h"
 #include "game/platform/login/LoginManager.h"
 #include "game/platform/login/LoginSavedUsersInfo.h"
 #include "game/platform/login/WebUIMono.h"
@@ -20,6 +20,7 @@ enum { // words
     RegisterTitle = 80310118,
     ShopDetailTitle = 80003020,
     IsBound = 80310184,
+    QuestionTitle = 80976021,
 };
 
 std::string Word(int id) { return Tol::inst().Word(id); }
@@ -81,7 +82,7 @@ bool WebViewUIShow::ShowBindRealNameWeb(ScreenAction OnClose) {
 
 bool WebViewUIShow::ShowPelmoQAWeb(ScreenAction OnClose) {
     HOOK_RETURN(OnClose);
-    return ShowWebView(WebViewType::PelmoQAWeb, ClientSettings::Inst().HelpPage_English, false, OnClose);
+    return ShowWebView(WebViewType::PelmoQAWeb, AppConst::HelpPage(), false, OnClose, Word(QuestionTitle));
 }
 
 // ---- showing one
