@@ -26,7 +26,6 @@
 #include "game/facade/NotifyConst.h"
 #include "game/facade/Tol.h"
 #include "game/framework/base/Constants.h"
-#include "game/net/CSBehaviour.h"
 #include "game/net/web/ServerConst.h"
 #include "game/platform/GameRenderSettings.h"
 #include "game/platform/GameSetting.h"
@@ -159,7 +158,6 @@ std::string Client::OpenGame() {
     const std::string host = ServerConst::BootstrapHost(); // or the one of the content's settings
     hasOtherWeb_ = !host.empty();
     if (hasOtherWeb_ && !ServerConst::IsBootstrapHost(host)) return "the web API " + host + " needs https";
-    if (hasOtherWeb_ && !options.server.empty()) return "the web API " + host + " names the game server, not --server";
     if (serving_ && !hasOtherWeb_) NameServers();
     return "";
 }
@@ -187,14 +185,8 @@ std::string Client::OpenServer() {
     if (hasOtherWeb_) return "";
     if (Tools::Has(options.screen) && !Tools::NeedsServer(options.screen)) return "";
     server::ServerOptions wanted{
-        .port = port_, .content = options.content, .webPort = webPort_, .stepped = options.headless};
-    if (!HasOwnGameServer()) {
-        const size_t colon = options.server.rfind(':');
-        wanted.gameHost = options.server.substr(0, colon);
-        wanted.gamePort = engine::ToInt(options.server.substr(colon + 1));
-    }
+        .port = port_, .content = options.content, .webPort = webPort_, .stepped = options.headless, .own = true};
     if (!folder.empty() && options.screen.empty()) wanted.state = folder + "/players.db";
-    wanted.own = HasOwnGameServer();
     if (std::string fault = server.Start(wanted); !fault.empty()) {
         if (game_) engine::Preferences::TakeBack();
         return fault;
@@ -224,8 +216,7 @@ void Client::Boot() {
 // A frame takes its real time while another server may have something to say, and at most that while a transfer or a
 // job is under way.
 void Client::KeepPace(float dt) const {
-    if (hasOtherWeb_ || (!HasOwnGameServer() && CSBehaviour::hasInstance() && CSBehaviour::Instance()->isRequesting()))
-        return std::this_thread::sleep_for(std::chrono::duration<float>(dt));
+    if (hasOtherWeb_) return std::this_thread::sleep_for(std::chrono::duration<float>(dt));
     auto busy = [] { return (engine::RunningTransfers() > 0 || engine::RunningJobs() > 0) && !engine::HasQueued(); };
     for (const engine::Stopwatch waited; busy() && waited.Seconds() < dt;)
         std::this_thread::sleep_for(std::chrono::microseconds(100));
@@ -306,7 +297,7 @@ std::string Client::Show(const std::string& screen) {
     if (Tools::Has(screen)) return ShowTool(screen);
     if (!engine::Assets::Load<engine::Template>(screen)) return "there is no screen \"" + screen + "\"";
     const auto* type = TolvanEngine::GUIScreenLoaderW5::GetTypeFromAssetName(screen);
-    if (!type->Is(engine::ClassOf<GUIScreenBaseMono>()) || !HasOwnGameServer() || screen == "gallery") {
+    if (!type->Is(engine::ClassOf<GUIScreenBaseMono>()) || hasOtherWeb_ || screen == "gallery") {
         Tol::inst().Init([=] { GUIScreenManager::Instance()->ShowScreenInQuene(type, screen); });
         return StepUntil([&] { return IsOpen(screen); }, 10) ? "" : "the screen \"" + screen + "\" doesn't open";
     }

@@ -50,7 +50,6 @@ public:
 
 private:
     bool HoldFolder(); // until another one is held; false while another program does
-    bool HasOwnGameServer() const { return options.server.empty() && !hasOtherWeb_; }
     void KeepPace(float dt) const;
     void NameServers();
     void GoHomeByToken(const std::string& token);

@@ -23,7 +23,6 @@ sample player on a server that keeps nothing. The name of a tool starts that: do
   --edition NAME     play another edition, such as Korea, English or Steam; each keeps its own data
   --data DIR         keep everything in this folder: settings, downloads, the own server's players
   --content DIR      use this content folder
-  --server HOST:PORT play on this game server; without it the client brings its own
   --bootstrap URL    ask this web API, such as https://api.example.org, for updates and servers
   --pack OUT         write the content as bundles for a content server into OUT, and end
   --version 1.0.1    of what is packed; unless given, it tells when that was
@@ -59,13 +58,6 @@ static bool IsScreenOrTool(const std::string& name, const std::string& content) 
            });
 }
 
-static bool IsServerAddress(const std::string& text) {
-    int port = 0;
-    const size_t colon = text.rfind(':');
-    return colon != 0 && colon != std::string::npos && engine::TryParse(text.substr(colon + 1), port) && port >= 1 &&
-           port <= 65535;
-}
-
 std::string Options::Read(const std::vector<std::string>& arguments, Options& options) {
     CommandLine line;
     const auto checked = [&](const char* name, const char* needs, std::string& to, auto fits) {
@@ -82,7 +74,6 @@ std::string Options::Read(const std::vector<std::string>& arguments, Options& op
     line.Text("--edition", "a name", options.edition);
     line.Text("--data", "a folder", options.data);
     line.Text("--content", "a folder", options.content);
-    checked("--server", "a host and its port, such as 127.0.0.1:8000", options.server, IsServerAddress);
     checked("--bootstrap", "an address with https, or with http for this machine", options.bootstrap,
             ServerConst::IsBootstrapHost);
     line.Text("--pack", "a folder to write into", options.pack);

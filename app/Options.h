@@ -7,7 +7,6 @@ struct Options {
     std::string screen;        // opened instead of the game's first; empty for the game itself
     std::string shot;          // a PNG is written there instead of playing
     std::string content;       // the content folder; empty finds the installed one
-    std::string server;        // the game server, "host:port"; empty starts one inside the client
     std::string bootstrap;     // another web API, "https://host:port"; with it the client brings no server
     std::string pack, version; // the content is packed into this folder instead of playing
     std::string data;          // holds all that the client and its server keep; empty for the user's own folders

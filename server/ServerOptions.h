@@ -12,8 +12,6 @@ struct ServerOptions {
     std::string state;    // the file that keeps the players; without one they last as long as the server
     int webPort = 0;      // of the web API and the content server; 0 takes any free one
     std::string bundles;  // what `./run pack` wrote; without it the content server has nothing new
-    std::string gameHost; // another game server that the web API is to name, with its port
-    int gamePort = 0;
     bool stepped = false; // a `Server` has no thread for the game: its owner calls `Step`
     bool own = false;     // of one player on their own machine, inside the client
     bool help = false;

@@ -102,10 +102,7 @@ std::string WebServer::Bootstrap(const WebCall& call) {
     // The game server is where the caller has found this one.
     std::string host = call.Host();
     if (host.starts_with('[')) host = host.substr(1, host.size() - 2);
-    if (options_.gameHost.empty())
-        reply.Servers.push_back({host, game_.Port()});
-    else
-        reply.Servers.push_back({options_.gameHost, options_.gamePort});
+    reply.Servers.push_back({host, game_.Port()});
     return engine::ToJson(reply);
 }
 

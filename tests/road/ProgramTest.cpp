@@ -37,7 +37,7 @@ Outcome Start(const std::string& arguments, const std::string& program = "./prog
 TEST(Program, WhatIsWrongTakesOneLineAndStatusTwo) {
     for (auto [arguments, part] : {std::pair{"--bogus", "unknown option --bogus"},
                                    {"--frames x", "--frames needs a number"},
-                                   {"--server here", "--server needs a host and its port"},
+                                   {"--bootstrap here", "--bootstrap needs an address"},
                                    {"--shot only.png", "--shot needs a file and"},
                                    {"--pack --content content", "--pack needs a folder"},
                                    {"--language de", "--language needs cn, en, jp or kr"},
