@@ -26,7 +26,7 @@ constexpr int Wickblade = 40000001, RooksWeapon = 40000010, Broom = 40000013, Fi
               LateMoon = 40000019;
 constexpr int CanvasBelt = 41000001, BrassBelt = 41000004, StarlitBelt = 41000007;
 constexpr int Bread = 42000001, Flint = 42000002, Door = 42000003, Salt = 42000004, Wool = 42000007, Honey = 42000008;
-constexpr int Gold = 43000001, Cog = 43300001, Bead = 43300002, Thread = 43300003, Splinter = 43320001, Dust = 43230000,
+constexpr int Gold = 43000001, Cog = 43300001, Thread = 43300003, Splinter = 43320001, Dust = 43230000,
               Hourglass = 43220101;
 constexpr int PackedLunch = 44000001, HarbourFeast = 44000004;
 
@@ -417,7 +417,7 @@ TEST_F(GearRoad, TheFilterKeepsOneQualityAndTheMarkerStaysOutOfThePool) {
 }
 
 TEST_F(GearRoad, WhatIsShortIsSaidAndNothingIsSent) {
-    Begin({{Cog, 2}, {Gold, 499}, {Dust, 29}, {43000005, 0}});
+    Begin({{Cog, 4}, {Gold, 499}, {Dust, 29}, {43000005, 0}});
     Page("EquipDevPanel");
     for (auto [piece, message] : {std::pair(BrassBelt, Word(80230030, NameOf(Cog))), {CanvasBelt, Word(80230041)}}) {
         ChooseRecipe("EquipDevItem", piece);
@@ -476,13 +476,13 @@ TEST_F(GearRoad, TheRevealTakesItsTapOnlyAfterTheName) {
 }
 
 TEST_F(GearRoad, TheWorkshopNamesTheMaterialThatIsMissing) {
-    Begin({{Bead, 1}, {Thread, 1}});
+    Begin({{Cog, 1}, {Thread, 1}});
     Page("EquipDevPanel");
     auto* starlit = player.WithText("EquipDevItem", NameOf(StarlitBelt));
     EXPECT_NE(player.Text({starlit, "lbl_progress"}).find("1/"), std::string::npos);
     ChooseRecipe("EquipDevItem", BrassBelt);
     Tap("btn_collect");
-    EXPECT_EQ(player.Text("TipsNormalPanel/lbl_name"), NameOf(Bead));
+    EXPECT_EQ(player.Text("TipsNormalPanel/lbl_name"), NameOf(Cog));
 }
 
 // ---- marks
