@@ -52,12 +52,9 @@ std::vector<Done> Doings::Deeds(const OpInfo& answer) const {
     case OperationCode::ChargeEnergy:
         if (request_.Int32_0 != 0) deeds.push_back({Deed::EatForEnergy});
         break;
-    case OperationCode::WeaponUpgrade: deeds.push_back({Deed::StrengthenWeapon}); break;
+    case OperationCode::WeaponUpgrade:
+    case OperationCode::EquipUpgrade: deeds.push_back({Deed::StrengthenWeapon}); break;
     case OperationCode::StigmataCompound: deeds.push_back({Deed::MakeMark}); break;
-    case OperationCode::SaveTeam:
-        for (auto& [id, team] : answer.Teams)
-            deeds.push_back({Deed::LineUp, !!team->Hero1 + !!team->Hero2 + !!team->Hero3 + !!team->Hero4});
-        break;
     default: break;
     }
     return deeds;

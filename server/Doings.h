@@ -12,11 +12,11 @@ enum class Deed {
     WinBattle = 1, // with a target "mission*count", only there
     RaiseHero = 2, // by one level
     EatForEnergy = 3,
-    StrengthenWeapon = 4,
+    StrengthenWeapon = 4, // or a piece of equipment: a weapon has only two steps, a weekly quest needs more
     MakeMark = 5,
     MakeFriend = 6,
-    LineUp = 7, // heroes in a team that is saved
     // Things that are so, since whenever.
+    LineUp = 7, // heroes in the fullest team
     MissionCleared = 20,
     HeroLevel = 21, // the highest
     PiecesWorn = 22,

@@ -49,10 +49,14 @@ static int Progress(const DataManager& tables, const Player& player, const TaskD
         for (auto& [id, hero] : player.state.Heros)
             for (auto* piece : {&hero->Armor, &hero->Belt, &hero->Emblem}) now += *piece && !(*piece)->empty();
         return now;
+    case Deed::LineUp:
+        for (auto& [id, team] : player.state.Teams)
+            now = std::max(now, !!team->Hero1 + !!team->Hero2 + !!team->Hero3 + !!team->Hero4);
+        return now;
     default:
         for (const Done& done : deeds)
             if (done.deed == deed && (MissionOf(row) == 0 || MissionOf(row) == done.mission)) now += done.times;
-        return deed == Deed::LineUp ? now : before + now;
+        return before + now;
     }
 }
 

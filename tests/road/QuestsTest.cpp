@@ -154,10 +154,10 @@ TEST_F(QuestsRoad, TheCampPaysForItsTasksAndShowsHowFarOneIs) {
     Tap("btn_camp");
     Tap({player.WithText("campTaskItem", Word(SayHello)), "spr_state_finish"});
     TakeRewards();
-    EXPECT_EQ(player.Text("TrainingCampPanel/lbl_progress"), "34%");
+    EXPECT_EQ(player.Text("TrainingCampPanel/lbl_progress"), "67%"); // the first four are a team from the start
     Shot("camp");
     Tap("btn_preShow");
-    EXPECT_EQ(player.Text("lbl_taskprogress"), "1/3");
+    EXPECT_EQ(player.Text("lbl_taskprogress"), "2/3");
     Tap("TaskDetailPanel/btn_ok");
     Tap("TrainingCampPanel/btn_close");
 }

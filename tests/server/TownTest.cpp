@@ -120,6 +120,8 @@ TEST_F(TownTest, WhatThePlayerReallyDoesMovesTheQuestsThatAskForIt) {
     anna->state.Heros.at(wren)->Level = 1;
     anna->state.Weapons.at(wickblade)->SkillLevel = 1;
     const int team = anna->state.Teams.begin()->first;
+    for (auto& [id, its] : anna->state.Teams) *its = {.Id = id}; // the first four are one from the start
+    *anna->state.Quests.at(54001012) = {.Id = 54001012};
     const std::tuple<OperationCode, OpInfo, int> cases[] = {
         {HeroLevelUp, {.Int32_0 = wren, .DictI32 = {{book, 5}}}, 54000012},
         {ChargeEnergy, {.Int32_0 = biscuit}, 54000013},
