@@ -94,7 +94,7 @@ public:
     }
     void OnClickStigmataChange(int heroId) {
         HOOK(this, heroId);
-        LeaveFor("HeroPanel", heroId);
+        LeaveFor("HeroPanel", heroId, Format("{0}*2", heroId));
     }
     void OnClickWeaponBreak(int heroId) {
         HOOK(this, heroId);
