@@ -17,16 +17,25 @@ namespace {
 
 using Entry = std::variant<int, float, std::string>;
 
+constexpr float Patience = 3; // seconds from a change to the disk; several changes in a row are written once
+
 struct Store {
     std::string folder;
     std::map<std::string, Entry, std::less<>> entries;
     bool changed = false;
+    float saveIn = 0; // seconds; 0 while nothing waits, and after a refusal until the next change
 
     std::string Path() const { return folder + "/preferences.json"; }
+
+    void Change() {
+        changed = true;
+        if (saveIn <= 0) saveIn = Patience;
+    }
 
     void Load() {
         entries.clear();
         changed = false;
+        saveIn = 0;
         if (folder.empty()) return;
         const auto understand = [this](const std::string& text) {
             entries.clear();
@@ -56,6 +65,7 @@ struct Store {
     }
 
     bool Save() {
+        saveIn = 0;
         if (!changed || folder.empty()) return true;
         JsonWriter writer(true);
         writer.BeginObject();
@@ -103,7 +113,7 @@ void Set(std::string_view key, Entry value) {
         at->second = std::move(value);
     else
         return;
-    store.changed = true;
+    store.Change();
 }
 
 } // namespace
@@ -127,12 +137,15 @@ bool Preferences::Has(std::string_view key) { return Loaded().entries.contains(k
 
 void Preferences::Delete(std::string_view key) {
     Store& store = Loaded();
-    if (auto at = store.entries.find(key); at != store.entries.end()) store.entries.erase(at), store.changed = true;
+    if (auto at = store.entries.find(key); at != store.entries.end()) store.entries.erase(at), store.Change();
 }
 
 bool Preferences::Save() { return Loaded().Save(); }
 void Preferences::TakeBack() {
     if (Store& store = Loaded(); store.changed && !store.folder.empty()) store.Load();
+}
+void Preferences::Tick(float dt) {
+    if (Store& store = Loaded(); store.saveIn > 0 && (store.saveIn -= dt) <= 0) store.Save();
 }
 
 } // namespace engine

@@ -155,6 +155,7 @@ void Game::Step(float dt) {
     if (book.sceneWanted) book.ChangeScene();
     scheduler.BreakOffOrphans();
     book.FreeMemory();
+    Preferences::Tick(dt);
 }
 
 void Game::Run(float seconds, float dt) {

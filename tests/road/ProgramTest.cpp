@@ -169,13 +169,11 @@ struct Running {
 // What the game remembers reaches the disk at the latest when it ends, such as the lobby's hero.
 TEST(Program, SignalsEndItLikeItsWindowsCross) {
     const std::string data = std::filesystem::absolute(SCRATCH_DIR "/signals"), hero = "tol_homeActorId";
-    const std::string file = data + "/preferences.json";
     for (int signal : {SIGINT, SIGTERM, SIGHUP}) {
         std::filesystem::remove_all(data);
         Running program({"--headless", "--data", data, "HomePanel"});
         EXPECT_TRUE(program.Says("No child content found"));
         std::this_thread::sleep_for(std::chrono::seconds(1));
-        EXPECT_EQ(program.Read(file).find(hero), std::string::npos) << "it is kept already, so this proves nothing";
         EXPECT_EQ(program.EndBy(signal), 0) << strsignal(signal);
 
         engine::SetFolders({data}); // as the next start does

@@ -56,15 +56,21 @@ TEST_F(PreferencesTest, ValuesSurviveARestartWithTheirKind) {
     EXPECT_EQ(Preferences::GetInt("int", 1), 1);
 }
 
-TEST_F(PreferencesTest, PauseAndQuitSave) {
+TEST_F(PreferencesTest, AFewSecondsPauseAndQuitSave) {
+    const auto isSaved = [this](int value) {
+        return File("/preferences.json").find(Format("\"a\": {0}", value)) != std::string::npos;
+    };
     {
         Game game;
         Preferences::SetInt("a", 1);
-        Game::Pause(true);
-        EXPECT_NE(File("/preferences.json").find("\"a\": 1"), std::string::npos);
+        game.Run(5);
+        EXPECT_TRUE(isSaved(1));
         Preferences::SetInt("a", 2);
+        Game::Pause(true);
+        EXPECT_TRUE(isSaved(2));
+        Preferences::SetInt("a", 3);
     }
-    EXPECT_NE(File("/preferences.json").find("\"a\": 2"), std::string::npos);
+    EXPECT_TRUE(isSaved(3));
 }
 
 TEST_F(PreferencesTest, ADamagedFileIsKeptAside) {
