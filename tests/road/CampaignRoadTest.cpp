@@ -68,6 +68,13 @@ TEST_F(CampaignRoad, TheTeamThatIsChosenIsKeptAndGoesToBattle) {
     EXPECT_EQ(OnServer().state.Teams.at(LampsOut)->Hero1, Odo);
     EXPECT_EQ(OnServer().state.Teams.at(LampsOut)->Hero2, Wren);
 
+    Tap("btn_teamConfig");
+    Tap(Cell(Wren));
+    Tap("MenuPanel/btn_home"); // which closes all screens and asks none of them
+    Sees("HomePanel");
+    EXPECT_EQ(OnServer().state.Teams.at(LampsOut)->Hero2, 0);
+    ReadyFor(Second);
+
     ASSERT_TRUE(player.Tap("btn_startbattle")) << player.Why();
     Until([&] { return player.Visible("waitPanel/spr_loading"); });
     Wait(0);

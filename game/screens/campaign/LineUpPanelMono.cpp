@@ -1,5 +1,5 @@
-// Edits the team in DataCache::m_protoTeam: four places above, all of the player's heroes below. Closing saves a team
-// that has changed, and goes back to the screen that DataCache::SaveBackGUI names for "LineUpPanel".
+// Edits the team in DataCache::m_protoTeam: four places above, all of the player's heroes below. Leaving it in any way
+// saves a team that has changed. Back leads to the screen that DataCache::SaveBackGUI names for "LineUpPanel".
 #include "engine/picture/Renderer.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/EquipRows.h"
@@ -171,12 +171,14 @@ public:
 
     void SaveTeam(Action<> action) {
         HOOK(this, action);
-        const teams::Heroes heroes = teams::Of(m_team());
-        const auto saved = teams::Saved(m_team()->Id);
-        if ((!saved || teams::Of(saved) != heroes) && heroes != teams::Heroes{})
-            send::SaveTeam(m_team()->Id, heroes[0], heroes[1], heroes[2], heroes[3]);
-        else
-            action ? action() : ClosePanel();
+        if (!SendIfChanged()) action ? action() : ClosePanel();
+    }
+
+    // The bar's other buttons, such as Home, close the screen without asking it.
+    void OnClosing() override {
+        HOOK(this);
+        SendIfChanged();
+        Screen::OnClosing();
     }
 
     void SaveTeamBack(Ptr<Tolvan::W5::Net::Request> request) {
@@ -211,6 +213,14 @@ public:
     }
 
 private:
+    bool SendIfChanged() {
+        const teams::Heroes heroes = teams::Of(m_team());
+        const auto saved = teams::Saved(m_team()->Id);
+        if ((saved && teams::Of(saved) == heroes) || heroes == teams::Heroes{}) return false;
+        send::SaveTeam(m_team()->Id, heroes[0], heroes[1], heroes[2], heroes[3]);
+        return true;
+    }
+
     template <class Map> static Map& AddCell(const UINode& grid, std::string name) {
         SceneObject& cell = *AddChildSync(Map::Asset, grid.SceneObject().get());
         cell.SetName(std::move(name));
