@@ -4,6 +4,7 @@
 #include "engine/picture/Display.h"
 #include "game/assets/loading/AssetLoader.h"
 #include "game/assets/update/GameUpdateService.h"
+#include "game/platform/GameRenderSettings.h"
 #include "game/ui/kit/WaitPanelMono.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
@@ -60,5 +61,6 @@ int Play(Client& client, const std::function<bool()>& test) {
                                                  : 0;
         if (pause > 0) std::this_thread::sleep_for(std::chrono::duration<double>(pause));
     }
+    if (options.fits && Display::Current() == Display::Mode::Window) GameRenderSettings::Remember();
     return frame;
 }

@@ -84,10 +84,15 @@ void GameRenderSettings::SetResolution(int width, int height, FullScreenMode mod
     const bool resizes = engine::Display::Size() != engine::Vector2(float(width), float(height));
     engine::Display::SetFullScreen(mode != FullScreenMode::Windowed);
     if (resizes) engine::Display::SetSize(width, height);
+    Remember();
+}
+
+void GameRenderSettings::Remember() {
+    HOOK();
     const auto size = engine::Display::Size();
     Preferences::SetInt(WidthKey, int(size.x));
     Preferences::SetInt(HeightKey, int(size.y));
-    Preferences::SetInt(ModeKey, int(mode));
+    Preferences::SetInt(ModeKey, int(CurrentMode()));
 }
 
 void GameRenderSettings::Restore() {

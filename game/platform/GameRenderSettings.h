@@ -18,7 +18,8 @@ public:
     static void SetSetting(int resIdx, int fullIdx); // does nothing for what isn't listed
     static void SetResolution(int width, int height);
     static void SetResolution(int width, int height, FullScreenMode mode);
-    static void Restore(); // what was chosen last, on this device
+    static void Remember(); // the present size and mode, also those that the desktop has brought
+    static void Restore();  // the remembered ones, if there are any
     static void LogPCSetting();
 
     static std::vector<std::string> GetSupportResolutions(std::vector<std::pair<int, int>> sizes); // each once

@@ -350,9 +350,15 @@ TEST_F(SettingsRoad, TheWindowKeepsASizeThatIsNotListed) {
     engine::Display::SetSize(1000, 700); // as if somebody drew at the window's edge
     Wait(0.1f);
     EXPECT_EQ(player.Text("Dropdown_Resolution"), "1000x700");
-    GameRenderSettings::Restore(); // as the next start does
+    GameRenderSettings::Restore(); // as the next start does after a crash
     Wait(0.1f);
     EXPECT_EQ(player.Text("Dropdown_Resolution"), listed);
+    engine::Display::SetSize(1000, 700);
+    GameRenderSettings::Remember(); // as the usual end does
+    engine::Display::SetSize(800, 600);
+    GameRenderSettings::Restore();
+    Wait(0.1f);
+    EXPECT_EQ(player.Text("Dropdown_Resolution"), "1000x700");
 }
 
 // A player with two heroes who lack nothing. Each case gives the second one something to gain, or just fails to, and
