@@ -4,6 +4,7 @@
 #include "engine/io/ThreadPool.h"
 #include "engine/object/Game.h"
 #include "engine/object/PerGame.h"
+#include "engine/object/Time.h"
 #include "engine/sound/SoundSource.h"
 
 #define AL_ALEXT_PROTOTYPES
@@ -110,7 +111,23 @@ void Sound::Close() {
     context = nullptr, device = nullptr;
 }
 
+// A device goes with its plug or its sound server. Another is looked for now and then; the music goes on there.
+bool Sound::HasDevice() {
+    constexpr double pause = 5;
+    static Stopwatch looked;
+    ALCint there = ALC_FALSE;
+    if (device) alcGetIntegerv(device, ALC_CONNECTED, 1, &there);
+    if (there || looked.Seconds() < pause) return there;
+    looked.Restart();
+    Close();
+    device = alcOpenDevice(nullptr);
+    const bool found = device && Begin(nullptr);
+    Game::SetPhase(Phase::Sound, Follow);
+    return found;
+}
+
 void Sound::Follow() {
+    if (!HasDevice()) return;
     DeleteLeaving();
     alListenerf(AL_GAIN, listeners.empty() ? 0 : 1);
     for (SoundSource* source : sources) Play(*source);

@@ -29,6 +29,7 @@ private:
     friend class SoundSource;
     friend class SoundListener;
     static bool Begin(const int* attributes);
+    static bool HasDevice();
     static void Follow(); // once a frame
     static void Play(SoundSource& source);
     static uint32_t BufferOf(SoundClip& clip);
