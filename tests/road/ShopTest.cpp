@@ -181,6 +181,20 @@ TEST_F(ShopRoad, CardsAndPacksKeepToTheirLimits) {
     EXPECT_EQ(Message(), "");
 }
 
+TEST_F(ShopRoad, ACardIsRenewedByTheServersClock) {
+    AtHome(Who::Seasoned, [](auto&, auto& its) { its.state.DictI32[Tolvan::W5::Common::VaryType::ChargeTips] = 30; });
+    Tap("HomePanel/btn_shop");
+    Tap(Offer(52000005));
+    Pay();
+    TakeRewards();
+    client.server.With([](server::GameServer& game) { game.world.clock.Advance(27 * 24 * 60 * 60); });
+    Wait(61); // the client hears of it
+    Tap(Offer(52000005));
+    EXPECT_NE(Message(), Word(80320047));
+    Pay();
+    EXPECT_EQ(TakeRewards(), (Counts{{CrystalID, 400}}));
+}
+
 // While the client waits for the news of its purchase, it asks for nothing.
 TEST_F(ShopRoad, WhatIsBoughtOnALostLineComesOnceTheLineIsBack) {
     AtHome(Who::Seasoned, [](auto&, auto& its) { its.state.DictI32[Tolvan::W5::Common::VaryType::ChargeTips] = 15; });

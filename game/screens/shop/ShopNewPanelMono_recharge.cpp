@@ -128,8 +128,8 @@ void ShopNewPanelMono::SetRechargeSpeicalItem(Shoprechargeitem_SpecialNode& node
 
 void ShopNewPanelMono::ClickCharge(Ptr<ProtoCharge> charge) {
     HOOK(this, UIEventListener::Clicked(), charge);
-    if (RowOf(*charge)->type == MonthCard && charge->Timeout != DateTime()) {
-        const double left = charge->Timeout.SecondsSince(DateTime::Now());
+    if (RowOf(*charge)->type == MonthCard) {
+        const double left = TimeLeft(*charge);
         auto& setting = Tol::inst().GetExcelData<SysconfData>(settings::RenewalDays);
         if (int days = 0; left >= 0 && setting && engine::TryParse(setting->value, days) && int(left / Day) >= days)
             return tips(CardStillRuns);
