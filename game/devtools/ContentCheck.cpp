@@ -80,6 +80,7 @@ ContentCheck::ContentCheck() {
     CheckFactors();
     CheckChapters();
     CheckUses();
+    CheckLevels();
     CheckScreens();
     CheckWidgets();
     CheckCodeSprites();

@@ -46,6 +46,7 @@ private:
     void CheckFactors();
     void CheckChapters();
     void CheckUses();
+    void CheckLevels();
     void CheckFiles();
     void CheckScripts();
     void CheckScreens();

@@ -1,8 +1,9 @@
-// Items that players get and can do nothing with.
+// Items that players get and can do nothing with, and levels on which no energy comes.
 #include "game/Common.h"
 
 #include "engine/base/Strings.h"
 #include "game/config/Settings.h"
+#include "game/config/rows/ActorRows.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/devtools/ContentCheck.h"
 #include "game/devtools/ContentMarks.h"
@@ -47,4 +48,17 @@ void ContentCheck::CheckUses() {
         if (given.contains(item->id) && !spent.contains(item->id) && !IsOfUseByItself(*item))
             Tell(Find(DataEnum::Item)->file,
                  Format("row {0}: players get it, and nothing takes, opens, wears or spends it", item->id));
+}
+
+// On a level without a row of its own no energy comes.
+void ContentCheck::CheckLevels() {
+    const Table& levels = *Find(DataEnum::Leveleffect);
+    std::set<int> known;
+    for (auto& row : levels.rows) known.insert(static_cast<const LeveleffectData&>(*row).level);
+    for (auto& row : Find(DataEnum::Exp)->rows) {
+        const auto& step = static_cast<const ExpData&>(*row);
+        if (!known.contains(step.level))
+            Tell(levels.file, Format("players reach level {0}, and no row says how much energy it holds", step.level));
+        if (step.userExp <= 0) break; // the last one
+    }
 }
