@@ -1,4 +1,4 @@
-// Items that players get and can do nothing with, and levels on which no energy comes.
+// What players get and can do nothing with, what they are asked for and cannot get, and levels without energy.
 #include "game/Common.h"
 
 #include "engine/base/Strings.h"
@@ -14,15 +14,16 @@
 
 using namespace engine;
 
-// Whoever has one can open it, eat it, read it, or give it to a hero.
+// Whoever has one can open it, eat it or read it.
 static bool IsOfUseByItself(const BaseData& item) {
     using enum Tolvan::W5::Common::ItemType;
-    return std::ranges::count(std::array{Usable, Likability, HeroExp, Energy, Box, ClownBox, KeyBox},
+    return std::ranges::count(std::array{Usable, HeroExp, Energy, Box, ClownBox, KeyBox},
                               Tolvan::W5::Common::ItemType(item.type)) > 0;
 }
 
 void ContentCheck::CheckUses() {
-    const auto prices = Split(priceColumns, " "), shown = Split(showingColumns, " ");
+    const auto prices = Split(priceColumns, " "), shown = Split(showingColumns, " "),
+               noSources = Split(noSourceColumns, " ");
     std::set<int> priceBoxes; // the other boxes are gifts
     auto each = [&](std::string_view what, auto&& visit) {
         for (auto& table : tables_)
@@ -32,22 +33,29 @@ void ContentCheck::CheckUses() {
                     const std::string mark = MarkOf(table, *row, column.name);
                     if (Split(Split(mark, "|")[0], "*")[0] != what || std::ranges::count(shown, place)) continue;
                     const bool isPrice = std::ranges::count(prices, place) || priceBoxes.contains(row->id);
+                    const bool isSource = !isPrice && !std::ranges::count(noSources, place);
                     for (auto& group : Split(TextOf(*row, column), "|", true))
-                        visit(ToInt(Split(group, "*")[0]), isPrice);
+                        visit(ToInt(Split(group, "*")[0]), isPrice, isSource);
                 }
     };
-    each("@Itembox", [&](int box, bool isPrice) {
+    each("@Itembox", [&](int box, bool isPrice, bool) {
         if (isPrice) priceBoxes.insert(box);
     });
-    std::set<int> given(std::begin(codeGifts), std::end(codeGifts));
+    std::set<int> given(std::begin(codeGifts), std::end(codeGifts)), earned = given;
     std::set<int> spent(std::begin(codePrices), std::end(codePrices));
     for (const char* what : {"@Thing", "@Item"})
-        each(what, [&](int item, bool isPrice) { (isPrice ? spent : given).insert(item); });
+        each(what, [&](int item, bool isPrice, bool isSource) {
+            (isPrice ? spent : given).insert(item);
+            if (isSource) earned.insert(item);
+        });
 
-    for (auto& item : Find(DataEnum::Item)->rows)
+    const Table& items = *Find(DataEnum::Item);
+    for (auto& item : items.rows) {
         if (given.contains(item->id) && !spent.contains(item->id) && !IsOfUseByItself(*item))
-            Tell(Find(DataEnum::Item)->file,
-                 Format("row {0}: players get it, and nothing takes, opens, wears or spends it", item->id));
+            Tell(items.file, Format("row {0}: players get it, and nothing takes, opens, wears or spends it", item->id));
+        if (spent.contains(item->id) && !earned.contains(item->id))
+            Tell(items.file, Format("row {0}: players are asked for it, and nothing gives it", item->id));
+    }
 }
 
 // On a level without a row of its own no energy comes.

@@ -217,8 +217,10 @@ constexpr const char* priceColumns =
     "Actorbreach.cost Cost.exchangeCost Cost.honorCost Cost.exploreCost Cost.warehouseCost Equipment.strengthenCost "
     "Fashion.exchange Forginglist.cost Shopcommodity.costId Stigmata.demand Weapon.cost Weapon.skillCost";
 constexpr const char* showingColumns = "Shop.currency Sysconf.value";
+// What is sold for money, or comes back of what a thing was made of, isn't enough to live on.
+constexpr const char* noSourceColumns = "Equipment.decompose Recharge.item Stigmata.breakDown";
 
 // What the server gives by itself, and what the code takes. The last is the pass for the exploration, which a setting
 // names.
-constexpr int codeGifts[] = {items::FriendsGift};
+constexpr int codeGifts[] = {items::FriendsGift, items::Energy};
 constexpr int codePrices[] = {items::Energy, items::NamePlate, items::Hourglass, 43400001};
