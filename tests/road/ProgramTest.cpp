@@ -45,7 +45,7 @@ TEST(Program, WhatIsWrongTakesOneLineAndStatusTwo) {
                                    {"wacth --seed 5", "there is no wacth"},
                                    {"gallery HomePanel", "one screen at a time"},
                                    {"battles 21000404", "there is no mission 21000404"},
-                                   {"--headless --content /nowhere", "no content folder /nowhere"},
+                                   {"--headless --content /nowhere/at/all", "no content folder /nowhere"},
                                    {"--headless --frames 1 NoSuchScreen", "no screen \"NoSuchScreen\""}}) {
         Outcome outcome = Start(arguments);
         EXPECT_EQ(outcome.status, 2) << arguments;
