@@ -98,9 +98,10 @@ TEST(Program, AWindowNeedsADisplay) {
 }
 
 TEST(Program, StartsTheGameWithAServerOfItsOwn) {
-    std::filesystem::remove_all(SCRATCH_DIR "/home");
-    setenv("XDG_DATA_HOME", SCRATCH_DIR "/home", 1);
-    setenv("XDG_CACHE_HOME", SCRATCH_DIR "/home", 1);
+    const std::string home = std::filesystem::absolute(SCRATCH_DIR "/home"); // others would be passed over
+    std::filesystem::remove_all(home);
+    setenv("XDG_DATA_HOME", home.c_str(), 1);
+    setenv("XDG_CACHE_HOME", home.c_str(), 1);
     Outcome outcome = Start("--headless --frames 600");
     EXPECT_EQ(outcome.status, 0) << outcome.text;
     EXPECT_NE(outcome.text.find("TipsTextPanel"), std::string::npos) << outcome.text; // the last before the login
