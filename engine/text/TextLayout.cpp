@@ -157,7 +157,8 @@ size_t TextLayout::Breaker::BeforeABeginning(size_t first, size_t end) const {
 size_t TextLayout::Breaker::BeforeItsWord(size_t first, size_t end) const {
     for (size_t at = end; wholeWords_ && at + 6 >= end && at > first + 3; --at) {
         const char32_t before = characters_[at - 1].code, next = characters_[at].code;
-        if (EndsPhrase(before) || IsSpace(at - 1)) break;
+        if (EndsPhrase(before) && MayBreakBefore(at)) return at;
+        if (IsSpace(at - 1)) break;
         if (!IsHiragana(before) || IsHiragana(next) || (before == U'の' && next >= '0' && next <= '9')) continue;
         const size_t beginning = before == U'お' || before == U'ご' ? at - 1 : at;
         if (MayBreakBefore(beginning)) return beginning;

@@ -111,6 +111,7 @@ TEST_F(TextLayoutTest, BreaksLines) {
     EXPECT_EQ(Lines("同意するとゲームのお金がかかります。", 13 * wide), "同意するとゲームの|お金がかかります。");
     EXPECT_EQ(Lines("同意するとゲームのお金がかかります。", 10 * wide), "同意するとゲームの|お金がかかります。");
     EXPECT_EQ(Lines("同意します。攻撃が5分の1上がる。", 13 * wide), "同意します。攻撃が|5分の1上がる。");
+    EXPECT_EQ(Lines("同意すれば戻れます。ログアウトする", 13 * wide), "同意すれば戻れます。|ログアウトする");
     EXPECT_EQ(Lines("同意するとゲームを始められますが同意する", 10 * wide),
               "同意するとゲームを始|められますが同意する");
     EXPECT_EQ(Lines("英雄hero英", Width("英雄her")), "英雄|hero英");
