@@ -39,6 +39,7 @@
 #include "game/ui/stack/GUIScreenManager.h"
 #include "server/SeasonedPlayer.h"
 #include "server/web/Accounts.h"
+#include "server/web/OwnAccounts.h"
 
 #include <boost/json/value.hpp>
 #include <cerrno>
@@ -274,6 +275,9 @@ bool Client::LogIn(const std::string& token) {
 
 // Past the login of the other editions, as if the web API had granted the token.
 void Client::GoHomeByToken(const std::string& token) {
+    server.With([&](server::GameServer& game) {
+        game.world.PlayerOf(token).Kept<server::Logins>().edition = int(GameSetting::Instance()->retailID);
+    });
     GamePlayerInfomation::Instance().SetServerOne("127.0.0.1", server.Port());
     LoginManager::Instance()->SaveLoginToken("1", token, 0, false, SDKLoginType::NONE);
     LoginManager::Instance()->LoginGameServer();

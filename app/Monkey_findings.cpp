@@ -30,13 +30,10 @@ constexpr const char* ErrorOfUntoldPurchase = "OnPurchaseProductFailed Code: 1 m
 // Of a purchase, on the sheet of a channel or of a wallet.
 constexpr const char* ErrorsOfDeclining[] = {"OnPurchaseProductFailed Code: -99 message: Canel :",
                                              "OnPurchaseProductFailed Code: 6001 message: Canel :"};
-constexpr const char* ErrorWithoutPayment =
-    "OnPurchaseProductFailed Code: -1 message: IAP is not supported on this device :";
 // The account, the password, too many attempts.
 constexpr const char* ErrorsOfWrongLogin[] = {
     "Status : 80150042 desc :  ", "Status : 80150043 desc :  ", "Status : 80995001 desc :  "};
 constexpr const char* ErrorOfTakenLogin = "Status : 80977002 desc :  "; // of a link to another player's account
-constexpr const char* EditionWithoutPayment = "English";
 
 // What a player owns, in words. The client's records and the server's name most of their members alike.
 struct Goods : std::map<std::string, std::string> {
@@ -108,7 +105,6 @@ bool Monkey::IsDue(const std::string& error) const {
     if (std::ranges::count(ErrorsOfDeclining, error) || error == ErrorOfTakenLogin) return afterSheet;
     if (error.starts_with(ErrorOfUntoldPurchase)) return afterSheet && withoutServer;
     if (std::ranges::count(ErrorsOfWrongLogin, error)) return Seconds() < loginSeenAt_ + LongestDeed;
-    if (error == ErrorWithoutPayment) return client_.options.edition == EditionWithoutPayment;
     return withoutServer && error.find(NoServer) != error.npos && std::ranges::any_of(ErrorsWithoutServer, begins);
 }
 

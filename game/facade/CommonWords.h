@@ -51,7 +51,6 @@ constexpr int Changed = 80270004;
 constexpr int RequestOnItsWay = 80380043;
 constexpr int NotEnoughOf = 80230030;
 constexpr int GoldShort = 80230041;
-constexpr int AskForCrystals = 80320028; // there are too few: to the shop?
 constexpr int NoMoreRefreshes = 80321007;
 constexpr int WriteHere = 80250007;
 constexpr int NeedsNewName = 80250022;

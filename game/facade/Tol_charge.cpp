@@ -5,16 +5,21 @@
 #include "game/data/DataCenter.h"
 #include "game/data/GamePlayerInfomation.h"
 #include "game/data/UserInfo.h"
+#include "game/facade/Crystals.h"
 #include "game/facade/NotifyConst.h"
 #include "game/facade/Tol.h"
 #include "game/framework/base/TolvanExtensions.h"
+#include "game/net/wire/Enumerations.h"
 #include "game/platform/GameSetting.h"
 #include "game/platform/channels/SDKManager.h"
 #include "game/platform/stores/StoreManager.h"
 
 #include <algorithm>
 
-static constexpr int BuyFor = 80260016, StillValidating = 80320015, NoWePay = 80150076, NoPayment = 80150077; // words
+using Tolvan::W5::Common::ErrorCode;
+
+static constexpr int BuyFor = 80260016, StillValidating = 80320015, NoWePay = 80150076, NoPayment = 80150077,
+                     GetMoreCrystals = 80320028; // words
 static constexpr int UsualButton = 0, NoButton = -1;
 
 static Ref<IStoreManager> Store() { return StoreManager::hasInstance() ? StoreManager::Instance()->Store() : nullptr; }
@@ -66,6 +71,18 @@ void Tol::ChargeError() {
     const bool byWePay = store == "StoreManager_WePay" || (store == "StoreManager_ChinaPay" &&
                                                            GamePlayerInfomation::ChinaPayType() == ChinaPayType::WePay);
     TipsText(byWePay ? NoWePay : NoPayment);
+}
+
+bool SellsCrystals() {
+    const auto offers = Tol::inst().dataManager.TryGetAll<RechargeData>();
+    return !offers ||
+           std::ranges::any_of(*offers, [](auto& offer) { return Tol::VersionOpen(offer.second->versionOpen); });
+}
+
+void AskForCrystals(Action<> toShop) {
+    Tol& tol = Tol::inst();
+    SellsCrystals() ? tol.TipsText(GetMoreCrystals, UsualButton, toShop, UsualButton)
+                    : tol.TipsText(ErrorCode::LackCrystals);
 }
 
 // ---- prices

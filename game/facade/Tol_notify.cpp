@@ -1,5 +1,5 @@
 #include "game/data/DataCache.h"
-#include "game/facade/CommonWords.h"
+#include "game/facade/Crystals.h"
 #include "game/facade/NotifyConst.h"
 #include "game/facade/Tol.h"
 #include "game/net/Request.h"
@@ -68,7 +68,7 @@ static void TellRefusal(int code) {
             if (shop) shop->DemandOpen("10");
         };
         auto openShop = [openTab] { GUIScreenManager::ShowScreen("ShopNewPanel", openTab, nullptr, true); };
-        Tol::inst().TipsText(words::AskForCrystals, usual, openShop, usual);
+        AskForCrystals(openShop);
     } else
         Tol::inst().TipsText(code); // the server's codes are words
 }

@@ -9,6 +9,7 @@
 #include "server/Draws.h"
 #include "server/GameServer.h"
 #include "server/Purchases.h"
+#include "server/web/OwnAccounts.h"
 
 namespace server {
 using namespace Tolvan::W5::Common;
@@ -68,9 +69,19 @@ static Ptr<ProtoShop> ShopOf(World& world, Player& player, const ShopData& row) 
     return shop;
 }
 
+// What is sold for money is left out in an edition that takes none: no offer lists it.
+static bool IsOpenTo(const World& world, const Player& player, const ShopData& shop) {
+    if (shop.showType != ShopData::Recharges && shop.showType != ShopData::Packs) return true;
+    return FirstRow<RechargeData>(
+        world.tables, [&](auto& offer) { return offer.group == shop.group && InEditionOf(player, offer.versionOpen); });
+}
+
 static void TellShops(GameServer& server, Player& player, OpInfo& answer) {
     if (auto shops = server.world.tables.TryGetAll<ShopData>())
-        for (auto& [id, row] : *shops) answer.Shops[id] = ShopOf(server.world, player, *row);
+        for (auto& [id, row] : *shops)
+            answer.Shops[id] = IsOpenTo(server.world, player, *row)
+                                   ? ShopOf(server.world, player, *row)
+                                   : engine::New<ProtoShop>({.Id = id, .Status = ObjectStatus::Deleted});
 }
 
 OPERATION(GetShops) {

@@ -11,6 +11,7 @@
 #include "game/data/DataCenter.h"
 #include "game/data/GamePlayerInfomation.h"
 #include "game/data/UserInfo.h"
+#include "game/facade/Crystals.h"
 #include "game/framework/core/MadeSingleton.h"
 #include "game/platform/AndroidEscape.h"
 #include "game/platform/AndroidUtils.h"
@@ -31,6 +32,7 @@ using engine::ServiceScript;
 namespace {
 
 constexpr int SmallPack = 52000001, NoPayment = 80150077, PurchaseCancelled = 80320037;
+constexpr int CrystalShelf = 81600004, PackShelf = 81600005;
 constexpr int Services = 80250042, Account = 80250045, Stronger = 80250048, Display = 80250062; // tabs
 constexpr const char *Ok = "TipsTextPanel/btn_ok", *Yes = "ServiceSheet/btn_yes", *No = "ServiceSheet/btn_no";
 
@@ -164,6 +166,18 @@ struct EveryEdition : EditionJourney, testing::WithParamInterface<Edition> {
         Back();
     }
 
+    void LookForWhatIsSoldForMoney() {
+        Open("ShopNewPanel", "10");
+        const bool takesMoney = GetParam().pays == Pays::Yes || GetParam().edition == "Japan";
+        for (const int shelf : {CrystalShelf, PackShelf})
+            EXPECT_EQ(player.WithText("LeftBtnGroupItem", Word(shelf)) != nullptr, takesMoney) << Word(shelf);
+        Shot("shop");
+        AskForCrystals({});
+        EXPECT_EQ(Message(), Word(takesMoney ? 80320028 : 80150032));
+        Tap(Ok);
+        Back();
+    }
+
     void UseTheToolbar() {
         Tap("ServiceToolbar/btn_tab");
         Shot("toolbar");
@@ -253,6 +267,7 @@ TEST_P(EveryEdition, LogsInBuysAndLogsOut) {
     if (GetParam().edition == "TapTap") EXPECT_EQ(User().Age, 17);
     if (GetParam().edition == "China_QUICKSDK") UseTheToolbar();
     OpenEveryTabOfTheSettings();
+    LookForWhatIsSoldForMoney();
     Buy();
     SDKManager::Instance()->LogOut(true);
     if (GetParam().way == Way::Picker) Wait(1), Settles();

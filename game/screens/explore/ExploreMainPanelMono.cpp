@@ -14,6 +14,7 @@
 #include "game/data/DataCache.h"
 #include "game/data/HeroInfo.h"
 #include "game/facade/CommonWords.h"
+#include "game/facade/Crystals.h"
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/Constants.h"
 #include "game/net/ProtocolGame_SendRequest.h"
@@ -226,7 +227,7 @@ void ExploreMainPanelMono::OnClickTicket() {
         SaveBackResName("ShopNewPanel", false);
         GUIScreenManager::ShowScreen("ShopNewPanel", {}, nullptr, true);
     };
-    ask(words::AskForCrystals, {this, toShop});
+    AskForCrystals({this, toShop});
 }
 
 void ExploreMainPanelMono::StartExplore() {

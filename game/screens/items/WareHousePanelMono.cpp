@@ -6,6 +6,7 @@
 #include "game/data/DataCache.h"
 #include "game/data/DataCenter.h"
 #include "game/facade/CommonWords.h"
+#include "game/facade/Crystals.h"
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/RecordOf.h"
 #include "game/framework/base/TolvanExtensions.h"
@@ -267,7 +268,7 @@ void WareHousePanelMono::BuyRoom(int item, int price) {
         SaveBackResName("ShopNewPanel", true);
         GUIScreenManager::ShowScreen("ShopNewPanel", {}, nullptr, true);
     };
-    ask(words::AskForCrystals, {this, toShop});
+    AskForCrystals({this, toShop});
 }
 
 void WareHousePanelMono::OnClickMarkSplit() {

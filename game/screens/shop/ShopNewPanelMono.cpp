@@ -8,6 +8,7 @@
 #include "game/config/rows/ShopRows.h"
 #include "game/data/DataCenter.h"
 #include "game/facade/CommonWords.h"
+#include "game/facade/Crystals.h"
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/RecordOf.h"
 #include "game/framework/extensions/DateTimeExtensions.h"
@@ -265,7 +266,7 @@ void ShopNewPanelMono::ClickShopItem(ShopItemDetail detail) {
             dialog.SetShopDetails(shop, article, left);
         });
     else if (cost->id == Tol::CrystalID)
-        ask(words::AskForCrystals, {this, [this] { OnClickShopType(int(ShopType::Recharge)); }});
+        AskForCrystals({this, [this] { OnClickShopType(int(ShopType::Recharge)); }});
     else
         tips(Lacks, cost->NameByWord());
 }

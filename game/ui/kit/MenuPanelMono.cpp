@@ -11,6 +11,7 @@
 #include "game/data/DataCenter.h"
 #include "game/data/DataTool.h"
 #include "game/data/UserInfo.h"
+#include "game/facade/Crystals.h"
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/RecordOf.h"
 #include "game/net/wire/CampaignRecords.h"
@@ -120,13 +121,13 @@ void MenuPanelMono::SetMenuShowDetail(int id, SceneObject& background, SceneObje
 
     const auto player = DataCenter::Instance();
     const int count = player->GetXCount(id, false), level = player->User ? player->User->Level : 1;
-    const bool sold = id == Tol::CrystalID || id == Tol::EnergyId;
+    const bool sold = id == Tol::EnergyId || (id == Tol::CrystalID && SellsCrystals());
     SetSprite(&icon, row->icon);
     SetSprite(&background, sold ? "menu_btn_1" : "menu_9");
     label.GetTransform().SetLocalPosition({sold ? -10.0f : 15.0f, 1, 0});
     UINode(label).text(id == Tol::EnergyId ? Format("{0}/{1}", count, ledict.At(level).maxSpirit)
                                            : std::to_string(count));
-    if (id == Tol::CrystalID)
+    if (id == Tol::CrystalID && sold)
         UIEventListener::Get(background, settings::RechargeSwitch, false).onClick = [this](SceneObject&) {
             OnClickRecharge();
         };
