@@ -7,11 +7,12 @@ namespace engine {
 
 struct OutsideSettings {
     std::string key;                          // a secret: it signs what a service tells the game's server
-    std::function<std::string()> language;    // of their dialogs: "en"
     std::function<std::string()> paidAddress; // where the game's server hears that an order is paid
     std::function<std::string(const std::string& product)> goodsName;
 };
 
 void BeginOutsideServices(OutsideSettings settings);
+// Of their dialogs: "en". It stands by itself, since the phone asks its first question before the services begin.
+void SetOutsideLanguage(std::function<std::string()> language);
 
 } // namespace engine

@@ -15,13 +15,14 @@ namespace engine {
 static constexpr const char* DeviceKey = "services.key";
 
 void BeginOutsideServices(OutsideSettings settings) { StandInKit::Inst().settings = std::move(settings); }
+void SetOutsideLanguage(std::function<std::string()> language) { StandInKit::Inst().language = std::move(language); }
 
 StandInKit& StandInKit::Inst() {
     static PerGame<StandInKit> one;
     return *one;
 }
 
-ServiceTexts StandInKit::Texts() const { return ServiceTexts::Load(settings.language ? settings.language() : "en"); }
+ServiceTexts StandInKit::Texts() const { return ServiceTexts::Load(language ? language() : "en"); }
 
 ChannelMember StandInKit::PersonAt(const std::string& service) {
     std::string key = ProtectedStore::Get(DeviceKey);

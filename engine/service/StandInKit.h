@@ -14,6 +14,7 @@ class StandInKit {
 public:
     static StandInKit& Inst();
     OutsideSettings settings;
+    std::function<std::string()> language;
 
     ServiceTexts Texts() const;
     static ChannelMember PersonAt(const std::string& service); // the same each time, and another on every device

@@ -51,6 +51,7 @@ struct EditionJourney : Lobby {
     engine::LogCapture log;
     std::set<std::string> secrets;
     std::string spoiled, rubbish; // the end of the path whose replies are replaced, and by what
+    std::string allow;            // how the phone's first question has called that
 
     ~EditionJourney() override { client.CloseServer(); } // which holds on to this fixture
 
@@ -67,7 +68,11 @@ struct EditionJourney : Lobby {
                 if (!spoiled.empty() && call.path.ends_with(spoiled)) reply.body = rubbish;
             };
         });
-        if (GameSetting::Instance()->hasPhone) Tap(Yes); // the permission
+        if (GameSetting::Instance()->hasPhone) {
+            Until([&] { return player.Visible(Yes); });
+            allow = player.Text(Yes);
+            Tap(Yes);
+        }
         Sees("LoginGatePanel");
     }
     void Spoil(std::string end, std::string with = "{\"Sta") {
@@ -449,4 +454,27 @@ TEST_F(PhoneRoad, ThePhoneAsksOnceBeforeTheGameIsLeft) {
     player.Tap(Yes);
     Until([] { return engine::Game::QuitAsked(); }, 1);
     EXPECT_TRUE(phone.finished);
+}
+
+TEST_F(PhoneRoad, SpeaksThePlayersLanguageFromTheFirstQuestionAndSellsAfterAnother) {
+    client.options.language = "jp";
+    AtTheGate({.edition = "TapTap"});
+    EXPECT_EQ(allow, "許可する");
+    Tap("btn_touchtostart");
+    Register("marten");
+    Fill({{"realname", "Marten Holm"}, {"age", "30"}});
+    NameAndEnter();
+    Open("LanguagePanel");
+    Tap(player.WithSprite("LanguagePanel/BG_OFF", "spr_language_kr"));
+    Tap("LanguagePanel/btn_ok");
+    Sees("LoginGatePanel");
+    Tap("btn_touchtostart");
+    Sees("HomePanel");
+
+    const int before = User().Crystals();
+    Tol::inst().Charge(Tol::inst().GetExcelData<RechargeData>(SmallPack));
+    Tap(Ok);
+    EXPECT_EQ(player.Text(Yes), "결제");
+    Tap(Yes);
+    Until([&] { return User().Crystals() > before; });
 }

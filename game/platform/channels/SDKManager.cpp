@@ -36,7 +36,6 @@ void SDKManager::OnCreate() {
     if (!IsCurrentSingleton()) return;
     SDKLoginType = SDKLoginType::NONE;
     engine::BeginOutsideServices({.key = ClientSettings::Inst().signKey,
-                                  .language = [] { return std::string(engine::NameOfValue(Tol::inst().language)); },
                                   .paidAddress = [] { return ServerConst::GetURL("API_OrderPaid"); },
                                   .goodsName =
                                       [](const std::string& product) {

@@ -1,6 +1,8 @@
 #include "game/platform/start/Main.h"
 
+#include "engine/service/Outside.h"
 #include "game/assets/update/GameUpdateService.h"
+#include "game/data/GamePlayerInfomation.h"
 #include "game/facade/Tol.h"
 #include "game/platform/AndroidUtils.h"
 #include "game/platform/GameSetting.h"
@@ -11,6 +13,11 @@ CLASS(Main, Base<Component>);
 
 void Main::Start() {
     HOOK(this);
+    // The facade has a language only once it has begun, and the phone asks before that.
+    engine::SetOutsideLanguage([] {
+        const auto saved = LanguageNamed(GamePlayerInfomation::LanguageType());
+        return std::string(engine::NameOfValue(saved.value_or(Tol::GetDefaultLanguage())));
+    });
     if (const auto setting = GameSetting::Instance(); setting && setting->hasPhone) engine::Phone::Attach();
     StartRoutine(Boot());
 }
