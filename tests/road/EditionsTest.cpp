@@ -108,6 +108,7 @@ struct EditionJourney : Lobby {
     void IsTold(const std::string& text) {
         Until([&] { return !Message().empty(); });
         EXPECT_NE(Message().find(text), std::string::npos) << Message();
+        EXPECT_EQ(Message().find('{'), std::string::npos) << Message(); // no record of a service
         Settles();
     }
     // The page that says that it is done. While it is on its way neither page nor form is there.
@@ -264,6 +265,7 @@ struct PhoneRoad : EditionJourney {};
 TEST_P(EveryEdition, LogsInBuysAndLogsOut) {
     ExpectError("cannot be read");
     ExpectError("OnPurchaseProductFailed");
+    ExpectError("ChargeFailed : "); // without a reason
     ExpectError("Status : ");
     AtTheGate(GetParam());
     GetParam().way == Way::Account ? LogInByAccount() : LogInByChannel();

@@ -1,6 +1,7 @@
 #include "game/platform/stores/OrderStores.h"
 
 #include "engine/base/Strings.h"
+#include "engine/io/Json.h"
 #include "game/framework/core/MadeSingleton.h"
 #include "game/framework/extensions/ObjectExtensions.h"
 #include "game/net/web/HttpRequest.h"
@@ -208,7 +209,12 @@ void StoreManager_BiliBili::OnBliPayPurchaseSuccess(int code, const std::string&
     HandlePurchaseProductSucceeded(Tol::GetProductFormRechargeData(m_ProductID));
 }
 
+// The portal's own failures are records in JSON, of which only the message is for the player.
 void StoreManager_BiliBili::OnBliPayPurchaseFailed(int code, const std::string& message) {
     HOOK(this, code, message);
-    HandlePurchaseProductFailed(code, message);
+    std::string reason = message;
+    engine::ParseJson(message, [&](const engine::JsonValue& record) {
+        if (auto* text = engine::JsonMember(record, "message")) engine::ReadJson(*text, reason);
+    });
+    HandlePurchaseProductFailed(code, reason);
 }
