@@ -5,7 +5,9 @@
 #include "engine/script/Interpreter.h"
 #include "game/config/rows/ShopRows.h"
 #include "game/data/GamePlayerInfomation.h"
+#include "game/facade/NotifyConst.h"
 #include "game/net/wire/CampaignRecords.h"
+#include "game/platform/channels/SDKManager.h"
 #include "game/screens/shop/ShopConfirmTipsMono.h"
 #include "game/ui/kit/ShowScreen.h"
 
@@ -217,6 +219,17 @@ TEST_F(ShopRoad, WhatIsBoughtOnALostLineComesOnceTheLineIsBack) {
     Tap(OK);
     Tap("btn_back");
     EXPECT_EQ(Has(CrystalID), server::Owned(OnServer(), CrystalID));
+}
+
+TEST_F(ShopRoad, WhoeverHasPaidDoesNotWaitForEverForTheGoods) {
+    AtHome();
+    Tol::inst().Notify(NotifyConst::SHOW_CHARGE_START);
+    SDKManager::Instance()->OnPaySuccessCallback("52000001", {}); // and the server never hears of it
+    Wait(30);
+    EXPECT_TRUE(player.Visible("waitPanel/net_loading"));
+    Until([&] { return Message() == Word(80320015); }, 60);
+    Tap(OK);
+    EXPECT_FALSE(player.Visible("waitPanel/net_loading"));
 }
 
 TEST_F(ShopRoad, WornMarksCountForTheShopButAreNotTakenApart) {

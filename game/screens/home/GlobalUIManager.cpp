@@ -212,6 +212,7 @@ void GlobalUIManager::OnKickPush(const Value::List& args) {
 void GlobalUIManager::OnPurchaseProductSucceeded(Ptr<ValidatingProduct> product) {
     HOOK(this, product);
     engine::LogInfo("OnPurchaseProductSucceeded : {0}", product->productId);
+    if (auto* wait = dynamic_cast<WaitPanelMono*>(Open("waitPanel").get())) wait->OnChargePaid();
 }
 
 void GlobalUIManager::OnValidatingComplete(Ptr<ValidatingProduct> product) {

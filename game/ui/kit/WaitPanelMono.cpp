@@ -7,6 +7,7 @@
 #include "game/data/DataCenter.h"
 #include "game/facade/NotifyConst.h"
 #include "game/net/CSBehaviour.h"
+#include "game/net/NetworkCenter.h"
 #include "game/net/web/HttpRequestManager.h"
 #include "game/platform/channels/SDKManager.h"
 
@@ -14,6 +15,8 @@ SCREEN(WaitPanelMono, Member<&WaitPanelMono::isNet>, Member<&WaitPanelMono::Forc
        Member<&WaitPanelMono::CacheNetShow>, Member<&WaitPanelMono::m_isOpenLoading>,
        Member<&WaitPanelMono::NetShowDelayTime>, Member<&WaitPanelMono::ResLoadCount>,
        Member<&WaitPanelMono::NetAnimRoutine>, Member<&WaitPanelMono::ResLoadRoutine>);
+
+static constexpr int PurchaseOnItsWay = 80320015; // a word
 
 template <auto Handler> static Tol::NotifyDelegate Calls(WaitPanelMono* panel) {
     return Tol::NotifyDelegate::Of<Handler>(panel);
@@ -177,7 +180,21 @@ void WaitPanelMono::OnChargeStart(const Value::List& args) {
     NetShowDelayTime = 0;
 }
 
+void WaitPanelMono::OnChargePaid() {
+    HOOK(this);
+    if (ForceNetShow) goods_ = StartRoutineSafeExt(AwaitGoods()); // the server may have been quicker
+}
+
+// Late news still comes with the session's heartbeat. After that the player has waited long enough.
+Routine WaitPanelMono::AwaitGoods() {
+    HOOK_ROUTINE(this);
+    co_await engine::RealSeconds(float(CSBehaviour::NetworkCenter::HEARTBEAT) + 5);
+    tips(PurchaseOnItsWay);
+    ChargeOver("OnChargeLate");
+}
+
 void WaitPanelMono::ChargeOver(const char* how) {
+    goods_.Stop();
     ForceNetShow = false;
     NetShowDelayTime = 1;
     engine::LogInfo("{0}", how);

@@ -26,6 +26,7 @@ public:
     void OnChargeEnd(const Value::List& args = {});
     void OnChargeFaild(const Value::List& args = {});
     void OnChargeSucess(const Value::List& args = {});
+    void OnChargePaid(); // by the channel's word; the goods are the server's to bring
     void NetShow();
     void NetHide();
     void ShowNetWait(bool isShow); // what moves comes only if the wait takes a while
@@ -41,6 +42,9 @@ public:
 
 private:
     void ChargeOver(const char* how);
+    Routine AwaitGoods();
     Routine ShowNetAnim(float delay);
     Routine ShowResLoad();
+
+    RoutineHandle goods_;
 };
