@@ -138,6 +138,21 @@ TEST_F(DrawRoad, ALostConnectionChargesOnceAndShowsOnce) {
     EXPECT_EQ(Has(Cog), cogs + drawn.at(Cog));
 }
 
+TEST_F(DrawRoad, WhatAKeyHasDrawnIsStillToBeKeptAfterALostConnection) {
+    AtHome(Who::Seasoned, [](auto&, auto& its) { Own(its, Key, 1); });
+    Open("BoxShopPanel");
+    Holds(std::to_string(Cog));
+    Draw(WithAKey);
+    const Counts drawn = ToTheResult();
+    Connection(Line::Cut);
+    Wait(200); // the server has forgotten the conversation, and the client has given up
+    Connection(Line::Open);
+    Tap(OK);
+    Tap("btn_confirm");
+    Tap(OK);
+    EXPECT_EQ(TakeRewards(), drawn);
+}
+
 TEST_F(DrawRoad, CardsTakeTheirTimeAndTheBackKeyEndsThem) {
     AtHome(Who::Seasoned, [](auto&, auto& its) { Own(its, Parcel, 3), Own(its, 43500004, 2); });
     GUIScreenManager::CloseAllScreen();
