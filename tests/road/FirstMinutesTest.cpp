@@ -124,7 +124,7 @@ struct FirstMinutes : StoryJourney {
     }
 
     void EnterTheThirdMission() {
-        After({Rune, ToTheMission, LevelUp, Draw, Quest}, true);
+        After({Rune, LevelUp, Draw, Quest}, true);
         IsFreeOn("HomePanel");
         client.server.With(
             [&](server::GameServer& game) { game.world.PlayerOf(token).state.DictI32[ThirdMission] = 0; });
@@ -164,7 +164,7 @@ TEST_F(FirstMinutes, FromAnEmptyDeviceToTheFirstVictory) {
     Read();
     Celebrate();
     EXPECT_EQ(OnServer().state.DictI32[FirstMission], 1);
-    for (int group : {Rune, ToTheMission}) EXPECT_TRUE(Saved(group)) << group;
+    EXPECT_TRUE(Saved(Rune));
     EXPECT_FALSE(Saved(Moving));
 
     RestartClient();
@@ -197,8 +197,7 @@ TEST_F(FirstMinutes, SkippingAndQuittingInEveryGroup) {
     Tap("DialogPanel/btn_skip");
     EXPECT_TRUE(UntilTurn());
     Restart();
-    IsFreeOn("HomePanel");
-    EXPECT_EQ(Step(), 0);
+    Follow(ToTheMission, 4);
 }
 
 TEST_F(FirstMinutes, AfterTheVictoryComeALevelADrawAndAQuest) {
@@ -337,6 +336,8 @@ TEST_F(FirstMinutes, ListsScrollAgainAfterAStepThatWasShownTwice) {
 TEST_F(FirstMinutes, AGroupThatTheServerRefusedGoesWithTheNext) {
     using Tolvan::W5::Common::OperationCode;
     After({Rune});
+    Until([] { return Step() == ToTheMission; });
+    Tol::inst().GetExcelData<GuidenoviceData>(ToTheMission + 3)->succ = 1; // so that two groups follow each other
     const auto usual = server::FindOperation(OperationCode::SaveGuideNovice);
     server::AddOperation(OperationCode::SaveGuideNovice,
                          [](auto&, auto&, auto&, auto&) -> int { return Tolvan::W5::Common::ErrorCode::ServerError; });
