@@ -12,6 +12,7 @@
 #include "engine/picture/Sprite.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/widgets/ScrollView.h"
+#include "game/config/KnownIds.h"
 #include "game/config/rows/StoryRows.h"
 #include "game/data/GamePlayerInfomation.h"
 #include "game/story/cutscene/OpeningCutScene.h"
@@ -75,14 +76,29 @@ struct FirstMinutes : StoryJourney {
     void Follow(int first, int count) {
         for (int id = first; id < first + count; ++id) Follow(id);
     }
+    void HearForeword() {
+        Wait(2);
+        if (!IsOpen("ChapterDescPanel")) return;
+        Until([&] { return player.Visible("nextTween"); });
+        Tap("ChapterDescPanel");
+    }
     void FollowToTheMission() {
         Follow(ToTheMission, 2);
-        Wait(2);
-        if (IsOpen("ChapterDescPanel")) {
-            Until([&] { return player.Visible("nextTween"); });
-            Tap("ChapterDescPanel");
-        }
+        HearForeword();
         Follow(ToTheMission + 2, 2);
+    }
+    // Ends the program at each of these steps, when the answer to what it asks for is still to come.
+    void QuitAtEach(int first, int count) {
+        for (int id = first; id < first + count; ++id) {
+            SCOPED_TRACE(id);
+            while (Until([&] { return GuideWaits(); }), Step() != id) Obey(), HearForeword();
+            Connection(Line::AnswersLost);
+            player.Tap(Hole);
+            Wait(1);
+            Connection(Line::Open);
+            Restart();
+            Sees("HomePanel");
+        }
     }
     // Nobody has shown Auto yet: until the journey turns it on, the battle waits for the player.
     void WinWithAuto() {
@@ -198,6 +214,29 @@ TEST_F(FirstMinutes, SkippingAndQuittingInEveryGroup) {
     EXPECT_TRUE(UntilTurn());
     Restart();
     Follow(ToTheMission, 4);
+}
+
+TEST_F(FirstMinutes, WhoeverQuitsAtAStepIsShownTheWayOnAndPaysForNothingTwice) {
+    After({Rune});
+    QuitAtEach(ToTheMission, 4);
+    Follow(ToTheMission, 4);
+    Tap("DialogPanel/btn_skip");
+    WinWithAuto();
+    Connection(Line::AnswersLost);
+    Tap("DialogPanel/btn_skip");
+    Until([&] { return OnServer().state.DictI32[FirstMission] == 1; });
+    Connection(Line::Open);
+    Restart();
+
+    const auto goods = [] {
+        return std::pair(Data().GetXCount(items::FirstBook, false), Data().GetXCount(Tol::CrystalID, false));
+    };
+    for (auto [group, steps] : {std::pair(LevelUp, 4), {Draw, 2}}) {
+        Until([&] { return Step() == group; });
+        const auto had = goods();
+        QuitAtEach(group, steps);
+        EXPECT_TRUE(Saved(group) || goods() == had) << "who has paid is led there again";
+    }
 }
 
 TEST_F(FirstMinutes, AfterTheVictoryComeALevelADrawAndAQuest) {

@@ -100,7 +100,10 @@ void NoviceGuidePanelMono::CoverWidget(const GuidenoviceData& step, SceneObject&
     n.ui_eff_rookie.Transform()->SetLocalPosition(Lenient::Point(step.aperture));
     UIEventListener::Get(area, false).onClick = [this, target = Ref<SceneObject>(&widget)](SceneObject&) {
         mark_ = 7;
-        if (target) target->Send("GuideClick");
+        if (!target) return;
+        // Before the widget asks for anything: a lesson that was paid for and not saved would come again.
+        if (const auto present = m_guide(); present && present->succ == 1) Tol::inst().SaveGuide(present);
+        target->Send("GuideClick");
     };
 }
 
