@@ -14,7 +14,7 @@ struct Options {
     std::string language;      // of the texts, by name; empty for the player's choice
     std::vector<std::string> toolArguments; // what follows the name, if that is a tool
     int width = 1334, height = 750;
-    bool fits = true;          // the window is made smaller where the display has no room for that
+    bool fits = true;          // no size was given: the window opens as it was left, where the display has room
     bool offscreen = false;    // pictures can be taken without a window
     int frames = 0;            // how many to run; 0 until the end
     bool headless = false;     // neither window nor sound, on a clock that runs as fast as it can

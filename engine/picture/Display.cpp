@@ -136,9 +136,18 @@ void Display::SetFullScreen(bool full) {
     FollowWindow();
 }
 
+bool Display::Maximised() {
+    return state.mode == Mode::Window && SDL_GetWindowFlags(state.window) & SDL_WINDOW_MAXIMIZED;
+}
+
+void Display::Maximise() {
+    if (state.mode == Mode::Window) SDL_MaximizeWindow(state.window);
+}
+
 void Display::SetSize(int width, int height) {
     if (FullScreen()) return SetPicture(width, height);
     if (state.mode != Mode::Window) return Follow(width, height);
+    if (Maximised()) SDL_RestoreWindow(state.window); // the desktop would refuse it another size
     SDL_SetWindowSize(state.window, width, height);
     FollowWindow();
 }
@@ -152,7 +161,7 @@ void Display::FitDesktop() {
         return;
     SetSize(std::min(state.width, room.w), std::min(state.height, room.h));
     SDL_SetWindowPosition(state.window, room.x, room.y);
-    SDL_MaximizeWindow(state.window); // the desktop knows best what is free
+    Maximise(); // the desktop knows best what is free
 }
 
 void Display::WindowChanged(int width, int height) {

@@ -28,6 +28,8 @@ public:
     static std::vector<std::pair<int, int>> DisplaySizes(); // what the display offers; without one only the own size
     static bool FullScreen();                               // the window covers the desktop
     static void SetFullScreen(bool full);                   // the picture gets the window's new size
+    static bool Maximised();                                // the window fills what the desktop has free
+    static void Maximise();
 
     // A window and its picture have the same size, but a full screen may show a smaller picture. That is enlarged,
     // between black bars if its shape is another.

@@ -82,22 +82,25 @@ void GameRenderSettings::SetResolution(int width, int height, FullScreenMode mod
                     engine::NameOfValue(mode));
     // A change of the mode alone leaves the size to the window: the display's, or the one it had before.
     const bool resizes = engine::Display::Size() != engine::Vector2(float(width), float(height));
-    engine::Display::SetFullScreen(mode != FullScreenMode::Windowed);
+    engine::Display::SetFullScreen(mode < FullScreenMode::MaximizedWindow);
     if (resizes) engine::Display::SetSize(width, height);
-    Remember();
+    if (mode == FullScreenMode::MaximizedWindow) engine::Display::Maximise();
 }
 
 void GameRenderSettings::Remember() {
     HOOK();
+    const bool maximised = engine::Display::Maximised();
+    Preferences::SetInt(ModeKey, int(maximised ? FullScreenMode::MaximizedWindow : CurrentMode()));
+    if (maximised) return; // below it the window keeps the size that it had before
     const auto size = engine::Display::Size();
     Preferences::SetInt(WidthKey, int(size.x));
     Preferences::SetInt(HeightKey, int(size.y));
-    Preferences::SetInt(ModeKey, int(CurrentMode()));
 }
 
 void GameRenderSettings::Restore() {
     HOOK();
-    const int width = Preferences::GetInt(WidthKey), height = Preferences::GetInt(HeightKey);
+    const auto size = engine::Display::Size();
+    const int width = Preferences::GetInt(WidthKey, int(size.x)), height = Preferences::GetInt(HeightKey, int(size.y));
     if (std::min(width, height) <= 0 || std::max(width, height) > engine::Display::largest) return;
     SetResolution(width, height, FullScreenMode(Preferences::GetInt(ModeKey, int(FullScreenMode::Windowed))));
 }

@@ -79,6 +79,7 @@ void SysSettingPanelMono::ApplyPCSetting() {
         GameRenderSettings::SetResolution(engine::ToInt(size.at(0)), engine::ToInt(size.at(1)),
                                           GameRenderSettings::FullScreenModes().at(size_t(mode)));
     }
+    GameRenderSettings::Remember();
     GameRenderSettings::LogPCSetting();
 }
 
