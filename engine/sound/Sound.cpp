@@ -111,19 +111,26 @@ void Sound::Close() {
     context = nullptr, device = nullptr;
 }
 
-// A device goes with its plug or its sound server. Another is looked for now and then; the music goes on there.
+// A device goes with its plug or its sound server. The music then goes on with another, which is looked for now and
+// then: by another thread, because a sound server that is just starting keeps whoever asks it waiting.
 bool Sound::HasDevice() {
     constexpr double pause = 5;
     static Stopwatch looked;
+    static Job search;
+    static ALCdevice* found = nullptr;
     ALCint there = ALC_FALSE;
     if (device) alcGetIntegerv(device, ALC_CONNECTED, 1, &there);
-    if (there || looked.Seconds() < pause) return there;
-    looked.Restart();
-    Close();
-    device = alcOpenDevice(nullptr);
-    const bool found = device && Begin(nullptr);
-    Game::SetPhase(Phase::Sound, Follow);
-    return found;
+    if (there || !search.Done()) return there;
+    if (found) {
+        device = std::exchange(found, nullptr);
+        there = Begin(nullptr);
+    } else if (looked.Seconds() >= pause) {
+        looked.Restart();
+        Close();
+        search = RunJob([] { found = alcOpenDevice(nullptr); });
+    }
+    Game::SetPhase(Phase::Sound, Follow); // Close has ended it
+    return there;
 }
 
 void Sound::Follow() {
