@@ -35,7 +35,6 @@ constexpr std::pair<const char*, const char*> WaysOn[] = {
     {"TutorialPanel", "btn_close"},
     {"CheckInPanel", "obj_click"},
     {"CheckInPanel", "btn_closecheckin"},
-    {"ReviewPanel", "btn_cancel"},
     {"rewardPanel", "obj_tapHere"},
     {"RoleLvUpPanel", "btn_mask"},
     {"WeaponLvUpPanel", "btn_mask"},
