@@ -159,7 +159,7 @@ void Display::FitDesktop() {
         SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(state.window), &room) != 0 ||
         (state.width <= room.w && state.height + title <= room.h))
         return;
-    SetSize(std::min(state.width, room.w), std::min(state.height, room.h));
+    SetSize(std::min(state.width, room.w), std::min(state.height, room.h - title));
     SDL_SetWindowPosition(state.window, room.x, room.y);
     Maximise(); // the desktop knows best what is free
 }
