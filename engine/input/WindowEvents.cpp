@@ -30,12 +30,6 @@ bool ButtonOf(const SDL_MouseButtonEvent& event, PointerButton& button) {
     return event.which != SDL_TOUCH_MOUSEID && event.button <= SDL_BUTTON_RIGHT; // fingers come by themselves
 }
 
-// A button that is let go while another window has the focus stays down for SDL: it keeps the next press to itself and
-// tells of that one's release alone.
-uint32_t stuck = 0;
-void FindStuckButtons() { stuck |= SDL_GetMouseState(nullptr, nullptr) & ~SDL_GetGlobalMouseState(nullptr, nullptr); }
-bool WasStuck(int button) { return std::exchange(stuck, stuck & ~SDL_BUTTON(button)) & SDL_BUTTON(button); }
-
 Key KeyOf(SDL_Keycode code) {
     switch (code) {
     case SDLK_ESCAPE:
@@ -102,8 +96,6 @@ void HandleWindow(const SDL_WindowEvent& event) {
     case SDL_WINDOWEVENT_CLOSE: return Game::Quit();
     case SDL_WINDOWEVENT_SIZE_CHANGED: return Display::WindowChanged(event.data1, event.data2);
     case SDL_WINDOWEVENT_FOCUS_LOST: return Input::LoseFocus();
-    case SDL_WINDOWEVENT_ENTER:
-    case SDL_WINDOWEVENT_FOCUS_GAINED: return FindStuckButtons();
     case SDL_WINDOWEVENT_MINIMIZED:
         if (!std::exchange(minimised, true)) Game::Pause(true);
         return;
@@ -127,8 +119,6 @@ void WindowEvents::Handle(const SDL_Event& event) {
     }
     case SDL_MOUSEBUTTONUP:
         if (!ButtonOf(event.button, button)) return;
-        if (WasStuck(event.button.button) && !Input::Held(button))
-            Input::Press(Point(float(event.button.x), float(event.button.y)), button);
         Input::Move(Point(float(event.button.x), float(event.button.y)));
         return Input::Release(button);
     case SDL_MOUSEMOTION:
