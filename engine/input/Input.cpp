@@ -20,6 +20,7 @@
 #include <algorithm>
 #include <array>
 #include <map>
+#include <optional>
 
 namespace engine {
 
@@ -95,14 +96,22 @@ void TurnWheel(Vector2 point, float notches) {
 struct Pointer {
     PointerEvent event;
     Target pressed, clicked, dragged, colliderListener;
-    Target lastClicked;
-    Vector2 lastClickPlace;
-    double lastClickAt = -1; // in real seconds; less than 0 for no click
     int64_t finger = 0;
 
-    void Down(Vector2 position, bool again = false);
+    void Down(Vector2 position, bool second);
     void Move(Vector2 position);
     void Up(bool lost);
+};
+
+struct Click {
+    Target widget;
+    Vector2 place;
+
+    // Neither gone nor covered by now.
+    bool StillThere() const {
+        SceneObject* object = widget.Get();
+        return object && Nearest(HitAt(place).object, TakesClick) == object;
+    }
 };
 
 struct Happening {
@@ -123,12 +132,13 @@ struct Happening {
     int64_t which = 0; // button, finger, key or character
     Vector2 position;
     std::string text;
-    bool again = false; // a press soon after another at the same place
+    bool second = false; // of a double click
 };
 
 struct State {
     std::vector<Happening> waiting;
     std::map<int, Pointer> pointers;                  // by id
+    std::optional<Click> lastClick;                   // none since the next press, by whichever pointer
     std::array<int64_t, 3> pressedIn{}, releasedIn{}; // the frame, by button
     std::map<Key, int64_t> keyPressedIn, keyReleasedIn;
     std::vector<Key> held;
@@ -149,19 +159,16 @@ struct State {
         return nullptr;
     }
     void Handle(Happening& one);
-    void HandleFingerDown(int64_t finger, Vector2 position);
+    void HandleFingerDown(const Happening& one);
 };
 PerGame<State> state;
 
-void Pointer::Down(Vector2 position, bool again) {
+void Pointer::Down(Vector2 position, bool second) {
     if (event.down) Up(true); // its release was lost
-    // A double click means what its first press clicked. If that has closed, or something has opened in front of it,
-    // nobody else hears of the second press. It may have come at any time since the frame before, which counts where
-    // frames are slow.
-    const double since = Time::RealNow() - Time::RealDelta() - std::exchange(lastClickAt, -1);
-    SceneObject* meant = lastClicked.Get();
-    again = again && since < 0.3;
-    if (again && (!meant || Nearest(HitAt(lastClickPlace).object, TakesClick) != meant)) return;
+    // A double click means what its first press has clicked. If that has gone, or something has opened in front of it,
+    // nobody hears of the second press.
+    const auto first = std::exchange(state->lastClick, {});
+    if (second && first && !first->StillThere()) return;
     state->pressedIn[size_t(event.button)] = Time::Frame();
     const Hit hit = HitAt(position);
     event.position = event.pressPosition = position;
@@ -169,9 +176,9 @@ void Pointer::Down(Vector2 position, bool again) {
     event.under = hit.object, event.pressCamera = hit.camera;
     pressed = Nearest(hit.object, TakesPress);
     clicked = Nearest(hit.object, TakesClick);
+    event.second = second && first && first->widget.object == clicked.object;
     dragged = Nearest(hit.object, TakesDrag);
     auto seen = CollidersAt(position);
-    event.again = again && meant == clicked.object;
     colliderListener =
         !hit.object || seen.empty() ? nullptr : Nearest(&seen.front().collider->Owner(), TakesColliderRelease);
 
@@ -205,7 +212,7 @@ void Pointer::Up(bool lost) {
     event.down = false;
     Tell(pressed, event, &PressHandler::OnPointerUp, int(PointerKind::Up));
     if (!lost && !event.clickCancelled && over && over == clicked.object) {
-        lastClicked = clicked, lastClickPlace = event.position, lastClickAt = Time::RealNow();
+        state->lastClick = {clicked, event.position};
         Tell(clicked, event, &ClickHandler::OnPointerClick, int(PointerKind::Click));
     }
     if (event.dragging) Tell(dragged, event, &DragHandler::OnEndDrag, int(PointerKind::EndDrag));
@@ -214,16 +221,15 @@ void Pointer::Up(bool lost) {
     pressed = clicked = dragged = colliderListener = {};
 }
 
-void State::HandleFingerDown(int64_t finger, Vector2 point) {
-    if (OfFinger(finger)) return;
+void State::HandleFingerDown(const Happening& one) {
+    if (OfFinger(one.which)) return;
     int id = 0;
     while (pointers.contains(id) && pointers[id].event.down) ++id;
     if (id > 0 && !multiTouch) return;
-    position = point;
+    position = one.position;
     Pointer& pointer = Of(id);
-    pointer.finger = finger;
-    const bool again = Distance(point, pointer.lastClickPlace) < Display::Size().y / 15; // nobody else counts its taps
-    pointer.Down(point, again);
+    pointer.finger = one.which;
+    pointer.Down(one.position, one.second);
 }
 
 TypingHandler* Typing() {
@@ -237,14 +243,14 @@ void State::Handle(Happening& one) {
     case Happening::Press:
         position = one.position;
         for (int id : {-1, -2, -3}) Of(id).Move(position);
-        return Of(button).Down(position, one.again);
+        return Of(button).Down(position, one.second);
     case Happening::Move:
         position = one.position;
         for (int id : {-1, -2, -3}) Of(id).Move(position);
         return;
     case Happening::Release: return Of(button).Up(false);
     case Happening::Wheel: return TurnWheel(position, one.position.y);
-    case Happening::FingerDown: return HandleFingerDown(one.which, one.position);
+    case Happening::FingerDown: return HandleFingerDown(one);
     case Happening::FingerMove:
         if (Pointer* pointer = OfFinger(one.which)) position = one.position, pointer->Move(position);
         return;
@@ -294,15 +300,17 @@ void Happened(Happening::Kind kind, int64_t which, Vector2 position = {}, std::s
 } // namespace
 
 // ---- what happens
-void Input::Press(Vector2 position, PointerButton button) { Happened(Happening::Press, int(button), position); }
-void Input::PressAgain(Vector2 position, PointerButton button) {
-    Press(position, button);
-    state->waiting.back().again = true;
+void Input::Press(Vector2 position, PointerButton button, bool second) {
+    Happened(Happening::Press, int(button), position);
+    state->waiting.back().second = second;
 }
 void Input::Move(Vector2 position) { Happened(Happening::Move, 0, position); }
 void Input::Release(PointerButton button) { Happened(Happening::Release, int(button)); }
 void Input::Wheel(float notches) { Happened(Happening::Wheel, 0, {0, notches}); }
-void Input::FingerDown(int64_t finger, Vector2 position) { Happened(Happening::FingerDown, finger, position); }
+void Input::FingerDown(int64_t finger, Vector2 position, bool second) {
+    Happened(Happening::FingerDown, finger, position);
+    state->waiting.back().second = second;
+}
 void Input::FingerMove(int64_t finger, Vector2 position) { Happened(Happening::FingerMove, finger, position); }
 void Input::FingerUp(int64_t finger) { Happened(Happening::FingerUp, finger); }
 void Input::KeyDown(Key key) { Happened(Happening::KeyDown, int(key)); }

@@ -21,12 +21,12 @@ ENUMERATION(Key, int, None, Escape, Enter, Backspace, Delete, Tab, Left, Right, 
 class Input {
 public:
     // ---- what happens. Points are pixels from the bottom-left corner.
-    static void Press(Vector2 position, PointerButton button = PointerButton::Primary);
-    static void PressAgain(Vector2 position, PointerButton button); // as a double click does; see Pointer::Down
+    // The `second` press of a double click or double tap is meant for what the first has clicked, and for nothing else.
+    static void Press(Vector2 position, PointerButton button = PointerButton::Primary, bool second = false);
     static void Move(Vector2 position); // of several moves before a frame the last one counts
     static void Release(PointerButton button = PointerButton::Primary);
     static void Wheel(float notches); // away from the player is positive; it scrolls the list under the mouse
-    static void FingerDown(int64_t finger, Vector2 position); // any number that is the finger's own
+    static void FingerDown(int64_t finger, Vector2 position, bool second = false); // `finger`: any number of its own
     static void FingerMove(int64_t finger, Vector2 position);
     static void FingerUp(int64_t finger);
     static void KeyDown(Key key); // again for each repetition

@@ -21,7 +21,7 @@ public:
     Ref<Camera> pressCamera; // through which the thing under the press is seen; none for an overlay
     Ref<SceneObject> under;  // the topmost thing under the pointer now
     bool down = false;
-    bool again = false; // this press is the second one of a double click, and meets what the first has clicked
+    bool second = false; // this press is the second of a double click, and meets what the first has clicked
     bool dragging = false;
     bool clickCancelled = false; // a handler may set it: no click follows this press
 };

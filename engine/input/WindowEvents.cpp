@@ -5,6 +5,7 @@
 #include "engine/object/ClassInfo.h"
 #include "engine/object/Component.h"
 #include "engine/object/Game.h"
+#include "engine/object/Time.h"
 #include "engine/picture/Display.h"
 #include "engine/picture/Graphics.h"
 
@@ -28,6 +29,18 @@ bool ButtonOf(const SDL_MouseButtonEvent& event, PointerButton& button) {
              : event.button == SDL_BUTTON_RIGHT ? PointerButton::Secondary
                                                 : PointerButton::Middle;
     return event.which != SDL_TOUCH_MOUSEID && event.button <= SDL_BUTTON_RIGHT; // fingers come by themselves
+}
+
+// Whether a press is the second of a double click or double tap. SDL counts only the mouse's, and takes what was
+// pressed during a slow frame for pressed at its end.
+bool IsSecond(Vector2 place) {
+    static Vector2 before;
+    static double at = 0;
+    static int presses = 0;
+    const double since = Time::RealNow() - Time::RealDelta() - std::exchange(at, Time::RealNow());
+    const float way = Distance(place, std::exchange(before, place));
+    presses = since < 0.5 && way < Display::Size().y / 15 ? presses + 1 : 1;
+    return presses == 2;
 }
 
 Key KeyOf(SDL_Keycode code) {
@@ -108,15 +121,15 @@ void HandleWindow(const SDL_WindowEvent& event) {
 
 void WindowEvents::Handle(const SDL_Event& event) {
     PointerButton button;
+    Vector2 place;
     switch (event.type) {
     case SDL_QUIT: return Game::Quit();
     case SDL_APP_LOWMEMORY: return Game::LowMemory();
     case SDL_WINDOWEVENT: return HandleWindow(event.window);
-    case SDL_MOUSEBUTTONDOWN: {
-        const auto press = event.button.clicks > 1 ? Input::PressAgain : Input::Press;
-        if (ButtonOf(event.button, button)) press(Point(float(event.button.x), float(event.button.y)), button);
-        return;
-    }
+    case SDL_MOUSEBUTTONDOWN:
+        if (!ButtonOf(event.button, button)) return;
+        place = Point(float(event.button.x), float(event.button.y));
+        return Input::Press(place, button, IsSecond(place));
     case SDL_MOUSEBUTTONUP:
         if (!ButtonOf(event.button, button)) return;
         Input::Move(Point(float(event.button.x), float(event.button.y)));
@@ -125,7 +138,9 @@ void WindowEvents::Handle(const SDL_Event& event) {
         if (event.motion.which != SDL_TOUCH_MOUSEID) Input::Move(Point(float(event.motion.x), float(event.motion.y)));
         return;
     case SDL_MOUSEWHEEL: return Input::Wheel(event.wheel.preciseY - event.wheel.preciseX);
-    case SDL_FINGERDOWN: return Input::FingerDown(event.tfinger.fingerId, Point(event.tfinger));
+    case SDL_FINGERDOWN:
+        place = Point(event.tfinger);
+        return Input::FingerDown(event.tfinger.fingerId, place, IsSecond(place));
     case SDL_FINGERMOTION: return Input::FingerMove(event.tfinger.fingerId, Point(event.tfinger));
     case SDL_FINGERUP:
         Input::FingerMove(event.tfinger.fingerId, Point(event.tfinger));

@@ -123,7 +123,7 @@ void Journey::DoubleClick(const Widget& widget, int clicks, Here here) {
     Reach(widget, here);
     const engine::Vector2 place = player.Place(widget);
     for (int click = 0; click < clicks; ++click) {
-        (click ? engine::Input::PressAgain : engine::Input::Press)(place, engine::PointerButton::Primary);
+        engine::Input::Press(place, engine::PointerButton::Primary, click == 1);
         Wait(0.05f);
         engine::Input::Release();
         Wait(0.15f);

@@ -5,7 +5,6 @@
 #include "engine/input/PointerEvent.h"
 #include "engine/object/Class.h"
 #include "engine/object/SceneObject.h"
-#include "engine/object/Time.h"
 #include "engine/object/Transform.h"
 #include "engine/picture/Display.h"
 #include "engine/text/Characters.h"
@@ -296,14 +295,14 @@ InputField::Place InputField::CaretAt(Vector2 screenPoint) const {
     return {ByteOf(text, first_ + character), behind};
 }
 
-// The second click on the same spot selects the word there.
+// A double click selects the word there.
 void InputField::OnPointerClick(PointerEvent& event) {
     if (event.button != PointerButton::Primary || event.dragging) return;
     TakeComposed();
     const Place place = CaretAt(event.position);
+    EditAt(place, Input::Held(Key::Shift));
+    if (!event.second) return;
     const size_t at = place.byte;
-    const double before = std::exchange(clickedAt_, Time::RealNow());
-    if (!Editing() || at != caret_ || clickedAt_ - before > 0.4) return EditAt(place, Input::Held(Key::Shift));
     const char* gaps = password ? "" : " \n";
     anchor_ = std::string_view(text).substr(0, at).find_last_of(gaps) + 1;
     MoveCaret(std::min(text.find_first_of(gaps, at), text.size()), true);

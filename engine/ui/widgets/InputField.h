@@ -81,8 +81,7 @@ private:
     float shownIn_ = 0;             // the label's width at that time
     std::string composed_;          // by an input method, at the caret; no part of the text yet
     size_t composedCaret_ = 0;      // the character of it before which the caret is seen
-    double clickedAt_ = -1;
-    Ref<SceneObject> mark_; // the caret's picture
+    Ref<SceneObject> mark_;         // the caret's picture
     Ref<TextMarks> marks_;
 };
 

@@ -11,9 +11,8 @@
 #include "game/data/DataCenter.h"
 #include "game/data/UserInfo.h"
 #include "game/facade/FeatureLock.h"
-#include "game/net/CSBehaviour.h"
-#include "game/net/web/HttpRequestManager.h"
 #include "game/story/guide/HighLightShowMono.h"
+#include "game/ui/kit/WaitPanelMono.h"
 
 CLASS(UIEventListener, Base<BaseMono>, Call<&UIEventListener::GuideClick>, Call<&UIEventListener::CheckCondition>);
 
@@ -86,11 +85,6 @@ static Ref<SceneObject>& Clicking() {
     return *widget;
 }
 
-static bool AsksServer() {
-    return (CSBehaviour::hasInstance() && CSBehaviour::Instance()->isRequesting()) ||
-           (HttpRequestManager::hasInstance() && HttpRequestManager::Instance()->isWorking());
-}
-
 SceneObject* UIEventListener::Clicked() { return Clicking().get(); }
 
 bool UIEventListener::Shielded() { return DataCache::shieldClickevent() || BattleCache::Inst().m_terrainClick; }
@@ -144,13 +138,12 @@ void UIEventListener::OnPointerClick(engine::PointerEvent& event) {
     HOOK(this, event);
     if (!m_btnState || Shielded()) return;
     if (onLongClick && engine::Time::Now() - startTime >= double(Tol::inst().m_longClickTime())) return;
-    // A double click buys once, however fast the answer came. Of many quick ones only the second is lost.
-    if (event.again && std::exchange(asked_, false)) return;
+    if (event.second && asked_) return; // a double click buys once, however fast the answer came
     if (Owner().Get<HighLightShowMono>())
         Owner().Send("GuideClick");
     else
         GuideClick();
-    asked_ = !event.again && AsksServer();
+    asked_ = WaitPanelMono::AwaitsAnswer();
 }
 
 void UIEventListener::GuideClick() {

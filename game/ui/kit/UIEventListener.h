@@ -65,5 +65,5 @@ private:
     Routine WaitLongClick();
 
     engine::Tween scaling_;
-    bool asked_ = false; // the last click, the first of its kind, has asked the server for something
+    bool asked_ = false; // the last click has asked a server or the channel for something
 };

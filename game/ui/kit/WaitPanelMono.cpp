@@ -131,12 +131,16 @@ Routine WaitPanelMono::ShowResLoad() {
 
 // ---- the servers and the channel
 
+bool WaitPanelMono::AwaitsAnswer() {
+    return (CSBehaviour::hasInstance() && CSBehaviour::Instance()->isRequesting()) ||
+           (HttpRequestManager::hasInstance() && HttpRequestManager::Instance()->isWorking()) ||
+           (SDKManager::hasInstance() && SDKManager::Instance()->isLoading());
+}
+
 void WaitPanelMono::Update() {
     HOOK(this);
     GUIScreen::Update();
-    isNet = ForceNetShow || (CSBehaviour::hasInstance() && CSBehaviour::Instance()->isRequesting()) ||
-            (HttpRequestManager::hasInstance() && HttpRequestManager::Instance()->isWorking()) ||
-            (SDKManager::hasInstance() && SDKManager::Instance()->isLoading());
+    isNet = ForceNetShow || AwaitsAnswer();
     if (isNet == CacheNetShow) return;
     CacheNetShow = isNet;
     isNet ? NetShow() : NetHide();

@@ -13,7 +13,8 @@ public:
     bool ManualClose() const override;
     bool isCheckTopShow() const override;
 
-    bool IsWaitActive() const; // something of it is to be seen
+    static bool AwaitsAnswer(); // of a server or the channel
+    bool IsWaitActive() const;  // something of it is to be seen
     bool IsResLoadShow() const;
 
     void LoadShow(const Value::List& args = {}); // the picture between two scenes

@@ -162,54 +162,52 @@ TEST_F(Pointers, AHandlerMayDestroyWhatIsTouched) {
     }
 }
 
-TEST_F(Pointers, ADoubleClickDoesNotReachWhatLiesBehindAClosedButton) {
+TEST_F(Pointers, ADoubleClickMeansOnlyWhatItsFirstPressHasClicked) {
     MakeButton("behind", {0, 0, 100, 100});
-    SceneObject& ok = MakeButton("ok", {0, 0, 100, 100});
-    ok.Add<EventTrigger>().Add(PointerKind::Click, [&](PointerEvent&) { ok.SetActive(false); });
-    auto again = [&](float seconds) {
-        Input::PressAgain({50, 50}, PointerButton::Primary);
-        game.Step(seconds);
-        Input::Release();
-        Frame();
-        return Read();
-    };
-    for (float seconds : {0.02f, 0.5f}) { // also where frames are slow
-        ok.SetActive(true);
-        EXPECT_EQ(Gesture({{50, 50}}), "ok:down ok:up ok:click ");
-        EXPECT_EQ(again(seconds), "");
-        EXPECT_EQ(again(seconds), "behind:down behind:up behind:click "); // one press is lost, never two
-        EXPECT_EQ(again(seconds), "behind:down behind:up behind:click ");
-    }
-}
-
-TEST_F(Pointers, ADoubleClickDoesNotAnswerTheQuestionThatItHasOpened) {
-    SceneObject& buy = MakeButton("buy", {0, 0, 100, 100});
-    MakeButton("other", {110, 0, 100, 100});
-    SceneObject& question = MakeButton("question", {0, 0, 60, 60});
-    question.SetActive(false);
+    SceneObject& close = MakeButton("close", {0, 0, 100, 100});
+    SceneObject& buy = MakeButton("buy", {200, 0, 100, 100});
+    SceneObject& question = MakeButton("question", {200, 0, 60, 100});
+    MakeButton("other", {305, 0, 100, 100});
+    close.Add<EventTrigger>().Add(PointerKind::Click, [&](PointerEvent&) { close.SetActive(false); });
     buy.Add<EventTrigger>().Add(PointerKind::Click, [&](PointerEvent&) { question.SetActive(true); });
-    auto again = [&](Vector2 place) {
-        Input::PressAgain(place, PointerButton::Primary);
-        Frame();
-        Input::Release();
-        Frame();
-        return Read();
-    };
-    EXPECT_EQ(Gesture({{50, 50}}), "buy:down buy:up buy:click ");
-    EXPECT_EQ(again({50, 50}), "");
-    EXPECT_EQ(again({50, 50}), "question:down question:up question:click ");
-    EXPECT_EQ(Gesture({{95, 50}}), "buy:down buy:up buy:click ");
-    EXPECT_EQ(again({115, 50}), "other:down other:up other:click "); // a neighbour's own click
-
-    question.SetActive(false);
-    game.Step(0.5f);
-    for (Vector2 place : {Vector2(40, 50), Vector2(55, 60)}) { // nor does a finger's double tap
-        Input::FingerDown(7001, place);
-        Frame();
-        Input::FingerUp(7001);
-        Frame();
+    for (const bool finger : {false, true}) {
+        const auto click = [&](float x) {
+            SDL_Event event{};
+            if (finger)
+                event.tfinger.x = x / 1334, event.tfinger.y = 0.9f;
+            else
+                event.button.button = SDL_BUTTON_LEFT, event.button.x = int(x), event.button.y = 675;
+            for (const uint32_t type :
+                 {finger ? SDL_FINGERDOWN : SDL_MOUSEBUTTONDOWN, finger ? SDL_FINGERUP : SDL_MOUSEBUTTONUP}) {
+                event.type = type;
+                WindowEvents::Handle(event);
+                Frame();
+            }
+            return Read();
+        };
+        for (const float slow : {0.02f, 0.8f}) { // the frame in which the first click has its effect
+            close.SetActive(true), question.SetActive(false);
+            EXPECT_EQ(click(50), "close:down close:up close:click ");
+            game.Step(slow);
+            EXPECT_EQ(click(60), "");
+            for (int more = 0; more < 2; ++more) // one press is lost, never two
+                EXPECT_EQ(click(50), "behind:down behind:up behind:click ");
+            game.Run(1);
+            EXPECT_EQ(click(250), "buy:down buy:up buy:click ");
+            game.Step(slow);
+            EXPECT_EQ(click(250), "");
+            EXPECT_EQ(click(250), "question:down question:up question:click ");
+            game.Run(1);
+            EXPECT_EQ(click(290), "buy:down buy:up buy:click ");
+            EXPECT_EQ(click(310), "other:down other:up other:click "); // a neighbour's own click
+            game.Run(1);
+        }
+        close.SetActive(true);
+        EXPECT_EQ(click(50), "close:down close:up close:click ");
+        game.Run(0.6f);
+        EXPECT_EQ(click(50), "behind:down behind:up behind:click ");
+        game.Run(1);
     }
-    EXPECT_EQ(Read(), "buy:down buy:up buy:click ");
 }
 
 TEST_F(Pointers, LosingTheWindowsFocusReleasesWithoutAClick) {

@@ -8,8 +8,8 @@ struct Touched : UITest {
     std::string diary;
 
     std::string Read() { return std::exchange(diary, ""); }
-    void Click(engine::Vector2 at) {
-        engine::Input::Press(at);
+    void Click(engine::Vector2 at, bool second = false) { // of a double click
+        engine::Input::Press(at, engine::PointerButton::Primary, second);
         game.Step(0.02f);
         engine::Input::Release();
         game.Step(0.02f);

@@ -176,7 +176,6 @@ TEST_F(Typing, HomeAndEndStayInTheirLine) {
     Hit(Key::Left), Hit(Key::Right);
     EXPECT_EQ(field.CaretOnScreen().x, first.x);
     EXPECT_LT(field.CaretOnScreen().y, first.y);
-    game.Step(0.5f); // so that it is no double click
     Click(last + Vector2(0, 5));
     EXPECT_EQ(field.CaretOnScreen().Min(), last);
 }
@@ -212,7 +211,7 @@ TEST_F(Typing, WhatIsSelectedIsCopiedCutAndTypedOver) {
 
     field.SetText("one two");
     const float letter = field.label->PreferredWidth() / 7;
-    for (int clicks = 0; clicks < 2; ++clicks) Click({108 + 5.5f * letter, 120});
+    for (bool second : {false, true}) Click({108 + 5.5f * letter, 120}, second);
     Type("2");
     EXPECT_EQ(field.text, "one 2");
     Input::Press({109, 120});
