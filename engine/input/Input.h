@@ -14,8 +14,8 @@ namespace engine {
 class Component;
 class SceneObject;
 
-ENUMERATION(Key, int, None, Escape, Enter, Backspace, Delete, Tab, Left, Right, Up, Down, Home, End, Shift, Control, A,
-            B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y,
+ENUMERATION(Key, int, None, Escape, Enter, Backspace, Insert, Delete, Tab, Left, Right, Up, Down, Home, End, Shift,
+            Control, A, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y,
             Z); // Escape is also the phone's back button
 
 class Input {

@@ -50,6 +50,7 @@ Key KeyOf(SDL_Keycode code) {
     case SDLK_RETURN:
     case SDLK_KP_ENTER: return Key::Enter;
     case SDLK_BACKSPACE: return Key::Backspace;
+    case SDLK_INSERT: return Key::Insert;
     case SDLK_DELETE: return Key::Delete;
     case SDLK_TAB: return Key::Tab;
     case SDLK_LEFT: return Key::Left;

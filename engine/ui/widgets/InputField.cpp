@@ -50,6 +50,19 @@ size_t Before(std::string_view text, size_t at) {
     while (at > 0 && (uint8_t(text[--at]) & 0xc0) == 0x80) {}
     return at;
 }
+size_t After(std::string_view text, size_t at) {
+    if (at < text.size()) NextCharacter(text, at);
+    return at;
+}
+
+// ---- words, with what lies between them
+size_t WordBefore(std::string_view text, size_t at, const char* gaps) {
+    text = text.substr(0, text.substr(0, at).find_last_not_of(gaps) + 1);
+    return text.find_last_of(gaps) + 1;
+}
+size_t WordAfter(std::string_view text, size_t at, const char* gaps) {
+    return std::min(text.find_first_of(gaps, text.find_first_not_of(gaps, at)), text.size());
+}
 
 // ---- where they stand in the label's own space
 class Spots {
@@ -200,23 +213,20 @@ void InputField::OnTyped(const std::string& typed) {
 
 void InputField::OnKey(Key key) {
     const auto [from, to] = Selected();
-    const bool selecting = Input::Held(Key::Shift), selected = from < to;
-    const bool ofLine = multiLine && !Input::Held(Key::Control);
+    const bool control = Input::Held(Key::Control), selecting = Input::Held(Key::Shift), selected = from < to;
+    const bool ofLine = multiLine && !control;
     constexpr float far = 1e5f;
     caret_ = std::min(caret_, text.size());
-    size_t next = caret_;
-    if (next < text.size()) NextCharacter(text, next);
-    const size_t before = Before(text, caret_);
-    if (Input::Held(Key::Control)) switch (key) {
-        case Key::A: return anchor_ = 0, MoveCaret(text.size(), true);
-        case Key::C:
-        case Key::X:
-            if (password || !selected) return;
-            Display::SetClipboard(text.substr(from, to - from));
-            return key == Key::X ? Replace("") : void();
-        case Key::V: return OnTyped(Display::Clipboard());
-        default: break;
-        }
+    const size_t before = control ? WordBefore(text, caret_, Gaps()) : Before(text, caret_);
+    const size_t next = control ? WordAfter(text, caret_, Gaps()) : After(text, caret_);
+    const bool cuts = control ? key == Key::X : selecting && key == Key::Delete;
+    if (control && key == Key::A) return anchor_ = 0, MoveCaret(text.size(), true);
+    if (control ? key == Key::V : selecting && key == Key::Insert) return OnTyped(Display::Clipboard());
+    if (cuts || (control && (key == Key::C || key == Key::Insert))) {
+        if (password || !selected) return;
+        Display::SetClipboard(text.substr(from, to - from));
+        return cuts ? Replace("") : void();
+    }
     switch (key) {
     case Key::Backspace:
     case Key::Delete:
@@ -302,10 +312,8 @@ void InputField::OnPointerClick(PointerEvent& event) {
     const Place place = CaretAt(event.position);
     EditAt(place, Input::Held(Key::Shift));
     if (!event.second) return;
-    const size_t at = place.byte;
-    const char* gaps = password ? "" : " \n";
-    anchor_ = std::string_view(text).substr(0, at).find_last_of(gaps) + 1;
-    MoveCaret(std::min(text.find_first_of(gaps, at), text.size()), true);
+    anchor_ = std::string_view(text).substr(0, place.byte).find_last_of(Gaps()) + 1;
+    MoveCaret(std::min(text.find_first_of(Gaps(), place.byte), text.size()), true);
 }
 
 void InputField::OnBeginDrag(PointerEvent& event) {

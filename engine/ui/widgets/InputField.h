@@ -62,7 +62,8 @@ private:
         bool behind; // the last letter of a full line, and not before the next line's first
     };
     std::pair<size_t, size_t> Selected() const;
-    void Replace(const std::string& with); // what is selected, and puts the caret behind it
+    const char* Gaps() const { return password ? "" : " \n"; } // between its words
+    void Replace(const std::string& with);                     // what is selected, and puts the caret behind it
     void EditAt(Place caret, bool selecting = false);
     void EditNext(bool back);
     void MoveCaret(Place to, bool selecting);

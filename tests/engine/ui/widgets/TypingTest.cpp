@@ -231,6 +231,48 @@ TEST_F(Typing, WhatIsSelectedIsCopiedCutAndTypedOver) {
     EXPECT_EQ(Display::Clipboard(), "two\nlines\t\xe9");
 }
 
+TEST_F(Typing, ControlGoesByWordsAndTheOlderKeysOfTheClipboardWork) {
+    auto& field = Put<InputField>(canvas, "field", {100, 100, 300, 40});
+    Click({200, 120});
+    struct {
+        const char* what;
+        Key held, key;
+        const char* expected; // with a | typed where the caret is then
+    } const cases[] = {
+        {"to the beginning of a word", Key::Control, Key::Left, "the old  |lamp"},
+        {"over a gap", Key::Control, Key::Left, "the |old  lamp"},
+        {"to the end of a word", Key::Control, Key::Right, "the old|  lamp"},
+        {"to the text's end", Key::Control, Key::Right, "the old  lamp|"},
+        {"a word goes", Key::Control, Key::Backspace, "the old  |"},
+        {"nothing is selected", Key::Shift, Key::Delete, "the old  |"},
+        {"so nothing was copied", Key::Shift, Key::Insert, "the old  before|"},
+    };
+    Display::SetClipboard("before");
+    field.SetText("the old  lamp");
+    for (auto& one : cases) {
+        Input::KeyDown(one.held);
+        Hit(one.key);
+        Input::KeyUp(one.held);
+        Type("|");
+        EXPECT_EQ(field.text, one.expected) << one.what;
+        Hit(Key::Backspace);
+    }
+    const auto with = [this](std::initializer_list<Key> held, Key key) {
+        for (Key one : held) Input::KeyDown(one);
+        Hit(key);
+        for (Key one : held) Input::KeyUp(one);
+    };
+    Display::SetClipboard("");
+    with({Key::Control, Key::Shift}, Key::Left);
+    with({Key::Control}, Key::Insert);
+    EXPECT_EQ(Display::Clipboard(), "before");
+    with({Key::Shift}, Key::Delete);
+    Hit(Key::Home);
+    with({Key::Control}, Key::Delete);
+    with({Key::Shift}, Key::Insert);
+    EXPECT_EQ(field.text, "before old  ");
+}
+
 TEST_F(Typing, WhatIsComposedIsShownAtTheCaretAndIsNoTextYet) {
     auto& field = Put<InputField>(canvas, "field", {100, 100, 300, 40});
     field.SetFont(Font::Read("font", ""));
