@@ -1,6 +1,7 @@
 // The lobby, the bar above it and the player's own popups.
 #include "tests/road/Lobby.h"
 
+#include "engine/input/Input.h"
 #include "engine/io/Preferences.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/widgets/Toggle.h"
@@ -58,6 +59,7 @@ TEST_F(HomeRoad, ThePlayerChangesHeroNameAndPortrait) {
         Rename(name);
         EXPECT_EQ(Message(), Word(word)) << name;
         Tap("TipsTextPanel/btn_ok");
+        EXPECT_TRUE(engine::Input::Focus()) << "the next name can be typed at once";
         EXPECT_EQ(player.Text("lbl_nickname"), "Marlow");
         EXPECT_EQ(Has(NamePlate), 1);
     }

@@ -1,5 +1,6 @@
 // The check-in, the quest board, the camp, the activities, the letterbox and the friends of a player who is alone.
 #include "app/CheckedIn.h"
+#include "engine/input/Input.h"
 #include "engine/text/RichText.h"
 #include "game/config/rows/ActivityRows.h"
 #include "game/config/rows/StoryRows.h"
@@ -235,6 +236,25 @@ TEST_F(QuestsRoad, ADoubleClickRedeemsACodeOnce) {
     Open("ExchangePanel");
     Type("inp_codeinput", "LAMP");
     DoubleClick("btn_docode");
+    EXPECT_EQ(Message(), "");
+    EXPECT_EQ(Data().Mails.size(), 2u);
+}
+
+TEST_F(QuestsRoad, ACodeIsSentByTheKeysAlone) {
+    AtHome();
+    Open("ExchangePanel");
+    const auto send = [this](const char* code) {
+        engine::Input::Type(code);
+        engine::Input::KeyDown(engine::Key::Enter);
+        engine::Input::KeyUp(engine::Key::Enter);
+        Wait(0);
+        Rest();
+    };
+    send("LAMPS");
+    IsTold(ErrorCode::ActivationCodeNone);
+    engine::Input::KeyDown(engine::Key::Backspace);
+    engine::Input::KeyUp(engine::Key::Backspace);
+    send("");
     EXPECT_EQ(Message(), "");
     EXPECT_EQ(Data().Mails.size(), 2u);
 }

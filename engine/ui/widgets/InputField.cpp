@@ -4,6 +4,7 @@
 #include "engine/input/Input.h"
 #include "engine/input/PointerEvent.h"
 #include "engine/object/Class.h"
+#include "engine/object/PerGame.h"
 #include "engine/object/SceneObject.h"
 #include "engine/object/Transform.h"
 #include "engine/picture/Display.h"
@@ -35,6 +36,8 @@ public:
 CLASS(TextMarks, Base<Graphic>);
 
 namespace {
+PerGame<Ref<InputField>> lastEdited; // none if Escape has ended the edit
+
 // ---- characters and the bytes they take
 size_t CharactersIn(std::string_view text, size_t bytes = std::string::npos) { // in the first so many
     size_t count = 0;
@@ -242,7 +245,7 @@ void InputField::OnKey(Key key) {
         if (multiLine) return Replace("\n");
         Input::SetFocus(nullptr);
         return onEnter.Guarded("a listener of an input field", text);
-    case Key::Escape: return Input::SetFocus(nullptr);
+    case Key::Escape: return Input::SetFocus(nullptr), void(*lastEdited = {});
     case Key::Tab: return EditNext(selecting);
     default: return;
     }
@@ -274,6 +277,16 @@ bool InputField::Editing() const { return Input::Focus() == this; }
 
 void InputField::Edit() { EditAt(text.size()); }
 
+void InputField::Resume() {
+    if (*lastEdited && !Input::Focus() && (*lastEdited)->Reached()) (*lastEdited)->Edit();
+}
+
+bool InputField::Reached() const {
+    const UIRect& rect = *Checked(Owner().Rect());
+    const Vector2 middle = Canvas::WorldToScreen(rect, rect.ToWorld(Vector3(rect.Area().Center())));
+    return Input::Listener(Input::Under(middle)) == &Owner();
+}
+
 void InputField::EditAt(Place caret, bool selecting) {
     if (!Editing()) CallEvery(0.5f, 0.5f, Action<>::Of<&InputField::Blink>(this), "caret");
     Input::SetFocus(this);
@@ -282,17 +295,12 @@ void InputField::EditAt(Place caret, bool selecting) {
 
 // In the order of the tree, round at its end.
 void InputField::EditNext(bool back) {
-    const auto reached = [](const InputField& field) {
-        const UIRect& rect = *Checked(field.Owner().Rect());
-        const Vector2 middle = Canvas::WorldToScreen(rect, rect.ToWorld(Vector3(rect.Area().Center())));
-        return Input::Listener(Input::Under(middle)) == &field.Owner();
-    };
     const SceneObject* top = &Owner();
     while (top->Parent()) top = top->Parent();
     const auto fields = top->GetAllInChildren<InputField>();
     size_t at = size_t(std::ranges::find(fields, this) - fields.begin());
     do at = (at + (back ? fields.size() - 1 : 1)) % fields.size();
-    while (fields[at] != this && !reached(*fields[at]));
+    while (fields[at] != this && !fields[at]->Reached());
     if (fields[at] == this) return;
     fields[at]->EditAt(0);
     fields[at]->MoveCaret(fields[at]->text.size(), true);
@@ -326,6 +334,7 @@ void InputField::OnDrag(PointerEvent& event) {
 }
 
 void InputField::OnFocusLost() {
+    *lastEdited = this;
     CancelTimer("caret");
     TakeComposed();
     anchor_ = caret_;

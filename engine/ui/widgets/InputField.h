@@ -38,6 +38,8 @@ public:
     void SetFont(Held<Font> font); // of text and hint
     Held<Font> GetFont() const;
     void Edit(); // as a click does, with the caret behind the text
+    // Goes on with the edit that ended last, if a click would reach its field. A message that came between calls it.
+    static void Resume();
     bool Editing() const;
 
     void OnPointerClick(PointerEvent& event) override;
@@ -66,6 +68,7 @@ private:
     void Replace(const std::string& with);                     // what is selected, and puts the caret behind it
     void EditAt(Place caret, bool selecting = false);
     void EditNext(bool back);
+    bool Reached() const; // by a click
     void MoveCaret(Place to, bool selecting);
     Place CaretAt(Vector2 screenPoint) const;
     void MoveBy(float right, int lines); // within the label; lines count downwards

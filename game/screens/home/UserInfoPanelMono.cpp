@@ -208,6 +208,7 @@ public:
         n.lbl_changename.text(ANewName);
         n.lbl_waitfortext.text(words::WriteHere);
         n.obj_namechangeboard.show();
+        n.inp_nameinput.InputField()->Edit();
     }
 
     void OnClickCloseRename() {

@@ -1,4 +1,5 @@
 // A coupon of the publishing platform. `GamePotSDK` tells how it went, and closes this popup after a success.
+#include "engine/ui/widgets/InputField.h"
 #include "game/facade/CommonWords.h"
 #include "game/platform/channels/GamePotSDK.h"
 #include "game/ui/kit/Screen.h"
@@ -13,6 +14,8 @@ public:
     void Start() override {
         HOOK(this);
         n.inp_codeinput.text("");
+        n.inp_codeinput.InputField()->onEnter.Add({this, [this](const std::string&) { ClickSendCode(); }});
+        n.inp_codeinput.InputField()->Edit();
         n.obj_codeexboard.show();
         n.lbl_waitcodetext.text(words::WriteHere);
         n.btn_docode.click([this] { ClickSendCode(); });

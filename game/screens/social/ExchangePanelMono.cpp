@@ -1,4 +1,5 @@
 // Sends a gift code to the web API. What the code is good for comes by mail.
+#include "engine/ui/widgets/InputField.h"
 #include "game/facade/CommonWords.h"
 #include "game/net/web/ProtocolGame_HttpRequest.h"
 #include "game/net/web/Responses.h"
@@ -25,6 +26,8 @@ public:
         n.btn_hidecode.click([this] { CloseThis(); });
         n.btn_docode.click([this] { ClickSendCode(); });
         n.inp_codeinput.text("");
+        n.inp_codeinput.InputField()->onEnter.Add({this, [this](const std::string&) { ClickSendCode(); }});
+        n.inp_codeinput.InputField()->Edit();
         n.obj_codeexboard.show();
         n.lbl_waitcodetext.text(words::WriteHere);
     }

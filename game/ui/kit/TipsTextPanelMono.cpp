@@ -1,6 +1,7 @@
 #include "game/ui/kit/TipsTextPanelMono.h"
 
 #include "engine/text/TextMesh.h"
+#include "engine/ui/widgets/InputField.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/MissionRows.h"
 #include "game/facade/CommonWords.h"
@@ -176,13 +177,14 @@ void TipsTextPanelMono::TipsHide() {
 void TipsTextPanelMono::OnClickOK() {
     HOOK(this);
     TipsHide();
-    m_action(); // it may show the next message
+    m_action ? m_action() : engine::InputField::Resume(); // it may show the next message
 }
 
 void TipsTextPanelMono::OnClickCancel() {
     HOOK(this);
     TipsHide();
     m_action = {};
+    engine::InputField::Resume();
 }
 
 void TipsTextPanelMono::HideAllOther(const Value::List& names) {
