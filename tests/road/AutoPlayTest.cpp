@@ -2,6 +2,7 @@
 #include "engine/base/Random.h"
 #include "engine/input/Input.h"
 #include "engine/text/Text.h"
+#include "game/battle/ai/AIManager.h"
 #include "game/battle/ai/AIPTWDebug.h"
 #include "game/config/rows/SkillRows.h"
 #include "game/framework/core/LogManager.h"
@@ -76,6 +77,17 @@ TEST_F(AutoPlayRoad, PlansCountFromTheNextDecisionAndAreKept) {
     RestartClient();
     Begin();
     EXPECT_EQ(Plans(*Team()[0]), (std::array{3, 3, 2}));
+}
+
+TEST_F(AutoPlayRoad, PlansThatAreOpenWhenTheBattleEndsAreKeptToo) {
+    AtHome();
+    Begin();
+    OpenPlans();
+    Tap("btn_click_03");
+    Director().AIManager().SetAIEnable(RoleNews::PlayerSide, true);
+    Until([] { return IsOpen("BattleEndWinPanel"); }, 600);
+    Rest();
+    EXPECT_EQ(OnServer().state.AIStrategy.size(), 1u);
 }
 
 TEST_F(AutoPlayRoad, ADeveloperSeesTheWeightsAndAsksForTheirReasons) {

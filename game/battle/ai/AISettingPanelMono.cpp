@@ -60,15 +60,29 @@ void AISettingPanelMono::Refresh() {
 
 void AISettingPanelMono::OnClickClose() {
     HOOK(this);
-    const bool same = AI_atkPlanIndex == AI_atkPlanIndex_first && AI_defPlanIndex == AI_defPlanIndex_first &&
-                      AI_uniquePlanIndex == AI_uniquePlanIndex_first;
-    if (same) return CloseThis();
+    if (!SendIfChanged()) CloseThis();
+}
+
+// The end of the battle closes the screen without asking it.
+void AISettingPanelMono::OnClosing() {
+    HOOK(this);
+    SendIfChanged();
+    Screen::OnClosing();
+}
+
+bool AISettingPanelMono::SendIfChanged() {
+    if (AI_atkPlanIndex == AI_atkPlanIndex_first && AI_defPlanIndex == AI_defPlanIndex_first &&
+        AI_uniquePlanIndex == AI_uniquePlanIndex_first)
+        return false;
     send::HeroSaveAIStrategy(ActorID, TeamID, AI_atkPlanIndex, AI_defPlanIndex, AI_uniquePlanIndex);
+    return true;
 }
 
 void AISettingPanelMono::AIPlanCallBack(Ptr<Tolvan::W5::Net::Request> request) {
     HOOK(this, request);
     auto& director = Tol::inst().battleManager;
     if (RoleNews* unit = NewsID > 0 && director ? director->GetRoleNews(NewsID) : nullptr) unit->RefreshAIPlan();
+    AI_atkPlanIndex_first = AI_atkPlanIndex, AI_defPlanIndex_first = AI_defPlanIndex;
+    AI_uniquePlanIndex_first = AI_uniquePlanIndex;
     CloseThis();
 }

@@ -17,6 +17,7 @@ public:
     void Start() override;
     void Refresh();
     void OnClickClose() override;
+    void OnClosing() override;
     void AIPlanCallBack(Ptr<Tolvan::W5::Net::Request> request);
 
     int AI_atkPlanIndex = 1, AI_defPlanIndex = 1, AI_uniquePlanIndex = 1;
@@ -30,4 +31,5 @@ private:
         int value;
     };
     std::vector<Choice> Choices();
+    bool SendIfChanged();
 };
