@@ -111,8 +111,17 @@ int HighestLevel(const DataManager& tables, int hero, int star) {
     return row ? std::min(cap, row->maxLevel) : cap;
 }
 
+// A level that the table doesn't reach has its last row, as on the client's screens.
+static const LeveleffectData* LevelRow(const DataManager& tables, int level) {
+    const LeveleffectData* last = nullptr;
+    if (auto rows = tables.TryGetAll<LeveleffectData>())
+        for (auto& [id, row] : *rows)
+            if (row->level <= level) last = row.get();
+    return last;
+}
+
 int EnergyRoom(const Player& player, const DataManager& tables) {
-    auto* row = FirstRow<LeveleffectData>(tables, [&](auto& one) { return one.level == player.state.User->Level; });
+    auto* row = LevelRow(tables, player.state.User->Level);
     return row ? row->maxSpirit : 0;
 }
 
@@ -211,9 +220,8 @@ void Deal::Learn(int experience) {
     if (user.Level == before) return;
     answer.DictI32[VaryType::Level] = user.Level;
     answer.DictI32[VaryType::PlayerLevelChange] = user.Level - before;
-    if (auto effects = server.world.tables.TryGetAll<LeveleffectData>())
-        for (auto& [id, row] : *effects)
-            if (row->level >= before && row->level < user.Level) Change(player, EnergyId, row->upgradeSpirit, &answer);
+    for (int level = before; level < user.Level; ++level)
+        if (auto* row = LevelRow(server.world.tables, level)) Change(player, EnergyId, row->upgradeSpirit, &answer);
 }
 
 // Rises by as many levels as the experience is good for. What goes beyond the last one is lost.

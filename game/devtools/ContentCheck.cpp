@@ -80,7 +80,6 @@ ContentCheck::ContentCheck() {
     CheckFactors();
     CheckChapters();
     CheckUses();
-    CheckLevels();
     CheckScreens();
     CheckWidgets();
     CheckCodeSprites();

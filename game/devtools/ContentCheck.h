@@ -46,7 +46,6 @@ private:
     void CheckFactors();
     void CheckChapters();
     void CheckUses();
-    void CheckLevels();
     void CheckFiles();
     void CheckScripts();
     void CheckScreens();

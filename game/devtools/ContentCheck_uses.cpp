@@ -1,9 +1,8 @@
-// What players get and can do nothing with, what they are asked for and cannot get, and levels without energy.
+// Items that players get and can do nothing with, and those that they are asked for and cannot get.
 #include "game/Common.h"
 
 #include "engine/base/Strings.h"
 #include "game/config/Settings.h"
-#include "game/config/rows/ActorRows.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/devtools/ContentCheck.h"
 #include "game/devtools/ContentMarks.h"
@@ -55,18 +54,5 @@ void ContentCheck::CheckUses() {
             Tell(items.file, Format("row {0}: players get it, and nothing takes, opens, wears or spends it", item->id));
         if (spent.contains(item->id) && !earned.contains(item->id))
             Tell(items.file, Format("row {0}: players are asked for it, and nothing gives it", item->id));
-    }
-}
-
-// On a level without a row of its own no energy comes.
-void ContentCheck::CheckLevels() {
-    const Table& levels = *Find(DataEnum::Leveleffect);
-    std::set<int> known;
-    for (auto& row : levels.rows) known.insert(static_cast<const LeveleffectData&>(*row).level);
-    for (auto& row : Find(DataEnum::Exp)->rows) {
-        const auto& step = static_cast<const ExpData&>(*row);
-        if (!known.contains(step.level))
-            Tell(levels.file, Format("players reach level {0}, and no row says how much energy it holds", step.level));
-        if (step.userExp <= 0) break; // the last one
     }
 }

@@ -88,3 +88,8 @@ TEST_F(CampaignRules, ThePlayersLevelEndsWithItsTable) {
     EXPECT_EQ(player->state.User->Level, 70);
     EXPECT_EQ(answer.DictI32[VaryType::Exp], 2150);
 }
+
+TEST_F(CampaignRules, BeyondTheTableALevelHoldsTheEnergyOfTheLastRow) {
+    player->state.User->Level = 99;
+    EXPECT_EQ(server::EnergyRoom(*player, server.world.tables), 240);
+}

@@ -31,7 +31,6 @@ TEST(ContentCheck, NamesWhatDoesNotResolveWithFileAndRow) {
              "tables/ItemRecord.json: row 43000002, location: Actor has no row 10000404",
              "tables/ItemRecord.json: row 43000001: players get it, and nothing takes, opens, wears or spends it",
              "tables/ItemRecord.json: row 43220101: players are asked for it, and nothing gives it",
-             "tables/LeveleffectRecord.json: players reach level 2, and no row says how much energy it holds",
              "tables/ItemboxRecord.json: row 37000001, itemId: there is no item 43000404",
              "tables/ItemboxRecord.json: row 37000002, itemId: \"43000001\" isn't written as it should be",
              "tables/ItemRecord.json: row 43000001: tables/ItemboxRecord.json has a row of this id",
