@@ -12,6 +12,18 @@ using namespace Tolvan::W5::Common;
 
 static constexpr double Day = 24 * 60 * 60;
 
+// Earlier versions kept a team for each chapter. That of the last chapter of the story in which the player has won
+// goes on for all.
+static void ShareTeam(Player& player, const ChapterData& row, const ProtoChapter& chapter) {
+    auto* found = row.team == row.id ? nullptr : Find(player.state.Teams, row.id);
+    if (!found) return;
+    const auto team = *found;
+    player.state.Teams.erase(row.id);
+    if (!row.Is(ChapterType::Normal) || chapter.Progress == 0) return;
+    team->Id = row.team;
+    player.state.Teams[row.team] = team;
+}
+
 void ListChapters(World& world, Player& player) {
     const auto rows = world.tables.TryGetAll<ChapterData>();
     if (!rows) return;
@@ -21,6 +33,7 @@ void ListChapters(World& world, Player& player) {
         const engine::DateTime latest = world.clock.Now().AddSeconds(row->countdown * Day);
         if (row->countdown > 0 && (chapter->OpeningTime == engine::DateTime() || chapter->OpeningTime > latest))
             chapter->OpeningTime = latest; // it is later where the clock was put back
+        ShareTeam(player, *row, *chapter);
         chapter->URL2.reset();
         if (auto* address = Find(world.pictures, "chapter_" + std::to_string(id)))
             chapter->URL2 = AddressFor(player, *address);

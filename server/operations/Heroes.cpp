@@ -101,9 +101,10 @@ OPERATION(SaveTeam) {
         if (hero && !player.state.Heros.contains(hero)) return ErrorCode::HeroNotExists;
         if (hero && std::ranges::count(heroes, hero) > 1) return ErrorCode::CannotRepeat;
     }
-    const bool known =
-        server.world.tables.DataCache.empty() || player.state.Teams.contains(team.Id) ||
-        FirstRow<ChapterData>(server.world.tables, [&](auto& chapter) { return chapter.team == team.Id; });
+    // Clients with older content keep a team for each chapter.
+    const auto fightsIn = [&](const ChapterData& row) { return row.team == team.Id || row.id == team.Id; };
+    const bool known = server.world.tables.DataCache.empty() || player.state.Teams.contains(team.Id) ||
+                       FirstRow<ChapterData>(server.world.tables, fightsIn);
     if (!known) return ErrorCode::TeamNotExists;
     answer.Teams[team.Id] = player.state.Teams[team.Id] = engine::New(team);
     return ErrorCode::OK;

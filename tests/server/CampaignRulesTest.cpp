@@ -93,3 +93,15 @@ TEST_F(CampaignRules, BeyondTheTableALevelHoldsTheEnergyOfTheLastRow) {
     player->state.User->Level = 99;
     EXPECT_EQ(server::EnergyRoom(*player, server.world.tables), 240);
 }
+
+TEST_F(CampaignRules, TheTeamThatWonLastInAnOlderFileGoesOnInAllChapters) {
+    auto& teams = player->state.Teams;
+    for (int chapter : {20001000, 20002000, 20003000, 20500000})
+        teams[chapter] = engine::New<ProtoTeam>({.Id = chapter, .Hero1 = chapter});
+    player->state.Chapters.at(20001000)->Progress = 15;
+    player->state.Chapters.at(20002000)->Progress = 1;
+    Ask(OperationCode::Login);
+    EXPECT_EQ(answer.Teams.at(20001000)->Hero1, 20002000);
+    EXPECT_EQ(answer.Teams.at(20001000)->Id, 20001000);
+    EXPECT_EQ(answer.Teams.size(), 3u); // and those of the exam and of the school below
+}
