@@ -154,7 +154,7 @@ TEST_F(CampaignRoad, GivesUpTriesAgainLosesAndFollowsAdvice) {
     AtHome(Who::Seasoned, [](server::GameServer&, server::Player& its) {
         for (auto& [id, hero] : its.state.Heros) hero->Level = 1;
         its.state.DictI32[LastOfAll] = 0;
-        its.state.Teams[Belfry] = engine::New<ProtoTeam>({.Id = Belfry, .Hero3 = Wren});
+        its.state.Teams[LampsOut] = engine::New<ProtoTeam>({.Id = LampsOut, .Hero3 = Wren});
     });
     Session().m_battleBackGUI = "SupportPanel";
     ReadyFor(LastOfAll);
