@@ -53,7 +53,7 @@ std::vector<Done> Doings::Deeds(const OpInfo& answer) const {
         if (request_.Int32_0 != 0) deeds.push_back({Deed::EatForEnergy});
         break;
     case OperationCode::WeaponUpgrade:
-    case OperationCode::EquipUpgrade: deeds.push_back({Deed::StrengthenWeapon}); break;
+    case OperationCode::EquipUpgrade: deeds.push_back({Deed::Strengthen}); break;
     case OperationCode::StigmataCompound: deeds.push_back({Deed::MakeMark}); break;
     default: break;
     }

@@ -12,7 +12,7 @@ enum class Deed {
     WinBattle = 1, // with a target "mission*count", only there
     RaiseHero = 2, // by one level
     EatForEnergy = 3,
-    StrengthenWeapon = 4, // or a piece of equipment: a weapon has only two steps, a weekly quest needs more
+    Strengthen = 4, // a weapon or a piece of equipment: weapons alone have too few steps for a quest of every week
     MakeMark = 5,
     MakeFriend = 6,
     // Things that are so, since whenever.

@@ -410,7 +410,7 @@ TEST_F(QuestsRoad, TheCampGoesFromStageToStageAndThenCloses) {
     ExpectError("< TaskData > not contains"); // says the lobby
     auto& second = *Tol::inst().GetExcelData<TrainingcampData>(57000002);
     second.taskID1 = "54001021|7", second.taskID2 = 7;
-    for (auto deed : {server::Deed::MakeFriend, server::Deed::LineUp, server::Deed::StrengthenWeapon}) Did(deed, 3);
+    for (auto deed : {server::Deed::MakeFriend, server::Deed::LineUp, server::Deed::Strengthen}) Did(deed, 3);
     Tap("btn_camp");
     Tap("btn_receive");
     TakeRewards();

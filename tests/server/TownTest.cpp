@@ -107,7 +107,7 @@ TEST_F(TownTest, EveryQuestOfTheSampleCanBeFinished) {
     hero.Armor = hero.Belt = hero.Emblem = "!";
     std::vector<server::Done> deeds{{Deed::WinBattle, 15, LastTram}, {Deed::WinBattle, 2, 21500010}};
     for (auto deed :
-         {Deed::RaiseHero, Deed::EatForEnergy, Deed::StrengthenWeapon, Deed::MakeMark, Deed::MakeFriend, Deed::LineUp})
+         {Deed::RaiseHero, Deed::EatForEnergy, Deed::Strengthen, Deed::MakeMark, Deed::MakeFriend, Deed::LineUp})
         deeds.push_back({deed, 3});
     server::CountDeeds(server.world, *anna, deeds, answer);
     for (auto& [id, row] : *server.world.tables.TryGetAll<TaskData>()) EXPECT_EQ(Ask(QuestGetReward, id), 0) << id;
