@@ -20,7 +20,7 @@ namespace {
 
 constexpr int CornerShop = 50000001, Cogs = 3, Biscuit = 5, Chalk = 12; // and some of its articles
 constexpr int ParcelPost = 50000021, WeaponParcel = 1;
-constexpr int PlainBelt = 46000010, GingerBiscuit = 43100001;
+constexpr int PlainBelt = 46000010, GingerBiscuit = 43100001, LastChapter = 20003000;
 
 struct WeeksTest : testing::Test {
     server::GameServer server;
@@ -43,7 +43,7 @@ struct WeeksTest : testing::Test {
     }
     bool Win() { // the last mission of the story that is open and for which the energy is enough
         for (auto& [id, mission] : *server.world.tables.TryGetAll<MissionData>() | std::views::reverse)
-            if (mission->chapter <= 20003000 && Ask(CreateBattle, {.Int32_0 = mission->chapter, .Int32_1 = id}))
+            if (mission->chapter <= LastChapter && Ask(CreateBattle, {.Int32_0 = mission->chapter, .Int32_1 = id}))
                 return Ask(CloseBattle, {.BattleReslut = engine::New<ProtoBattleResult>({.State = true})});
         return false;
     }
