@@ -53,7 +53,9 @@ void TextGraphic::SetVisible(int units) {
 }
 
 TextLayout& TextGraphic::Prepare(std::string_view shown) const {
-    layout_.Set(shown, {.font = font, .size = size, .lineSpacing = lineSpacing, .tags = rich, .boxes = HasBoxes()});
+    layout_.Set(
+        shown,
+        {.font = font, .size = size, .lineSpacing = lineSpacing, .tags = rich, .boxes = HasBoxes(), .typed = typed});
     return layout_;
 }
 float TextGraphic::WrapWidth() const { return wrap && !ellipsis ? Rect().Size().x : TextLayout::nowhere; }

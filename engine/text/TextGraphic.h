@@ -19,6 +19,7 @@ public:
     bool wrap = true;             // at the width of its rectangle; what is too long or too high runs over its edge
     bool ellipsis = false;        // one line, without tags; what is too long for it ends in "…"
     bool rich = true;             // tags are markup, see RichText.h
+    bool typed = false;           // by a player, letter after letter, so its lines stay where they are
     bool bold = false;            // all of it
     bool alignByGeometry = false; // each line by where its letters are drawn, without the room beside the outer ones
     float lineSpacing = 1;

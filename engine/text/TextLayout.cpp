@@ -32,98 +32,115 @@ void TextLayout::Measure() {
     for (auto& line : lines_) size_.x = std::max(size_.x, line.width);
 }
 
-// Lays a text out in lines, one character after the other.
+// Breaks a text into lines. Each is filled as far as it goes. But of all ways that take as few lines, the one with the
+// fewest faults is chosen: no cut words, no phrase that has just begun at a line's end, and no line with next to
+// nothing on it. For that a line may stay empty for up to three fifths.
 class TextLayout::Breaker {
 public:
-    Breaker(TextLayout& layout, float width, bool wholeWords)
+    Breaker(TextLayout& layout, float width)
         : its_(layout), characters_(layout.rich_.characters), places_(layout.places_), width_(width),
-          wholeWords_(wholeWords) {}
+          room_(std::max(0.0f, width) * 1.00001f + 0.01f), // a text fits where it has just the width it asked for
+          isChinese_(std::ranges::any_of(characters_, BreaksAnywhere, &RichText::Character::code) &&
+                     std::ranges::none_of(characters_, IsHiragana, &RichText::Character::code)) {}
     void Run();
 
 private:
+    struct Spot {               // where a line may end and the next one begin
+        size_t at = 0;          // its first character
+        float x = 0, inked = 0; // up to there, and up to the last character before it that is no space
+        int faults = 0;         // of a break here
+        // The best way on from here: where this line ends, and what it all takes.
+        size_t next = 0;
+        std::pair<int, int> linesAndFaults;
+    };
     bool IsSpace(size_t i) const { return characters_[i].code == ' ' || characters_[i].code == '\t'; }
-    bool IsInk(size_t i) const { return characters_[i].code > ' ' && MayBeginLine(characters_[i].code); }
+    bool IsInk(size_t i) const { return !IsSpace(i) && places_[i].advance > 0; }
     bool MayBreakBefore(size_t i) const;
-    size_t BeforeABeginning(size_t first, size_t end) const;
-    size_t BeforeItsWord(size_t first, size_t end) const;
+    bool BeginsWord(size_t i) const;
+    bool HoldsLittle(const Spot& first, const Spot& end) const;
     float EndOf(size_t i) const { return places_[i].x + places_[i].advance; }
 
-    void BreakBefore(size_t i);
-    void EndParagraph(size_t end);
-    bool IsAlone(size_t end, float lineWidth) const;
+    void BreakParagraph(size_t first, size_t end);
+    void FindSpots(size_t first, size_t end);
+    void ChooseLines();
     void AddLine(size_t first, size_t end, float lineWidth);
 
     TextLayout& its_;
     const std::vector<RichText::Character>& characters_;
     std::vector<Place>& places_;
-    const float width_;
-    const bool wholeWords_; // of Japanese
-
-    size_t first_ = 0, breakAt_ = 0; // of the present line; where it may end, `first_` for nowhere yet
-    float widthAtBreak_ = 0;
-    float x_ = 0, inked_ = 0; // the line's width so far, and up to the last character that is no space
-    float above_ = 0;         // the height up to the line before
+    const float width_, room_;
+    const bool isChinese_;
+    std::vector<Spot> spots_; // of a paragraph that needs several lines, from its beginning to its end
 };
 
 void TextLayout::Breaker::Run() {
-    const float room = width_ * 1.00001f + 0.01f; // a text fits where it has just the width it asked for
-    for (size_t i = 0; i < characters_.size(); ++i) {
-        if (i > first_ && MayBreakBefore(i)) breakAt_ = i, widthAtBreak_ = inked_;
-        const float advance = places_[i].advance;
-        while (i > first_ && !IsSpace(i) && advance > 0 && x_ + advance > room) BreakBefore(i);
-        places_[i].x = x_;
-        x_ += advance;
-        if (!IsSpace(i) && advance > 0) inked_ = x_;
-        if (characters_[i].code == '\n') {
-            EndParagraph(i + 1);
-            first_ = breakAt_ = i + 1;
-            x_ = inked_ = 0;
+    size_t first = 0;
+    for (size_t i = 0; i < characters_.size(); ++i)
+        if (characters_[i].code == '\n') BreakParagraph(std::exchange(first, i + 1), i + 1);
+    BreakParagraph(first, characters_.size());
+}
+
+void TextLayout::Breaker::BreakParagraph(size_t first, size_t end) {
+    float x = 0, inked = 0;
+    for (size_t i = first; i < end; ++i) {
+        places_[i].x = x;
+        x += places_[i].advance;
+        if (IsInk(i)) inked = x;
+    }
+    const auto lastWidth = [this](float inked, float x) { return std::max(inked, std::min(x, width_)); };
+    if (inked <= room_) return AddLine(first, end, lastWidth(inked, x));
+
+    FindSpots(first, end);
+    ChooseLines();
+    for (size_t i = 0; i + 1 < spots_.size(); i = spots_[i].next) {
+        const Spot &from = spots_[i], &to = spots_[from.next];
+        for (size_t k = from.at; k < to.at; ++k) places_[k].x -= from.x;
+        const float lineWidth = to.inked - from.x;
+        AddLine(from.at, to.at, to.at == end ? lastWidth(lineWidth, to.x - from.x) : lineWidth);
+    }
+}
+
+void TextLayout::Breaker::FindSpots(size_t first, size_t end) {
+    spots_.assign(1, {.at = first});
+    float inked = 0;
+    size_t phrase = first;
+    for (size_t i = first; i < end; ++i) {
+        if (i > first && MayBreakBefore(i)) {
+            if (EndsPhrase(characters_[i - 1].code)) phrase = i;
+            const bool cuts = i > phrase && !IsSpace(i - 1);
+            const int faults = !cuts ? 0 : (i - phrase <= 2) + !BeginsWord(i);
+            spots_.push_back({.at = i, .x = places_[i].x, .inked = inked, .faults = faults});
+        } else if (i > first && IsInk(i) && EndOf(i) - spots_.back().x > room_) { // in a word longer than a line
+            spots_.push_back({.at = i, .x = places_[i].x, .inked = inked});
+        }
+        if (IsInk(i)) inked = EndOf(i);
+    }
+    spots_.push_back({.at = end, .x = EndOf(end - 1), .inked = inked});
+}
+
+// From the last line up, so that the best way on is known wherever a line may end.
+void TextLayout::Breaker::ChooseLines() {
+    const size_t end = spots_.size() - 1;
+    for (size_t i = end, farthest = end; i-- > 0;) {
+        Spot& from = spots_[i];
+        const auto width = [&](size_t to) { return spots_[to].inked - from.x; };
+        while (farthest > i + 1 && width(farthest) > room_) --farthest;
+        for (size_t to = farthest; to > i; --to) {
+            if (to < farthest && (its_.look_.typed || width(to) * 5 < width_ * 2)) break;
+            auto [lines, faults] = spots_[to].linesAndFaults;
+            faults += spots_[to].faults + (HoldsLittle(from, spots_[to]) ? 2 : 0);
+            if (const std::pair all(lines + 1, faults); to == farthest || all < from.linesAndFaults)
+                from.next = to, from.linesAndFaults = all;
         }
     }
-    EndParagraph(characters_.size());
 }
 
-// There is no more room for this character: a word moves down with it, and one that is longer than the line is cut.
-void TextLayout::Breaker::BreakBefore(size_t i) {
-    const bool atWord = breakAt_ > first_;
-    const size_t next = atWord ? BeforeABeginning(first_, BeforeItsWord(first_, breakAt_)) : i;
-    above_ = its_.height_;
-    if (next < breakAt_) widthAtBreak_ = EndOf(next - 1);
-    AddLine(first_, next, atWord ? widthAtBreak_ : inked_);
-    const float shift = next < i ? places_[next].x : x_;
-    for (size_t k = next; k < i; ++k) places_[k].x -= shift;
-    x_ -= shift, inked_ = std::max(inked_ - shift, 0.0f);
-    first_ = breakAt_ = next;
-    for (size_t k = next + 1; k <= i; ++k) // where the word that moved down may be broken itself
-        if (MayBreakBefore(k)) breakAt_ = k, widthAtBreak_ = EndOf(k - 1);
-}
-
-// What stands alone on the last line, one character or one short word, takes another with it from the line before,
-// unless that would become the shorter one.
-void TextLayout::Breaker::EndParagraph(size_t end) {
-    const float lineWidth = std::max(inked_, std::min(x_, width_));
-    if (first_ == 0 || characters_[first_ - 1].code == '\n' || !IsAlone(end, lineWidth))
-        return AddLine(first_, end, lineWidth);
-    const size_t before = its_.lines_.back().first;
-    size_t next = first_ - 1;
-    while (next > before && !MayBreakBefore(next)) --next;
-    next = BeforeABeginning(before, next);
-    const float start = places_[next].x, moved = EndOf(first_ - 1) - start;
-    if (start < moved + lineWidth) return AddLine(first_, end, lineWidth);
-    for (size_t i = next; i < first_; ++i) places_[i].x -= start;
-    for (size_t i = first_; i < end; ++i) places_[i].x += moved;
-    its_.lines_.pop_back(), its_.height_ = above_;
-    size_t ink = next;
-    while (IsSpace(ink - 1)) --ink;
-    AddLine(before, next, EndOf(ink - 1));
-    AddLine(next, end, lineWidth + moved);
-}
-
-bool TextLayout::Breaker::IsAlone(size_t end, float lineWidth) const {
-    size_t inks = 0, spaces = 0;
-    for (size_t i = first_; i < end; ++i) inks += IsInk(i), spaces += IsSpace(i);
-    if (BreaksAnywhere(characters_[first_].code)) return inks == 1;
-    return inks > 0 && spaces == 0 && IsSpace(first_ - 1) && lineWidth * 4 < its_.lines_.back().width;
+// One letter, or a word that is short for the line. In Chinese one letter more might cut another word.
+bool TextLayout::Breaker::HoldsLittle(const Spot& first, const Spot& end) const {
+    if (!isChinese_ && (end.inked - first.x) * 5 < width_) return true;
+    int letters = 0;
+    for (size_t i = first.at; i < end.at && letters < 2; ++i) letters += IsInk(i) && MayBeginLine(characters_[i].code);
+    return letters < 2;
 }
 
 void TextLayout::Breaker::AddLine(size_t first, size_t end, float lineWidth) {
@@ -145,40 +162,22 @@ bool TextLayout::Breaker::MayBreakBefore(size_t i) const {
     return (BreaksAnywhere(before) || BreaksAnywhere(next)) && MayEndLine(before) && MayBeginLine(next) && !IsSpace(i);
 }
 
-// A Chinese or Japanese phrase doesn't begin with its first one or two characters at a line's end.
-size_t TextLayout::Breaker::BeforeABeginning(size_t first, size_t end) const {
-    for (size_t at = end - 1; at + 2 >= end && at > first + 6; --at)
-        if (EndsPhrase(characters_[at - 1].code) && MayBreakBefore(at)) return at;
-    return end;
-}
-
-// Japanese has no spaces, but most of its words begin where the hiragana of the one before ends. "お" and "ご" belong
-// to the word behind them, and a fraction such as "5分の1" is one word.
-size_t TextLayout::Breaker::BeforeItsWord(size_t first, size_t end) const {
-    for (size_t at = end; wholeWords_ && at + 6 >= end && at > first + 3; --at) {
-        const char32_t before = characters_[at - 1].code, next = characters_[at].code;
-        if (EndsPhrase(before) && MayBreakBefore(at)) return at;
-        if (IsSpace(at - 1)) break;
-        if (!IsHiragana(before) || IsHiragana(next) || (before == U'の' && next >= '0' && next <= '9')) continue;
-        const size_t beginning = before == U'お' || before == U'ご' ? at - 1 : at;
-        if (MayBreakBefore(beginning)) return beginning;
-    }
-    return end;
+// Neither Chinese nor Japanese has spaces. But a number belongs to what it counts, and most Japanese words begin where
+// the hiragana of the one before ends. "お" and "ご" are no such endings, and a fraction such as "5分の1" is one word.
+bool TextLayout::Breaker::BeginsWord(size_t i) const {
+    const char32_t before = characters_[i - 1].code, next = characters_[i].code;
+    const auto isDigit = [](char32_t c) { return c >= '0' && c <= '9'; };
+    const auto isEnding = [](char32_t c) { return IsHiragana(c) && c != U'お' && c != U'ご'; };
+    if (isChinese_) return !isDigit(before);
+    return isEnding(before) && !isEnding(next) && !(before == U'の' && isDigit(next));
 }
 
 const std::vector<TextLayout::Line>& TextLayout::Break(float width) {
     if (width == width_ || (width_ == nowhere && width >= size_.x && size_.x > 0)) return lines_;
     width_ = width;
-    const auto run = [&](bool wholeWords) {
-        lines_.clear();
-        height_ = 0;
-        if (look_.font && !text_.empty()) Breaker(*this, width, wholeWords).Run();
-        return lines_.size();
-    };
-    // Whole words look better, but aren't worth a line more.
-    const auto isHiragana = [](auto& character) { return IsHiragana(character.code); };
-    if (const size_t fewest = run(false); fewest > 1 && std::ranges::any_of(rich_.characters, isHiragana))
-        if (run(true) > fewest) run(false);
+    lines_.clear();
+    height_ = 0;
+    if (look_.font && !text_.empty()) Breaker(*this, width).Run();
     return lines_;
 }
 

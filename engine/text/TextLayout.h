@@ -18,6 +18,7 @@ public:
         float size = 0;
         float lineSpacing = 1; // in parts of the font's own
         bool tags = true, boxes = false;
+        bool typed = false; // somebody is typing it, so nothing moves but a word that no longer fits
         bool operator==(const Look&) const = default;
     };
     struct Place {

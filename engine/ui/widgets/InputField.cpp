@@ -71,7 +71,9 @@ size_t WordAfter(std::string_view text, size_t at, const char* gaps) {
 class Spots {
 public:
     Spots(const TextGraphic& label, const std::string& shown) : label_(label), area_(label.Rect().Area()) {
-        layout_.Set(shown, {.font = label.font, .size = label.size, .lineSpacing = label.lineSpacing, .tags = false});
+        layout_.Set(
+            shown,
+            {.font = label.font, .size = label.size, .lineSpacing = label.lineSpacing, .tags = false, .typed = true});
         layout_.Break(Width());
     }
     size_t Count() const { return layout_.Places().size(); }
@@ -385,6 +387,7 @@ void InputField::Show() {
     } else
         first_ = 0;
     label->SetRich(false); // what a player types is no markup
+    label->typed = true;
     label->SetText(shown);
     if (UIRect& lines = label->Rect(); multiLine)
         lines.SetSizeDelta({lines.SizeDelta().x, std::max(Spots(*label, shown).Height(), label->size)});

@@ -8,6 +8,8 @@
 
 #include <gtest/gtest.h>
 
+#include <span>
+
 using namespace engine;
 
 namespace {
@@ -30,8 +32,8 @@ struct TextLayoutTest : testing::Test {
         return layout.Size().x;
     }
     // The lines as they are shown, with "|" between them.
-    std::string Lines(std::string_view text, float width, bool tags = true) {
-        layout.Set(text, {.font = font, .size = 20, .tags = tags});
+    std::string Lines(std::string_view text, float width, bool tags = true, bool typed = false) {
+        layout.Set(text, {.font = font, .size = 20, .tags = tags, .typed = typed});
         std::string result;
         for (auto& line : layout.Break(width)) {
             if (!result.empty()) result += '|';
@@ -120,7 +122,22 @@ TEST_F(TextLayoutTest, BreaksLines) {
     EXPECT_EQ(Lines("iWWWW", Width("iWW")), "iWW|WW");
     EXPECT_EQ(Lines("i WWWWW", Width("WWW")), "i |WWW|WW");
     EXPECT_EQ(Lines("abc", 0), "a|b|c");
+    EXPECT_EQ(Lines("ab\n\n", -5), "a|b||"); // in a box that is narrower than its own edges
     EXPECT_EQ(Lines("<size=10>英雄英雄</size>英雄", 2 * wide), "英雄英雄|英雄");
+}
+
+TEST_F(TextLayoutTest, WhatIsTypedStaysInItsLine) { // as long as there is room
+    const std::string_view text = "You don't have enough coins. 同意するとゲームを始められますか。英雄英雄英雄。英";
+    std::vector<uint32_t> before;
+    for (size_t end = 0; end < text.size();) {
+        NextCharacter(text, end);
+        Lines(text.substr(0, end), 160, false, true);
+        std::vector<uint32_t> beginnings;
+        for (auto& line : layout.Break(160)) beginnings.push_back(line.first);
+        before.resize(std::min(before.size(), beginnings.size()));
+        EXPECT_TRUE(std::ranges::equal(before, std::span(beginnings).first(before.size()))) << text.substr(0, end);
+        before = beginnings;
+    }
 }
 
 TEST_F(TextLayoutTest, SpacesThatNoLongerFitDoNotWidenALine) { // or it would stand askew when aligned
