@@ -9,7 +9,7 @@
 namespace engine {
 
 namespace {
-constexpr int width = 2048, firstHeight = 512, heightStep = 8;
+constexpr int width = 2048, firstHeight = 512, heightStep = 10;
 
 struct Atlas {
     struct Shelf { // a row of letters of about the same height
@@ -35,11 +35,12 @@ struct Atlas {
         Use(height, false);
     }
 
-    // A free place of that size; false if the texture is full.
+    // A free place of that size; false if the texture is full. An empty row lies above it and an empty column beside
+    // it: the edge of a letter shows a little of what comes next to it there.
     bool Place(LetterAtlas::Cell& cell) {
-        int height = (cell.height + heightStep - 1) / heightStep * heightStep;
+        const int height = (cell.height / heightStep + 1) * heightStep, across = cell.width + 1;
         auto shelf =
-            std::ranges::find_if(shelves, [&](Shelf& s) { return s.height == height && s.used + cell.width <= width; });
+            std::ranges::find_if(shelves, [&](Shelf& s) { return s.height == height && s.used + across <= width; });
         if (shelf == shelves.end()) {
             while (top + height > texture->Height()) {
                 if (texture->Height() * 2 > Texture::largest) return false;
@@ -49,7 +50,7 @@ struct Atlas {
             top += height;
         }
         cell.x = uint16_t(shelf->used), cell.y = uint16_t(shelf->y);
-        shelf->used += cell.width;
+        shelf->used += across;
         return true;
     }
 };

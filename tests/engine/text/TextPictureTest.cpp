@@ -1,5 +1,8 @@
+#include "engine/base/Strings.h"
 #include "engine/object/SceneObject.h"
 #include "engine/object/Transform.h"
+#include "engine/text/FontFile.h"
+#include "engine/text/LetterAtlas.h"
 #include "engine/text/Outline.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/Canvas.h"
@@ -38,6 +41,33 @@ TEST_F(PictureTest, TextsInFourScripts) {
     game.Step(0.1f);
     EXPECT_EQ(Graphics::LastFrame().drawCalls, 2); // all but the shadowed one share a texture and a material
     ExpectPicture("texts");
+}
+
+TEST_F(PictureTest, LettersLookTheSameWhateverLiesBesideThem) { // on the texture that they share
+    constexpr char32_t hangul = 0xac00;
+    LetterAtlas::Clear();
+    auto& canvas = SceneObject::MakeUI("canvas");
+    canvas.Add<Canvas>();
+    auto& text = SceneObject::MakeUI("text", &canvas).Add<TextMesh>();
+    text.Rect().SetSize({150, 90});
+    text.SetFont(Font::Read("korean", "NanumBarunGothic.ttf"));
+    text.SetSize(12);
+    text.bold = true;
+    auto& line = text.Owner().Add<Outline>();
+    line.SetColor({1, 1, 1, 1});
+    line.SetWidth(2);
+    std::string letters;
+    for (char32_t i = 0; i < 60; ++i) AddCharacter(letters, hangul + 140 * i + 1);
+    text.SetText(letters);
+    game.Step(0.1f);
+    const auto before = Graphics::Read();
+
+    for (char32_t i = 0; i < 60; ++i) {
+        const Font::Letter& letter = text.font->Find(hangul + 84 * i + 4);
+        LetterAtlas::Find(*letter.file, letter.number);
+    }
+    game.Step(0.1f);
+    EXPECT_TRUE(Graphics::Read() == before);
 }
 
 } // namespace
