@@ -38,10 +38,10 @@ std::string MadeUpName(const World& world, int64_t id, const std::string& langua
 }
 
 bool IsMadeUpName(const World& world, const std::string& name) {
-    const std::string letters = engine::WithoutBlanks(name);
+    const std::string letters = engine::BareLetters(name);
     for (int64_t id : MadeUpIds(world))
         for (const char* language : {"en", "jp", "cn", "kr"})
-            if (engine::WithoutBlanks(MadeUpName(world, id, language)) == letters) return true;
+            if (engine::BareLetters(MadeUpName(world, id, language)) == letters) return true;
     return false;
 }
 

@@ -2,6 +2,9 @@
 
 #include "engine/base/Strings.h"
 
+#include <cwctype>
+#include <locale.h>
+
 namespace engine {
 
 bool IsInvisible(char32_t c) {
@@ -50,14 +53,20 @@ int Columns(std::string_view text) {
     return columns;
 }
 
-static std::string Without(std::string_view text, bool (&leavesOut)(char32_t)) {
+std::string WithoutInvisible(std::string_view text) {
     std::string rest;
     for (size_t at = 0, from = 0; at < text.size(); from = at)
-        if (!leavesOut(NextCharacter(text, at))) rest += text.substr(from, at - from);
+        if (!IsInvisible(NextCharacter(text, at))) rest += text.substr(from, at - from);
     return rest;
 }
 
-std::string WithoutInvisible(std::string_view text) { return Without(text, IsInvisible); }
-std::string WithoutBlanks(std::string_view text) { return Without(text, IsBlank); }
+std::string BareLetters(std::string_view name) {
+    static const locale_t anyScript = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+    std::string letters;
+    for (size_t at = 0; at < name.size();)
+        if (const char32_t c = NextCharacter(name, at); !IsInvisible(c) && !IsBlank(c))
+            AddCharacter(letters, anyScript ? char32_t(towlower_l(wint_t(c), anyScript)) : c);
+    return letters;
+}
 
 } // namespace engine

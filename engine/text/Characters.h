@@ -17,6 +17,7 @@ bool EndsPhrase(char32_t c);     // a pause of Chinese or Japanese
 // How much room a text takes without a font at hand: 2 for each wide character, 1 for any other that is seen.
 int Columns(std::string_view text);
 std::string WithoutInvisible(std::string_view text);
-std::string WithoutBlanks(std::string_view text);
+// What tells a name from others that look much the same: its letters without blanks, all of them small.
+std::string BareLetters(std::string_view name);
 
 } // namespace engine

@@ -18,12 +18,13 @@
 namespace server {
 using namespace Tolvan::W5::Common;
 
-// Another's, whatever blanks either has: "Bert" and " Bert" look the same. Players may change those in their own.
+// Another's, whatever blanks and capitals either has: "Bert" and " bert" look the same. Players may change those in
+// their own, and keep a name that an earlier version let them take.
 static bool IsTaken(const World& world, const Player& player, const std::string& name) {
-    const std::string letters = engine::WithoutBlanks(name);
+    const std::string letters = engine::BareLetters(name);
     for (auto& [key, other] : world.Players()) {
         const std::string taken = other->state.User->Name.value_or("");
-        if (taken == name || (other.get() != &player && engine::WithoutBlanks(taken) == letters)) return true;
+        if (taken == name || (other.get() != &player && engine::BareLetters(taken) == letters)) return true;
     }
     return IsMadeUpName(world, name);
 }
@@ -32,7 +33,7 @@ OPERATION(SetNickName) {
     const std::string name = request.S_0.value_or("");
     auto& user = *player.state.User;
     // Letters that nobody sees take no room, so the width alone would let in thousands of them.
-    if (engine::WithoutBlanks(name).empty() || !IsPlainText(name) || engine::WithoutInvisible(name) != name)
+    if (engine::BareLetters(name).empty() || !IsPlainText(name) || engine::WithoutInvisible(name) != name)
         return ErrorCode::NickNameIsInvaild;
     if (engine::Columns(name) > WidestName) return ErrorCode::NicknameLength;
     if (IsTaken(server.world, player, name)) return ErrorCode::NickNameExists;

@@ -26,7 +26,7 @@ struct ProviderAccount { // by the provider's name and a digest of its id, which
 
 std::string AccountNamed(const World& world, const std::string& typed) {
     const std::string name = engine::ToLower(typed);
-    return world.store.Look<OwnAccount>(name) ? name : engine::WithoutBlanks(engine::WithoutInvisible(name));
+    return world.store.Look<OwnAccount>(name) ? name : engine::BareLetters(name);
 }
 
 int Prove(GameServer& server, const WebCall& call, const std::string& name, Password OwnAccount::* secret,

@@ -252,12 +252,13 @@ TEST_F(RulesTest, ANameIsPlainText) {
         EXPECT_EQ(Ask(OperationCode::SetNickName, {.S_0 = name}), 0) << name;
 }
 
-TEST_F(RulesTest, BlanksMakeNoOtherName) {
+TEST_F(RulesTest, BlanksAndCapitalsMakeNoOtherName) {
     server::Change(*player, CrystalID, 1000);
     server.world.PlayerOf("ben").state.User->Name = "Old Ben";
-    for (const char* name : {"Old Ben", " Old Ben", "OldBen", "Old\u3000Ben"})
+    server.world.PlayerOf("zoë").state.User->Name = "Zoë Ａ";
+    for (const char* name : {"Old Ben", " Old Ben", "OldBen", "Old\u3000Ben", "old bEN", "ZOË ａ"})
         EXPECT_EQ(Ask(OperationCode::SetNickName, {.S_0 = name}), ErrorCode::NickNameExists) << name;
-    for (const char* name : {"灯台", "灯　台"}) // one's own
+    for (const char* name : {"灯台", "灯　台", "berta", "Berta"}) // one's own
         EXPECT_EQ(Ask(OperationCode::SetNickName, {.S_0 = name}), 0) << name;
 }
 

@@ -270,7 +270,7 @@ TEST_F(TownTest, TheTownsfolkHaveNamesOfTheirOwnAndWholeTeams) {
     for (int64_t id : folk) {
         const auto one = server::Anybody(server.world, id);
         EXPECT_EQ(one->state.Heros.size(), 4u) << id;
-        EXPECT_EQ(Ask(*bert, SetNickName, {.S_0 = engine::WithoutBlanks(*one->state.User->Name)}), // as the client asks
+        EXPECT_EQ(Ask(*bert, SetNickName, {.S_0 = engine::BareLetters(*one->state.User->Name)}),
                   ErrorCode::NickNameExists);
     }
     EXPECT_EQ(anna->state.Friends.at(folk[0])->State, FriendState::Friend);
