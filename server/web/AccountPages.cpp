@@ -53,7 +53,8 @@ static std::string RegisterForm(GameServer& server, const WebCall& call, int ref
 static std::string Register(GameServer& server, const WebCall& call, const char* type, Player* guest) {
     World& world = server.world;
     const std::string name = AccountOf(server, call);
-    if (!Fits(name, 3) || !Fits(call.Field("password"), 6) || !Fits(call.Field("recovery"), 6))
+    if (!Fits(name, 3) || !Fits(call.Field("account"), 3) || !Fits(call.Field("password"), 6) ||
+        !Fits(call.Field("recovery"), 6))
         return RegisterForm(server, call, TooShort);
     if (world.store.Look<OwnAccount>(name)) return RegisterForm(server, call, NameIsTaken);
 

@@ -26,7 +26,9 @@ struct ProviderAccount { // by the provider's name and a digest of its id, which
 
 std::string AccountNamed(const World& world, const std::string& typed) {
     const std::string name = engine::ToLower(typed);
-    return world.store.Look<OwnAccount>(name) ? name : engine::BareLetters(name);
+    for (const std::string& earlier : {name, name + " "}) // as an earlier version has kept it
+        if (world.store.Look<OwnAccount>(earlier)) return earlier;
+    return engine::BareLetters(name);
 }
 
 int Prove(GameServer& server, const WebCall& call, const std::string& name, Password OwnAccount::* secret,

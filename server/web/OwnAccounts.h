@@ -31,8 +31,8 @@ struct Logins {                         // the ways to one player
     using Wire = MEMBERS(Logins, account, guest, providers, realName, language, base, edition);
 };
 
-// The key of the account that a player means: its name in small letters, without blanks, since nobody sees one at its
-// end. An earlier version kept them.
+// The key of the account that a player means: its name in small letters and without blanks, since nobody sees one at
+// its end.
 std::string AccountNamed(const World& world, const std::string& typed);
 
 bool IsOwnLogin(const WebCall& call); // and not that of a channel's member

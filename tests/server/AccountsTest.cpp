@@ -87,6 +87,9 @@ TEST_F(AccountsTest, ABlankThatNobodySeesMakesNoOtherAccount) {
     for (const char* name : {"Berta ", " berta", "berta\u3000"}) EXPECT_EQ(logIn(name), logIn("berta")) << name;
     berta["account"] = "berta";
     EXPECT_EQ(Send("HTML_Register", berta).find("webview://"), std::string::npos); // it is taken
+
+    game.world.store.Change<OwnAccount>("carla ") = *game.world.store.Look<OwnAccount>("berta"); // an earlier version's
+    EXPECT_EQ(logIn("Carla"), logIn("berta"));
 }
 
 TEST_F(AccountsTest, AnOrderIsCreditedOnceAndByItsRow) {
