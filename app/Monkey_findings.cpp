@@ -19,9 +19,13 @@ constexpr double StuckAfter = 60, CompareEvery = 2, GoodsSettleIn = 4;
 constexpr double ErrorComesIn = 0.5, LongestDeed = 3;
 
 // How the errors begin that the client is meant to log when a call finds no web server.
-constexpr const char* ErrorsWithoutServer[] = {
-    "NET ERROR Code: ", "The bootstrap call has failed: ", "The page cannot be shown: ", "VersionCheckUpdate fail! ",
-    "OnPurchaseProductFailed Code: -1 "};
+constexpr const char* ErrorsWithoutServer[] = {"NET ERROR Code: ",
+                                               "The bootstrap call has failed: ",
+                                               "The page cannot be shown: ",
+                                               "VersionCheckUpdate fail! ",
+                                               "OnPurchaseProductFailed Code: -1 ",
+                                               "LoadAssetBundleManifest fail! ",
+                                               "assetloader ProcessLoad download.error: "};
 constexpr const char* NoServer = "Failed to connect";
 // When no content server has answered for as long as the client waits for one.
 constexpr const char* ErrorsOfSilence[] = {"HttpPingManager RequestTimeout", "VersionCheckUpdate fail! 没有找到"};
