@@ -6,9 +6,12 @@
 #include "engine/io/KeptFile.h"
 #include "engine/io/MainQueue.h"
 #include "engine/io/ProtectedStore.h"
+#include "engine/io/ThreadPool.h"
+
 #include <boost/json/value.hpp>
 #include <cmath>
 #include <map>
+#include <mutex>
 #include <variant>
 
 namespace engine {
@@ -17,6 +20,7 @@ namespace {
 
 using Entry = std::variant<int, float, std::string>;
 
+constexpr const char* Refused = "The preferences can't be written";
 constexpr float Patience = 3; // seconds from a change to the disk; several changes in a row are written once
 
 struct Store {
@@ -24,6 +28,7 @@ struct Store {
     std::map<std::string, Entry, std::less<>> entries;
     bool changed = false;
     float saveIn = 0; // seconds; 0 while nothing waits, and after a refusal until the next change
+    int count = 0;    // of all times that it was written
 
     std::string Path() const { return folder + "/preferences.json"; }
 
@@ -64,9 +69,7 @@ struct Store {
         KeptFile::Report(Mishap::SettingsLost);
     }
 
-    bool Save() {
-        saveIn = 0;
-        if (!changed || folder.empty()) return true;
+    std::string Text() const {
         JsonWriter writer(true);
         writer.BeginObject();
         for (auto& [key, entry] : entries) {
@@ -79,10 +82,36 @@ struct Store {
                 writer.Write(std::get<std::string>(entry));
         }
         writer.EndObject();
-        // Secrets of a key that isn't on the disk could never be read again.
-        changed = !ProtectedStore::KeepKey(folder) || !KeptFile::Write(Path(), writer.Text());
-        if (changed) LogError("The preferences can't be written");
+        return writer.Text();
+    }
+
+    // Secrets of a key that isn't on the disk could never be read again.
+    bool Save() {
+        saveIn = 0;
+        if (!changed || folder.empty()) return true;
+        changed = !ProtectedStore::KeepKey(folder) || !Write(Path(), Text(), ++count);
+        if (changed) LogError(Refused);
         return !changed;
+    }
+
+    // The frame doesn't wait for the disk. Nobody hears how it went, so all still counts as changed for `Save`.
+    void SaveAside() {
+        saveIn = 0;
+        if (!changed || folder.empty()) return;
+        if (!ProtectedStore::KeepKey(folder)) return LogError(Refused);
+        RunJob([path = Path(), text = Text(), number = ++count] {
+            if (!Write(path, text, number)) LogError(Refused);
+        });
+    }
+
+    // From any thread. A job may come late, and then it must not put back what is older.
+    static bool Write(const std::string& path, const std::string& text, int number) {
+        static std::mutex mutex;
+        static int last = 0;
+        std::lock_guard lock(mutex);
+        if (number < last) return true;
+        last = number;
+        return KeptFile::Write(path, text);
     }
 };
 
@@ -145,7 +174,7 @@ void Preferences::TakeBack() {
     if (Store& store = Loaded(); store.changed && !store.folder.empty()) store.Load();
 }
 void Preferences::Tick(float dt) {
-    if (Store& store = Loaded(); store.saveIn > 0 && (store.saveIn -= dt) <= 0) store.Save();
+    if (Store& store = Loaded(); store.saveIn > 0 && (store.saveIn -= dt) <= 0) store.SaveAside();
 }
 
 } // namespace engine

@@ -4,6 +4,7 @@
 #include "engine/io/Files.h"
 #include "engine/io/KeptFile.h"
 #include "engine/io/ProtectedStore.h"
+#include "engine/io/ThreadPool.h"
 #include "engine/object/Game.h"
 #include <atomic>
 #include <csignal>
@@ -64,6 +65,7 @@ TEST_F(PreferencesTest, AFewSecondsPauseAndQuitSave) {
         Game game;
         Preferences::SetInt("a", 1);
         game.Run(5);
+        EndThreads(); // no frame waits for the disk
         EXPECT_TRUE(isSaved(1));
         Preferences::SetInt("a", 2);
         Game::Pause(true);
