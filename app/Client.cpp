@@ -205,7 +205,7 @@ void Client::CloseServer() {
     serving_ = false;
 }
 
-void Client::NameServers() { ServerConst::SetBootstrapHost(server.WebAddress()); }
+void Client::NameServers() { ServerConst::SetBootstrapHost(server.WebAddress(), true); }
 
 void Client::Boot() {
     EntryPoint::DefineScenes();

@@ -7,6 +7,7 @@
 #include "engine/io/Preferences.h"
 #include <memory>
 #include <openssl/evp.h>
+#include <utility>
 
 namespace engine {
 
@@ -17,6 +18,7 @@ namespace {
 struct DeviceKey {
     std::string folder, bytes;
     bool onDisk = false, copied = false;
+    bool isNew = false; // made in this run
 
     std::string Path() const { return folder + "/key"; }
 };
@@ -48,7 +50,7 @@ static const std::string& Key() {
         key.onDisk = !key.bytes.empty();
         key.copied = whole && FileExists(key.Path() + ".copy");
     }
-    if (key.bytes.empty()) key.bytes = SecureRandom(KeySize);
+    if (key.bytes.empty()) key.bytes = SecureRandom(KeySize), key.isNew = true;
     ProtectedStore::KeepKey(key.folder);
     return key.bytes;
 }
@@ -97,7 +99,8 @@ std::string ProtectedStore::Unprotect(std::string_view stored) {
             return text;
     }
     LogWarning("A protected value can't be read with this device's key");
-    KeptFile::Report(Mishap::SecretsLost);
+    // Told once: a secret that nobody needs any more would be missed at every start.
+    if (std::exchange(Current().isNew, false)) KeptFile::Report(Mishap::SecretsLost);
     return "";
 }
 

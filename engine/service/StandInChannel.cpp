@@ -59,10 +59,22 @@ int StandInChannel::LastLogin() const { return Preferences::GetInt(LastLoginKey)
 static std::string LinkKey(int provider) { return Format("channel.member.{0}", provider); }
 static std::string LinkOf(int provider) { return Preferences::GetText(LinkKey(provider)); }
 
+// With a lost key the secrets of its members are gone, and no server would let these in again. Each becomes a new one,
+// with all the providers that lead to it.
+static void RenewMembers(const std::string& digits) {
+    for (int provider = 1; provider <= Providers; ++provider)
+        if (std::string id = LinkOf(provider); !id.empty())
+            Preferences::SetText(LinkKey(provider), id.replace(id.find('-') + 1, IdDigits, digits));
+    Preferences::Save();
+}
+
 // The same member each time, and another one on every device. Losing the key would lose the player's game.
 static ChannelMember MemberOf(int provider) {
     std::string key = ProtectedStore::Get(DeviceKey);
-    if (key.size() <= IdDigits) ProtectedStore::Put(DeviceKey, key = Hex(SecureRandom(IdDigits / 2 + 16)));
+    if (key.size() <= IdDigits) {
+        ProtectedStore::Put(DeviceKey, key = Hex(SecureRandom(IdDigits / 2 + 16)));
+        RenewMembers(key.substr(0, IdDigits));
+    }
     std::string id = LinkOf(provider);
     if (id.empty()) {
         id = Format("{0}-{1}", provider, key.substr(0, IdDigits));

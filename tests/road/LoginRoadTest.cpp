@@ -525,6 +525,40 @@ TEST_F(LoginRoad, DamagedFilesDontLoseTheGame) {
     }
 }
 
+// Elsewhere nobody can tell that it is the same player.
+TEST_F(LoginRoad, OnAnotherServerALostKeyIsToldAndLeadsToANewGame) {
+    constexpr int GameLost = 80150092;
+    const std::string folder = client.options.data;
+    const int64_t id = SignUp("Marten");
+
+    client.server.Start({.port = client.server.Port(),
+                         .content = client.options.content,
+                         .state = folder + "/players.db",
+                         .stepped = true}); // for anybody, as `./run server` is
+    const auto restart = [&](const std::function<void()>& meanwhile) {
+        RestartClient(meanwhile);
+        ServerConst::SetBootstrapHost(client.server.WebAddress());
+        Sees("LoginGatePanel");
+    };
+    restart([&] {
+        engine::SetFolders({folder + "-other"}); // so that the key is read anew
+        engine::ProtectedStore::Put("", "x");
+        for (const char* file : {"/key", "/key.copy"}) engine::DeleteFile(folder + file);
+    });
+    IsTold(Word(GameLost));
+    Tap(Ok);
+    Touch();
+    NameAndEnter("Wrenna");
+    Home();
+    EXPECT_NE(User().Id, id);
+
+    restart({});
+    EXPECT_EQ(Message(), "");
+    Touch();
+    Home();
+    EXPECT_EQ(User().Name, "Wrenna");
+}
+
 TEST_F(LoginRoad, ThePolicyPopupAndTheKoreanPicker) {
     AtTheGate();
     Open("PolicyAgreePanel");

@@ -7,6 +7,7 @@
 #include "game/platform/GameSetting.h"
 
 static PerGame<std::string> hostOfThisRun;
+static PerGame<bool> isOwn;
 
 std::string ServerConst::GetURL(const std::string& name) {
     HOOK_RETURN(name);
@@ -47,7 +48,9 @@ std::string ServerConst::BootstrapHost() {
     return host;
 }
 
-void ServerConst::SetBootstrapHost(const std::string& host) { *hostOfThisRun = host; }
+void ServerConst::SetBootstrapHost(const std::string& host, bool own) { *hostOfThisRun = host, *isOwn = own; }
+
+bool ServerConst::IsOwn() { return *isOwn; }
 
 bool ServerConst::IsBootstrapHost(const std::string& host) {
     return host.starts_with("https://") || IsOnThisMachine(host);

@@ -10,7 +10,8 @@ public:
 
     // Scheme, host and port of the web API: the one that was set for this run, else the edition's; "" for none.
     static std::string BootstrapHost();
-    static void SetBootstrapHost(const std::string& host);
+    static void SetBootstrapHost(const std::string& host, bool own = false);
+    static bool IsOwn(); // it is inside this program, and lets its player in whatever the device has forgotten
     static bool IsBootstrapHost(const std::string& host); // https, or http on this machine
     static std::string GuestPWD();                        // of every guest account
 

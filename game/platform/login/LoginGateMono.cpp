@@ -45,6 +45,7 @@ enum { // words
     SecretsLost = 80150089,
     SettingsLost = 80150090,
     NothingSaved = 80150091,
+    GameLost = 80150092,
 };
 enum { GameStarted = 75000000, GateShown = 75000001 }; // milestones
 } // namespace
@@ -99,8 +100,10 @@ void LoginGateMono::TellMishaps() {
     const Mishap mishap = engine::KeptFile::TakeReport();
     if (!engine::Preferences::Save()) return tips(NothingSaved);
     if (mishap == Mishap::CopyTaken) tips(CopyTaken);
-    if (mishap == Mishap::SecretsLost) tips(SecretsLost);
-    if (mishap == Mishap::SettingsLost) tips(SettingsLost);
+    if (mishap != Mishap::SecretsLost && mishap != Mishap::SettingsLost) return;
+    // The own server knows its player, and an account's password is in the player's head.
+    if (!ServerConst::IsOwn() && !LoginManager::isOfficialLoginUI()) return tips(GameLost);
+    tips(mishap == Mishap::SecretsLost ? SecretsLost : SettingsLost);
 }
 
 void LoginGateMono::OnDestroy() {
