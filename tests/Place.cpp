@@ -22,6 +22,8 @@ const struct Place {
         fs::current_path(scratch);
         fs::create_symlink(SOURCE, "source");
         fs::create_symlink(build / "tolvan", "program");
+        for (const char* home : {"XDG_DATA_HOME", "XDG_CACHE_HOME"}) // or the program would open its user's own game
+            setenv(home, (scratch / "home").c_str(), 1);
     }
     ~Place() {
         std::error_code ignored;

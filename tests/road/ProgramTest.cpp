@@ -98,10 +98,7 @@ TEST(Program, AWindowNeedsADisplay) {
 }
 
 TEST(Program, StartsTheGameWithAServerOfItsOwn) {
-    const std::string home = std::filesystem::absolute(SCRATCH_DIR "/home"); // others would be passed over
-    std::filesystem::remove_all(home);
-    setenv("XDG_DATA_HOME", home.c_str(), 1);
-    setenv("XDG_CACHE_HOME", home.c_str(), 1);
+    std::filesystem::remove_all(std::getenv("XDG_DATA_HOME"));
     Outcome outcome = Start("--headless --frames 600");
     EXPECT_EQ(outcome.status, 0) << outcome.text;
     EXPECT_NE(outcome.text.find("TipsTextPanel"), std::string::npos) << outcome.text; // the last before the login
