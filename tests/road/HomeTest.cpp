@@ -389,7 +389,7 @@ TEST_F(HomeRoad, ANewLevelIsCelebratedOnce) {
     EXPECT_EQ(player.Text("lbl_energylimitaf"), "104");
     EXPECT_EQ(player.Text("lbl_nowenergyb4"), std::to_string(Has(Tol::EnergyId) - 20));
     EXPECT_EQ(player.Text("lbl_openxt"), Word(80330001, Word(81220001)));
-    EXPECT_EQ(player.Text("lbl_nextopen"), Word(80330000, 3, Word(81220002)));
+    EXPECT_EQ(player.Text("lbl_nextopen"), Word(80330000, 5, Word(81220003)));
     Tap("UserLevelUpPanel");
     EXPECT_FALSE(levelisup);
 
