@@ -24,6 +24,7 @@
 #include "game/data/GamePlayerInfomation.h"
 #include "game/facade/NotifyConst.h"
 #include "game/facade/Tol.h"
+#include "game/framework/utils/TemplatePools.h"
 #include "game/net/CSBehaviour.h"
 #include "game/net/web/HttpRequestManager.h"
 #include "game/platform/start/EntryPoint.h"
@@ -110,6 +111,8 @@ void Tol::ExcelDataInitComplete() {
     if (auto numbers = GetExcelDic<RandomnumData>()) m_randomCount = int(numbers->size());
     if (auto& press = GetExcelData<SysconfData>(settings::LongPress)) engine::TryParse(press->value, p_longClickTime);
     m_battleConfigExtra().Init();
+    if (auto& pools = SG::PoolTools::Instance().mInstance)
+        BaseMono::ReplaceMultilanguage(*pools); // what waits there may have been used in another language
     resManager->DontDestroyResLoad();
 }
 

@@ -2,6 +2,7 @@
 #include "app/CheckedIn.h"
 #include "engine/input/Input.h"
 #include "engine/text/RichText.h"
+#include "game/config/LanguageType.h"
 #include "game/config/rows/ActivityRows.h"
 #include "game/config/rows/StoryRows.h"
 #include "game/data/DataCache.h"
@@ -335,6 +336,23 @@ TEST_F(QuestsRoad, ACellThatIsUsedAgainGetsTheTextOfItsNewLetter) {
         EXPECT_EQ(player.Text({cell, "lbl_maildesc"}),
                   player.Text({cell, "lbl_mailtime"}) == "2999-01-01" ? "new" : "old");
     EXPECT_FALSE(Tol::inst().dataCache->mailDescDic.contains(5));
+}
+
+TEST_F(QuestsRoad, ARowThatWaitedOverAChangeOfLanguageSpeaksTheNewOne) {
+    AtHome();
+    Tap("btn_mail");
+    Tap("btn_getallmail");
+    TakeRewards();
+    Tol::inst().SetLanguageType(Tol::inst().language == LanguageType::jp ? LanguageType::kr : LanguageType::jp);
+    Tol::GameRestart();
+    Sees("LoginGatePanel");
+    client.server.With([&](server::GameServer& game) {
+        OpInfo unsaid;
+        server::SendMail(game.world, game.world.PlayerOf(token), 73000001, {{GoldId, 1}}, unsaid);
+    });
+    Tap("btn_touchtostart");
+    Tap("HomePanel/btn_mail");
+    EXPECT_EQ(player.Text("btn_getmail/stl_str_80110021"), Word(Collect));
 }
 
 TEST_F(QuestsRoad, MilestonesComeOneAtATimeAndDaysWithoutARowAreHidden) {
