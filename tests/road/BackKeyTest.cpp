@@ -10,14 +10,17 @@
 struct BackKeyRoad : Journey {};
 
 TEST_F(BackKeyRoad, LeavesTheMovieForTheGate) {
+    client.pastOpening = false;
     Start();
-    Sees("LoginGatePanel");
-    Tap("btn_openningVideo");
-    Sees("VideoPlayerPanel");
-    EXPECT_FALSE(OnlyWaits()); // although the loading picture still stands behind the film
-    Back();
-    Sees("LoginGatePanel");
-    EXPECT_FALSE(IsOpen("VideoPlayerPanel"));
+    for (bool again : {false, true}) {
+        SCOPED_TRACE(again);
+        if (again) Tap("btn_openningVideo");
+        Sees("VideoPlayerPanel");
+        EXPECT_FALSE(OnlyWaits()); // although the loading picture still stands behind the film at the first start
+        Back();
+        Sees("LoginGatePanel");
+        EXPECT_FALSE(IsOpen("VideoPlayerPanel"));
+    }
 }
 
 TEST_F(BackKeyRoad, KeepsTheMessageThatReconnects) {

@@ -118,10 +118,9 @@ void GlobalUIManager::BackKey() {
         if (!box->Insists()) box->TipsHide();
         return;
     }
+    // Behind the opening film the loading picture may still stand. Only its own exit leads on.
+    if (auto* movie = dynamic_cast<VideoPlayerPanelMono*>(top.get())) return movie->Exit();
     if (auto* wait = dynamic_cast<WaitPanelMono*>(Open("waitPanel").get()); wait && wait->IsWaitActive()) return;
-
-    if (auto* movie = dynamic_cast<VideoPlayerPanelMono*>(top.get()))
-        return movie->Exit(); // or nothing would follow it
 
     // A foreword covers the page that was opened after it.
     if (auto foreword = Open("ChapterDescPanel")) top = foreword;
