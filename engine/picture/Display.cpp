@@ -28,6 +28,13 @@ struct State {
 };
 State state;
 
+constexpr int titleBar = 40; // room for the window's own
+
+SDL_Rect FreeRoom() { // on the window's display; none if that isn't known
+    SDL_Rect room{};
+    return SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(state.window), &room) == 0 ? room : SDL_Rect{};
+}
+
 bool IsHidden() { return SDL_GetWindowFlags(state.window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN); }
 
 void SetPicture(int width, int height) {
@@ -136,8 +143,12 @@ void Display::SetFullScreen(bool full) {
     FollowWindow();
 }
 
+// SDL forgets it of a window that was minimised meanwhile, so the size counts as well.
 bool Display::Maximised() {
-    return state.mode == Mode::Window && SDL_GetWindowFlags(state.window) & SDL_WINDOW_MAXIMIZED;
+    if (state.mode != Mode::Window || FullScreen()) return false;
+    const SDL_Rect room = FreeRoom();
+    return SDL_GetWindowFlags(state.window) & SDL_WINDOW_MAXIMIZED ||
+           (room.w > 0 && state.width >= room.w && state.height + titleBar > room.h);
 }
 
 void Display::Maximise() {
@@ -147,19 +158,17 @@ void Display::Maximise() {
 void Display::SetSize(int width, int height) {
     if (FullScreen()) return SetPicture(width, height);
     if (state.mode != Mode::Window) return Follow(width, height);
-    if (Maximised()) SDL_RestoreWindow(state.window); // the desktop would refuse it another size
+    // The desktop would refuse a maximised one another size. SDL restores only what it knows to be one.
+    if (Maximised()) SDL_MaximizeWindow(state.window), SDL_RestoreWindow(state.window);
     SDL_SetWindowSize(state.window, width, height);
     FollowWindow();
 }
 
 void Display::FitDesktop() {
-    constexpr int title = 40; // room for the window's own
-    SDL_Rect room;
-    if (state.mode != Mode::Window || FullScreen() ||
-        SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(state.window), &room) != 0 ||
-        (state.width <= room.w && state.height + title <= room.h))
-        return;
-    SetSize(std::min(state.width, room.w), std::min(state.height, room.h - title));
+    if (state.mode != Mode::Window || FullScreen()) return;
+    const SDL_Rect room = FreeRoom();
+    if (room.w == 0 || (state.width <= room.w && state.height + titleBar <= room.h)) return;
+    SetSize(std::min(state.width, room.w), std::min(state.height, room.h - titleBar));
     SDL_SetWindowPosition(state.window, room.x, room.y);
     Maximise(); // the desktop knows best what is free
 }
