@@ -252,7 +252,8 @@ TEST_F(QuestsRoad, ACodeIsSentByTheKeysAlone) {
         Rest();
     };
     send("LAMPS");
-    IsTold(ErrorCode::ActivationCodeNone);
+    EXPECT_EQ(Message(), Word(ErrorCode::ActivationCodeNone));
+    Back();
     engine::Input::KeyDown(engine::Key::Backspace);
     engine::Input::KeyUp(engine::Key::Backspace);
     send("");

@@ -115,7 +115,7 @@ void GlobalUIManager::BackKey() {
         return;
     if (auto* tips = dynamic_cast<TipsNormalPanelMono*>(Shown("TipsNormalPanel").get())) return tips->Hide();
     if (auto* box = dynamic_cast<TipsTextPanelMono*>(Shown("TipsTextPanel").get())) {
-        if (!box->Insists()) box->TipsHide();
+        if (!box->Insists()) box->OnClickCancel();
         return;
     }
     // Behind the opening film the loading picture may still stand. Only its own exit leads on.
