@@ -48,6 +48,7 @@ private:
     struct Spot {               // where a line may end and the next one begin
         size_t at = 0;          // its first character
         float x = 0, inked = 0; // up to there, and up to the last character before it that is no space
+        int letters = 0;        // up to there, without punctuation that may begin no line
         int faults = 0;         // of a break here
         // The best way on from here: where this line ends, and what it all takes.
         size_t next = 0;
@@ -103,19 +104,20 @@ void TextLayout::Breaker::BreakParagraph(size_t first, size_t end) {
 void TextLayout::Breaker::FindSpots(size_t first, size_t end) {
     spots_.assign(1, {.at = first});
     float inked = 0;
+    int letters = 0;
     size_t phrase = first;
     for (size_t i = first; i < end; ++i) {
         if (i > first && MayBreakBefore(i)) {
             if (EndsPhrase(characters_[i - 1].code)) phrase = i;
             const bool cuts = i > phrase && !IsSpace(i - 1);
             const int faults = !cuts ? 0 : (i - phrase <= 2) + !BeginsWord(i);
-            spots_.push_back({.at = i, .x = places_[i].x, .inked = inked, .faults = faults});
+            spots_.push_back({.at = i, .x = places_[i].x, .inked = inked, .letters = letters, .faults = faults});
         } else if (i > first && IsInk(i) && EndOf(i) - spots_.back().x > room_) { // in a word longer than a line
-            spots_.push_back({.at = i, .x = places_[i].x, .inked = inked});
+            spots_.push_back({.at = i, .x = places_[i].x, .inked = inked, .letters = letters});
         }
-        if (IsInk(i)) inked = EndOf(i);
+        if (IsInk(i)) inked = EndOf(i), letters += MayBeginLine(characters_[i].code);
     }
-    spots_.push_back({.at = end, .x = EndOf(end - 1), .inked = inked});
+    spots_.push_back({.at = end, .x = EndOf(end - 1), .inked = inked, .letters = letters});
 }
 
 // From the last line up, so that the best way on is known wherever a line may end.
@@ -137,10 +139,7 @@ void TextLayout::Breaker::ChooseLines() {
 
 // One letter, or a word that is short for the line. In Chinese one letter more might cut another word.
 bool TextLayout::Breaker::HoldsLittle(const Spot& first, const Spot& end) const {
-    if (!isChinese_ && (end.inked - first.x) * 5 < width_) return true;
-    int letters = 0;
-    for (size_t i = first.at; i < end.at && letters < 2; ++i) letters += IsInk(i) && MayBeginLine(characters_[i].code);
-    return letters < 2;
+    return (!isChinese_ && (end.inked - first.x) * 5 < width_) || end.letters - first.letters < 2;
 }
 
 void TextLayout::Breaker::AddLine(size_t first, size_t end, float lineWidth) {
