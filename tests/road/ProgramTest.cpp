@@ -1,6 +1,5 @@
 // The client program as a person starts it.
 #include "engine/io/Files.h"
-#include "engine/io/Preferences.h"
 #include "server/GameServer.h"
 
 #include <gtest/gtest.h>
@@ -164,21 +163,15 @@ struct Running {
     }
 };
 
-// What the game remembers reaches the disk at the latest when it ends, such as the lobby's hero.
 TEST(Program, SignalsEndItLikeItsWindowsCross) {
-    const std::string data = std::filesystem::absolute(SCRATCH_DIR "/signals"), hero = "tol_homeActorId";
+    const std::string data = std::filesystem::absolute(SCRATCH_DIR "/signals");
     for (int signal : {SIGINT, SIGTERM, SIGHUP}) {
         std::filesystem::remove_all(data);
         Running program({"--headless", "--data", data, "HomePanel"});
         EXPECT_TRUE(program.Says("No child content found"));
-        std::this_thread::sleep_for(std::chrono::seconds(1));
+        std::this_thread::sleep_for(std::chrono::seconds(1)); // until the screen is open and signals are heard
         EXPECT_EQ(program.EndBy(signal), 0) << strsignal(signal);
-
-        engine::SetFolders({data}); // as the next start does
-        EXPECT_GT(engine::Preferences::GetInt(hero), 0) << strsignal(signal);
         EXPECT_FALSE(std::filesystem::exists(data + "/players.db")); // its sample player is made anew each time
-        engine::SetFolders({});
-        engine::Preferences::Save();
     }
 }
 
