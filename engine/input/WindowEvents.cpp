@@ -5,6 +5,7 @@
 #include "engine/object/ClassInfo.h"
 #include "engine/object/Component.h"
 #include "engine/object/Game.h"
+#include "engine/object/PerGame.h"
 #include "engine/object/Time.h"
 #include "engine/picture/Display.h"
 #include "engine/picture/Graphics.h"
@@ -34,13 +35,16 @@ bool ButtonOf(const SDL_MouseButtonEvent& event, PointerButton& button) {
 // Whether a press is the second of a double click or double tap. SDL counts only the mouse's, and takes what was
 // pressed during a slow frame for pressed at its end.
 bool IsSecond(Vector2 place) {
-    static Vector2 before;
-    static double at = 0;
-    static int presses = 0;
-    const double since = Time::RealNow() - Time::RealDelta() - std::exchange(at, Time::RealNow());
-    const float way = Distance(place, std::exchange(before, place));
-    presses = since < 0.5 && way < Display::Size().y / 15 ? presses + 1 : 1;
-    return presses == 2;
+    struct Press {
+        Vector2 place;
+        double at = 0;
+        int number = 0; // of those that quickly follow each other
+    };
+    static PerGame<Press> last;
+    const bool follows =
+        Time::RealNow() - Time::RealDelta() - last->at < 0.5 && Distance(place, last->place) < Display::Size().y / 15;
+    *last = {place, Time::RealNow(), follows ? last->number + 1 : 1};
+    return last->number == 2;
 }
 
 Key KeyOf(SDL_Keycode code) {
