@@ -6,6 +6,7 @@
 #include "engine/object/Class.h"
 #include "engine/object/PerGame.h"
 #include "engine/object/SceneObject.h"
+#include "engine/object/Time.h"
 #include "engine/object/Transform.h"
 #include "engine/picture/Display.h"
 #include "engine/text/Characters.h"
@@ -36,7 +37,11 @@ public:
 CLASS(TextMarks, Base<Graphic>);
 
 namespace {
-PerGame<Ref<InputField>> lastEdited; // none if Escape has ended the edit
+struct Edit {
+    Ref<InputField> field; // none if Escape has ended it
+    double endedAt = 0;    // in real seconds
+};
+PerGame<Edit> lastEdit;
 
 // ---- characters and the bytes they take
 size_t CharactersIn(std::string_view text, size_t bytes = std::string::npos) { // in the first so many
@@ -247,7 +252,7 @@ void InputField::OnKey(Key key) {
         if (multiLine) return Replace("\n");
         Input::SetFocus(nullptr);
         return onEnter.Guarded("a listener of an input field", text);
-    case Key::Escape: return Input::SetFocus(nullptr), void(*lastEdited = {});
+    case Key::Escape: return Input::SetFocus(nullptr), void(*lastEdit = {});
     case Key::Tab: return EditNext(selecting);
     default: return;
     }
@@ -280,7 +285,9 @@ bool InputField::Editing() const { return Input::Focus() == this; }
 void InputField::Edit() { EditAt(text.size()); }
 
 void InputField::Resume() {
-    if (*lastEdited && !Input::Focus() && (*lastEdited)->Reached()) (*lastEdited)->Edit();
+    constexpr double answer = 20; // seconds; a later message is about something else
+    auto& [field, endedAt] = *lastEdit;
+    if (field && !Input::Focus() && Time::RealNow() < endedAt + answer && field->Reached()) field->Edit();
 }
 
 bool InputField::Reached() const {
@@ -336,7 +343,7 @@ void InputField::OnDrag(PointerEvent& event) {
 }
 
 void InputField::OnFocusLost() {
-    *lastEdited = this;
+    *lastEdit = {this, Time::RealNow()};
     CancelTimer("caret");
     TakeComposed();
     anchor_ = caret_;
