@@ -101,7 +101,8 @@ void GameRenderSettings::Restore() {
     HOOK();
     const auto size = engine::Display::Size();
     const int width = Preferences::GetInt(WidthKey, int(size.x)), height = Preferences::GetInt(HeightKey, int(size.y));
-    if (std::min(width, height) <= 0 || std::max(width, height) > engine::Display::largest) return;
+    constexpr int smallest = 200; // one that was left smaller is hard to find, and hardly meant
+    if (std::min(width, height) < smallest || std::max(width, height) > engine::Display::largest) return;
     SetResolution(width, height, FullScreenMode(Preferences::GetInt(ModeKey, int(FullScreenMode::Windowed))));
 }
 
