@@ -8,7 +8,6 @@
 #include "engine/picture/Graphics.h"
 #include "engine/service/StandIns.h"
 #include "engine/text/LetterAtlas.h"
-#include "game/data/GamePlayerInfomation.h"
 #include "game/facade/NotifyConst.h"
 #include "game/facade/Tol.h"
 #include "game/ui/stack/GUIScreenManager.h"
@@ -44,7 +43,6 @@ TimedGame::TimedGame() : client_(OfTimedGames()) {
     if (const std::string fault = client_.Open(); !fault.empty()) throw std::runtime_error(fault);
     engine::ruleRandom.Seed(1);
     engine::effectRandom.Seed(1);
-    GamePlayerInfomation::SetStore_Reviewed(true);
     client_.server.With([](server::GameServer& game) {
         game.world.random.Seed(1);
         server::Player& player = game.world.PlayerOf(Token);

@@ -61,7 +61,6 @@ struct EditionJourney : Lobby {
         if (!edition.handler.empty()) GameSetting::Instance()->handler = edition.handler;
         if (!edition.store.empty()) GameSetting::Instance()->store = edition.store;
         GamePlayerInfomation::SetPlayedGameOpenning(true);
-        GamePlayerInfomation::SetStore_Reviewed(true);
         client.server.WithWeb([this](server::WebServer& web) {
             web.mischief = [this](const server::WebCall& call, server::WebReply& reply) {
                 for (const char* field : {"p", "t", "password", "recovery"}) secrets.insert(call.Field(field));

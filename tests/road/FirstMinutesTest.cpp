@@ -29,7 +29,6 @@ enum { ThirdMission = 21000030 };
 struct FirstMinutes : StoryJourney {
     void LogIn() {
         client.server.With([&](server::GameServer& game) { game.world.PlayerOf(token).state.User->Name = "Robin"; });
-        GamePlayerInfomation::SetStore_Reviewed(true);
         ASSERT_TRUE(client.LogIn(token));
     }
     void Restart() {

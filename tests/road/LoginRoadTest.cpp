@@ -49,7 +49,6 @@ struct LoginRoad : Journey {
     void AtTheGate() {
         Start();
         GamePlayerInfomation::SetPlayedGameOpenning(true);
-        GamePlayerInfomation::SetStore_Reviewed(true);
         Watch();
         Sees("LoginGatePanel");
     }

@@ -87,7 +87,6 @@ struct TwoPlayersRoad : TownJourney {
         client.options.bootstrap = Hear();
         Start();
         GamePlayerInfomation::SetPlayedGameOpenning(true);
-        GamePlayerInfomation::SetStore_Reviewed(true);
         GuestLogsIn();
         Say(std::to_string(DataCenter::UserId()));
         Hear();
