@@ -89,7 +89,7 @@ void TerrainEvent::OnPointerDownDelegate(PointerEvent& data) {
 
 Routine TerrainEvent::LongPress(Ref<PointerEvent> data) {
     HOOK_ROUTINE(this, data);
-    co_await Seconds(Tol::inst().m_longClickTime());
+    co_await engine::RealSeconds(Tol::inst().m_longClickTime()); // also while the battle runs faster
     m_pointEventData = nullptr;
     if (Vector2 place; data && RayCastPlace(data->position.x, data->position.y, place)) {
         SoundPlay_SysConfig(settings::CellHeldSound);

@@ -98,7 +98,7 @@ void UIEventListener::OnPointerDown(engine::PointerEvent& event) {
         FeatureLock{m_condition}.Tell(m_languageId);
         return;
     }
-    startTime = engine::Time::Now();
+    startTime = engine::Time::RealNow();
     if (m_isClickScale && !m_isPlay && (onClick || onLongClick)) Enlarge();
     if (onLongClick) longWait = StartRoutineSafeExt(WaitLongClick());
 }
@@ -111,7 +111,7 @@ void UIEventListener::Enlarge() {
 
 Routine UIEventListener::WaitLongClick() {
     HOOK_ROUTINE(this);
-    co_await Seconds(Tol::inst().m_longClickTime());
+    co_await engine::RealSeconds(Tol::inst().m_longClickTime());
     if (!onLongClick) co_return;
     if (isPlaySound()) SoundPlay_SysConfig(settings::LongClickSound);
     onLongClick(Owner());
@@ -125,7 +125,7 @@ void UIEventListener::OnPointerUp(engine::PointerEvent& event) {
         scaling_ =
             engine::Tween::Scale(GetTransform(), m_scale, 0.05f).OnComplete({this, [this] { m_isPlay = false; }});
     }
-    if (engine::Time::Now() - startTime < double(Tol::inst().m_longClickTime())) std::exchange(longWait, {}).Stop();
+    if (engine::Time::RealNow() - startTime < double(Tol::inst().m_longClickTime())) std::exchange(longWait, {}).Stop();
     OnPointMoveEnd(event);
 }
 
@@ -137,7 +137,7 @@ void UIEventListener::OnPointMoveEnd(engine::PointerEvent& event) {
 void UIEventListener::OnPointerClick(engine::PointerEvent& event) {
     HOOK(this, event);
     if (!m_btnState || Shielded()) return;
-    if (onLongClick && engine::Time::Now() - startTime >= double(Tol::inst().m_longClickTime())) return;
+    if (onLongClick && engine::Time::RealNow() - startTime >= double(Tol::inst().m_longClickTime())) return;
     if (event.second && asked_) return; // a double click buys once, however fast the answer came
     if (Owner().Get<HighLightShowMono>())
         Owner().Send("GuideClick");

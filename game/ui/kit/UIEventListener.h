@@ -49,7 +49,7 @@ public:
     bool m_isClickScale = true; // a press enlarges it
     bool m_isPlay = false;      // enlarged now
     Vector3 m_scale;            // as it was before
-    double startTime = 0;       // of the last press, by game time
+    double startTime = 0;       // of the last press; real, as a battle may run faster
     RoutineHandle longWait;
     bool m_btnState = true; // not locked
     int m_sysConfigId = 0;  // 0: always open

@@ -1,4 +1,5 @@
 #include "engine/input/Input.h"
+#include "engine/object/Time.h"
 #include "engine/picture/SpriteRenderer.h"
 #include "game/config/rows/StoryRows.h"
 #include "game/data/DataCache.h"
@@ -34,8 +35,11 @@ struct BoardInput : OnTheBoard {
 };
 
 TEST_F(BoardInput, ALongPressIsNoTap) {
+    engine::Time::SetScale(2); // nobody presses faster in a faster battle
     Press(On(ahead));
-    game.Run(Tol::inst().m_longClickTime() + 0.1f);
+    game.Run(Tol::inst().m_longClickTime() * 0.7f);
+    EXPECT_EQ(heard, Keys{});
+    game.Run(Tol::inst().m_longClickTime() * 0.4f);
     Release();
     EXPECT_EQ(heard, Keys{NotifyConst::CLICK_TERRAIN_TIPS});
 }
