@@ -382,7 +382,7 @@ TEST_F(FirstMinutes, AGroupThatTheServerRefusedGoesWithTheNext) {
     FollowToTheMission();
     server::AddOperation(OperationCode::SaveGuideNovice, usual);
     if (!Message().empty()) Tap("TipsTextPanel/btn_ok");
-    EXPECT_FALSE(Saved(ToTheMission));
+    EXPECT_FALSE(Saved(ToTheMission + 3));
     Tol::inst().GetExcelData<GuidenoviceData>(Auto)->content = "22001000|1"; // here, not in the third mission
     Tap("DialogPanel/btn_skip");
     Connection(Line::AnswersLost);
@@ -390,5 +390,5 @@ TEST_F(FirstMinutes, AGroupThatTheServerRefusedGoesWithTheNext) {
     Connection(Line::Open);
     Wait(10);
     EXPECT_EQ(Step(), 0);
-    EXPECT_TRUE(Saved(ToTheMission) && Saved(Auto));
+    EXPECT_TRUE(Saved(ToTheMission + 3) && Saved(Auto));
 }
