@@ -1,12 +1,14 @@
 #include "engine/io/Device.h"
 
 #include "engine/base/Log.h"
+#include "engine/object/Time.h"
 #include <SDL_misc.h>
 #include <cstdlib>
 #include <fstream>
 #include <ifaddrs.h>
 #include <net/if.h>
 #include <string_view>
+#include <utility>
 
 namespace engine {
 
@@ -50,12 +52,15 @@ bool NetworkReachable() {
 static std::string lastPage;
 
 bool OpenPage(const std::string& address) {
-    lastPage = address;
+    static Stopwatch sinceLast;
+    const bool again = std::exchange(lastPage, address) == address && sinceLast.Seconds() < 1;
+    sinceLast.Restart();
     if (!address.starts_with("https://") && !address.starts_with("http://")) {
         LogWarning("Only web pages open in the browser");
         return false;
     }
-    return ThisDevice().hasBrowser && SDL_OpenURL(address.c_str()) == 0;
+    if (!ThisDevice().hasBrowser) return false;
+    return again || SDL_OpenURL(address.c_str()) == 0; // a double click opens it once
 }
 
 const std::string& LastPage() { return lastPage; }
