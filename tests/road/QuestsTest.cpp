@@ -123,6 +123,9 @@ TEST_F(QuestsRoad, AVictoryCountsForTheQuestsAndForTheLamps) {
     Shot("daily");
     Tap({Row(EveningRound), "btn_action"});
     EXPECT_EQ(TakeRewards().at(GoldId), 1000);
+    EXPECT_FALSE(player.Visible({Tab(EveryWeek), "point_activity"}));
+    Did(server::Deed::Strengthen, 3); // with the board open, as after "Go there"
+    EXPECT_TRUE(player.Visible({Tab(EveryWeek), "point_activity"}));
     GoBack();
 
     EXPECT_TRUE(player.Visible("HomePanel/point_activity"));

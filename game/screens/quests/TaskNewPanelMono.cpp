@@ -79,6 +79,7 @@ public:
         HOOK(this);
         RefreshData();
         RefreshUI();
+        CheckCompleteTips();
     }
 
     void RefreshData() {
@@ -129,7 +130,6 @@ public:
     void NetGetQuestReward(Ptr<Request> request) {
         HOOK(this, request);
         RefreshTask();
-        CheckCompleteTips();
         if (request == QuestGetReward) QuestRow::Celebrate(request);
     }
 
