@@ -186,7 +186,10 @@ void TerrainEvent::Command(const PointerEvent& release) {
         place = m_lastShowPlace;
     else if (!onCell)
         return;
-    if (!ClickValidEnd(place.x, place.y)) return;
+    if (!ClickValidEnd(place.x, place.y)) { // the unit goes back, and what it would strike with it
+        if (m_currentRole) ConfirmPlace(m_currentRole->m_realPlace().x, m_currentRole->m_realPlace().y, false);
+        return;
+    }
 
     const std::string move = PlaceText(m_currentRole ? m_currentRole->m_realPlace() : place) + "|" + PlaceText(place);
     if (m_currentRole)

@@ -114,6 +114,10 @@ TEST_F(BoardInput, TheGuideAllowsOnlyItsOwnMove) {
     Tap(ahead);
     Tap(home);
     EXPECT_EQ(heard, Keys{});
+    Press(On(home)), Move(On(ahead + Vector2{1, 0})), Release(); // she goes back, and so does what she would strike
+    EXPECT_EQ(hero->m_realPlace(), home);
+    EXPECT_TRUE(Cell(ahead).attackTip->Active());
+    EXPECT_FALSE(Cell(ahead + Vector2{2, 0}).attackTip->Active());
     Press(On(home)), Move(On(ahead)), Release();
     EXPECT_EQ(hero->m_realPlace(), ahead);
     EXPECT_EQ(heard, Keys{NotifyConst::UIGUIDE_NEXT});
