@@ -23,6 +23,10 @@ bool IsShown(const std::string& name) {
 
 bool IsLoading() { return AssetLoader::hasInstance() && AssetLoader::Instance()->IsLoading(); }
 
+void RememberWindow(const Options& options) {
+    if (options.fits && engine::Display::Current() == engine::Display::Mode::Window) GameRenderSettings::Remember();
+}
+
 } // namespace
 
 bool OnlyWaits() {
@@ -41,6 +45,7 @@ int Play(Client& client, const std::function<bool()>& test) {
     const engine::Stopwatch clock;
     double last = 0, screenSeen = 0;
     int frame = 0, idle = 0;
+    engine::Vector2 size = Display::Size();
     for (; !engine::Game::QuitAsked() && (!options.frames || frame < options.frames) && !(test && test()); ++frame) {
         if (options.headless) {
             client.Step(1 / 60.0f);
@@ -52,6 +57,7 @@ int Play(Client& client, const std::function<bool()>& test) {
         Display::SetPause(hurries ? PictureOfWaiting : 0);
         client.Step(float(now - last));
         last = now;
+        if (Display::Size() != size) size = Display::Size(), RememberWindow(options); // a crash forgets it otherwise
 
         // What is still waited for when nothing is being read is the network, or a moment that has to pass.
         idle = IsLoading() ? 0 : idle + 1;
@@ -61,6 +67,6 @@ int Play(Client& client, const std::function<bool()>& test) {
                                                  : 0;
         if (pause > 0) std::this_thread::sleep_for(std::chrono::duration<double>(pause));
     }
-    if (options.fits && Display::Current() == Display::Mode::Window) GameRenderSettings::Remember();
+    RememberWindow(options);
     return frame;
 }
