@@ -25,7 +25,8 @@ constexpr const char* ErrorsWithoutServer[] = {"NET ERROR Code: ",
                                                "VersionCheckUpdate fail! ",
                                                "OnPurchaseProductFailed Code: -1 ",
                                                "LoadAssetBundleManifest fail! ",
-                                               "assetloader ProcessLoad download.error: "};
+                                               "assetloader ProcessLoad download.error: ",
+                                               "True , "}; // a download: that it was the network's fault, and why
 constexpr const char* NoServer = "Failed to connect";
 // When no content server has answered for as long as the client waits for one.
 constexpr const char* ErrorsOfSilence[] = {"HttpPingManager RequestTimeout", "VersionCheckUpdate fail! 没有找到"};
