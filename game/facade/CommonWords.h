@@ -49,6 +49,7 @@ constexpr int ChooseFirst = 80004189;
 constexpr int AllSet = 80270000;
 constexpr int Changed = 80270004;
 constexpr int RequestOnItsWay = 80380043;
+constexpr int PurchaseOnItsWay = 80320015;
 constexpr int NotEnoughOf = 80230030;
 constexpr int GoldShort = 80230041;
 constexpr int NoMoreRefreshes = 80321007;

@@ -5,6 +5,7 @@
 #include "game/data/DataCenter.h"
 #include "game/data/GamePlayerInfomation.h"
 #include "game/data/UserInfo.h"
+#include "game/facade/CommonWords.h"
 #include "game/facade/Crystals.h"
 #include "game/facade/NotifyConst.h"
 #include "game/facade/Tol.h"
@@ -18,7 +19,7 @@
 
 using Tolvan::W5::Common::ErrorCode;
 
-static constexpr int BuyFor = 80260016, StillValidating = 80320015, NoWePay = 80150076, NoPayment = 80150077,
+static constexpr int BuyFor = 80260016, NoWePay = 80150076, NoPayment = 80150077,
                      GetMoreCrystals = 80320028; // words
 static constexpr int UsualButton = 0, NoButton = -1;
 
@@ -46,7 +47,7 @@ void Tol::Charge(Ptr<RechargeData> recharge) {
             inst().Notify(NotifyConst::SHOW_CHARGE_START);
             if (Store()->HasValidatingItem()) Store()->ValidatingTransactions(nullptr);
         };
-        return TipsText(StillValidating, UsualButton, validate, NoButton);
+        return TipsText(words::PurchaseOnItsWay, UsualButton, validate, NoButton);
     }
     auto buy = [recharge] {
         inst().Notify(NotifyConst::SHOW_CHARGE_START);

@@ -5,6 +5,7 @@
 #include "game/config/Settings.h"
 #include "game/config/rows/TextRows.h"
 #include "game/data/DataCenter.h"
+#include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
 #include "game/net/CSBehaviour.h"
 #include "game/net/NetworkCenter.h"
@@ -15,8 +16,6 @@ SCREEN(WaitPanelMono, Member<&WaitPanelMono::isNet>, Member<&WaitPanelMono::Forc
        Member<&WaitPanelMono::CacheNetShow>, Member<&WaitPanelMono::m_isOpenLoading>,
        Member<&WaitPanelMono::NetShowDelayTime>, Member<&WaitPanelMono::ResLoadCount>,
        Member<&WaitPanelMono::NetAnimRoutine>, Member<&WaitPanelMono::ResLoadRoutine>);
-
-static constexpr int PurchaseOnItsWay = 80320015; // a word
 
 template <auto Handler> static Tol::NotifyDelegate Calls(WaitPanelMono* panel) {
     return Tol::NotifyDelegate::Of<Handler>(panel);
@@ -193,7 +192,7 @@ void WaitPanelMono::OnChargePaid() {
 Routine WaitPanelMono::AwaitGoods() {
     HOOK_ROUTINE(this);
     co_await engine::RealSeconds(float(CSBehaviour::NetworkCenter::HEARTBEAT) + 5);
-    tips(PurchaseOnItsWay);
+    tips(words::PurchaseOnItsWay);
     ChargeOver("OnChargeLate");
 }
 
