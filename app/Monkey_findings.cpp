@@ -18,15 +18,7 @@ namespace {
 constexpr double StuckAfter = 60, CompareEvery = 2, GoodsSettleIn = 4;
 constexpr double ErrorComesIn = 0.5, LongestDeed = 3;
 
-// How the errors begin that the client is meant to log when a call finds no web server.
-constexpr const char* ErrorsWithoutServer[] = {"NET ERROR Code: ",
-                                               "The bootstrap call has failed: ",
-                                               "The page cannot be shown: ",
-                                               "VersionCheckUpdate fail! ",
-                                               "OnPurchaseProductFailed Code: -1 ",
-                                               "LoadAssetBundleManifest fail! ",
-                                               "assetloader ProcessLoad download.error: ",
-                                               "True , "}; // a download: that it was the network's fault, and why
+// In each error that the client is meant to log when a call or a download finds no web server.
 constexpr const char* NoServer = "Failed to connect";
 // When no content server has answered for as long as the client waits for one.
 constexpr const char* ErrorsOfSilence[] = {"HttpPingManager RequestTimeout", "VersionCheckUpdate fail! 没有找到"};
@@ -110,7 +102,7 @@ bool Monkey::IsDue(const std::string& error) const {
     if (std::ranges::count(ErrorsOfDeclining, error) || error == ErrorOfTakenLogin) return afterSheet;
     if (error.starts_with(ErrorOfUntoldPurchase)) return afterSheet && withoutServer;
     if (std::ranges::count(ErrorsOfWrongLogin, error)) return Seconds() < loginSeenAt_ + LongestDeed;
-    return withoutServer && error.find(NoServer) != error.npos && std::ranges::any_of(ErrorsWithoutServer, begins);
+    return withoutServer && error.find(NoServer) != error.npos;
 }
 
 // Clocks tick and figures breathe on a screen that is stuck too, so only the screens, their widgets and the health of
