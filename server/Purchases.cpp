@@ -26,9 +26,11 @@ struct Spending {
     using Wire = MEMBERS(Spending, month, amount);
 };
 
+// By card.
 struct CardDays {
-    OrderedMap<int, int> paidOn; // by card
-    using Wire = MEMBERS(CardDays, paidOn);
+    OrderedMap<int, int> paidOn, paid;      // the last day that was paid, and how many were
+    OrderedMap<int, engine::DateTime> ends; // as bought, whatever the clock said later
+    using Wire = MEMBERS(CardDays, paidOn, paid, ends);
 };
 
 static bool SaleIsOver(const RechargeData& row, const ProtoCharge& charge, engine::DateTime now) {
@@ -70,9 +72,13 @@ int Credit(GameServer& server, Player& player, const RechargeData& row, const st
     Amounts goods = Amounts::Of(row.item);
     if (const int crystals = row.quantity + (charge->Times == 0 ? row.firstCharge : row.extraDiamonds); crystals > 0)
         goods.Add({{CrystalID, crystals}});
-    if (row.type == RechargeData::MonthCard)
-        charge->Timeout = std::max(now, charge->Timeout).AddSeconds(DaysOfACard * 86400.0);
-    if (row.type == RechargeData::MonthCard) player.Kept<CardDays>().paidOn[row.id] = server.world.clock.Today();
+    if (row.type == RechargeData::MonthCard) {
+        auto& cards = player.Kept<CardDays>();
+        auto& end = cards.ends[row.id];
+        charge->Timeout = end = std::max({now, charge->Timeout, end}).AddSeconds(DaysOfACard * 86400.0);
+        const int today = server.world.clock.Today();
+        cards.paid[row.id] += std::exchange(cards.paidOn[row.id], today) != today;
+    }
     ++charge->Times;
 
     OpInfo news;
@@ -93,7 +99,7 @@ void TellCharges(GameServer& server, Player& player, OpInfo& answer) {
             if (const int days = engine::ToInt(row->time);
                 days > 0 && row->type != RechargeData::MonthCard && charge->Timeout == engine::DateTime())
                 charge->Timeout = now.AddSeconds(days * 86400.0);
-            if (SaleIsOver(*row, *charge, now)) charge->Status = ObjectStatus::Deleted;
+            charge->Status = SaleIsOver(*row, *charge, now) ? ObjectStatus::Deleted : ObjectStatus::Default;
             answer.Charges[id] = charge;
         }
     if (auto& spending = player.Kept<Spending>(); spending.month != 0)
@@ -103,14 +109,18 @@ void TellCharges(GameServer& server, Player& player, OpInfo& answer) {
 void PayMonthCards(GameServer& server, Player& player, OpInfo& answer) {
     const Clock& clock = server.world.clock;
     const int today = clock.Today();
-    for (auto& [id, paidOn] : player.Kept<CardDays>().paidOn) {
+    auto& cards = player.Kept<CardDays>();
+    for (auto& [id, paidOn] : cards.paidOn) {
         auto& row = server.world.tables.TryGet<RechargeData>(id);
         const auto charge = ChargeOf(player, id);
-        // One that was bought while the clock was ahead has no more days than any other.
-        charge->Timeout = std::min(charge->Timeout, clock.Now().AddSeconds(charge->Times * DaysOfACard * 86400.0));
+        const engine::DateTime end = cards.ends.try_emplace(id, charge->Timeout).first->second;
         paidOn = clock.Believed(paidOn);
+        // One that was bought while the clock was ahead has no more days than any other.
+        const int left = charge->Times * DaysOfACard - cards.paid[id] + (paidOn >= today); // with today
+        charge->Timeout = std::min(end, clock.Now().AddSeconds(left * 86400.0));
         if (!row || paidOn >= today || charge->Timeout.Date() <= clock.Now()) continue;
         paidOn = today;
+        ++cards.paid[id];
         for (auto& [item, count] : Amounts::Of(row->item)) Change(player, item, count, &answer);
     }
 }

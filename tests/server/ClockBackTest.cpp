@@ -1,5 +1,6 @@
 // What a player has when the clock was put back: at the end of summer time, on a journey, after a wrong setting.
 #include "game/config/rows/ShopRows.h"
+#include "game/net/wire/CampaignRecords.h"
 #include "game/net/wire/OperationCode.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "server/GameServer.h"
@@ -71,5 +72,27 @@ TEST_F(ClockBackTest, AMonthCardPaysItsDaysAndNoMore) {
         days += !answer.Items.empty();
         EXPECT_TRUE(day > 0 || answer.Items.empty()); // today's is paid
     }
+    EXPECT_EQ(days, 30);
+}
+
+TEST_F(ClockBackTest, AVisitOnAWrongDateCostsNeitherACardNorAnOffer) {
+    Table("Recharge", R"([{"id": 53, "type": 3, "frequency": 9, "item": "43000003*5"},
+                          {"id": 59, "type": 1, "frequency": 2, "time": "14"}])");
+    const auto today = engine::DateTime::Of(2026, 12, 28, 12);
+    server.world.clock.Set(today);
+    server::Player& player = server.world.PlayerOf("anna");
+    EXPECT_EQ(server::Credit(server, player, *server.world.tables.TryGet<RechargeData>(53), "order"), ErrorCode::OK);
+    OpInfo answer;
+    int days = 1;
+    auto visit = [&](int day) {
+        server.world.clock.Set(today.AddSeconds(day * 86400.0));
+        answer = {};
+        server::PayMonthCards(server, player, answer);
+        server::TellCharges(server, player, answer);
+        days += !answer.Items.empty();
+    };
+    for (int day : {0, -365, 365, 0}) visit(day);
+    EXPECT_EQ(answer.Charges[59]->Status, ObjectStatus::Default);
+    for (int day = 1; day < 60; ++day) visit(day);
     EXPECT_EQ(days, 30);
 }
