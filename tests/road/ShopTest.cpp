@@ -183,6 +183,25 @@ TEST_F(ShopRoad, CardsAndPacksKeepToTheirLimits) {
     EXPECT_EQ(Message(), "");
 }
 
+TEST_F(ShopRoad, AtMidnightTheDaysGoodsMakeWayForTheNext) {
+    AtHome(Who::Seasoned, [](auto& server, auto& its) {
+        server.world.clock.Set(engine::DateTime::Of(2026, 12, 31, 23, 59, 40));
+        Own(its, HonourId, 2000);
+    });
+    Tap("HomePanel/btn_shop");
+    TapTab(HonourBoard);
+    const auto article = [this] { return player.FindAll("ShopItem/lbl_progress").front(); };
+    const std::string onOffer = player.Text(article());
+    player.TapAt(player.Place(article()));
+    Rest();
+    Tap("ShopConfirmTips/btn_ok");
+    TakeRewards();
+    EXPECT_NE(player.Text(article()), onOffer);
+    client.server.With([](server::GameServer& game) { game.world.clock.Advance(30); });
+    Until([&] { return player.Text(article()) == onOffer; });
+    EXPECT_TRUE(player.Text("lbl_openTime").starts_with(Word(80320031) + "23:59:"));
+}
+
 TEST_F(ShopRoad, ACardIsRenewedByTheServersClock) {
     AtHome(Who::Seasoned, [](auto&, auto& its) { its.state.DictI32[Tolvan::W5::Common::VaryType::ChargeTips] = 30; });
     Tap("HomePanel/btn_shop");

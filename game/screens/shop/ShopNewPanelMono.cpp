@@ -77,7 +77,8 @@ void ShopNewPanelMono::RegisterCallBack() {
     Screen::RegisterCallBack();
     m_ShopItemList = n.Grid_Shop;
     reply(OperationCode::Shopping, [this](auto request) { OnShoppingCallback(request); });
-    reply(OperationCode::ShopRefresh, [this](auto) { OnRefreshShopBack(); });
+    for (auto code : {OperationCode::ShopRefresh, OperationCode::GetShops})
+        reply(code, [this](auto) { OnRefreshShopBack(); });
     on(NotifyConst::TIPS_CHARGE_SUCCESS, [this](const Value::List&) { RefreshUI_Recharge(); });
     n.btn_refreshShop.click([this] { OnClickRefreshShop(); });
     n.btn_krTips.click([this] { OnClickKRTips(); });
@@ -196,7 +197,11 @@ Routine ShopNewPanelMono::ShowRefreshTime() {
     HOOK_ROUTINE(this);
     while (const auto shop = CurrentShop()) {
         const double span = shop->ClosingDate.SecondsSince(DataCenter::Instance()->LocalServerTime);
-        if (span < 0) co_return;
+        if (span < 0) { // the next period has begun
+            m_firstType = m_shopData->shopType;
+            send::GetShops();
+            co_return;
+        }
         const int days = int(span / 86400);
         n.lbl_openTime.text(Tol::inst().Word(ClosesIn) +
                             (days > 0 ? Tol::inst().Word(Days, days) : TolvanEngine::Extensions::ToStringFormat(span)));
