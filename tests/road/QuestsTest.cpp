@@ -90,6 +90,18 @@ TEST_F(QuestsRoad, TheCheckInOpensOnceAnEveningAndCountsThem) {
     Tap("btn_closecheckin");
 }
 
+TEST_F(QuestsRoad, WhoIsInTheLobbyAtMidnightChecksInByTheButton) {
+    CountAsCheckedIn(false);
+    ANewPlayerIsAtHome();
+    Sees("CheckInPanel");
+    Tap("btn_closecheckin");
+    client.server.With([](server::GameServer& game) { game.world.clock.Advance(24 * 60 * 60); });
+    Wait(61); // the client hears of it
+    Tap("btn_checkIn");
+    Wait(2);
+    EXPECT_EQ(player.Text("lbl_totalDays"), Word(80350012, 2));
+}
+
 TEST_F(QuestsRoad, TheLetterOfWelcomeIsReadAndPaid) {
     ANewPlayerIsAtHome();
     EXPECT_EQ(player.Text("lbl_mailNum"), "1");

@@ -184,7 +184,10 @@ void HomePanelMono::BindEntries() {
     n.btn_wareHouse.click(settings::StoreroomSwitch, to("WarehousePanel"));
     n.btn_explore.click(settings::ExploreSwitch, fromHomeTo("ExploreMainPanel"));
     n.btn_support.click(settings::SupportSwitch, fromHomeTo("SupportPanel"));
-    n.btn_checkIn.click(settings::CheckInSwitch, [] { open("CheckInPanel"); });
+    n.btn_checkIn.click(settings::CheckInSwitch, [this] {
+        AutoOpenCheckIn(); // a new day may have begun since the lobby opened
+        open("CheckInPanel");
+    });
     n.btn_shop.click([] {
         GUIScreenManager::ShowScreen(
             "ShopNewPanel", [](Ref<GUIScreen> shop) { shop->DemandOpen("10"); }, nullptr, true);
