@@ -65,15 +65,15 @@ static void RenewMembers(const std::string& digits) {
     for (int provider = 1; provider <= Providers; ++provider)
         if (std::string id = LinkOf(provider); !id.empty())
             Preferences::SetText(LinkKey(provider), id.replace(id.find('-') + 1, IdDigits, digits));
-    Preferences::Save();
 }
 
 // The same member each time, and another one on every device. Losing the key would lose the player's game.
 static ChannelMember MemberOf(int provider) {
     std::string key = ProtectedStore::Get(DeviceKey);
     if (key.size() <= IdDigits) {
-        ProtectedStore::Put(DeviceKey, key = Hex(SecureRandom(IdDigits / 2 + 16)));
-        RenewMembers(key.substr(0, IdDigits));
+        key = Hex(SecureRandom(IdDigits / 2 + 16));
+        RenewMembers(key.substr(0, IdDigits)); // saved in one step with the key, or a crash between would part them
+        ProtectedStore::Put(DeviceKey, key);
     }
     std::string id = LinkOf(provider);
     if (id.empty()) {
