@@ -2,6 +2,7 @@
 #include "app/Play.h"
 #include "tests/road/Journey.h"
 
+#include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
 #include "game/net/CSBehaviour.h"
 #include "game/net/ProtocolGame_SendRequest.h"
@@ -28,10 +29,19 @@ TEST_F(BackKeyRoad, KeepsTheMessageThatReconnects) {
     Connection(Line::Cut);
     Tolvan::W5::Net::ProtocolGame_SendRequest::Ping(*CSBehaviour::Instance()->m_NetworkCenter);
     Until([&] { return Message() == Word(server::ErrorCode::NetworkTimeout); }, 60);
+    Tol::inst().TipsText(words::PurchaseOnItsWay); // comes next
     Connection(Line::Open);
     Back();
     Tap("TipsTextPanel/btn_ok");
     Until([] { return !CSBehaviour::Instance()->isRequesting(); });
+    EXPECT_EQ(Message(), Word(words::PurchaseOnItsWay));
+}
+
+TEST_F(BackKeyRoad, KeepsTheMessageThatTheAccountIsOpenElsewhere) {
+    AtHome();
+    Tol::inst().TipsCommandsError(int(server::Commands::CmdDupLogin));
+    Back();
+    EXPECT_EQ(Message(), Word(server::ErrorCode::DupLogin));
 }
 
 struct BackKeyAtTheEndRoad : Journey {

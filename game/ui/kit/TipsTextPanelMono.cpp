@@ -46,8 +46,15 @@ void TipsTextPanelMono::RegisterCallBack() {
 
 // ---- a message
 
+bool TipsTextPanelMono::ComesNext(void (TipsTextPanelMono::*said)(const Value::List&), const Value::List& args) {
+    if (!m_TipsShow || !Insists()) return false;
+    next_.push_back([this, said, args] { (this->*said)(args); });
+    return true;
+}
+
 void TipsTextPanelMono::TipsShow(const Value::List& args) {
     HOOK(this, args);
+    if (ComesNext(&TipsTextPanelMono::TipsShow, args)) return;
     auto number = [&](size_t i) { return i < args.size() ? args[i].To<int>() : 0; };
     m_action = args.size() > 4 ? args[4].To<Action<>>() : Action<>();
     ShowBox(number(1), number(2), number(3), false);
@@ -55,8 +62,8 @@ void TipsTextPanelMono::TipsShow(const Value::List& args) {
     const Value::List inserted(args.begin() + long(std::min<size_t>(args.size(), 5)), args.end());
     n.lbl_content.text(Tol::inst().Word(m_TipsID, inserted));
     ShowOnLayer();
-    // These two lie over everything.
-    if (m_TipsID == ErrorCode::NetworkTimeout || m_TipsID == ErrorCode::Reconnect)
+    // These lie over everything.
+    if (m_TipsID == ErrorCode::NetworkTimeout || m_TipsID == ErrorCode::Reconnect || m_TipsID == ErrorCode::DupLogin)
         m_currentLayerType = GUILayerType::Overlay;
     ShowScreen();
 }
@@ -87,6 +94,7 @@ void TipsTextPanelMono::ShowOnLayer() {
 
 void TipsTextPanelMono::CustomText(const Value::List& args) {
     HOOK(this, args);
+    if (ComesNext(&TipsTextPanelMono::CustomText, args)) return;
     const UINode* labels[] = {&n.lbl_content, &n.lbl_ok, &n.lbl_cancel, &n.lbl_title};
     for (size_t i = 0; i < std::min(args.size(), std::size(labels)); ++i) {
         const std::string text = args[i] ? args[i].To<std::string>() : "";
@@ -105,6 +113,7 @@ void TipsTextPanelMono::SetFontSize(const Value::List& args) {
 
 void TipsTextPanelMono::ConditionShow(const Value::List& args) {
     HOOK(this, args);
+    if (ComesNext(&TipsTextPanelMono::ConditionShow, args)) return;
     m_action = {};
     ShowBox(UsualConditionTitle, 0, NoCancel, true);
     for (auto* row : {&n.obj_condition_0, &n.obj_condition_1, &n.obj_condition_2, &n.obj_condition_3}) row->hide();
@@ -162,7 +171,12 @@ void TipsTextPanelMono::ShowCondition(int index, const std::string& text, bool m
 
 void TipsTextPanelMono::Insist() {
     const auto screen = GUIScreenManager::GetScreenFromName(Info.asset);
-    if (auto* box = dynamic_cast<TipsTextPanelMono*>(screen.get())) box->insists_ = true;
+    auto* box = dynamic_cast<TipsTextPanelMono*>(screen.get());
+    if (!box) return;
+    if (box->next_.empty())
+        box->insists_ = true;
+    else // it hasn't been shown yet
+        box->next_.push_back([] { Insist(); });
 }
 
 bool TipsTextPanelMono::Insists() const { return insists_ || LayerType() == GUILayerType::Overlay; }
@@ -178,12 +192,14 @@ void TipsTextPanelMono::OnClickOK() {
     HOOK(this);
     TipsHide();
     m_action ? m_action() : engine::InputField::Resume(); // it may show the next message
+    for (auto& said : std::exchange(next_, {})) said();
 }
 
 void TipsTextPanelMono::OnClickCancel() {
     HOOK(this);
     TipsHide();
     m_action = {};
+    next_.clear();
     engine::InputField::Resume();
 }
 

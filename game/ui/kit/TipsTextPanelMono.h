@@ -1,5 +1,6 @@
 // The message box of the whole client. It is always open and shows one message at a time; a new one takes the place of
-// the one on show. Tol::TipsText asks for one, and the words `tips` and `ask` of screens.
+// the one on show, unless that insists: then it comes next. Tol::TipsText asks for one, and the words `tips` and `ask`
+// of screens.
 #pragma once
 #include "game/ui/kit/Screen.h"
 
@@ -19,7 +20,7 @@ public:
     int TipsID() const; // the word on show; 0 for a text that is none
     void TipsHide();
     static void Insist(); // the message just shown leads out of the game, so the back key leaves it standing
-    bool Insists() const; // also one over everything: it tells of a lost connection, which only its button brings back
+    bool Insists() const; // also one over everything: it tells of a lost connection, and only its button leads on
 
     // ---- the notifications it hears
     void TipsShow(const Value::List& args);      // word, title, OK, cancel, action, and what goes into the word
@@ -39,7 +40,9 @@ public:
 
 private:
     bool insists_ = false;
+    std::vector<std::function<void()>> next_; // what was said while a message insisted
 
+    bool ComesNext(void (TipsTextPanelMono::*said)(const Value::List&), const Value::List& args);
     void ShowBox(int title, int ok, int cancel, bool conditions);
     void ShowOnLayer();
     void ShowCondition(int index, const std::string& text, bool met);
