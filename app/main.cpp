@@ -8,6 +8,7 @@
 #include "app/Watch.h"
 #include "engine/io/Files.h"
 #include "engine/io/Preferences.h"
+#include "engine/io/StandardStreams.h"
 #include "engine/picture/Display.h"
 #include "engine/picture/DrawnAhead.h"
 #include "game/devtools/ContentCheck.h"
@@ -60,6 +61,7 @@ void EndBySignals() {
 } // namespace
 
 int main(int count, char** values) {
+    engine::HoldStandardStreams();
     if (count > 1 && values[1] == std::string_view("battles")) return PlayBattles({values + 2, values + count});
     if (count > 1 && values[1] == std::string_view("watch")) return WatchBattle({values + 2, values + count});
     if (count > 1 && values[1] == std::string_view("monkey")) return RunMonkeys({values + 2, values + count});

@@ -1,10 +1,12 @@
 // tolvan-server: the game server for playing alone and for tests.
+#include "engine/io/StandardStreams.h"
 #include "server/Server.h"
 
 #include <csignal>
 #include <cstdio>
 
 int main(int argc, char** argv) {
+    engine::HoldStandardStreams();
     server::ServerOptions options;
     std::string fault = options.Read({argv + 1, argv + argc});
     if (options.help) return std::fputs(server::ServerOptions::Help, stdout), 0;

@@ -175,6 +175,25 @@ TEST(Program, SignalsEndItLikeItsWindowsCross) {
     }
 }
 
+// A window wouldn't close otherwise: its connection to the display would have got the log.
+TEST(Program, NothingTakesThePlaceOfStreamsThatAreClosed) {
+    namespace fs = std::filesystem;
+    const std::string data = fs::absolute(SCRATCH_DIR "/closed");
+    fs::remove_all(data);
+    const pid_t process = fork();
+    if (process == 0) {
+        for (int stream : {0, 1, 2}) close(stream);
+        execl("./program", "./program", "--headless", "--data", data.c_str(), nullptr);
+        _exit(127);
+    }
+    for (int i = 0; i < 600 && !fs::exists(data + "/players.db"); ++i)
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    for (const char* stream : {"0", "1", "2"})
+        EXPECT_EQ(fs::read_symlink("/proc/" + std::to_string(process) + "/fd/" + stream), "/dev/null");
+    kill(process, SIGTERM);
+    waitpid(process, nullptr, 0);
+}
+
 // Also where the players are kept elsewhere: two newcomers would write over each other's logins.
 TEST(Program, TwoDontPlayFromOneFolder) {
     const std::string data = std::filesystem::absolute(SCRATCH_DIR "/both");
