@@ -129,7 +129,7 @@ TEST_F(GalleryTest, NeedsLittleMemory) {
 #endif
     if (!getenv("ALONE")) {
         const std::string self = std::filesystem::read_symlink("/proc/self/exe").string();
-        EXPECT_EQ(std::system(("ALONE=1 " + self + " --gtest_filter=GalleryTest.NeedsLittleMemory").c_str()), 0);
+        EXPECT_EQ(std::system(("ALONE=1 '" + self + "' --gtest_filter=GalleryTest.NeedsLittleMemory").c_str()), 0);
         return;
     }
     // Closing the screen gives back what the driver holds for its pictures. The rest it keeps for good.

@@ -33,6 +33,8 @@ Outcome Start(const std::string& arguments, const std::string& program = "./prog
     return outcome;
 }
 
+std::string Quoted(const std::string& path) { return "'" + path + "'"; } // the checkout may lie in "My Games"
+
 TEST(Program, WhatIsWrongTakesOneLineAndStatusTwo) {
     for (auto [arguments, part] : {std::pair{"--bogus", "unknown option --bogus"},
                                    {"--frames x", "--frames needs a number"},
@@ -66,7 +68,7 @@ TEST(Program, BrokenContentTakesOneLineToo) {
     fs::remove_all(folder);
     fs::create_directories(folder);
     auto fault = [&](const std::string& screen) {
-        Outcome outcome = Start("--headless --frames 1 --content " + folder.string() + " " + screen);
+        Outcome outcome = Start("--headless --frames 1 --content " + Quoted(folder) + " " + screen);
         EXPECT_EQ(outcome.status, 2);
         EXPECT_EQ(std::ranges::count(outcome.text, '\n'), 1) << outcome.text;
         return outcome.text;
@@ -108,7 +110,7 @@ TEST(Program, ChangesNothingInAFolderThatAnotherUses) {
     namespace fs = std::filesystem;
     const std::string data = fs::absolute(SCRATCH_DIR "/shared");
     fs::remove_all(data);
-    EXPECT_EQ(Start("--headless --frames 60 --language en --data " + data).status, 0);
+    EXPECT_EQ(Start("--headless --frames 60 --language en --data " + Quoted(data)).status, 0);
     server::GameServer first;
     ASSERT_EQ(first.Open({.port = 0, .state = data + "/players.db"}), "");
     auto settings = [&] {
@@ -117,7 +119,7 @@ TEST(Program, ChangesNothingInAFolderThatAnotherUses) {
         return text;
     };
     const std::string before = settings();
-    const Outcome second = Start("--headless --frames 60 --language jp --data " + data);
+    const Outcome second = Start("--headless --frames 60 --language jp --data " + Quoted(data));
     EXPECT_EQ(second.status, 2);
     EXPECT_NE(second.text.find("is in use"), std::string::npos) << second.text;
     EXPECT_NE(before, "");
@@ -200,7 +202,7 @@ TEST(Program, TwoDontPlayFromOneFolder) {
     std::filesystem::remove_all(data);
     const Running first({"--headless", "--bootstrap", "http://127.0.0.1:9", "--data", data});
     EXPECT_TRUE(first.Says("setup GameUpdate Service"));
-    const Outcome second = Start("--headless --frames 60 --bootstrap http://127.0.0.1:9 --data " + data);
+    const Outcome second = Start("--headless --frames 60 --bootstrap http://127.0.0.1:9 --data " + Quoted(data));
     EXPECT_EQ(second.status, 2);
     EXPECT_NE(second.text.find("is in use"), std::string::npos) << second.text;
     EXPECT_EQ(first.EndBy(SIGTERM), 0);
@@ -214,11 +216,12 @@ TEST(Program, AScriptThatCannotBeReadIsNotSigned) {
     std::ofstream(folder / "good.lua") << "function Twice(text) return text .. text end";
     std::ofstream(folder / "bad.lua") << "local a = 1\nfunction Twice(text";
     const std::string signer =
-        "cd source && " + (fs::read_symlink("program").parent_path() / "tolvan-scripts").string();
-    const std::string at = folder.string() + "/", sign = at + "key " + at + " " + at + "good.lua ";
-    ASSERT_EQ(Start("--new-key " + at + "key", signer).status, 0);
+        "cd source && " + Quoted(fs::read_symlink("program").parent_path() / "tolvan-scripts");
+    const auto at = [&](const char* name) { return Quoted(folder / name); };
+    const std::string sign = at("key") + " " + at("") + " " + at("good.lua") + " ";
+    ASSERT_EQ(Start("--new-key " + at("key"), signer).status, 0);
 
-    const Outcome refused = Start(sign + at + "bad.lua", signer);
+    const Outcome refused = Start(sign + at("bad.lua"), signer);
     EXPECT_EQ(refused.status, 2);
     EXPECT_NE(refused.text.find("bad.lua:2:"), std::string::npos) << refused.text;
     EXPECT_FALSE(fs::exists(record));
