@@ -47,8 +47,8 @@ bool IsSecond(Vector2 place) {
     return last->number == 2;
 }
 
-Key KeyOf(SDL_Keycode code) {
-    switch (code) {
+Key KeyOf(const SDL_Keysym& key) {
+    switch (SDL_Keycode code = key.sym) {
     case SDLK_ESCAPE:
     case SDLK_AC_BACK: return Key::Escape;
     case SDLK_RETURN:
@@ -67,7 +67,9 @@ Key KeyOf(SDL_Keycode code) {
     case SDLK_RSHIFT: return Key::Shift;
     case SDLK_LCTRL:
     case SDLK_RCTRL: return Key::Control;
-    default: return code >= SDLK_a && code <= SDLK_z ? Key(int(Key::A) + code - SDLK_a) : Key::None;
+    default: // a letter of another script counts as the Latin one in its place, for shortcuts
+        if (code >= 0x80 && code < SDLK_SCANCODE_MASK) code = SDLK_a + key.scancode - SDL_SCANCODE_A;
+        return code >= SDLK_a && code <= SDLK_z ? Key(int(Key::A) + code - SDLK_a) : Key::None;
     }
 }
 
@@ -125,6 +127,12 @@ void HandleWindow(const SDL_WindowEvent& event) {
 } // namespace
 
 void WindowEvents::Handle(const SDL_Event& event) {
+    // In a layout without Latin letters a shortcut also types: SDL tells of that right behind its key. What an input
+    // method has composed may come while Control is held, too.
+    static bool shortcut = false;
+    const bool ofShortcut =
+        std::exchange(shortcut, event.type == SDL_KEYDOWN && event.key.keysym.mod & KMOD_CTRL &&
+                                    KeyOf(event.key.keysym) != Key::Control);
     PointerButton button;
     Vector2 place;
     switch (event.type) {
@@ -151,12 +159,14 @@ void WindowEvents::Handle(const SDL_Event& event) {
         Input::FingerMove(event.tfinger.fingerId, Point(event.tfinger));
         return Input::FingerUp(event.tfinger.fingerId);
     case SDL_KEYDOWN:
-        if (Key key = KeyOf(event.key.keysym.sym); key != Key::None) Input::KeyDown(key);
+        if (Key key = KeyOf(event.key.keysym); key != Key::None) Input::KeyDown(key);
         return;
     case SDL_KEYUP:
-        if (Key key = KeyOf(event.key.keysym.sym); key != Key::None) Input::KeyUp(key);
+        if (Key key = KeyOf(event.key.keysym); key != Key::None) Input::KeyUp(key);
         return;
-    case SDL_TEXTINPUT: return composing = false, Input::Type(event.text.text);
+    case SDL_TEXTINPUT:
+        if (ofShortcut && !composing) return;
+        return composing = false, Input::Type(event.text.text);
     case SDL_TEXTEDITING: return Compose(event.edit.text, event.edit.start, event.edit.length);
     case SDL_TEXTEDITING_EXT:
         Compose(event.editExt.text, event.editExt.start, event.editExt.length);

@@ -231,6 +231,26 @@ TEST_F(Typing, WhatIsSelectedIsCopiedCutAndTypedOver) {
     EXPECT_EQ(Display::Clipboard(), "two\nlines\t\xe9");
 }
 
+TEST_F(Typing, ShortcutsWorkInALayoutWithoutLatinLetters) {
+    auto& field = Put<InputField>(canvas, "field", {100, 100, 300, 40});
+    Click({200, 120});
+    Type("фы");
+    Input::KeyDown(Key::Control);
+    SDL_Event event{.type = SDL_KEYDOWN};
+    event.key.keysym = {.scancode = SDL_SCANCODE_A, .sym = U'ф', .mod = KMOD_LCTRL};
+    WindowEvents::Handle(event);
+    event = {.type = SDL_TEXTINPUT};
+    SDL_strlcpy(event.text.text, "ф", sizeof event.text.text); // X11 tells it with Control held, too
+    WindowEvents::Handle(event);
+    game.Step(0.02f);
+    SDL_strlcpy(event.text.text, "日", sizeof event.text.text); // composed, and taken by Ctrl+M
+    WindowEvents::Handle(event);
+    game.Step(0.02f);
+    Input::KeyUp(Key::Control);
+    Type("л");
+    EXPECT_EQ(field.text, "日л");
+}
+
 TEST_F(Typing, ControlGoesByWordsAndTheOlderKeysOfTheClipboardWork) {
     auto& field = Put<InputField>(canvas, "field", {100, 100, 300, 40});
     Click({200, 120});
