@@ -224,10 +224,10 @@ void Deal::Learn(int experience) {
         if (auto* row = LevelRow(server.world.tables, level)) Change(player, EnergyId, row->upgradeSpirit, &answer);
 }
 
-// Rises by as many levels as the experience is good for. What goes beyond the last one is lost.
-static void Rise(int& level, int& exp, int64_t gained, int cap, const DataManager& tables, auto neededOf) {
+// Rises by as many levels as the experience is good for, and answers what goes beyond the last one.
+static int64_t Rise(int& level, int& exp, int64_t gained, int cap, const DataManager& tables, auto neededOf) {
     auto rows = tables.TryGetAll<ExpData>();
-    if (!rows || level >= cap) return;
+    if (!rows || level >= cap) return gained;
     for (gained += exp; level < cap; ++level) {
         auto row = std::ranges::find_if(*rows, [&](auto& entry) { return entry.second->level == level; });
         const int needed = row == rows->end() ? 0 : neededOf(*row->second);
@@ -235,18 +235,20 @@ static void Rise(int& level, int& exp, int64_t gained, int cap, const DataManage
         gained -= needed;
     }
     exp = level < cap ? int(std::min<int64_t>(gained, std::numeric_limits<int>::max())) : 0;
+    return level < cap ? 0 : gained;
 }
 
-void Deal::Train(int hero, int64_t experience, int64_t ofWeapon) {
+int64_t Deal::Train(int hero, int64_t experience, int64_t ofWeapon) {
     auto& tables = server.world.tables;
     auto& record = *player.state.Heros.at(hero);
-    Rise(record.Level, record.Exp, experience, HighestLevel(tables, hero, record.Star), tables,
-         [](const ExpData& row) { return row.heroExp; });
+    const int64_t spare = Rise(record.Level, record.Exp, experience, HighestLevel(tables, hero, record.Star), tables,
+                               [](const ExpData& row) { return row.heroExp; });
     auto* weapon = Find(player.state.Weapons, record.Weapon);
     if (auto& kind = tables.TryGet<WeaponData>(record.Weapon); weapon && kind)
         Rise((*weapon)->Level, (*weapon)->Exp, ofWeapon, engine::ToInt(Setting(tables, settings::HighestWeaponLevel)),
              tables, [&](const ExpData& row) { return Lenient::Part<int>(row.weaponExp, kind->quality); });
     Tell(hero);
+    return spare;
 }
 
 // A new account record makes the client forget these counts, so they go along.

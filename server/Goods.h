@@ -34,7 +34,7 @@ struct Deal {
     void Give(const Amounts& goods, OriginType origin, int box = 0);
     bool Call(const ActorData& hero); // joins or gains a star; false if it has the last one
     void Learn(int experience);       // the player's own; levels bring energy
-    void Train(int hero, int64_t experience, int64_t ofWeapon = 0);
+    int64_t Train(int hero, int64_t experience, int64_t ofWeapon = 0); // answers what the hero has no use for
 
     // Tells the new state of what the player owns.
     void TellUser();

@@ -28,7 +28,13 @@ OPERATION(HeroLevelUp) {
     if (books.empty()) return ErrorCode::NothingHappened;
     Deal deal{server, player, answer};
     if (int refusal = deal.Pay(books)) return refusal;
-    deal.Train(hero.Id, experience);
+    int64_t spare = deal.Train(hero.Id, experience);
+    for (auto& [id, count] : books) { // the player may count out more than the last level needs: those stay unread
+        const int worth = std::max(1, tables.TryGet<ItemData>(id)->parameter);
+        const int64_t unread = std::min(count, spare / worth);
+        spare -= unread * worth;
+        Change(player, id, unread, &answer);
+    }
     return ErrorCode::OK;
 }
 

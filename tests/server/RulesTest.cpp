@@ -109,6 +109,7 @@ TEST_F(RulesTest, HeroesLearnFromBooksUpToTheirCap) {
     EXPECT_EQ(Owns(43200000), books - 2);
     EXPECT_EQ(learn(101, {{43200000, 5}}), ErrorCode::OK);
     EXPECT_EQ(answer.Heros[101]->Level, 3);
+    EXPECT_EQ(answer.Items[43200000]->Count, books - 3); // one was enough
     EXPECT_EQ(learn(101, {{43200000, 1}}), ErrorCode::CurrentCap);
     const int64_t gold = Owns(GoldId);
     EXPECT_EQ(Ask(OperationCode::HeroStarUp, {.Int32_0 = 101}), ErrorCode::OK);

@@ -68,7 +68,6 @@ struct WeeksTest : testing::Test {
 TEST_F(WeeksTest, EnergyAndQuestsGoOn) {
     for (int week = 1; week <= 10; ++week) {
         int wins = 0;
-        Buy(ParcelPost, WeaponParcel); // and with it, now and then, a new hero
         std::map<int, int> rewards;
         for (int day = 0; day < 7; ++day) {
             Ask(Login);
@@ -77,6 +76,7 @@ TEST_F(WeeksTest, EnergyAndQuestsGoOn) {
             RaiseHeroes();
             Strengthen(day % 2);
             Buy(CornerShop, Biscuit);
+            Buy(ParcelPost, WeaponParcel); // and with it, now and then, a new hero
             Ask(ChargeEnergy, {.Int32_0 = GingerBiscuit});
             for (auto& [id, quest] : OrderedMap(player->state.Quests))
                 rewards[id] += Ask(QuestGetReward, {.Int32_0 = id});
