@@ -164,7 +164,12 @@ OPERATION(ShopRefresh) {
     if (price.empty()) return ErrorCode::PurchaseTimes;
     if (int refusal = Deal{server, player, answer}.Pay(price)) return refusal;
     ++shop->Times;
-    Restock(world, *row, *shop);
+    const auto before = shop->Records;
+    const auto isNew = [&](auto& article) { return !before.contains(article.first); };
+    for (int time = 0; time < 20; ++time) { // new goods are paid for, and chance may bring the old ones again
+        Restock(world, *row, *shop);
+        if (std::ranges::any_of(shop->Records, isNew)) break;
+    }
     answer.Shops[row->id] = shop;
     return ErrorCode::OK;
 }

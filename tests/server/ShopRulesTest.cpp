@@ -18,7 +18,7 @@ using namespace Tolvan::W5::Common;
 using server::CrystalID, server::HonourId;
 
 namespace {
-constexpr int CornerShop = 50000001, HonourBoard = 50000002, WeaponParcels = 50000021;
+constexpr int CornerShop = 50000001, HonourBoard = 50000002, BrassExchange = 50000003, WeaponParcels = 50000021;
 constexpr int Key = 43000009, Parcel = 43500001, Rook = 10000010, RooksWeapon = 40000010, Splinter = 43320001;
 constexpr double Day = 86400;
 
@@ -67,6 +67,19 @@ TEST_F(ShopRules, ANewPeriodAndARefreshRenewTheLimits) {
     server.world.clock.Advance(Day);
     Ask(OperationCode::GetShops);
     EXPECT_EQ(answer.Shops[HonourBoard]->Times, 0);
+}
+
+TEST_F(ShopRules, ARefreshAlwaysBringsSomethingNew) {
+    server::Change(*player, CrystalID, 100000);
+    for (int week = 0; week < 30; ++week, server.world.clock.Advance(7 * Day)) {
+        Ask(OperationCode::GetShops);
+        for (int time = 0; time < 5; ++time) {
+            const auto before = player->state.Shops[BrassExchange]->Records;
+            ASSERT_EQ(Ask(OperationCode::ShopRefresh, BrassExchange), ErrorCode::OK);
+            EXPECT_TRUE(std::ranges::any_of(answer.Shops[BrassExchange]->Records,
+                                            [&](auto& article) { return !before.contains(article.first); }));
+        }
+    }
 }
 
 TEST_F(ShopRules, TheCapCountsWhatIsWorn) {
