@@ -35,7 +35,7 @@ using Tolvan::W5::Common::ItemGroup;
 using Tolvan::W5::Net::Request;
 
 namespace {
-enum { LevelWord = 80250044, ItIsFree = 80250008, Renamed = 80250087 };
+enum { LevelWord = 80250044, TakesAPlate = 80250008, Renamed = 80250087 };
 enum { ANewName = 80968032, NotYours = 80270009 };
 
 UserInfo& User() { return *DataCenter::Instance()->User; }
@@ -201,7 +201,7 @@ public:
         HOOK(this, UIEventListener::Clicked());
         const bool free = User().Name.empty() || DataCenter::Instance()->GetXCount(items::NamePlate, false) > 0;
         const int price = engine::ToInt(Setting(settings::RenamePrice));
-        n.lbl_freetip.show(free).text(ItIsFree);
+        n.lbl_freetip.show(free).text(TakesAPlate);
         n.lbl_namecost.show(!free).text(
             Rich::Color(std::to_string(price), User().Crystals() < price ? "#ff5039" : "#ffffff"));
         n.inp_nameinput.text("");
