@@ -84,11 +84,14 @@ bool HeroInfo::InitHero(const Ptr<ProtoHero>& hero) {
     Level = hero->Level;
     Exp = hero->Exp;
     Star = hero->Star;
-    Weapon = hero->Weapon;
+    // In place of what an update has taken away, the hero has its first one until that is there again.
+    auto& tables = Tol::inst().dataManager;
+    Weapon = tables.TryGet<WeaponData>(hero->Weapon) ? hero->Weapon : Lenient::Part<int>(Prototype->weaponId, 0, '*');
     Armor = hero->Armor.value_or("");
     Belt = hero->Belt.value_or("");
     Emblem = hero->Emblem.value_or("");
-    FashionId = hero->FashionId;
+    auto& show = tables.TryGet<ActorshowData>(Prototype->actorShowId);
+    FashionId = tables.TryGet<FashionData>(hero->FashionId) || !show ? hero->FashionId : show->fashionID;
     State = HeroState::Opened;
     StigmataInfo.Init(std::array{hero->Hole1StigmataId, hero->Hole2StigmataId, hero->Hole3StigmataId,
                                  hero->Hole4StigmataId, hero->Hole5StigmataId, hero->Hole6StigmataId});

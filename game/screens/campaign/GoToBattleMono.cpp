@@ -174,7 +174,6 @@ void GoToBattleMono::SetEnemyHero(Ptr<Request> request) {
         if (!actor) continue;
         auto hero = std::make_shared<HeroInfo>(actor);
         hero->InitHero(record);
-        if (!tol.dataManager.TryGet<FashionData>(hero->FashionId)) hero->FashionId = 0; // the first, for one unknown
         hero->FinalUpgradeHero(&equips, &weapons);
         hero->UpdateAIStrategy(record->Strategy);
         Session().m_enemyTeam[slot] = hero;

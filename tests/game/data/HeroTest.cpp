@@ -101,6 +101,13 @@ TEST_F(HeroTest, ScriptsReachEveryStepOfItsValues) {
     EXPECT_EQ(hero[::PROPERTY::DEF], 107);
 }
 
+TEST_F(HeroTest, WhatAnUpdateHasTakenAwayGivesWayToTheFirst) {
+    Tell({.Weapon = 502, .FashionId = 702});
+    EXPECT_EQ(std::pair(hero.Weapon, hero.FashionId), std::pair(502, 702));
+    Tell({.Weapon = 599, .FashionId = 799});
+    EXPECT_EQ(std::pair(hero.Weapon, hero.FashionId), std::pair(501, 701));
+}
+
 TEST_F(HeroTest, TheLastLevelIsRemembered) {
     Tell({.Level = 5, .Exp = 7});
     EXPECT_EQ(hero.LastLevel, 5);
