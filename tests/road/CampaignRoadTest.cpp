@@ -83,6 +83,21 @@ TEST_F(CampaignRoad, TheTeamThatIsChosenIsKeptAndGoesToBattle) {
     EXPECT_EQ(Session().m_myTeam[0]->Id, Odo);
 }
 
+TEST_F(CampaignRoad, AHeroWhomAnUpdateHasTakenAwayLeavesAnEmptyPlace) {
+    enum { TakenAway = 10000999 };
+    ExpectError("ActorData > not contains id");
+    AtHome(Who::Seasoned, [](server::GameServer&, server::Player& its) {
+        its.state.Heros[TakenAway] = engine::New<ProtoHero>({.Id = TakenAway, .Level = 1});
+        its.state.Teams[LampsOut] = engine::New<ProtoTeam>({.Id = LampsOut, .Hero1 = TakenAway, .Hero2 = Wren});
+    });
+    ReadyFor(Second);
+    Tap("btn_teamConfig");
+    Tap(Cell(Odo));
+    GoBack();
+    Sees("ReadyPanel");
+    EXPECT_EQ(OnServer().state.Teams.at(LampsOut)->Hero1, Odo);
+}
+
 TEST_F(CampaignRoad, ANewPlayerWinsTheFirstChapterAndEntersTheSecond) {
     AtHome(Who::New, [](auto&, server::Player& own) { // who has read their books, as the boss demands
         for (auto& [id, hero] : own.state.Heros) hero->Level = 7, hero->Exp = 450;

@@ -149,10 +149,13 @@ public:
         }
     }
 
-    int IsRoleReady(int heroId) { // its place from 1; 0 if it isn't in the team
+    // Its place from 1; 0 if it isn't in the team. A hero whom an update has taken away leaves an empty place.
+    int IsRoleReady(int heroId) {
         HOOK_RETURN(this, heroId);
-        for (int slot = 0; slot < Slots; ++slot)
-            if (teams::Place(*m_team(), slot) == heroId) return slot + 1;
+        for (int slot = 0; slot < Slots; ++slot) {
+            const int there = teams::Place(*m_team(), slot);
+            if ((DataCenter::Instance()->Heros.contains(there) ? there : 0) == heroId) return slot + 1;
+        }
         return 0;
     }
 
