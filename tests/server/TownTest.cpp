@@ -13,6 +13,7 @@
 #include "server/Doings.h"
 #include "server/GameServer.h"
 #include "server/Goods.h"
+#include "server/Mail.h"
 #include "server/SeasonedPlayer.h"
 #include "server/Townsfolk.h"
 #include "server/Words.h"
@@ -337,6 +338,15 @@ TEST_F(TownTest, ALetterToAllGoesByTheAgeOfThePlayerAndLapses) {
     server.world.clock.Advance(2);
     EXPECT_FALSE(has(newcomer));
     EXPECT_EQ(answer.DictI32.at(VaryType::Mails), 0);
+}
+
+TEST_F(TownTest, ALetterWaitsWhileTheTablesLackWhatItHolds) {
+    constexpr int takenAway = 43999999;
+    server::SendMail(server.world, *anna, 73000001, {{takenAway, 2}, {server::GoldId, 5}}, answer);
+    EXPECT_EQ(Ask(*anna, MailGetReward, {.S_0 = ""}), ErrorCode::OK);
+    ASSERT_EQ(anna->state.Mails.size(), 1u);
+    EXPECT_EQ(anna->state.Mails.begin()->second->ItemId, takenAway);
+    EXPECT_NE(Ask(*anna, MailGetReward, {.S_0 = ""}), ErrorCode::OK);
 }
 
 TEST_F(TownTest, TheSecondFreeExplorationComesEveryOtherWeek) {
