@@ -34,9 +34,27 @@ using enum ExplorerandomData::Type;
 constexpr int Slots = 4;
 using Option = ProtoExploreFloorOption;
 
+const ExplorefloorData* Floor(const World& world, int number) {
+    return FirstRow<ExplorefloorData>(world.tables, [&](auto& row) { return row.floor == number; });
+}
+
+// Where an update has taken the floor or its mission away, the run ends on the last floor that is left.
+void EndWhereNothingIsLeft(const World& world, Exploration& kept) {
+    auto& run = kept.run;
+    if (run.Status == ExploreFloorState::Init) return;
+    const auto* floor = Floor(world, run.Floor);
+    if (floor && (run.Status == ExploreFloorState::Reward || world.tables.TryGet<MissionData>(run.SectionID))) return;
+    while (!floor && run.Floor > 0) floor = Floor(world, --run.Floor);
+    if (floor)
+        run.Status = ExploreFloorState::Reward, run.ConfID = floor->id;
+    else
+        kept = {.run = {.MaxFloor = run.MaxFloor}, .day = kept.day, .freeTaken = kept.freeTaken};
+}
+
 // The player's exploration, brought up to today: one free entry, and another during its activity.
 Exploration& Today(World& world, Player& player) {
     auto& kept = player.Kept<Exploration>();
+    EndWhereNothingIsLeft(world, kept);
     if (std::exchange(kept.day, world.clock.Today()) != world.clock.Today()) kept.freeTaken = 0;
     const bool activity = FirstRow<ActivitymainData>(world.tables, [&](auto& row) {
         auto* round = Find(player.state.Activities, row.id);
@@ -50,10 +68,6 @@ Exploration& Today(World& world, Player& player) {
 int Tell(const Exploration& kept, OpInfo& answer) {
     answer.ExploreFloor = engine::New(kept.run);
     return ErrorCode::OK;
-}
-
-const ExplorefloorData* Floor(const World& world, int number) {
-    return FirstRow<ExplorefloorData>(world.tables, [&](auto& row) { return row.floor == number; });
 }
 
 // A gift is of use to a hero who can take it and doesn't have it yet.

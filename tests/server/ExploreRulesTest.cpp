@@ -1,4 +1,5 @@
 // The rules of the exploration, on the floors of the sample world.
+#include "game/config/rows/ModeRows.h"
 #include "game/net/wire/BattleRecords.h"
 #include "game/net/wire/OperationCode.h"
 #include "game/net/wire/SocialRecords.h"
@@ -80,4 +81,17 @@ TEST_F(ExploreRules, AnEntryIsFreeThenTakesATicketThenCrystals) {
     EXPECT_EQ(Has(server::CrystalID), 10);
     server.world.clock.Advance(24 * 3600);
     EXPECT_EQ(LoseARun(), ErrorCode::OK);
+}
+
+TEST_F(ExploreRules, ARunEndsWhereAnUpdateHasLeftNoFloor) {
+    Ask(OperationCode::ExploreFloorEnter);
+    Fight(true), Fight(true);
+    EXPECT_EQ(run.Floor, 3);
+    const auto gold = Has(server::GoldId);
+    for (int floor : {64000003, 64000004, 64000005}) server.world.tables.TryGet<ExplorefloorData>(floor)->floor = 0;
+    Ask(OperationCode::ExploreFloorGet);
+    EXPECT_EQ(run.Status, ExploreFloorState::Reward);
+    EXPECT_EQ(Ask(OperationCode::ExploreFloorReward), ErrorCode::OK);
+    EXPECT_EQ(Has(server::GoldId), gold + 1600);
+    EXPECT_EQ(run.Status, ExploreFloorState::Init);
 }
