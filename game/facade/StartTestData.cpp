@@ -5,7 +5,8 @@
 #include "game/facade/Tol.h"
 
 StartTestData::StartTestData() {
-    for (auto& trial : engine::Split(Tol::inst().GetExcelData<SysconfData>(m_testSysConfigId)->value, "|", true)) {
+    auto& setting = Tol::inst().GetExcelData<SysconfData>(m_testSysConfigId);
+    for (auto& trial : engine::Split(setting ? setting->value : "", "|", true)) {
         const auto pair = engine::Split(trial, "*");
         m_missionIds.push_back(engine::ToInt(pair.at(0)));
         m_playerConfigs.push_back(engine::ToInt(pair.at(1)));

@@ -35,10 +35,15 @@ static constexpr const char *GuideScreen = "NoviceGuidePanel", *ReviewScreen = "
 
 // ---- the trials
 
+static int LastGuideOfTrials() {
+    auto& setting = Tol::inst().GetExcelData<SysconfData>(settings::LastGuideOfTrials);
+    return setting ? engine::ToInt(setting->value) : 0;
+}
+
 bool Tol::isSkipTest() {
     HOOK_RETURN(this);
     auto player = DataCenter::Instance();
-    const int group = engine::ToInt(GetExcelData<SysconfData>(settings::LastGuideOfTrials)->value);
+    const int group = LastGuideOfTrials();
     if (player->GuideNoviceCache.contains(group) || player->IsSectionClear(mission_ids::First)) return true;
     if (m_StartTestData) return false;
     m_battleConfigExtra().ResetSpeedIndex();
@@ -54,9 +59,7 @@ void Tol::LoginEnd() {
     if (wereOver || !m_StartTestData->isHaveNext()) {
         // Without a guide nothing else says that they are, and the first mission would be taken for one of them.
         if (!wereOver)
-            if (auto& last = GetExcelData<GuidenoviceData>(
-                    engine::ToInt(GetExcelData<SysconfData>(settings::LastGuideOfTrials)->value)))
-                SaveGuide(last);
+            if (auto& last = GetExcelData<GuidenoviceData>(LastGuideOfTrials())) SaveGuide(last);
         m_StartTestData = nullptr;
         GUIScreenManager::ShowScreen("MenuPanel");
         GUIScreenManager::ShowScreen("HomePanel", [](Ref<GUIScreen>) { Scene::Load(UISence); });

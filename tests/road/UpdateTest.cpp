@@ -292,6 +292,25 @@ TEST_F(UpdateRoad, BundlesThatCameWithTheClientAreNotFetchedAndADamagedCompanion
     Sees("LoginGatePanel");
 }
 
+TEST_F(UpdateRoad, SettingsThatAreGoneKeepNobodyOut) {
+    ExpectError("SysconfData > not contains id");
+    client.options.content = root + "/installed";
+    FileUtility::DirectoryCopy(SOURCE_DIR "/content", client.options.content);
+    const std::string table = client.options.content + "/tables/SysconfRecord.json";
+    std::string rows;
+    ASSERT_TRUE(engine::ReadFile(table, rows));
+    for (int gone : {settings::m_testSysConfigId, settings::LastGuideOfTrials, settings::UpdatePictures})
+        rows = engine::Replace(rows, std::to_string(gone), std::to_string(gone + 50'000));
+    ASSERT_TRUE(engine::WriteFile(table, rows));
+    WriteFew();
+    Begin();
+    Pack();
+    Offer();
+    Confirm();
+    Sees("LoginGatePanel");
+    EXPECT_TRUE(client.GoHome(token));
+}
+
 // ---- bad servers
 
 struct Trouble {

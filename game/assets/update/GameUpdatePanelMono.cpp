@@ -51,8 +51,9 @@ public:
     std::string BackgroundName() const override {
         HOOK_RETURN(this);
         if (!bgName.empty()) return bgName;
-        const auto entries =
-            engine::Split(Tol::inst().GetExcelData<SysconfData>(settings::UpdatePictures)->value, "|", true);
+        auto& setting = Tol::inst().GetExcelData<SysconfData>(settings::UpdatePictures);
+        if (!setting) return Screen::BackgroundName(); // the update that brings it again must not fail
+        const auto entries = engine::Split(setting->value, "|", true);
         const auto chosen = engine::Split(entries.at(size_t(engine::effectRandom.Int(0, int(entries.size())))), "*");
         m_nameId = engine::ToInt(chosen.at(1));
         for (auto* label : {&n.lbl_name, &n.lbl_nameRed, &n.lbl_nameBlue}) label->text(m_nameId);
