@@ -195,7 +195,10 @@ void GameServer::HandleRequest(Session& session, const std::string& bytes) {
         return answer(Encoded(refusal, request.SerialNumber, request.OpCode, ErrorCode::WaitAMoment));
     }
     const Ptr<Player> player = world.Players().at(key);
-    if (session.player != player) LogIn(session, player);
+    if (session.player != player) {
+        if (!world.TakesOver(*player, request.Time)) return End(session, Commands::CmdDupLogin);
+        LogIn(session, player);
+    }
 
     const std::string* remembered = player->Remembered(request);
     answer(remembered ? *remembered : AnswerTo(*player, request));

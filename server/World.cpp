@@ -38,6 +38,11 @@ struct TokensOfPlayer { // by the player's key
     using Wire = MEMBERS(TokensOfPlayer, digests);
 };
 
+struct SessionsOfPlayer { // by the player's key: when they began, the present one last
+    std::vector<engine::DateTime> began;
+    using Wire = MEMBERS(SessionsOfPlayer, began);
+};
+
 World::World() : random(Tolvan::W5::Net::Get<uint64_t>(engine::SecureRandom(8), 0)) {}
 
 std::string World::Load(const std::string& file) {
@@ -113,6 +118,15 @@ void World::ForgetTokens(const std::string& key) {
     store.Remove<TokensOfPlayer>(key);
 }
 
+bool World::TakesOver(const Player& player, engine::DateTime began) {
+    auto* known = store.Look<SessionsOfPlayer>(player.key);
+    if (known && std::ranges::count(known->began, began)) return known->began.back() == began;
+    auto& sessions = store.Change<SessionsOfPlayer>(player.key).began;
+    sessions.push_back(began);
+    if (sessions.size() > GoodTokens) sessions.erase(sessions.begin()); // its token is no longer good either
+    return true;
+}
+
 Player& World::PlayerOf(std::string_view token) { return PlayerAt(KeyOf(token)); }
 
 Player& World::PlayerAt(const std::string& key) {
@@ -146,6 +160,7 @@ Player& World::Change(const Player& player) { return PlayerAt(player.key); }
 void World::Remove(const Player& player) {
     ForgetTokens(player.key);
     store.Remove<Untold>(player.key);
+    store.Remove<SessionsOfPlayer>(player.key);
     store.Remove<Player>(player.key);
     byId_.erase(player.state.User->Id);
     players_.erase(player.key);

@@ -73,6 +73,9 @@ public:
     // A new token that leads to the player with this key. The last few stay good.
     std::string NewToken(const std::string& key);
     void ForgetTokens(const std::string& key); // none of them is good any more
+    // Whether a client's session, which is known by when it began, may have the player. One that comes back after
+    // another has taken over may not: its device was out of reach, and nobody has logged in there again.
+    bool TakesOver(const Player& player, engine::DateTime began);
 
     // Other players are there to be looked at. Whoever changes one takes it from `Change`, and it is saved together
     // with the player who asks.

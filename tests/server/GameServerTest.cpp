@@ -159,6 +159,28 @@ TEST_F(GameServerTest, TellsWhyAClientMayNotStay) {
     EXPECT_EQ(second.closed, 8); // a conversation that nobody remembers starts over
 }
 
+TEST_F(GameServerTest, ADeviceThatWasOutOfReachDoesNotTakeThePlayerBackByItself) {
+    const auto noon = engine::DateTime::Of(2024, 1, 1, 12, 0, 0);
+    game.world.PlayerOf("anna");
+    TestClient first(game.Port(), "anna"), second(game.Port(), "anna");
+    const auto logIn = [&](TestClient& client, engine::DateTime began) {
+        client.SayHello();
+        Run(50, first, second);
+        client.Send({.SerialNumber = 1, .OpCode = OperationCode::Login, .Time = began});
+        Run(300, first, second);
+    };
+    logIn(first, noon);
+    Run(200'000); // its conversation is forgotten
+    logIn(second, noon.AddSeconds(60));
+    logIn(first, noon);
+    EXPECT_EQ(first.closed, 7);
+    EXPECT_EQ(second.closed, -1);
+    logIn(second, noon.AddSeconds(60)); // as after the server asked to start over
+    EXPECT_EQ(second.closed, -1);
+    logIn(first, noon.AddSeconds(120)); // its player has come back to it
+    EXPECT_EQ(second.closed, 7);
+}
+
 TEST_F(GameServerTest, RubbishCostsOneLogLine) {
     TestClient client(game.Port(), "anna");
     Run(50, client);
