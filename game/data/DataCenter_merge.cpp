@@ -93,7 +93,10 @@ void DataCenter::ProccessRequestRes(Ptr<OpInfo> info) {
     if (info->ExploreFloor) exploreFloor = info->ExploreFloor;
     if (info->FC) FC = info->FC;
     const bool strangers = info->OpCode == OperationCode::FriendFind || info->OpCode == OperationCode::FriendRecommend;
-    if (!strangers) Merge(friendDic, info->Friends); // else only the screen that asked shows them
+    if (!strangers && !info->Friends.empty()) { // else only the screen that asked shows them
+        Merge(friendDic, info->Friends);
+        Tell(NotifyConst::UI_REFRESH);
+    }
     if (!info->AIStrategy.empty()) AIStrategy = info->AIStrategy;
 
     if (!info->Quests.empty()) {

@@ -105,9 +105,10 @@ struct TwoPlayersRoad : TownJourney {
         Find(id);
         EXPECT_EQ(player.Text("lbl_name_find"), "Gwen");
         Tap("btn_recommend__find");
+        Tap(Tab(FriendsTab));
         Say("asked");
         Hear();
-        EXPECT_TRUE(Lists(FriendsTab, "Gwen"));
+        Until([&] { return player.WithText("friendItem", "Gwen"); }); // who has agreed meanwhile
     }
     void GuestHasEnded() {
         int status = -1;

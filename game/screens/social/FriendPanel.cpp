@@ -85,6 +85,7 @@ public:
             reply(code, [this](auto request) { FriendRecommendBack(request); });
         for (auto code : {OperationCode::FriendReject, OperationCode::FriendAgree, OperationCode::FriendDelete})
             reply(code, [this](auto request) { FriendOperationBack(request); });
+        on(NotifyConst::UI_REFRESH, [this](auto&) { ShowNews(); });
         n.btn_delete.click([this] { OnClickDelete(); });
         n.btn_testVS.click(settings::DuelSwitch, [this] { OnClickDuel(); });
         n.btn_detail.click(settings::FriendDetailSwitch, nullptr);
@@ -156,6 +157,18 @@ public:
         grid.UIRect()->SetAnchoredPosition({0, 0});
         n.spr_empty.show(friendList.empty());
         each<FrienditemNode>(grid, friendList, [this](auto& item, auto& card) { InitFriendItem(item.Owner(), card); });
+    }
+
+    // Others ask, agree, leave and change while their list is looked at.
+    void ShowNews() {
+        HOOK(this);
+        if (!On(FRITYPE::FRIEND) && !On(FRITYPE::APPLY)) return;
+        const int64_t chosen = m_currentFriendID;
+        const auto grid = (On(FRITYPE::FRIEND) ? n.mainGrid : n.otherGrid).UIRect();
+        const Vector2 place = grid->AnchoredPosition();
+        ShowFriend();
+        grid->SetAnchoredPosition(place);
+        if (std::ranges::count(friendList, chosen, [](auto& card) { return card->Id; })) OnClickChoose(chosen);
     }
 
     void InitFriendItem(SceneObject& object, Ptr<ProtoFriend> card) {
