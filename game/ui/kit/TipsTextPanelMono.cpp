@@ -205,6 +205,7 @@ void TipsTextPanelMono::OnClickCancel() {
 
 void TipsTextPanelMono::HideAllOther(const Value::List& names) {
     HOOK(this, names);
+    if (m_TipsShow && Insists()) return; // only its button leads on
     // One list of names, or the names themselves.
     const Value::List& list = names.size() == 1 && names[0].GetKind() == Value::ListKind ? names[0].AsList() : names;
     if (list.empty() || std::ranges::count(list, Value(Info.asset))) OnClickCancel();

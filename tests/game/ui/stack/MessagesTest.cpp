@@ -60,6 +60,7 @@ TEST_F(Messages, TheBoxShowsOneMessageAndRunsItsAction) {
     EXPECT_EQ(Layer("TipsTextPanel"), "Overlay");
 
     tol.TipsTextWithCustomText("any\\ntext", "Go", {}, "Stay", "");
+    tol.Notify(NotifyConst::HIDE_ALL_OTHER);
     EXPECT_EQ(Layer("TipsTextPanel"), "Overlay"); // until its button is pressed
     player.Tap("btn_ok");
     EXPECT_EQ(Box(), "Title|any\ntext|Go|Stay|");
