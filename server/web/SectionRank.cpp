@@ -7,7 +7,6 @@
 #include "server/GameServer.h"
 #include "server/Goods.h"
 #include "server/Strength.h"
-#include "server/Support.h"
 #include "server/web/WebCall.h"
 
 #include <algorithm>
@@ -22,14 +21,16 @@ static int LevelOf(const Player& player, const std::vector<int>& team) {
     return heroes ? levels / heroes : 0;
 }
 
-static int RateOfMission(const MissionData& mission, int level) {
-    constexpr int evenChance = 84, aLevel = 6; // per cent
-    return std::clamp(evenChance + (level - mission.monsterLevel) * aLevel, 2, 99);
+// The story's missions are made for a team of their foes' level.
+static int RateByLevel(const MissionData& mission, int level) {
+    constexpr int evenChance = 84, aLevelAhead = 6, aLevelBehind = 12; // per cent, as thousands of battles were won
+    const int ahead = level - mission.monsterLevel;
+    return std::clamp(evenChance + ahead * (ahead < 0 ? aLevelBehind : aLevelAhead), 2, 99);
 }
 
-// Calls for help are matched with a team by strength, which its level alone doesn't tell. The client doesn't say who
-// asks, so this takes the mean of players here whose team is of that level.
-static int RateOfCall(const World& world, const MissionData& mission, int level) {
+// In all others, which have one wave, strength decides, and a team's level alone doesn't tell that. The client doesn't
+// say who asks, so this takes the mean of players here whose team is of that level.
+static int RateByStrength(const World& world, const MissionData& mission, int level) {
     constexpr double evenChance = 99, aHundredth = 3.5; // per cent, as thousands of battles were won
     constexpr int enough = 100;
     constexpr size_t mostAsked = 5000; // spread over all who play on a large server: nobody else is answered meanwhile
@@ -54,7 +55,8 @@ WEB_CALL(API_SECTION_RANK) {
     const int lowest = std::max(level - 1, 0) / levelsOfABand * levelsOfABand + 1;
     int rate = 0; // unknown
     if (mission && level > 0)
-        rate = IsCallForHelp(*mission) ? RateOfCall(server.world, *mission, level) : RateOfMission(*mission, level);
+        rate = mission->tollgateId.find('|') != std::string::npos ? RateByLevel(*mission, level)
+                                                                  : RateByStrength(server.world, *mission, level);
     return engine::ToJson(Response_API_SECTION_RANK{.LowerLimit = std::to_string(lowest),
                                                     .UpperLimit = std::to_string(lowest + levelsOfABand - 1),
                                                     .Rate = std::to_string(rate)});

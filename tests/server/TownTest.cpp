@@ -64,6 +64,12 @@ struct TownTest : testing::Test {
     std::string Web(const std::string& name, std::map<std::string, std::string> fields) {
         return server::WebCalls().at(name)(server, web, {.fields = std::move(fields)});
     }
+    int Hint(int mission, int level) { // the wins of a hundred that the ready screen tells
+        Response_API_SECTION_RANK told;
+        engine::FromJson(
+            Web("API_SECTION_RANK", {{"section", std::to_string(mission)}, {"level", std::to_string(level)}}), told);
+        return engine::ToInt(told.Rate);
+    }
     static int64_t Id(const Player& player) { return player.state.User->Id; }
     static FriendState Sees(Player& player, Player& other) {
         auto* card = server::Find(player.state.Friends, Id(other));
@@ -371,17 +377,20 @@ TEST_F(TownTest, TheHintOfACallForHelpGoesByStrengthAndNotByLevel) {
     const auto calls = answer.FC->Carnivals;
     const auto rates = [&] { // of all five together
         int sum = 0;
-        for (auto& [place, call] : calls) {
-            Response_API_SECTION_RANK told;
-            engine::FromJson(Web("API_SECTION_RANK", {{"section", std::to_string(call->SectionId)}, {"level", "15"}}),
-                             told);
-            sum += engine::ToInt(told.Rate);
-        }
+        for (auto& [place, call] : calls) sum += Hint(call->SectionId, 15);
         return sum;
     };
     const int before = rates();
     for (auto& [id, weapon] : anna->state.Weapons) weapon->Level = 30;
     EXPECT_GT(rates(), before);
+}
+
+// The figures are those of auto play.
+TEST_F(TownTest, TheHintWarnsOfABossAndNotOfPractice) {
+    enum { Blackboard = 21000150, EssayNight = 21301020 };
+    EXPECT_LT(Hint(Blackboard, 3), 30); // 5 of 100 win
+    for (auto& [id, hero] : bert->state.Heros) hero->Level = 4;
+    EXPECT_GT(Hint(EssayNight, 4), 80); // 95 of 100, though its foes have level 15
 }
 
 TEST_F(TownTest, TheStrongestTownsfolkWearMarks) {
