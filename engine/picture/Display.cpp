@@ -20,6 +20,7 @@ struct State {
     Display::Mode mode = Display::Mode::None;
     int width = 1334, height = 750; // of the picture
     Vector2 windowSize{1334, 750};
+    std::pair<int, int> ownSize; // that the picture was given in a full screen
     SDL_Window* window = nullptr;
     SDL_GLContext context = nullptr;
     double pause = 0;
@@ -140,6 +141,7 @@ bool Display::FullScreen() {
 void Display::SetFullScreen(bool full) {
     if (state.mode != Mode::Window || full == FullScreen()) return;
     SDL_SetWindowFullscreen(state.window, full ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+    state.ownSize = {};
     FollowWindow();
 }
 
@@ -156,7 +158,7 @@ void Display::Maximise() {
 }
 
 void Display::SetSize(int width, int height) {
-    if (FullScreen()) return SetPicture(width, height);
+    if (FullScreen()) return state.ownSize = {width, height}, SetPicture(width, height);
     if (state.mode != Mode::Window) return Follow(width, height);
     // The desktop would refuse a maximised one another size. SDL restores only what it knows to be one.
     if (Maximised()) SDL_MaximizeWindow(state.window), SDL_RestoreWindow(state.window);
@@ -174,8 +176,13 @@ void Display::FitDesktop() {
 }
 
 void Display::WindowChanged(int width, int height) {
-    // In a full screen the news may come after the picture has got a size of its own.
-    if (!FullScreen() || state.windowSize != Vector2(float(width), float(height))) Follow(width, height);
+    Follow(width, height);
+    // The news of a full screen may come after its picture has got a size of its own, and behind older news.
+    SDL_Rect screen;
+    if (FullScreen() && state.ownSize.first &&
+        SDL_GetDisplayBounds(SDL_GetWindowDisplayIndex(state.window), &screen) == 0 && width >= screen.w &&
+        height >= screen.h)
+        SetPicture(state.ownSize.first, state.ownSize.second);
 }
 
 Vector2 Display::WindowSize() { return state.windowSize; }

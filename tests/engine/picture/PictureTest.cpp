@@ -449,7 +449,8 @@ TEST_F(PictureTest, AFullScreenShowsASmallerPictureEnlarged) {
     Display::SetFullScreen(true);
     EXPECT_EQ(Display::Size(), Vector2(1024, 768));
     Display::SetSize(200, 200);
-    Display::WindowChanged(1024, 768); // the news of the full screen
+    Display::WindowChanged(640, 480);  // late news of the window before
+    Display::WindowChanged(1024, 768); // and of the full screen
     EXPECT_EQ(Display::Size(), Vector2(200, 200));
     EXPECT_EQ(Display::PointAt({512, 192}), Vector2(100, 150));
 
