@@ -84,6 +84,17 @@ std::string FolderName(const Options& options) {
     return further ? "tolvan-" + edition : "tolvan";
 }
 
+// The login or its key, where only another user may read it: root, for one, who has played here once. It would be set
+// aside as damaged, and another server finds no player without it.
+std::string FindUnreadable(const std::string& folder) {
+    const auto readable = [](const std::string& file) { return ::access(file.c_str(), R_OK) == 0; };
+    for (const char* name : {"/key", "/preferences.json"})
+        if (const std::string file = folder + name;
+            engine::FileExists(file) && !readable(file) && !readable(file + ".copy"))
+            return file;
+    return "";
+}
+
 struct HostWithoutStories : BattleHost {
     bool HasDialogues() override { return false; }
     bool HasShows() override { return false; }
@@ -127,6 +138,9 @@ std::string Client::OpenGame() {
     folders.package = folders.builtIn = options.content;
     if (!engine::SetFolders(folders))
         return "cannot write to " + (folders.persistent.empty() ? folders.temporary : folders.persistent);
+    if (!options.bootstrap.empty() && !folders.persistent.empty())
+        if (std::string file = FindUnreadable(folders.persistent); !file.empty())
+            return "cannot read " + file + ": see to its rights";
 
     game_.emplace();
     if (std::string fault = FindFault(options.screen); !fault.empty()) return fault;
