@@ -524,6 +524,22 @@ TEST_F(LoginRoad, DamagedFilesDontLoseTheGame) {
     }
 }
 
+TEST_F(LoginRoad, WhoseNewLoginCantBeSavedIsTold) {
+    constexpr int NothingSaved = 80150091;
+    AtTheGate();
+    ExpectError("The preferences can't be written");
+    const std::string obstacle = client.options.data + "/preferences.json.next"; // of every save
+    engine::CreateFolder(obstacle);
+    Touch();
+    Tap(Yes);
+    Tap("btn_google");
+    IsTold(Word(NothingSaved));
+    Tap(Ok);
+    engine::DeleteFolder(obstacle);
+    NameAndEnter("Marten");
+    Home();
+}
+
 // Elsewhere nobody can tell that it is the same player.
 TEST_F(LoginRoad, OnAnotherServerALostKeyIsToldAndLeadsToANewGame) {
     constexpr int GameLost = 80150092;

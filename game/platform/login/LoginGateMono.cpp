@@ -333,10 +333,9 @@ void LoginGateMono::GameStart(bool isRegister) {
     CSBehaviour::Instance()->OnTimeout.RemoveOwner(this);
     for (const char* name : {"LoginPanel", "ThirtyLoginPanel"})
         if (auto screen = GUIScreenManager::GetScreenFromName(name)) GUIScreenManager::CloseScreen(screen.get());
-    if (DataCenter::Instance()->User->Name.empty())
-        open("SetGameNamePanel");
-    else
-        EnterGame();
+    if (!DataCenter::Instance()->User->Name.empty()) return EnterGame();
+    open("SetGameNamePanel");
+    if (!engine::Preferences::Save()) tips(NothingSaved); // the login neither, by which another server knows its player
 }
 
 void LoginGateMono::EnterGame() {
