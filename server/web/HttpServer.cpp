@@ -1,5 +1,7 @@
 #include "server/web/HttpServer.h"
 
+#include "engine/base/Strings.h"
+
 #include <algorithm>
 #include <chrono>
 #include <netdb.h>
@@ -13,6 +15,7 @@ static constexpr size_t LongestHead = 32 << 10; // the first line and the header
 static constexpr auto LongestWait = std::chrono::seconds(20), LongestPause = std::chrono::seconds(5);
 static constexpr auto LongestReply = std::chrono::seconds(60); // the game's own client waits no longer either
 static constexpr size_t MostThreads = 256, MostSenders = 100;
+static constexpr std::string_view ForwardedFor = "X-Forwarded-For:";
 
 // One connection with one request. Where a bound is passed, the request simply ends.
 class HttpServer::Visit : public httplib::Stream {
@@ -24,6 +27,11 @@ public:
             from = std::max<size_t>(got_.size(), 3) - 3;
             if (got_.size() >= LongestHead || !ReadMore()) return false;
         }
+        // A proxy adds whom it has heard at the end, some in a header of its own. All before that is the caller's word.
+        // The library keeps no order among headers of one name.
+        for (const std::string& line : engine::Split(got_.substr(0, got_.find("\r\n\r\n")), "\r\n"))
+            if (engine::EqualNoCase(line.substr(0, ForwardedFor.size()), ForwardedFor))
+                heardByProxy_ = engine::Trim(engine::Split(line.substr(ForwardedFor.size()), ",").back());
         return true;
     }
 
@@ -53,6 +61,7 @@ public:
             ::getnameinfo(at, size, text, sizeof text, nullptr, 0, NI_NUMERICHOST);
         address = text;
         if (address.starts_with("::ffff:")) address.erase(0, 7); // so a listener at "::" names the older kind
+        if ((address == "127.0.0.1" || address == "::1") && !heardByProxy_.empty()) address = heardByProxy_;
     }
     void get_local_ip_and_port(std::string&, int&) const override {} // nobody asks
 
@@ -78,7 +87,7 @@ private:
     const socket_t socket_;
     const steady_clock::time_point end_ = steady_clock::now() + LongestWait;
     std::optional<steady_clock::time_point> replyEnd_;
-    std::string got_;
+    std::string got_, heardByProxy_;
     size_t at_ = 0, left_;
 };
 
@@ -86,7 +95,8 @@ class HttpServer::Threads : public httplib::TaskQueue {
 public:
     explicit Threads(HttpServer& server) : server_(server) {}
 
-    void enqueue(std::function<void()> visit) override {
+    using Taken = decltype(std::declval<TaskQueue&>().enqueue({})); // nothing, or in newer libraries whether it was
+    Taken enqueue(std::function<void()> visit) override {
         {
             std::unique_lock lock(mutex_);
             while (!ended_.wait_for(lock, std::chrono::seconds(1), [this] { return running_ < MostThreads; }))
@@ -99,6 +109,7 @@ public:
             --running_;
             ended_.notify_all();
         }).detach();
+        return Taken(true);
     }
     void shutdown() override {
         std::unique_lock lock(mutex_);
@@ -143,9 +154,19 @@ bool HttpServer::process_and_close_socket(socket_t socket) {
         // The one before the newest has to have sent all. Its answer still leaves.
         if (visitors_.size() > MostSenders) ::shutdown(visitors_.end()[-1 - ptrdiff_t(MostSenders)], SHUT_RD);
     }
+    auto answer = [&](auto& visit) {
+        bool closed = false;
+        if constexpr (requires { process_request(visit, true, closed, nullptr); }) {
+            return process_request(visit, true, closed, nullptr);
+        } else { // newer libraries don't ask the visit from where it comes
+            std::string address;
+            int port = 0;
+            visit.get_remote_ip_and_port(address, port);
+            return process_request(visit, address, port, "", 0, true, closed, nullptr);
+        }
+    };
     Visit visit(socket, longestRequest_);
-    bool closed = false;
-    const bool answered = visit.ReadHead() && process_request(visit, true, closed, nullptr);
+    const bool answered = visit.ReadHead() && answer(visit);
     {
         std::lock_guard lock(mutex_);
         std::erase(visitors_, socket);

@@ -2,7 +2,6 @@
 #include "server/web/WebServer.h"
 
 #include "engine/base/Log.h"
-#include "engine/base/Strings.h"
 #include "engine/io/Files.h"
 #include "server/web/HttpServer.h"
 
@@ -54,15 +53,10 @@ struct WebServer::Listener {
 };
 
 static WebCall CallOf(const httplib::Request& request, const std::string& form, const std::string& address) {
-    WebCall call{.path = request.path};
+    WebCall call{.path = request.path, .from = request.remote_addr};
     // Behind a proxy, the caller must go on by https: it sends its secrets to the addresses that it is told.
     const char* scheme = request.get_header_value("X-Forwarded-Proto") == "https" ? "https://" : "http://";
     call.base = request.has_header("Host") ? scheme + request.get_header_value("Host") : address;
-    // The proxy adds whom it has heard at the end, some in a header of its own. All before that is the caller's word.
-    call.from = request.remote_addr;
-    const size_t forwarded = request.get_header_value_count("X-Forwarded-For");
-    if (const bool here = call.from == "127.0.0.1" || call.from == "::1"; here && forwarded)
-        call.from = engine::Trim(engine::Split(request.get_header_value("X-Forwarded-For", forwarded - 1), ",").back());
     // A call is signed by its form alone: its query holds a number against caches, and that of a login the language.
     httplib::Params fields = request.params;
     if (request.method == "POST") {
