@@ -29,7 +29,6 @@ Value::Value(const char* text) : Value(std::string(text ? text : "")) {}
 Value::Value(std::string_view text) : Value(std::string(text)) {}
 Value::Value(std::string text) : kind_(Text), shared_{std::make_shared<std::string>(std::move(text))} {}
 Value::Value(List list) : kind_(ListKind), shared_{std::make_shared<List>(std::move(list))} {}
-Value::Value(Function function) : Value(std::make_shared<Function>(std::move(function))) {}
 Value::Value(std::shared_ptr<Function> function) : kind_(FunctionKind), shared_{std::move(function)} {}
 
 bool Value::operator==(const Value& other) const {

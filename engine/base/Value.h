@@ -56,7 +56,8 @@ public:
     Value(const Rect& v);
     Value(const Numbers& numbers) : kind_(Vector), numbers_(numbers) {}
     Value(List list);
-    Value(Function function);
+    template <std::same_as<Function> F> // else the compiler would try to make one of each value that is copied
+    Value(F function) : Value(std::make_shared<Function>(std::move(function))) {}
     Value(std::shared_ptr<Function> function);
     Value(Shared shared) : kind_(SharedKind), shared_(std::move(shared)) {}
     template <class T>

@@ -68,7 +68,7 @@ Key KeyOf(const SDL_Keysym& key) {
     case SDLK_LCTRL:
     case SDLK_RCTRL: return Key::Control;
     default: // a letter of another script counts as the Latin one in its place, for shortcuts
-        if (code >= 0x80 && code < SDLK_SCANCODE_MASK) code = SDLK_a + key.scancode - SDL_SCANCODE_A;
+        if (code >= 0x80 && code < SDLK_SCANCODE_MASK) code = SDLK_a + (key.scancode - SDL_SCANCODE_A);
         return code >= SDLK_a && code <= SDLK_z ? Key(int(Key::A) + code - SDLK_a) : Key::None;
     }
 }

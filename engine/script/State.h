@@ -1,13 +1,15 @@
 // The inside of an interpreter. Only engine/script uses it.
 //
-// The Lua library is the one built as C++: its errors are exceptions, so destructors run.
+// The Lua library is the one built as C++: its errors are exceptions, so destructors run. Its functions may have C++
+// names, which <lua.hpp> would not find.
 #pragma once
 #include "engine/object/Routine.h"
 #include "engine/object/Type.h"
 #include "engine/script/Hook.h"
 #include "engine/script/Interpreter.h"
 
-#include <lua.hpp>
+#include <lauxlib.h>
+#include <lualib.h>
 #include <set>
 #include <unordered_map>
 
