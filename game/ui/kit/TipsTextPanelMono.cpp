@@ -47,7 +47,7 @@ void TipsTextPanelMono::RegisterCallBack() {
 // ---- a message
 
 bool TipsTextPanelMono::ComesNext(void (TipsTextPanelMono::*said)(const Value::List&), const Value::List& args) {
-    if (!m_TipsShow || !Insists()) return false;
+    if (!Insists()) return false;
     next_.push_back([this, said, args] { (this->*said)(args); });
     return true;
 }
@@ -179,7 +179,7 @@ void TipsTextPanelMono::Insist() {
         box->next_.push_back([] { Insist(); });
 }
 
-bool TipsTextPanelMono::Insists() const { return insists_ || LayerType() == GUILayerType::Overlay; }
+bool TipsTextPanelMono::Insists() const { return m_TipsShow && (insists_ || LayerType() == GUILayerType::Overlay); }
 
 void TipsTextPanelMono::TipsHide() {
     HOOK(this);
@@ -191,21 +191,21 @@ void TipsTextPanelMono::TipsHide() {
 void TipsTextPanelMono::OnClickOK() {
     HOOK(this);
     TipsHide();
+    const auto next = std::exchange(next_, {});
     m_action ? m_action() : engine::InputField::Resume(); // it may show the next message
-    for (auto& said : std::exchange(next_, {})) said();
+    for (auto& said : next) said();
 }
 
 void TipsTextPanelMono::OnClickCancel() {
     HOOK(this);
     TipsHide();
     m_action = {};
-    next_.clear();
     engine::InputField::Resume();
 }
 
 void TipsTextPanelMono::HideAllOther(const Value::List& names) {
     HOOK(this, names);
-    if (m_TipsShow && Insists()) return; // only its button leads on
+    if (Insists()) return;
     // One list of names, or the names themselves.
     const Value::List& list = names.size() == 1 && names[0].GetKind() == Value::ListKind ? names[0].AsList() : names;
     if (list.empty() || std::ranges::count(list, Value(Info.asset))) OnClickCancel();

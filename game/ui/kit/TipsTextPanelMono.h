@@ -1,6 +1,7 @@
 // The message box of the whole client. It is always open and shows one message at a time; a new one takes the place of
-// the one on show, unless that insists: then it comes next. Tol::TipsText asks for one, and the words `tips` and `ask`
-// of screens.
+// the one on show, and who knows more relies on that: a purchase that fails is told in general, then with its reason.
+// Only one that insists stays, and the last that was said meanwhile comes after it. Tol::TipsText asks for one, and the
+// words `tips` and `ask` of screens.
 #pragma once
 #include "game/ui/kit/Screen.h"
 

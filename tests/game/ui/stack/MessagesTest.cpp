@@ -70,6 +70,24 @@ TEST_F(Messages, TheBoxShowsOneMessageAndRunsItsAction) {
     EXPECT_EQ(Box(), "");
 }
 
+TEST_F(Messages, WhatIsSaidUnderAMessageThatInsistsComesAfterIt) {
+    const auto insist = [&](const char* text) {
+        tol.TipsTextWithCustomText(text);
+        TipsTextPanelMono::Insist();
+    };
+    tol.TipsText(80310020, 0, [&] { insist("The action's own"); }); // the connection is lost
+    tol.TipsText(2);
+    insist("Back to the login");
+    tol.TipsText(1, 0, {}, -1, 0, {7, "abc"});
+    tol.TipsText(2);
+    player.Tap("btn_ok");
+    for (const char* text : {"The action's own", "Back to the login", "two"}) {
+        EXPECT_EQ(Box(), Format("Title|{0}|OK|", text));
+        player.Tap("btn_ok");
+    }
+    EXPECT_EQ(Box(), "");
+}
+
 TEST_F(Messages, TheBoxListsWhatOpensAChapter) {
     Rows<ChapterData>(R"([{"id": 20000000, "nameId": 2},
         {"id": 20001000, "unlockCondition": "1*5|9*9|2*1001*3|1*50", "precedentChapter": 20000000, "front": 21000010},
