@@ -56,6 +56,7 @@ constexpr int NoMoreRefreshes = 80321007;
 constexpr int WriteHere = 80250007;
 constexpr int NeedsNewName = 80250022;
 constexpr int NotSent = 80250027;
+constexpr int NothingSaved = 80150091; // on a full disk
 
 // ---- the account, the login and the network
 constexpr int Notices = 80000034;

@@ -12,6 +12,7 @@
 #include "game/data/DataCenter.h"
 #include "game/data/GamePlayerInfomation.h"
 #include "game/data/UserInfo.h"
+#include "game/facade/CommonWords.h"
 #include "game/net/web/ServerConst.h"
 #include "game/net/wire/CampaignRecords.h"
 #include "game/net/wire/PlayerRecords.h"
@@ -525,7 +526,6 @@ TEST_F(LoginRoad, DamagedFilesDontLoseTheGame) {
 }
 
 TEST_F(LoginRoad, WhoseNewLoginCantBeSavedIsTold) {
-    constexpr int NothingSaved = 80150091;
     AtTheGate();
     ExpectError("The preferences can't be written");
     const std::string obstacle = client.options.data + "/preferences.json.next"; // of every save
@@ -533,7 +533,7 @@ TEST_F(LoginRoad, WhoseNewLoginCantBeSavedIsTold) {
     Touch();
     Tap(Yes);
     Tap("btn_google");
-    IsTold(Word(NothingSaved));
+    IsTold(Word(words::NothingSaved));
     Tap(Ok);
     engine::DeleteFolder(obstacle);
     NameAndEnter("Marten");

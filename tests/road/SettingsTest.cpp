@@ -1,6 +1,7 @@
 // The settings and their popups, in the default edition.
 #include "tests/road/Lobby.h"
 
+#include "engine/io/Files.h"
 #include "engine/io/Preferences.h"
 #include "engine/picture/Display.h"
 #include "engine/service/ServiceSheet.h"
@@ -13,6 +14,7 @@
 #include "game/config/rows/TextRows.h"
 #include "game/data/DataCache.h"
 #include "game/data/GamePlayerInfomation.h"
+#include "game/facade/CommonWords.h"
 #include "game/net/web/ServerConst.h"
 #include "game/net/wire/SocialRecords.h"
 #include "game/platform/GameRenderSettings.h"
@@ -115,6 +117,24 @@ TEST_F(SettingsRoad, SwitchesAndLanguagesHoldTomorrow) {
     OpenSettings();
     for (const char* shown : {"btn_open_1", "btn_close_2", "btn_close_3", "btn_open_7", "btn_close_8"})
         EXPECT_TRUE(player.Visible(shown)) << shown;
+}
+
+TEST_F(SettingsRoad, WhoseSettingsCantBeSavedIsToldOnLeavingThem) {
+    AtHome();
+    ExpectError("The preferences can't be written");
+    const std::string obstacle = client.options.data + "/preferences.json.next"; // of every save
+    engine::CreateFolder(obstacle);
+    OpenSettings();
+    Tap("btn_close_1");
+    Tap("btn_close_2");
+    EXPECT_EQ(Message(), "");
+    TapTab(Stronger);
+    Tap("btn_turn6");
+    IsTold(Word(words::NothingSaved));
+    engine::DeleteFolder(obstacle);
+    OpenSettings();
+    Back();
+    EXPECT_EQ(Message(), "");
 }
 
 TEST_F(SettingsRoad, AGiftCodeAndAQuestionAreTakenOnce) {

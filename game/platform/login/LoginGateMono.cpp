@@ -44,7 +44,6 @@ enum { // words
     CopyTaken = 80150088,
     SecretsLost = 80150089,
     SettingsLost = 80150090,
-    NothingSaved = 80150091,
     GameLost = 80150092,
 };
 enum { GameStarted = 75000000, GateShown = 75000001 }; // milestones
@@ -98,7 +97,7 @@ void LoginGateMono::TellMishaps() {
     HOOK(this);
     using engine::Mishap;
     const Mishap mishap = engine::KeptFile::TakeReport();
-    if (!engine::Preferences::Save()) return tips(NothingSaved);
+    if (!engine::Preferences::Save()) return tips(words::NothingSaved);
     if (mishap == Mishap::CopyTaken) tips(CopyTaken);
     if (mishap != Mishap::SecretsLost && mishap != Mishap::SettingsLost) return;
     // The own server knows its player, and an account's password is in the player's head.
@@ -335,7 +334,8 @@ void LoginGateMono::GameStart(bool isRegister) {
         if (auto screen = GUIScreenManager::GetScreenFromName(name)) GUIScreenManager::CloseScreen(screen.get());
     if (!DataCenter::Instance()->User->Name.empty()) return EnterGame();
     open("SetGameNamePanel");
-    if (!engine::Preferences::Save()) tips(NothingSaved); // the login neither, by which another server knows its player
+    if (!engine::Preferences::Save())
+        tips(words::NothingSaved); // the login neither, by which another server knows its player
 }
 
 void LoginGateMono::EnterGame() {

@@ -129,6 +129,12 @@ void SysSettingPanelMono::OnClickClose() {
     Screen::OnClickClose();
 }
 
+void SysSettingPanelMono::OnClosing() {
+    HOOK(this);
+    Screen::OnClosing();
+    if (!engine::Preferences::Save()) tips(words::NothingSaved); // once, and not at each switch
+}
+
 // ---- the tabs
 
 void SysSettingPanelMono::BtnGroupSetting() {

@@ -29,6 +29,7 @@ public:
     void Start() override;
     void Update() override;
     void OnClickClose() override;
+    void OnClosing() override; // whichever way is taken
 
     // ---- the tabs. There is no fourth.
     void BtnGroupSetting();
