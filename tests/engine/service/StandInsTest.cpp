@@ -2,6 +2,7 @@
 #include "engine/input/Input.h"
 #include "engine/io/Files.h"
 #include "engine/io/Preferences.h"
+#include "engine/io/ProtectedStore.h"
 #include "engine/object/Scene.h"
 #include "engine/object/SceneObject.h"
 #include "engine/object/Transform.h"
@@ -94,6 +95,21 @@ TEST_F(ServiceTest, TheChannelRemembersWhoLoggedIn) {
     });
     game.Step(0.1f);
     EXPECT_EQ(channel.purchases.size(), 1u);
+}
+
+TEST_F(ServiceTest, ANewKeyIsNeverOnTheDiskBesideMembersOfALostOne) {
+    Script().sheets = false;
+    channel.Login(6, {});
+    game.Step(0.1f);
+    const std::string old = channel.Member().id;
+    ProtectedStore::Delete("channel.key");
+    channel.Login(6, {});
+    for (const char* state : {"/preferences.json", "/preferences.json.copy"}) { // the last two that a crash could leave
+        std::string text;
+        ASSERT_TRUE(ReadFile(GetFolders().persistent + state, text));
+        const bool hasKey = text.find("channel.key") != text.npos, hasOld = text.find(old) != text.npos;
+        EXPECT_FALSE(hasKey && hasOld) << text;
+    }
 }
 
 TEST_F(ServiceTest, TheContentSaysHowServicesAnswer) {
