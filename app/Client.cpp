@@ -45,6 +45,7 @@
 #include <cerrno>
 #include <fcntl.h>
 #include <filesystem>
+#include <fstream>
 #include <sys/file.h>
 #include <thread>
 #include <unistd.h>
@@ -87,7 +88,7 @@ std::string FolderName(const Options& options) {
 // The login or its key, where only another user may read it: root, for one, who has played here once. It would be set
 // aside as damaged, and another server finds no player without it.
 std::string FindUnreadable(const std::string& folder) {
-    const auto readable = [](const std::string& file) { return ::access(file.c_str(), R_OK) == 0; };
+    const auto readable = [](const std::string& file) { return std::ifstream(file).good(); };
     for (const char* name : {"/key", "/preferences.json"})
         if (const std::string file = folder + name;
             engine::FileExists(file) && !readable(file) && !readable(file + ".copy"))
@@ -138,7 +139,7 @@ std::string Client::OpenGame() {
     folders.package = folders.builtIn = options.content;
     if (!engine::SetFolders(folders))
         return "cannot write to " + (folders.persistent.empty() ? folders.temporary : folders.persistent);
-    if (!options.bootstrap.empty() && !folders.persistent.empty())
+    if (!folders.persistent.empty())
         if (std::string file = FindUnreadable(folders.persistent); !file.empty())
             return "cannot read " + file + ": see to its rights";
 

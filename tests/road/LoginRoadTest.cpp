@@ -28,6 +28,8 @@
 
 #include <atomic>
 #include <set>
+#include <sys/stat.h>
+#include <unistd.h>
 
 using engine::Outcome;
 using engine::ServiceScript;
@@ -523,6 +525,18 @@ TEST_F(LoginRoad, DamagedFilesDontLoseTheGame) {
         EXPECT_EQ(User().Id, id);
         EXPECT_EQ(User().Name, "Marten");
     }
+}
+
+TEST_F(LoginRoad, ALoginThatOnlyAnotherUserMayReadIsNamedAndStays) {
+    const std::string file = client.options.data + "/preferences.json";
+    engine::CreateFolder(client.options.data);
+    ASSERT_TRUE(engine::WriteFile(file, "{}"));
+    ASSERT_EQ(::chmod(file.c_str(), 0), 0);
+    const bool isRoot = ::geteuid() == 0; // who may do anything
+    if (isRoot) ASSERT_EQ(::seteuid(65534), 0);
+    EXPECT_EQ(client.OpenGame(), "cannot read " + file + ": see to its rights");
+    if (isRoot) ASSERT_EQ(::seteuid(0), 0);
+    EXPECT_TRUE(engine::FileExists(file));
 }
 
 TEST_F(LoginRoad, WhoseNewLoginCantBeSavedIsTold) {
