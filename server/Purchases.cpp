@@ -26,11 +26,10 @@ struct Spending {
     using Wire = MEMBERS(Spending, month, amount);
 };
 
-// By card.
+// By card. Its days are those on which the player comes, so no clock can take one away or add one.
 struct CardDays {
-    OrderedMap<int, int> paidOn, paid;      // the last day that was paid, and how many were
-    OrderedMap<int, engine::DateTime> ends; // as bought, whatever the clock said later
-    using Wire = MEMBERS(CardDays, paidOn, paid, ends);
+    OrderedMap<int, int> paidOn, owed; // the last day that was paid, and how many are still to be
+    using Wire = MEMBERS(CardDays, paidOn, owed);
 };
 
 static bool SaleIsOver(const RechargeData& row, const ProtoCharge& charge, engine::DateTime now) {
@@ -50,6 +49,26 @@ static void Spend(Player& player, engine::DateTime now, double price, OpInfo& an
     spending.amount += price;
     answer.DictI32[VaryType::ChargeTotalPerMonth] = player.state.DictI32[VaryType::ChargeTotalPerMonth] =
         int(std::lround(spending.amount));
+}
+
+static int& DaysOwed(CardDays& cards, const ProtoCharge& card) {
+    const auto [owed, isNew] = cards.owed.try_emplace(card.Id, 0);
+    if (isNew) { // earlier versions kept only the end
+        const int left = int(card.Timeout.ticks / engine::DateTime::TicksPerDay) - cards.paidOn[card.Id] - 1;
+        owed->second = std::clamp(left, 0, card.Times * DaysOfACard);
+    }
+    return owed->second;
+}
+
+// Whether the card brings its goods today, which then counts as paid.
+static bool TakeToday(const Clock& clock, CardDays& cards, ProtoCharge& card) {
+    int& owed = DaysOwed(cards, card);
+    int& paidOn = cards.paidOn[card.Id];
+    paidOn = clock.Believed(paidOn);
+    const bool due = owed > 0 && paidOn < clock.Today();
+    if (due) --owed, paidOn = clock.Today();
+    card.Timeout = {(paidOn + 1 + owed) * engine::DateTime::TicksPerDay};
+    return due;
 }
 
 bool IsOnOffer(const Player& player, const RechargeData& row, engine::DateTime now) {
@@ -74,10 +93,8 @@ int Credit(GameServer& server, Player& player, const RechargeData& row, const st
         goods.Add({{CrystalID, crystals}});
     if (row.type == RechargeData::MonthCard) {
         auto& cards = player.Kept<CardDays>();
-        auto& end = cards.ends[row.id];
-        charge->Timeout = end = std::max({now, charge->Timeout, end}).AddSeconds(DaysOfACard * 86400.0);
-        const int today = server.world.clock.Today();
-        cards.paid[row.id] += std::exchange(cards.paidOn[row.id], today) != today;
+        DaysOwed(cards, *charge) += DaysOfACard;
+        TakeToday(server.world.clock, cards, *charge); // it is among the goods
     }
     ++charge->Times;
 
@@ -107,22 +124,11 @@ void TellCharges(GameServer& server, Player& player, OpInfo& answer) {
 }
 
 void PayMonthCards(GameServer& server, Player& player, OpInfo& answer) {
-    const Clock& clock = server.world.clock;
-    const int today = clock.Today();
     auto& cards = player.Kept<CardDays>();
-    for (auto& [id, paidOn] : cards.paidOn) {
-        auto& row = server.world.tables.TryGet<RechargeData>(id);
-        const auto charge = ChargeOf(player, id);
-        const engine::DateTime end = cards.ends.try_emplace(id, charge->Timeout).first->second;
-        paidOn = clock.Believed(paidOn);
-        // One that was bought while the clock was ahead has no more days than any other.
-        const int left = charge->Times * DaysOfACard - cards.paid[id] + (paidOn >= today); // with today
-        charge->Timeout = std::min(end, clock.Now().AddSeconds(left * 86400.0));
-        if (!row || paidOn >= today || charge->Timeout.Date() <= clock.Now()) continue;
-        paidOn = today;
-        ++cards.paid[id];
-        for (auto& [item, count] : Amounts::Of(row->item)) Change(player, item, count, &answer);
-    }
+    for (auto& [id, paidOn] : cards.paidOn)
+        if (auto& row = server.world.tables.TryGet<RechargeData>(id);
+            row && TakeToday(server.world.clock, cards, *ChargeOf(player, id)))
+            for (auto& [item, count] : Amounts::Of(row->item)) Change(player, item, count, &answer);
 }
 
 } // namespace server

@@ -10,6 +10,7 @@
 #include "game/platform/channels/SDKManager.h"
 #include "game/screens/shop/ShopConfirmTipsMono.h"
 #include "game/ui/kit/ShowScreen.h"
+#include "server/Purchases.h"
 
 namespace {
 using server::CrystalID, server::EnergyId, server::GoldId, server::HonourId;
@@ -208,7 +209,13 @@ TEST_F(ShopRoad, ACardIsRenewedByTheServersClock) {
     Tap(Offer(52000005));
     Pay();
     TakeRewards();
-    client.server.With([](server::GameServer& game) { game.world.clock.Advance(27 * 24 * 60 * 60); });
+    client.server.With([this](server::GameServer& game) {
+        for (int day = 0; day < 27; ++day) {
+            Tolvan::W5::Common::OpInfo paid;
+            game.world.clock.Advance(24 * 60 * 60);
+            server::PayMonthCards(game, game.world.PlayerOf(token), paid);
+        }
+    });
     Wait(61); // the client hears of it
     Tap(Offer(52000005));
     EXPECT_NE(Message(), Word(80320047));

@@ -57,42 +57,76 @@ TEST_F(ClockBackTest, TheNextDayCanBeSignedInFor) {
     EXPECT_EQ(signIn(), 2);
 }
 
-TEST_F(ClockBackTest, AMonthCardPaysItsDaysAndNoMore) {
-    Table("Recharge", R"([{"id": 53, "type": 3, "frequency": 9, "item": "43000003*5"}])");
-    const auto today = engine::DateTime::Of(2026, 10, 25, 12);
-    server.world.clock.Set(today.AddSeconds(365 * 86400.0));
-    server::Player& player = server.world.PlayerOf("anna");
-    EXPECT_EQ(server::Credit(server, player, *server.world.tables.TryGet<RechargeData>(53), "order"), ErrorCode::OK);
+TEST_F(ClockBackTest, AMonthCardPaysThirtyDaysWhateverTheClockSays) {
+    Table("Recharge", R"([{"id": 53, "type": 3, "frequency": 9, "item": "43000001*5"}])");
+    Table("Item", R"([{"id": 43000001}])");
+    const RechargeData& card = *server.world.tables.TryGet<RechargeData>(53);
+    const struct {
+        const char* clock;
+        double (*error)(int visit); // in days
+    } cases[] = {
+        {"right", [](int) { return 0.0; }},
+        {"once behind", [](int visit) { return visit == 5 ? -365.0 : 0; }},
+        {"once ahead", [](int visit) { return visit == 5 ? 365.0 : 0; }},
+        {"a little ahead", [](int visit) { return visit == 5 ? 20.0 : 0; }},
+        {"behind at the purchase", [](int visit) { return visit == 0 ? -365.0 : 0; }},
+        {"ahead at the purchase", [](int visit) { return visit == 0 ? 365.0 : 0; }},
+        {"back and forth", [](int visit) { return visit % 2 ? 365.0 : -365.0; }},
+        {"summer time", [](int visit) { return visit < 9 ? 13 / 24.0 : 12 / 24.0; }},
+        {"around the world", [](int visit) { return visit % 2 ? 13 / 24.0 : -12 / 24.0; }},
+    };
+    for (auto& [clock, error] : cases) {
+        server::Player& player = server.world.PlayerOf(clock);
+        const auto days = [&, before = server::Owned(player, server::GoldId)] {
+            return int(server::Owned(player, server::GoldId) - before) / 5;
+        };
+        const auto visit = [&](int number) {
+            server.world.clock.Set(engine::DateTime::Of(2026, 10, 20, 11).AddSeconds((number + error(number)) * 86400));
+            for (int ping = 0; ping < 2; ++ping) {
+                OpInfo answer;
+                server::PayMonthCards(server, player, answer);
+            }
+        };
+        visit(0);
+        EXPECT_EQ(server::Credit(server, player, card, clock), ErrorCode::OK);
+        for (int number = 0; number < 100; ++number) {
+            visit(number);
+            const double left = player.state.Charges[53]->Timeout.SecondsSince(server.world.clock.Now()) / 86400;
+            EXPECT_NEAR(std::max(0.0, left), 30 - days(), 1.5) << clock << " at visit " << number;
+        }
+        EXPECT_EQ(days(), 30) << clock;
+    }
+}
 
-    server.world.clock.Set(today);
-    int days = 1;
-    for (int day = 0; day < 60; ++day, server.world.clock.Advance(86400)) {
+TEST_F(ClockBackTest, AMonthCardOfAnOlderFileGoesOn) {
+    Table("Recharge", R"([{"id": 53, "type": 3, "frequency": 9, "item": "43000003*5"}])");
+    const auto bought = engine::DateTime::Of(2026, 12, 1, 20);
+    server::Player& player = server.world.PlayerOf("anna");
+    const int lastPaid = int(bought.ticks / engine::DateTime::TicksPerDay) + 9;
+    engine::ParseJson(R"({"CardDays": {"paidOn": {"53": )" + std::to_string(lastPaid) + "}}}",
+                      [&](auto& kept) { ReadJson(kept, player.parts); });
+    player.state.Charges[53] =
+        engine::New<ProtoCharge>({.Id = 53, .Times = 1, .Timeout = bought.AddSeconds(30 * 86400.0)});
+    int days = 10;
+    for (int day = 9; day < 60; ++day) {
+        server.world.clock.Set(bought.AddSeconds(day * 86400.0));
         OpInfo answer;
         server::PayMonthCards(server, player, answer);
         days += !answer.Items.empty();
-        EXPECT_TRUE(day > 0 || answer.Items.empty()); // today's is paid
     }
     EXPECT_EQ(days, 30);
 }
 
-TEST_F(ClockBackTest, AVisitOnAWrongDateCostsNeitherACardNorAnOffer) {
-    Table("Recharge", R"([{"id": 53, "type": 3, "frequency": 9, "item": "43000003*5"},
-                          {"id": 59, "type": 1, "frequency": 2, "time": "14"}])");
+TEST_F(ClockBackTest, AVisitOnAWrongDateCostsNoOffer) {
+    Table("Recharge", R"([{"id": 59, "type": 1, "frequency": 2, "time": "14"}])");
     const auto today = engine::DateTime::Of(2026, 12, 28, 12);
     server.world.clock.Set(today);
     server::Player& player = server.world.PlayerOf("anna");
-    EXPECT_EQ(server::Credit(server, player, *server.world.tables.TryGet<RechargeData>(53), "order"), ErrorCode::OK);
     OpInfo answer;
-    int days = 1;
-    auto visit = [&](int day) {
+    for (int day : {0, 365, 0, -365, 365, 0}) {
         server.world.clock.Set(today.AddSeconds(day * 86400.0));
         answer = {};
-        server::PayMonthCards(server, player, answer);
         server::TellCharges(server, player, answer);
-        days += !answer.Items.empty();
-    };
-    for (int day : {0, -365, 365, 0}) visit(day);
+    }
     EXPECT_EQ(answer.Charges[59]->Status, ObjectStatus::Default);
-    for (int day = 1; day < 60; ++day) visit(day);
-    EXPECT_EQ(days, 30);
 }
