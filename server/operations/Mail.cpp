@@ -11,15 +11,16 @@
 namespace server {
 using namespace Tolvan::W5::Common;
 
-static constexpr size_t KeptLetters = 200;             // of those that are claimed
-static constexpr double ShelfLife = 30 * 24 * 60 * 60; // seconds for which a letter waits
+static constexpr size_t KeptLetters = 200; // of those that are claimed
+static constexpr int DaysKept = 30;        // for which a letter waits
 static constexpr int GiftText = 73000002;
 
 struct PostBook {
     int letters = 0;                 // ever sent: each has a number
     std::vector<int> rewards, codes; // the rows that the player has had
     engine::DateTime since;          // the player's first request
-    using Wire = MEMBERS(PostBook, letters, rewards, codes, since);
+    int sortedOn = 0, dayBefore = 0; // the last two days on which old letters were looked for
+    using Wire = MEMBERS(PostBook, letters, rewards, codes, since, sortedOn, dayBefore);
 };
 
 engine::DateTime FirstSeen(const Player& player) { return player.Kept<PostBook>().since; }
@@ -37,7 +38,10 @@ static bool IsBetween(engine::DateTime time, const std::string& first, const std
 }
 
 void DropOldMail(const World& world, Player& player, OpInfo& told) {
-    const engine::DateTime oldest = world.clock.Now().AddSeconds(-ShelfLife);
+    auto& book = player.Kept<PostBook>();
+    const int today = world.clock.Today();
+    if (book.sortedOn != today) book.dayBefore = std::exchange(book.sortedOn, today);
+    const engine::DateTime oldest{(std::min(today, book.dayBefore) - DaysKept) * engine::DateTime::TicksPerDay};
     std::vector<std::string> lapsed;
     for (auto& [id, mail] : player.state.Mails) {
         if (IsBetween(oldest, "", mail->CreateAt.value_or(""))) break; // they lie in the order in which they came

@@ -3,8 +3,10 @@
 #include "game/net/wire/CampaignRecords.h"
 #include "game/net/wire/OperationCode.h"
 #include "game/net/wire/PlayerRecords.h"
+#include "server/Doings.h"
 #include "server/GameServer.h"
 #include "server/Goods.h"
+#include "server/Mail.h"
 #include "server/Purchases.h"
 
 #include <gtest/gtest.h>
@@ -117,16 +119,20 @@ TEST_F(ClockBackTest, AMonthCardOfAnOlderFileGoesOn) {
     EXPECT_EQ(days, 30);
 }
 
-TEST_F(ClockBackTest, AVisitOnAWrongDateCostsNoOffer) {
+TEST_F(ClockBackTest, AVisitOnAWrongDateCostsNeitherAnOfferNorALetter) {
     Table("Recharge", R"([{"id": 59, "type": 1, "frequency": 2, "time": "14"}])");
+    Table("Giftcode", R"([{"id": 71, "distinguish": "LAMP", "channel": "7", "itemId": "43000003*5"}])");
     const auto today = engine::DateTime::Of(2026, 12, 28, 12);
     server.world.clock.Set(today);
     server::Player& player = server.world.PlayerOf("anna");
     OpInfo answer;
+    EXPECT_EQ(server::Redeem(server.world, player, "LAMP", answer), ErrorCode::OK);
     for (int day : {0, 365, 0, -365, 365, 0}) {
         server.world.clock.Set(today.AddSeconds(day * 86400.0));
+        for (int request = 0; request < 2; ++request) server::Doings(server, player, {});
         answer = {};
         server::TellCharges(server, player, answer);
     }
     EXPECT_EQ(answer.Charges[59]->Status, ObjectStatus::Default);
+    EXPECT_EQ(player.state.Mails.size(), 1u);
 }
