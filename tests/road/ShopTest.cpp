@@ -6,7 +6,9 @@
 #include "game/config/rows/ShopRows.h"
 #include "game/data/GamePlayerInfomation.h"
 #include "game/facade/NotifyConst.h"
+#include "game/net/Request.h"
 #include "game/net/wire/CampaignRecords.h"
+#include "game/net/wire/OperationCode.h"
 #include "game/platform/channels/SDKManager.h"
 #include "game/screens/shop/ShopConfirmTipsMono.h"
 #include "game/ui/kit/ShowScreen.h"
@@ -14,7 +16,7 @@
 
 namespace {
 using server::CrystalID, server::EnergyId, server::GoldId, server::HonourId;
-using Tolvan::W5::Common::ErrorCode;
+using Tolvan::W5::Common::ErrorCode, Tolvan::W5::Common::OperationCode;
 constexpr int Book = 43200002, Notes = 43200001, Biscuit = 43100001, NamePlate = 43000010, Mark = 42000005,
               Dust = 43230000;
 constexpr int CornerShop = 81600001, HonourBoard = 81600002, Packs = 81600005;
@@ -201,6 +203,24 @@ TEST_F(ShopRoad, AtMidnightTheDaysGoodsMakeWayForTheNext) {
     client.server.With([](server::GameServer& game) { game.world.clock.Advance(30); });
     Until([&] { return player.Text(article()) == onOffer; });
     EXPECT_TRUE(player.Text("lbl_openTime").starts_with(Word(80320031) + "23:59:"));
+}
+
+TEST_F(ShopRoad, AShopThatHasNoNextPeriodIsAskedForItOnce) {
+    AtHome();
+    Tap("HomePanel/btn_shop");
+    int asked = 0;
+    DataCenter::RegisterDataProccessCallBack([&](auto request) {
+        asked += request->Req->OpCode == OperationCode::GetShops;
+        Data().Shops.at(50000002)->ClosingDate = engine::DateTime::Of(2020, 1, 1);
+    });
+    Data().Shops.at(50000002)->ClosingDate = engine::DateTime::Of(2020, 1, 1);
+    TapTab(HonourBoard);
+    Wait(20);
+    EXPECT_EQ(asked, 1);
+    TapTab(CornerShop);
+    TapTab(HonourBoard);
+    Wait(20);
+    EXPECT_EQ(asked, 2);
 }
 
 TEST_F(ShopRoad, ACardIsRenewedByTheServersClock) {

@@ -77,8 +77,12 @@ void ShopNewPanelMono::RegisterCallBack() {
     Screen::RegisterCallBack();
     m_ShopItemList = n.Grid_Shop;
     reply(OperationCode::Shopping, [this](auto request) { OnShoppingCallback(request); });
-    for (auto code : {OperationCode::ShopRefresh, OperationCode::GetShops})
-        reply(code, [this](auto) { OnRefreshShopBack(); });
+    reply(OperationCode::ShopRefresh, [this](auto) { OnRefreshShopBack(); });
+    reply(OperationCode::GetShops, [this](auto) {
+        if (!asksForNextPeriod_) return;
+        m_firstType = m_shopData->shopType;
+        OnRefreshShopBack();
+    });
     on(NotifyConst::TIPS_CHARGE_SUCCESS, [this](const Value::List&) { RefreshUI_Recharge(); });
     n.btn_refreshShop.click([this] { OnClickRefreshShop(); });
     n.btn_krTips.click([this] { OnClickKRTips(); });
@@ -178,10 +182,8 @@ void ShopNewPanelMono::OnClickBtn(Ref<SceneObject> tab) {
     const auto shop = CurrentShop();
     const bool closes = shop && shop->ClosingDate != engine::DateTime();
     n.obj_openTime.show(closes);
-    if (closes && m_shopData->week < 1)
-        n.lbl_openTime.text(PeriodOf(*shop));
-    else if (closes)
-        countdown_ = StartRoutineSafeExt(ShowRefreshTime());
+    if (closes && m_shopData->week < 1) n.lbl_openTime.text(PeriodOf(*shop));
+    if (closes) countdown_ = StartRoutineSafeExt(ShowRefreshTime());
 
     if (m_shopData->showType == Recharges || m_shopData->showType == Packs) {
         n.spr_shopBg.hide();
@@ -197,14 +199,14 @@ Routine ShopNewPanelMono::ShowRefreshTime() {
     HOOK_ROUTINE(this);
     while (const auto shop = CurrentShop()) {
         const double span = shop->ClosingDate.SecondsSince(DataCenter::Instance()->LocalServerTime);
-        if (span < 0) { // the next period has begun
-            m_firstType = m_shopData->shopType;
-            send::GetShops();
+        if (span < 0) { // an answer that knows of no next period ends this
+            if (!std::exchange(asksForNextPeriod_, true)) send::GetShops();
             co_return;
         }
+        asksForNextPeriod_ = false;
         const int days = int(span / 86400);
-        n.lbl_openTime.text(Tol::inst().Word(ClosesIn) +
-                            (days > 0 ? Tol::inst().Word(Days, days) : TolvanEngine::Extensions::ToStringFormat(span)));
+        const auto left = days > 0 ? Tol::inst().Word(Days, days) : TolvanEngine::Extensions::ToStringFormat(span);
+        if (m_shopData->week >= 1) n.lbl_openTime.text(Tol::inst().Word(ClosesIn) + left);
         co_await Seconds(1);
     }
 }

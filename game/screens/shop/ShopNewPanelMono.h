@@ -83,4 +83,5 @@ public:
 
 private:
     RoutineHandle countdown_;
+    bool asksForNextPeriod_ = false; // of the goods, since the last one has ended
 };
