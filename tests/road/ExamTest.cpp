@@ -264,6 +264,19 @@ TEST_F(ExamRoad, ScoreOutlivesTheServerAndADayThatTurnsInABattleIsPresented) {
     EXPECT_FALSE(IsOpen("ExamResultPanel"));
 }
 
+TEST_F(ExamRoad, MidnightBringsNewAttemptsToWhoIsAtTheExam) {
+    AtHome(Who::Seasoned, [](auto&, auto& own) { own.state.DictI32[VaryType::ExamTimes] = 0; });
+    Tap("btn_pvp");
+    Tap("btn_join");
+    EXPECT_EQ(Message(), Word(NoTriesLeft));
+    Tap("TipsTextPanel/btn_ok");
+    NextDay();
+    Wait(61); // the client hears of it
+    EXPECT_EQ(player.Text("lbl_examNum"), Word(TriesLeft, 5));
+    Tap("btn_join");
+    Sees("ExamLoadingPanel");
+}
+
 TEST_F(ExamRoad, ADuelIsBegunOnALostLineAndWon) {
     AtHomeAndStrong();
     Tap("btn_friend");

@@ -194,6 +194,18 @@ TEST_F(QuestsRoad, ActivitiesPayForSigningInAndForVictories) {
     for (int name : {Errands, Study, Fair}) Activity(name), Shot(std::to_string(name));
 }
 
+TEST_F(QuestsRoad, WhoLooksAtAnActivityAtMidnightSignsInForTheNewDay) {
+    ANewPlayerIsAtHome();
+    Tap("btn_activity");
+    for (int day = 0; day < 2; ++day) {
+        Tap("btn_active_left");
+        EXPECT_FALSE(TakeRewards().empty());
+        client.server.With([](server::GameServer& game) { game.world.clock.Advance(24 * 60 * 60); });
+        Wait(61); // the client hears of it
+        EXPECT_FALSE(player.Visible("btn_gray_left"));
+    }
+}
+
 TEST_F(QuestsRoad, TheFlagThatIsBackedPaysAndStaysUp) {
     ANewPlayerIsAtHome();
     Tap("btn_activity");

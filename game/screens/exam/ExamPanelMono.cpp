@@ -4,6 +4,7 @@
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/config/rows/MissionRows.h"
+#include "game/data/UserInfo.h"
 #include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/AniType.h"
@@ -83,6 +84,13 @@ public:
         if (belts::Told()->Int32_0 != BeltChangeType::None) open("ExamResultPanel");
     }
 
+    void OnUpdate() override {
+        HOOK(this);
+        Screen::OnUpdate();
+        if (const auto& user = DataCenter::Instance()->User) Session().m_examTimes = user->ExamTimes; // new at midnight
+        n.lbl_examNum.text(TriesLeft, Session().m_examTimes);
+    }
+
     void OnClickClose() override {
         HOOK(this);
         const std::string back = std::exchange(Session().m_examPanelBackGUI, "");
@@ -110,7 +118,6 @@ public:
 
     void ShowOwn() {
         HOOK(this);
-        n.lbl_examNum.text(TriesLeft, Session().m_examTimes);
         auto& shown = Session().m_protoTeam;
         for (int id : {FirstTeam, m_teamid})
             if (const auto team = teams::Saved(id)) shown = team;

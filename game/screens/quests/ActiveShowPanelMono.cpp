@@ -84,6 +84,7 @@ void ActiveShowPanelMono::RegisterCallBack() {
     RegisterHttpRequestCallBack(ServerConst::WorldCup_Mine, [this](auto request) { WorldCupMineBack(request); });
     on(NotifyConst::UI_WORLDCUP_FLAG_REFRESH, [this](auto&) { RefreshWorldCupFlag(); });
     on(NotifyConst::REFRESH_TASK, [this](auto&) { RefreshTask(); });
+    on(NotifyConst::TIPS_ACTIVITY_HOME, [this](auto&) { RefreshDay(); });
 }
 
 std::vector<std::string> ActiveShowPanelMono::PreloadAssets() const {
@@ -181,6 +182,13 @@ void ActiveShowPanelMono::ShowDetails() {
         header.DemondOpen(m_currentActivitymainData->id);
         header.m_activeShowPanel = this;
     }
+}
+
+// A new day brings a new entry to sign in for.
+void ActiveShowPanelMono::RefreshDay() {
+    for (auto& [tab, row] : m_leftBtnGroup)
+        if (row == m_currentActivitymainData) OnClickBtn(tab->Owner());
+    RefreshTipsPoint();
 }
 
 void ActiveShowPanelMono::RefreshTipsPoint() {

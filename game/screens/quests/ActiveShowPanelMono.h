@@ -78,6 +78,7 @@ public:
 
 private:
     bool Shows(int page) const;
+    void RefreshDay();
     void ShowButton(const UINode& button, const UINode& label, int word, int function, const std::string& link);
     void ShowDates(bool onPoster);
     void ShowDay(const ActivitydetailsData& day, int state, bool today);
