@@ -12,7 +12,7 @@
 
 namespace {
 enum { CanStand = 80002010, CanPass = 80002020, ShotsPass = 80002030 };
-enum { CannotStand = 80002040, CannotPass = 80002050, StopsShots = 80002060 };
+enum { CannotStand = 80002040, CannotPass = 80002050, Hurdle = 80002060 };
 enum { ForAll = 80002070, ForUs = 80002080, ForThem = 80002090, RoundsLeft = 80002110 };
 enum Tone { Green = 1, Red, Yellow };
 constexpr float BelowTheCell = -202, AboveTheCell = -60, TwoBoxes = 183; // heights of the boxes in their holder
@@ -88,7 +88,7 @@ private:
         n.lbl_terrainName.text(terrain.NameByWord());
         n.lbl_terrainDesc.text(terrain.DescribeByWord());
         n.lbl_type1.text("{0}  {1}  {2}", either(terrain.stay, CannotStand, CanStand),
-                         either(terrain.isStop, CannotPass, CanPass), either(terrain.shoot, StopsShots, ShotsPass));
+                         either(terrain.isStop, CannotPass, CanPass), either(terrain.shoot, Hurdle, ShotsPass));
         n.obj_terrainRound.show(m_battleItem->duration() > 0);
         n.lbl_terrainRound.text(RoundsLeft, m_battleItem->RemainingTime());
     }
