@@ -10,6 +10,7 @@
 #include "server/web/WebCall.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace server {
 
@@ -21,17 +22,20 @@ static int LevelOf(const Player& player, const std::vector<int>& team) {
     return heroes ? levels / heroes : 0;
 }
 
-// The story's missions are made for a team of their foes' level.
-static int RateByLevel(const MissionData& mission, int level) {
-    constexpr int evenChance = 84, aLevelAhead = 6, aLevelBehind = 12; // per cent, as thousands of battles were won
-    const int ahead = level - mission.monsterLevel;
-    return std::clamp(evenChance + ahead * (ahead < 0 ? aLevelBehind : aLevelAhead), 2, 99);
+// Of a hundred, as thousands of battles were won: half at 0, four in five at 1.4, nearly all at 4.
+static int Wins(double lead) { return std::clamp(int(100 / (1 + std::exp(-lead))), 2, 99); }
+
+// The story's missions are made for a team of their foes' level. Three levels behind, it still wins every other time.
+static int WinsByLevel(const MissionData& mission, int level) {
+    constexpr int even = -3;
+    constexpr double steepness = 1.2;
+    return Wins((level - mission.monsterLevel - even) * steepness);
 }
 
-// In all others, which have one wave, strength decides, and a team's level alone doesn't tell that. The client doesn't
-// say who asks, so this takes the mean of players here whose team is of that level.
-static int RateByStrength(const World& world, const MissionData& mission, int level) {
-    constexpr double evenChance = 99, aHundredth = 3.5; // per cent, as thousands of battles were won
+// In all others strength decides, and a team's level alone doesn't tell that. The client doesn't say who asks, so this
+// takes the mean of players here whose team is of that level. With 85% of its foes' strength it wins every other time.
+static int WinsByStrength(const World& world, const MissionData& mission, int level) {
+    constexpr double even = 0.85, steepness = 24;
     constexpr int enough = 100;
     constexpr size_t mostAsked = 5000; // spread over all who play on a large server: nobody else is answered meanwhile
     const size_t stride = (world.Count() + mostAsked - 1) / mostAsked;
@@ -44,8 +48,7 @@ static int RateByStrength(const World& world, const MissionData& mission, int le
             strength += StrengthOf(world, *player, team), ++teams;
     }
     if (!teams) return 0;
-    const double ahead = strength / teams / StrengthOfFoes(world, mission) - 1;
-    return int(std::clamp(evenChance + ahead * 100 * aHundredth, 2.0, 99.0));
+    return Wins((strength / teams / StrengthOfFoes(world, mission) - even) * steepness);
 }
 
 WEB_CALL(API_SECTION_RANK) {
@@ -54,9 +57,11 @@ WEB_CALL(API_SECTION_RANK) {
     const int level = std::clamp(engine::ToInt(call.Field("level")), 0, 1000);
     const int lowest = std::max(level - 1, 0) / levelsOfABand * levelsOfABand + 1;
     int rate = 0; // unknown
-    if (mission && level > 0)
-        rate = mission->tollgateId.find('|') != std::string::npos ? RateByLevel(*mission, level)
-                                                                  : RateByStrength(server.world, *mission, level);
+    if (mission && level > 0) {
+        auto& chapter = server.world.tables.TryGet<ChapterData>(mission->chapter);
+        const bool isOfTheStory = chapter && chapter->Is(Tolvan::W5::Common::ChapterType::Normal);
+        rate = isOfTheStory ? WinsByLevel(*mission, level) : WinsByStrength(server.world, *mission, level);
+    }
     return engine::ToJson(Response_API_SECTION_RANK{.LowerLimit = std::to_string(lowest),
                                                     .UpperLimit = std::to_string(lowest + levelsOfABand - 1),
                                                     .Rate = std::to_string(rate)});

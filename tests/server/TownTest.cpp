@@ -388,6 +388,7 @@ TEST_F(TownTest, TheHintOfACallForHelpGoesByStrengthAndNotByLevel) {
 TEST_F(TownTest, TheHintWarnsOfABossAndNotOfPractice) {
     enum { Blackboard = 21000150, EssayNight = 21301020 };
     EXPECT_LT(Hint(Blackboard, 3), 30); // 5 of 100 win
+    EXPECT_GT(Hint(Blackboard, 9), 80); // 95 of 100
     for (auto& [id, hero] : bert->state.Heros) hero->Level = 4;
     EXPECT_GT(Hint(EssayNight, 4), 80); // 95 of 100, though its foes have level 15
 }
