@@ -21,7 +21,8 @@ OPERATION(HeroLevelUp) {
     int64_t experience = 0;
     for (auto& [id, count] : request.DictI32) {
         auto& row = tables.TryGet<ItemData>(id);
-        if (!row || id < items::FirstBook || id > items::LastBook || count < 1) return ErrorCode::NotTomeOfKnowledge;
+        const bool teaches = row && row->parameter > 0 && id >= items::FirstBook && id <= items::LastBook;
+        if (!teaches || count < 1) return ErrorCode::NotTomeOfKnowledge;
         books[id] = count;
         experience += int64_t(row->parameter) * count;
     }
@@ -29,9 +30,12 @@ OPERATION(HeroLevelUp) {
     Deal deal{server, player, answer};
     if (int refusal = deal.Pay(books)) return refusal;
     int64_t spare = deal.Train(hero.Id, experience);
-    for (auto& [id, count] : books) { // the player may count out more than the last level needs: those stay unread
-        const int worth = std::max(1, tables.TryGet<ItemData>(id)->parameter);
-        const int64_t unread = std::min(count, spare / worth);
+    // The player may count out more than the last level needs. Those stay unread, the best ones first.
+    for (int id = items::LastBook; id >= items::FirstBook; --id) {
+        auto* count = Find(books, id);
+        if (!count) continue;
+        const int worth = tables.TryGet<ItemData>(id)->parameter;
+        const int64_t unread = std::min(*count, spare / worth);
         spare -= unread * worth;
         Change(player, id, unread, &answer);
     }

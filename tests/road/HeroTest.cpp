@@ -9,6 +9,7 @@
 #include "game/framework/base/BaseExtensions.h"
 #include "game/net/CSBehaviour.h"
 #include "game/net/ProtocolGame_SendRequest.h"
+#include "game/net/wire/OperationCode.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "game/screens/hero/HeroBreakMono.h"
 #include "game/ui/kit/FigureShelf.h"
@@ -17,6 +18,8 @@
 #include "server/GameServer.h"
 #include "server/Goods.h"
 #include "tests/road/Journey.h"
+
+using Tolvan::W5::Common::ErrorCode, Tolvan::W5::Common::OperationCode;
 
 namespace {
 constexpr int Wren = 10000001, Odo = 10000002, Teo = 10000012; // Teo hasn't joined
@@ -101,6 +104,26 @@ TEST_F(HeroRoad, BooksBringTheLevelThatThePreviewPromised) {
     Tap("btn_closebreak");
     Tap("btn_property");
     EXPECT_GT(std::stoi(player.Text("lbl_4")), attack);
+}
+
+// Earlier servers take every book that they are sent.
+TEST_F(HeroRoad, BooksBeyondTheHighestLevelAreNotSent) {
+    AtHome(Who::Seasoned, [](auto&, server::Player& own) { server::Change(own, ThickBook, 1000); });
+    static int sent;
+    const auto read = server::FindOperation(OperationCode::HeroLevelUp);
+    server::AddOperation(OperationCode::HeroLevelUp, [](auto&, auto&, const server::OpInfo& request, auto&) {
+        sent = request.DictI32.at(ThickBook);
+        return int(ErrorCode::OK);
+    });
+    Open("HeroPanel", "0*3");
+    Tap("equipItemParent_1");
+    Tap("btn_right_double");
+    const int needed = std::stoi(player.Text("lbl_propNum"));
+    for (int more = 0; more < 3; ++more) Tap("Hero_UpPart/btn_right");
+    EXPECT_EQ(player.Text("lbl_propNum"), std::to_string(needed + 3));
+    Tap("Hero_UpPart/btn_ok");
+    server::AddOperation(OperationCode::HeroLevelUp, read);
+    EXPECT_EQ(sent, needed);
 }
 
 TEST_F(HeroRoad, TheStripKnowsWhoHasRisenWhileItWasClosed) {

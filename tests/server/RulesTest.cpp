@@ -1,4 +1,5 @@
 // What the server's players own, and the rules that they notice.
+#include "game/config/rows/ItemRows.h"
 #include "game/net/wire/BattleRecords.h"
 #include "game/net/wire/CampaignRecords.h"
 #include "game/net/wire/OperationCode.h"
@@ -115,6 +116,46 @@ TEST_F(RulesTest, HeroesLearnFromBooksUpToTheirCap) {
     EXPECT_EQ(Ask(OperationCode::HeroStarUp, {.Int32_0 = 101}), ErrorCode::OK);
     EXPECT_EQ(Owns(GoldId), gold - 100);
     EXPECT_EQ(Ask(OperationCode::HeroStarUp, {.Int32_0 = 101}), ErrorCode::HeroCeiling);
+}
+
+// What is missing for the highest level is counted by the column that the client's screen goes by.
+TEST_F(RulesTest, NoBookIsReadForNothing) {
+    auto& tables = server.world.tables;
+    server.world.LoadTables(SOURCE_DIR "/content");
+    player = &server.world.PlayerOf("bert");
+    auto& hero = *player->state.Heros.begin()->second;
+    const auto worth = [&](int book) { return tables.TryGet<ItemData>(book)->parameter; };
+    const auto below = [&](int level) { // all experience that it takes to get there
+        auto* row = server::FirstRow<ExpData>(tables, [=](auto& one) { return one.level == level - 1; });
+        return row ? row->heroGeneralExp : 0;
+    };
+    engine::Random luck(5);
+    for (int time = 0; time < 2000; ++time) {
+        SCOPED_TRACE(time);
+        const int cap = server::HighestLevel(tables, hero.Id, hero.Star = luck.Int(1, 4));
+        hero.Level = luck.Int(1, cap);
+        hero.Exp = luck.Int(0, below(hero.Level + 1) - below(hero.Level));
+        const int before = below(hero.Level) + hero.Exp, missing = below(cap) - before;
+
+        OrderedMap<int, int> books;
+        int offered = 0, read = 0;
+        for (int book = items::FirstBook; book <= items::LastBook; ++book) {
+            const int count = book == items::FirstBook ? luck.Int(25, 90) : luck.Int(0, 3) * luck.Int(1, 30);
+            if (count == 0) continue;
+            server::Change(*player, book, count - Owns(book));
+            books[book] = count, offered += count * worth(book);
+        }
+        ASSERT_EQ(Ask(OperationCode::HeroLevelUp, {.Int32_0 = hero.Id, .DictI32 = books}), ErrorCode::OK);
+        for (auto& [book, count] : books) read += (count - int(Owns(book))) * worth(book);
+        if (offered < missing) {
+            ASSERT_EQ(read, offered);
+            ASSERT_EQ(below(hero.Level) + hero.Exp, before + offered);
+        } else {
+            ASSERT_EQ(std::pair(hero.Level, hero.Exp), std::pair(cap, 0));
+            ASSERT_GE(read, missing);
+            ASSERT_LT(read, missing + worth(items::FirstBook)); // not even a thin one is wasted
+        }
+    }
 }
 
 TEST_F(RulesTest, APieceIsWornByOneHero) {

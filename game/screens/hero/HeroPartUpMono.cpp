@@ -117,8 +117,7 @@ public:
     }
     void OnClickRightDouble() { // the fewest that reach the cap
         HOOK(this);
-        if (m_heroInfo()->Level < lvmax && m_currentItemData && m_currentItemData->parameter > 0)
-            Count(int(std::ceil(double(m_maxExp) / m_currentItemData->parameter)));
+        if (m_heroInfo()->Level < lvmax) Count(BooksToCap());
     }
 
     void ShowPreDetail() {
@@ -162,8 +161,9 @@ public:
             return TextTips(ErrorCode::CurrentCap, 0, next);
         }
         if (m_currentItemID <= 0 || m_itemNum <= 0) return;
+        const int books = std::min(m_itemNum, std::max(1, BooksToCap())); // any more would bring nothing
         // While another one waits, none is sent, and the level stays that of its hero.
-        if (send::LevelUpHero(hero->Id, {{m_currentItemID, m_itemNum}})) b4lv = hero->Level;
+        if (send::LevelUpHero(hero->Id, {{m_currentItemID, books}})) b4lv = hero->Level;
     }
 
     // Another hero may be shown by now.
@@ -191,6 +191,10 @@ public:
 
 private:
     bool IsAtCap() { return !m_abData || m_heroInfo()->Level >= m_abData->maxLevel; }
+    int BooksToCap() const {
+        const int worth = m_currentItemData ? m_currentItemData->parameter : 0;
+        return worth > 0 ? int(std::ceil(double(m_maxExp) / worth)) : 0;
+    }
     UINode Slot(const char* pattern, int i) { return Numbered(Widgets(), pattern, i); }
     void Count(int books) {
         m_itemNum = std::clamp(books, 0, m_maxItemNum);
