@@ -50,6 +50,7 @@ constexpr int AllSet = 80270000;
 constexpr int Changed = 80270004;
 constexpr int RequestOnItsWay = 80380043;
 constexpr int PurchaseOnItsWay = 80320015;
+constexpr int NoPayment = 80150077;
 constexpr int NotEnoughOf = 80230030;
 constexpr int GoldShort = 80230041;
 constexpr int NoMoreRefreshes = 80321007;

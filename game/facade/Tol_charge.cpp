@@ -19,7 +19,7 @@
 
 using Tolvan::W5::Common::ErrorCode;
 
-static constexpr int BuyFor = 80260016, NoWePay = 80150076, NoPayment = 80150077,
+static constexpr int BuyFor = 80260016, NoWePay = 80150076,
                      GetMoreCrystals = 80320028; // words
 static constexpr int UsualButton = 0, NoButton = -1;
 
@@ -71,7 +71,7 @@ void Tol::ChargeError() {
     const std::string_view store = Store()->Class().name;
     const bool byWePay = store == "StoreManager_WePay" || (store == "StoreManager_ChinaPay" &&
                                                            GamePlayerInfomation::ChinaPayType() == ChinaPayType::WePay);
-    TipsText(byWePay ? NoWePay : NoPayment);
+    TipsText(byWePay ? NoWePay : words::NoPayment);
 }
 
 bool SellsCrystals() {

@@ -11,6 +11,7 @@
 #include "game/data/DataCenter.h"
 #include "game/data/GamePlayerInfomation.h"
 #include "game/data/UserInfo.h"
+#include "game/facade/CommonWords.h"
 #include "game/facade/Crystals.h"
 #include "game/framework/core/MadeSingleton.h"
 #include "game/platform/AndroidEscape.h"
@@ -28,10 +29,11 @@
 
 using engine::Outcome;
 using engine::ServiceScript;
+using Tolvan::W5::Common::ErrorCode;
 
 namespace {
 
-constexpr int SmallPack = 52000001, NoPayment = 80150077, PurchaseCancelled = 80320037;
+constexpr int SmallPack = 52000001, PurchaseFailed = 80320036, PurchaseCancelled = 80320037;
 constexpr int CrystalShelf = 81600004, PackShelf = 81600005;
 constexpr int Services = 80250042, Account = 80250045, Stronger = 80250048, Display = 80250062; // tabs
 constexpr const char *Ok = "TipsTextPanel/btn_ok", *Yes = "ServiceSheet/btn_yes", *No = "ServiceSheet/btn_no";
@@ -197,27 +199,41 @@ struct EveryEdition : EditionJourney, testing::WithParamInterface<Edition> {
         if (GetParam().pays != Pays::NotOffered) Tap(Ok);
     }
 
+    // With the reason in words, or none. The publishing platform has messages of its own.
+    void HasNotBought(int reason = 0) {
+        Until([&] { return !Message().empty(); });
+        if (GetParam().way != Way::Picker) EXPECT_EQ(Message(), Word(PurchaseFailed, Word(reason)));
+        Settles();
+    }
+
     void Buy() {
         const int before = User().Crystals();
-        if (GetParam().pays != Pays::Yes)
-            return AskToBuy(), IsTold(GetParam().pays == Pays::Fails ? "not supported" : Word(NoPayment));
+        if (GetParam().pays == Pays::NotOffered) return AskToBuy(), IsTold(Word(words::NoPayment));
+        if (GetParam().pays == Pays::Fails) return AskToBuy(), HasNotBought(words::NoPayment);
         if (GetParam().store == "StoreManager_BiliBili") {
             AskToBuy();
-            IsTold("does not know the player");
+            HasNotBought(); // it doesn't know the player yet
             BiliSDKManager::Instance()->Username = "marten";
             BiliSDKManager::Instance()->NotifyZone();
         }
         ServiceScript::Inst().purchase = Outcome::Failure;
         AskToBuy();
-        IsTold("");
+        HasNotBought();
         ServiceScript::Inst().purchase = Outcome::Success;
         AskToBuy();
         Tap(No);
-        IsTold(GetParam().store == "StoreManager_BiliBili" ? "" : Word(PurchaseCancelled)); // that one can't tell it
+        if (GetParam().store == "StoreManager_BiliBili") // which can't tell this from a failure
+            HasNotBought();
+        else
+            IsTold(Word(PurchaseCancelled));
         if (GetParam().way != Way::Picker) {
             Spoil("_Pay");
             AskToBuy();
-            IsTold("cannot be read");
+            HasNotBought(words::UnreadableReply);
+            const std::string status = std::to_string(ErrorCode::PurchaseTimes);
+            Spoil("_Pay", R"({"Status": )" + status + R"(, "status": )" + status + "}");
+            AskToBuy();
+            HasNotBought(ErrorCode::PurchaseTimes);
             Spoil("");
         }
         EXPECT_EQ(User().Crystals(), before);

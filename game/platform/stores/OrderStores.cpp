@@ -209,7 +209,7 @@ void StoreManager_BiliBili::OnBliPayPurchaseSuccess(int code, const std::string&
     HandlePurchaseProductSucceeded(Tol::GetProductFormRechargeData(m_ProductID));
 }
 
-// The portal's own failures are records in JSON, of which only the message is for the player.
+// The portal's own failures are records in JSON, whose message is the reason.
 void StoreManager_BiliBili::OnBliPayPurchaseFailed(int code, const std::string& message) {
     HOOK(this, code, message);
     std::string reason = message;

@@ -9,6 +9,9 @@ struct PayFailure {
 
     static constexpr const char* NoJson = "the reply cannot be read";
 
+    // Whether the code is a wallet's: theirs may be the same numbers as those above.
+    static bool IsOfWallet(std::string_view reason) { return reason.starts_with("ERR_") || reason == "Other"; }
+
     // Whether the player has changed their mind. Only the reason tells: a wallet's code for that is `Unreadable`, too.
     static bool IsCancel(std::string_view reason) { return reason == "Canel" || reason == "ERR_USER_CANCEL"; }
 };

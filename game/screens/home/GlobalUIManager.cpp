@@ -237,11 +237,19 @@ void GlobalUIManager::NotifyChargeSuccess(const Value::List& args) {
     if (answer) Tol::inst().ShowReward(answer);
 }
 
+// Stores and plug-ins give their reasons in technical terms, which stay in the log.
+static std::string ReasonInWords(int code, std::string_view reason) {
+    if (PayFailure::IsOfWallet(reason)) return "";
+    if (code == PayFailure::NotStarted) return Tol::inst().Word(words::NoPayment);
+    if (code == PayFailure::Unreadable) return Tol::inst().Word(words::UnreadableReply);
+    return Tol::inst().HasWord(code) ? Tol::inst().Word(code) : ""; // the server refuses with the id of one
+}
+
 void GlobalUIManager::NotifyChargeFailed(const Value::List& args) {
     HOOK(this, args);
     if (args.size() < 2) return;
     const std::string reason = args[1].GetKind() == Value::Text ? args[1].To<std::string>() : "";
     if (reason.empty()) engine::LogError("ChargeFailed : ");
     if (PayFailure::IsCancel(reason)) return TextTips(PurchaseCancelled);
-    TextTips(PurchaseFailed, 0, {}, -1, 0, {reason});
+    TextTips(PurchaseFailed, 0, {}, -1, 0, {ReasonInWords(args[0].To<int>(), reason)});
 }

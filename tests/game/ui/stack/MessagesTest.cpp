@@ -23,7 +23,8 @@ struct Messages : GameScreens {
         {"id": 1, "cn": "{0} and {1}"}, {"id": 2, "cn": "two"}, {"id": 80140038, "cn": "Title"},
         {"id": 80110031, "cn": "OK"}, {"id": 80170004, "cn": "Cancel"}, {"id": 80300004, "cn": "Leave?"},
         {"id": 80150066, "cn": "level {0}"}, {"id": 80150067, "cn": "{0} at {1}"}, {"id": 80150069, "cn": "all of {0}"},
-        {"id": 80150071, "cn": "mission {0}"}, {"id": 80103059, "cn": "not now"}, {"id": 80320036, "cn": "failed: {0}"}])");
+        {"id": 80150071, "cn": "mission {0}"}, {"id": 80103059, "cn": "not now"}, {"id": 80320036, "cn": "failed: {0}"},
+        {"id": 80150077, "cn": "no payment"}])");
     }
     std::string Box() const { // title, content and buttons as the player sees them
         if (!player.Visible("TipsTextPanel/panel")) return "";
@@ -222,10 +223,13 @@ TEST_F(Messages, PurchasesAreExplainedAndTheirReceiptsKeptOutOfTheLog) {
     EXPECT_FALSE(log.Contains("transaction-1"));
     EXPECT_FALSE(log.Contains("receipt-1"));
 
-    store.OnPurchaseProductFailed(-1, "no money");
-    EXPECT_EQ(Box(), "Title|failed: no money|OK|");
+    for (auto& [code, reason] : {std::pair(1000, ""), {80300004, "Leave?"}, {-1, "no payment"}}) {
+        store.OnPurchaseProductFailed(code, "Errocode : 28");
+        EXPECT_EQ(Box(), Format("Title|failed: {0}|OK|", reason));
+        player.Tap("btn_ok");
+    }
     tol.Notify(NotifyConst::KickPush);
-    EXPECT_EQ(Box(), "Title|failed: no money|OK|");
+    EXPECT_EQ(Box(), "");
     tol.Notify(NotifyConst::KickPush, {2});
     EXPECT_EQ(Box(), "Title|two|OK|");
 }
