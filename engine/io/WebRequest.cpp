@@ -36,7 +36,7 @@ struct WebRequest::Transfer {
     // The transfer thread's own until the main thread has seen the end.
     int64_t status = 0;
     std::string error, reply;
-    bool networkError = false;
+    bool networkError = false, mayHaveArrived = false;
     std::vector<std::pair<std::string, std::string>> replyHeaders;
     size_t received = 0, headerSize = 0;
     CURL* curl = nullptr;
@@ -157,8 +157,10 @@ size_t WebRequest::Transfer::TakeReply(std::string_view bytes) {
 }
 
 void WebRequest::Transfer::End(CURLcode code) {
-    long number = 0;
+    long number = 0, bytesSent = 0;
     if (curl) curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &number);
+    if (curl) curl_easy_getinfo(curl, CURLINFO_REQUEST_SIZE, &bytesSent);
+    mayHaveArrived = bytesSent > 0;
     bool local = strncasecmp(address.c_str(), "file:", 5) == 0;
     status = local && code == CURLE_OK ? 200 : number;
     networkError = code != CURLE_OK;
@@ -335,6 +337,7 @@ const std::string& WebRequest::Error() const {
 bool WebRequest::NetworkError() const {
     return transfer_->ended ? transfer_->networkError : transfer_->disposed.load();
 }
+bool WebRequest::MayHaveArrived() const { return transfer_->ended ? transfer_->mayHaveArrived : transfer_->sent; }
 bool WebRequest::HasReply() const { return transfer_->keepsReply; }
 const std::string& WebRequest::Reply() const { return transfer_->ended ? transfer_->reply : none; }
 

@@ -84,7 +84,7 @@ void StandInKit::Pay(const std::string& order, const std::string& goods, const s
 void StandInKit::TellPaid(const std::string& order, Action<Answer<>> done) {
     Tell(settings.paidAddress(), settings.key, {{"order", order}}, [=, this](int status) {
         const Answer<> failed{Outcome::Failure, status, Texts()[WhyNotPaid(status)]};
-        Deliver("a payment", status == 0 ? Answer<>() : failed, done);
+        Deliver("a payment", status == 0 || status == NotAnswered ? Answer<>() : failed, done);
     });
 }
 
@@ -100,10 +100,13 @@ void StandInKit::Tell(const std::string& address, const std::string& key,
     call->SetTimeout(25);
     call->SetWhenDone([=, this] {
         struct Taken {
-            int Status = -1;
+            int Status = NotAnswered;
             using Wire = MEMBERS(Taken, Status);
         } reply;
-        if (call->Status() != 200 || call->NetworkError() || !FromJson(call->Reply(), reply)) reply = {};
+        if (!call->MayHaveArrived())
+            reply.Status = NotReached;
+        else if (call->Status() != 200 || call->NetworkError() || !FromJson(call->Reply(), reply))
+            reply = {};
         heard(reply.Status);
         calls_.erase(call);
     });

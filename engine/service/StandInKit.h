@@ -26,10 +26,12 @@ public:
     void Confirm(Outcome scripted, const std::string& text, const std::string& yesName, Action<Answer<>> done);
     void Login(const std::string& service, Action<Answer<ChannelMember>> done);
     void AskToPay(const std::string& goods, const std::string& price, Action<Answer<>> done);
-    // Asks, and tells the game's server. An order that the server hasn't taken has failed.
+    // Asks, and tells the game's server. An order that the server refuses, or that can't reach it, has failed. One that
+    // it doesn't answer is paid: it may have been taken all the same, and the goods will tell.
     void Pay(const std::string& order, const std::string& goods, const std::string& price, Action<Answer<>> done);
 
-    // A signed call to the game's server. `heard` gets its status, or -1 if it can't be reached.
+    // A signed call to the game's server. `heard` gets its status or one of these.
+    static constexpr int NotReached = -1, NotAnswered = -2;
     void Tell(const std::string& address, const std::string& key, const std::map<std::string, std::string>& fields,
               std::function<void(int)> heard);
     static const char* WhyNotPaid(int status) { return status < 0 ? "NotTold" : "NotTaken"; } // the name of a text

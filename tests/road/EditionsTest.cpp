@@ -246,6 +246,21 @@ struct EveryEdition : EditionJourney, testing::WithParamInterface<Edition> {
         Wait(2);
         EXPECT_FALSE(player.Visible("waitPanel/net_loading"));
     }
+
+    // Whoever reads that they haven't bought it pays a second time.
+    void BuyWithoutAnAnswer() {
+        if (GetParam().pays != Pays::Yes || GetParam().way == Way::Picker) return;
+        const char* payment = GetParam().way == Way::Launcher ? "API_SteamVerify" : "API_OrderPaid";
+        TakeRewards();
+        const int before = User().Crystals();
+        Spoil(payment);
+        AskToBuy();
+        Tap(Yes);
+        Until([&] { return User().Crystals() > before; });
+        Wait(2);
+        EXPECT_EQ(Message(), "");
+        Spoil("");
+    }
 };
 
 const Edition Editions[] = {
@@ -291,6 +306,7 @@ TEST_P(EveryEdition, LogsInBuysAndLogsOut) {
     OpenEveryTabOfTheSettings();
     LookForWhatIsSoldForMoney();
     Buy();
+    BuyWithoutAnAnswer();
     SDKManager::Instance()->LogOut(true);
     if (GetParam().way == Way::Picker) Wait(1), Settles();
     Sees("LoginGatePanel");

@@ -74,15 +74,16 @@ public:
                                       {this, [this, order](const engine::Answer<>& answer) { Finish(order, answer); }});
     }
 
-    // The goods come from the game server. For an order that it has not finished, none will.
+    // The goods come from the game server, also if only its answer was lost. For an order that hasn't reached it, or
+    // that it refuses, none will.
     void OnSteamVerify(WebRequest request) {
         HOOK(this, request);
         if (!std::exchange(verifying_, false)) return;
         Response_GetBase reply;
-        if (request->isError()) return PayFailed(PayFailure::NotStarted, Prefix + request->error());
-        if (!engine::FromJson(request->text(), reply))
-            return PayFailed(PayFailure::Unreadable, Prefix + PayFailure::NoJson);
-        if (reply.Status != 0) return PayFailed(reply.Status, Prefix + std::to_string(reply.Status));
+        if (!request->www || !request->www->MayHaveArrived())
+            return PayFailed(PayFailure::NotStarted, Prefix + request->error());
+        if (!request->isError() && engine::FromJson(request->text(), reply) && reply.Status != 0)
+            return PayFailed(reply.Status, Prefix + std::to_string(reply.Status));
         SDKManager::Instance()->OnPaySuccessCallback(product_, {});
     }
 

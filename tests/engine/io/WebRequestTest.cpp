@@ -85,6 +85,7 @@ TEST(WebRequest, StatusErrorAndReply) {
         EXPECT_EQ(request.Status(), status);
         EXPECT_EQ(!request.Error().empty(), error) << request.Error();
         EXPECT_EQ(request.NetworkError(), networkError);
+        EXPECT_EQ(request.MayHaveArrived(), status != 0);
         EXPECT_EQ(request.Reply(), reply);
         EXPECT_EQ(request.Progress(), 1);
     }
@@ -112,7 +113,7 @@ TEST(WebRequest, LimitsOfTimeAndSize) {
     for (auto* request : {&slow, &big, &patient}) request->Send();
     EXPECT_EQ(RunningTransfers(), 3);
     for (auto* request : {&slow, &big, &patient}) Wait(*request);
-    EXPECT_TRUE(slow.NetworkError() && !slow.Error().empty());
+    EXPECT_TRUE(slow.NetworkError() && !slow.Error().empty() && slow.MayHaveArrived());
     EXPECT_TRUE(big.NetworkError() && !big.Error().empty());
     EXPECT_EQ(patient.Reply(), "late");
     EXPECT_EQ(RunningTransfers(), 0);
