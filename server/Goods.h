@@ -64,6 +64,12 @@ template <class Row> const Row* FirstRow(const DataManager& tables, auto fits) {
     return nullptr;
 }
 
+// For whoever has paid for others: chance may deal again what was there. Where there is nothing else, it stays so.
+void DealAnew(auto deal, auto isNew) {
+    for (int time = 0; time < 20; ++time)
+        if (deal(); isNew()) return;
+}
+
 // The value of a key, or none.
 template <class M> auto* Find(M& map, const typename M::key_type& key) {
     auto at = map.find(key);

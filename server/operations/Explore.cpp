@@ -192,7 +192,12 @@ OPERATION(ExploreFloorRefresh) {
     if (!cost || cost->exploreCost.empty()) return ErrorCode::OverTheLimit;
     if (const int refusal = Deal{server, player, answer}.Pay(Amounts::Of(cost->exploreCost))) return refusal;
     ++run.RefreshTimes;
-    Offer(server.world, kept);
+    const auto before = run.Options;
+    const auto isNew = [&](auto& option) {
+        return std::ranges::none_of(before,
+                                    [&](auto& old) { return old->ID == option->ID && old->HeroID == option->HeroID; });
+    };
+    DealAnew([&] { Offer(server.world, kept); }, [&] { return std::ranges::any_of(run.Options, isNew); });
     return Tell(kept, answer);
 }
 

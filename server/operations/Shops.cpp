@@ -166,10 +166,7 @@ OPERATION(ShopRefresh) {
     ++shop->Times;
     const auto before = shop->Records;
     const auto isNew = [&](auto& article) { return !before.contains(article.first); };
-    for (int time = 0; time < 20; ++time) { // new goods are paid for, and chance may bring the old ones again
-        Restock(world, *row, *shop);
-        if (std::ranges::any_of(shop->Records, isNew)) break;
-    }
+    DealAnew([&] { Restock(world, *row, *shop); }, [&] { return std::ranges::any_of(shop->Records, isNew); });
     answer.Shops[row->id] = shop;
     return ErrorCode::OK;
 }

@@ -68,6 +68,25 @@ TEST_F(ExploreRules, AWholeRunPaysOnceAndOpensNothingOfTheCampaign) {
     EXPECT_EQ(player->state.DictI32.size(), missions);
 }
 
+TEST_F(ExploreRules, ARefreshThatIsPaidForBringsAnotherGift) {
+    server::Change(*player, Pass, 2000);
+    server::Change(*player, server::GoldId, 100'000'000);
+    const auto gifts = [&] {
+        std::set<std::pair<int, int>> shown;
+        for (auto& option : run.Options) shown.emplace(option->ID, option->HeroID);
+        return shown;
+    };
+    for (int time = 0; time < 2000; ++time) {
+        ASSERT_EQ(Ask(OperationCode::ExploreFloorEnter), ErrorCode::OK);
+        while (run.Options[0]->HeroID == 0) Ask(OperationCode::ExploreFloorChoose, {.Int32_0 = 1}); // a recruit
+        const auto before = gifts();
+        ASSERT_EQ(Ask(OperationCode::ExploreFloorRefresh), ErrorCode::OK);
+        ASSERT_NE(gifts(), before);
+        met.clear(), Fight(false);
+        Ask(OperationCode::ExploreFloorReward);
+    }
+}
+
 TEST_F(ExploreRules, AnEntryIsFreeThenTakesATicketThenCrystals) {
     server::Change(*player, Pass, 1 - Has(Pass));
     server::Change(*player, server::CrystalID, 60 - Has(server::CrystalID));
