@@ -110,11 +110,9 @@ OPERATION(GetMailOlds) {
 OPERATION(MailGetReward) {
     const std::string wanted = request.S_0.value_or("");
     auto& olds = player.state.Olds;
-    const auto& things = server.world.tables.DataCache;
     Amounts goods;
     for (auto& [id, mail] : player.state.Mails) {
         if (!wanted.empty() && id != wanted) continue;
-        if (!things.empty() && !things.contains(mail->ItemId)) continue; // waits until the tables have it again
         goods[mail->ItemId] += mail->Count;
         answer.Mails[id] = engine::New<ProtoMail>({.Id = id, .Status = ObjectStatus::Deleted});
         olds[engine::ToInt(id)] = engine::New<ProtoMailOld>({.Id = engine::ToInt(id),

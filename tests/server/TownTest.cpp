@@ -13,7 +13,6 @@
 #include "server/Doings.h"
 #include "server/GameServer.h"
 #include "server/Goods.h"
-#include "server/Mail.h"
 #include "server/SeasonedPlayer.h"
 #include "server/Townsfolk.h"
 #include "server/Words.h"
@@ -343,15 +342,6 @@ TEST_F(TownTest, ALetterToAllGoesByTheAgeOfThePlayerAndLapses) {
     for (; days < 99 && has(newcomer); ++days) server.world.clock.Advance(Day);
     EXPECT_EQ(days, 32); // overdue on the 31st, and gone the day after
     EXPECT_EQ(answer.DictI32.at(VaryType::Mails), 0);
-}
-
-TEST_F(TownTest, ALetterWaitsWhileTheTablesLackWhatItHolds) {
-    constexpr int takenAway = 43999999;
-    server::SendMail(server.world, *anna, 73000001, {{takenAway, 2}, {server::GoldId, 5}}, answer);
-    EXPECT_EQ(Ask(*anna, MailGetReward, {.S_0 = ""}), ErrorCode::OK);
-    ASSERT_EQ(anna->state.Mails.size(), 1u);
-    EXPECT_EQ(anna->state.Mails.begin()->second->ItemId, takenAway);
-    EXPECT_NE(Ask(*anna, MailGetReward, {.S_0 = ""}), ErrorCode::OK);
 }
 
 TEST_F(TownTest, TheSecondFreeExplorationComesEveryOtherWeek) {
