@@ -154,11 +154,23 @@ bool Deal::Call(const ActorData& actor) {
     return true;
 }
 
+struct Owed {
+    OrderedMap<int, int64_t> goods;
+    using Wire = MEMBERS(Owed, goods);
+};
+
+void Deal::GiveOwed() {
+    for (auto& [id, count] : std::exchange(player.Kept<Owed>().goods, {})) Give({{id, count}}, OriginType::None);
+}
+
 void Deal::Give(const Amounts& goods, OriginType origin, int box) {
     auto& tables = server.world.tables;
     for (auto& [id, count] : goods) {
         auto* row = Find(tables.DataCache, id);
-        if (!row) continue;
+        if (!row) {
+            player.Kept<Owed>().goods[id] += count;
+            continue;
+        }
         auto show = [&, id = id](int64_t number, std::string piece = "") {
             ProtoViewItem item{.Id = id, .Count = int(number), .Origin = origin, .OriginID = box};
             if (!piece.empty()) item.S_0 = piece;

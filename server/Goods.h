@@ -30,8 +30,10 @@ struct Deal {
 
     int Pay(const Amounts& price); // all of it and OK, or nothing and what is missing
     // A weapon brings its hero: a new one joins, any other gains a star. Beyond the last star it brings what forging it
-    // costs. `box` is the draw box that the goods came out of.
+    // costs. `box` is the draw box that the goods came out of. What an update has taken away is owed until another one
+    // brings it back.
     void Give(const Amounts& goods, OriginType origin, int box = 0);
+    void GiveOwed();
     bool Call(const ActorData& hero); // joins or gains a star; false if it has the last one
     void Learn(int experience);       // the player's own; levels bring energy
     int64_t Train(int hero, int64_t experience, int64_t ofWeapon = 0); // answers what the hero has no use for

@@ -41,6 +41,7 @@ OPERATION(Login) {
     ListChapters(server.world, player);
     OpInfo news; // is told as part of the state
     Deal deal{server, player, news};
+    deal.GiveOwed();
     if (!StillDecides(player, request)) GrantUndecidedDraw(deal);
     PayMonthCards(server, player, news);
     answer = player.state;

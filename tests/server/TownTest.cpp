@@ -13,6 +13,7 @@
 #include "server/Doings.h"
 #include "server/GameServer.h"
 #include "server/Goods.h"
+#include "server/Mail.h"
 #include "server/SeasonedPlayer.h"
 #include "server/Townsfolk.h"
 #include "server/Words.h"
@@ -342,6 +343,22 @@ TEST_F(TownTest, ALetterToAllGoesByTheAgeOfThePlayerAndLapses) {
     for (; days < 99 && has(newcomer); ++days) server.world.clock.Advance(Day);
     EXPECT_EQ(days, 32); // overdue on the 31st, and gone the day after
     EXPECT_EQ(answer.DictI32.at(VaryType::Mails), 0);
+}
+
+TEST_F(TownTest, WhatIsGivenWhileTheTablesLackItComesWithThem) {
+    constexpr int item = 43310001, outfit = 49000103;
+    auto& things = server.world.tables.DataCache;
+    const auto all = things;
+    things.erase(item), things.erase(outfit);
+    const auto before = server::Owned(*anna, item);
+    server::SendMail(server.world, *anna, 73000001, {{item, 2}, {outfit, 1}}, answer);
+    EXPECT_EQ(Ask(*anna, MailGetReward, {.S_0 = ""}), ErrorCode::OK);
+    Ask(Login);
+    EXPECT_EQ(server::Owned(*anna, item), before);
+    things = all;
+    for (int login = 0; login < 2; ++login) Ask(Login);
+    EXPECT_EQ(server::Owned(*anna, item), before + 2);
+    EXPECT_TRUE(anna->state.Fashions.contains(outfit));
 }
 
 TEST_F(TownTest, TheSecondFreeExplorationComesEveryOtherWeek) {
