@@ -70,22 +70,39 @@ static int PortraitOf(const DataManager& tables, const ActorData& actor) {
     return row ? row->id : 0;
 }
 
-void Enlist(Player& player, const DataManager& tables, const ActorData& actor) {
-    if (const int portrait = PortraitOf(tables, actor); portrait && !Owned(player, portrait))
-        Change(player, portrait, 1);
-    const int weapon = Lenient::Part<int>(actor.weaponId, 0, '*');
-    auto& show = tables.TryGet<ActorshowData>(actor.actorShowId);
-    player.state.Heros[actor.id] =
-        engine::New<ProtoHero>({.Id = actor.id,
-                                .Level = std::max(1, Lenient::Part<int>(actor.initial, 1, '*')),
-                                .Star = Lenient::Part<int>(actor.initial, 0, '*'),
-                                .Weapon = weapon,
-                                .FashionId = show ? show->fashionID : 0});
+static int FirstWeapon(const ActorData& actor) { return Lenient::Part<int>(actor.weaponId, 0, '*'); }
+
+int WeaponOf(const DataManager& tables, const ProtoHero& hero) {
+    auto& actor = tables.TryGet<ActorData>(hero.Id);
+    return !actor || tables.TryGet<WeaponData>(hero.Weapon) ? hero.Weapon : FirstWeapon(*actor);
+}
+
+static void TakeFirstWeapon(Player& player, const ActorData& actor) {
+    const int weapon = FirstWeapon(actor);
     auto& own = player.state.Weapons[weapon];
     if (!own)
         own = engine::New<ProtoWeapon>({.Id = weapon,
                                         .Level = Lenient::Part<int>(actor.weaponId, 1, '*'),
                                         .SkillLevel = Lenient::Part<int>(actor.weaponId, 2, '*')});
+}
+
+void ArmHeroes(Player& player, const DataManager& tables) {
+    for (auto& [id, hero] : player.state.Heros)
+        if (auto& actor = tables.TryGet<ActorData>(id); actor && tables.TryGet<WeaponData>(FirstWeapon(*actor)))
+            TakeFirstWeapon(player, *actor);
+}
+
+void Enlist(Player& player, const DataManager& tables, const ActorData& actor) {
+    if (const int portrait = PortraitOf(tables, actor); portrait && !Owned(player, portrait))
+        Change(player, portrait, 1);
+    auto& show = tables.TryGet<ActorshowData>(actor.actorShowId);
+    player.state.Heros[actor.id] =
+        engine::New<ProtoHero>({.Id = actor.id,
+                                .Level = std::max(1, Lenient::Part<int>(actor.initial, 1, '*')),
+                                .Star = Lenient::Part<int>(actor.initial, 0, '*'),
+                                .Weapon = FirstWeapon(actor),
+                                .FashionId = show ? show->fashionID : 0});
+    TakeFirstWeapon(player, actor);
 }
 
 // Ids are numbers in 94 digits from "!" on, which the client also sends as plain numbers.
@@ -181,7 +198,7 @@ void Deal::Give(const Amounts& goods, OriginType origin, int box) {
             for (int64_t i = 0; i < count; ++i) {
                 auto& actor = static_cast<ActorData&>(**row);
                 show(1);
-                auto& weapon = tables.TryGet<WeaponData>(Lenient::Part<int>(actor.weaponId, 0, '*'));
+                auto& weapon = tables.TryGet<WeaponData>(FirstWeapon(actor));
                 if (!Call(actor) && weapon) Give(Amounts::Of(weapon->cost), origin);
             }
             break;
@@ -255,8 +272,9 @@ int64_t Deal::Train(int hero, int64_t experience, int64_t ofWeapon) {
     auto& record = *player.state.Heros.at(hero);
     const int64_t spare = Rise(record.Level, record.Exp, experience, HighestLevel(tables, hero, record.Star), tables,
                                [](const ExpData& row) { return row.heroExp; });
-    auto* weapon = Find(player.state.Weapons, record.Weapon);
-    if (auto& kind = tables.TryGet<WeaponData>(record.Weapon); weapon && kind)
+    const int held = WeaponOf(tables, record);
+    auto* weapon = Find(player.state.Weapons, held);
+    if (auto& kind = tables.TryGet<WeaponData>(held); weapon && kind)
         Rise((*weapon)->Level, (*weapon)->Exp, ofWeapon, engine::ToInt(Setting(tables, settings::HighestWeaponLevel)),
              tables, [&](const ExpData& row) { return Lenient::Part<int>(row.weaponExp, kind->quality); });
     Tell(hero);
@@ -273,8 +291,8 @@ void Deal::TellUser() {
 void Deal::Tell(int hero) {
     auto& record = player.state.Heros.at(hero);
     answer.Heros.insert_or_assign(hero, record);
-    if (auto* weapon = Find(player.state.Weapons, record->Weapon))
-        answer.Weapons.insert_or_assign(record->Weapon, *weapon);
+    const int held = WeaponOf(server.world.tables, *record);
+    if (auto* weapon = Find(player.state.Weapons, held)) answer.Weapons.insert_or_assign(held, *weapon);
 }
 
 } // namespace server

@@ -50,6 +50,9 @@ void Change(Player& player, int item, int64_t by, OpInfo* answer = nullptr);
 void Enlist(Player& player, const DataManager& tables,
             const ActorData& actor);                 // with its first weapon and its portrait
 std::string AddPiece(Player& player, int equipment); // and answers its id
+// The weapon that a hero fights with: the first one while the tables lack that in its hand, as in the client.
+int WeaponOf(const DataManager& tables, const Tolvan::W5::Common::ProtoHero& hero);
+void ArmHeroes(Player& player, const DataManager& tables); // with first weapons that an update has made others
 // The row that a hero's screen shows: it names the highest level and the price of the next star.
 const ActorbreachData* StarRow(const DataManager& tables, int hero, int star);
 // The hero's star after one more call: the first one for a `star` of 0, the same beyond the last.

@@ -53,10 +53,11 @@ Values ValuesOf(const World& world, const Player& player, const ActorData& actor
         values.Add(PROPERTY::DEF, stars->def), values.Add(PROPERTY::MAGICDEF, stars->magicDef);
         values.Add(PROPERTY::HURTPLUS, stars->hurtplus), values.Add(PROPERTY::HURTDEF, stars->hurtdef);
     }
+    const int held = WeaponOf(tables, hero);
     for (auto& [id, weapon] : player.state.Weapons) {
         auto& row = tables.TryGet<WeaponData>(id);
         if (!row) continue;
-        if (id == hero.Weapon) values.Add(PROPERTY::ATK, row->attack + row->attack_g * float(weapon->Level - 1));
+        if (id == held) values.Add(PROPERTY::ATK, row->attack + row->attack_g * float(weapon->Level - 1));
         if (row->IsLinkedTo(hero.Id)) values.Add(row->unlockAttr);
     }
     for (auto& worn : {hero.Armor, hero.Belt, hero.Emblem}) {
@@ -97,13 +98,17 @@ private:
 std::vector<int> TeamFor(const World& world, const Player& player, int chapter) {
     auto& row = world.tables.TryGet<ChapterData>(chapter);
     std::vector<int> heroes;
+    const auto isThere = [&](int hero) { // an update may have taken it away
+        return player.state.Heros.contains(hero) && world.tables.TryGet<ActorData>(hero);
+    };
     if (auto* team = Find(player.state.Teams, row ? row->team : 0))
         heroes = {(*team)->Hero1, (*team)->Hero2, (*team)->Hero3, (*team)->Hero4};
     for (int& hero : heroes)
-        if (!player.state.Heros.contains(hero)) hero = 0;
+        if (!isThere(hero)) hero = 0;
     if (std::ranges::all_of(heroes, std::logical_not())) {
         heroes.clear();
-        for (auto& [id, hero] : player.state.Heros) heroes.push_back(id);
+        for (auto& [id, hero] : player.state.Heros)
+            if (isThere(id)) heroes.push_back(id);
     }
     heroes.resize(4);
     return heroes;

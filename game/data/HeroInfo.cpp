@@ -121,7 +121,7 @@ bool HeroInfo::UpdateProtoFloorHero(const Ptr<ProtoExploreFloorHero>& _hero) {
             FashionId = own->second->FashionId;
             break;
         }
-    Weapon = _hero->WeaponID;
+    Weapon = tables.TryGet<WeaponData>(_hero->WeaponID) ? _hero->WeaponID : 0;
     int level = 1, skillLevel = 1;
     if (Weapon == 0) {
         Weapon = Lenient::Part<int>(Prototype->weaponId, 0, '*');

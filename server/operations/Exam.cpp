@@ -183,7 +183,8 @@ static Ptr<ProtoRival> RivalOf(const World& world, const Player& player) {
     for (int id : rival->HeroLocs) {
         if (!id) continue;
         const auto hero = rival->Heros[id] = player.state.Heros.at(id);
-        if (auto* weapon = Find(player.state.Weapons, hero->Weapon)) rival->Weapons[hero->Weapon] = *weapon;
+        const int held = WeaponOf(world.tables, *hero);
+        if (auto* weapon = Find(player.state.Weapons, held)) rival->Weapons[held] = *weapon;
         for (auto& worn : {hero->Armor, hero->Belt, hero->Emblem})
             if (auto* piece = Find(player.state.Equiments, worn.value_or(""))) rival->Equips[*worn] = *piece;
     }

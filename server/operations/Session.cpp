@@ -39,6 +39,7 @@ OPERATION(Login) {
     FollowTheClock(server.world, player);
     OpenActivities(server.world, player);
     ListChapters(server.world, player);
+    ArmHeroes(player, server.world.tables);
     OpInfo news; // is told as part of the state
     Deal deal{server, player, news};
     deal.GiveOwed();

@@ -1,4 +1,5 @@
 // The rules of the ranked exam and the duel, with the sample content.
+#include "game/config/rows/ActorRows.h"
 #include "game/net/wire/BattleRecords.h"
 #include "game/net/wire/OperationCode.h"
 #include "game/net/wire/PlayerRecords.h"
@@ -78,6 +79,25 @@ TEST_F(ExamRulesTest, WhoIsBetterDressedMeetsStrongerRivals) {
             ASSERT_EQ(Ask(Equip, {.S_0 = server::AddPiece(*anna, piece), .Int32_0 = id}), ErrorCode::OK);
     }
     EXPECT_GT(usualLevel(), bare + 1);
+}
+
+TEST_F(ExamRulesTest, ARivalComesWithoutWhatAnUpdateHasTakenAway) {
+    enum { Wren = 10000001, WrensFirst = 40000001, WrensSecond = 40000013, TakenAway = 10999999 };
+    auto& heroes = anna->state.Heros;
+    heroes.at(Wren)->Weapon = TakenAway;
+    heroes[TakenAway] = engine::New<ProtoHero>({.Id = TakenAway, .Level = 1});
+    for (auto& [id, team] : anna->state.Teams) team->Hero1 = TakenAway, team->Hero2 = Wren;
+    const server::Player& rival = *anna;
+    anna = &server.world.PlayerOf("bert");
+    Ask(GetExam, {.Int64_0 = rival.state.User->Id});
+    EXPECT_EQ(answer.Rival->HeroLocs[0], 0);
+    EXPECT_EQ(answer.Rival->HeroLocs[1], Wren);
+    EXPECT_TRUE(answer.Rival->Weapons.contains(WrensFirst));
+
+    server.world.tables.TryGet<ActorData>(Wren)->weaponId = std::to_string(WrensSecond) + "*1*1";
+    anna = &server.world.PlayerOf("anna");
+    Ask(Login);
+    EXPECT_TRUE(answer.Weapons.contains(WrensSecond));
 }
 
 TEST_F(ExamRulesTest, EveryBeltHasTownsfolk) {
