@@ -6,6 +6,7 @@
 #include "engine/picture/SpriteRenderer.h"
 #include "game/battle/BattleConfigExtra.h"
 #include "game/config/rows/ActivityRows.h"
+#include "game/config/rows/ActorRows.h"
 #include "game/facade/CommonWords.h"
 #include "game/framework/base/BaseExtensions.h"
 #include "game/screens/items/EquipItemMono.h"
@@ -96,6 +97,21 @@ TEST_F(CampaignRoad, AHeroWhomAnUpdateHasTakenAwayLeavesAnEmptyPlace) {
     GoBack();
     Sees("ReadyPanel");
     EXPECT_EQ(OnServer().state.Teams.at(LampsOut)->Hero1, Odo);
+}
+
+TEST_F(CampaignRoad, ATeamThatAnUpdateHasLeftWithoutHeroesAndOutfitsStillFights) {
+    enum { TakenAway = 10000999 };
+    ExpectError("not contains id");
+    ExpectError("wren_");
+    AtHome(Who::New, [](server::GameServer&, server::Player& its) {
+        its.state.Heros[TakenAway] = engine::New<ProtoHero>({.Id = TakenAway, .Level = 1});
+        its.state.Teams[LampsOut] = engine::New<ProtoTeam>({.Id = LampsOut, .Hero1 = TakenAway});
+    });
+    Tol::inst().GetExcelData<ActorshowData>(BaseMono::GetHeroInfo(Wren)->Prototype->actorShowId)->fashionID = TakenAway;
+    BaseMono::GetHeroInfo(Wren)->FashionId = 0;
+    ReadyFor(Second);
+    SetOut("btn_startbattle");
+    EXPECT_EQ(Session().m_myTeam[0]->Id, Wren);
 }
 
 TEST_F(CampaignRoad, ANewPlayerWinsTheFirstChapterAndEntersTheSecond) {

@@ -101,7 +101,7 @@ void BattleCenter::CheckRoleSkillRes(int actorID) {
     auto& actor = tol.GetExcelData<ActorData>(actorID);
     if (!actor) return;
 
-    if (Ptr<FashionData> outfit; TolvanExtensions::GetFashionData(actor.get(), outfit)) {
+    if (Ptr<FashionData> outfit; TolvanExtensions::GetFashionData(actor.get(), outfit) && outfit) {
         if (outfit->skillSpineID <= 0)
             m_preLoad->AddPreLoadName(outfit->skillShow);
         else if (auto& pose = tol.GetExcelData<EffData>(outfit->skillSpineID))

@@ -104,6 +104,7 @@ void GoToBattleMono::CreateBattleBack(Ptr<Request> request) {
         if (auto& task = Tol::inst().GetExcelData<TaskData>(player.OfferTaskId(mission)))
             Session().chaosId = OneOf(task->tollgateId);
 
+    Setprot(teams::Fit(prot()));
     const teams::Heroes heroes = teams::Of(prot());
     TakeAlong(heroes);
     std::string members;
@@ -123,13 +124,8 @@ void GoToBattleMono::CreateBatle4ExamBack(Ptr<Request> request) {
     auto team = examChapter ? teams::Saved(examChapter->team) : nullptr;
     if (!team) team = teams::Saved(FirstTeam);
     if (!team) team = m_pTeam();
-    if (teams::Of(team) == teams::Heroes{}) {
-        const auto [first, second, third, fourth] = teams::FirstFour();
-        team = engine::New<ProtoTeam>(
-            {.Id = team ? team->Id : 0, .Hero1 = first, .Hero2 = second, .Hero3 = third, .Hero4 = fourth});
-    }
-    Setm_pTeam(team);
-    TakeAlong(m_teamIds = teams::Of(team));
+    Setm_pTeam(teams::Fit(team));
+    TakeAlong(m_teamIds = teams::Of(m_pTeam()));
 
     // An exam is held where the player's belt says.
     const auto mission = m_mission();

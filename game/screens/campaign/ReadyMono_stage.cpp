@@ -91,7 +91,7 @@ void ReadyMono::SaveTeamBack(Ptr<Request> request) {
 
 void ReadyMono::SetTeamMembers() {
     HOOK(this);
-    const teams::Heroes heroes = teams::Of(prot());
+    const teams::Heroes heroes = teams::Of(teams::Fit(prot()));
     int count = m_totalLevel = 0;
     for (int slot = 0; slot < Slots; ++slot) {
         const int id = heroes[slot];

@@ -31,4 +31,14 @@ inline Heroes FirstFour() {
     return heroes;
 }
 
+// The team as it goes to battle: without those whom an update has taken away, or the first four if nobody is left.
+inline Ptr<ProtoTeam> Fit(const Ptr<ProtoTeam>& team) {
+    Heroes heroes = Of(team);
+    for (int& hero : heroes)
+        if (!DataCenter::Instance()->Heros.contains(hero)) hero = 0;
+    const auto [first, second, third, fourth] = heroes == Heroes{} ? FirstFour() : heroes;
+    return engine::New<ProtoTeam>(
+        {.Id = team ? team->Id : 0, .Hero1 = first, .Hero2 = second, .Hero3 = third, .Hero4 = fourth});
+}
+
 } // namespace teams
