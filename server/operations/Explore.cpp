@@ -38,23 +38,27 @@ const ExplorefloorData* Floor(const World& world, int number) {
     return FirstRow<ExplorefloorData>(world.tables, [&](auto& row) { return row.floor == number; });
 }
 
-// Where an update has taken the floor or its mission away, the run ends on the last floor that is left.
-void EndWhereNothingIsLeft(const World& world, Exploration& kept) {
-    auto& run = kept.run;
-    if (run.Status == ExploreFloorState::Init) return;
+// How the run stands by the present tables. Where an update has taken the floor or its mission away, it is over, and
+// pays what the last floor that is left has shown. Until that is claimed, another update can still bring the floor
+// back.
+ProtoExploreFloor Standing(const World& world, const Exploration& kept) {
+    ProtoExploreFloor run = kept.run;
+    if (run.Status == ExploreFloorState::Init) return run;
     const auto* floor = Floor(world, run.Floor);
-    if (floor && (run.Status == ExploreFloorState::Reward || world.tables.TryGet<MissionData>(run.SectionID))) return;
-    while (!floor && run.Floor > 0) floor = Floor(world, --run.Floor);
-    if (floor)
-        run.Status = ExploreFloorState::Reward, run.ConfID = floor->id;
-    else
-        kept = {.run = {.MaxFloor = run.MaxFloor}, .day = kept.day, .freeTaken = kept.freeTaken};
+    if (floor && (run.Status == ExploreFloorState::Reward || world.tables.TryGet<MissionData>(run.SectionID)))
+        return run;
+    while (!floor && run.Floor > 1) floor = Floor(world, --run.Floor);
+    if (!floor) return {.PlayerID = run.PlayerID, .MaxFloor = run.MaxFloor, .Times = run.Times};
+    run.Status = ExploreFloorState::Reward;
+    run.ConfID = floor->id;
+    return run;
 }
 
 // The player's exploration, brought up to today: one free entry, and another during its activity.
 Exploration& Today(World& world, Player& player) {
     auto& kept = player.Kept<Exploration>();
-    EndWhereNothingIsLeft(world, kept);
+    if (const auto* floor = Floor(world, kept.run.Floor))
+        kept.run.SectionID = floor->challenge; // perhaps another by now
     if (std::exchange(kept.day, world.clock.Today()) != world.clock.Today()) kept.freeTaken = 0;
     const bool activity = FirstRow<ActivitymainData>(world.tables, [&](auto& row) {
         auto* round = Find(player.state.Activities, row.id);
@@ -65,8 +69,8 @@ Exploration& Today(World& world, Player& player) {
     return kept;
 }
 
-int Tell(const Exploration& kept, OpInfo& answer) {
-    answer.ExploreFloor = engine::New(kept.run);
+int Tell(const World& world, const Exploration& kept, OpInfo& answer) {
+    answer.ExploreFloor = engine::New(Standing(world, kept));
     return ErrorCode::OK;
 }
 
@@ -150,7 +154,7 @@ OPERATION(ExploreFloorGet) {
     auto& kept = Today(server.world, player);
     if (kept.run.Status == ExploreFloorState::Fighting) kept.run.Status = ExploreFloorState::PreFight;
     if (player.fighting == kept.run.SectionID) player.fighting = 0;
-    return Tell(kept, answer);
+    return Tell(server.world, kept, answer);
 }
 
 OPERATION(ExploreFloorEnter) {
@@ -167,7 +171,7 @@ OPERATION(ExploreFloorEnter) {
             if (const int refusal = pay(settings::SecondExploreTicket)) return refusal;
     }
     Reach(server.world, kept, *first);
-    return Tell(kept, answer);
+    return Tell(server.world, kept, answer);
 }
 
 OPERATION(ExploreFloorChoose) {
@@ -179,7 +183,7 @@ OPERATION(ExploreFloorChoose) {
     if (auto& row = server.world.tables.TryGet<ExplorerandomData>(option.ID)) Take(run, row->type, option);
     ++kept.choices;
     Offer(server.world, kept);
-    return Tell(kept, answer);
+    return Tell(server.world, kept, answer);
 }
 
 OPERATION(ExploreFloorRefresh) {
@@ -198,7 +202,7 @@ OPERATION(ExploreFloorRefresh) {
                                     [&](auto& old) { return old->ID == option->ID && old->HeroID == option->HeroID; });
     };
     DealAnew([&] { Offer(server.world, kept); }, [&] { return std::ranges::any_of(run.Options, isNew); });
-    return Tell(kept, answer);
+    return Tell(server.world, kept, answer);
 }
 
 OPERATION(ExploreFloorSwapLocation) {
@@ -210,7 +214,7 @@ OPERATION(ExploreFloorSwapLocation) {
         hero->Index = slot == from ? to : slot == to ? from : slot;
         kept.run.Heros[hero->Index] = hero;
     }
-    return Tell(kept, answer);
+    return Tell(server.world, kept, answer);
 }
 
 OPERATION(CreateBattle4ExploreFloor) {
@@ -220,7 +224,7 @@ OPERATION(CreateBattle4ExploreFloor) {
         return ErrorCode::OpFault;
     run.Status = ExploreFloorState::Fighting;
     player.fighting = run.SectionID;
-    return Tell(kept, answer);
+    return Tell(server.world, kept, answer);
 }
 
 bool IsFloor(const MissionData& mission) { return mission.settlementType == MissionData::Exploration; }
@@ -241,18 +245,19 @@ bool SettleFloor(GameServer& server, Player& player, const OpInfo& request, OpIn
         kept.run.Status = ExploreFloorState::Reward;
         kept.conquered = won;
     }
-    Tell(kept, answer);
+    Tell(world, kept, answer);
     return true;
 }
 
 // A run pays what its deepest floor has shown, and twice that if even the last one was won.
 OPERATION(ExploreFloorReward) {
     auto& kept = Today(server.world, player);
-    if (kept.run.Status != ExploreFloorState::Reward) return ErrorCode::RewardNotExists;
-    if (const auto* floor = Floor(server.world, kept.run.Floor))
+    const ProtoExploreFloor run = Standing(server.world, kept);
+    if (run.Status != ExploreFloorState::Reward) return ErrorCode::RewardNotExists;
+    if (const auto* floor = Floor(server.world, run.Floor))
         Deal{server, player, answer}.Give(Amounts::Of(floor->reward, kept.conquered ? 2 : 1), OriginType::ExploreFloor);
     kept = {.run = {.MaxFloor = kept.run.MaxFloor}, .day = kept.day, .freeTaken = kept.freeTaken};
-    return Tell(Today(server.world, player), answer);
+    return Tell(server.world, Today(server.world, player), answer);
 }
 
 } // namespace server

@@ -102,14 +102,22 @@ TEST_F(ExploreRules, AnEntryIsFreeThenTakesATicketThenCrystals) {
     EXPECT_EQ(LoseARun(), ErrorCode::OK);
 }
 
-TEST_F(ExploreRules, ARunEndsWhereAnUpdateHasLeftNoFloor) {
+TEST_F(ExploreRules, ARunEndsWhereAnUpdateHasLeftNoFloorUnlessItComesBack) {
     Ask(OperationCode::ExploreFloorEnter);
     Fight(true), Fight(true);
-    EXPECT_EQ(run.Floor, 3);
     const auto gold = Has(server::GoldId);
-    for (int floor : {64000003, 64000004, 64000005}) server.world.tables.TryGet<ExplorefloorData>(floor)->floor = 0;
-    Ask(OperationCode::ExploreFloorGet);
-    EXPECT_EQ(run.Status, ExploreFloorState::Reward);
+    const auto leave = [&](int floors) {
+        for (int floor = 1; floor <= 5; ++floor)
+            server.world.tables.TryGet<ExplorefloorData>(64000000 + floor)->floor = floor <= floors ? floor : 99;
+        Ask(OperationCode::ExploreFloorGet);
+        return std::pair(run.Status, run.Floor);
+    };
+    EXPECT_EQ(leave(0), std::pair(int(ExploreFloorState::Init), 0));
+    EXPECT_EQ(Ask(OperationCode::ExploreFloorEnter), ErrorCode::MissConfig);
+    EXPECT_EQ(leave(2), std::pair(int(ExploreFloorState::Reward), 2));
+    EXPECT_EQ(leave(5), std::pair(int(ExploreFloorState::Selection), 3));
+    EXPECT_EQ(run.Heros.size(), 4u);
+    leave(2);
     EXPECT_EQ(Ask(OperationCode::ExploreFloorReward), ErrorCode::OK);
     EXPECT_EQ(Has(server::GoldId), gold + 1600);
     EXPECT_EQ(run.Status, ExploreFloorState::Init);
