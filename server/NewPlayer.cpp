@@ -9,6 +9,7 @@
 #include "game/net/wire/CampaignRecords.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "server/Goods.h"
+#include "server/OpenChapters.h"
 
 namespace server {
 using namespace Tolvan::W5::Common;
@@ -61,9 +62,7 @@ void FitOut(Player& player, const DataManager& tables) {
             team.Id = chapter->team;
             if (team.Id) state.Teams[team.Id] = engine::New(team);
         }
-    if (auto missions = tables.TryGetAll<MissionData>())
-        for (auto& [id, mission] : *missions)
-            if (mission->lastCombat == 0) state.DictI32[id] = 0; // open; 1 is cleared
+    OpenMissions(tables, player);
     for (int count : {VaryType::EquipMax, VaryType::ChargeTotalPerMonth, VaryType::ChargeTips, VaryType::Mails})
         state.DictI32[count] = 0;
     state.DictI32[VaryType::ExamTimes] = 5;

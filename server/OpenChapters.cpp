@@ -12,6 +12,11 @@ using namespace Tolvan::W5::Common;
 
 static constexpr double Day = 24 * 60 * 60;
 
+static bool IsCleared(const Player& player, int mission) {
+    auto* state = Find(player.state.DictI32, mission);
+    return state && *state == 1;
+}
+
 // Earlier versions kept a team for each chapter. That of the last chapter of the story in which the player has won
 // goes on for all.
 static void ShareTeam(Player& player, const ChapterData& row, const ProtoChapter& chapter) {
@@ -24,7 +29,16 @@ static void ShareTeam(Player& player, const ChapterData& row, const ProtoChapter
     player.state.Teams[row.team] = team;
 }
 
+// 0 is open, 1 cleared. An update may have put another mission behind one that was won long ago.
+void OpenMissions(const DataManager& tables, Player& player) {
+    if (const auto missions = tables.TryGetAll<MissionData>())
+        for (auto& [id, mission] : *missions)
+            if (mission->lastCombat == 0 || IsCleared(player, mission->lastCombat))
+                player.state.DictI32.try_emplace(id, 0);
+}
+
 void ListChapters(World& world, Player& player) {
+    OpenMissions(world.tables, player);
     const auto rows = world.tables.TryGetAll<ChapterData>();
     if (!rows) return;
     for (auto& [id, row] : *rows) {
@@ -38,11 +52,6 @@ void ListChapters(World& world, Player& player) {
         if (auto* address = Find(world.pictures, "chapter_" + std::to_string(id)))
             chapter->URL2 = AddressFor(player, *address);
     }
-}
-
-static bool IsCleared(const Player& player, int mission) {
-    auto* state = Find(player.state.DictI32, mission);
-    return state && *state == 1;
 }
 
 // "1*level", "2*hero*level" or "3*hero*stars".

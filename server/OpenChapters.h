@@ -1,4 +1,4 @@
-// Which chapters a player has, and when they open.
+// Which chapters and missions a player has, and when they open.
 #pragma once
 #include "server/World.h"
 
@@ -6,7 +6,10 @@ struct ChapterData;
 
 namespace server {
 
-// Lists every chapter of the tables for the player, with its opening time and the address of its picture.
+// Opens every mission that waits for none, or for one that the player has won.
+void OpenMissions(const DataManager& tables, Player& player);
+// Lists every chapter of the tables for the player, with its opening time and the address of its picture, and opens
+// its missions.
 void ListChapters(World& world, Player& player);
 // OK, or why the player can't fight there now.
 int ChapterRefusal(const World& world, const Player& player, const ChapterData& chapter);

@@ -51,6 +51,15 @@ TEST_F(CampaignRules, OneWinOfEachMissionLeadsThroughTheStoryOnTheEnergyThatCome
     EXPECT_EQ(server::Owned(*player, StraySplinter), 3);
 }
 
+TEST_F(CampaignRules, AMissionThatAnUpdatePutsBehindOneThatWasWonIsOpen) {
+    enum { Third = 21000030, Fourth = 21000040 };
+    Win(Second);
+    player->state.DictI32.erase(Snow); // came with an update, too, and waits for none
+    server.world.tables.TryGet<MissionData>(Fourth)->lastCombat = Second;
+    Ask(OperationCode::Login);
+    for (const int mission : std::array<int, 3>{Third, Fourth, Snow}) EXPECT_TRUE(answer.DictI32.contains(mission)) << mission;
+}
+
 TEST_F(CampaignRules, RefusesAChapterThatIsNotTheMissionsLockedOrStillToCome) {
     EXPECT_EQ(Ask(OperationCode::CreateBattle, {.Int32_0 = 20002000, .Int32_1 = Second}), ErrorCode::SectionNotExists);
     EXPECT_EQ(Create(21301010), ErrorCode::ChapterIsLocked); // by a mission
