@@ -28,15 +28,17 @@ Ptr<HeroInfo> DataCache::LinkedHero(int number) {
 const std::vector<int>& DataCache::m_openQuality() {
     HOOK_RETURN_KEPT(std::vector<int>, this);
     if (p_openQuality.empty())
-        p_openQuality = BaseData::SplitToInt32ListError(
-            Tol::inst().GetExcelData<SysconfData>(settings::FilteredQualities)->value, '|', 0);
+        if (auto& row = Tol::inst().GetExcelData<SysconfData>(settings::FilteredQualities))
+            p_openQuality = BaseData::SplitToInt32ListError(row->value, '|', 0);
     return p_openQuality;
 }
 
 const std::vector<std::string>& DataCache::moveanilist() {
     HOOK_RETURN_KEPT(std::vector<std::string>, this);
-    if (m_moveanilist.empty())
-        m_moveanilist = engine::Split(Tol::inst().GetExcelData<SysconfData>(settings::HeroAnimations)->value, "|");
+    if (m_moveanilist.empty()) {
+        auto& row = Tol::inst().GetExcelData<SysconfData>(settings::HeroAnimations);
+        m_moveanilist = engine::Split(row ? row->value : "", "|"); // never empty, since they are played in turn
+    }
     return m_moveanilist;
 }
 

@@ -33,7 +33,7 @@ bool Tol::BuildRetailConfirm(BuildRetail edition) {
 bool Tol::isSysconfOn(int id) const {
     HOOK_RETURN(this, id);
     auto& row = GetExcelData<SysconfData>(id);
-    if (!VersionOpen(row->versionOpen)) return false;
+    if (!row || !VersionOpen(row->versionOpen)) return false;
     int condition = BaseData::SplitToInt32ListError(row->value, '|', -1).at(0);
     if (auto told = dataCache->functionSwitcher.find(id); told != dataCache->functionSwitcher.end())
         condition = told->second;

@@ -121,7 +121,9 @@ void Tol::TipsCommandsError(int command) {
 
 std::string Tol::TipsSysconfOffDescribe(int id) {
     HOOK_RETURN(this, id);
-    const auto parts = BaseData::SplitToInt32ListError(GetExcelData<SysconfData>(id)->value, '|', 0);
+    auto& row = GetExcelData<SysconfData>(id);
+    if (!row) return "";
+    const auto parts = BaseData::SplitToInt32ListError(row->value, '|', 0);
     FeatureLock{parts.at(0)}.Tell(parts.at(2));
     return "";
 }

@@ -293,15 +293,11 @@ TEST_F(UpdateRoad, BundlesThatCameWithTheClientAreNotFetchedAndADamagedCompanion
 }
 
 TEST_F(UpdateRoad, SettingsThatAreGoneKeepNobodyOut) {
-    ExpectError("SysconfData > not contains id");
+    for (const char* part : {"SysconfData > not contains id", "the function switch", "没有加载出任何匹配的语言"})
+        ExpectError(part);
     client.options.content = root + "/installed";
     FileUtility::DirectoryCopy(SOURCE_DIR "/content", client.options.content);
-    const std::string table = client.options.content + "/tables/SysconfRecord.json";
-    std::string rows;
-    ASSERT_TRUE(engine::ReadFile(table, rows));
-    for (int gone : {settings::m_testSysConfigId, settings::LastGuideOfTrials, settings::UpdatePictures})
-        rows = engine::Replace(rows, std::to_string(gone), std::to_string(gone + 50'000));
-    ASSERT_TRUE(engine::WriteFile(table, rows));
+    ASSERT_TRUE(engine::WriteFile(client.options.content + "/tables/SysconfRecord.json", "[]"));
     WriteFew();
     Begin();
     Pack();
@@ -309,6 +305,7 @@ TEST_F(UpdateRoad, SettingsThatAreGoneKeepNobodyOut) {
     Confirm();
     Sees("LoginGatePanel");
     EXPECT_TRUE(client.GoHome(token));
+    for (const char* screen : {"SysSettingPanel", "EquipPanel", "CheckInPanel"}) Open(screen);
 }
 
 // ---- bad servers
