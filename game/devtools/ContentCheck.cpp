@@ -80,6 +80,7 @@ ContentCheck::ContentCheck() {
     CheckFactors();
     CheckChapters();
     CheckUses();
+    CheckGaps();
     CheckScreens();
     CheckWidgets();
     CheckCodeSprites();
@@ -125,6 +126,14 @@ void ContentCheck::ReadTables() {
         for (auto& row : table.rows)
             if (auto [at, added] = byId_.try_emplace(row->id, &table); !added)
                 Tell(table.file, Format("row {0}: {1} has a row of this id", row->id, at->second->file));
+}
+
+const ContentCheck::Table& ContentCheck::Named(std::string_view table) const {
+    return *std::ranges::find(tables_, table, [](auto& one) { return one.form->name; });
+}
+
+const TableColumn& ContentCheck::ColumnOf(const Table& table, std::string_view name) {
+    return *std::ranges::find(table.form->columns, name, &TableColumn::name);
 }
 
 const ContentCheck::Table* ContentCheck::Find(DataEnum kind) const { return &tables_[size_t(kind)]; }
@@ -178,7 +187,12 @@ void ContentCheck::CheckRows(const Table& table) {
 }
 
 std::string ContentCheck::Missing(std::string_view text, std::string_view mark) const {
-    if (text.empty() || text == "0" || mark.empty()) return "";
+    const bool isNone = text.empty() || text == "0";
+    if (mark.ends_with('!')) {
+        if (isNone) return "names none, and the game can't do without";
+        mark.remove_suffix(1);
+    }
+    if (isNone || mark.empty()) return "";
     if (mark == "jump") return MissingJump(text);
     const auto groups = Split(text, "|");
     if (mark.ends_with('|')) {
@@ -232,6 +246,15 @@ std::string ContentCheck::MissingPiece(std::string_view piece, std::string_view 
                            : kind == "Screen"    ? IsScreen(name)
                                                  : Exists<Template>(name);
         return found ? "" : Quoted(kind == "SoundClip" ? "sound" : ToLower(kind), name);
+    }
+    if (const size_t dot = kind.find('.'); dot != kind.npos) {
+        const Table& named = Named(kind.substr(0, dot));
+        const auto says = [&, column = ColumnOf(named, kind.substr(dot + 1))](auto& row) {
+            return TextOf(*row, column) == name;
+        };
+        return std::ranges::any_of(named.rows, says)
+                   ? ""
+                   : Format("no row of {0} has the {1} {2}", named.form->name, kind.substr(dot + 1), name);
     }
     int id = 0;
     if (!TryParse(name, id)) return Format("\"{0}\" is no id", name);

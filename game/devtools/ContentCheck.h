@@ -46,6 +46,7 @@ private:
     void CheckFactors();
     void CheckChapters();
     void CheckUses();
+    void CheckGaps();
     void CheckFiles();
     void CheckScripts();
     void CheckScreens();
@@ -61,6 +62,8 @@ private:
     std::string MissingWidget(const std::string& screen, const std::string& path) const;
     std::string MarkOf(const Table& table, const BaseData& row, std::string_view column) const;
     const Table* Find(DataEnum kind) const;
+    const Table& Named(std::string_view table) const;
+    static const TableColumn& ColumnOf(const Table& table, std::string_view name);
     static std::string TextOf(const BaseData& row, const TableColumn& column); // "" for a fraction
 
     void Tell(const std::string& file, std::string_view what);

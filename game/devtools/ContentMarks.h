@@ -1,6 +1,7 @@
 // What the columns of the tables refer to, one table a line: "column mark, column mark". The first line goes for all.
 //
 //   @Item       the id of a row of that table; 0 and "" are none. @Thing is whatever a player can hold, @Row any row
+//   @Item.type  what some row of that table has in that column
 //   $Sprite     the name of such an asset; $Screen is a screen's, $Figure a skeleton's or a template's, and
 //               $Panorama a sprite's that has another for its sides
 //   ?           anything
@@ -12,6 +13,7 @@
 //   @Terrain|?  a terrain and something else
 //   1*?/2*@Actor*?|  each group is one of these
 //   jump        where a button leads
+//   @Item!      with an exclamation mark at the very end, there must be one
 //
 // A number in brackets behind the column's name says for which type of row it holds.
 #pragma once
@@ -34,15 +36,15 @@ Dialog: soundIDs @Sound|, nextId @Dialog, nameId1 @Word, nameId2 @Word, nameId3 
 Drawpreview: articleID @Thing|
 Eff: effModel $Figure
 Examinationreward: reward @Thing*?|
-Examination: missonId @Mission|
-Explorefloor: challenge @Mission, reward @Thing*?|, rewardShow $Template
+Examination: missonId @Mission|!
+Explorefloor: challenge @Mission!, exploreRandomId1 @Explorerandom.group|, exploreRandomId2 @Explorerandom.group|, exploreRandomId3 @Explorerandom.group|, reward @Thing*?|, rewardShow $Template
 Explorerandom: optionId @Row
 Fashion: hero @Actor, exchange @Item*?|, description @Word, fashion $Sprite, bust $Sprite, sound @Sound, hitAudio @Sound, deathAudio @Sound, spineID @Eff, skillSpineID @Eff, callID @Eff, skillShow $Sprite, HeroBackground $Sprite, card $Sprite, figure $Sprite, friendShow $Sprite, theAuthor @Word
 Guidenovice: group @Guidenovice, uiName $Screen, turnTo jump, nextId @Guidenovice, pictureName $Sprite, guideAudio @Sound, sdkEventId @Sdkevent
 Guide: appearInterface $Screen, picture $Sprite|, textID @Word|
 Headicon: icon1 $Sprite
 Itembox: itemId @Thing*?|
-Item: location(3) @Actor, model $Sprite
+Item: location(3) @Actor, itemPackageId @Drawpreview.group|, model $Sprite
 Leveleffect: openWordId @Word, nextWordId @Word
 Login: logoIcon $Sprite, background $Figure, exhibition @Eff|
 Chapter: describeId2 @Word, groupingName @Word, unlockCondition 1*?/2*@Actor*?/3*@Actor*?|, precedentChapter @Chapter, front @Mission, chapterReward ?*@Itembox|, weaponIcon $Sprite, bust $Sprite
@@ -90,6 +92,9 @@ constexpr struct {
     {settings::ExploreTicket, settings::SecondExploreTicket, "@Item*?"},
     {settings::Currencies, settings::Currencies, "@Item|"},
 };
+
+// The system settings that the game finds by their key.
+constexpr const char* settingKeys[] = {"BannerCycle", "EnergyRecoverSeconds", "ReviewUnlockLevel"};
 
 // The sprites that the game's code names itself; "to" numbers those of a set.
 constexpr const char* codeSprites = R"(
@@ -210,6 +215,18 @@ $Template eff1_foecircle eff1_heroaura1 ui_eff_disorderlyhead__cn ui_eff_disorde
 $Template ui_eff_lose__cn ui_eff_masterylight__cn ui_eff_winer__cn
 $SoundClip audio_ui_onclick_2 audio_ui_onclick_3
 @Eff 33010021 33010028 33010030 33010065 33030073 33030074 33060001 33060002 33060031 33060033 33060052 33800004
+)";
+
+// Columns that the game counts through, and the number from which it does. A row that is missing among them is where it
+// ends, or fails.
+constexpr const char* countedColumns = R"(
+Checkin days 1
+Cost times 0
+Examination group 1
+Exp level 1
+Explorefloor floor 1
+Leveleffect level 1
+Randomnum id 95000002
 )";
 
 // Columns that name what something costs. Any other that names items hands them out, but for those that only show them.
