@@ -95,7 +95,7 @@ void DataCenter::ProccessRequestRes(Ptr<OpInfo> info) {
     const bool strangers = info->OpCode == OperationCode::FriendFind || info->OpCode == OperationCode::FriendRecommend;
     if (!strangers && !info->Friends.empty()) { // else only the screen that asked shows them
         Merge(friendDic, info->Friends);
-        Tell(NotifyConst::UI_REFRESH);
+        Tell(NotifyConst::REFRESH_FRIENDS);
     }
     if (!info->AIStrategy.empty()) AIStrategy = info->AIStrategy;
 

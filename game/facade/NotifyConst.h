@@ -58,6 +58,7 @@ struct NotifyConst {
     static constexpr const char* TIPS_ACTIVITY_HOME = "tips_activity_home";
     static constexpr const char* REFRESH_POINT_MAIL = "refresh_point_mail";
     static constexpr const char* REFRESH_TASK = "refresh_task";
+    static constexpr const char* REFRESH_FRIENDS = "refresh_friends";
     static constexpr const char* UI_REFRESH_CAMP = "ui_refresh_camp";
     static constexpr const char* UI_HOMENEWHEADICON = "ui_homenewheadicon";
     static constexpr const char* UIGUIDE_CHECK = "uiguide_check";

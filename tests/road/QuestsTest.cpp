@@ -534,6 +534,53 @@ TEST_F(QuestsRoad, FriendsShowWhenTheyWereHereAndTheirNamesAsTyped) {
     EXPECT_EQ(player.Text("friendItem/lbl_name"), engine::WithoutMarkup("<size=90>Al"));
 }
 
+TEST_F(QuestsRoad, NewsInAnOpenListOfFriendsMovesNeitherAPressNorThePlace) {
+    using engine::Input;
+    AtHome();
+    Data().friendDic.clear();
+    const auto name = [](int64_t id) { return Format("Al {0}", id); };
+    const auto isTold = [&](int64_t id, FriendState state, int64_t seen) {
+        const auto news = engine::New<OpInfo>();
+        news->Friends[id] = engine::New<ProtoFriend>({.Id = id, .Name = name(id), .LoginAt = seen, .State = state});
+        Data().ProccessRequestRes(news);
+    };
+    for (int64_t id = 11; id < 40; ++id) isTold(id, id < 36 ? FriendState::Friend : FriendState::Confirm, id);
+    const auto row = [&](int64_t id) { return player.WithText("friendItem", name(id)); };
+    const auto isChosen = [&](int64_t id) { return player.Visible({row(id), "spr_choose"}); };
+    const auto pressWhile = [&](const Widget& widget, const std::function<void()>& happens) {
+        Input::Press(player.Place(widget));
+        Wait(0.1f);
+        happens();
+        Wait(0.1f);
+        Input::Release();
+        Rest();
+    };
+    Tap("btn_friend");
+    pressWhile(row(34), [&] { isTold(12, FriendState::Friend, 99); }); // who is the first now, and moves the others on
+    for (int64_t id : {12, 35, 34}) EXPECT_FALSE(isChosen(id)) << id;
+    pressWhile(row(34), [&] { isTold(11, FriendState::Friend, 1); });
+    EXPECT_TRUE(isChosen(34));
+    isTold(13, FriendState::Friend, 100);
+    EXPECT_TRUE(isChosen(34));
+
+    const auto place = [&] { return player.Find("mainGrid")->Rect()->AnchoredPosition().y; };
+    const Vector2 from = player.Place(row(34));
+    Input::Press(from);
+    for (int step = 1; step <= 10; ++step) {
+        if (step == 5) isTold(14, FriendState::Friend, 101);
+        Input::Move(from + Vector2(0, float(step) * 15));
+        Wait(0.02f);
+    }
+    EXPECT_GT(place(), 100);
+    Input::Release();
+
+    Tap(Tab(RequestsTab));
+    pressWhile({row(38), "btn_refuse"}, [&] { isTold(40, FriendState::Confirm, 102); });
+    EXPECT_EQ(Message(), ""); // nobody was refused: the server doesn't know them
+    pressWhile({row(38), "btn_refuse"}, [&] { isTold(15, FriendState::Friend, 103); });
+    EXPECT_NE(Message(), "");
+}
+
 TEST_F(QuestsRoad, TheChatLaysOutWhatItIsGiven) {
     AtHome();
     GUIScreenManager::_ShowScreen(&engine::ClassOf<ChatPanelMono>(), "ChatPanel");

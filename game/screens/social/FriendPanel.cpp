@@ -85,7 +85,7 @@ public:
             reply(code, [this](auto request) { FriendRecommendBack(request); });
         for (auto code : {OperationCode::FriendReject, OperationCode::FriendAgree, OperationCode::FriendDelete})
             reply(code, [this](auto request) { FriendOperationBack(request); });
-        on(NotifyConst::UI_REFRESH, [this](auto&) { ShowNews(); });
+        on(NotifyConst::REFRESH_FRIENDS, [this](auto&) { ShowNews(); });
         n.btn_delete.click([this] { OnClickDelete(); });
         n.btn_testVS.click(settings::DuelSwitch, [this] { OnClickDuel(); });
         n.btn_detail.click(settings::FriendDetailSwitch, nullptr);
@@ -177,7 +177,9 @@ public:
         const int64_t id = card->Id;
         const bool isFriend = On(FRITYPE::FRIEND);
         object.SetName("friendItem");
-        GetUIData(object).data = card;
+        // A press that has begun on the row while it showed somebody else ends without a click.
+        const auto before = RecordOf<ProtoFriend>(std::exchange(GetUIData(object).data, card));
+        if (before && before->Id != id) object.SetActive(false), object.SetActive(true);
         item.recommendBtn.show(On(FRITYPE::FIND) || On(FRITYPE::RECOMMEND));
         item.applyBtn.show(On(FRITYPE::APPLY));
         item.btn_recommend.click([this, id] { RecommendFriend(id); });
