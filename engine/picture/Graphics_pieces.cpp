@@ -248,6 +248,69 @@ void SetStencil(const Batch& batch, const Material& material, int depth) {
     glStencilOp(GL_KEEP, GL_KEEP, draws ? GL_KEEP : batch.role == Piece::OpensMask ? GL_INCR : GL_DECR);
 }
 
+// The masks that are open while one batch after the other is drawn. An upright rectangle only clips. Any other shape is
+// drawn into the stencil buffer, and since few drawings need that, it is cleared only for them.
+class Masks {
+public:
+    Masks(const Matrix4& projection, bool flat) : projection_(projection) {
+        const auto end = card->batches.begin() + long(card->batchCount);
+        const bool asked = std::any_of(card->batches.begin(), end, NeedsStencil); // then all have to be in there
+        clips_ = flat && !asked;
+        if (asked) ClearStencil();
+    }
+
+    // Opens or closes the mask that the batch may be. False if nothing of it has to be drawn.
+    bool Take(const Batch& batch) {
+        if (batch.role == Piece::Draws) return true;
+        const bool opens = batch.role == Piece::OpensMask;
+        if (opens ? OpenByClipping(batch) : CloseByClipping()) return false;
+        if (Depth(batch)) return true;
+        if (opens) ClearStencil();
+        return opens; // the outermost one stays, see SetStencil
+    }
+    int Depth(const Batch& batch) const { return batch.stencil - clipping_; } // of the masks in the stencil buffer
+    const Area& Clip() const { return clip_; }
+
+private:
+    bool OpenByClipping(const Batch& batch) {
+        const auto area = clips_ ? UprightArea(batch, projection_) : std::nullopt;
+        before_.push_back(area ? std::optional(clip_) : std::nullopt);
+        if (area) clip_ = Common(clip_, *area), ++clipping_;
+        return area.has_value();
+    }
+    bool CloseByClipping() {
+        if (before_.empty()) return false;
+        const auto before = before_.back();
+        before_.pop_back();
+        if (before) clip_ = *before, --clipping_;
+        return before.has_value();
+    }
+    void ClearStencil() const {
+        for (const Area& area : card->drawn) ClipTo(Common(clip_, area)), glClear(GL_STENCIL_BUFFER_BIT);
+    }
+
+    const Matrix4& projection_;
+    bool clips_ = false;
+    Area clip_ = card->view;
+    int clipping_ = 0;                        // so many of the open ones only clip
+    std::vector<std::optional<Area>> before_; // for each open one, what was clipped to; none if it is a stencil
+};
+
+// Those of a batch that lie in the clip, from its first index on.
+void DrawTriangles(const Batch& batch, size_t from, const Area& clip) {
+    ++counted.drawCalls;
+    for (size_t a = 0; a < batch.ends.size(); ++a) {
+        const size_t count = batch.ends[a] - from, start = std::exchange(from, batch.ends[a]);
+        if (!count) continue;
+        ClipTo(Common(clip, card->drawn[a]));
+        if (batch.instances)
+            DrawCopies(batch, count, start);
+        else
+            glDrawElements(GL_TRIANGLES, GLsizei(count), GL_UNSIGNED_INT, reinterpret_cast<void*>(start * 4));
+        counted.triangles += int(count / 3 * std::max(batch.copies, 1u));
+    }
+}
+
 // An area of the view where the screen's sides are at -1 and 1, and a pixel more on each side.
 Rect Around(const Area& area) {
     const Area& view = card->view;
@@ -309,60 +372,20 @@ void Graphics::DrawPieces(const Drawing& drawing, const Matrix4& projection, boo
     for (auto& piece : drawing.pieces) Gather(piece, projection, flat);
     SendMeshes(flat);
 
-    // Few drawings need the stencil buffer, so it is cleared only for them.
-    const auto clearStencil = [](const Area& clip) {
-        for (const Area& area : card->drawn) ClipTo(Common(clip, area)), glClear(GL_STENCIL_BUFFER_BIT);
-    };
-    // Somebody who asks for a mask needs it in the stencil buffer.
-    const bool asked = std::any_of(card->batches.begin(), card->batches.begin() + long(card->batchCount), NeedsStencil);
-    const bool clips = flat && !asked;
-    if (asked) clearStencil(card->view);
-    std::vector<std::optional<Area>> masks; // the open ones: what was clipped to before, or none if it is a stencil
-    int clipping = 0;                       // so many of them are no stencil
-    Area clip = card->view;
-
+    Masks masks(projection, flat);
     size_t first = 0;
     for (size_t i = 0; i < card->batchCount; ++i) {
         const Batch& batch = card->batches[i];
-        size_t from = std::exchange(first, batch.ends.back());
-        if (batch.role == Piece::OpensMask) {
-            const auto area = clips ? UprightArea(batch, projection) : std::nullopt;
-            masks.push_back(area ? std::optional(clip) : std::nullopt);
-            if (area) {
-                clip = Common(clip, *area), ++clipping;
-                continue;
-            }
-        } else if (batch.role == Piece::ClosesMask && !masks.empty()) {
-            const auto before = masks.back();
-            masks.pop_back();
-            if (before) {
-                clip = *before, --clipping;
-                continue;
-            }
-        }
-        const int depth = batch.stencil - clipping; // of the masks in the stencil buffer
-        if (!depth && batch.role == Piece::ClosesMask) continue;
-        if (!depth && batch.role == Piece::OpensMask) clearStencil(clip);
-        if (from == first) continue;
-
+        const size_t from = std::exchange(first, batch.ends.back());
+        if (!masks.Take(batch) || from == first) continue;
         const Material& material = *batch.material;
         SetMaterial(material, batch.role != Piece::Draws, batch.instances, projection);
         if (batch.texture)
             Bind(*batch.texture, !material.offset_.SameKey({}));
         else
             glBindTexture(GL_TEXTURE_2D, card->white);
-        SetStencil(batch, material, depth);
-        ++counted.drawCalls;
-        for (size_t a = 0; a < batch.ends.size(); ++a) {
-            const size_t count = batch.ends[a] - from, start = std::exchange(from, batch.ends[a]);
-            if (!count) continue;
-            ClipTo(Common(clip, card->drawn[a]));
-            if (batch.instances)
-                DrawCopies(batch, count, start);
-            else
-                glDrawElements(GL_TRIANGLES, GLsizei(count), GL_UNSIGNED_INT, reinterpret_cast<void*>(start * 4));
-            counted.triangles += int(count / 3 * std::max(batch.copies, 1u));
-        }
+        SetStencil(batch, material, masks.Depth(batch));
+        DrawTriangles(batch, from, masks.Clip());
     }
     counted.pieces += int(card->parts.size());
     glColorMask(true, true, true, true);
