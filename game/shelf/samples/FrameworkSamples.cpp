@@ -5,7 +5,7 @@
 #include "engine/object/FixedStep.h"
 #include "engine/object/Game.h"
 #include "engine/object/Time.h"
-#include "game/framework/core/Ranges.h"
+#include "game/shelf/Ranges.h"
 #include "game/framework/extensions/RichTextExtension.h"
 #include "game/platform/start/TolvanEngineInitialize.h"
 #include "game/shelf/GameEventSys.h"

@@ -3,7 +3,7 @@
 #pragma once
 #include "engine/sound/SoundSource.h"
 #include "game/Common.h"
-#include "game/framework/core/Ranges.h"
+#include "game/shelf/Ranges.h"
 
 struct GateSoundGroup {
     std::string groupName;

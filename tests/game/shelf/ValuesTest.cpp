@@ -1,12 +1,16 @@
 #include "game/shelf/Encrypt.h"
+#include "game/shelf/Extends.h"
 #include "game/shelf/GameEventSys.h"
 #include "game/shelf/ObservableValues.h"
+#include "game/shelf/Ranges.h"
 #include "game/shelf/StateMachine.h"
 
 #include "engine/io/Codec.h"
 #include "engine/object/Game.h"
 
 #include <gtest/gtest.h>
+
+#include <set>
 
 using Texts = std::vector<std::string>;
 
@@ -202,6 +206,51 @@ TEST(EncryptTest, ValuesFromTexts) {
     EXPECT_TRUE(ParseUtility::TryParse(1.5f, text));
     EXPECT_EQ(text, "1.5");
     EXPECT_FALSE((ParseUtility::Is<std::string, Vector2>()));
+}
+
+// ---- ranges and bytes
+
+TEST(Ranges, EndsCountAndChoicesFollowTheirWeights) {
+    std::set<int> drawn;
+    for (int i = 0; i < 200; ++i) drawn.insert(IntRange{2, 4}.GetRandomValue());
+    EXPECT_EQ(drawn, (std::set{2, 3, 4}));
+    EXPECT_EQ(FloatRange(1, 3).GetValue(2), 3);
+    EXPECT_EQ(FloatRange(1, 3).GetValue(-1), 1);
+    EXPECT_EQ(IntRange(0, 10).GetNormalisedValue(5), 0.5f);
+    EXPECT_EQ(IntRange(0, 10).GetNormalisedValue(20), 1);
+    EXPECT_EQ((Vector2Range{{0, 0}, {1, 5}}.Clamp({3, -1})), Vector2(1, 0));
+
+    using Random = ExtRandom<std::string>;
+    std::vector<std::string> list{"a", "b", "c"};
+    for (int i = 0; i < 50; ++i) {
+        EXPECT_EQ(Random::WeightedChoice(list, {0, 0, 5}), "c");
+        EXPECT_EQ(Random::WeightedChoice(list, {0, 0, 0}), "a");
+        EXPECT_TRUE(Random::Chance(3, 3));
+        EXPECT_FALSE(Random::Chance(0, 3));
+    }
+    EXPECT_THROW(Random::Choice({}), std::out_of_range);
+    EXPECT_EQ(Random::Shuffle(list).size(), 3u);
+    EXPECT_EQ(list.size(), 3u);
+    const std::vector<std::string> shuffled = Random::Shuffle(std::move(list));
+    EXPECT_EQ(std::set(shuffled.begin(), shuffled.end()).size(), 3u);
+    EXPECT_TRUE(list.empty());
+}
+
+TEST(Extends, OrderOfBytes) {
+    using Tolvan::W5::Common::Extends;
+    std::array<uint8_t, 9> bytes = {0xff, 0xc0, 0x20, 0, 0, 0, 0, 0, 1};
+    EXPECT_EQ(Extends::ToBE(-2), (std::array<uint8_t, 4>{0xff, 0xff, 0xff, 0xfe}));
+    EXPECT_EQ(Extends::ToBE(int64_t(258)), (std::array<uint8_t, 8>{0, 0, 0, 0, 0, 0, 1, 2}));
+    EXPECT_EQ(Extends::ToLE(255, 3), (std::array<uint8_t, 4>{2, 1, 0, 0}));
+    EXPECT_EQ(Extends::ToLE(int16_t(-2)), (std::array<uint8_t, 2>{0xfe, 0xff}));
+    EXPECT_EQ(Extends::ToInt16(bytes, 0), -64);
+    EXPECT_EQ(Extends::ToUInt16(bytes, 0), 0xffc0);
+    EXPECT_EQ(Extends::ToInt32(bytes, 1), int32_t(0xc0200000));
+    EXPECT_EQ(Extends::ToSingle(bytes, 1), -2.5f);
+    EXPECT_EQ(Extends::ToDouble(bytes, 1), -8.000000000000002);
+    EXPECT_EQ(Extends::ToUInt64(bytes, 1), 0xc020000000000001u);
+    EXPECT_THROW(Extends::ToInt64(bytes, 2), std::out_of_range);
+    EXPECT_THROW(Extends::ToInt16(bytes, SIZE_MAX), std::out_of_range);
 }
 
 } // namespace

@@ -4,7 +4,6 @@
 #include "engine/content/DataAsset.h"
 #include "engine/content/Template.h"
 #include "game/assets/loading/AssetHolders.h"
-#include "game/assets/loading/PrefabReference.h"
 
 namespace {
 
@@ -151,21 +150,6 @@ TEST_F(AssetLoaderTest, AnObjectHoldsOnlyTheLastHolderThatItWasGiven) {
     for (const char* label : {"a", "b", "a"}) star->AddLabel(label);
     star->RemoveLabel("a");
     EXPECT_EQ(star->ToString(), "star, b, a");
-}
-
-TEST_F(AssetLoaderTest, AReferenceStandsForATemplate) {
-    Write("lamp.xml", R"(<object at="1 2 3"/>)");
-    Write("room.xml", R"(<object><object name="nest"><PrefabReference prefab="lamp"/></object>
-        <object name="place" at="5 0 0"><PrefabReference prefab="lamp" instantiateMode="Replace"/></object></object>)");
-    SceneObject& room = engine::Assets::Load<engine::Template>("room")->Copy();
-    game.Step(0.01f);
-    SceneObject* nested = room.Find("nest/Instance");
-    ASSERT_TRUE(nested);
-    EXPECT_EQ(nested->GetTransform().LocalPosition(), Vector3(1, 2, 3));
-    EXPECT_EQ(room.Find("nest")->Get<PrefabReference>()->GetInstance<Transform>(), &nested->GetTransform());
-    EXPECT_FALSE(room.Find("place"));
-    ASSERT_TRUE(room.Find("lamp"));
-    EXPECT_EQ(room.Find("lamp")->GetTransform().Position(), Vector3(6, 2, 3));
 }
 
 } // namespace

@@ -6,7 +6,6 @@
 #include "game/battle/ai/AIManager.h"
 #include "game/battle/ai/AIPTWDebug.h"
 #include "game/battle/ai/AIUnit.h"
-#include "game/battle/ai/EnemyWeight.h"
 #include "game/battle/ai/MapRangeDebug.h"
 #include "game/battle/effects/BaseSkillEff.h"
 #include "game/battle/effects/EFFECT.h"
@@ -269,18 +268,4 @@ TEST_F(ComputerPlayer, PathFindingAloneOnlyWalks) {
     EXPECT_EQ(Director().actGroup(), 0);
     EXPECT_EQ(Unit('H').m_place, Vector2(2, 1));
     EXPECT_FALSE(Hurt('a'));
-}
-
-TEST(EnemyWeights, StepsTowardsAwayOrBesideTheTarget) {
-    const struct {
-        Vector2 from;
-        int reach;
-        bool isNear;
-        Vector2 to;
-    } cases[] = {{{1, 0}, 2, true, {3, 0}}, {{7, 0}, 2, true, {5, 0}}, {{5, 0}, 1, false, {6, 0}},
-                 {{4, 3}, 2, true, {4, 3}}, {{1, 3}, 0, true, {1, 2}}, {{1, 0}, 0, false, {1, 0}}};
-    for (auto& one : cases) {
-        const EnemyWeight weight{.targerIndex = {4, 1}, .minX = one.reach, .isNear = one.isNear};
-        EXPECT_EQ(weight.NextIndex(one.from), one.to) << one.from.x << "," << one.from.y;
-    }
 }

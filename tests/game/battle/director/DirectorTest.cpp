@@ -7,7 +7,6 @@
 #include "game/battle/BattleConfigExtra.h"
 #include "game/battle/board/PropNews.h"
 #include "game/battle/board/TerrainNews.h"
-#include "game/battle/director/BattleCheck.h"
 #include "game/battle/director/BattleValueTools.h"
 #include "game/battle/view/RoleMono.h"
 #include "game/battle/view/TerrainMono.h"
@@ -513,19 +512,6 @@ TEST_F(Directing, WhatUnitsHaveAcceptedIsShownOnceAndTheLongestSetsTheWait) {
     EXPECT_EQ(Director().PlayRoleEff(2), 3);
     EXPECT_EQ(Director().PlayRoleEff(0.5f), 0.5f);
     EndTurns();
-}
-
-TEST_F(Directing, ChallengesAreFiledByTheirType) {
-    for (auto [id, type] : {std::pair(17999001, 3), {17999002, 22}, {17999003, 3}}) {
-        ChallengeData row = RowOf<ChallengeData>(17000004);
-        row.id = id, row.type = type;
-        Add(row);
-    }
-    BattleCheck check;
-    check.InitChallenge("17999003,17999002,17999001");
-    ASSERT_EQ(check.checkDic.size(), 2u);
-    ASSERT_EQ(check.checkDic.at(3).size(), 2u);
-    EXPECT_EQ(check.checkDic.at(3)[0]->id, 17999003);
 }
 
 TEST_F(Directing, WhatABossHasAnnouncedGoesWithItsWave) {

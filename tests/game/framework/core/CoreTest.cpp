@@ -2,7 +2,6 @@
 #include "game/framework/core/LogManager.h"
 #include "game/framework/core/MaxStack.h"
 #include "game/framework/core/MonoSingleton.h"
-#include "game/framework/core/Ranges.h"
 #include "game/framework/core/SingletonScriptableObject.h"
 #include "game/framework/core/StaticRoutine.h"
 
@@ -11,8 +10,6 @@
 #include "engine/object/Scene.h"
 
 #include <gtest/gtest.h>
-
-#include <set>
 
 using namespace TolvanEngine::DataStructures;
 using engine::Game, engine::LogLevel, engine::Preferences;
@@ -160,32 +157,4 @@ TEST(CoreTest, AQueueCanLoseWhatIsInIt) {
     EXPECT_EQ(queue.Dequeue(), 1);
     EXPECT_EQ(queue.Dequeue(), 3);
     EXPECT_THROW(queue.Dequeue(), std::out_of_range);
-}
-
-// ---- chance
-
-TEST(CoreTest, EndsCountAndChoicesFollowTheirWeights) {
-    std::set<int> drawn;
-    for (int i = 0; i < 200; ++i) drawn.insert(IntRange{2, 4}.GetRandomValue());
-    EXPECT_EQ(drawn, (std::set{2, 3, 4}));
-    EXPECT_EQ(FloatRange(1, 3).GetValue(2), 3);
-    EXPECT_EQ(FloatRange(1, 3).GetValue(-1), 1);
-    EXPECT_EQ(IntRange(0, 10).GetNormalisedValue(5), 0.5f);
-    EXPECT_EQ(IntRange(0, 10).GetNormalisedValue(20), 1);
-    EXPECT_EQ((Vector2Range{{0, 0}, {1, 5}}.Clamp({3, -1})), Vector2(1, 0));
-
-    using Random = ExtRandom<std::string>;
-    std::vector<std::string> list{"a", "b", "c"};
-    for (int i = 0; i < 50; ++i) {
-        EXPECT_EQ(Random::WeightedChoice(list, {0, 0, 5}), "c");
-        EXPECT_EQ(Random::WeightedChoice(list, {0, 0, 0}), "a");
-        EXPECT_TRUE(Random::Chance(3, 3));
-        EXPECT_FALSE(Random::Chance(0, 3));
-    }
-    EXPECT_THROW(Random::Choice({}), std::out_of_range);
-    EXPECT_EQ(Random::Shuffle(list).size(), 3u);
-    EXPECT_EQ(list.size(), 3u);
-    const std::vector<std::string> shuffled = Random::Shuffle(std::move(list));
-    EXPECT_EQ(std::set(shuffled.begin(), shuffled.end()).size(), 3u);
-    EXPECT_TRUE(list.empty());
 }

@@ -1,7 +1,6 @@
 #include "game/config/LanguageType.h"
 #include "game/net/wire/BattleRecords.h"
 #include "game/net/wire/CampaignRecords.h"
-#include "game/net/wire/Extends.h"
 #include "game/net/wire/OperationCode.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "game/net/wire/SocialRecords.h"
@@ -145,19 +144,4 @@ TEST(Enumerations, KnowTheirNames) {
     EXPECT_EQ(engine::NameOfValue(OperationCode::ElectCaptain), "ElectCaptain"); // far down the longest list
 }
 
-TEST(Extends, OrderOfBytes) {
-    std::array<uint8_t, 9> bytes = {0xff, 0xc0, 0x20, 0, 0, 0, 0, 0, 1};
-    EXPECT_EQ(Extends::ToBE(-2), (std::array<uint8_t, 4>{0xff, 0xff, 0xff, 0xfe}));
-    EXPECT_EQ(Extends::ToBE(int64_t(258)), (std::array<uint8_t, 8>{0, 0, 0, 0, 0, 0, 1, 2}));
-    EXPECT_EQ(Extends::ToLE(255, 3), (std::array<uint8_t, 4>{2, 1, 0, 0}));
-    EXPECT_EQ(Extends::ToLE(int16_t(-2)), (std::array<uint8_t, 2>{0xfe, 0xff}));
-    EXPECT_EQ(Extends::ToInt16(bytes, 0), -64);
-    EXPECT_EQ(Extends::ToUInt16(bytes, 0), 0xffc0);
-    EXPECT_EQ(Extends::ToInt32(bytes, 1), int32_t(0xc0200000));
-    EXPECT_EQ(Extends::ToSingle(bytes, 1), -2.5f);
-    EXPECT_EQ(Extends::ToDouble(bytes, 1), -8.000000000000002);
-    EXPECT_EQ(Extends::ToUInt64(bytes, 1), 0xc020000000000001u);
-    EXPECT_THROW(Extends::ToInt64(bytes, 2), std::out_of_range);
-    EXPECT_THROW(Extends::ToInt16(bytes, SIZE_MAX), std::out_of_range);
-}
 } // namespace

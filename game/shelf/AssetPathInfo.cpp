@@ -1,4 +1,4 @@
-#include "game/assets/bundles/AssetPathInfo.h"
+#include "game/shelf/AssetPathInfo.h"
 
 struct AssetPathInfo::Members : MEMBERS(AssetPathInfo, FolderObject, FolderPath, Patterns) {};
 struct AssetPathInfoList::Members : MEMBERS(AssetPathInfoList, assetPaths) {};

@@ -1,4 +1,4 @@
-#include "game/story/movie/SkipVideoOnClick.h"
+#include "game/shelf/SkipVideoOnClick.h"
 
 #include "engine/input/Input.h"
 #include "engine/video/FilmPlayer.h"

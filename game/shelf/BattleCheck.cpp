@@ -1,4 +1,4 @@
-#include "game/battle/director/BattleCheck.h"
+#include "game/shelf/BattleCheck.h"
 
 #include "game/config/rows/MissionRows.h"
 #include "game/facade/Tol.h"

@@ -1,4 +1,4 @@
-#include "game/net/wire/Extends.h"
+#include "game/shelf/Extends.h"
 #include "engine/script/Hook.h"
 
 #include <bit>

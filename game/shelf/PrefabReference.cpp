@@ -1,4 +1,4 @@
-#include "game/assets/loading/PrefabReference.h"
+#include "game/shelf/PrefabReference.h"
 
 CLASS(PrefabReference, Base<Component>, Member<&PrefabReference::prefab>, Member<&PrefabReference::instantiateMode>);
 

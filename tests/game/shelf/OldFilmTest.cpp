@@ -1,4 +1,4 @@
-#include "game/story/movie/TV_Old_Movie.h"
+#include "game/shelf/TV_Old_Movie.h"
 
 #include "engine/object/Game.h"
 #include "engine/picture/Camera.h"

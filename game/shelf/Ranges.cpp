@@ -1,4 +1,4 @@
-#include "game/framework/core/Ranges.h"
+#include "game/shelf/Ranges.h"
 
 #include "engine/base/DateTime.h"
 #include "engine/base/Maths.h"

@@ -1,4 +1,4 @@
-#include "game/battle/ai/EnemyWeight.h"
+#include "game/shelf/EnemyWeight.h"
 
 Vector2 EnemyWeight::NextIndex(Vector2 current) const {
     HOOK_RETURN(this, current);
