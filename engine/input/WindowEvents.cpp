@@ -47,6 +47,8 @@ bool IsSecond(Vector2 place) {
     return last->number == 2;
 }
 
+constexpr SDL_Keycode FirstBeyondLatin = 0x370; // Greek; before it come letters like the Turkish "ı" and "ö"
+
 Key KeyOf(const SDL_Keysym& key) {
     switch (SDL_Keycode code = key.sym) {
     case SDLK_ESCAPE:
@@ -68,7 +70,7 @@ Key KeyOf(const SDL_Keysym& key) {
     case SDLK_LCTRL:
     case SDLK_RCTRL: return Key::Control;
     default: // a letter of another script counts as the Latin one in its place, for shortcuts
-        if (code >= 0x80 && code < SDLK_SCANCODE_MASK) code = SDLK_a + (key.scancode - SDL_SCANCODE_A);
+        if (code >= FirstBeyondLatin && code < SDLK_SCANCODE_MASK) code = SDLK_a + (key.scancode - SDL_SCANCODE_A);
         return code >= SDLK_a && code <= SDLK_z ? Key(int(Key::A) + code - SDLK_a) : Key::None;
     }
 }
@@ -130,9 +132,8 @@ void WindowEvents::Handle(const SDL_Event& event) {
     // In a layout without Latin letters a shortcut also types: SDL tells of that right behind its key. What an input
     // method has composed may come while Control is held, too.
     static bool shortcut = false;
-    const bool ofShortcut =
-        std::exchange(shortcut, event.type == SDL_KEYDOWN && event.key.keysym.mod & KMOD_CTRL &&
-                                    KeyOf(event.key.keysym) != Key::Control);
+    const bool ofShortcut = std::exchange(shortcut, event.type == SDL_KEYDOWN && event.key.keysym.mod & KMOD_CTRL &&
+                                                        KeyOf(event.key.keysym) != Key::Control);
     PointerButton button;
     Vector2 place;
     switch (event.type) {

@@ -233,18 +233,25 @@ TEST_F(Typing, WhatIsSelectedIsCopiedCutAndTypedOver) {
 
 TEST_F(Typing, ShortcutsWorkInALayoutWithoutLatinLetters) {
     auto& field = Put<InputField>(canvas, "field", {100, 100, 300, 40});
+    const auto types = [](const char* text) {
+        SDL_Event event{.type = SDL_TEXTINPUT};
+        SDL_strlcpy(event.text.text, text, sizeof event.text.text);
+        WindowEvents::Handle(event);
+    };
+    const auto press = [&](SDL_Scancode place, char32_t letter, const char* text) {
+        SDL_Event event{.type = SDL_KEYDOWN};
+        event.key.keysym = {.scancode = place, .sym = SDL_Keycode(letter), .mod = KMOD_LCTRL};
+        WindowEvents::Handle(event);
+        types(text); // X11 tells it with Control held, too
+        game.Step(0.02f);
+    };
     Click({200, 120});
     Type("фы");
     Input::KeyDown(Key::Control);
-    SDL_Event event{.type = SDL_KEYDOWN};
-    event.key.keysym = {.scancode = SDL_SCANCODE_A, .sym = U'ф', .mod = KMOD_LCTRL};
-    WindowEvents::Handle(event);
-    event = {.type = SDL_TEXTINPUT};
-    SDL_strlcpy(event.text.text, "ф", sizeof event.text.text); // X11 tells it with Control held, too
-    WindowEvents::Handle(event);
-    game.Step(0.02f);
-    SDL_strlcpy(event.text.text, "日", sizeof event.text.text); // composed, and taken by Ctrl+M
-    WindowEvents::Handle(event);
+    press(SDL_SCANCODE_A, U'ф', "ф");
+    press(SDL_SCANCODE_X, U'ö', "ö"); // a Turkish layout has its X elsewhere
+    EXPECT_EQ(field.text, "фы");
+    types("日"); // composed, and taken by Ctrl+M
     game.Step(0.02f);
     Input::KeyUp(Key::Control);
     Type("л");
