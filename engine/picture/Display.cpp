@@ -20,7 +20,7 @@ struct State {
     Display::Mode mode = Display::Mode::None;
     int width = 1334, height = 750; // of the picture
     Vector2 windowSize{1334, 750};
-    std::pair<int, int> ownSize; // that the picture was given in a full screen
+    std::pair<int, int> ownSize; // of the picture in a full screen; none: it follows the window
     SDL_Window* window = nullptr;
     SDL_GLContext context = nullptr;
     double pause = 0;
@@ -158,7 +158,13 @@ void Display::Maximise() {
 }
 
 void Display::SetSize(int width, int height) {
-    if (FullScreen()) return state.ownSize = {width, height}, SetPicture(width, height);
+    if (FullScreen()) {
+        SDL_Rect screen{};
+        SDL_GetDisplayBounds(SDL_GetWindowDisplayIndex(state.window), &screen);
+        const bool whole = width == screen.w && height == screen.h;
+        state.ownSize = whole ? std::pair(0, 0) : std::pair(width, height);
+        return SetPicture(width, height);
+    }
     if (state.mode != Mode::Window) return Follow(width, height);
     // The desktop would refuse a maximised one another size. SDL restores only what it knows to be one.
     if (Maximised()) SDL_MaximizeWindow(state.window), SDL_RestoreWindow(state.window);
@@ -177,12 +183,8 @@ void Display::FitDesktop() {
 
 void Display::WindowChanged(int width, int height) {
     Follow(width, height);
-    // The news of a full screen may come after its picture has got a size of its own, and behind older news.
-    SDL_Rect screen;
-    if (FullScreen() && state.ownSize.first &&
-        SDL_GetDisplayBounds(SDL_GetWindowDisplayIndex(state.window), &screen) == 0 && width >= screen.w &&
-        height >= screen.h)
-        SetPicture(state.ownSize.first, state.ownSize.second);
+    // A desktop may tell of a full screen only after its picture has got a size of its own.
+    if (FullScreen() && state.ownSize.first) SetPicture(state.ownSize.first, state.ownSize.second);
 }
 
 Vector2 Display::WindowSize() { return state.windowSize; }

@@ -449,9 +449,11 @@ TEST_F(PictureTest, AFullScreenShowsASmallerPictureEnlarged) {
     Display::SetFullScreen(true);
     EXPECT_EQ(Display::Size(), Vector2(1024, 768));
     Display::SetSize(200, 200);
-    Display::WindowChanged(640, 480);  // late news of the window before
-    Display::WindowChanged(1024, 768); // and of the full screen
-    EXPECT_EQ(Display::Size(), Vector2(200, 200));
+    // Late news of the window before, and of the full screen.
+    for (auto [width, height] : {std::pair(640, 480), {1024, 768}}) {
+        Display::WindowChanged(width, height);
+        EXPECT_EQ(Display::Size(), Vector2(200, 200));
+    }
     EXPECT_EQ(Display::PointAt({512, 192}), Vector2(100, 150));
 
     MakeCamera();
@@ -469,6 +471,9 @@ TEST_F(PictureTest, AFullScreenShowsASmallerPictureEnlarged) {
     EXPECT_EQ(inWindow(130, 5), behind);
     for (int x : {0, 120, 900, 1020}) EXPECT_EQ(inWindow(x, 700), (Color32{0, 0, 0, 255})) << x;
 
+    Display::SetSize(1024, 768);
+    Display::WindowChanged(800, 600); // another display
+    EXPECT_EQ(Display::Size(), Vector2(800, 600));
     Display::SetFullScreen(false);
     EXPECT_EQ(Display::Size(), Vector2(1024, 768));
     game.Step(0.1f);
