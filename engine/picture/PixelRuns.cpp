@@ -56,10 +56,9 @@ size_t PixelRuns::UnpackRows(size_t run, int rows, Color32* corner, int pixelsOf
 
 std::string PixelRuns::ToBytes() const {
     const int32_t head[] = {left, bottom, width, height, wholeHeight};
-    std::string bytes(sizeof head + colors_.size() * 5, 0);
-    std::memcpy(bytes.data(), head, sizeof head);
-    std::memcpy(bytes.data() + sizeof head, colors_.data(), colors_.size() * 4);
-    std::ranges::copy(lengths_, bytes.end() - long(lengths_.size()));
+    std::string bytes(reinterpret_cast<const char*>(head), sizeof head);
+    bytes.append(reinterpret_cast<const char*>(colors_.data()), colors_.size() * 4);
+    bytes.append(reinterpret_cast<const char*>(lengths_.data()), lengths_.size());
     return bytes;
 }
 

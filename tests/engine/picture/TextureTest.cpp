@@ -101,6 +101,15 @@ TEST(Texture, WhatWasDrawnAheadIsKeptForTheNextStartUntilItChanges) {
     EXPECT_FALSE(start(blue));
 }
 
+TEST(Texture, APictureThatShowsNothingIsKeptToo) {
+    const std::vector<Color32> clear(12);
+    const PixelRuns runs(3, [&](int y) { return std::span(clear).subspan(size_t(y) * 4, 4); }, PixelRuns::Painted);
+    PixelRuns kept;
+    EXPECT_TRUE(kept.FromBytes(runs.ToBytes()));
+    EXPECT_EQ(kept.width, 0);
+    EXPECT_EQ(kept.wholeHeight, 3);
+}
+
 TEST(Texture, RunsThatMissTheEndOfARowAreNoPicture) {
     const std::vector<Color32> pixels(12);
     const std::string bytes =
