@@ -1,4 +1,5 @@
 // Makes the hot-fix scripts ready for the players: encrypts them and signs them all together. See docs/scripts.md.
+// `./run` names the game's content folder before all else.
 #include "engine/io/Codec.h"
 #include "engine/io/Files.h"
 #include "engine/io/Json.h"
@@ -30,14 +31,15 @@ static int NewKey(const std::string& file) {
 }
 
 int main(int count, char** values) {
-    const std::vector<std::string> arguments(values + 1, values + count);
+    const std::string content = count > 1 ? values[1] : "";
+    const std::vector<std::string> arguments(values + std::min(count, 2), values + count);
     if (arguments.size() == 2 && arguments[0] == "--new-key") return NewKey(arguments[1]);
     if (arguments.size() < 3) return std::fputs(Usage, stderr), 2;
 
-    engine::SetFolders({.builtIn = "content"});
+    engine::SetFolders({.builtIn = content});
     engine::Game game;
     const std::string& hide = ClientSettings::Inst().luakey;
-    if (hide.size() < 16) return Fail("content/ClientSettings.data has no \"luakey\" of 16 characters");
+    if (hide.size() < 16) return Fail(content + "/ClientSettings.data has no \"luakey\" of 16 characters");
     std::string key;
     if (!engine::ReadFile(arguments[0], key)) return Fail("cannot read " + arguments[0]);
     std::vector<std::string> entries;

@@ -17,7 +17,6 @@
 #include "game/ui/stack/GUIScreenManager.h"
 
 #include <cstdlib>
-#include <filesystem>
 #include <fstream>
 #include <gtest/gtest.h>
 #include <malloc.h>
@@ -128,8 +127,7 @@ TEST_F(GalleryTest, NeedsLittleMemory) {
     GTEST_SKIP() << "the sanitizer needs more than the page";
 #endif
     if (!getenv("ALONE")) {
-        const std::string self = std::filesystem::read_symlink("/proc/self/exe").string();
-        EXPECT_EQ(std::system(("ALONE=1 '" + self + "' --gtest_filter=GalleryTest.NeedsLittleMemory").c_str()), 0);
+        EXPECT_EQ(std::system("ALONE=1 ../../tests/road_tests --gtest_filter=GalleryTest.NeedsLittleMemory"), 0);
         return;
     }
     // Closing the screen gives back what the driver holds for its pictures. The rest it keeps for good.

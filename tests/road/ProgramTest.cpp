@@ -33,8 +33,6 @@ Outcome Start(const std::string& arguments, const std::string& program = "./prog
     return outcome;
 }
 
-std::string Quoted(const std::string& path) { return "'" + path + "'"; } // the checkout may lie in "My Games"
-
 TEST(Program, WhatIsWrongTakesOneLineAndStatusTwo) {
     for (auto [arguments, part] : {std::pair{"--bogus", "unknown option --bogus"},
                                    {"--frames x", "--frames needs a number"},
@@ -64,11 +62,11 @@ TEST(Program, OurContentResolves) {
 
 TEST(Program, BrokenContentTakesOneLineToo) {
     namespace fs = std::filesystem;
-    const fs::path folder = fs::absolute(SCRATCH_DIR "/broken");
+    const fs::path folder = SCRATCH_DIR "/broken";
     fs::remove_all(folder);
     fs::create_directories(folder);
     auto fault = [&](const std::string& screen) {
-        Outcome outcome = Start("--headless --frames 1 --content " + Quoted(folder) + " " + screen);
+        Outcome outcome = Start("--headless --frames 1 --content " + folder.string() + " " + screen);
         EXPECT_EQ(outcome.status, 2);
         EXPECT_EQ(std::ranges::count(outcome.text, '\n'), 1) << outcome.text;
         return outcome.text;
@@ -108,9 +106,9 @@ TEST(Program, StartsTheGameWithAServerOfItsOwn) {
 
 TEST(Program, ChangesNothingInAFolderThatAnotherUses) {
     namespace fs = std::filesystem;
-    const std::string data = fs::absolute(SCRATCH_DIR "/shared");
+    const std::string data = SCRATCH_DIR "/shared";
     fs::remove_all(data);
-    EXPECT_EQ(Start("--headless --frames 60 --language en --data " + Quoted(data)).status, 0);
+    EXPECT_EQ(Start("--headless --frames 60 --language en --data " + data).status, 0);
     server::GameServer first;
     ASSERT_EQ(first.Open({.port = 0, .state = data + "/players.db"}), "");
     auto settings = [&] {
@@ -119,7 +117,7 @@ TEST(Program, ChangesNothingInAFolderThatAnotherUses) {
         return text;
     };
     const std::string before = settings();
-    const Outcome second = Start("--headless --frames 60 --language jp --data " + Quoted(data));
+    const Outcome second = Start("--headless --frames 60 --language jp --data " + data);
     EXPECT_EQ(second.status, 2);
     EXPECT_NE(second.text.find("is in use"), std::string::npos) << second.text;
     EXPECT_NE(before, "");
@@ -166,7 +164,7 @@ struct Running {
 };
 
 TEST(Program, SignalsEndItLikeItsWindowsCross) {
-    const std::string data = std::filesystem::absolute(SCRATCH_DIR "/signals");
+    const std::string data = SCRATCH_DIR "/signals";
     for (int signal : {SIGINT, SIGTERM, SIGHUP}) {
         std::filesystem::remove_all(data);
         Running program({"--headless", "--data", data, "HomePanel"});
@@ -180,7 +178,7 @@ TEST(Program, SignalsEndItLikeItsWindowsCross) {
 // A window wouldn't close otherwise: its connection to the display would have got the log.
 TEST(Program, NothingTakesThePlaceOfStreamsThatAreClosed) {
     namespace fs = std::filesystem;
-    const std::string data = fs::absolute(SCRATCH_DIR "/closed");
+    const std::string data = SCRATCH_DIR "/closed";
     fs::remove_all(data);
     const pid_t process = fork();
     if (process == 0) {
@@ -198,11 +196,11 @@ TEST(Program, NothingTakesThePlaceOfStreamsThatAreClosed) {
 
 // Also where the players are kept elsewhere: two newcomers would write over each other's logins.
 TEST(Program, TwoDontPlayFromOneFolder) {
-    const std::string data = std::filesystem::absolute(SCRATCH_DIR "/both");
+    const std::string data = SCRATCH_DIR "/both";
     std::filesystem::remove_all(data);
     const Running first({"--headless", "--bootstrap", "http://127.0.0.1:9", "--data", data});
     EXPECT_TRUE(first.Says("setup GameUpdate Service"));
-    const Outcome second = Start("--headless --frames 60 --bootstrap http://127.0.0.1:9 --data " + Quoted(data));
+    const Outcome second = Start("--headless --frames 60 --bootstrap http://127.0.0.1:9 --data " + data);
     EXPECT_EQ(second.status, 2);
     EXPECT_NE(second.text.find("is in use"), std::string::npos) << second.text;
     EXPECT_EQ(first.EndBy(SIGTERM), 0);
@@ -210,18 +208,16 @@ TEST(Program, TwoDontPlayFromOneFolder) {
 
 TEST(Program, AScriptThatCannotBeReadIsNotSigned) {
     namespace fs = std::filesystem;
-    const fs::path folder = fs::absolute(SCRATCH_DIR "/scripts"), record = folder / "FixRecord.data";
+    const fs::path folder = SCRATCH_DIR "/scripts", record = folder / "FixRecord.data";
     fs::remove_all(folder);
     fs::create_directories(folder);
     std::ofstream(folder / "good.lua") << "function Twice(text) return text .. text end";
     std::ofstream(folder / "bad.lua") << "local a = 1\nfunction Twice(text";
-    const std::string signer =
-        "cd source && " + Quoted(fs::read_symlink("program").parent_path() / "tolvan-scripts");
-    const auto at = [&](const char* name) { return Quoted(folder / name); };
-    const std::string sign = at("key") + " " + at("") + " " + at("good.lua") + " ";
-    ASSERT_EQ(Start("--new-key " + at("key"), signer).status, 0);
+    const std::string signer = "../../tolvan-scripts source/content", at = folder.string() + "/";
+    const std::string sign = at + "key " + at + " " + at + "good.lua ";
+    ASSERT_EQ(Start("--new-key " + at + "key", signer).status, 0);
 
-    const Outcome refused = Start(sign + at("bad.lua"), signer);
+    const Outcome refused = Start(sign + at + "bad.lua", signer);
     EXPECT_EQ(refused.status, 2);
     EXPECT_NE(refused.text.find("bad.lua:2:"), std::string::npos) << refused.text;
     EXPECT_FALSE(fs::exists(record));
