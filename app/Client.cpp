@@ -196,7 +196,8 @@ std::string Client::OpenServer() {
     const std::string& folder = engine::GetFolders().persistent;
     if (!HoldFolder()) {
         if (game_) engine::Preferences::TakeBack();
-        return folder + " is in use by another program: end that one, or name another folder with --data";
+        return "Tolvan is already running: " + folder +
+               " is in use. End that one first, or name another folder with --data";
     }
     if (hasOtherWeb_) return "";
     if (Tools::Has(options.screen) && !Tools::NeedsServer(options.screen)) return "";

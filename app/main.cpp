@@ -17,12 +17,23 @@
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
+#include <unistd.h>
 
 namespace {
 
 int Fail(const std::string& what) {
     std::fprintf(stderr, "tolvan: %s\n", what.c_str());
     return 2;
+}
+
+// Whoever starts the game from their desktop sees no standard error, so a box says it. It waits for somebody to close
+// it, so there is none where nobody plays.
+int FailToPlay(const std::string& what, const Options& options) {
+    const int status = Fail(what);
+    if (options.headless || options.frames || ::isatty(STDERR_FILENO)) return status;
+    engine::Display::Close(); // the game's own window may cover the screen
+    engine::Display::Tell("Tolvan", what);
+    return status;
 }
 
 int CheckContent() {
@@ -67,14 +78,14 @@ int main(int count, char** values) {
     if (count > 1 && values[1] == std::string_view("monkey")) return RunMonkeys({values + 2, values + count});
     Options options;
     if (std::string fault = Options::Read({values + 1, values + count}, options); !fault.empty())
-        return Fail(fault + " (--help tells more)");
+        return count > 1 ? Fail(fault + " (--help tells more)") : FailToPlay(fault, options);
     if (options.help) return std::fputs(Options::Usage, stdout), 0;
 
     Client client(options);
-    if (std::string fault = client.OpenGame(); !fault.empty()) return Fail(fault);
+    if (std::string fault = client.OpenGame(); !fault.empty()) return FailToPlay(fault, options);
     if (options.checkContent) return CheckContent();
     if (!options.pack.empty()) return Pack(options);
-    if (std::string fault = client.OpenServer(); !fault.empty()) return Fail(fault);
+    if (std::string fault = client.OpenServer(); !fault.empty()) return FailToPlay(fault, options);
 
     std::optional<engine::DrawnAhead> pictures;
     const std::string& cache = engine::GetFolders().temporary;
@@ -84,7 +95,7 @@ int main(int count, char** values) {
     if (options.screen.empty())
         client.Boot();
     else if (std::string fault = client.Show(options.screen); !fault.empty())
-        return Fail(fault);
+        return FailToPlay(fault, options);
 
     if (options.shot.empty()) {
         EndBySignals();

@@ -110,6 +110,10 @@ void Display::Close() {
     state.context = nullptr, state.window = nullptr, state.mode = Mode::None;
 }
 
+void Display::Tell(const std::string& title, const std::string& text) {
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), text.c_str(), state.window);
+}
+
 void Display::SetIcon(const Texture& picture) {
     if (state.mode != Mode::Window) return;
     std::vector<Color32> rows = picture.RowsFromTop();

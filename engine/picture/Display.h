@@ -19,6 +19,9 @@ public:
 
     static bool Open(Mode mode, int width = 1334, int height = 750, const std::string& title = "");
     static void Close();
+    // A box of the desktop's own, also when no screen is open. Waits until it is closed; without a display there is
+    // none.
+    static void Tell(const std::string& title, const std::string& text);
     static void SetIcon(const Texture& picture); // of the window, which the desktop shows in lists of windows
     static Mode Current();
     static constexpr int largest = 8192;                    // on each side

@@ -200,9 +200,20 @@ TEST(Program, TwoDontPlayFromOneFolder) {
     std::filesystem::remove_all(data);
     const Running first({"--headless", "--bootstrap", "http://127.0.0.1:9", "--data", data});
     EXPECT_TRUE(first.Says("setup GameUpdate Service"));
-    const Outcome second = Start("--headless --frames 60 --bootstrap http://127.0.0.1:9 --data " + data);
-    EXPECT_EQ(second.status, 2);
-    EXPECT_NE(second.text.find("is in use"), std::string::npos) << second.text;
+    // Without a terminal a box of the desktop says why. SDL asks "zenity" for it where it reaches no display itself,
+    // and newer ones first for its version.
+    const std::string box = data + "/zenity";
+    std::ofstream(box) << "#!/bin/sh\necho \"$@\" >> \"$0.said\"\necho 3.44.0\n";
+    std::filesystem::permissions(box, std::filesystem::perms::owner_all);
+    const std::string desktop =
+        "env -u DISPLAY -u WAYLAND_DISPLAY SDL_VIDEODRIVER=offscreen PATH=" + data + ":\"$PATH\" ./program";
+    for (const char* options : {"--headless ", "--frames 60 ", ""}) {
+        EXPECT_FALSE(std::filesystem::exists(box + ".said"));
+        const Outcome second = Start(options + ("--bootstrap http://127.0.0.1:9 --data " + data), desktop);
+        EXPECT_EQ(second.status, 2);
+        EXPECT_NE(second.text.find("is in use"), std::string::npos) << second.text;
+    }
+    EXPECT_NE(Running::Read(box + ".said").find(data + " is in use"), std::string::npos);
     EXPECT_EQ(first.EndBy(SIGTERM), 0);
 }
 
