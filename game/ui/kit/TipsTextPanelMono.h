@@ -1,5 +1,5 @@
 // The message box of the whole client. It is always open and shows one message at a time; a new one takes the place of
-// the one on show, and who knows more relies on that: a purchase that fails is told in general, then with its reason.
+// the one on show, and callers rely on that: a purchase that fails is told in general, then with its reason.
 // Only one that insists stays, and the last that was said meanwhile comes after it. Tol::TipsText asks for one, and the
 // words `tips` and `ask` of screens.
 #pragma once
