@@ -180,14 +180,19 @@ void Deal::GiveOwed() {
     for (auto& [id, count] : std::exchange(player.Kept<Owed>().goods, {})) Give({{id, count}}, OriginType::None);
 }
 
+bool IsThere(const DataManager& tables, int goods) {
+    auto& weapon = tables.TryGet<WeaponData>(goods);
+    return weapon && weapon->user ? bool(tables.TryGet<ActorData>(weapon->user)) : tables.DataCache.contains(goods);
+}
+
 void Deal::Give(const Amounts& goods, OriginType origin, int box) {
     auto& tables = server.world.tables;
     for (auto& [id, count] : goods) {
-        auto* row = Find(tables.DataCache, id);
-        if (!row) {
+        if (!IsThere(tables, id)) {
             player.Kept<Owed>().goods[id] += count;
             continue;
         }
+        auto* row = Find(tables.DataCache, id);
         auto show = [&, id = id](int64_t number, std::string piece = "") {
             ProtoViewItem item{.Id = id, .Count = int(number), .Origin = origin, .OriginID = box};
             if (!piece.empty()) item.S_0 = piece;

@@ -50,6 +50,8 @@ void Change(Player& player, int item, int64_t by, OpInfo* answer = nullptr);
 void Enlist(Player& player, const DataManager& tables,
             const ActorData& actor);                 // with its first weapon and its portrait
 std::string AddPiece(Player& player, int equipment); // and answers its id
+// Whether the tables have it, and for a weapon its hero: without that it would come alone.
+bool IsThere(const DataManager& tables, int goods);
 // The weapon that a hero fights with: the first one while the tables lack that in its hand, as in the client.
 int WeaponOf(const DataManager& tables, const Tolvan::W5::Common::ProtoHero& hero);
 void ArmHeroes(Player& player, const DataManager& tables); // with first weapons that an update has made others

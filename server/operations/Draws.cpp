@@ -36,7 +36,7 @@ std::vector<Line> LinesOf(const DataManager& tables, int box, auto wanted) {
     const auto groups = Lenient::Numbers(row->itemPackageId);
     for (auto& [id, chance] : *chances) {
         auto ids = Lenient::Numbers(chance->articleID);
-        std::erase_if(ids, [&](int thing) { return !tables.DataCache.contains(thing) || !wanted(thing); });
+        std::erase_if(ids, [&](int thing) { return !IsThere(tables, thing) || !wanted(thing); });
         if (!std::ranges::count(groups, chance->group) || ids.empty() || !(chance->probability > 0)) continue;
         auto& amount = tables.TryGet<DrawData>(id + fromChanceToAmount);
         lines.push_back({whole += chance->probability, ids, amount ? std::max(amount->limit, 1) : 1});

@@ -176,6 +176,17 @@ TEST_F(ShopRules, AWeaponBringsItsHeroThenStarsThenItsWorth) {
     EXPECT_EQ(Owns(Splinter), splinters + 20);
 }
 
+TEST_F(ShopRules, AWeaponWhoseHeroAnUpdateHasTakenAwayComesBackWithThem) {
+    server.world.tables.AddList<ActorData>({});
+    server::Deal{server, *player, answer}.Give({{RooksWeapon, 1}}, OriginType::Charge);
+    for (auto& thing : server::Draw::From(server.world, Parcel, 100, player).things)
+        EXPECT_FALSE(server.world.tables.TryGet<WeaponData>(thing.id)) << "is drawn without its hero";
+    server.world.LoadTables(SOURCE_DIR "/content");
+    Ask(OperationCode::Login);
+    EXPECT_TRUE(answer.Heros.contains(Rook));
+    EXPECT_TRUE(answer.Weapons.contains(RooksWeapon));
+}
+
 TEST_F(ShopRules, NothingIsPaidForAnEmptyBox) {
     EXPECT_EQ(Ask(OperationCode::OpenBox, Parcel, 2), ErrorCode::OpFault);
     EXPECT_EQ(Ask(OperationCode::OpenBox, 43500002, 5), ErrorCode::ItemNotEnough);
