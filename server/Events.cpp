@@ -37,24 +37,35 @@ static bool OfferNext(const World& world, ProtoActivity& activity, bool allowed)
     return false;
 }
 
-static void BeginToday(const World& world, const ActivitymainData& row, ProtoActivity& activity) {
-    const engine::DateTime today = world.clock.Now().Date();
-    activity.OpenTime = activity.PreOpenTime = today;
-    activity.CloseTime = activity.PreCloseTime = activity.Expire = today.AddSeconds(RoundDays * Day);
+static void Begin(const ActivitymainData& row, ProtoActivity& activity, engine::DateTime day) {
+    activity.OpenTime = activity.PreOpenTime = day;
+    activity.CloseTime = activity.PreCloseTime = activity.Expire = day.AddSeconds(RoundDays * Day);
     if (row.type == Exploration) // it rests for the remainder of its round
-        activity.CloseTime = activity.PreCloseTime = today.AddSeconds(ExplorationDays * Day);
+        activity.CloseTime = activity.PreCloseTime = day.AddSeconds(ExplorationDays * Day);
 }
+
+struct RoundsPutBack { // with the clock, which may have been wrong only then: when they had begun, by activity
+    OrderedMap<int, engine::DateTime> began;
+    using Wire = MEMBERS(RoundsPutBack, began);
+};
 
 void OpenActivities(World& world, Player& player, OpInfo* told) {
     const auto rows = world.tables.TryGetAll<ActivitymainData>();
     if (!rows) return;
+    const engine::DateTime now = world.clock.Now();
     for (auto& entry : *rows) {
         const ActivitymainData& row = *entry.second;
         auto& activity = player.state.Activities[row.id];
-        const bool over = activity && world.clock.Now() > activity->Expire;
+        auto& before = player.Kept<RoundsPutBack>().began[row.id];
+        const bool past = activity && now > activity->Expire;
+        const bool goesOn = past && before <= now && now <= before.AddSeconds(RoundDays * Day); // the clock was behind
+        const bool over = past && !goesOn;
+        if (over) before = {};
         if (over || !activity) activity = engine::New<ProtoActivity>({.Id = row.id});
-        bool changed = activity->OpenTime == engine::DateTime() || activity->OpenTime > world.clock.Now();
-        if (changed) BeginToday(world, row, *activity); // also one that began before the clock was put back
+        const bool early = activity->OpenTime > now; // the clock was put back
+        if (early) before = activity->OpenTime;
+        bool changed = goesOn || early || activity->OpenTime == engine::DateTime();
+        if (changed) Begin(row, *activity, goesOn ? before : now.Date());
         EachDetail(world, row.id, [&](const ActivitydetailsData& detail) {
             if (over && row.showType == QuestPage) player.state.Quests.erase(engine::ToInt(detail.activityData));
             if (activity->Data.contains(detail.id)) return;

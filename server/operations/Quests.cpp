@@ -13,8 +13,8 @@ namespace server {
 using namespace Tolvan::W5::Common;
 
 struct QuestCalendar {
-    int day = 0; // when the player was last here. The calendar's first day was a Monday
-    using Wire = MEMBERS(QuestCalendar, day);
+    int day = 0, dayBefore = 0; // when the player was last here. The calendar's first day was a Monday
+    using Wire = MEMBERS(QuestCalendar, day, dayBefore);
 };
 
 static int MissionOf(const TaskData& row) {
@@ -85,9 +85,13 @@ void MoveQuests(World& world, Player& player, const std::vector<Done>& deeds, Op
 void OpenQuests(World& world, Player& player, OpInfo& told) {
     const auto rows = world.tables.TryGetAll<TaskData>();
     if (!rows) return;
-    int& day = player.Kept<QuestCalendar>().day;
-    const int today = world.clock.Today(), last = day ? world.clock.Believed(day) : today;
-    day = std::max(last, today); // a clock that is put back pays nothing twice
+    auto& calendar = player.Kept<QuestCalendar>();
+    const int today = world.clock.Today();
+    int last = 0; // the later of both, so that a clock that was behind in between neither takes nor pays anything
+    for (int day : {calendar.day, calendar.dayBefore})
+        if (day == world.clock.Believed(day)) last = std::max(last, day);
+    if (last == 0) last = today;
+    if (calendar.day != today) calendar.dayBefore = std::exchange(calendar.day, today);
     for (auto& [id, row] : *rows) {
         const bool anew = (row->displayPanel == TaskData::DailyTab && today > last) ||
                           (row->displayPanel == TaskData::WeeklyTab && today / 7 > last / 7);

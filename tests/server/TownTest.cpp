@@ -407,6 +407,31 @@ TEST_F(TownTest, TheStrongestTownsfolkWearMarks) {
 
 } // namespace
 
+// As after a flat battery, until the computer has asked for the time.
+TEST_F(TownTest, AVisitWithTheClockBehindCostsNeitherQuestsNorEvents) {
+    Ask(Login);
+    for (int wins = 0; wins < 3; ++wins) Fight(21000020);
+    const auto progress = [this] {
+        Ask(Login);
+        std::vector<int64_t> all;
+        for (auto& [id, quest] : answer.Quests) all.push_back(quest->Process);
+        for (auto& [id, activity] : answer.Activities)
+            all.insert(all.end(), {activity->OpenTime.ticks, activity->I640});
+        return all;
+    };
+    const auto before = progress();
+    for (int visit = 0; visit < 2; ++visit) {
+        server.world.clock.Advance(-365 * Day);
+        Ask(Login);
+        server.world.clock.Advance(365 * Day);
+        EXPECT_EQ(progress(), before);
+    }
+    EXPECT_EQ(Ask(QuestGetReward, DailyWins), ErrorCode::OK);
+    server.world.clock.Advance(Day);
+    Ask(Login);
+    EXPECT_EQ(answer.Quests.at(DailyWins)->Process, 0);
+}
+
 TEST_F(TownTest, AClockThatWasAheadHoldsNothingBackAndPaysNothingTwice) {
     auto busy = [this] {
         for (int wins = 0; wins < 3; ++wins) Fight(21000020);
