@@ -5,6 +5,7 @@
 #include "engine/script/Interpreter.h"
 #include "game/config/rows/ShopRows.h"
 #include "game/data/GamePlayerInfomation.h"
+#include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
 #include "game/net/Request.h"
 #include "game/net/wire/CampaignRecords.h"
@@ -276,6 +277,16 @@ TEST_F(ShopRoad, WhoeverHasPaidDoesNotWaitForEverForTheGoods) {
     Until([&] { return Message() == Word(80320015); }, 60);
     Tap(OK);
     EXPECT_FALSE(player.Visible("waitPanel/net_loading"));
+}
+
+TEST_F(ShopRoad, GoodsThatComeLateEndTheMessageThatTheyAreOnTheirWay) {
+    AtHome();
+    Tol::inst().TipsText(words::PurchaseOnItsWay);
+    client.server.With([this](server::GameServer& game) {
+        server::Credit(game, game.world.PlayerOf(token), *game.world.tables.TryGet<RechargeData>(52000001), "late");
+    });
+    Sees("rewardPanel");
+    EXPECT_EQ(Message(), "");
 }
 
 TEST_F(ShopRoad, WornMarksCountForTheShopButAreNotTakenApart) {
