@@ -5,10 +5,10 @@
 #include "engine/object/FixedStep.h"
 #include "engine/object/Game.h"
 #include "engine/object/Time.h"
-#include "game/shelf/Ranges.h"
 #include "game/framework/extensions/RichTextExtension.h"
 #include "game/platform/start/TolvanEngineInitialize.h"
 #include "game/shelf/GameEventSys.h"
+#include "game/shelf/Ranges.h"
 
 namespace Rich = TolvanEngine::Extensions::RichTextExtension;
 using engine::FixedStep, engine::LogInfo, engine::Time;
