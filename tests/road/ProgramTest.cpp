@@ -206,7 +206,7 @@ TEST(Program, TwoDontPlayFromOneFolder) {
     std::ofstream(box) << "#!/bin/sh\necho \"$@\" >> \"$0.said\"\necho 3.44.0\n";
     std::filesystem::permissions(box, std::filesystem::perms::owner_all);
     const std::string desktop =
-        "env -u DISPLAY -u WAYLAND_DISPLAY SDL_VIDEODRIVER=offscreen PATH=" + data + ":\"$PATH\" ./program";
+        "env -u DISPLAY -u WAYLAND_DISPLAY SDL_VIDEODRIVER=offscreen,wayland PATH=" + data + ":\"$PATH\" ./program";
     for (const char* options : {"--headless ", "--frames 60 ", ""}) {
         EXPECT_FALSE(std::filesystem::exists(box + ".said"));
         const Outcome second = Start(options + ("--bootstrap http://127.0.0.1:9 --data " + data), desktop);
