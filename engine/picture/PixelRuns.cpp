@@ -54,6 +54,19 @@ size_t PixelRuns::UnpackRows(size_t run, int rows, Color32* corner, int pixelsOf
     return run;
 }
 
+void PixelRuns::EachPainted(const std::function<void(int, int, int)>& take) const {
+    size_t run = 0;
+    for (int y = 0; y < height; ++y) {
+        int from = 0;
+        for (int x = 0; x < width; x += lengths_[run++]) {
+            if (colors_[run].a) continue;
+            if (from < x) take(y, from, x);
+            from = x + lengths_[run];
+        }
+        if (from < width) take(y, from, width);
+    }
+}
+
 std::string PixelRuns::ToBytes() const {
     const int32_t head[] = {left, bottom, width, height, wholeHeight};
     std::string bytes(reinterpret_cast<const char*>(head), sizeof head);

@@ -22,6 +22,9 @@ public:
     // Some rows only. `run` is 0 for the lowest; the answer is the `run` of the rows above these.
     size_t UnpackRows(size_t run, int rows, Color32* corner, int pixelsOfARow) const;
 
+    // The stretches of each row that aren't clear: take(y, from, to), where `to` is the first pixel behind one.
+    void EachPainted(const std::function<void(int y, int from, int to)>& take) const;
+
     std::string ToBytes() const;
     bool FromBytes(std::string_view bytes); // false for what no picture has written
 

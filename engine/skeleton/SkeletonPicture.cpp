@@ -148,15 +148,11 @@ std::vector<Rect> IslandsOf(const Cut& cut) {
     if (!cut.painted || cut.width * cut.height < large) return {};
     const int columns = (cut.width + cell - 1) / cell, rows = (cut.height + cell - 1) / cell;
     std::vector<char> holds(size_t(columns * rows));
-    std::vector<Color32> line(size_t(cut.painted->width));
-    size_t run = 0;
-    for (int y = 0; y < cut.painted->height; ++y) {
-        run = cut.painted->UnpackRows(run, 1, line.data(), cut.painted->width);
-        for (int x = 0; x < cut.painted->width; ++x)
-            if (line[size_t(x)].a)
-                for (int row : {y / cell, (y + 2) / cell}) // the cut has an empty pixel around it
-                    for (int column : {x / cell, (x + 2) / cell}) holds[size_t(row * columns + column)] = true;
-    }
+    cut.painted->EachPainted([&](int y, int from, int to) {
+        const int first = from / cell, last = (to + 1) / cell; // the cut has an empty pixel around it
+        for (int row : {y / cell, (y + 2) / cell})
+            std::fill_n(holds.begin() + row * columns + first, last - first + 1, true);
+    });
     if (std::ranges::count(holds, true) * 2 > columns * rows) return {};
 
     std::vector<Rect> islands;
