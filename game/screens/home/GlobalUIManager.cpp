@@ -230,8 +230,8 @@ void GlobalUIManager::OnPurchaseProductFailed(int code, std::string reason) {
 void GlobalUIManager::NotifyChargeSuccess(const Value::List& args) {
     HOOK(this, args);
     if (Tol::BuildRetailConfirm(BuildRetail::Korea)) return TextTips(PurchaseArrived);
-    auto* box = dynamic_cast<TipsTextPanelMono*>(GUIScreenManager::GetScreenFromName("TipsTextPanel").get());
-    if (box && box->IsShow() && box->TipsID() == words::PurchaseOnItsWay) box->TipsHide(); // it has arrived
+    auto* box = dynamic_cast<TipsTextPanelMono*>(Shown("TipsTextPanel").get());
+    if (box && box->TipsID() == words::PurchaseOnItsWay) box->TipsHide(); // it has arrived
     FeedBackTips(ThankYou);
     if (args.empty()) return;
     auto answer = RecordOf<Tolvan::W5::Common::OpInfo>(args[0]);
