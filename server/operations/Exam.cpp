@@ -35,8 +35,9 @@ struct ExamRecord {
 };
 
 struct ExamDay {
-    int day = 0; // to which the scores belong
-    using Wire = MEMBERS(ExamDay, day);
+    int day = 0;     // to which the scores belong
+    int putBack = 0; // the one before the clock was put back, which may have been wrong only then
+    using Wire = MEMBERS(ExamDay, day, putBack);
 };
 
 using Ranking = std::vector<ProtoRank>;
@@ -145,15 +146,18 @@ static Amounts RewardFor(const World& world, const ProtoRank& rank) {
 
 void TurnExamDay(GameServer& server) {
     World& world = server.world;
+    const int today = world.clock.Today();
     auto* round = world.store.Look<ExamDay>();
     if (round && round->day != world.clock.Believed(round->day))
-        world.store.Change<ExamDay>().day = world.clock.Today();
-    if (!round || round->day >= world.clock.Today()) return;
+        world.store.Change<ExamDay>() = {today, round->day};
+    else if (round && round->day < today && round->putBack == today)
+        world.store.Change<ExamDay>() = {today}; // it is right again, and this day has begun before
+    if (!round || round->day >= today) return;
 
     std::vector<Ranking> rankings; // all as they stood, before anybody changes their belt
     for (int belt = BeltRank::WhiteBelt; belt <= BeltRank::BlackBelt; ++belt)
         rankings.push_back(RankingOf(world, belt));
-    world.store.Change<ExamDay>().day = world.clock.Today();
+    world.store.Change<ExamDay>() = {today};
     for (auto& ranking : rankings)
         for (auto& rank : ranking) {
             Player* player = world.Change(rank.PlayerId);

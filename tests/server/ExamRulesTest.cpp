@@ -62,6 +62,18 @@ TEST_F(ExamRulesTest, FiveAttemptsScoreAndTheNextDayPaysAndBringsNewOnes) {
     EXPECT_EQ(anna->state.Mails.size(), letters + 2);
 }
 
+TEST_F(ExamRulesTest, AVisitWithTheClockBehindSettlesNoDayTwice) {
+    constexpr double day = 86400;
+    anna->state.User->Belt = 4;
+    Own();
+    const size_t letters = anna->state.Mails.size();
+    for (double wrong : {-365 * day, 365 * day}) server.world.clock.Advance(wrong), Ask(Login);
+    EXPECT_EQ(Own().Belt, 4);
+    EXPECT_EQ(anna->state.Mails.size(), letters);
+    server.world.clock.Advance(day);
+    EXPECT_EQ(Own().Belt, 3); // who sits no exam falls
+}
+
 TEST_F(ExamRulesTest, WhoIsBetterDressedMeetsStrongerRivals) {
     const auto usualLevel = [&] {
         int sum = 0;
