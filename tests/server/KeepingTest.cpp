@@ -7,6 +7,7 @@
 #include "server/web/WebCall.h"
 #include "tests/server/GameServerTest.h"
 
+#include <boost/json/value.hpp>
 #include <csignal>
 #include <httplib.h>
 #include <sqlite3.h>
@@ -374,6 +375,34 @@ TEST_F(KeepingTest, AStateThatCannotBeUsedStopsTheStartAndStays) {
         sqlite3_close(database);
         refused(damage);
     }
+}
+
+// Records are kept by the names of their structs and members. One that gets another name would be read as a blank.
+TEST_F(KeepingTest, ASavedGameLosesNothingToANewName) {
+    using engine::JsonValue;
+    std::string text;
+    JsonValue saved;
+    ASSERT_TRUE(engine::ReadFile(SOURCE_DIR "/tests/server/saved_game.json", text) && engine::ParseJson(text, saved));
+
+    std::function<void(const JsonValue&, const JsonValue*, const std::string&)> expect =
+        [&](const JsonValue& before, const JsonValue* now, const std::string& place) {
+            if (!before.is_object()) EXPECT_TRUE(now && *now == before) << place << " is lost";
+            engine::EachMember(before, [&](std::string_view name, const JsonValue& member) {
+                const JsonValue* twin = now ? engine::JsonMember(*now, name) : nullptr;
+                expect(member, twin, place + "." + std::string(name));
+            });
+        };
+    engine::EachMember(saved, [&](std::string_view name, const JsonValue& record) {
+        const Kind* kind = Kind::Find(name);
+        ASSERT_TRUE(kind) << name;
+        const auto read = kind->make();
+        kind->read(record, read.get());
+        engine::JsonWriter writer;
+        kind->write(writer, read.get());
+        JsonValue now;
+        ASSERT_TRUE(engine::ParseJson(writer.Text(), now));
+        expect(record, &now, std::string(name));
+    });
 }
 
 TEST_F(KeepingTest, OwnTokensLeadToOnePlayerUntilItIsGone) {
