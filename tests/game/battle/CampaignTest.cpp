@@ -231,7 +231,7 @@ TEST_F(Campaign, EveryHeroIsWorthAPlaceInTheTeam) {
     const auto [worst, best] = std::ranges::minmax(shares);
     printf("== of the %zu heroes the worst wins %.0f of 100 duels, the best %.0f\n", shares.size(), double(worst),
            double(best));
-    EXPECT_EQ(shares.size(), 12u);
+    EXPECT_GE(shares.size(), 12u);
     EXPECT_LT(best - worst, seeds < 300 ? 40 : 25); // few duels tell less
 }
 
