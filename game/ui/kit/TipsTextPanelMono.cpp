@@ -69,7 +69,6 @@ void TipsTextPanelMono::TipsShow(const Value::List& args) {
 }
 
 void TipsTextPanelMono::ShowBox(int title, int ok, int cancel, bool conditions) {
-    insists_ = false;
     n.lbl_content.show(!conditions);
     n.obj_conditionGrid.show(conditions);
     n.lbl_title.text(title < 1 ? words::UsualTitle : title);
@@ -173,13 +172,12 @@ void TipsTextPanelMono::Insist() {
     const auto screen = GUIScreenManager::GetScreenFromName(Info.asset);
     auto* box = dynamic_cast<TipsTextPanelMono*>(screen.get());
     if (!box) return;
-    if (box->next_.empty())
-        box->insists_ = true;
-    else // it hasn't been shown yet
-        box->next_.push_back([] { Insist(); });
+    if (!box->next_.empty()) return box->next_.push_back([] { Insist(); }); // it hasn't been shown yet
+    box->m_currentLayerType = GUILayerType::Overlay;
+    box->ShowScreen();
 }
 
-bool TipsTextPanelMono::Insists() const { return m_TipsShow && (insists_ || LayerType() == GUILayerType::Overlay); }
+bool TipsTextPanelMono::Insists() const { return m_TipsShow && LayerType() == GUILayerType::Overlay; }
 
 void TipsTextPanelMono::TipsHide() {
     HOOK(this);

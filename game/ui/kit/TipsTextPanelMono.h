@@ -20,8 +20,10 @@ public:
 
     int TipsID() const; // the word on show; 0 for a text that is none
     void TipsHide();
-    static void Insist(); // the message just shown leads out of the game, so the back key leaves it standing
-    bool Insists() const; // also one over everything: it tells of a lost connection, and only its button leads on
+    // Only the button of the message just shown leads on: the back key leaves it standing, and it lies over everything,
+    // also over the sign of a wait that never ends without it.
+    static void Insist();
+    bool Insists() const;
 
     // ---- the notifications it hears
     void TipsShow(const Value::List& args);      // word, title, OK, cancel, action, and what goes into the word
@@ -40,7 +42,6 @@ public:
     bool m_TipsShow = false;
 
 private:
-    bool insists_ = false;
     std::vector<std::function<void()>> next_; // what was said while a message insisted
 
     bool ComesNext(void (TipsTextPanelMono::*said)(const Value::List&), const Value::List& args);
