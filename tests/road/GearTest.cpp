@@ -485,6 +485,15 @@ TEST_F(GearRoad, TheWorkshopNamesTheMaterialThatIsMissing) {
     EXPECT_EQ(player.Text("TipsNormalPanel/lbl_name"), NameOf(Cog));
 }
 
+TEST_F(GearRoad, TheWorkshopSaysWhatNoHeroCanWearYet) {
+    AtHome(Who::Seasoned, [](server::GameServer&, server::Player& own) {
+        for (auto& [id, hero] : own.state.Heros) hero->Level = 10;
+    });
+    Page("EquipDevPanel");
+    EXPECT_EQ(player.Text({player.WithText("EquipDevItem", NameOf(StarlitBelt)), "lbl_showTips"}), Word(80130046));
+    EXPECT_FALSE(player.Visible({player.WithText("EquipDevItem", NameOf(BrassBelt)), "lbl_showTips"}));
+}
+
 // ---- marks
 
 TEST_F(GearRoad, AMarkIsForgedAndAChainWorn) {
