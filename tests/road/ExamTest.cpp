@@ -277,6 +277,14 @@ TEST_F(ExamRoad, MidnightBringsNewAttemptsToWhoIsAtTheExam) {
     Sees("ExamLoadingPanel");
 }
 
+TEST_F(ExamRoad, AServerMayTellTheAttemptsWithTheRecordAlone) {
+    AtHome();
+    DataCenter::Instance()->User->ExamTimes = 0; // it has told the account's own count nowhere
+    Tap("btn_pvp");
+    EXPECT_EQ(player.Text("lbl_examNum"), Word(TriesLeft, 5));
+    Face("btn_join");
+}
+
 TEST_F(ExamRoad, ADuelIsBegunOnALostLineAndWon) {
     AtHomeAndStrong();
     Tap("btn_friend");

@@ -72,6 +72,7 @@ public:
         Session().m_enemyTeam = {};
         Owner().GetOrAdd<GoToBattleMono>();
         if (auto& chapter = Tol::inst().GetExcelData<ChapterData>(Tol::m_chapterCVCId)) m_teamid = chapter->team;
+        counted_ = Counted();
         ShowRecord();
         m_isSelf() ? ShowOwn() : ShowRival();
         ShowTeam();
@@ -87,7 +88,8 @@ public:
     void OnUpdate() override {
         HOOK(this);
         Screen::OnUpdate();
-        if (const auto& user = DataCenter::Instance()->User) Session().m_examTimes = user->ExamTimes; // new at midnight
+        if (const int now = Counted(); now > std::exchange(counted_, now))
+            Session().m_examTimes = now; // new at midnight
         n.lbl_examNum.text(TriesLeft, Session().m_examTimes);
     }
 
@@ -202,6 +204,13 @@ public:
     std::optional<teams::Heroes> m_teamIds;
 
 private:
+    // The attempts by the account's own count. A server may tell that only when it changes.
+    static int Counted() {
+        const auto& user = DataCenter::Instance()->User;
+        return user ? user->ExamTimes : 0;
+    }
+    int counted_ = 0;
+
     const UINode& At(const char* name, int slot) { return Numbered(*GetNode<ExampanelNode>(), name, slot); }
 
     // Level, outfit and weapon of a hero of the shown player; none for one that they lack.
