@@ -10,6 +10,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
 #include <fstream>
 #include <memory>
 
@@ -34,6 +35,20 @@ constexpr int titleBar = 40; // room for the window's own
 SDL_Rect FreeRoom() { // on the window's display; none if that isn't known
     SDL_Rect room{};
     return SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(state.window), &room) == 0 ? room : SDL_Rect{};
+}
+
+void DropPicture() {
+    if (state.context) SDL_GL_DeleteContext(state.context);
+    if (state.window) SDL_DestroyWindow(state.window);
+    state.context = nullptr, state.window = nullptr;
+}
+
+bool MakePicture(Display::Mode mode, const std::string& title) {
+    DropPicture(); // of an earlier try
+    state.window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, state.width,
+                                    state.height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE);
+    state.context = state.window ? SDL_GL_CreateContext(state.window) : nullptr;
+    return state.context && Graphics::Open(mode == Display::Mode::Window);
 }
 
 bool IsHidden() { return SDL_GetWindowFlags(state.window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN); }
@@ -82,10 +97,14 @@ bool Display::Open(Mode mode, int width, int height, const std::string& title) {
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
         SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
-        state.window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, state.width,
-                                        state.height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE);
-        state.context = state.window ? SDL_GL_CreateContext(state.window) : nullptr;
-        ready = state.context && Graphics::Open(mode == Mode::Window);
+        ready = MakePicture(mode, title);
+        // An old card doesn't know OpenGL ES 3. Mesa then draws without it, as where there is none.
+        constexpr auto withoutCard = "LIBGL_ALWAYS_SOFTWARE";
+        if (!ready && !std::getenv(withoutCard)) {
+            ::setenv(withoutCard, "1", true);
+            ready = MakePicture(mode, title);
+            ::unsetenv(withoutCard); // a browser that the game opens has its own needs
+        }
     }
     if (!ready) {
         LogError("No picture: {0}", SDL_GetError());
@@ -103,11 +122,10 @@ void Display::Close() {
     if (state.mode == Mode::None) return;
     Game::SetPhase(Phase::Draw, nullptr);
     Graphics::Close();
-    if (state.context) SDL_GL_DeleteContext(state.context);
-    if (state.window) SDL_DestroyWindow(state.window);
+    DropPicture();
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
     SDL_ResetHint(SDL_HINT_VIDEODRIVER);
-    state.context = nullptr, state.window = nullptr, state.mode = Mode::None;
+    state.mode = Mode::None;
 }
 
 void Display::Tell(const std::string& title, const std::string& text) {
