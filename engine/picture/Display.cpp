@@ -43,10 +43,23 @@ void DropPicture() {
     state.context = nullptr, state.window = nullptr;
 }
 
+// SDL gives its first window the desktop's colours and only then chooses those that are drawn, 8 bits for each of red,
+// green and blue. A desktop with 16 or 30 bits would take the one for the other. The next window has what was chosen.
+SDL_Window* MakeWindow(const std::string& title) {
+    SDL_DisplayMode desktop{};
+    SDL_GetDesktopDisplayMode(0, &desktop);
+    SDL_Window* first = nullptr;
+    if (SDL_PIXELLAYOUT(desktop.format) != SDL_PACKEDLAYOUT_8888)
+        first = SDL_CreateWindow("", 0, 0, 1, 1, SDL_WINDOW_OPENGL | SDL_WINDOW_HIDDEN);
+    SDL_Window* window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, state.width,
+                                          state.height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE);
+    if (first) SDL_DestroyWindow(first);
+    return window;
+}
+
 bool MakePicture(Display::Mode mode, const std::string& title) {
     DropPicture(); // of an earlier try
-    state.window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, state.width,
-                                    state.height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE);
+    state.window = MakeWindow(title);
     state.context = state.window ? SDL_GL_CreateContext(state.window) : nullptr;
     return state.context && Graphics::Open(mode == Display::Mode::Window);
 }
