@@ -179,7 +179,10 @@ uint32_t Graphics::Bind(Texture& texture, bool scrolled) {
     else if (texture.changedFrom_ != texture.changedTo_) {
         if (texture.pixels_.empty()) texture.Pixels();
         const int written = int(texture.pixels_.size()) / texture.width_; // rows; a page fills from below
-        Send(texture, texture.pixels_, texture.changedFrom_, std::min(texture.changedTo_, written));
+        if (written)
+            Send(texture, texture.pixels_, texture.changedFrom_, std::min(texture.changedTo_, written));
+        else // nobody has drawn into it yet: a card would show what its memory held before
+            Send(texture.width_, texture.height_, {});
     }
     texture.changedFrom_ = texture.changedTo_ = 0;
     if (sends && !texture.drawing_.empty()) // few ask for them again; a mere {} would keep the memory
