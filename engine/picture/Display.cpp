@@ -64,6 +64,14 @@ bool MakePicture(Display::Mode mode, const std::string& title) {
     return state.context && Graphics::Open(mode == Display::Mode::Window);
 }
 
+bool IsOnScreen() {
+    SDL_Rect window{0, 0, state.width, state.height}, screen{};
+    SDL_GetWindowPosition(state.window, &window.x, &window.y);
+    for (int i = 0; i < SDL_GetNumVideoDisplays(); ++i)
+        if (SDL_GetDisplayBounds(i, &screen) == 0 && SDL_HasIntersection(&window, &screen)) return true;
+    return false;
+}
+
 bool IsHidden() { return SDL_GetWindowFlags(state.window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN); }
 
 void SetPicture(int width, int height) {
@@ -178,6 +186,8 @@ void Display::SetFullScreen(bool full) {
     SDL_SetWindowFullscreen(state.window, full ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
     state.ownSize = {};
     FollowWindow();
+    // Some desktops put the window back to where it was, even if that screen has been unplugged.
+    if (!full && !IsOnScreen()) SDL_SetWindowPosition(state.window, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED);
 }
 
 // SDL forgets it of a window that was minimised meanwhile, so the size counts as well.
