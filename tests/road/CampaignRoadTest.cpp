@@ -7,8 +7,8 @@
 #include "game/battle/BattleConfigExtra.h"
 #include "game/config/rows/ActivityRows.h"
 #include "game/config/rows/ActorRows.h"
+#include "game/facade/BaseExtensions.h"
 #include "game/facade/CommonWords.h"
-#include "game/framework/base/BaseExtensions.h"
 #include "game/screens/items/EquipItemMono.h"
 #include "server/web/WebServer.h"
 

@@ -6,7 +6,7 @@
 #include "game/data/DataCache.h"
 #include "game/data/DataCenter.h"
 #include "game/data/DataTool.h"
-#include "game/framework/base/BaseExtensions.h"
+#include "game/facade/BaseExtensions.h"
 #include "game/net/CSBehaviour.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/wire/OperationCode.h"

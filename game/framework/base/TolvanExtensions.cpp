@@ -7,13 +7,11 @@
 #include "game/facade/Tol.h"
 #include "game/framework/extensions/ObjectExtensions.h"
 #include "game/net/wire/Enumerations.h"
-#include "game/ui/stack/GUIScreen.h"
 
 #include "engine/object/Layers.h"
 #include "engine/object/Scene.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Display.h"
-#include "engine/picture/Renderer.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Taps.h"
 
@@ -46,15 +44,6 @@ void TolvanExtensions::CanvasSort(SceneObject& object, int order) {
     canvas.SetOverrideSorting(true);
     canvas.SetOrder(order);
     object.GetOrAdd<engine::TapTester>();
-}
-
-int TolvanExtensions::GetCanvaOrder(const SceneObject& object) {
-    HOOK_RETURN(object);
-    if (auto* canvas = object.Get<engine::Canvas>()) return canvas->order;
-    if (auto* renderer = object.Get<engine::Renderer>()) return renderer->order;
-    if (auto* screen = object.Get<TolvanEngine::GUIScreen>()) return screen->LayerSortingOrder();
-    engine::LogError("{0} get sortingOrder fail", object.Name());
-    return 0;
 }
 
 std::string TolvanExtensions::ResNameByLanguage(const std::string& name) {

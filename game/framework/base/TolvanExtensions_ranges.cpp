@@ -1,8 +1,5 @@
 // Where skills reach: cells as the tables write them, and as units that face right or left see them.
 #include "engine/base/Strings.h"
-#include "engine/script/HookKept.h"
-#include "game/battle/director/BattleCache.h"
-#include "game/battle/effects/SkillEffCache.h"
 #include "game/config/rows/SkillRows.h"
 #include "game/facade/Tol.h"
 #include "game/framework/base/TolvanExtensions.h"
@@ -72,16 +69,6 @@ OrderedSet<std::string> TolvanExtensions::SkillEffRangeStr(const SkilleffData& e
     auto cells = StrToRangeStr(effect.frontRange);
     for (auto& cell : StrToRangeStr(effect.backRange)) cells.insert(cell);
     return cells;
-}
-
-const Range& TolvanExtensions::SkillEffRangeV2(const SkilleffData& effect, bool _currentToRight) {
-    HOOK_RETURN_KEPT(Range, effect, _currentToRight);
-    const SkillEffCache& cache = *BattleCache::Inst().GetSkillEffCache(effect.id);
-    return _currentToRight ? cache.toRightRange : cache.toLeftRange;
-}
-const Range& TolvanExtensions::SkillEffRangeV2_noex(const SkilleffData& effect, bool _currentToRight) {
-    HOOK_RETURN_KEPT(Range, effect, _currentToRight);
-    return SkillEffRangeV2(effect, _currentToRight);
 }
 
 void TolvanExtensions::AddSetting(std::vector<std::vector<std::string>>& ranges, const std::string& range) {

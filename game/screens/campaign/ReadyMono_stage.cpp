@@ -13,7 +13,6 @@
 #include "game/framework/base/AniType.h"
 #include "game/framework/base/Constants.h"
 #include "game/framework/base/TolvanExtensions.h"
-#include "game/framework/extensions/EffectComponents.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/web/ProtocolGame_HttpRequest.h"
 #include "game/screens/campaign/Chapters.h"
@@ -21,6 +20,7 @@
 #include "game/ui/kit/FigureShelf.h"
 #include "game/ui/kit/Numbered.h"
 #include "game/ui/kit/SkillSigns.h"
+#include "game/ui/widgets/EffectComponents.h"
 #include "game/ui/widgets/Followers.h"
 
 static constexpr int BreakKinds = 5;

@@ -13,12 +13,12 @@
 #include "game/framework/base/AniType.h"
 #include "game/framework/base/Constants.h"
 #include "game/framework/base/TolvanExtensions.h"
-#include "game/framework/extensions/EffectComponents.h"
 #include "game/framework/extensions/ScreenExtensions.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "game/net/wire/SocialRecords.h"
 #include "game/screens/campaign/Chapters.h"
 #include "game/ui/kit/Numbered.h"
+#include "game/ui/widgets/EffectComponents.h"
 #include "game/ui/widgets/Followers.h"
 
 using Tolvan::W5::Common::ExploreFloorState;

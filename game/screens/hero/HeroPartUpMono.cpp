@@ -4,7 +4,7 @@
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/data/DataCenter.h"
-#include "game/framework/base/BaseExtensions.h"
+#include "game/facade/BaseExtensions.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/Request.h"
 #include "game/net/wire/Enumerations.h"

@@ -39,6 +39,22 @@ void MakeRoom(const UINode& badge, Vector3 below) {
 }
 } // namespace
 
+Ref<EquipItemMono> BaseMono::EquipItemShow(SceneObject* parent, int itemId, int itemCount, bool _isClick,
+                                           bool _isShowTurn, const Value& _info, bool _received, int _index) {
+    HOOK_RETURN(parent, itemId, itemCount, _isClick, _isShowTurn, _info, _received, _index);
+    const auto icons = parent ? parent->GetAllInChildren<EquipItemMono>(true) : std::vector<EquipItemMono*>();
+    const Ref<SceneObject> object =
+        size_t(_index) < icons.size() ? &icons[size_t(_index)]->Owner() : AddChildSync("EquipItem", parent);
+    if (!object) return nullptr;
+    const Ref<EquipItemMono> icon = &EquipItemMono::Of(*object);
+    icon->Owner().SetActive(itemId != 0);
+    if (itemId != 0) {
+        icon->Show(itemId, itemCount, _isClick, _isShowTurn, _info);
+        icon->ShowReceived(_received);
+    }
+    return icon;
+}
+
 void EquipItemMono::OnCreate() {
     HOOK(this);
     ScreenPart::OnCreate();

@@ -1,7 +1,7 @@
 #include "game/screens/items/TipsItemMono.h"
 
 #include "game/config/rows/MissionRows.h"
-#include "game/framework/base/BaseExtensions.h"
+#include "game/facade/BaseExtensions.h"
 #include "game/screens/items/TipsSections.h"
 #include "game/ui/stack/GUIScreenManager.h"
 #include "game/ui/widgets/UIData.h"

@@ -1,7 +1,7 @@
 // One quest in a popup: what it asks, how far it has come and what it pays. It claims nothing.
 #include "game/config/rows/ActivityRows.h"
+#include "game/facade/BaseExtensions.h"
 #include "game/facade/CommonWords.h"
-#include "game/framework/base/BaseExtensions.h"
 #include "game/net/wire/CampaignRecords.h"
 #include "game/screens/quests/QuestRow.h"
 #include "game/ui/kit/Screen.h"

@@ -3,7 +3,7 @@
 #include "engine/base/Sort.h"
 #include "game/config/TextList.h"
 #include "game/config/rows/ActivityRows.h"
-#include "game/framework/base/BaseExtensions.h"
+#include "game/facade/BaseExtensions.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/wire/CampaignRecords.h"
 #include "game/net/wire/OperationCode.h"

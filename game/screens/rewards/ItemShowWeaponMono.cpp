@@ -6,8 +6,8 @@
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/Constants.h"
 #include "game/framework/base/TolvanExtensions.h"
-#include "game/framework/extensions/EffectComponents.h"
 #include "game/screens/rewards/Reveal.h"
+#include "game/ui/widgets/EffectComponents.h"
 
 CLASS(ItemShowWeaponMono, Base<BaseMono>, Member<&ItemShowWeaponMono::IsPlaying>, Call<&ItemShowWeaponMono::SetItem>,
       Call<&ItemShowWeaponMono::HideShow>);

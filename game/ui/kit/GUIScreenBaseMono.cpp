@@ -12,11 +12,11 @@
 #include "game/facade/NotifyConst.h"
 #include "game/framework/core/LogManager.h"
 #include "game/framework/core/StaticRoutine.h"
-#include "game/framework/extensions/EffectComponents.h"
 #include "game/story/guide/GuideCheck.h"
 #include "game/ui/kit/BaseNode.h"
 #include "game/ui/kit/MenuPanelMono.h"
 #include "game/ui/stack/GUIScreenManager.h"
+#include "game/ui/widgets/EffectComponents.h"
 
 CLASS(GUIScreenBaseMono, Base<GUIScreen>, Member<&GUIScreenBaseMono::m_currentTag>, Call<&GUIScreenBaseMono::TitleId>,
       Call<&GUIScreenBaseMono::SetBackGround>, Call<&GUIScreenBaseMono::OnClickClose>,

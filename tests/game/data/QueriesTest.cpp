@@ -3,7 +3,7 @@
 #include "game/config/rows/EquipRows.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/data/DataTool.h"
-#include "game/framework/base/BaseExtensions.h"
+#include "game/facade/BaseExtensions.h"
 #include "game/framework/base/BaseMono.h"
 #include "tests/game/data/PlayerWorld.h"
 

@@ -4,7 +4,7 @@
 #include "engine/io/Preferences.h"
 #include "engine/ui/Image.h"
 #include "game/config/rows/MissionRows.h"
-#include "game/framework/base/BaseExtensions.h"
+#include "game/facade/BaseExtensions.h"
 #include "game/net/CSBehaviour.h"
 #include "game/net/Request.h"
 #include "game/net/wire/CampaignRecords.h"

@@ -1,4 +1,4 @@
-#include "game/framework/base/BaseExtensions.h"
+#include "game/facade/BaseExtensions.h"
 
 #include "game/config/rows/MissionRows.h"
 #include "game/data/DataCache.h"

@@ -1,5 +1,7 @@
-// Sprites by name. They come when they are loaded, and then only if nothing else has been asked for meanwhile.
+// Sprites by name, and what lies over what. A sprite comes when it is loaded, and then only if nothing else has been
+// asked for meanwhile.
 #include "engine/picture/SpriteRenderer.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "game/assets/bundles/AssetCount.h"
 #include "game/assets/loading/AssetHolder.h"
@@ -8,6 +10,7 @@
 #include "game/facade/Tol.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/ui/kit/BaseNode.h"
+#include "game/ui/stack/GUIScreen.h"
 
 using engine::Image;
 using engine::Sprite;
@@ -114,4 +117,13 @@ void TolvanExtensions::ShowStar(BaseNode& node, int star) {
         if (auto image = widget->Image())
             SetSprite(*image, star >= 7 && p <= star - 6 ? "common_star_2" : "common_star_1");
     }
+}
+
+int TolvanExtensions::GetCanvaOrder(const SceneObject& object) {
+    HOOK_RETURN(object);
+    if (auto* canvas = object.Get<engine::Canvas>()) return canvas->order;
+    if (auto* renderer = object.Get<engine::Renderer>()) return renderer->order;
+    if (auto* screen = object.Get<TolvanEngine::GUIScreen>()) return screen->LayerSortingOrder();
+    engine::LogError("{0} get sortingOrder fail", object.Name());
+    return 0;
 }

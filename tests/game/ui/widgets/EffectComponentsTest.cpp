@@ -1,4 +1,4 @@
-#include "game/framework/extensions/EffectComponents.h"
+#include "game/ui/widgets/EffectComponents.h"
 
 #include "engine/object/Game.h"
 #include "engine/object/Time.h"

@@ -15,7 +15,6 @@
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/BaseMono.h"
 #include "game/framework/base/Constants.h"
-#include "game/screens/items/EquipItemMono.h"
 #include "game/story/guide/TutorialMono.h"
 #include "game/story/sound/SoundManager.h"
 #include "game/ui/stack/GUIScreenManager.h"
@@ -143,22 +142,6 @@ void BaseMono::OpenReadyPanel(const MissionData& mission) {
     cache.LastChapter = mission.chapter;
     cache.missionID = mission.id;
     GUIScreenManager::ShowScreen("ReadyPanel", {}, nullptr, true);
-}
-
-Ref<EquipItemMono> BaseMono::EquipItemShow(SceneObject* parent, int itemId, int itemCount, bool _isClick,
-                                           bool _isShowTurn, const Value& _info, bool _received, int _index) {
-    HOOK_RETURN(parent, itemId, itemCount, _isClick, _isShowTurn, _info, _received, _index);
-    const auto icons = parent ? parent->GetAllInChildren<EquipItemMono>(true) : std::vector<EquipItemMono*>();
-    const Ref<SceneObject> object =
-        size_t(_index) < icons.size() ? &icons[size_t(_index)]->Owner() : AddChildSync("EquipItem", parent);
-    if (!object) return nullptr;
-    const Ref<EquipItemMono> icon = &EquipItemMono::Of(*object);
-    icon->Owner().SetActive(itemId != 0);
-    if (itemId != 0) {
-        icon->Show(itemId, itemCount, _isClick, _isShowTurn, _info);
-        icon->ShowReceived(_received);
-    }
-    return icon;
 }
 
 // ---- help and sounds
