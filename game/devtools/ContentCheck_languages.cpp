@@ -90,7 +90,11 @@ void ContentCheck::CheckLanguages() {
     add(words, DataEnum::Word, "cn"), add(voices, DataEnum::Sound, "cn");
     for (auto& row : Find(DataEnum::Sysconf)->rows) {
         const std::string& value = static_cast<const SysconfData&>(*row).value;
-        if (row->id >= settings::FirstLanguage && row->id <= settings::LastLanguage) add(words, DataEnum::Word, value);
+        if (row->id >= settings::FirstLanguage && row->id <= settings::LastLanguage) {
+            add(words, DataEnum::Word, value);
+            if (const std::string missing = MissingPiece("spr_language_" + value, "$Sprite"); !missing.empty())
+                Tell(Find(DataEnum::Sysconf)->file, Format("row {0}, value: {1}", row->id, missing));
+        }
         if (row->id >= settings::FirstVoice && row->id <= settings::LastVoice)
             add(voices, DataEnum::Sound, value.substr(value.find('|') + 1));
     }

@@ -45,6 +45,7 @@ TEST(ContentCheck, NamesWhatDoesNotResolveWithFileAndRow) {
              "tables/TaskRecord.json: row 54000002, turnTo: Mission has no row 21000404",
              "tables/SysconfRecord.json: row 94000013, value: Item has no row 43000404",
              "tables/SysconfRecord.json: row 94940010, value: there is no panorama \"dashed\"",
+             "tables/SysconfRecord.json: row 94120002, value: there is no sprite \"spr_language_kr\"",
              "tables/SysconfRecord.json: has no row 94000010, which the game asks for: RenamePrice",
              "tables/SysconfRecord.json: has no row of the key EnergyRecoverSeconds, which the game asks for",
              "tables/ExplorefloorRecord.json: row 64000002, challenge: names none, and the game can't do without",
