@@ -12,7 +12,7 @@ namespace server {
 using namespace Tolvan::W5::Common;
 
 static constexpr size_t KeptLetters = 200; // of those that are claimed
-static constexpr int DaysKept = 30;        // for which a letter waits
+static constexpr int DaysKept = 30;        // for which a letter waits; the word 80240002 says it to the player
 static constexpr int GiftText = 73000002;
 
 struct PostBook {
