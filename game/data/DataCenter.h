@@ -74,7 +74,8 @@ public:
     engine::DateTime EnergyNextTime;                  // when the next energy comes
     OrderedSet<int> CallHeroIDs;                      // heroes who are new
 
-    // Told of every finished request, once its answer is merged.
+    // Told of every finished request, once its answer is merged. Only tests listen to all: the game waits for one code,
+    // by the method of the same name in BaseMono.
     Signal<Ptr<Request>> OnProccessRequestFinish;
     static void RegisterDataProccessCallBack(Action<Ptr<Request>> callback);
     static void UnRegisterDataProccessCallBack(const Action<Ptr<Request>>& callback);

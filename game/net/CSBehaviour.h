@@ -29,7 +29,7 @@ public:
     Signal<Commands> OnConnect, OnClose; // OnClose: by the server, and why
     Signal<> OnTimeout;                  // before the player is told
     Signal<Commands, Ptr<OpInfo>> OnResponse;
-    Signal<Ptr<Request>> OnRequestFinish;
+    Signal<Ptr<Request>> OnRequestFinish; // for DataCenter alone, from which all others hear of it
     static void RegisterRequestCallBack(Action<Ptr<Request>> callback);
     static void UnRegisterRequestCallBack(const Action<Ptr<Request>>& callback);
 

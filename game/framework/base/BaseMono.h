@@ -34,7 +34,8 @@ public:
     static void Notify(std::string_view key, const Value::List& arguments = {});
     void RemoveAllNotify();
 
-    // ---- answers of the game server and of the web. The first callback for a code counts until it is unregistered.
+    // ---- answers of the game server, for which screens say reply(), and of the web. The first callback for a code
+    // counts until it is unregistered. What is no BaseMono registers with Tol.
     void RegisterDataProccessCallBack(Tolvan::W5::Common::OperationCode code, Tol::OnProccessRequestFinish callback);
     void UnRegisterDataProccessCallBack(Tolvan::W5::Common::OperationCode code);
     void RegisterHttpRequestCallBack(std::string_view name, Tol::OnHttpRequestFinish callback);
