@@ -84,6 +84,7 @@ public:
         reply(OperationCode::SetHeadIcon, [this](auto request) { SetHeadBack(request); });
         on(NotifyConst::UI_UPDATEMANUEL, [this](auto&) { RefreshTopInfos(); });
         n.inp_nameinput.InputField()->SetRoom(WidestName, [] { FeedBackTips(ErrorCode::NicknameLength); });
+        n.inp_nameinput.InputField()->spaces = false; // before it is paid for, the player sees that the name has none
         ShowProfile();
         ShowHeadPanel();
         OnClickCloseTX();
