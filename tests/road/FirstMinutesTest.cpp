@@ -21,7 +21,7 @@
 #include "server/Operation.h"
 
 namespace {
-enum { Moving = 58000011, Rune = 58000031, ToTheMission = 58000041, Auto = 58000046, AutoOff = 58000047 };
+enum { Moving = 58000011, Rune = 58000031, ToTheMission = 58000041, Auto = 58000046 };
 enum { LevelUp = 58000051, Draw = 58000061, Quest = 58000071 };
 enum { ThirdMission = 21000030 };
 } // namespace
@@ -106,17 +106,6 @@ struct FirstMinutes : StoryJourney {
         EXPECT_FALSE(Tol::inst().isAIEnable(RoleNews::PlayerSide));
         Tap("btn_auto");
         Until([] { return IsOpen("DialogPanel"); }, 600);
-    }
-    void TurnAutoOn() {
-        Follow(Auto);
-        EXPECT_TRUE(Tol::inst().isAIEnable(RoleNews::PlayerSide));
-        Until([&] { return Step() == AutoOff && GuideWaits(); }); // the heroes act meanwhile
-    }
-    void FollowAuto() {
-        TurnAutoOn();
-        Shot("NoviceGuidePanel");
-        Obey();
-        EXPECT_FALSE(Tol::inst().isAIEnable(RoleNews::PlayerSide));
     }
     void Read() {
         Sees("DialogPanel");
@@ -276,21 +265,11 @@ TEST_F(FirstMinutes, AfterTheVictoryComeALevelADrawAndAQuest) {
     IsFreeOn("HomePanel");
 }
 
-TEST_F(FirstMinutes, TheThirdMissionShowsAutoAndGivesTheTeamBack) {
+TEST_F(FirstMinutes, TheThirdMissionShowsAutoAndThenTheWholeBattle) {
     EnterTheThirdMission();
-    FollowAuto();
-    EXPECT_TRUE(UntilTurn());
-    EXPECT_EQ(Step(), 0);
-    EXPECT_TRUE(Saved(Auto));
-}
-
-TEST_F(FirstMinutes, WhoLeavesAutoOnSeesTheWholeBattle) {
-    EnterTheThirdMission();
-    TurnAutoOn();
-    EXPECT_FALSE(player.Visible("NoviceGuidePanel/obj_back_ray")); // which darkens the board
-    Until([] { return IsOpen("BattleEndWinPanel"); }, 600);
+    Follow(Auto);
+    EXPECT_TRUE(Tol::inst().isAIEnable(RoleNews::PlayerSide));
     EXPECT_FALSE(player.Visible("NoviceGuidePanel/control"));
-    EXPECT_EQ(Step(), 0);
     Rest();
     EXPECT_TRUE(Saved(Auto));
 }
@@ -386,7 +365,7 @@ TEST_F(FirstMinutes, AGroupThatTheServerRefusedGoesWithTheNext) {
     Tol::inst().GetExcelData<GuidenoviceData>(Auto)->content = "22001000|1"; // here, not in the third mission
     Tap("DialogPanel/btn_skip");
     Connection(Line::AnswersLost);
-    FollowAuto();
+    Follow(Auto);
     Connection(Line::Open);
     Wait(10);
     EXPECT_EQ(Step(), 0);
