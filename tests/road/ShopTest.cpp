@@ -20,7 +20,7 @@ using server::CrystalID, server::EnergyId, server::GoldId, server::HonourId;
 using Tolvan::W5::Common::ErrorCode, Tolvan::W5::Common::OperationCode;
 constexpr int Book = 43200002, Notes = 43200001, Biscuit = 43100001, NamePlate = 43000010, Mark = 42000005,
               Dust = 43230000;
-constexpr int CornerShop = 81600001, HonourBoard = 81600002, Packs = 81600005;
+constexpr int CornerShop = 81600001, HonourBoard = 81600002, BrassExchange = 81600003, Packs = 81600005;
 constexpr const char* OK = "TipsTextPanel/btn_ok";
 
 struct ShopRoad : Lobby {
@@ -108,6 +108,18 @@ TEST_F(ShopRoad, FromCoinsToCrystalsToEnergy) {
     EXPECT_EQ(Has(EnergyId), energy + 180);
     EXPECT_EQ(server::Owned(OnServer(), EnergyId), energy + 180);
     BarShows(3, CrystalID);
+}
+
+TEST_F(ShopRoad, TheExchangeSaysWhatNoHeroCanWearYet) {
+    constexpr int CanvasBelt = 41000001, StarlitBelt = 41000007;
+    AtHome(Who::Seasoned, [](auto&, auto& its) {
+        for (auto& [id, hero] : its.state.Heros) hero->Level = 10;
+    });
+    Tap("HomePanel/btn_shop");
+    TapTab(BrassExchange);
+    const auto band = [&](int item) { return Widget{player.WithText("ShopItem", Name(item)), "lbl_showTips"}; };
+    EXPECT_EQ(player.Text(band(StarlitBelt)), Word(80130046));
+    EXPECT_FALSE(player.Visible(band(CanvasBelt)));
 }
 
 TEST_F(ShopRoad, ADoubleClickBuysOnce) {

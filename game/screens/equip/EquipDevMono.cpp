@@ -24,17 +24,6 @@ constexpr int ForgingActivity = 3;
 
 bool Holds(const std::vector<int>& list, int id) { return std::ranges::count(list, id) > 0; }
 template <class Key> int Compare(const Key& a, const Key& b) { return a < b ? -1 : b < a ? 1 : 0; }
-Ptr<EquipInfo> Preview(int equipmentId) {
-    auto piece = engine::New<EquipInfo>();
-    piece->Makeup(equipmentId);
-    return piece;
-}
-Ptr<HeroInfo> HighestHero() {
-    Ptr<HeroInfo> highest;
-    for (auto& [id, hero] : DataCenter::Instance()->Heros)
-        if (!highest || hero->Level > highest->Level) highest = hero;
-    return highest;
-}
 std::string GreyIf(bool isShort, const std::string& text) { return isShort ? TolvanExtensions::Gray(text) : text; }
 } // namespace
 
@@ -133,7 +122,7 @@ private:
         cell.activityTips.show(Holds(m_activyEquip, recipe.id));
         cell.lbl_name.text(gear::NameOf(recipe.equipmentId));
         if (auto icon = EquipItemShow(cell.equipItemParent.SceneObject().get(), recipe.equipmentId, 0, true))
-            icon->ShowUser(Preview(recipe.equipmentId), HighestHero()); // before it is paid for
+            gear::ShowTooHigh(*icon, recipe.equipmentId);
         cell.lbl_goldCost.text(GreyIf(cost.ShortOfGold(), std::to_string(cost.gold)));
         if (cost.materials.empty()) return;
         const auto missing = std::ranges::find(cost.materials, cost.FirstShortMaterial(), &std::pair<int, int>::first);

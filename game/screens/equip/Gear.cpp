@@ -2,6 +2,7 @@
 
 #include "engine/ui/Image.h"
 #include "engine/ui/widgets/ScrollView.h"
+#include "game/config/rows/EquipRows.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/data/DataCache.h"
 #include "game/data/DataCenter.h"
@@ -20,6 +21,16 @@ Ptr<HeroInfo> Hero() { return BaseMono::GetHeroInfo(Session().m_currentHeroId); 
 std::string NameOf(int id) {
     const auto row = Tol::inst().dataManager.TryGetBaseData(id);
     return row ? row->NameByQualityWord() : "";
+}
+
+void ShowTooHigh(EquipItemMono& icon, int equipmentId) {
+    if (!Tol::inst().dataManager.TryGet<EquipmentData>(equipmentId)) return;
+    auto piece = engine::New<EquipInfo>();
+    piece->Makeup(equipmentId);
+    Ptr<HeroInfo> highest;
+    for (auto& [id, hero] : DataCenter::Instance()->Heros)
+        if (!highest || hero->Level > highest->Level) highest = hero;
+    icon.ShowUser(piece, highest);
 }
 
 // ---- prices

@@ -15,6 +15,7 @@
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/wire/Enumerations.h"
 #include "game/net/wire/OperationCode.h"
+#include "game/screens/equip/Gear.h"
 #include "game/screens/items/EquipItemMono.h"
 #include "game/screens/shop/ShopConfirmTipsMono.h"
 #include "game/screens/shop/ShopPeriod.h"
@@ -251,6 +252,7 @@ void ShopNewPanelMono::SetItemInfo(ShopItemDetail detail) {
     card.lbl_progress.text(article.upperLimit < 1 ? NoLimit : SoManyLeft, detail.LimitNum()).color(Green);
 
     const auto icon = EquipItemShow(card.equipItemParent.SceneObject().get(), article.itemId, article.itemNum, true);
+    if (icon) gear::ShowTooHigh(*icon, article.itemId);
     const bool gone = detail.IsSellOut() || detail.IsHaveMax();
     ImageGray(card.Owner(), gone);
     if (!gone) return;
