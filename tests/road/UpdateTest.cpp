@@ -23,6 +23,7 @@
 #include "game/config/rows/TextRows.h"
 #include "game/data/GamePlayerInfomation.h"
 #include "game/devtools/ContentPack.h"
+#include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
 #include "game/net/web/ServerConst.h"
 #include "game/platform/ClientSettings.h"
@@ -127,6 +128,7 @@ TEST_F(UpdateRoad, NothingIsFetchedBeforeThePlayersWordAndThenEverything) {
     });
 
     Until([&] { return !Message().empty(); });
+    Tol::inst().TipsText(words::PurchaseOnItsWay); // which has been paid before a restart
     EXPECT_NE(Message().find(pack.version), std::string::npos) << Message();
     EXPECT_EQ(Fetched(), std::multiset{Catalogue});
     Wait(1);

@@ -16,6 +16,7 @@
 #include "game/net/web/ServerConst.h"
 #include "game/platform/start/EntryPoint.h"
 #include "game/ui/kit/Screen.h"
+#include "game/ui/kit/TipsTextPanelMono.h"
 #include "game/ui/kit/UIEventListener.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
@@ -116,7 +117,7 @@ public:
         if (IsReachable(ServerConst::BootstrapHost()))
             co_await GameUpdateService::Instance()->StartVersionCheck();
         else
-            TextTips(words::NoNetwork, words::UpdateOk, Action<>::Of<&Me::OnClickRetryBTN>(this));
+            Ask<&Me::OnClickRetryBTN>(words::NoNetwork);
     }
 
     void OnUpdateStep(UpdateStep newStep) {
@@ -139,8 +140,8 @@ public:
     void OnAssetUpdate() {
         HOOK(this);
         const std::string size = Size(GameUpdateService::Instance()->AllNeedDownloadSize);
-        TextTips(AskDownload, words::UpdateOk, Action<>::Of<&Me::OnClickStartAssetUpdate>(this), -1, 0,
-                 {GameUpdateService::ServerVersionManifest()->BestCDN.Version, size});
+        Ask<&Me::OnClickStartAssetUpdate>(AskDownload,
+                                          {GameUpdateService::ServerVersionManifest()->BestCDN.Version, size});
     }
 
     void OnClickStartAssetUpdate() {
@@ -159,8 +160,7 @@ public:
 
     void OnUpdateFailed(std::string errorMessage) {
         HOOK(this, errorMessage);
-        TextTips(engine::TakeLackOfRoom() ? DiskIsFull : Failed, words::UpdateOk,
-                 Action<>::Of<&Me::OnClickRetryBTN>(this));
+        Ask<&Me::OnClickRetryBTN>(engine::TakeLackOfRoom() ? DiskIsFull : Failed);
     }
 
     void OnClickRetryBTN() {
@@ -186,6 +186,12 @@ public:
     }
 
 private:
+    // Only its button leads into the game: nothing that is said meanwhile may take its place.
+    template <auto Method> void Ask(int word, const Value::List& arguments = {}) {
+        TextTips(word, words::UpdateOk, Action<>::Of<Method>(this), -1, 0, arguments);
+        TipsTextPanelMono::Insist();
+    }
+
     static std::string Size(int64_t bytes) { return TolvanEngine::Utils::SizeUtils::GetMemSize(bytes, FizeSizeFormat); }
 
     // The message box comes first: whatever the run has to say is said there.
