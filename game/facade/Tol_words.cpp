@@ -12,6 +12,8 @@
 #include "game/net/wire/Enumerations.h"
 #include "game/platform/channels/SDKManager.h"
 #include "game/platform/login/LoginManager.h"
+#include "game/ui/kit/TipsTextPanelMono.h"
+#include "game/ui/stack/GUIScreenManager.h"
 
 using Tolvan::W5::Common::Commands, Tolvan::W5::Common::ErrorCode;
 
@@ -96,6 +98,15 @@ void Tol::TipsError(const std::string& message, int errorCode) {
         TipsTextWithCustomText(message);
 }
 
+// Nobody answers any more. At the gate the next touch asks anew; from everywhere else only the way there leads on.
+static void TellTheEnd(int word) {
+    Tol::inst().TipsText(word, 0, [] {
+        const auto isOpen = [](const char* screen) { return bool(GUIScreenManager::GetScreenFromName(screen)); };
+        if (!isOpen("LoginGatePanel") || isOpen("SetGameNamePanel")) Tol::GameLogout(false);
+    });
+    TipsTextPanelMono::Insist();
+}
+
 void Tol::TipsCommandsError(int command) {
     HOOK(this, command);
     if (!engine::IsListed<Commands>(command))
@@ -108,12 +119,12 @@ void Tol::TipsCommandsError(int command) {
     case CmdReLogin:
         engine::LogInfo("ErrorCode.Reconnect SDKManager LogOut");
         return TipsText(ErrorCode::Reconnect, 0, [] { SDKManager::Instance()->LogOut(false); });
-    case CmdFreeze: return TipsText(ErrorCode::Freeze);
-    case CmdAccountNotExists: return TipsText(ErrorCode::AccountNotExist);
-    case CmdPasswordNotCorrect: return TipsText(ErrorCode::PasswordError);
-    case CmdRetailNotExists: return TipsText(ErrorCode::RetailNotExists);
-    case CmdAccountExists: return TipsText(ErrorCode::AccountExists);
-    case CmdMaintain: return TipsText(ErrorCode::Maintain);
+    case CmdFreeze: return TellTheEnd(ErrorCode::Freeze);
+    case CmdAccountNotExists: return TellTheEnd(ErrorCode::AccountNotExist);
+    case CmdPasswordNotCorrect: return TellTheEnd(ErrorCode::PasswordError);
+    case CmdRetailNotExists: return TellTheEnd(ErrorCode::RetailNotExists);
+    case CmdAccountExists: return TellTheEnd(ErrorCode::AccountExists);
+    case CmdMaintain: return TellTheEnd(ErrorCode::Maintain);
     case CmdTokenMiss: LoginManager::Instance()->UserInfo->Token.clear(); return SDKManager::Instance()->LogOut(true);
     default: return;
     }

@@ -81,7 +81,7 @@ TEST_F(WordsTest, AClosedSessionIsExplained) {
     Somebody somebody;
     for (auto [command, shows, does] : {std::tuple{int(Commands::CmdDupLogin), "80310017,0,0,-1,;", "change "},
                                         {int(Commands::CmdReLogin), "80310022,0,0,-1,;", "out "},
-                                        {int(Commands::CmdFreeze), "80150013,0,0,-1,none,;", ""},
+                                        {int(Commands::CmdFreeze), "80150013,0,0,-1,;", ""},
                                         {int(Commands::CmdTokenMiss), "", "token change "},
                                         {int(Commands::CmdBroadcast), "", ""},
                                         {99, "0,0,0,-1,none,;UnKnowCommandError : 99,,,,;", ""},
