@@ -160,7 +160,8 @@ const Program& ProgramFor(const ShaderInfo& shader, const std::vector<std::strin
     for (auto& program : card->programs)
         if (program.shader == &shader && program.keywords == keywords && program.copies == copies) return program;
     Program program{&shader, keywords, copies, glCreateProgram()};
-    const std::string head = "#version 300 es\nprecision highp float;\n";
+    // Without a card, each colour would first be converted to a lower precision and back.
+    const std::string head = "#version 300 es\nprecision highp float;\nprecision highp sampler2D;\n";
     std::string fragment = head;
     for (std::string_view keyword : shader.keywords)
         if (std::ranges::count(keywords, keyword)) fragment.append("#define ").append(keyword).append("\n");
@@ -286,7 +287,9 @@ private:
         return before.has_value();
     }
     void ClearStencil() const {
-        for (const Area& area : card->drawn) ClipTo(Common(clip_, area)), glClear(GL_STENCIL_BUFFER_BIT);
+        // The unused depth lies in the same numbers: to clear it, too, is to overwrite them without reading.
+        constexpr GLbitfield both = GL_STENCIL_BUFFER_BIT | GL_DEPTH_BUFFER_BIT;
+        for (const Area& area : card->drawn) ClipTo(Common(clip_, area)), glClear(both);
     }
 
     const Matrix4& projection_;
@@ -337,7 +340,7 @@ void SendMeshes(bool flat) {
         batch.ends.clear();
         for (const Area& area : card->drawn) {
             const Rect near = Around(area);
-            const bool all = area == card->view || !flat || batch.instances;
+            const bool all = !flat || batch.instances;
             for (uint32_t part : batch.parts) add(card->parts[part], all ? nullptr : &near);
             batch.ends.push_back(card->indices.size());
         }

@@ -141,31 +141,32 @@ bool FromSprite(const Anatomy::Part& part, Cut& cut) {
     return true;
 }
 
-// The card pays for clear pixels like for all others. So a large part that is mostly clear is drawn in pieces: the
-// cells of a grid that hold something or lie within a pixel of it, joined from left to right.
+// The card pays for clear pixels like for all others. So a large part that is mostly clear is drawn in pieces: a few
+// rows high, and as wide as what is painted there and the pixel beside it.
 std::vector<Rect> IslandsOf(const Cut& cut) {
-    constexpr int cell = 8, large = 256 * 256;
+    constexpr int rows = 8, large = 256 * 256;
     if (!cut.painted || cut.width * cut.height < large) return {};
-    const int columns = (cut.width + cell - 1) / cell, rows = (cut.height + cell - 1) / cell;
-    std::vector<char> holds(size_t(columns * rows));
-    cut.painted->EachPainted([&](int y, int from, int to) {
-        const int first = from / cell, last = (to + 1) / cell; // the cut has an empty pixel around it
-        for (int row : {y / cell, (y + 2) / cell})
-            std::fill_n(holds.begin() + row * columns + first, last - first + 1, true);
+    std::vector<std::vector<std::pair<int, int>>> bands(size_t((cut.height + rows - 1) / rows));
+    cut.painted->EachPainted([&](int y, int from, int to) { // the cut has an empty pixel around it
+        for (int band : {y / rows, (y + 2) / rows}) bands[size_t(band)].emplace_back(from, to + 2);
     });
-    if (std::ranges::count(holds, true) * 2 > columns * rows) return {};
 
     std::vector<Rect> islands;
     const Vector2 size(float(cut.width), float(cut.height));
-    for (int row = 0; row < rows; ++row)
-        for (int from = 0, to = 0; from < columns; from = std::max(to, from + 1)) {
-            for (to = from; to < columns && holds[size_t(row * columns + to)];) ++to;
-            if (to == from) continue;
-            const Vector2 low(float(from * cell), float(row * cell));
-            const Vector2 high(float(std::min(to * cell, cut.width)), float(std::min((row + 1) * cell, cut.height)));
-            islands.push_back(Rect::Between(low / size, high / size));
+    float share = 0;
+    for (int low = 0; auto& band : bands) {
+        const int high = std::min(low + rows, cut.height);
+        std::ranges::sort(band);
+        for (auto next = band.begin(); next != band.end();) {
+            auto [from, to] = *next;
+            while (++next != band.end() && next->first <= to) to = std::max(to, next->second);
+            islands.push_back(
+                Rect::Between(Vector2(float(from), float(low)) / size, Vector2(float(to), float(high)) / size));
+            share += islands.back().width * islands.back().height;
         }
-    return islands;
+        low = high;
+    }
+    return share > 0.5f ? std::vector<Rect>() : islands;
 }
 
 // In rows, the highest first.
