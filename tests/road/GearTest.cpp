@@ -490,8 +490,8 @@ TEST_F(GearRoad, TheWorkshopSaysWhatNoHeroCanWearYet) {
         for (auto& [id, hero] : own.state.Heros) hero->Level = 10;
     });
     Page("EquipDevPanel");
-    EXPECT_EQ(player.Text({player.WithText("EquipDevItem", NameOf(StarlitBelt)), "lbl_showTips"}), Word(80130046));
-    EXPECT_FALSE(player.Visible({player.WithText("EquipDevItem", NameOf(BrassBelt)), "lbl_showTips"}));
+    EXPECT_EQ(player.Text({player.WithText("EquipDevItem", NameOf(StarlitBelt)), "lbl_topTips"}), Word(80130046));
+    EXPECT_FALSE(player.Visible({player.WithText("EquipDevItem", NameOf(BrassBelt)), "lbl_topTips"}));
 }
 
 // ---- marks

@@ -117,7 +117,7 @@ TEST_F(ShopRoad, TheExchangeSaysWhatNoHeroCanWearYet) {
     });
     Tap("HomePanel/btn_shop");
     TapTab(BrassExchange);
-    const auto band = [&](int item) { return Widget{player.WithText("ShopItem", Name(item)), "lbl_showTips"}; };
+    const auto band = [&](int item) { return Widget{player.WithText("ShopItem", Name(item)), "lbl_topTips"}; };
     EXPECT_EQ(player.Text(band(StarlitBelt)), Word(80130046));
     EXPECT_FALSE(player.Visible(band(CanvasBelt)));
 }

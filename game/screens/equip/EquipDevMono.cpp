@@ -122,7 +122,7 @@ private:
         cell.activityTips.show(Holds(m_activyEquip, recipe.id));
         cell.lbl_name.text(gear::NameOf(recipe.equipmentId));
         if (auto icon = EquipItemShow(cell.equipItemParent.SceneObject().get(), recipe.equipmentId, 0, true))
-            gear::ShowTooHigh(*icon, recipe.equipmentId);
+            gear::ShowTooHigh(*icon);
         cell.lbl_goldCost.text(GreyIf(cost.ShortOfGold(), std::to_string(cost.gold)));
         if (cost.materials.empty()) return;
         const auto missing = std::ranges::find(cost.materials, cost.FirstShortMaterial(), &std::pair<int, int>::first);

@@ -6,6 +6,7 @@
 #include "game/config/rows/ItemRows.h"
 #include "game/data/DataCache.h"
 #include "game/data/DataCenter.h"
+#include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
 #include "game/framework/extensions/RichTextExtension.h"
 #include "game/screens/items/EquipItemMono.h"
@@ -23,14 +24,10 @@ std::string NameOf(int id) {
     return row ? row->NameByQualityWord() : "";
 }
 
-void ShowTooHigh(EquipItemMono& icon, int equipmentId) {
-    if (!Tol::inst().dataManager.TryGet<EquipmentData>(equipmentId)) return;
-    auto piece = engine::New<EquipInfo>();
-    piece->Makeup(equipmentId);
-    Ptr<HeroInfo> highest;
-    for (auto& [id, hero] : DataCenter::Instance()->Heros)
-        if (!highest || hero->Level > highest->Level) highest = hero;
-    icon.ShowUser(piece, highest);
+void ShowTooHigh(EquipItemMono& icon) {
+    auto& piece = Tol::inst().dataManager.TryGet<EquipmentData>(icon.m_id);
+    auto fits = [&](auto& hero) { return hero.second->Level >= piece->demandLevel; };
+    if (piece && std::ranges::none_of(DataCenter::Instance()->Heros, fits)) icon.ShowTopTips(words::LevelTooLow);
 }
 
 // ---- prices

@@ -9,7 +9,7 @@ namespace gear {
 Ptr<HeroInfo> Hero();       // the one that these screens work for; none for an unknown one
 std::string NameOf(int id); // in the colour of its quality; "" without a row
 // Says on the icon, before the piece is paid for, that no hero can wear it yet. Other goods are left as they are.
-void ShowTooHigh(EquipItemMono& icon, int equipmentId);
+void ShowTooHigh(EquipItemMono& icon);
 
 // A price, with the gold apart.
 struct Cost {

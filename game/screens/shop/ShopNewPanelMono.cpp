@@ -252,8 +252,8 @@ void ShopNewPanelMono::SetItemInfo(ShopItemDetail detail) {
     card.lbl_progress.text(article.upperLimit < 1 ? NoLimit : SoManyLeft, detail.LimitNum()).color(Green);
 
     const auto icon = EquipItemShow(card.equipItemParent.SceneObject().get(), article.itemId, article.itemNum, true);
-    if (icon) gear::ShowTooHigh(*icon, article.itemId);
     const bool gone = detail.IsSellOut() || detail.IsHaveMax();
+    if (icon && !gone) gear::ShowTooHigh(*icon);
     ImageGray(card.Owner(), gone);
     if (!gone) return;
     for (auto* label : {&card.lbl_namelab, &card.lbl_goldCost, &card.lbl_progress}) label->color(Grey);
