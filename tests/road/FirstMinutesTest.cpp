@@ -12,6 +12,7 @@
 #include "engine/picture/Sprite.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/widgets/ScrollView.h"
+#include "game/battle/ai/AIManager.h"
 #include "game/config/KnownIds.h"
 #include "game/config/rows/StoryRows.h"
 #include "game/data/GamePlayerInfomation.h"
@@ -125,14 +126,6 @@ struct FirstMinutes : StoryJourney {
             Shot(name);
         }
         Until([&] { return !show || !show->Playing(); });
-    }
-
-    void EnterTheThirdMission() {
-        After({Rune, LevelUp, Draw, Quest}, true);
-        IsFreeOn("HomePanel");
-        client.server.With(
-            [&](server::GameServer& game) { game.world.PlayerOf(token).state.DictI32[ThirdMission] = 0; });
-        Enter(ThirdMission);
     }
 
     // Logged in after the trials, with these groups done.
@@ -266,12 +259,17 @@ TEST_F(FirstMinutes, AfterTheVictoryComeALevelADrawAndAQuest) {
 }
 
 TEST_F(FirstMinutes, TheThirdMissionShowsAutoAndThenTheWholeBattle) {
-    EnterTheThirdMission();
+    After({Rune, LevelUp, Draw, Quest}, true);
+    IsFreeOn("HomePanel");
+    client.server.With([&](server::GameServer& game) { game.world.PlayerOf(token).state.DictI32[ThirdMission] = 0; });
+    AIManager::SetAISaved(RoleNews::PlayerSide, true); // who has found it in the second one is shown it, too
+    Enter(ThirdMission);
     Follow(Auto);
     EXPECT_TRUE(Tol::inst().isAIEnable(RoleNews::PlayerSide));
-    EXPECT_FALSE(player.Visible("NoviceGuidePanel/control"));
-    Rest();
     EXPECT_TRUE(Saved(Auto));
+    EXPECT_FALSE(player.Visible("NoviceGuidePanel/control"));
+    Until([] { return IsOpen("BattleEndWinPanel"); }, 600);
+    EXPECT_EQ(Step(), 0);
 }
 
 TEST_F(FirstMinutes, EveryDialogueAndPageOfHelpCanBeRead) {
