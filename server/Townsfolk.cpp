@@ -1,6 +1,7 @@
 #include "server/Townsfolk.h"
 
 #include "engine/text/Characters.h"
+#include "game/config/LanguageType.h"
 #include "game/config/TextList.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/EquipRows.h"
@@ -40,8 +41,8 @@ std::string MadeUpName(const World& world, int64_t id, const std::string& langua
 bool IsMadeUpName(const World& world, const std::string& name) {
     const std::string letters = engine::BareLetters(name);
     for (int64_t id : MadeUpIds(world))
-        for (const char* language : {"en", "jp", "cn", "kr"})
-            if (engine::BareLetters(MadeUpName(world, id, language)) == letters) return true;
+        for (auto& language : engine::MembersOf<LanguageType>)
+            if (engine::BareLetters(MadeUpName(world, id, std::string(language.name))) == letters) return true;
     return false;
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/io/Files.h"
 #include "engine/io/Json.h"
+#include "game/config/LanguageType.h"
 
 #include <mutex>
 
@@ -13,6 +14,12 @@ struct WordRow {
     std::string cn; // the text, whichever language the table has
     using Wire = MEMBERS(WordRow, id, cn);
 };
+
+std::string TableOf(const World& world, LanguageType language) {
+    const bool chinese = language == LanguageType::cn || language == LanguageType::tw;
+    const std::string ending = chinese ? "" : "__" + std::string(engine::NameOfValue(language));
+    return world.content + "/tables/Word" + ending + "Record.json";
+}
 } // namespace
 
 std::string WordIn(const World& world, const std::string& language, int word) {
@@ -20,12 +27,10 @@ std::string WordIn(const World& world, const std::string& language, int word) {
     using Words = std::unordered_map<int, std::string>;
     static std::map<std::pair<std::string, engine::DateTime>, Words> files; // each is read anew once it has changed
 
-    const char* table = language == "cn" || language == "tw" ? "Word"
-                        : language == "jp"                   ? "Word__jp"
-                        : language == "kr"                   ? "Word__kr"
-                                                             : "Word__en";
+    // By its type, never by the name that a caller has sent: that could be a path.
+    std::string path = TableOf(world, LanguageNamed(language).value_or(LanguageType::en));
+    if (!engine::FileExists(path)) path = TableOf(world, LanguageType::en);
     const std::lock_guard lock(mutex);
-    const std::string path = world.content + "/tables/" + table + "Record.json";
     auto [file, isNew] = files.try_emplace({path, engine::LastWriteUtc(path)});
     std::vector<WordRow> rows;
     if (std::string json; isNew && engine::ReadFile(path, json) && engine::FromJson(json, rows))

@@ -73,13 +73,14 @@ void ContentCheck::Compare(const std::vector<Wording>& languages) {
 
 void ContentCheck::CheckLanguages() {
     std::vector<Wording> words, voices;
-    const auto add = [this](std::vector<Wording>& to, DataEnum kind, std::string_view language) {
+    OrderedSet<std::string> known;
+    const auto add = [this, &known](std::vector<Wording>& to, DataEnum kind, std::string_view language) {
         const auto type = LanguageNamed(language);
         if (!type) return Tell(Find(DataEnum::Sysconf)->file, Format("there is no language \"{0}\"", language));
         const std::string record = FileDataManager::RecordName(NameOfValue(kind), *type);
         TableRows read;
         const bool first = *type == LanguageType::cn; // has been read with the other tables
-        if (first ? !to.empty() : !Read(record, TableForm::Of(kind), read)) return;
+        if (!known.insert(record).second || (!first && !Read(record, TableForm::Of(kind), read))) return;
         Wording wording{"tables/" + record + ".json"};
         if (kind == DataEnum::Word) wording.font = "commonFont_SDF__" + std::string(NameOfValue(*type));
         for (auto& row : first ? Find(kind)->rows : read)
@@ -92,6 +93,7 @@ void ContentCheck::CheckLanguages() {
         const std::string& value = static_cast<const SysconfData&>(*row).value;
         if (row->id >= settings::FirstLanguage && row->id <= settings::LastLanguage) {
             add(words, DataEnum::Word, value);
+            if (LanguageNamed(value)) add(voices, DataEnum::Sound, value); // heard until the player chooses others
             if (const std::string missing = MissingPiece("spr_language_" + value, "$Sprite"); !missing.empty())
                 Tell(Find(DataEnum::Sysconf)->file, Format("row {0}, value: {1}", row->id, missing));
         }

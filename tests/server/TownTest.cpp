@@ -216,6 +216,8 @@ TEST_F(TownTest, TheWebKnowsThePlayerByTheirTokenAlone) {
     for (const char* language : {"cn", "en", "jp", "kr"})
         texts.insert(Web("MAIL_DESC", {{"lang", language}, {"a", "[73000001,5]"}}));
     EXPECT_EQ(texts.size(), 4u);
+    texts.insert(Web("MAIL_DESC", {{"lang", "fr"}, {"a", "[73000001,5]"}}));
+    EXPECT_EQ(texts.size(), 4u); // in English, since the content has no French
 
     EXPECT_EQ(Ask(*anna, MailGetReward, {.S_0 = ""}), ErrorCode::OK);
     EXPECT_EQ(answer.ViewItems.size(), 2u);

@@ -80,6 +80,7 @@ TEST(ContentCheck, NamesWhatDoesNotResolveWithFileAndRow) {
              "tables/TollgateRecord.json: row 22000001, victoryCondition: \"4\" can't be read",
              "tables/ShopRecord.json: is missing",
              "tables/Word__krRecord.json: is missing",
+             "tables/Sound__krRecord.json: is missing",
              "tables/Sound__jpRecord.json: is missing",
              "tables/Word__enRecord.json: has no row 80000002",
              "tables/WordRecord.json: has no row 80000003",
