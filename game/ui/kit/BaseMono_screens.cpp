@@ -4,7 +4,6 @@
 #include "engine/object/Layers.h"
 #include "engine/object/Scene.h"
 #include "engine/tween/Tween.h"
-#include "game/config/rows/ActorRows.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/config/rows/MissionRows.h"
