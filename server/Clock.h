@@ -1,8 +1,11 @@
 // The server's date and time. It goes with the wall clock until a test takes hold of it.
 #pragma once
 #include "engine/base/DateTime.h"
+#include "engine/base/Fields.h"
 
+#include <algorithm>
 #include <optional>
+#include <utility>
 
 namespace server {
 
@@ -20,6 +23,22 @@ public:
 private:
     std::optional<engine::DateTime> stands_;
     double ahead_ = 0;
+};
+
+// The last two days on which somebody came. The clock may have been wrong on one of them.
+struct Calendar {
+    int day = 0, dayBefore = 0;
+    using Wire = MEMBERS(Calendar, day, dayBefore);
+
+    // Goes on to today, and answers when the last day was. That is today as well once the clock was put back, and also
+    // when it then catches up with a day that has been: so none begins twice.
+    int Turn(const Clock& clock) {
+        const int today = clock.Today();
+        int last = day ? clock.Believed(day) : today;
+        if (dayBefore == clock.Believed(dayBefore)) last = std::max(last, dayBefore);
+        if (day != today) dayBefore = std::exchange(day, today);
+        return last;
+    }
 };
 
 } // namespace server

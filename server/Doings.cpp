@@ -24,9 +24,10 @@ static int HeroLevels(const Player& player) {
 Doings::Doings(GameServer& server, Player& player, const OpInfo& request)
     : server_(server), player_(player), request_(request) {
     TurnExamDay(server);
+    const int last = player.Kept<QuestCalendar>().Turn(server.world.clock);
     OpInfo news;
     OpenActivities(server.world, player, &news);
-    OpenQuests(server.world, player, news);
+    OpenQuests(server.world, player, last, news);
     DropOldMail(server.world, player, news);
     SendMailForAll(server.world, player, news);
     if (request.OpCode == OperationCode::Login) { // whose answer tells all

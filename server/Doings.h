@@ -24,6 +24,8 @@ enum class Deed {
     CampTasks = 24 // finished ones of the stage that this quest crowns
 };
 
+struct QuestCalendar : Calendar {}; // of the player's own visits
+
 struct Done {
     Deed deed;
     int times = 1;

@@ -57,9 +57,9 @@ void OpenActivities(World& world, Player& player, OpInfo* told) {
         const ActivitymainData& row = *entry.second;
         auto& activity = player.state.Activities[row.id];
         auto& before = player.Kept<RoundsPutBack>().began[row.id];
-        const bool past = activity && now > activity->Expire;
-        const bool goesOn = past && before <= now && now <= before.AddSeconds(RoundDays * Day); // the clock was behind
-        const bool over = past && !goesOn;
+        const bool goesOn = activity && before > activity->OpenTime && before <= now && // the clock was behind
+                            now <= before.AddSeconds(RoundDays * Day);
+        const bool over = activity && now > activity->Expire && !goesOn;
         if (over) before = {};
         if (over || !activity) activity = engine::New<ProtoActivity>({.Id = row.id});
         const bool early = activity->OpenTime > now; // the clock was put back

@@ -6,7 +6,8 @@
 namespace server {
 
 // Begins the quests that the player doesn't have, and anew the daily ones each day and the weekly ones each Monday.
-void OpenQuests(World& world, Player& player, OpInfo& told);
+// `last` is the day on which the player was here before.
+void OpenQuests(World& world, Player& player, int last, OpInfo& told);
 void MoveQuests(World& world, Player& player, const std::vector<Done>& deeds, OpInfo& told);
 
 } // namespace server

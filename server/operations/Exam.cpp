@@ -34,11 +34,7 @@ struct ExamRecord {
     using Wire = MEMBERS(ExamRecord, enrolled, sitting, score, streak, bestBelt, bestRank, beltBefore);
 };
 
-struct ExamDay {
-    int day = 0;     // to which the scores belong
-    int putBack = 0; // the one before the clock was put back, which may have been wrong only then
-    using Wire = MEMBERS(ExamDay, day, putBack);
-};
+struct ExamDay : Calendar {}; // its `day` is that of the scores
 
 using Ranking = std::vector<ProtoRank>;
 
@@ -148,16 +144,13 @@ void TurnExamDay(GameServer& server) {
     World& world = server.world;
     const int today = world.clock.Today();
     auto* round = world.store.Look<ExamDay>();
-    if (round && round->day != world.clock.Believed(round->day))
-        world.store.Change<ExamDay>() = {today, round->day};
-    else if (round && round->day < today && round->putBack == today)
-        world.store.Change<ExamDay>() = {today}; // it is right again, and this day has begun before
-    if (!round || round->day >= today) return;
-
+    if (!round || round->day == today) return;
+    ExamDay next = *round;
     std::vector<Ranking> rankings; // all as they stood, before anybody changes their belt
-    for (int belt = BeltRank::WhiteBelt; belt <= BeltRank::BlackBelt; ++belt)
-        rankings.push_back(RankingOf(world, belt));
-    world.store.Change<ExamDay>() = {today};
+    if (next.Turn(world.clock) < today)
+        for (int belt = BeltRank::WhiteBelt; belt <= BeltRank::BlackBelt; ++belt)
+            rankings.push_back(RankingOf(world, belt));
+    world.store.Change<ExamDay>() = next;
     for (auto& ranking : rankings)
         for (auto& rank : ranking) {
             Player* player = world.Change(rank.PlayerId);

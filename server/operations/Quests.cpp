@@ -12,11 +12,6 @@
 namespace server {
 using namespace Tolvan::W5::Common;
 
-struct QuestCalendar {
-    int day = 0, dayBefore = 0; // when the player was last here. The calendar's first day was a Monday
-    using Wire = MEMBERS(QuestCalendar, day, dayBefore);
-};
-
 static int MissionOf(const TaskData& row) {
     return row.target.find('*') == row.target.npos ? 0 : Lenient::Part<int>(row.target, 0, '*');
 }
@@ -82,16 +77,10 @@ void MoveQuests(World& world, Player& player, const std::vector<Done>& deeds, Op
         }
 }
 
-void OpenQuests(World& world, Player& player, OpInfo& told) {
+void OpenQuests(World& world, Player& player, int last, OpInfo& told) {
     const auto rows = world.tables.TryGetAll<TaskData>();
     if (!rows) return;
-    auto& calendar = player.Kept<QuestCalendar>();
-    const int today = world.clock.Today();
-    int last = 0; // the later of both, so that a clock that was behind in between neither takes nor pays anything
-    for (int day : {calendar.day, calendar.dayBefore})
-        if (day == world.clock.Believed(day)) last = std::max(last, day);
-    if (last == 0) last = today;
-    if (calendar.day != today) calendar.dayBefore = std::exchange(calendar.day, today);
+    const int today = world.clock.Today(); // the calendar's first day was a Monday
     for (auto& [id, row] : *rows) {
         const bool anew = (row->displayPanel == TaskData::DailyTab && today > last) ||
                           (row->displayPanel == TaskData::WeeklyTab && today / 7 > last / 7);

@@ -16,6 +16,8 @@ using enum OperationCode;
 
 namespace {
 
+constexpr double Day = 24 * 60 * 60;
+
 struct ExamRulesTest : testing::Test {
     server::GameServer server;
     server::Player* anna;
@@ -54,7 +56,7 @@ TEST_F(ExamRulesTest, FiveAttemptsScoreAndTheNextDayPaysAndBringsNewOnes) {
     EXPECT_EQ(Own().Score, 103);
 
     const size_t letters = anna->state.Mails.size();
-    server.world.clock.Advance(24 * 60 * 60);
+    server.world.clock.Advance(Day);
     EXPECT_EQ(Own().ExamTimes, 5);
     EXPECT_EQ(answer.Int32_0, BeltChangeType::Upgrade);
     EXPECT_EQ(Own().Score, 0);
@@ -62,16 +64,30 @@ TEST_F(ExamRulesTest, FiveAttemptsScoreAndTheNextDayPaysAndBringsNewOnes) {
     EXPECT_EQ(anna->state.Mails.size(), letters + 2);
 }
 
-TEST_F(ExamRulesTest, AVisitWithTheClockBehindSettlesNoDayTwice) {
-    constexpr double day = 86400;
-    anna->state.User->Belt = 4;
+TEST_F(ExamRulesTest, EachDayIsSettledOnceWhateverTheClockSays) {
+    const struct {
+        const char* clock;
+        std::vector<int> visits; // by the clock's day, after one on day 0
+        int settled;
+    } cases[] = {
+        {"right", {0, 1, 1, 2}, 2},
+        {"off for days", {9}, 1},
+        {"behind by a day", {-1, 0}, 0},
+        {"behind by a month", {-30, 0, -30, 0, 1}, 1},
+        {"behind by years", {-3650, 0, 1}, 1},
+        {"behind until the next day", {-365, 1}, 1},
+        {"ahead and back", {365, 0, 1}, 2}, // what was won there stays
+    };
+    constexpr int first = 7;
     Own();
-    const size_t letters = anna->state.Mails.size();
-    for (double wrong : {-365 * day, 365 * day}) server.world.clock.Advance(wrong), Ask(Login);
-    EXPECT_EQ(Own().Belt, 4);
-    EXPECT_EQ(anna->state.Mails.size(), letters);
-    server.world.clock.Advance(day);
-    EXPECT_EQ(Own().Belt, 3); // who sits no exam falls
+    engine::DateTime start = server.world.clock.Now();
+    for (auto& [clock, visits, settled] : cases) {
+        server.world.clock.Set(start = start.AddSeconds(9999 * Day));
+        for (const char* name : {"bert", "anna"}) anna = &server.world.PlayerOf(name), Ask(Login);
+        anna->state.User->Belt = first;
+        for (int day : visits) server.world.clock.Set(start.AddSeconds(day * Day)), Ask(Login);
+        EXPECT_EQ(first - Own().Belt, settled) << clock; // who sits no exam falls
+    }
 }
 
 TEST_F(ExamRulesTest, WhoIsBetterDressedMeetsStrongerRivals) {

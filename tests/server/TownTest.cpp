@@ -412,6 +412,8 @@ TEST_F(TownTest, TheStrongestTownsfolkWearMarks) {
 // As after a flat battery, until the computer has asked for the time.
 TEST_F(TownTest, AVisitWithTheClockBehindCostsNeitherQuestsNorEvents) {
     Ask(Login);
+    server.world.clock.Advance(30 * Day);
+    Ask(Login);
     for (int wins = 0; wins < 3; ++wins) Fight(21000020);
     const auto progress = [this] {
         Ask(Login);
@@ -422,11 +424,11 @@ TEST_F(TownTest, AVisitWithTheClockBehindCostsNeitherQuestsNorEvents) {
         return all;
     };
     const auto before = progress();
-    for (int visit = 0; visit < 2; ++visit) {
-        server.world.clock.Advance(-365 * Day);
+    for (int behind : {365, 9, 1}) {
+        server.world.clock.Advance(-behind * Day);
         Ask(Login);
-        server.world.clock.Advance(365 * Day);
-        EXPECT_EQ(progress(), before);
+        server.world.clock.Advance(behind * Day);
+        EXPECT_EQ(progress(), before) << behind;
     }
     EXPECT_EQ(Ask(QuestGetReward, DailyWins), ErrorCode::OK);
     server.world.clock.Advance(Day);
