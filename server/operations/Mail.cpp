@@ -5,13 +5,14 @@
 #include "game/config/rows/TextRows.h"
 #include "game/net/wire/CampaignRecords.h"
 #include "game/net/wire/OperationCode.h"
+#include "server/Doings.h"
 #include "server/GameServer.h"
 #include "server/web/OwnAccounts.h"
 
 namespace server {
 using namespace Tolvan::W5::Common;
 
-static constexpr size_t KeptLetters = 200; // of those that are claimed
+static constexpr size_t KeptLetters = 200; // of those that wait, and as many that are claimed
 static constexpr int DaysKept = 30;        // for which a letter waits; the word 80240002 says it to the player
 static constexpr int GiftText = 73000002;
 
@@ -19,8 +20,7 @@ struct PostBook {
     int letters = 0;                 // ever sent: each has a number
     std::vector<int> rewards, codes; // the rows that the player has had
     engine::DateTime since;          // the player's first request
-    int sortedOn = 0, dayBefore = 0; // the last two days on which old letters were looked for
-    using Wire = MEMBERS(PostBook, letters, rewards, codes, since, sortedOn, dayBefore);
+    using Wire = MEMBERS(PostBook, letters, rewards, codes, since);
 };
 
 engine::DateTime FirstSeen(const Player& player) { return player.Kept<PostBook>().since; }
@@ -37,14 +37,13 @@ static bool IsBetween(engine::DateTime time, const std::string& first, const std
     return begin <= time && time <= end;
 }
 
-void DropOldMail(const World& world, Player& player, OpInfo& told) {
-    auto& book = player.Kept<PostBook>();
-    const int today = world.clock.Today();
-    if (book.sortedOn != today) book.dayBefore = std::exchange(book.sortedOn, today);
-    const engine::DateTime oldest{(std::min(today, book.dayBefore) - DaysKept) * engine::DateTime::TicksPerDay};
+void DropOldMail(Player& player, OpInfo& told) {
+    const auto& visits = player.Kept<QuestCalendar>();
+    const engine::DateTime oldest{(std::min(visits.day, visits.dayBefore) - DaysKept) * engine::DateTime::TicksPerDay};
     std::vector<std::string> lapsed;
-    for (auto& [id, mail] : player.state.Mails) {
-        if (IsBetween(oldest, "", mail->CreateAt.value_or(""))) break; // they lie in the order in which they came
+    for (auto& [id, mail] : player.state.Mails) { // they lie in the order in which they came
+        const bool fits = player.state.Mails.size() - lapsed.size() <= KeptLetters;
+        if (fits && IsBetween(oldest, "", mail->CreateAt.value_or(""))) break;
         lapsed.push_back(id);
     }
     for (auto& id : lapsed) {
@@ -55,7 +54,7 @@ void DropOldMail(const World& world, Player& player, OpInfo& told) {
 }
 
 void SendMail(World& world, Player& player, int text, const Amounts& goods, OpInfo& told) {
-    DropOldMail(world, player, told); // also of one who never comes back
+    DropOldMail(player, told); // also of one who never comes back
     for (auto& [item, count] : goods) {
         const std::string id = std::to_string(++player.Kept<PostBook>().letters);
         told.Mails[id] = player.state.Mails[id] = engine::New<ProtoMail>(

@@ -7,6 +7,7 @@
 #include "server/Doings.h"
 #include "server/GameServer.h"
 #include "server/Goods.h"
+#include "server/Mail.h"
 #include "server/SeasonedPlayer.h"
 
 #include <gtest/gtest.h>
@@ -88,6 +89,26 @@ TEST_F(ExamRulesTest, EachDayIsSettledOnceWhateverTheClockSays) {
         for (int day : visits) server.world.clock.Set(start.AddSeconds(day * Day)), Ask(Login);
         EXPECT_EQ(first - Own().Belt, settled) << clock; // who sits no exam falls
     }
+}
+
+TEST_F(ExamRulesTest, TheDaysOfOthersTakeNoLetterFromWhoIsAway) {
+    const auto othersPlay = [&](int days) {
+        server::Player* away = std::exchange(anna, &server.world.PlayerOf("bert"));
+        for (int day = 0; day < days; ++day) server.world.clock.Advance(Day), Ask(Login);
+        anna = away;
+    };
+    auto& letters = anna->state.Mails;
+    Own();
+    othersPlay(1);
+    const std::string first = letters.begin()->first;
+    for (bool waits : {true, false}) { // on the first day back, and on the next
+        othersPlay(waits ? 40 : 1);
+        Ask(Login);
+        EXPECT_EQ(letters.contains(first), waits);
+    }
+    for (int sent = 0; sent < 250; ++sent) // to one who never comes back
+        server::SendMail(server.world, *anna, 0, {{server::GoldId, 1}}, answer);
+    EXPECT_LT(letters.size(), 250u);
 }
 
 TEST_F(ExamRulesTest, WhoIsBetterDressedMeetsStrongerRivals) {
