@@ -9,6 +9,7 @@
 #include "server/GameServer.h"
 #include "server/Goods.h"
 #include "server/Mail.h"
+#include "server/Purchases.h"
 #include "server/Quests.h"
 
 namespace server {
@@ -24,7 +25,9 @@ static int HeroLevels(const Player& player) {
 Doings::Doings(GameServer& server, Player& player, const OpInfo& request)
     : server_(server), player_(player), request_(request) {
     TurnExamDay(server);
-    const int last = player.Kept<QuestCalendar>().Turn(server.world.clock);
+    auto& visits = player.Kept<QuestCalendar>();
+    PauseSales(server.world, player, visits.day);
+    const int last = visits.Turn(server.world.clock);
     OpInfo news;
     OpenActivities(server.world, player, &news);
     OpenQuests(server.world, player, last, news);

@@ -24,7 +24,7 @@ enum class Deed {
     CampTasks = 24 // finished ones of the stage that this quest crowns
 };
 
-struct QuestCalendar : Calendar {}; // of the player's own visits: quests and letters go by it
+struct QuestCalendar : Calendar {}; // of the player's own visits: quests, letters and sales go by it
 
 struct Done {
     Deed deed;

@@ -123,6 +123,15 @@ void TellCharges(GameServer& server, Player& player, OpInfo& answer) {
         Spend(player, server.world.clock.Now(), 0, answer);
 }
 
+void PauseSales(const World& world, Player& player, int lastVisit) {
+    const int today = world.clock.Today();
+    if (lastVisit == 0 || lastVisit == today) return;
+    for (auto& [id, charge] : player.state.Charges)
+        if (auto& row = world.tables.TryGet<RechargeData>(id);
+            row && row->type != RechargeData::MonthCard && charge->Timeout != engine::DateTime())
+            charge->Timeout.ticks += (today - lastVisit - 1) * engine::DateTime::TicksPerDay;
+}
+
 void PayMonthCards(GameServer& server, Player& player, OpInfo& answer) {
     auto& cards = player.Kept<CardDays>();
     for (auto& [id, paidOn] : cards.paidOn)

@@ -13,6 +13,8 @@ int Credit(GameServer& server, Player& player, const RechargeData& row, const st
 
 // Every offer with the player's record of it, and what they have spent this month.
 void TellCharges(GameServer& server, Player& player, OpInfo& answer);
+// Takes the days since the last visit out of all sales, so that no clock can end one.
+void PauseSales(const World& world, Player& player, int lastVisit);
 // A month card brings its `item` on each day that the player comes.
 void PayMonthCards(GameServer& server, Player& player, OpInfo& answer);
 

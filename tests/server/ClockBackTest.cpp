@@ -119,20 +119,37 @@ TEST_F(ClockBackTest, AMonthCardOfAnOlderFileGoesOn) {
     EXPECT_EQ(days, 30);
 }
 
-TEST_F(ClockBackTest, AVisitOnAWrongDateCostsNeitherAnOfferNorALetter) {
+TEST_F(ClockBackTest, AWrongClockCostsNeitherAnOfferNorALetter) {
+    constexpr int sale = 59, days = 14;
     Table("Recharge", R"([{"id": 59, "type": 1, "frequency": 2, "time": "14"}])");
     Table("Giftcode", R"([{"id": 71, "distinguish": "LAMP", "channel": "7", "itemId": "43000003*5"}])");
-    const auto today = engine::DateTime::Of(2026, 12, 28, 12);
-    server.world.clock.Set(today);
-    server::Player& player = server.world.PlayerOf("anna");
-    OpInfo answer;
-    EXPECT_EQ(server::Redeem(server.world, player, "LAMP", answer), ErrorCode::OK);
-    for (int day : {0, 365, 0, -365, 365, 0}) {
-        server.world.clock.Set(today.AddSeconds(day * 86400.0));
-        for (int request = 0; request < 2; ++request) server::Doings(server, player, {});
-        answer = {};
-        server::TellCharges(server, player, answer);
+    const struct {
+        const char* clock;
+        std::vector<int> error; // in days, visit for visit
+    } cases[] = {
+        {"right", {0}},
+        {"a little behind at first", {-13, 0}},
+        {"behind at first", {-15, 0}},
+        {"behind for some days", {-365, -364, -363, 0}},
+        {"ahead at first", {365, 0}},
+        {"back and forth", {0, 365, 0, -365, 365, 0}},
+        {"wrong in two ways", {0, -365, -30, 0}},
+    };
+    for (auto& [clock, error] : cases) {
+        server::Player& player = server.world.PlayerOf(clock);
+        OpInfo answer;
+        const auto isOnSale = [&](int day) {
+            server.world.clock.Set(engine::DateTime::Of(2026, 12, 28, 12).AddSeconds(day * 86400.0));
+            for (int request = 0; request < 2; ++request) server::Doings(server, player, {});
+            server::TellCharges(server, player, answer);
+            return answer.Charges[sale]->Status == ObjectStatus::Default;
+        };
+        isOnSale(error[0]);
+        EXPECT_EQ(server::Redeem(server.world, player, "LAMP", answer), ErrorCode::OK);
+        for (int day : error) EXPECT_TRUE(isOnSale(day)) << clock << " by " << day;
+        EXPECT_EQ(player.state.Mails.size(), 1u) << clock;
+        int more = 0;
+        while (more < 2 * days && isOnSale(more + 1)) ++more;
+        EXPECT_NEAR(more, days, double(error.size())) << clock;
     }
-    EXPECT_EQ(answer.Charges[59]->Status, ObjectStatus::Default);
-    EXPECT_EQ(player.state.Mails.size(), 1u);
 }
