@@ -1,7 +1,6 @@
 #include "server/Kind.h"
 
 #include <boost/json/value.hpp>
-#include <map>
 #include <stdexcept>
 
 namespace server {
@@ -10,6 +9,8 @@ static std::map<std::string_view, const Kind*>& Kinds() {
     static std::map<std::string_view, const Kind*> all;
     return all;
 }
+
+const std::map<std::string_view, const Kind*>& Kind::All() { return Kinds(); }
 
 bool Kind::Add(const Kind& kind) {
     if (Kinds().emplace(kind.name, &kind).second) return true;

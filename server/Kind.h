@@ -10,6 +10,7 @@
 #pragma once
 #include "server/RecordJson.h"
 
+#include <map>
 #include <memory>
 
 namespace server {
@@ -22,6 +23,7 @@ struct Kind {
     void (*write)(engine::JsonWriter& to, const void* record);
     bool (*whole)(const void* record); // asks a struct that has a `Whole()` whether what was read can be used
 
+    static const std::map<std::string_view, const Kind*>& All();
     static const Kind* Find(std::string_view name); // none for what this program never uses
     static bool Add(const Kind& kind);
 

@@ -379,30 +379,23 @@ TEST_F(KeepingTest, AStateThatCannotBeUsedStopsTheStartAndStays) {
 
 // Records are kept by the names of their structs and members. One that gets another name would be read as a blank.
 TEST_F(KeepingTest, ASavedGameLosesNothingToANewName) {
-    using engine::JsonValue;
     std::string text;
-    JsonValue saved;
+    engine::JsonValue saved;
     ASSERT_TRUE(engine::ReadFile(SOURCE_DIR "/tests/server/saved_game.json", text) && engine::ParseJson(text, saved));
-
-    std::function<void(const JsonValue&, const JsonValue*, const std::string&)> expect =
-        [&](const JsonValue& before, const JsonValue* now, const std::string& place) {
-            if (!before.is_object()) EXPECT_TRUE(now && *now == before) << place << " is lost";
-            engine::EachMember(before, [&](std::string_view name, const JsonValue& member) {
-                const JsonValue* twin = now ? engine::JsonMember(*now, name) : nullptr;
-                expect(member, twin, place + "." + std::string(name));
-            });
-        };
-    engine::EachMember(saved, [&](std::string_view name, const JsonValue& record) {
-        const Kind* kind = Kind::Find(name);
-        ASSERT_TRUE(kind) << name;
-        const auto read = kind->make();
-        kind->read(record, read.get());
-        engine::JsonWriter writer;
-        kind->write(writer, read.get());
-        JsonValue now;
-        ASSERT_TRUE(engine::ParseJson(writer.Text(), now));
-        expect(record, &now, std::string(name));
-    });
+    engine::EachMember(saved,
+                       [](std::string_view name, auto&) { EXPECT_TRUE(Kind::Find(name)) << name << " is lost"; });
+    for (auto& [name, kind] : Kind::All()) {
+        if (name.starts_with("Test")) continue;
+        const engine::JsonValue* before = engine::JsonMember(saved, name);
+        ASSERT_TRUE(before) << name << " is new: put one into saved_game.json";
+        const auto record = kind->make();
+        kind->read(*before, record.get());
+        engine::JsonWriter expected(true), now(true);
+        expected.Write(*before);
+        kind->write(now, record.get());
+        EXPECT_EQ(expected.Text(), now.Text())
+            << "What " << name << " has lost, all players lose. What it has gained, put into saved_game.json.";
+    }
 }
 
 TEST_F(KeepingTest, OwnTokensLeadToOnePlayerUntilItIsGone) {

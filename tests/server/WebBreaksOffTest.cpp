@@ -6,12 +6,12 @@
 #include <httplib.h>
 
 namespace server {
-struct HalfDone {
+struct TestNote {
     int value = 0;
-    using Wire = MEMBERS(HalfDone, value);
+    using Wire = MEMBERS(TestNote, value);
 };
 WEB_CALL(API_HalfDone) {
-    server.world.store.Change<HalfDone>().value = 1;
+    server.world.store.Change<TestNote>().value = 1;
     server.Push(server.world.PlayerOf("anna"), {.Int32_0 = 5});
     throw std::runtime_error("half-way");
 }
@@ -30,6 +30,6 @@ TEST_F(GameServerTest, AWebCallThatBreaksOffHasDoneNothing) {
     ASSERT_TRUE(reply);
     EXPECT_EQ(reply->status, 500);
     Run(300, anna);
-    EXPECT_FALSE(game.world.store.Look<server::HalfDone>());
+    EXPECT_FALSE(game.world.store.Look<server::TestNote>());
     EXPECT_EQ(anna.heard.size(), 1u); // the answer to her login
 }
