@@ -104,8 +104,8 @@ bool Display::Open(Mode mode, int width, int height, const std::string& title) {
     SetSize(width, height);
     if (mode == Mode::None) return true;
 
-    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"); // the program has its own, which also work without a window
-    SDL_SetHint(SDL_HINT_OPENGL_ES_DRIVER, "1");
+    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");        // the program has its own, which also work without a window
+    SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");       // else GLX is asked first, which some remote desktops lack
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1"); // else a long composition comes in pieces
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // a click that also brings the window forward counts
     if (mode == Mode::Offscreen) SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
