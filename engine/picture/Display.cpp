@@ -13,6 +13,7 @@
 #include <cstdlib>
 #include <fstream>
 #include <memory>
+#include <optional>
 
 namespace engine {
 
@@ -66,6 +67,17 @@ bool MakePicture(Display::Mode mode, const std::string& title) {
 
 bool IsOnScreen() {
     SDL_Rect window{0, 0, state.width, state.height}, screen{};
+// An old card doesn't know OpenGL ES 3. Mesa then draws without it, as where there is none.
+bool MakePictureWithoutCard(Display::Mode mode, const std::string& title) {
+    constexpr auto wish = "LIBGL_ALWAYS_SOFTWARE";
+    const char* given = std::getenv(wish);
+    const auto before = given ? std::optional<std::string>(given) : std::nullopt;
+    ::setenv(wish, "1", true);
+    const bool made = MakePicture(mode, title);
+    before ? ::setenv(wish, before->c_str(), true) : ::unsetenv(wish); // a browser that is opened has its own needs
+    return made;
+}
+
     SDL_GetWindowPosition(state.window, &window.x, &window.y);
     for (int i = 0; i < SDL_GetNumVideoDisplays(); ++i)
         if (SDL_GetDisplayBounds(i, &screen) == 0 && SDL_HasIntersection(&window, &screen)) return true;
@@ -118,14 +130,7 @@ bool Display::Open(Mode mode, int width, int height, const std::string& title) {
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
         SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
-        ready = MakePicture(mode, title);
-        // An old card doesn't know OpenGL ES 3. Mesa then draws without it, as where there is none.
-        constexpr auto withoutCard = "LIBGL_ALWAYS_SOFTWARE";
-        if (!ready && !std::getenv(withoutCard)) {
-            ::setenv(withoutCard, "1", true);
-            ready = MakePicture(mode, title);
-            ::unsetenv(withoutCard); // a browser that the game opens has its own needs
-        }
+        ready = MakePicture(mode, title) || MakePictureWithoutCard(mode, title);
     }
     if (!ready) {
         LogError("No picture: {0}", SDL_GetError());
