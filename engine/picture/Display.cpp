@@ -49,6 +49,8 @@ void DropPicture() {
 SDL_Window* MakeWindow(const std::string& title) {
     SDL_DisplayMode desktop{};
     SDL_GetDesktopDisplayMode(0, &desktop);
+    if (desktop.format == SDL_PIXELFORMAT_UNKNOWN) // 30 bits; a window with fewer could be seen through there
+        for (auto part : {SDL_GL_RED_SIZE, SDL_GL_GREEN_SIZE, SDL_GL_BLUE_SIZE}) SDL_GL_SetAttribute(part, 10);
     SDL_Window* first = nullptr;
     if (SDL_PIXELLAYOUT(desktop.format) != SDL_PACKEDLAYOUT_8888)
         first = SDL_CreateWindow("", 0, 0, 1, 1, SDL_WINDOW_OPENGL | SDL_WINDOW_HIDDEN);
@@ -65,8 +67,6 @@ bool MakePicture(Display::Mode mode, const std::string& title) {
     return state.context && Graphics::Open(mode == Display::Mode::Window);
 }
 
-bool IsOnScreen() {
-    SDL_Rect window{0, 0, state.width, state.height}, screen{};
 // An old card doesn't know OpenGL ES 3. Mesa then draws without it, as where there is none.
 bool MakePictureWithoutCard(Display::Mode mode, const std::string& title) {
     constexpr auto wish = "LIBGL_ALWAYS_SOFTWARE";
@@ -78,6 +78,8 @@ bool MakePictureWithoutCard(Display::Mode mode, const std::string& title) {
     return made;
 }
 
+bool IsOnScreen() {
+    SDL_Rect window{0, 0, state.width, state.height}, screen{};
     SDL_GetWindowPosition(state.window, &window.x, &window.y);
     for (int i = 0; i < SDL_GetNumVideoDisplays(); ++i)
         if (SDL_GetDisplayBounds(i, &screen) == 0 && SDL_HasIntersection(&window, &screen)) return true;
