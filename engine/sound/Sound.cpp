@@ -13,6 +13,10 @@
 #include <AL/alext.h>
 #include <AL/efx.h>
 #include <algorithm>
+#include <atomic>
+#include <cstdio>
+#include <cstdlib>
+#include <thread>
 #include <utility>
 
 namespace engine {
@@ -32,6 +36,23 @@ struct Leaving {
 };
 std::vector<Leaving> leaving;
 std::vector<ALuint> unneeded; // buffers, which stay while a voice has them
+
+// A sound server that is just starting, or hangs, keeps whoever asks it for a device waiting: up to half a minute. So a
+// thread of its own does that; those for files are few on some machines.
+std::atomic<bool> searching = false;
+ALCdevice* found = nullptr; // by the last search, until it is taken
+
+void Search() {
+    if (searching || found) return;
+    // The program's end would take OpenAL down under the search, which then crashes.
+    [[maybe_unused]] static const int watches = ::on_exit(
+        [](int status, void*) {
+            if (searching || found) std::fflush(nullptr), std::_Exit(status);
+        },
+        nullptr);
+    searching = true;
+    std::thread([] { found = alcOpenDevice(nullptr), searching = false; }).detach();
+}
 
 double DeviceTime() {
     ALCint64SOFT nanoseconds = 0;
@@ -66,10 +87,11 @@ void SetCutOff(ALuint voice, float hertz) {
 
 bool Sound::IsOpen() { return context; }
 
-bool Sound::Open() {
-    if (context) return true;
-    device = alcOpenDevice(nullptr);
-    return Begin(nullptr);
+void Sound::Open() {
+    if (context) return;
+    Search();
+    Game::SetPhase(Phase::Sound, Follow);
+    AtEndOfGame([](void*) { Close(); }, nullptr);
 }
 
 bool Sound::OpenInMemory() {
@@ -112,24 +134,23 @@ void Sound::Close() {
 }
 
 // A device goes with its plug or its sound server. The music then goes on with another, which is looked for now and
-// then: by another thread, because a sound server that is just starting keeps whoever asks it waiting.
+// then. Where there was none at the start, nobody looks again.
 bool Sound::HasDevice() {
     constexpr double pause = 5;
     static Stopwatch looked;
-    static Job search;
-    static ALCdevice* found = nullptr;
     ALCint there = ALC_FALSE;
     if (device) alcGetIntegerv(device, ALC_CONNECTED, 1, &there);
-    if (there || !search.Done()) return there;
-    if (found) {
+    if (there || searching) return there;
+    const bool first = !number;
+    if (found || first) {
         device = std::exchange(found, nullptr);
         there = Begin(nullptr);
     } else if (looked.Seconds() >= pause) {
         looked.Restart();
         Close();
-        search = RunJob([] { found = alcOpenDevice(nullptr); });
+        Search();
     }
-    Game::SetPhase(Phase::Sound, Follow); // Close has ended it
+    if (!first) Game::SetPhase(Phase::Sound, Follow); // Close has ended it
     return there;
 }
 

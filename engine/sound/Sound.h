@@ -1,8 +1,8 @@
 // The sound device. It only renders what the sources say: which of them sound and how far they are follows from the
 // clock alone, so without a device everything goes on in the same way, unheard.
 //
-// It can be opened at any time, also while music runs. An open device has threads of its own, so a process that forks
-// must do it without one.
+// It can be opened at any time, also while music runs, and is there some frames later. An open device has threads of
+// its own, so a process that forks must do it without one.
 #pragma once
 #include <cstdint>
 #include <vector>
@@ -15,7 +15,7 @@ class SoundSource;
 
 class Sound {
 public:
-    static bool Open(); // false without a device; the end of the game closes it
+    static void Open(); // waits for nothing; the end of the game closes it
     static void Close();
     static bool IsOpen();
 

@@ -1,5 +1,6 @@
 // The client program as a person starts it.
 #include "engine/io/Files.h"
+#include "engine/object/Time.h"
 #include "server/GameServer.h"
 
 #include <gtest/gtest.h>
@@ -11,7 +12,9 @@
 #include <fcntl.h>
 #include <filesystem>
 #include <fstream>
+#include <netinet/in.h>
 #include <string>
+#include <sys/socket.h>
 #include <sys/wait.h>
 #include <thread>
 #include <unistd.h>
@@ -215,6 +218,21 @@ TEST(Program, TwoDontPlayFromOneFolder) {
     }
     EXPECT_NE(Running::Read(box + ".said").find(data + " is in use"), std::string::npos);
     EXPECT_EQ(first.EndBy(SIGTERM), 0);
+}
+
+TEST(Program, NeitherStartNorEndWaitsForASoundServerThatNeverAnswers) {
+    const int server = socket(AF_INET, SOCK_STREAM, 0);
+    sockaddr_in address{.sin_family = AF_INET, .sin_port = 0, .sin_addr = {htonl(INADDR_LOOPBACK)}, .sin_zero = {}};
+    socklen_t size = sizeof address;
+    auto* at = reinterpret_cast<sockaddr*>(&address);
+    ASSERT_TRUE(bind(server, at, size) == 0 && listen(server, 9) == 0 && getsockname(server, at, &size) == 0);
+    const engine::Stopwatch clock;
+    const Outcome outcome = Start("--frames 1 --data " SCRATCH_DIR "/silent",
+                                  "env SDL_VIDEODRIVER=offscreen ALSOFT_DRIVERS=pulse PULSE_SERVER=tcp:127.0.0.1:" +
+                                      std::to_string(ntohs(address.sin_port)) + " ./program");
+    EXPECT_EQ(outcome.status, 0) << outcome.text;
+    EXPECT_LT(clock.Seconds(), 30); // after which the sound library gives up
+    close(server);
 }
 
 TEST(Program, AScriptThatCannotBeReadIsNotSigned) {

@@ -77,6 +77,23 @@ TEST_F(SoundTest, ShortSoundsPlayOverTheClipAndLeaveItAlone) {
     EXPECT_FALSE(source.Playing());
 }
 
+// OpenAL asks for it once.
+[[maybe_unused]] const int silent = setenv("ALSOFT_DRIVERS", "null", true);
+
+TEST_F(SoundTest, NoFrameWaitsForTheDevice) {
+    source.clip = Clip(9);
+    source.Play();
+    Sound::Open();
+    EXPECT_FALSE(Sound::IsOpen());
+    for (int i = 0; i < 1000 && !Sound::IsOpen(); ++i) {
+        game.Step(0.001f);
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+    EXPECT_TRUE(Sound::IsOpen());
+    game.Step(0.001f);
+    EXPECT_TRUE(source.Playing());
+}
+
 // ---- what a device makes of it
 Held<SoundClip> Tone(const char* score) {
     const std::string text = score;
