@@ -256,7 +256,6 @@ TEST_F(ShopRoad, ACardIsRenewedByTheServersClock) {
     EXPECT_EQ(TakeRewards(), (Counts{{CrystalID, 400}}));
 }
 
-// While the client waits for the news of its purchase, it asks for nothing.
 TEST_F(ShopRoad, WhatIsBoughtOnALostLineComesOnceTheLineIsBack) {
     AtHome(Who::Seasoned, [](auto&, auto& its) { its.state.DictI32[Tolvan::W5::Common::VaryType::ChargeTips] = 15; });
     Tap("HomePanel/btn_shop");
@@ -277,6 +276,18 @@ TEST_F(ShopRoad, WhatIsBoughtOnALostLineComesOnceTheLineIsBack) {
     Connection(Line::Open);
     Tap(OK);
     Tap("btn_back");
+    EXPECT_EQ(Has(CrystalID), server::Owned(OnServer(), CrystalID));
+}
+
+TEST_F(ShopRoad, WhatIsPaidRightAfterTheServersRestartIsThereAtOnce) {
+    AtHome(Who::Seasoned, [](auto&, auto& its) { its.state.DictI32[Tolvan::W5::Common::VaryType::ChargeTips] = 15; });
+    Tap("HomePanel/btn_shop");
+    Tap(Offer(52000001));
+    Tap(OK);
+    RestartServer();
+    const int before = Has(CrystalID);
+    player.Tap("ServiceSheet/btn_yes");
+    Until([&] { return Has(CrystalID) > before && !player.Visible("waitPanel/net_loading"); }, 5);
     EXPECT_EQ(Has(CrystalID), server::Owned(OnServer(), CrystalID));
 }
 

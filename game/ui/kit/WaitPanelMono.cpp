@@ -9,6 +9,7 @@
 #include "game/facade/NotifyConst.h"
 #include "game/net/CSBehaviour.h"
 #include "game/net/NetworkCenter.h"
+#include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/web/HttpRequestManager.h"
 #include "game/platform/channels/SDKManager.h"
 
@@ -185,7 +186,10 @@ void WaitPanelMono::OnChargeStart(const Value::List& args) {
 
 void WaitPanelMono::OnChargePaid() {
     HOOK(this);
-    if (ForceNetShow) goods_ = StartRoutineSafeExt(AwaitGoods()); // the server may have been quicker
+    if (!ForceNetShow) return; // the server has been quicker
+    // One that has started again since doesn't know this session, and tells it nothing until it hears of it.
+    if (const auto session = CSBehaviour::Instance()->m_NetworkCenter) send::Ping(*session);
+    goods_ = StartRoutineSafeExt(AwaitGoods());
 }
 
 // Late news still comes with the session's heartbeat. After that the player has waited long enough.
