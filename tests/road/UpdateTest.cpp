@@ -268,6 +268,7 @@ TEST_F(UpdateRoad, ATooOldClientFetchesNothing) {
     Begin();
     client.server.WithWeb([](server::WebServer& web) { web.told.IsUpgrade = true; });
     Until([&] { return !Message().empty(); });
+    Tol::inst().TipsText(words::PurchaseOnItsWay);
     EXPECT_EQ(Message(), Word(80310004));
     Wait(5);
     EXPECT_FALSE(IsOpen("LoginGatePanel"));

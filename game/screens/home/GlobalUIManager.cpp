@@ -168,6 +168,7 @@ void GlobalUIManager::ExitGame() {
 void GlobalUIManager::NotifyPackUpdate(const Value::List& args) {
     HOOK(this, args);
     TextTips(NewGame, words::UpdateOk, Action<>::Of<&GlobalUIManager::OnClickPackUpdate>(this));
+    TipsTextPanelMono::Insist();
 }
 
 void GlobalUIManager::NotifyAssetUpdate(const Value::List& args) {
