@@ -4,6 +4,8 @@
 #include "game/facade/Tol.h"
 #include "game/framework/core/LogManager.h"
 #include "game/net/wire/OpInfo.h"
+#include "game/ui/kit/TipsTextPanelMono.h"
+#include "game/ui/stack/GUIScreenManager.h"
 
 using namespace Tolvan::W5;
 using Net::RequestExtensions;
@@ -79,9 +81,18 @@ void CSBehaviour::OnQuit() {
 
 // ---- requests
 
+// The word on the end of a session leads to the gate. Who is in the game all the same, since the platform has refused
+// the logout for example, would press buttons that do nothing.
+static void TellTheEndAgain() {
+    const auto screen = GUIScreenManager::GetScreenFromName(TipsTextPanelMono::Info.asset);
+    const auto* box = dynamic_cast<TipsTextPanelMono*>(screen.get());
+    if (box && !box->Insists()) Tol::inst().TipsCommandsError(int(Net::Commands::CmdReLogin));
+}
+
 Ptr<Net::Request> CSBehaviour::RequestOp(Ptr<OpInfo> record) {
     HOOK_RETURN(this, record);
     if (!m_NetworkCenter) return {};
+    if (m_NetworkCenter->State == NetworkCenter::NCStateShutdown) TellTheEndAgain();
     auto request = m_NetworkCenter->Send(record);
     Log().Log(logtag, "RequestOp : " + record->ToString());
     return request;

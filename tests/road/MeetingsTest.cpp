@@ -1,6 +1,6 @@
 // Things come by themselves while others still wait for an answer. Whichever two meet, who presses what they see gets
 // on: none lies under the other without a way out, and none takes away the only button that leads on.
-#include "tests/road/Journey.h"
+#include "tests/road/CampaignJourney.h"
 
 #include "engine/object/Time.h"
 #include "engine/service/StandIns.h"
@@ -28,7 +28,7 @@ struct Event {
 };
 void PrintTo(const Event& event, std::ostream* out) { *out << event.name; }
 
-struct Meetings : Journey, testing::WithParamInterface<Event> {
+struct Meetings : CampaignJourney {
     void IsDismissed(Commands why) {
         client.server.With([&](server::GameServer& game) { game.Dismiss(game.world.PlayerOf(token), why); });
     }
@@ -42,6 +42,13 @@ struct Meetings : Journey, testing::WithParamInterface<Event> {
         Connection(Line::Cut);
         Tolvan::W5::Net::ProtocolGame_SendRequest::Ping(*CSBehaviour::Instance()->m_NetworkCenter);
         Wait(60);
+    }
+    void CannotLogOut() {
+        IsDismissed(Commands::CmdReLogin);
+        ServiceScript::Inst().logout = Outcome::Failure;
+        player.WaitUntil([&] { return player.Tap("TipsTextPanel/btn_ok"); }, 5);
+        Wait(1);
+        ServiceScript::Inst().logout = Outcome::Success;
     }
     void Buys(Outcome outcome) {
         ServiceScript::Inst().sheets = false;
@@ -69,6 +76,7 @@ const Event events[] = {
     {"OtherDevice", [](Meetings& it) { it.IsDismissed(Commands::CmdDupLogin); }},
     {"Maintenance", [](Meetings& it) { it.IsDismissed(Commands::CmdMaintain); }},
     {"SentAway", [](Meetings& it) { it.IsSentAway(); }},
+    {"RefusedLogout", [](Meetings& it) { it.CannotLogOut(); }},
     {"LoggedOut", [](Meetings&) { SDKManager::Instance()->LogOut(true); }},
     {"NewPages", [](Meetings&) { Tol::inst().Notify(NotifyConst::TIPS_ASSET_UPDATE); }},
     {"Goods", [](Meetings& it) { it.Buys(Outcome::Success); }},
@@ -76,7 +84,9 @@ const Event events[] = {
     {"Escape", [](Meetings& it) { it.Back(); }},
 };
 
-TEST_P(Meetings, LeaveAWayOn) {
+struct AnyTwo : Meetings, testing::WithParamInterface<Event> {};
+
+TEST_P(AnyTwo, LeaveAWayOn) {
     ExpectError("OnPurchaseProductFailed");
     AtHome();
     for (const Event& other : events) {
@@ -91,6 +101,6 @@ TEST_P(Meetings, LeaveAWayOn) {
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(, Meetings, testing::ValuesIn(events), testing::PrintToStringParamName());
+INSTANTIATE_TEST_SUITE_P(Meetings, AnyTwo, testing::ValuesIn(events), testing::PrintToStringParamName());
 
 } // namespace
