@@ -103,4 +103,17 @@ TEST_P(AnyTwo, LeaveAWayOn) {
 
 INSTANTIATE_TEST_SUITE_P(Meetings, AnyTwo, testing::ValuesIn(events), testing::PrintToStringParamName());
 
+TEST_F(Meetings, TheSessionsEndIsReadBeforeTheBattleIsOpen) {
+    AtHome();
+    for (const float seconds : {0.0f, 0.1f, 0.2f, 0.4f, 0.8f}) {
+        SCOPED_TRACE(seconds);
+        ReadyFor(KettleMission);
+        ASSERT_TRUE(player.Tap("btn_startbattle")) << player.Why();
+        Wait(seconds);
+        IsDismissed(Commands::CmdMaintain);
+        ASSERT_TRUE(player.WaitUntil([&] { return player.Tap("TipsTextPanel/btn_ok"); }, 5)) << player.Why();
+        ASSERT_TRUE(GetsOn()) << Screens() << Message();
+    }
+}
+
 } // namespace

@@ -116,8 +116,10 @@ Routine GUIScreenManager::WorkOff(Ptr<GUIScreenDetailInfo> entry) {
     case SO_Swap: _Replace(entry->screen.get()); co_return;
     case SO_Push: break;
     }
+    if (entry->failed) co_return;
     if (!entry->AssetName.empty()) {
-        _LoadScreenCheckExist(entry->type, entry->AssetName, [entry](Ref<GUIScreen> screen) {
+        _LoadScreenCheckExist(entry->type, entry->AssetName, [this, entry](Ref<GUIScreen> screen) {
+            if (entry->failed) return DestroyScreen(screen.get()); // forgotten meanwhile
             entry->SetScreen(screen);
             entry->failed = !screen;
             if (!screen) return;
@@ -128,6 +130,7 @@ Routine GUIScreenManager::WorkOff(Ptr<GUIScreenDetailInfo> entry) {
         co_await Until([entry] { return entry->failed || entry->screen.WasSet(); });
     }
     co_await entry->screen;
+    if (entry->failed) co_return DestroyScreen(entry->screen.get());
     if (entry->screen) _PushScreen(entry->screen.get());
 }
 

@@ -83,6 +83,7 @@ void GUIScreenManager::RequestRefused(OperationCode code) {
 void GUIScreenManager::ForgetRequests() {
     HOOK();
     Parked().clear();
+    for (auto& entry : Instance()->m_PrepList) entry->failed = true; // a screen on its way would lead into the old game
 }
 
 } // namespace TolvanEngine
