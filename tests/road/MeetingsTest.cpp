@@ -7,6 +7,7 @@
 #include "game/config/rows/ShopRows.h"
 #include "game/data/DataCenter.h"
 #include "game/data/UserInfo.h"
+#include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
 #include "game/net/CSBehaviour.h"
 #include "game/net/ProtocolGame_SendRequest.h"
@@ -114,6 +115,13 @@ TEST_F(Meetings, TheSessionsEndIsReadBeforeTheBattleIsOpen) {
         ASSERT_TRUE(player.WaitUntil([&] { return player.Tap("TipsTextPanel/btn_ok"); }, 5)) << player.Why();
         ASSERT_TRUE(GetsOn()) << Screens() << Message();
     }
+}
+
+TEST_F(Meetings, WhatIsSaidWhileTheGameStartsAnewHasItsWords) {
+    AtHome();
+    Tol::GameRestart();
+    for (; !IsOpen("LoginGatePanel"); Wait(0.5f)) // one that is missing is an error in the log
+        Tol::inst().TipsText(words::PurchaseOnItsWay);
 }
 
 } // namespace

@@ -10,8 +10,12 @@
 
 using engine::Interpreter, engine::ScriptTable;
 
+// The words stay until the next ones are there, seconds later: something may have to be said meanwhile.
 static void ClearTables() {
-    Tol::inst().dataManager.ClearAllData();
+    DataManager& tables = Tol::inst().dataManager;
+    const auto words = tables.DataDictCache[size_t(DataEnum::Word)];
+    tables.ClearAllData();
+    tables.DataDictCache[size_t(DataEnum::Word)] = words;
     Tol::inst().m_expdict.clear();
 }
 
