@@ -1,5 +1,7 @@
 #include "game/ui/kit/TipsTextPanelMono.h"
 
+#include "engine/object/Layers.h"
+#include "engine/picture/Camera.h"
 #include "engine/text/TextMesh.h"
 #include "engine/ui/widgets/InputField.h"
 #include "game/config/rows/ActorRows.h"
@@ -31,6 +33,13 @@ enum {
 };
 } // namespace
 
+// In a battle's shows and close-ups the screens are not drawn. Nobody can have read the message that lies over them,
+// and a tap into the middle of the picture isn't meant for its button.
+static bool IsDrawn() {
+    const auto camera = GUIScreenManager::Instance()->GUI_Camera();
+    return !camera || camera->Sees(engine::LayerUI);
+}
+
 void TipsTextPanelMono::RegisterCallBack() {
     HOOK(this);
     on(NotifyConst::TIPS_TEXT_BIG_SHOW, Tol::NotifyDelegate::Of<&TipsTextPanelMono::TipsShow>(this));
@@ -39,7 +48,9 @@ void TipsTextPanelMono::RegisterCallBack() {
     on(NotifyConst::TIPS_CONDITION, Tol::NotifyDelegate::Of<&TipsTextPanelMono::ConditionShow>(this));
     on(NotifyConst::HIDE_ALL_OTHER, Tol::NotifyDelegate::Of<&TipsTextPanelMono::HideAllOther>(this));
     on(NotifyConst::CLOSE_BATTLE_UI, Tol::NotifyDelegate::Of<&TipsTextPanelMono::HideAllOther>(this));
-    n.btn_ok.click([this] { OnClickOK(); });
+    n.btn_ok.click([this] {
+        if (IsDrawn()) OnClickOK();
+    });
     n.btn_cancel.click([this] { OnClickCancel(); });
     OnClickCancel();
 }

@@ -1,7 +1,9 @@
 // What the player is told: the message box, the wait panel, short texts, and the back key.
 #include "tests/game/ui/GameScreens.h"
 
+#include "engine/object/Layers.h"
 #include "engine/object/Scene.h"
+#include "engine/picture/Camera.h"
 #include "game/config/rows/MissionRows.h"
 #include "game/data/DataCache.h"
 #include "game/net/Request.h"
@@ -84,6 +86,17 @@ TEST_F(Messages, WhatIsSaidUnderAMessageThatInsistsComesAfterIt) {
     player.Tap("btn_ok");
     for (const char* text : {"The action's own", "Back to the login", "two"}) {
         EXPECT_EQ(Box(), Format("Title|{0}|OK|", text));
+        player.Tap("btn_ok");
+    }
+    EXPECT_EQ(Box(), "");
+}
+
+TEST_F(Messages, ATapIntoAShowDoesNotPressWhatIsNotDrawn) {
+    const auto camera = GUIScreenManager::Instance()->GUI_Camera();
+    tol.TipsText(80310020); // lies over everything
+    for (const int mask : {camera->mask & ~(1 << engine::LayerUI), camera->mask}) {
+        EXPECT_NE(Box(), "");
+        camera->mask = mask;
         player.Tap("btn_ok");
     }
     EXPECT_EQ(Box(), "");
