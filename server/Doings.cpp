@@ -31,7 +31,7 @@ Doings::Doings(GameServer& server, Player& player, const OpInfo& request)
     OpInfo news;
     OpenActivities(server.world, player, &news);
     OpenQuests(server.world, player, last, news);
-    DropOldMail(player, news);
+    DropOldMail(server.world, player, news);
     SendMailForAll(server.world, player, news);
     if (request.OpCode == OperationCode::Login) { // whose answer tells all
         Arrive(server, player);

@@ -12,7 +12,7 @@
 namespace server {
 using namespace Tolvan::W5::Common;
 
-static constexpr size_t KeptLetters = 200; // of those that wait, and as many that are claimed
+static constexpr size_t KeptLetters = 200; // of those that are claimed, and as many that are overdue
 static constexpr int DaysKept = 30;        // for which a letter waits; the word 80240002 says it to the player
 static constexpr int GiftText = 73000002;
 
@@ -37,13 +37,14 @@ static bool IsBetween(engine::DateTime time, const std::string& first, const std
     return begin <= time && time <= end;
 }
 
-void DropOldMail(Player& player, OpInfo& told) {
+void DropOldMail(const World& world, Player& player, OpInfo& told) {
     const auto& visits = player.Kept<QuestCalendar>();
-    const engine::DateTime oldest{(std::min(visits.day, visits.dayBefore) - DaysKept) * engine::DateTime::TicksPerDay};
     std::vector<std::string> lapsed;
     for (auto& [id, mail] : player.state.Mails) { // they lie in the order in which they came
-        const bool fits = player.state.Mails.size() - lapsed.size() <= KeptLetters;
-        if (fits && IsBetween(oldest, "", mail->CreateAt.value_or(""))) break;
+        const bool crowded = player.state.Mails.size() - lapsed.size() > KeptLetters;
+        const int day = crowded ? world.clock.Today() : std::min(visits.day, visits.dayBefore);
+        const engine::DateTime oldest{(day - DaysKept) * engine::DateTime::TicksPerDay};
+        if (IsBetween(oldest, "", mail->CreateAt.value_or(""))) break;
         lapsed.push_back(id);
     }
     for (auto& id : lapsed) {
@@ -54,7 +55,7 @@ void DropOldMail(Player& player, OpInfo& told) {
 }
 
 void SendMail(World& world, Player& player, int text, const Amounts& goods, OpInfo& told) {
-    DropOldMail(player, told); // also of one who never comes back
+    DropOldMail(world, player, told); // also of one who never comes back
     for (auto& [item, count] : goods) {
         const std::string id = std::to_string(++player.Kept<PostBook>().letters);
         told.Mails[id] = player.state.Mails[id] = engine::New<ProtoMail>(

@@ -106,8 +106,10 @@ TEST_F(ExamRulesTest, TheDaysOfOthersTakeNoLetterFromWhoIsAway) {
         Ask(Login);
         EXPECT_EQ(letters.contains(first), waits);
     }
-    for (int sent = 0; sent < 250; ++sent) // to one who never comes back
-        server::SendMail(server.world, *anna, 0, {{server::GoldId, 1}}, answer);
+    const auto write = [&] { server::SendMail(server.world, *anna, 0, {{server::GoldId, 1}}, answer); };
+    for (int sent = 0; sent < 250; ++sent) write();
+    EXPECT_GT(letters.size(), 250u);                                                 // all have their 30 days
+    for (int sent = 0; sent < 250; ++sent) server.world.clock.Advance(Day), write(); // to one who never comes back
     EXPECT_LT(letters.size(), 250u);
 }
 
