@@ -96,6 +96,7 @@ struct Ground {                      // see Graphics_ground.cpp
     std::array<int, 8> frames{};     // in so many each was the same
     size_t pieces = 0;               // so many are in the picture; none: it is out of date
     GLenum format = 0;
+    Area screen; // it is as large
     GLuint texture = 0, framebuffer = 0;
 };
 

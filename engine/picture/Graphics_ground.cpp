@@ -16,7 +16,7 @@ using namespace graphics;
 // Of the rearmost pieces.
 size_t Graphics::CountStill(const Drawing& drawing) {
     constexpr int lasting = 30; // drawn frames, after which something is expected to stay as it is
-    auto& [looks, frames, pieces, format, texture, framebuffer] = card->ground;
+    auto& [looks, frames, pieces, format, screen, texture, framebuffer] = card->ground;
     const Camera* camera = drawing.camera;
     const bool fits = camera && camera->orthographic && !camera->effect && ViewOf(camera) == ViewOf(nullptr);
     Tiles all({1, 1}, 1);
@@ -46,11 +46,14 @@ bool Graphics::LayGround(Drawing& drawing) {
 
     const Area screen = ViewOf(nullptr);
     if (fresh) {
-        ground.pieces = still, ground.format = format;
+        ground.pieces = still;
         if (!ground.texture) glGenTextures(1, &ground.texture), glGenFramebuffers(1, &ground.framebuffer);
-        glBindTexture(GL_TEXTURE_2D, ground.texture);
-        glTexImage2D(GL_TEXTURE_2D, 0, GLint(format), screen.width, screen.height, 0, format, GL_UNSIGNED_BYTE,
-                     nullptr);
+        if (ground.format != format || ground.screen != screen) { // new memory takes longer than to draw into it
+            ground.format = format, ground.screen = screen;
+            glBindTexture(GL_TEXTURE_2D, ground.texture);
+            glTexImage2D(GL_TEXTURE_2D, 0, GLint(format), screen.width, screen.height, 0, format, GL_UNSIGNED_BYTE,
+                         nullptr);
+        }
         glBindFramebuffer(GL_FRAMEBUFFER, ground.framebuffer);
         glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, ground.texture, 0);
         card->changes = {screen};
