@@ -4,6 +4,7 @@
 #include "engine/content/Assets.h"
 #include "engine/object/SceneBook.h"
 #include "engine/picture/SpriteRenderer.h"
+#include "game/assets/loading/ResManager.h"
 #include "game/battle/BattleConfigExtra.h"
 #include "game/config/rows/ActivityRows.h"
 #include "game/config/rows/ActorRows.h"
@@ -82,6 +83,16 @@ TEST_F(CampaignRoad, TheTeamThatIsChosenIsKeptAndGoesToBattle) {
     Shot("waitPanel");
     Until([&] { return Tol::inst().battleManager && IsOpen("battlePanel"); });
     EXPECT_EQ(Session().m_myTeam[0]->Id, Odo);
+}
+
+TEST_F(CampaignRoad, ABattleIsLoadedWhileThePlayerLooksAtTheTeamsAndLetGoIfTheyLeave) {
+    AtHome(Who::Seasoned);
+    ReadyFor(Second);
+    const auto isLoaded = [](const std::string& name) { return Tol::inst().resManager->IsLoaded(name); };
+    Until([&] { return isLoaded("battlePanel") && isLoaded(Mission(Second).backGround); });
+    Tap("MenuPanel/btn_home");
+    Sees("HomePanel");
+    Until([&] { return !isLoaded("battlePanel") && !isLoaded(Mission(Second).backGround); });
 }
 
 TEST_F(CampaignRoad, AHeroWhomAnUpdateHasTakenAwayLeavesAnEmptyPlace) {
@@ -228,6 +239,7 @@ TEST_F(CampaignRoad, TheLimitOfRoundsIsNamedBeforeAndAfterItEndsABattle) {
 }
 
 TEST_F(CampaignRoad, TheReadyScreenAndTheOpeningShowTheMissionsMap) {
+    ExpectError("map_without_pictures");
     AtHome(Who::Seasoned, [](server::GameServer&, server::Player& its) { its.state.DictI32[LastOfAll] = 0; });
     const auto picture = [](const char* name) -> std::string {
         SceneObject* object = engine::FindActive(name);

@@ -35,10 +35,7 @@ CLASS(BattleCenter, Base<BaseMono>, Member<&BattleCenter::isShowTime>, Member<&B
       Call<&BattleCenter::NomalCameraNoAni>, Call<&BattleCenter::CamShakeEffect>, Call<&BattleCenter::FlashPlay>,
       Call<&BattleCenter::ShowAllNormal>, Call<&BattleCenter::BlackCamera>);
 
-namespace {
-
-// Those of every battle, whoever fights it.
-std::vector<std::string> UsualAssets() {
+std::vector<std::string> BattleCenter::UsualAssets() {
     std::vector<std::string> names{"audio_ui_onclick_2", "audio_ui_onclick_3"};
     for (const char* outline : {"moveb", "movej"})
         for (const char* piece : {"1", "2", "3", "4", "2_1"}) names.push_back(std::string(outline) + piece);
@@ -53,7 +50,7 @@ std::vector<std::string> UsualAssets() {
     return names;
 }
 
-std::vector<int> HeroesOf(const MissionData& mission) {
+static std::vector<int> HeroesOf(const MissionData& mission) {
     Tol& tol = Tol::inst();
     if (mission.chapter == 0) {
         auto& trial = tol.GetExcelData<SysconfData>(tol.m_StartTestData ? tol.m_StartTestData->GetPlayerConfigId() : 0);
@@ -64,8 +61,6 @@ std::vector<int> HeroesOf(const MissionData& mission) {
         if (hero) heroes.push_back(hero->Id);
     return heroes;
 }
-
-} // namespace
 
 void BattleCenter::BuildScene() {
     HOOK();
@@ -97,31 +92,34 @@ void BattleCenter::PreLoadBattle() {
 
 void BattleCenter::CheckRoleSkillRes(int actorID) {
     HOOK(this, actorID);
+    for (auto& name : AssetsOfHero(actorID)) m_preLoad->AddPreLoadName(name);
+}
+
+std::vector<std::string> BattleCenter::AssetsOfHero(int actorID) {
+    std::vector<std::string> names;
     const Tol& tol = Tol::inst();
     auto& actor = tol.GetExcelData<ActorData>(actorID);
-    if (!actor) return;
+    if (!actor) return names;
 
     if (Ptr<FashionData> outfit; TolvanExtensions::GetFashionData(actor.get(), outfit) && outfit) {
         if (outfit->skillSpineID <= 0)
-            m_preLoad->AddPreLoadName(outfit->skillShow);
+            names.push_back(outfit->skillShow);
         else if (auto& pose = tol.GetExcelData<EffData>(outfit->skillSpineID))
-            m_preLoad->AddPreLoadName(pose->effModel);
+            names.push_back(pose->effModel);
     }
     if (auto& show = tol.GetExcelData<ActorshowData>(actor->actorShowId)) {
         std::vector<int> voices = Lenient::Numbers(show->clickAudio);
         if (show->aoyiAudio > 0) voices.insert(voices.begin(), show->aoyiAudio);
         for (int voice : voices)
-            if (auto& sound = tol.GetExcelData<SoundData>(voice)) m_preLoad->AddPreLoadName(sound->cn);
+            if (auto& sound = tol.GetExcelData<SoundData>(voice)) names.push_back(sound->cn);
     }
 
-    if (actor->skillId1.empty()) return;
     if (actor->skillId1.find('|') != std::string::npos)
-        return engine::LogError("{0} = error == skillId1 : {1}", actorID, actor->skillId1);
-    auto& skill = tol.GetExcelData<SkillData>(engine::ToInt(actor->skillId1));
-    if (!skill) return;
-    std::vector<std::string> names;
-    BattleCache::Inst().CheckSkillEffRes(Lenient::Numbers(skill->skillEff), names);
-    for (auto& name : names) m_preLoad->AddPreLoadName(name);
+        engine::LogError("{0} = error == skillId1 : {1}", actorID, actor->skillId1);
+    else if (!actor->skillId1.empty())
+        if (auto& skill = tol.GetExcelData<SkillData>(engine::ToInt(actor->skillId1)))
+            BattleCache::Inst().CheckSkillEffRes(Lenient::Numbers(skill->skillEff), names);
+    return names;
 }
 
 void BattleCenter::PreLoadEnd() {

@@ -19,6 +19,11 @@ class BattleCenter : public BaseMono {
 public:
     static void BuildScene(); // the objects of the scene "battle"
 
+    // What a battle needs, whoever fights it, and what the pose, voices and unique skill of one hero need. The screen
+    // before it loads these already.
+    static std::vector<std::string> UsualAssets();
+    static std::vector<std::string> AssetsOfHero(int actorID);
+
     // ---- the start and the end
     void Start() override;
     void PreLoadBattle();

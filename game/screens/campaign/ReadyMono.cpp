@@ -3,6 +3,8 @@
 #include "engine/io/Json.h"
 #include "engine/picture/Camera.h"
 #include "engine/text/TextMesh.h"
+#include "game/assets/loading/PreLoad.h"
+#include "game/battle/view/BattleCenter.h"
 #include "game/config/Settings.h"
 #include "game/data/DataCache.h"
 #include "game/data/UserInfo.h"
@@ -31,6 +33,7 @@ SCREEN(ReadyMono, Member<&ReadyMono::m_backNode>, Member<&ReadyMono::l_camera>, 
 static constexpr int SoManyWin = 80110076;
 static constexpr int Easy = 80110072, Careful = 80110073, Hard = 80110074, TooHard = 80110075;
 static constexpr int ShownMedals = 6;
+static constexpr float TeamsComeIn = 0.5f; // seconds
 
 std::vector<std::string> ReadyMono::PreloadAssets() const {
     HOOK_RETURN(this);
@@ -50,8 +53,15 @@ void ReadyMono::OnOpening() {
     n.obj_nameParent.show();
 }
 
+void ReadyMono::OnOpened() {
+    HOOK(this);
+    Screen::OnOpened();
+    StartRoutineSafeExt(LoadBattle());
+}
+
 void ReadyMono::OnDestroy() {
     HOOK(this);
+    if (battle_) battle_->Unload(); // the battle has a second to take them over
     if (m_backNode) Destroy(&m_backNode->Owner());
     Screen::OnDestroy();
 }
@@ -93,6 +103,18 @@ Routine ReadyMono::FitTitle() {
     HOOK_ROUTINE(this);
     co_await EndOfFrame();
     n.spr_sectiontitle.UIRect()->SetSizeDelta({n.lbl_sectiontitle.UIRect()->Size().x + 70, 76});
+}
+
+Routine ReadyMono::LoadBattle() {
+    HOOK_ROUTINE(this);
+    co_await Seconds(TeamsComeIn);
+    if (!battle_) battle_ = std::make_shared<PreLoad>(this);
+    for (auto& name : BattleCenter::UsualAssets()) battle_->AddPreLoadName(name);
+    for (const char* name : {"spr_buff_icon", "TerrainItem"}) battle_->AddPreLoadName(name);
+    if (const auto mission = sectiondata()) battle_->AddPreLoadName(mission->backGround);
+    for (int hero : teams::Of(prot()))
+        for (auto& name : BattleCenter::AssetsOfHero(hero)) battle_->AddPreLoadName(name);
+    battle_->StartPerLoad({});
 }
 
 void ReadyMono::RefreshBtnState() {

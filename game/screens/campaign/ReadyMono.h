@@ -5,6 +5,7 @@
 
 #include <array>
 
+class PreLoad;
 namespace engine {
 class Camera;
 }
@@ -32,11 +33,13 @@ public:
     std::vector<std::string> PreloadAssets() const override;
     void PreloadAssetComplete() override;
     void OnOpening() override;
+    void OnOpened() override;
     void OnDestroy() override;
 
     // ---- the mission
     void Init();
     Routine FitTitle();
+    Routine LoadBattle(); // while the player looks at the teams, so that it opens sooner
     void RefreshBtnState();
     void ShowAchieves();
     void SetDropGrid();
@@ -76,6 +79,8 @@ public:
     std::vector<int> enemylist; // each actor once, bosses first
 
 private:
+    Ptr<PreLoad> battle_;
+
     const UINode& Part(std::string_view name, int number);
     SceneObject* Point(std::string_view name, int slot); // of the stage
     // On a point of the stage, in place of who stood there; nobody for "". `arrived` gets the figure.
