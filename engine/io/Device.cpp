@@ -1,8 +1,11 @@
 #include "engine/io/Device.h"
 
 #include "engine/base/Log.h"
+#include "engine/base/Strings.h"
+#include "engine/io/Files.h"
 #include "engine/object/Time.h"
 #include <SDL_misc.h>
+#include <algorithm>
 #include <cstdlib>
 #include <fstream>
 #include <ifaddrs.h>
@@ -49,6 +52,13 @@ bool NetworkReachable() {
     return found;
 }
 
+// SDL has this program open the page, and doesn't hear that there is none.
+static bool HasOpener() {
+    const char* path = std::getenv("PATH");
+    return std::ranges::any_of(Split(path ? path : "", ":"),
+                               [](const std::string& folder) { return FileExists(folder + "/xdg-open"); });
+}
+
 static std::string lastPage;
 
 bool OpenPage(const std::string& address) {
@@ -59,7 +69,7 @@ bool OpenPage(const std::string& address) {
         LogWarning("Only web pages open in the browser");
         return false;
     }
-    if (!ThisDevice().hasBrowser) return false;
+    if (!ThisDevice().hasBrowser || !HasOpener()) return false;
     return again || SDL_OpenURL(address.c_str()) == 0; // a double click opens it once
 }
 

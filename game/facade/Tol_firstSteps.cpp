@@ -1,6 +1,5 @@
 // What follows the login: the home screens, or the opening and the trial battles; the guide's steps; the prompts.
 #include "engine/base/Strings.h"
-#include "engine/io/Device.h"
 #include "engine/io/Preferences.h"
 #include "engine/object/Scene.h"
 #include "game/battle/BattleConfigExtra.h"
@@ -23,6 +22,7 @@
 #include "game/net/wire/OpInfo.h"
 #include "game/platform/AppConst.h"
 #include "game/platform/GameSetting.h"
+#include "game/platform/login/WebViewUIShow.h"
 #include "game/screens/home/GlobalUIManager.h"
 #include "game/story/cutscene/OpeningCutScene.h"
 #include "game/ui/stack/GUIScreenManager.h"
@@ -179,7 +179,8 @@ void Tol::Show_QA_JP() {
     HOOK(this);
     auto open = [] {
         const std::string user = GamePlayerInfomation::Last_User_ID();
-        if (!user.empty()) engine::OpenPage(HttpRequest::CreateURL({AppConst::ContactPage()}, "", {{"userid", user}}));
+        if (!user.empty())
+            WebViewUIShow::OpenInBrowser(HttpRequest::CreateURL({AppConst::ContactPage()}, "", {{"userid", user}}));
     };
     TipsText(AskContact, Contact, open, words::Cancel);
 }

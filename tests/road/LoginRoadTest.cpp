@@ -378,6 +378,7 @@ TEST_F(LoginRoad, ABlockingNoticeEndsAtTheGateAndAnotherIsShownOnce) {
     Tap(Yes);
     Tap("btn_twitter");
     EXPECT_EQ(engine::LastPage(), ServerConst::BootstrapHost() + "/page/Social");
+    EXPECT_EQ(player.Text("UIFeedBackPanel"), Word(80150093)); // there is no browser
 
     auto readsTheNotice = [&] {
         Touch();

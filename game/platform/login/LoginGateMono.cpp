@@ -1,7 +1,6 @@
 #include "game/platform/login/LoginGateMono.h"
 
 #include "engine/base/Strings.h"
-#include "engine/io/Device.h"
 #include "engine/io/KeptFile.h"
 #include "engine/io/Preferences.h"
 #include "engine/picture/Renderer.h"
@@ -225,7 +224,7 @@ void LoginGateMono::OnClickQA() {
 
 void LoginGateMono::OnClickTwitter() {
     HOOK(this);
-    engine::OpenPage(AppConst::SocialPage());
+    WebViewUIShow::OpenInBrowser(AppConst::SocialPage());
 }
 
 void LoginGateMono::OnClickOpeningVideo() {

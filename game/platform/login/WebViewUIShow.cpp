@@ -21,6 +21,7 @@ enum { // words
     ShopDetailTitle = 80003020,
     IsBound = 80310184,
     QuestionTitle = 80976021,
+    NoBrowser = 80150093,
 };
 
 std::string Word(int id) { return Tol::inst().Word(id); }
@@ -87,6 +88,11 @@ bool WebViewUIShow::ShowPelmoQAWeb(ScreenAction OnClose) {
 
 // ---- showing one
 
+void WebViewUIShow::OpenInBrowser(const std::string& url) {
+    HOOK(url);
+    if (!engine::OpenPage(url)) BaseMono::FeedBackTips(NoBrowser);
+}
+
 bool WebViewUIShow::isSupportWebView() {
     HOOK_RETURN();
     return TolvanEngine::Utils::ApplicationUtils::isSupportWebLogin;
@@ -96,7 +102,7 @@ bool WebViewUIShow::ShowWebView(WebViewType webViewType, const std::string& url,
                                 const std::string& title, bool HideClose) {
     HOOK_RETURN(webViewType, url, ToggleShow, OnClose, title, HideClose);
     if (!isSupportWebView()) {
-        engine::OpenPage(url);
+        OpenInBrowser(url);
         OnClose(nullptr);
         return false;
     }

@@ -24,6 +24,7 @@ public:
     static bool ShowBindRealNameWeb(ScreenAction OnClose = {});
     static bool ShowPelmoQAWeb(ScreenAction OnClose = {});
 
+    static void OpenInBrowser(const std::string& url); // tells the player where there is none
     static bool isSupportWebView();
     static bool ShowWebView(WebViewType webViewType, const std::string& url, bool ToggleShow = false,
                             ScreenAction OnClose = {}, const std::string& title = "", bool HideClose = false);

@@ -4,7 +4,6 @@
 #include "game/story/movie/VideoPlayerPanelMono.h"
 
 #include "engine/input/Input.h"
-#include "engine/io/Device.h"
 #include "engine/object/Scene.h"
 #include "engine/service/ServiceSheet.h"
 #include "game/assets/update/GameUpdateService.h"
@@ -21,6 +20,7 @@
 #include "game/platform/AndroidUtils.h"
 #include "game/platform/GameSetting.h"
 #include "game/platform/channels/SDKManager.h"
+#include "game/platform/login/WebViewUIShow.h"
 #include "game/platform/stores/PayFailure.h"
 #include "game/platform/stores/StoreManager.h"
 #include "game/screens/items/TipsNormalPanelMono.h"
@@ -181,7 +181,7 @@ void GlobalUIManager::OnClickPackUpdate() {
     const std::string market = ServerConst::GetURL(ServerConst::MarketPackage);
     const std::string page = ServerConst::GetURL(ServerConst::HTML_Upgrade);
     if (market.empty() || !AndroidUtils::openApplicationMarket(AndroidUtils::GetCurrentPackageName(), market))
-        if (!page.empty()) engine::OpenPage(page);
+        if (!page.empty()) WebViewUIShow::OpenInBrowser(page);
     NotifyPackUpdate(); // the game can't go on without it
 }
 
