@@ -84,6 +84,7 @@ TEST_F(ShopRoad, FromCoinsToCrystalsToEnergy) {
     Shot("age");
     Tap("PurchseLimitPanel/btn_ok");
     EXPECT_EQ(Data().User->Age, 17);
+    EXPECT_EQ(Tol::inst().RechargeLimit->age2, 17); // and at once, not from the next login on
     Pay();
     EXPECT_EQ(TakeRewards(), (Counts{{CrystalID, 120}}));
     BarShows(1, CrystalID);
