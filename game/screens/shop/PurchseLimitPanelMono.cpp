@@ -40,7 +40,7 @@ void PurchseLimitPanelMono::ClickConfirm() {
 
 void PurchseLimitPanelMono::OnAgreeBack() {
     HOOK(this);
-    Tol::inst().GetRechargeLimit(); // until now that of the youngest held, who hadn't told their age
+    Tol::inst().GetRechargeLimit(); // whoever hasn't told their age is limited like the youngest
     if (const auto goOn = std::exchange(OnSaveLimitSelection, nullptr)) goOn();
     CloseThis();
 }
