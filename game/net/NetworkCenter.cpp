@@ -190,7 +190,7 @@ void NetworkCenter::Handshake1() {
 void NetworkCenter::Handshake2(std::string_view datagram) {
     HOOK(this, datagram);
     Welcome welcome;
-    if (!welcome.Read(datagram) || datagram.substr(0, Welcome::Size) == lastReply || (kcp && kcpHeard)) return;
+    if (!welcome.Read(datagram) || (kcp && (kcpHeard || datagram.substr(0, Welcome::Size) == lastReply))) return;
 
     key = SessionKey(DH64::Secret(privateKey1, welcome.public1), DH64::Secret(privateKey2, welcome.public2));
     kcp = std::make_unique<Core::KCP>(welcome.conversation, [this](std::string_view d) { Send(d); });

@@ -261,6 +261,21 @@ TEST_F(NetworkCenterTest, TakesTheServersKeysOnce) {
     EXPECT_EQ(events, "");
 }
 
+// Some servers keep their keys and a player's conversation as long as they run, so that all their answers are the same.
+TEST_F(NetworkCenterTest, StartsOverWithTheSameKeysOfTheServer) {
+    Open();
+    Run(0.1f);
+    const std::string answer = server.Welcome(55);
+    server.Raw(answer);
+    Run(0.5f);
+    server.Control(8);
+    Run(2);
+    ASSERT_EQ(server.hellos.size(), 2u);
+    server.Raw(answer);
+    Run(0.1f);
+    EXPECT_EQ(session->State, NetworkCenter::NCStateOK);
+}
+
 // The answer to an earlier hello came late, and the one to the last hello was lost: the two ends have different keys.
 TEST_F(NetworkCenterTest, WakingUpMendsKeysThatDoNotFit) {
     Open();
