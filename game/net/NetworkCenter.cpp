@@ -96,7 +96,9 @@ void NetworkCenter::WakeUp() {
     HOOK(this);
     State = NCStateInit;
     errTimes = 0;
-    if (!kcpHeard) kcp = nullptr; // its key may be that of an older hello: agree on a new one
+    // A conversation in which nothing was heard since the last time has the key of an older hello, or the server has
+    // forgotten it and doesn't say so.
+    if (!std::exchange(kcpHeard, false)) kcp = nullptr;
     initTime = lastReadTime = {};
     for (auto& request : Queue) request->Reset();
     Log(CmdNOP, "WakeUp!");

@@ -94,7 +94,7 @@ private:
     DateTime CreateAt, initTime, lastReadTime{DateTime::MaxTicks};
     engine::UdpSocket socket;
     std::unique_ptr<Core::KCP> kcp;
-    bool kcpHeard = false; // a message of this conversation was read
+    bool kcpHeard = false; // a message of this conversation was read, since the last `WakeUp`
     uint64_t privateKey1 = 0, privateKey2 = 0;
     std::string Token, key;
     std::array<char, MaxDatagram> buffer{};

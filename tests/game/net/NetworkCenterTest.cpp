@@ -349,6 +349,19 @@ TEST_F(NetworkCenterTest, SendsAgainEveryEightSecondsAndGivesUpAfterFour) {
     EXPECT_TRUE(request->IsFinished());
 }
 
+// Not every server says that it has forgotten a conversation, for example when it was started again.
+TEST_F(NetworkCenterTest, TheSecondWakeUpInSilenceBeginsANewConversation) {
+    LogIn();
+    Ask(OperationCode::GetShops);
+    for (size_t hellos : {1u, 2u}) {
+        Run(45);
+        ASSERT_EQ(session->State, NetworkCenter::NCStateWait);
+        session->WakeUp();
+        Run(0.5f);
+        EXPECT_EQ(server.hellos.size(), hellos);
+    }
+}
+
 TEST_F(NetworkCenterTest, AnAnswerThatCannotBeMergedIsAskedForAgain) {
     LogIn();
     auto request = Ask(OperationCode::GetShops);
