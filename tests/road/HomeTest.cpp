@@ -215,6 +215,11 @@ TEST_F(HomeRoad, EventsThatHaveClosedAreAskedForAnew) {
     Data().Activities[LampLighters]->CloseTime = Data().LocalServerTime.AddSeconds(-1);
     Tap("btn_home");
     EXPECT_EQ(Home().BannerSnap->ElementCount(), 5);
+
+    Tap("btn_wareHouse");
+    Data().Activities.clear(); // as after a login that told none
+    Tap("btn_home");
+    EXPECT_TRUE(player.Visible("btn_activity"));
 }
 
 TEST_F(HomeRoad, TheWayOnIsThatOfTheStoryUntilItsEnd) {

@@ -78,10 +78,12 @@ void HomePanelMono::Start() {
     RefreshPoint_Task();
     RefreshWareHouse_Supply();
     StartHero();
-    if (DataCenter::Instance()->IsActivityOver())
+    if (DataCenter::Instance()->IsActivityOver()) {
         send::GetActivities();
-    else
+    } else {
         Banner();
+        if (DataCenter::Instance()->Activities.empty()) send::GetActivities(); // not every login tells them
+    }
     UIRefreshCamp();
 }
 
