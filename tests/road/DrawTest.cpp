@@ -8,6 +8,7 @@
 #include "game/config/rows/ItemRows.h"
 #include "game/config/rows/ShopRows.h"
 #include "game/screens/rewards/RewardManager.h"
+#include "server/Purchases.h"
 
 namespace {
 using server::CrystalID;
@@ -151,6 +152,23 @@ TEST_F(DrawRoad, WhatAKeyHasDrawnIsStillToBeKeptAfterALostConnection) {
     Tap("btn_confirm");
     Tap(OK);
     EXPECT_EQ(TakeRewards(), drawn);
+}
+
+TEST_F(DrawRoad, GoodsThatComeLateWaitForWhatAKeyHasDrawn) {
+    AtHome(Who::Seasoned, [](auto&, auto& its) { Own(its, Key, 1); });
+    Open("BoxShopPanel");
+    Holds(std::to_string(Cog));
+    Draw(WithAKey);
+    Sees("UnPackPanel");
+    client.server.With([this](server::GameServer& game) {
+        server::Credit(game, game.world.PlayerOf(token), *game.world.tables.TryGet<RechargeData>(52000001), "late");
+    });
+    const Counts drawn = ToTheResult();
+    Tap("btn_confirm");
+    Tap(OK);
+    Counts all = drawn;
+    all[CrystalID] += 120;
+    EXPECT_EQ(TakeRewards(), all);
 }
 
 TEST_F(DrawRoad, CardsTakeTheirTimeAndTheBackKeyEndsThem) {

@@ -107,12 +107,14 @@ static Ref<GUIScreen> Shown(const char* name) {
     return screen && screen->IsShow() ? screen : nullptr;
 }
 
+static bool HasNoWayBack() {
+    return std::ranges::any_of(m_filterPanelNames, [](auto* name) { return bool(Open(name)); });
+}
+
 void GlobalUIManager::BackKey() {
     HOOK(this);
     auto top = GUIScreenManager::hasInstance() ? GUIScreenManager::TopShowedScreen() : nullptr;
-    if (!top || std::ranges::any_of(m_filterPanelNames, [](auto* name) { return bool(Open(name)); }) ||
-        Shown("NoviceGuidePanel"))
-        return;
+    if (!top || HasNoWayBack() || Shown("NoviceGuidePanel")) return;
     if (auto* tips = dynamic_cast<TipsNormalPanelMono*>(Shown("TipsNormalPanel").get())) return tips->Hide();
     if (auto* box = dynamic_cast<TipsTextPanelMono*>(Shown("TipsTextPanel").get())) {
         if (!box->Insists()) box->OnClickCancel();
@@ -237,7 +239,15 @@ void GlobalUIManager::NotifyChargeSuccess(const Value::List& args) {
     if (args.empty()) return;
     auto answer = RecordOf<Tolvan::W5::Common::OpInfo>(args[0]);
     if (auto request = RecordOf<Tolvan::W5::Net::Request>(args[0])) answer = request->Res;
-    if (answer) Tol::inst().ShowReward(answer);
+    if (answer) StartRoutineSafeExt(ShowGoods(answer));
+}
+
+// Goods can come long after they were paid. They would take the place of a draw that is being revealed, and what a key
+// has drawn would be lost with the question whether to keep it.
+Routine GlobalUIManager::ShowGoods(Ptr<Tolvan::W5::Common::OpInfo> answer) {
+    HOOK_ROUTINE(this, answer);
+    while (HasNoWayBack() || GUIScreenManager::isLoadingScreen()) co_await NextFrame();
+    Tol::inst().ShowReward(answer);
 }
 
 // Stores and plug-ins give their reasons in technical terms, which stay in the log.

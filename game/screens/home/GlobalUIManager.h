@@ -26,6 +26,7 @@ public:
     void OnPurchaseProductSucceeded(Ptr<ValidatingProduct> product);
     void OnPurchaseProductFailed(int code, std::string reason);
     void OnValidatingComplete(Ptr<ValidatingProduct> product);
+    Routine ShowGoods(Ptr<Tolvan::W5::Common::OpInfo> answer);
 
     void OnCreate() override;
     void Update() override;
