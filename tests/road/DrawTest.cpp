@@ -171,6 +171,18 @@ TEST_F(DrawRoad, GoodsThatComeLateWaitForWhatAKeyHasDrawn) {
     EXPECT_EQ(TakeRewards(), all);
 }
 
+TEST_F(DrawRoad, WhatAKeyHasDrawnLeadsNowhereUntilItIsDecided) {
+    constexpr int Mark = 42000001;
+    AtHome(Who::Seasoned, [](auto&, auto& its) { Own(its, Key, 1); });
+    Open("BoxShopPanel");
+    Holds(std::to_string(Mark));
+    Draw(WithAKey);
+    ToTheResult();
+    Tap(Icon("BoxResultPanel", Mark));
+    EXPECT_TRUE(player.Visible("Tips_Stigmata"));
+    EXPECT_FALSE(player.Visible("btn_create"));
+}
+
 TEST_F(DrawRoad, CardsTakeTheirTimeAndTheBackKeyEndsThem) {
     AtHome(Who::Seasoned, [](auto&, auto& its) { Own(its, Parcel, 3), Own(its, 43500004, 2); });
     GUIScreenManager::CloseAllScreen();
