@@ -7,11 +7,13 @@
 #include "game/config/rows/EquipRows.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/config/rows/ShopRows.h"
+#include "game/net/wire/OperationCode.h"
 #include "game/screens/rewards/RewardManager.h"
 #include "server/Purchases.h"
 
 namespace {
 using server::CrystalID;
+using Tolvan::W5::Common::ErrorCode, Tolvan::W5::Common::OperationCode;
 constexpr int Key = 43000009, Parcel = 43500001, Chalk = 43310001, Cog = 43300001, BestBook = 43200003;
 constexpr int RooksWeapon = 40000010, Rook = 10000010;
 constexpr int One = 81620001, Ten = 81620002, WithAKey = 81620003;
@@ -149,6 +151,27 @@ TEST_F(DrawRoad, WhatAKeyHasDrawnIsStillToBeKeptAfterALostConnection) {
     Wait(200); // the server has forgotten the conversation, and the client has given up
     Connection(Line::Open);
     Tap(OK);
+    Tap("btn_confirm");
+    Tap(OK);
+    EXPECT_EQ(TakeRewards(), drawn);
+}
+
+TEST_F(DrawRoad, WhatAKeyHasDrawnIsStillThereAfterARefusal) {
+    AtHome(Who::Seasoned, [](auto&, auto& its) { Own(its, Key, 2); });
+    Open("BoxShopPanel");
+    Holds(std::to_string(Cog));
+    Draw(WithAKey);
+    const Counts drawn = ToTheResult();
+    for (auto [button, code] :
+         {std::pair("btn_reroll", OperationCode::CostAKey), {"btn_confirm", OperationCode::DestroyKey}}) {
+        const auto usual = server::FindOperation(code);
+        server::AddOperation(code, [](auto&, auto&, auto&, auto&) { return int(ErrorCode::ServerError); });
+        Tap(button);
+        Tap(OK);
+        EXPECT_EQ(Message(), Word(ErrorCode::ServerError));
+        Tap(OK);
+        server::AddOperation(code, usual);
+    }
     Tap("btn_confirm");
     Tap(OK);
     EXPECT_EQ(TakeRewards(), drawn);

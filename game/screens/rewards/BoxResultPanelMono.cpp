@@ -7,6 +7,7 @@
 #include "game/data/DataCenter.h"
 #include "game/facade/NotifyConst.h"
 #include "game/net/ProtocolGame_SendRequest.h"
+#include "game/net/wire/OperationCode.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "game/screens/rewards/Reveal.h"
 
@@ -24,6 +25,8 @@ void BoxResultPanelMono::RegisterCallBack() {
     n.btn_ok.click([this] { OnClickClose(); });
     n.btn_reroll.click([this] { OnClickReRoll(); });
     n.btn_confirm.click([this] { OnClickConfirm(); });
+    // After a refusal the draw is still to be decided.
+    for (auto code : {OperationCode::CostAKey, OperationCode::DestroyKey}) reply(code, [this](auto) { CloseThis(); });
 }
 
 void BoxResultPanelMono::Demand(int _BoxID, const ::ViewItems& _pvis) {
@@ -107,17 +110,11 @@ void BoxResultPanelMono::OnClickClose() {
 void BoxResultPanelMono::OnClickReRoll() {
     HOOK(this);
     if (!Landed() || Owned(KeyID) < 1) return;
-    ask(AskReroll, {this, [this] {
-                        send::CostAKey(KeyID);
-                        CloseThis();
-                    }});
+    ask(AskReroll, {this, [this] { send::CostAKey(KeyID); }});
 }
 
 void BoxResultPanelMono::OnClickConfirm() {
     HOOK(this);
     if (!Landed() || KeyID < 1) return;
-    ask(AskKeep, {this, [this] {
-                      send::DestroyKey(KeyID);
-                      CloseThis();
-                  }});
+    ask(AskKeep, {this, [this] { send::DestroyKey(KeyID); }});
 }
