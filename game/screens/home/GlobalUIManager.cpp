@@ -9,6 +9,7 @@
 #include "game/assets/update/GameUpdateService.h"
 #include "game/config/rows/MissionRows.h"
 #include "game/data/DataCache.h"
+#include "game/data/DataCenter.h"
 #include "game/data/GamePlayerInfomation.h"
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/RecordOf.h"
@@ -243,10 +244,15 @@ void GlobalUIManager::NotifyChargeSuccess(const Value::List& args) {
 }
 
 // Goods can come long after they were paid. They would take the place of a draw that is being revealed, and what a key
-// has drawn would be lost with the question whether to keep it.
+// has drawn would be lost with the question whether to keep it. Their own list would be lost with a battle or a
+// session that is just ending.
 Routine GlobalUIManager::ShowGoods(Ptr<Tolvan::W5::Common::OpInfo> answer) {
     HOOK_ROUTINE(this, answer);
-    while (HasNoWayBack() || GUIScreenManager::isLoadingScreen()) co_await NextFrame();
+    const auto hasTime = [player = DataCenter::UserId()] {
+        return DataCenter::UserId() == player && GUIScreenManager::ScreenCount() > 0 && !HasNoWayBack() &&
+               !Tol::inst().isInBattle() && !GUIScreenManager::isLoadingScreen();
+    };
+    while (!hasTime()) co_await NextFrame();
     Tol::inst().ShowReward(answer);
 }
 
