@@ -61,9 +61,9 @@ void TaskHeadActivityMono::Refresh() {
     each<TasknewitemNode>(n.TaskItemGrid_head, m_activityList,
                           [this](auto& item, auto& detail) { InitItem(item.Owner(), detail); });
 
-    int target = 0; // the first step that isn't reached, or else the last
+    int target = 0; // the first step that isn't reached, or else the highest: collected ones stand last
     for (auto& detail : m_activityList)
-        if ((target = Threshold(*detail)) > count) break;
+        if ((target = std::max(target, Threshold(*detail))) > count) break;
     n.lbl_progress_head.text("{0}/{1}", count, target);
     n.spr_progress_head.fill(target == 0 ? 0 : float(count) / float(target));
 }
