@@ -230,6 +230,7 @@ TEST_F(BattleHud, HitNumbers) {
 }
 
 TEST_F(BattleHud, TheNameOfEachStateFitsOverACell) {
+    ExpectError("lbl_buff is left blank"); // some states have none
     Fight();
     for (auto& [id, state] : *Tol::inst().GetExcelDic<SkillbuffData>()) {
         const Ref<BattleHitNum> number = State().GetBattleHitNum();

@@ -233,7 +233,8 @@ TEST_F(ExamRoad, TheMarksOfARankingCountAllWhoWearTheBelt) {
         auto& told = Session().m_myGroupRankReq->Res->Ranks;
         told.clear();
         for (int rank : ranks)
-            told[int64_t(told.size()) + 1] = engine::New<ProtoRank>({.Belt = BeltRank::WhiteBelt + 1, .Rank = rank});
+            told[int64_t(told.size()) + 1] =
+                engine::New<ProtoRank>({.Name = "Robin", .Belt = BeltRank::WhiteBelt + 1, .Rank = rank});
         Open("RankCVCPanel");
         std::string seen;
         for (SceneObject* row : player.FindAll("RankGroupItem"))

@@ -264,6 +264,7 @@ TEST_F(HeroRoad, AHeroWhoseRowsAreMissingLeavesEveryTabUsable) {
     AtHome();
     ExpectError("not contains id");
     ExpectError("odo_");
+    ExpectError("lbl_painter is left blank");
     HeroInfo& odo = Hero(Odo);
     odo.Star = 99, odo.Weapon = 40009999, odo.FashionId = 49009999;
     odo.Prototype->skillId1 = "30009999", odo.Prototype->skillId2 = "";

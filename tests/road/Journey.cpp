@@ -23,6 +23,10 @@ static Options OfJourneys() {
     return options;
 }
 
+static bool HasOneOf(const std::vector<std::string>& parts, const std::string& text) {
+    return std::ranges::any_of(parts, [&](auto& part) { return text.find(part) != text.npos; });
+}
+
 Journey::Journey() : client(OfJourneys()) {
     // The preferences of the journey before stay in memory until they are looked for in another folder.
     engine::SetFolders({});
@@ -51,7 +55,8 @@ void Journey::Must(bool done, const std::string& what, Here here) {
 void Journey::Frame() {
     client.Step(1 / 60.0f);
     shots_.Frame();
-    for (const std::string& line : texts_.Frame()) ADD_FAILURE() << "A text doesn't fit: " << line;
+    for (const std::string& line : texts_.Frame())
+        if (!HasOneOf(expected_, line)) ADD_FAILURE() << "A text doesn't fit: " << line;
 }
 
 // ---- the start
@@ -63,8 +68,7 @@ void Journey::OpenGame() {
     engine::effectRandom.Seed(seed);
     engine::Game::LogWritten().Add([this](std::string text, std::string, int kind) {
         if (kind == int(engine::LogLevel::Information) || kind == int(engine::LogLevel::Warning)) return;
-        if (std::ranges::none_of(expected_, [&](auto& part) { return text.find(part) != text.npos; }))
-            ADD_FAILURE() << "An error in the log: " << text;
+        if (!HasOneOf(expected_, text)) ADD_FAILURE() << "An error in the log: " << text;
     });
 }
 

@@ -8,13 +8,14 @@
 #include "engine/ui/Group.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Mask.h"
+#include "engine/ui/widgets/InputField.h"
 #include "game/ui/stack/GUIScreen.h"
 #include "game/ui/widgets/ButtonStates.h"
 
 using engine::TextGraphic;
 
 static bool IsSeen(const TextGraphic& text) {
-    if (!text.ActiveAndEnabled() || text.text.empty() || text.color.a < 0.05f || !text.GetCanvas()) return false;
+    if (!text.ActiveAndEnabled() || text.color.a < 0.05f || !text.GetCanvas()) return false;
     for (const SceneObject* at = &text.Owner(); at; at = at->Parent())
         if (auto* group = at->Get<engine::Group>(); group && group->alpha < 0.05f) return false;
     return true;
@@ -79,6 +80,18 @@ static bool IsOffTheScreen(const TextGraphic& text) {
     return true;
 }
 
+// What the code fills is named "lbl_". These have nothing to say at times.
+static constexpr std::string_view mayBeBlank[] = {
+    "lbl_active",     "lbl_addtalent",  "lbl_buff_round", "lbl_downTime", "lbl_fightProgress", "lbl_maildesc",
+    "lbl_openTime",   "lbl_panelTitle", "lbl_role_21",    "lbl_role_3",   "lbl_role_31",       "lbl_round",
+    "lbl_speedValue", "lbl_teamName",   "lbl_wait",       "lbl_wave"};
+
+static bool IsForgotten(const TextGraphic& text) {
+    const SceneObject& label = text.Owner();
+    return text.text.empty() && label.Name().starts_with("lbl_") && !label.Parent()->Get<engine::InputField>() &&
+           std::ranges::count(mayBeBlank, label.Name()) == 0;
+}
+
 static bool HasAPlace(const std::string& text) {
     for (size_t at = text.find('{'); at != text.npos; at = text.find('{', at + 1))
         if (std::isdigit(uint8_t(text[at + 1]))) return true;
@@ -127,7 +140,8 @@ static bool IsLostOnGrey(const TextGraphic& text) {
 }
 
 static const char* FaultOf(const TextGraphic& text) {
-    return HasAPlace(text.text)   ? "has a place that nothing fills"
+    return text.text.empty()      ? IsForgotten(text) ? "is left blank" : nullptr
+           : HasAPlace(text.text) ? "has a place that nothing fills"
            : IsOffTheScreen(text) ? "lies off the screen"
            : Overflows(text)      ? "overflows"
            : IsLostOnGrey(text)   ? "is lost on its grey button"

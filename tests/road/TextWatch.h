@@ -11,7 +11,8 @@
 class TextWatch {
 public:
     // Once a frame. Answers a line for each visible text that is newly found to overflow its place, to break its lines
-    // as no reader of its language would, to lie off the screen, to be lost on a greyed button or still to show "{0}".
+    // as no reader of its language would, to lie off the screen, to be lost on a greyed button, to be blank or still to
+    // show "{0}".
     std::vector<std::string> Frame();
 
 private:

@@ -296,7 +296,8 @@ TEST_F(UpdateRoad, BundlesThatCameWithTheClientAreNotFetchedAndADamagedCompanion
 }
 
 TEST_F(UpdateRoad, SettingsThatAreGoneKeepNobodyOut) {
-    for (const char* part : {"SysconfData > not contains id", "the function switch", "没有加载出任何匹配的语言"})
+    for (const char* part :
+         {"SysconfData > not contains id", "the function switch", "没有加载出任何匹配的语言", "is left blank"})
         ExpectError(part);
     client.options.content = root + "/installed";
     FileUtility::DirectoryCopy(SOURCE_DIR "/content", client.options.content);

@@ -58,6 +58,7 @@ TEST_F(WordsFit, InTheTipsOfEverything) {
 }
 
 TEST_F(WordsFit, OnTheCardsOfLists) {
+    ExpectError("is left blank"); // a card by itself shows only what is read here
     AtHome();
     ReadOn<ExplorerandomData>("ExploreDoor", "title", "text");
     ReadOn<TaskData>("TaskNewItem", "lbl_taskTitle", "lbl_content");
