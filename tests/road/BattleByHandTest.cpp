@@ -1,5 +1,6 @@
 // A battle played with real presses and drags.
 #include "engine/input/Input.h"
+#include "game/battle/board/NodeManager.h"
 #include "game/battle/board/TerrainNews.h"
 #include "game/battle/hud/BattleMainMono.h"
 #include "game/battle/view/RoleMono.h"
@@ -136,6 +137,9 @@ TEST_F(BattleByHand, WinsTwoWaves) {
     while (UntilTurn() && !HasFatalFailure()) {
         ExpectBarsAgree();
         wave = player.Text("lbl_wave");
+        for (int i = 0; i < 4; ++i) // nothing is left of the way from the last wave
+            EXPECT_EQ(Director().currentMap->FindInTree(Format("charwig{0}", i))->ChildCount(), 0);
+        EXPECT_FALSE(Tol::inst().nodeManager->m_tempTerrain);
         RoleNews& caster = *Team().front();
         if (auto stand = fired ? std::nullopt : WhereItHits(caster, *caster.uniqueSkill)) {
             FireRune(caster, *stand);

@@ -11,6 +11,7 @@
 #include "engine/picture/Display.h"
 #include "engine/picture/Sprite.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/RawImage.h"
 #include "engine/ui/widgets/ScrollView.h"
 #include "game/battle/ai/AIManager.h"
 #include "game/config/KnownIds.h"
@@ -147,6 +148,7 @@ struct FirstMinutes : StoryJourney {
 TEST_F(FirstMinutes, FromAnEmptyDeviceToTheFirstVictory) {
     Start();
     Sees("VideoPlayerPanel");
+    EXPECT_TRUE(player.Find("Video_Raw_Image")->Get<engine::RawImage>()->Enabled());
     for (int bar = 0; bar < 9; ++bar) Wait(4), Shot("movie");
     EXPECT_FALSE(IsOpen("LoginGatePanel"));
     LogIn();

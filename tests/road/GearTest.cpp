@@ -380,6 +380,8 @@ TEST_F(GearRoad, ABeltIsForgedWornImprovedAndTakenOver) {
     Back();
     EXPECT_EQ(player.Text("Tips_Equip/lbl_propertyValue_1"), "180");
     EXPECT_GT(Hero()[PROPERTY(3000)], worn);
+    Page("EquipPanel", Format("{0}*0", Wren));
+    EXPECT_EQ(player.Text("lbl_equipstatus"), Word(80130031));
 
     Page("EquipPanel", Format("{0}*0", Odo));
     Tap("btn_changetheequip");

@@ -337,6 +337,14 @@ TEST_F(SettingsRoad, ARememberedGuestLinksAnAccount) {
     EXPECT_FALSE(IsOpen("BindPanel_kr"));
 }
 
+TEST_F(SettingsRoad, TheJapaneseEditionLeadsToItsSupport) {
+    AtHome();
+    GameSetting::Instance()->retail_build = BuildRetail::Japan;
+    OpenSettings(Services);
+    Tap("btn_type8");
+    EXPECT_EQ(Message(), Word(80250079));
+}
+
 TEST_F(SettingsRoad, TheEnglishEditionHasAPageForQuestions) {
     AtHome();
     GameSetting::Instance()->retail_build = BuildRetail::English;

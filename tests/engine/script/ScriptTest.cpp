@@ -195,6 +195,8 @@ TEST_F(Script, SettingsRecordsListsAndMapsAreReachedInPlace) {
         local order = ""
         for id, piece in pairs(bag.ById) do order = order .. id .. piece.Id .. " " end
         assert(order == "30thirty 10b ", order)
+        for name, value in pairs(bag.ById[10]) do order = order .. name .. value .. " " end
+        assert(order == "30thirty 10b Idb Count5 ", order)
         for i, n in ipairs({4, 5, 6}) do table.insert(bag.Numbers, n) end
         bag.Numbers[#bag.Numbers] = nil
         assert(bag.ById[99] == nil and bag.Numbers[9] == nil)

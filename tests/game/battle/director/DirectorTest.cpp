@@ -5,9 +5,11 @@
 #include "engine/io/Preferences.h"
 #include "engine/object/Time.h"
 #include "game/battle/BattleConfigExtra.h"
+#include "game/battle/board/NodeManager.h"
 #include "game/battle/board/PropNews.h"
 #include "game/battle/board/TerrainNews.h"
 #include "game/battle/director/BattleValueTools.h"
+#include "game/battle/view/CurrentDownMono.h"
 #include "game/battle/view/RoleMono.h"
 #include "game/battle/view/TerrainMono.h"
 #include "game/config/Settings.h"
@@ -215,11 +217,14 @@ TEST_F(Directing, TapsSelectMoveAndLetGo) {
     BeginByHand();
     Tap(1, 0);
     EXPECT_EQ(Director().currentRole(), &Unit(1));
+    SceneObject& marker = *Tol::inst().nodeManager->m_currentTip->downTip.object;
+    EXPECT_TRUE(marker.Active());
     Tap(3, 0);
     EXPECT_EQ(Director().GetTerrain({3, 0})->m_roleNews, &Unit(1));
     EXPECT_EQ(Director().currentRole(), &Unit(1));
     Tap(7, 3); // out of its reach
     EXPECT_EQ(Director().currentRole(), nullptr);
+    EXPECT_FALSE(marker.ActiveInHierarchy());
     Tap(6, 1);
     EXPECT_EQ(Director().currentRole(), &Unit(5));
     Tap(5, 1); // a foe is only looked at
@@ -496,7 +501,8 @@ TEST_F(Directing, APropComesBackFromItsRecordWithTheTimeItHadLeft) {
     Director().CreatProp_load(engine::New<PropInfo>({.Id = Tea, .X = 8}));
     EXPECT_EQ(Director().propNumDic.at(Tea), 1);
     EndTurns();
-    EXPECT_TRUE(Director().GetTerrain({4, 2})->m_propNews);
+    ASSERT_TRUE(Director().GetTerrain({4, 2})->m_propNews);
+    EXPECT_TRUE(Director().GetTerrain({4, 2})->m_propNews->m_propPlayMono) << "nobody sees it";
     EndTurns();
     EXPECT_TRUE(Director().GetAllPropNews().empty());
 }
