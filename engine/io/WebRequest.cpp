@@ -72,7 +72,6 @@ void WebRequest::Transfer::Prepare() {
     curl = curl_easy_init();
     if (!curl) return;
     auto set = [this](CURLoption option, auto value) { curl_easy_setopt(curl, option, value); };
-    set(CURLOPT_PRIVATE, this);
     set(CURLOPT_ERRORBUFFER, message);
     set(CURLOPT_URL, PercentEncode(address, InAddress).c_str());
     set(CURLOPT_PROTOCOLS_STR, "http,https,file");
