@@ -20,11 +20,6 @@ uint32_t generation = 1; // grows with every change, so that each site looks aga
 Slot* original = nullptr;
 bool originalAtOnce = false;
 
-std::string_view WithoutUnderscore(std::string_view name) {
-    if (name.ends_with('_')) name.remove_suffix(1);
-    return name;
-}
-
 // "void ns::Unit::LevelUp(int)" and "LevelUp" make "Unit::LevelUp". A method of a template with a parameter Self
 // belongs to that class.
 std::string PlainMethod(std::string_view function, std::string_view method) {
@@ -35,8 +30,7 @@ std::string PlainMethod(std::string_view function, std::string_view method) {
     const size_t end = function.find("::" + std::string(method) + "(");
     if (end == function.npos) return std::string(method);
     const size_t from = function.find_last_of(" *&:", end - 1) + 1;
-    return std::string(WithoutUnderscore(function.substr(from, end - from))) +
-           "::" + std::string(WithoutUnderscore(method));
+    return std::string(function.substr(from, end - from)) + "::" + std::string(method);
 }
 
 Slot* Find(std::string_view method) {
