@@ -4,6 +4,7 @@
 //   button.onClick = Action<>::Of<&Shop::Buy>(this);
 //   list.Add({this, [this](int row) { Choose(row); }});
 #pragma once
+#include "engine/base/Fields.h"
 #include "engine/object/Object.h"
 
 #include <memory>
@@ -83,6 +84,9 @@ public:
 
 private:
     std::vector<Action<A...>> actions_;
+
+public:
+    using Members = Named<&Signal::actions_>; // scripts add theirs
 };
 
 void LogException(std::string_view place); // logs the exception that is being handled

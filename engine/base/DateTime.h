@@ -1,6 +1,8 @@
 // A wall-clock instant without a time zone, in ticks of 100 ns since 0001-01-01 00:00:00. The earliest instant means
 // "not set".
 #pragma once
+#include "engine/base/Fields.h"
+
 #include <compare>
 #include <cstdint>
 #include <string>
@@ -44,6 +46,7 @@ struct DateTime {
     std::string Text(std::string_view pattern = "yyyy-MM-dd HH:mm:ss") const;
 
     auto operator<=>(const DateTime&) const = default;
+    using Members = Named<&DateTime::ticks>;
 };
 
 } // namespace engine

@@ -174,8 +174,7 @@ void SettingReader::Read(const Type& type, void* to, const Data& from) {
                 Complain(part, Format("\"{0}\" has no member \"{1}\"", from.name, part.name));
         }
         break;
-    case Type::Map:
-    case Type::Other: Complain(from, Format("\"{0}\" can't be written as a text", from.name)); break;
+    default: Complain(from, Format("\"{0}\" can't be written as a text", from.name)); break;
     }
 }
 

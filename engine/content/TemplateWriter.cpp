@@ -122,8 +122,7 @@ private:
         case Type::Record:
             for (auto& member : type.members) Write(*member.type, member.at(value), member.name, node);
             break;
-        case Type::Map:
-        case Type::Other: break;
+        default: break;
         }
     }
 

@@ -113,7 +113,7 @@ Found FindSetting(SceneObject* object, std::string_view name) {
     if (object)
         for (SceneObject* one : object->Tree())
             for (Component* component : one->Components())
-                if (const Setting* setting = component->Class().FindSetting(name)) return {component, setting};
+                if (const Setting* setting = component->Class().FindMember(name)) return {component, setting};
     return {};
 }
 

@@ -2,6 +2,7 @@
 // methods by name works from this line.
 //
 //   CLASS(Image, Base<Graphic>, Member<&Image::sprite>, Member<&Image::color>, Call<&Image::SetNativeSize>);
+//   CLASS(Queue, Base<Component>, KEEPS(Queue, waiting, served));
 #pragma once
 #include "engine/object/Type.h"
 
@@ -43,6 +44,10 @@ template <class R> Value Result(R&& result) {
     else
         return Value::Of<T>(std::forward<R>(result));
 }
+template <class T, auto M> Setting SettingOf() {
+    using Type = typename MemberOf<std::remove_const_t<decltype(M)>>::Type;
+    return {NameOf<M>(), &TypeOf<Type>(), [](Object& o) -> void* { return &(static_cast<T&>(o).*M); }};
+}
 template <class A> void KnowEnumeration() {
     if constexpr (std::is_enum_v<std::remove_cvref_t<A>>) TypeOf<std::remove_cvref_t<A>>();
 }
@@ -63,11 +68,12 @@ template <class I> struct Implements { // an interface
 };
 
 template <auto M> struct Member { // a setting
-    template <class T> static void Tell(ClassInfo& info) {
-        using Type = typename detail::MemberOf<std::remove_const_t<decltype(M)>>::Type;
-        info.settings.push_back(
-            {NameOf<M>(), &TypeOf<Type>(), [](Object& o) -> void* { return &(static_cast<T&>(o).*M); }});
-    }
+    template <class T> static void Tell(ClassInfo& info) { info.settings.push_back(detail::SettingOf<T, M>()); }
+};
+
+template <class List> struct Kept; // what only scripts reach: KEEPS(Image, shown, loads)
+template <auto... M> struct Kept<Named<M...>> {
+    template <class T> static void Tell(ClassInfo& info) { (info.kept.push_back(detail::SettingOf<T, M>()), ...); }
 };
 
 template <auto M> struct Call { // a method for messages and scripts; static ones are called by the class's name
@@ -142,4 +148,5 @@ template <class T, class... About> bool TellClass() {
 #define CLASS_JOIN_(a, b) a##b
 #define CLASS_NAME_(n) CLASS_JOIN_(classKnown, n)
 #define RECORDS(...) [[maybe_unused]] static const bool CLASS_NAME_(__COUNTER__) = engine::KnowRecords<__VA_ARGS__>()
+#define KEEPS(...) engine::Kept<MEMBERS(__VA_ARGS__)>
 #define CLASS(...) [[maybe_unused]] static const bool CLASS_NAME_(__COUNTER__) = engine::TellClass<__VA_ARGS__>()

@@ -54,6 +54,12 @@ const ClassInfo* FindClass(const std::type_info& type) {
     return at == Known().byType.end() ? nullptr : at->second;
 }
 
+std::vector<const ClassInfo*> AllClasses() {
+    std::vector<const ClassInfo*> all;
+    for (auto& [_, info] : Known().byType) all.push_back(info);
+    return all;
+}
+
 bool ClassInfo::Is(const ClassInfo& other) const {
     for (const ClassInfo* at = this; at; at = at->base)
         if (at == &other) return true;
@@ -64,6 +70,12 @@ const Setting* ClassInfo::FindSetting(std::string_view wanted) const {
         for (auto& setting : at->settings)
             if (setting.name == wanted) return &setting;
     return nullptr;
+}
+const Setting* ClassInfo::FindMember(std::string_view wanted) const {
+    for (const ClassInfo* at = this; at; at = at->base)
+        for (auto& one : at->kept)
+            if (one.name == wanted) return &one;
+    return FindSetting(wanted);
 }
 const Method* ClassInfo::FindMethod(std::string_view wanted) const {
     for (const ClassInfo* at = this; at; at = at->base)
@@ -84,6 +96,16 @@ std::vector<const Setting*> ClassInfo::AllSettings() const {
     return all;
 }
 
+const Type& detail::TypeInSet() {
+    static const Type type = [] {
+        Type only = TypeOf<bool>();
+        only.set = [](void*, const Value& value) {
+            if (!value.To<bool>()) throw Missing("nil takes it out of the set");
+        };
+        return only;
+    }();
+    return type;
+}
 void KnowType(const Type& type) {
     Known().types.emplace(*type.type, &type);
     if (type.named) Known().enumerations.emplace(type.name, &type);
@@ -93,8 +115,15 @@ const Type* FindEnumeration(std::string_view name) {
     return at == Known().enumerations.end() ? nullptr : at->second;
 }
 const Type* FindType(const std::type_info& type) {
-    auto at = Known().types.find(type);
-    return at == Known().types.end() ? nullptr : at->second;
+    auto& types = Known().types;
+    // A shared record is described when one is first looked for, and may share others.
+    for (size_t count = 0; !types.contains(type) && count < types.size();) {
+        count = types.size();
+        for (auto& [_, known] : std::unordered_map(types))
+            if (known->pointee) known->pointee();
+    }
+    auto at = types.find(type);
+    return at == types.end() ? nullptr : at->second;
 }
 
 } // namespace engine

@@ -15,7 +15,7 @@ namespace engine {
 struct Type;
 class Value;
 
-// A member that templates fill, copies carry over and scripts reach.
+// A member that scripts reach. Templates fill it and copies carry it over, unless the class keeps it for itself.
 struct Setting {
     std::string_view name;
     const Type* type;
@@ -50,9 +50,11 @@ struct ClassInfo {
     std::vector<Setting> settings; // its own; the base has more
     std::vector<Method> methods;
     std::vector<Marker> markers;
+    std::vector<Setting> kept; // what only scripts reach
 
     bool Is(const ClassInfo& other) const;
     const Setting* FindSetting(std::string_view name) const; // the base classes' too
+    const Setting* FindMember(std::string_view name) const;  // a setting, or what it keeps
     const Method* FindMethod(std::string_view name) const;
     template <class M> const M* FindMarker() const { return static_cast<const M*>(FindMarker(typeid(M))); }
     const void* FindMarker(const std::type_info& marker) const;
@@ -61,6 +63,7 @@ struct ClassInfo {
 
 const ClassInfo* FindClass(std::string_view name);      // short or qualified
 const ClassInfo* FindClass(const std::type_info& type); // a registered one
+std::vector<const ClassInfo*> AllClasses();             // all registered ones
 
 namespace detail {
 std::string QualifiedName(const std::type_info& type); // with points

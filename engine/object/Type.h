@@ -1,7 +1,7 @@
 // What the engine knows of the type of a setting: how to read it from a text, copy it, and show it to scripts.
 // `TypeOf<T>()` makes the description on first use; it knows numbers, texts, enumerations, vectors, colours, curves,
-// references to objects, components and assets, lists, and records that list their members (`struct Wire` or
-// `struct Members`, see Fields.h).
+// references to objects, components and assets, lists, maps, sets, and records that list their members (`struct Wire`
+// or `struct Members`, see Fields.h).
 #pragma once
 #include "engine/base/Enumeration.h"
 #include "engine/base/Fields.h"
@@ -11,6 +11,7 @@
 namespace engine {
 
 struct Curve;
+class Tween;
 
 struct Type {
     enum Kind : uint8_t {
@@ -25,8 +26,10 @@ struct Type {
         Reference,
         List,
         Record,
-        Other,
-        Map
+        Other, // shows scripts nothing
+        Map,
+        Optional, // what it holds, or none
+        Handle    // an action, a routine, a shared record: scripts hold it and pass it on
     };
     Kind kind = Other;
     bool plain = false;  // copied as bytes
@@ -42,18 +45,18 @@ struct Type {
     std::string_view (*nameOf)(int64_t value) = nullptr;            // "" for a value without a name
     std::string_view name;                                          // by which scripts know an enumeration
     // Of a reference: what it points at (for anything but an asset), pointing it elsewhere (false if that is no such
-    // thing), and whether it names an asset.
+    // thing), and whether it names an asset. A shared record also tells what it refers to.
     engine::Object* (*target)(const void* from) = nullptr;
     bool (*point)(void* to, engine::Object* object) = nullptr;
     const std::type_info* refersTo = nullptr;
     bool asset = false;
-    const Type& (*pointee)() = nullptr; // of a shared record: its description
-    // Of a map; `element` is what it holds.
+    const Type& (*pointee)() = nullptr; // of a shared record that lists its members: its description
+    // Of a map; `element` is what it holds. A set is a map of what is in it to true.
     const Type* key = nullptr;
     Value (*keys)(const void* map) = nullptr; // a list, in the map's order
     void* (*find)(void* map, const Value& key, bool add) = nullptr;
     void (*erase)(void* map, const Value& key) = nullptr;
-    // Of a list.
+    // Of a list; what is optional is one of at most one item.
     const Type* element = nullptr;
     size_t (*count)(const void* list) = nullptr;
     void* (*item)(void* list, size_t index) = nullptr;
@@ -82,7 +85,7 @@ template <class T> struct PtrTarget<Ptr<T>> {
     using type = std::remove_const_t<T>;
 };
 template <class T>
-concept Listed = requires { typename T::Wire; } || requires { typename T::Members; };
+concept Listed = requires { T::Wire::count; } || requires { T::Members::count; };
 template <class T>
 concept MapLike = requires {
     typename T::key_type;
@@ -90,6 +93,14 @@ concept MapLike = requires {
 };
 template <class T> inline constexpr bool isVector = false;
 template <class T> inline constexpr bool isVector<std::vector<T>> = true;
+template <class T> inline constexpr bool isArray = false;
+template <class T, size_t N> inline constexpr bool isArray<std::array<T, N>> = true;
+template <class T> inline constexpr bool isPair = false;
+template <class A, class B> inline constexpr bool isPair<std::pair<A, B>> = true;
+template <class T>
+concept OptionalLike = requires(T& maybe) { maybe.has_value(); };
+template <class T>
+concept SetLike = !MapLike<T> && requires { typename T::key_type; };
 template <class T>
 inline constexpr bool isNumbers =
     std::is_same_v<T, Vector2> || std::is_same_v<T, Vector3> || std::is_same_v<T, Vector4> ||
@@ -126,13 +137,23 @@ template <class T, class Target> void DescribeReference(Type& type) {
     };
 }
 
+// An array keeps its length: what is left over is empty.
+template <class T> void SetLength(T& list, size_t count) {
+    if constexpr (isVector<T>) {
+        list.resize(count);
+    } else {
+        if (count > list.size()) throw Missing("there is room for " + std::to_string(list.size()) + " only");
+        std::fill(list.begin() + count, list.end(), typename T::value_type());
+    }
+}
+
 template <class T> void DescribeList(Type& type) {
     type.kind = Type::List;
     type.element = &TypeOf<typename T::value_type>();
     type.linked = type.element->linked;
     type.count = [](const void* list) { return static_cast<const T*>(list)->size(); };
     type.item = [](void* list, size_t i) -> void* { return &(*static_cast<T*>(list))[i]; };
-    type.resize = [](void* list, size_t n) { static_cast<T*>(list)->resize(n); };
+    type.resize = [](void* list, size_t n) { SetLength(*static_cast<T*>(list), n); };
     type.get = [](const void* from) {
         Value::List list;
         auto& element = TypeOf<typename T::value_type>();
@@ -140,32 +161,67 @@ template <class T> void DescribeList(Type& type) {
         return Value(std::move(list));
     };
     type.set = [](void* to, const Value& value) {
-        T list;
+        T list{};
         auto& element = TypeOf<typename T::value_type>();
-        if (!value.IsNone())
-            for (auto& one : value.AsList()) element.set(&list.emplace_back(), one);
+        const Value::List values = value.IsNone() ? Value::List() : value.AsList();
+        SetLength(list, values.size());
+        for (size_t i = 0; i < values.size(); ++i) element.set(&list[i], values[i]);
         *static_cast<T*>(to) = std::move(list);
     };
 }
+
+template <class T> void DescribeOptional(Type& type) {
+    using Held = typename T::value_type;
+    type.kind = Type::Optional;
+    type.element = &TypeOf<Held>();
+    type.count = [](const void* maybe) { return size_t(static_cast<const T*>(maybe)->has_value()); };
+    type.item = [](void* maybe, size_t) -> void* { return &**static_cast<T*>(maybe); };
+    type.resize = [](void* maybe, size_t n) { *static_cast<T*>(maybe) = n ? T(Held()) : T(); };
+    type.get = [](const void* from) {
+        auto& maybe = *static_cast<const T*>(from);
+        return maybe ? TypeOf<Held>().get(&*maybe) : Value();
+    };
+    type.set = [](void* to, const Value& value) {
+        T maybe;
+        if (!value.IsNone()) TypeOf<Held>().set(&maybe.emplace(), value);
+        *static_cast<T*>(to) = std::move(maybe);
+    };
+}
+
+// What a set holds for each of its keys: true, and nothing else can be written there.
+inline constexpr bool inSet = true;
+const Type& TypeInSet();
 
 template <class T> void DescribeMap(Type& type) {
     using Key = typename T::key_type;
     type.kind = Type::Map;
     type.key = &TypeOf<Key>();
-    type.element = &TypeOf<typename T::mapped_type>();
+    if constexpr (MapLike<T>)
+        type.element = &TypeOf<typename T::mapped_type>();
+    else
+        type.element = &TypeInSet();
     type.linked = type.element->linked;
     type.count = [](const void* map) -> size_t { return static_cast<const T*>(map)->size(); };
     type.keys = [](const void* map) {
         Value::List keys;
-        for (auto& [key, value] : *static_cast<const T*>(map)) keys.emplace_back(key);
+        for (auto& entry : *static_cast<const T*>(map))
+            if constexpr (MapLike<T>)
+                keys.emplace_back(entry.first);
+            else
+                keys.emplace_back(entry);
         return Value(std::move(keys));
     };
     type.find = [](void* to, const Value& key, bool add) -> void* {
         T& map = *static_cast<T*>(to);
         const Key wanted = key.To<Key>();
-        if (add) return &map[wanted];
-        auto at = map.find(wanted);
-        return at == map.end() ? nullptr : &at->second;
+        if constexpr (MapLike<T>) {
+            if (add) return &map[wanted];
+            auto at = map.find(wanted);
+            return at == map.end() ? nullptr : &at->second;
+        } else {
+            if (add) map.insert(wanted);
+            return map.contains(wanted) ? const_cast<bool*>(&inSet) : nullptr;
+        }
     };
     type.erase = [](void* map, const Value& key) { static_cast<T*>(map)->erase(key.To<Key>()); };
 }
@@ -178,7 +234,9 @@ template <class T> void DescribeRecord(Type& type) {
                                     return &(static_cast<T*>(record)->*decltype(field)::member);
                                 }});
     };
-    if constexpr (requires { typename T::Wire; })
+    if constexpr (isPair<T>)
+        Named<&T::first, &T::second>::Each(add);
+    else if constexpr (requires { typename T::Wire; })
         T::Wire::Each(add);
     else
         T::Members::Each(add);
@@ -191,7 +249,8 @@ template <class T> void Describe(Type& type) {
     type.size = sizeof(T);
     type.plain = std::is_trivially_copyable_v<T>;
     type.assign = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
-    if constexpr (!isVector<T>) {
+    constexpr bool isList = isVector<T> || isArray<T>;
+    if constexpr (!isList && !OptionalLike<T> && !std::is_abstract_v<T>) {
         type.get = [](const void* from) {
             if constexpr (std::constructible_from<Value, const T&>)
                 return Value(*static_cast<const T*>(from));
@@ -219,17 +278,24 @@ template <class T> void Describe(Type& type) {
         DescribeReference<T, typename RefTarget<T>::type>(type);
         type.plain = false; // references into a copied tree change on the way
         type.linked = true;
-    } else if constexpr (isVector<T>)
+    } else if constexpr (isList)
         DescribeList<T>(type);
-    else if constexpr (MapLike<T>)
+    else if constexpr (OptionalLike<T>)
+        DescribeOptional<T>(type);
+    else if constexpr (MapLike<T> || SetLike<T>)
         DescribeMap<T>(type);
-    else if constexpr (Listed<T>)
+    else if constexpr (Listed<T> || isPair<T>)
         DescribeRecord<T>(type);
     else if constexpr (requires { typename T::AssetType; }) { // Held<T>
         DescribeReference<T, typename T::AssetType>(type);
         type.asset = true;
-    } else if constexpr (Listed<typename PtrTarget<T>::type>)
-        type.pointee = &TypeOf<typename PtrTarget<T>::type>;
+    } else if constexpr (std::constructible_from<Value, const T&> || std::is_same_v<T, RoutineHandle> ||
+                         std::is_same_v<T, Tween>) {
+        using Target = typename PtrTarget<T>::type;
+        type.kind = Type::Handle;
+        if constexpr (!std::is_void_v<Target>) type.refersTo = &typeid(Target);
+        if constexpr (Listed<Target>) type.pointee = &TypeOf<Target>;
+    }
 }
 } // namespace detail
 

@@ -1,6 +1,7 @@
 #include "engine/script/Values.h"
 
 #include "engine/base/Format.h"
+#include "engine/tween/Tween.h"
 
 #include <new>
 
@@ -43,17 +44,23 @@ void PushThing(lua_State* L, Thing thing) {
 }
 
 void PushPart(lua_State* L, const Thing& whole, Step step, const Type& type, void* at) {
-    if (HasParts(type)) {
+    const bool optional = type.kind == Type::Optional;
+    if (optional && !type.count(at)) return lua_pushnil(L);
+    if (optional || HasParts(type)) {
         Thing part{whole.root, whole.path, &type};
         part.path.push_back(std::move(step));
+        if (optional) return PushPart(L, part, {.of = &type}, *type.element, type.item(at, 0));
         return PushThing(L, std::move(part));
     }
-    if (type.pointee) type.pointee(); // makes it known
     Push(L, type.get(at));
 }
 
 void Assign(lua_State* L, int index, const Type& type, void* at, int depth) {
     index = lua_absindex(L, index);
+    if (lua_istable(L, index) && type.kind == Type::Optional) {
+        if (!type.count(at)) type.resize(at, 1);
+        return Assign(L, index, *type.element, type.item(at, 0), depth);
+    }
     if (lua_istable(L, index) && HasParts(type)) {
         if (depth > Deepest) throw ScriptError("too many tables within each other");
         luaL_checkstack(L, 4, nullptr);
@@ -93,13 +100,18 @@ void Assign(lua_State* L, int index, const Type& type, void* at, int depth) {
 
 // ---- what scripts do with a thing
 namespace {
-int EndRoutine(State&, lua_State* L) {
-    if (auto* root = ReadRoot(L, 1)) root->To<RoutineHandle>().Stop();
+// ---- a routine or a tween that runs
+bool Is(const Value& value, const std::type_info& type) { return value.AsShared() && *value.AsShared()->type == type; }
+
+int Stop(State&, lua_State* L) {
+    if (auto* root = ReadRoot(L, 1))
+        Is(*root, typeid(Tween)) ? root->To<Tween>().Kill() : root->To<RoutineHandle>().Stop();
     return 0;
 }
-int RoutineDone(State&, lua_State* L) {
+int Done(State&, lua_State* L) {
     auto* root = ReadRoot(L, 1);
-    lua_pushboolean(L, !root || root->To<RoutineHandle>().Done());
+    lua_pushboolean(
+        L, !root || (Is(*root, typeid(Tween)) ? !root->To<Tween>().Playing() : root->To<RoutineHandle>().Done()));
     return 1;
 }
 
@@ -108,10 +120,10 @@ int ThingIndex(State&, lua_State* L) {
     if (!thing.type) {
         auto* shared = thing.root->value.AsShared();
         if (!shared) throw Missing("this is gone");
-        if (*shared->type == typeid(RoutineHandle) && TextAt(L, 2) == "Stop")
-            return lua_pushcfunction(L, Safe<EndRoutine>), 1;
-        if (*shared->type == typeid(RoutineHandle) && TextAt(L, 2) == "Done")
-            return lua_pushcfunction(L, Safe<RoutineDone>), 1;
+        if (Is(thing.root->value, typeid(RoutineHandle)) || Is(thing.root->value, typeid(Tween))) {
+            if (TextAt(L, 2) == "Stop") return lua_pushcfunction(L, Safe<Stop>), 1;
+            if (TextAt(L, 2) == "Done") return lua_pushcfunction(L, Safe<Done>), 1;
+        }
         throw ScriptError(PlainName(*shared->type) + " shows scripts no members");
     }
     const Type& type = *thing.type;

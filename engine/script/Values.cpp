@@ -32,7 +32,7 @@ int ObjectIndex(State& state, lua_State* L) {
     Object* object = handle.get();
     if (!object) throw Missing("the object is gone");
     const ClassInfo* info = ClassOfObject(*object);
-    if (const Setting* setting = info ? info->FindSetting(TextAt(L, 2)) : nullptr) {
+    if (const Setting* setting = info ? info->FindMember(TextAt(L, 2)) : nullptr) {
         PushPart(L, {std::make_shared<Root>(object), {}}, {.setting = setting}, *setting->type, setting->at(*object));
         return 1;
     }
@@ -45,7 +45,7 @@ int ObjectNewIndex(State&, lua_State* L) {
     Object* object = handle.get();
     if (!object) throw Missing("the object is gone");
     const ClassInfo* info = ClassOfObject(*object);
-    const Setting* setting = info ? info->FindSetting(TextAt(L, 2)) : nullptr;
+    const Setting* setting = info ? info->FindMember(TextAt(L, 2)) : nullptr;
     if (!setting)
         throw ScriptError((info ? info->name : "this object") + " has no setting \"" + std::string(TextAt(L, 2)) +
                           "\"");

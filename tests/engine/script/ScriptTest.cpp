@@ -28,10 +28,20 @@ struct Bag {
     std::vector<Piece> Pieces;
     OrderedMap<int, Piece> ById;
     std::vector<int> Numbers;
+    std::array<int, 2> Pockets{};
+    std::optional<std::string> Label;
+    std::optional<Piece> Spare;
+    OrderedSet<int> Marks;
+    std::pair<int, int> Size;
     struct Members;
 };
-struct Bag::Members : MEMBERS(Bag, First, Pieces, ById, Numbers) {};
+struct Bag::Members : MEMBERS(Bag, First, Pieces, ById, Numbers, Pockets, Label, Spare, Marks, Size) {};
 RECORDS(Bag);
+
+struct Gift { // nothing but `Hero::gift` tells of it
+    int worth = 0;
+    using Members = MEMBERS(Gift, worth);
+};
 
 struct Hero : Component {
     int level = 1, settings = 0;
@@ -41,6 +51,9 @@ struct Hero : Component {
     Bag bag;
     std::vector<std::string> steps;
     Action<int> onHit;
+    Signal<int> onCall;
+    int calls = 0;
+    Ptr<Gift> gift;
 
     void OnSettings() override { ++settings; }
     virtual int Power(int base) {
@@ -64,6 +77,10 @@ struct Hero : Component {
         HOOK_RETURN(this, other, lent);
         return *this;
     }
+    void Take(Ptr<Gift> given) {
+        HOOK(this, given);
+        gift = given;
+    }
     int Hidden(int n) { // not registered
         HOOK_RETURN(this, n);
         return n + 1;
@@ -82,9 +99,9 @@ struct Hero : Component {
     }
 };
 CLASS(Hero, Base<Component>, Member<&Hero::level>, Member<&Hero::mood>, Member<&Hero::place>, Member<&Hero::rival>,
-      Member<&Hero::bag>, Member<&Hero::steps>, Call<static_cast<int (Hero::*)(int)>(&Hero::Power)>,
-      Call<&Hero::LevelUp>, Call<&Hero::Price>, Call<&Hero::Walk>, Call<&Hero::OnHit>, Call<&Hero::IsOnHit>,
-      Call<&Hero::Log>);
+      Member<&Hero::bag>, Member<&Hero::steps>, KEEPS(Hero, onCall, calls, gift),
+      Call<static_cast<int (Hero::*)(int)>(&Hero::Power)>, Call<&Hero::LevelUp>, Call<&Hero::Price>, Call<&Hero::Walk>,
+      Call<&Hero::OnHit>, Call<&Hero::IsOnHit>, Call<&Hero::Log>);
 
 struct Giant : Hero {
     int Power(int base) override {
@@ -200,6 +217,16 @@ TEST_F(Script, SettingsRecordsListsAndMapsAreReachedInPlace) {
         for i, n in ipairs({4, 5, 6}) do table.insert(bag.Numbers, n) end
         bag.Numbers[#bag.Numbers] = nil
         assert(bag.ById[99] == nil and bag.Numbers[9] == nil)
+        bag.Pockets = {3, 4}
+        bag.Pockets[2] = #bag.Pockets + bag.Pockets[1]
+        assert(bag.Label == nil and bag.Spare == nil)
+        bag.Label = "mine"
+        bag.Spare = {Id = "d"}
+        bag.Spare.Count = #bag.Label
+        for mark = 1, 3 do bag.Marks[mark] = true end
+        bag.Marks[2] = nil
+        assert(bag.Marks[3] and not bag.Marks[2])
+        bag.Size.second = #bag.Marks
     )");
     EXPECT_EQ(ann.level, 7);
     EXPECT_GT(ann.settings, 0);
@@ -210,12 +237,33 @@ TEST_F(Script, SettingsRecordsListsAndMapsAreReachedInPlace) {
     EXPECT_EQ(ann.bag.ById.at(30).Count, 3);
     EXPECT_EQ(ann.bag.ById.at(10).Count, 5);
     EXPECT_EQ(ann.bag.Numbers, (std::vector{4, 5}));
+    EXPECT_EQ(ann.bag.Pockets, (std::array{3, 5}));
+    EXPECT_EQ(ann.bag.Label, "mine");
+    EXPECT_EQ(ann.bag.Spare->Count, 4);
+    EXPECT_EQ(ann.bag.Marks, (OrderedSet{1, 3}));
+    EXPECT_EQ(ann.bag.Size, std::pair(0, 2));
     // A part that is gone by now is an error, whatever lies in its place.
     Run("part = ann.bag.Pieces[2]; ann.bag.Pieces = {}");
-    for (const char* wrong : {"part.Count = 1", "ann.levl = 1", "ann.mood = 'Sad'", "ann.bag.Numbers[9] = 1",
-                              "ann.level = {}", "ann.bag = {Nothing = 1}", "ann.place.x = 1", "ann:Fly()",
-                              "Hero.LevelUp(ann:Owner(), 1)", "Mood.Sad()", "ann.LevelUp(1)"})
+    for (const char* wrong :
+         {"part.Count = 1", "ann.levl = 1", "ann.mood = 'Sad'", "ann.bag.Numbers[9] = 1", "ann.bag.Pockets[3] = 1",
+          "ann.bag.Marks[4] = false", "ann.level = {}", "ann.bag = {Nothing = 1}", "ann.place.x = 1", "ann:Fly()",
+          "Hero.LevelUp(ann:Owner(), 1)", "Mood.Sad()", "ann.LevelUp(1)"})
         EXPECT_NE(ErrorOf(wrong), "no error") << wrong;
+}
+
+TEST_F(Script, ASharedRecordIsKnownBeforeAScriptHasReadItAnywhere) {
+    Run("replace('Hero.Take', function(original, self, given) given.worth = given.worth + 1 return original() end)");
+    ann.Take(New<Gift>({4}));
+    EXPECT_EQ(ann.gift->worth, 5);
+}
+
+TEST_F(Script, WhatAnObjectKeepsForItselfIsNotCopied) {
+    Run("table.insert(ann.onCall.actions, function(by) ann.calls = ann.calls + by end)");
+    ann.onCall(3);
+    EXPECT_EQ(ann.calls, 3);
+    const auto copy = ann.Owner().Copy().Get<Hero>();
+    EXPECT_EQ(copy->calls, 0);
+    EXPECT_FALSE(copy->onCall);
 }
 
 TEST_F(Script, AScriptFunctionIsAnActionThatCanBeTakenOffAgain) {
