@@ -8,6 +8,20 @@
 #include "game/data/HeroInfo.h"
 #include "game/facade/Tol.h"
 #include "game/framework/base/BaseMono.h"
+#include "game/net/Request.h"
+#include "game/net/wire/OpInfo.h"
+#include "game/net/wire/PlayerRecords.h"
+#include "game/net/wire/SocialRecords.h"
+
+struct DataCache::Members
+    : MEMBERS(DataCache, m_isLeader, m_isTeam, missionID, m_currentFriendId, m_queryRankID, m_supportIndex,
+              m_backAction, m_wave, LastChapter, OpenBattleType, m_enemyTeam, m_myTeam, m_rival, battleEnter, chaosId,
+              functionSwitcher, m_dialogId, m_endAct, levelisup, m_lastUserExp, newheadicon, dailyCheckin,
+              ShowedGLinkHome, p_HeroList, m_currentHeroId, m_currentEquipType, m_currentWeaponId, m_currentHoleIndex,
+              m_currentNewsId, m_quitAct, m_protoTeam, m_aniIndex, m_plotId, m_battleEndReq, m_battleBackGUI,
+              m_examPanelBackGUI, UnlockHeroIDs, m_examReq, m_myExamReq, m_myGroupRankReq, m_examTimes, equipId, IntDic,
+              mailDescDic, IsFromHome, m_stiMarks, m_guideNoviceData) {};
+RECORDS(DataCache);
 
 DataCache& Session() { return *Tol::inst().dataCache; }
 

@@ -5,7 +5,6 @@
 #include "game/framework/base/ClickShield.h"
 
 #include <array>
-#include <queue>
 
 class HeroInfo;
 struct GuidenoviceData;
@@ -65,7 +64,7 @@ public:
     int m_plotId = 0; // for scripts
     Ptr<Request> m_battleEndReq;
     std::string m_battleBackGUI, m_examPanelBackGUI; // screens to go back to
-    std::queue<int> UnlockHeroIDs;                   // for scripts
+    std::vector<int> UnlockHeroIDs;                  // for scripts
     Ptr<Request> m_examReq, m_myExamReq, m_myGroupRankReq;
     int m_examTimes = 0;
     std::string equipId;         // a piece of equipment
@@ -93,6 +92,8 @@ public:
     int GetReturnScreenTag(const std::string& currentScreenResName) const;
     void RemoveReturnScreenTag(const std::string& backScreenResName);
     void ClearAllReturn();
+
+    struct Members;
 
 private:
     int p_guideProgressId = 0;

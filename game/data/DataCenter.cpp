@@ -2,6 +2,7 @@
 
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/EquipRows.h"
+#include "game/config/rows/ItemRows.h"
 #include "game/data/UserInfo.h"
 #include "game/facade/Tol.h"
 #include "game/net/CSBehaviour.h"
@@ -9,16 +10,19 @@
 #include "game/net/wire/PlayerRecords.h"
 #include "game/net/wire/SocialRecords.h"
 
-CLASS(DataCenter, Base<Component>, Member<&DataCenter::User>, Member<&DataCenter::Heros>, Member<&DataCenter::Equips>,
-      Member<&DataCenter::Weapons>, Member<&DataCenter::Chapters>, Member<&DataCenter::Sections>,
-      Member<&DataCenter::Teams>, Member<&DataCenter::Fashions>, Member<&DataCenter::Shops>,
-      Member<&DataCenter::Recharges>, Member<&DataCenter::ItemCache>, Member<&DataCenter::Quest>,
-      Member<&DataCenter::Mails>, Member<&DataCenter::sectionSnapshot>, Member<&DataCenter::friendDic>,
-      Member<&DataCenter::GuideNoviceCache>, Member<&DataCenter::Activities>, Member<&DataCenter::VaryDic>,
-      Member<&DataCenter::AIStrategy>, Member<&DataCenter::RequestedSections>, Member<&DataCenter::exploreFloor>,
-      Member<&DataCenter::FC>, Member<&DataCenter::TaskMissionDic>, Call<&DataCenter::GetXCount>,
-      Call<&DataCenter::IsSectionClear>, Call<&DataCenter::IsSectionOpening>, Call<&DataCenter::WeaponUnlock>,
-      Call<&DataCenter::IsActivityOpening>, Call<&DataCenter::GetHeroAIStrategy>, Call<&DataCenter::EquipMax>);
+CLASS(DataCenter, Base<Component>, engine::Kept<DataCenter::Private>,
+      KEEPS(DataCenter, OnProccessRequestFinish, LocalServerTime, HeroStateQueue, boxlist, rechargelist, EnergyNextTime,
+            CallHeroIDs),
+      Member<&DataCenter::User>, Member<&DataCenter::Heros>, Member<&DataCenter::Equips>, Member<&DataCenter::Weapons>,
+      Member<&DataCenter::Chapters>, Member<&DataCenter::Sections>, Member<&DataCenter::Teams>,
+      Member<&DataCenter::Fashions>, Member<&DataCenter::Shops>, Member<&DataCenter::Recharges>,
+      Member<&DataCenter::ItemCache>, Member<&DataCenter::Quest>, Member<&DataCenter::Mails>,
+      Member<&DataCenter::sectionSnapshot>, Member<&DataCenter::friendDic>, Member<&DataCenter::GuideNoviceCache>,
+      Member<&DataCenter::Activities>, Member<&DataCenter::VaryDic>, Member<&DataCenter::AIStrategy>,
+      Member<&DataCenter::RequestedSections>, Member<&DataCenter::exploreFloor>, Member<&DataCenter::FC>,
+      Member<&DataCenter::TaskMissionDic>, Call<&DataCenter::GetXCount>, Call<&DataCenter::IsSectionClear>,
+      Call<&DataCenter::IsSectionOpening>, Call<&DataCenter::WeaponUnlock>, Call<&DataCenter::IsActivityOpening>,
+      Call<&DataCenter::GetHeroAIStrategy>, Call<&DataCenter::EquipMax>);
 
 void DataCenter::OnEnable() {
     HOOK(this);

@@ -60,7 +60,7 @@ public:
     OrderedMap<int64_t, Ptr<ProtoFriend>> friendDic;
     OrderedMap<int, int> GuideNoviceCache; // what the server knows of the guide's steps
     OrderedMap<int, Ptr<ProtoActivity>> Activities;
-    OrderedMap<int, std::queue<Ptr<ProtoMsg>>> Msgs;  // by type
+    OrderedMap<int, std::vector<Ptr<ProtoMsg>>> Msgs; // by type
     OrderedMap<int, int> VaryDic;                     // -27: how many mails wait
     OrderedMap<int, OrderedMap<int, int>> AIStrategy; // team, hero, and its plans in one number
     std::vector<std::pair<int, int>> HeroStateQueue;  // heroes and the stars they have just reached
@@ -132,7 +132,7 @@ public:
     bool IsActivityOpening(int activityID) const;
     bool IsActivityTypeOpening(int activityType) const;
     bool IsActivityOver() const;
-    std::queue<Ptr<ProtoMsg>>* GetMsgsByType(int type); // none before the first one
+    std::vector<Ptr<ProtoMsg>>* GetMsgsByType(int type); // none before the first one
 
     // ---- lists, made anew
     void RefreshBoxList();
@@ -159,6 +159,9 @@ private:
     RoutineHandle serverienum;
     std::vector<Ptr<CostData>> p_equipMaxList;
     OrderedMap<int, int> p_AIPlanDetailDic;
+
+public:
+    using Private = MEMBERS(DataCenter, serverienum, p_equipMaxList, p_AIPlanDetailDic);
 };
 
 // How many the player has of anything that has a row. Marks count only while they lie in the bag.

@@ -110,7 +110,7 @@ void DataCenter::ProccessRequestRes(Ptr<OpInfo> info) {
 
     for (auto& msg : info->Msgs) {
         msg->Time = LocalServerTime;
-        Msgs[msg->Type].push(msg);
+        Msgs[msg->Type].push_back(msg);
         if (msg->Type == ProtoMsg::Notice || msg->Type == ProtoMsg::PlainNotice) Tell(NotifyConst::SYS_NOTICE, {msg});
     }
     const bool kicked = info->OpCode == OperationCode::NOP && info->ReturnCode >= 1 && !info->Msgs.empty();

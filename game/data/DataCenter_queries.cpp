@@ -260,7 +260,7 @@ bool DataCenter::IsActivityOver() const {
     return std::ranges::any_of(Activities, [this](auto& entry) { return IsOver(*entry.second, LocalServerTime); });
 }
 
-std::queue<Ptr<ProtoMsg>>* DataCenter::GetMsgsByType(int type) {
+std::vector<Ptr<ProtoMsg>>* DataCenter::GetMsgsByType(int type) {
     HOOK_RETURN(this, type);
     return In(Msgs, type);
 }

@@ -19,8 +19,9 @@ using Tolvan::W5::Common::ChapterType, Tolvan::W5::Common::OperationCode;
 
 static constexpr int MissionIsClosed = 80130038, ChapterIsClosed = 80007004;
 
-CLASS(BaseExtensions, Base<BaseMono>, Call<&BaseExtensions::TurnTo>, Call<&BaseExtensions::OpenSectionPanel>,
-      Call<&BaseExtensions::OpenChapter>, Call<&BaseExtensions::IsOpenChapter>);
+CLASS(BaseExtensions, Base<BaseMono>, KEEPS(BaseExtensions, m_inited), Call<&BaseExtensions::TurnTo>,
+      Call<&BaseExtensions::OpenSectionPanel>, Call<&BaseExtensions::OpenChapter>,
+      Call<&BaseExtensions::IsOpenChapter>);
 
 BaseExtensions& Tol::m_extensions() {
     if (!p_extensions) {

@@ -4,14 +4,26 @@
 #include "game/assets/bundles/AssetCount.h"
 #include "game/assets/loading/AssetInfoManager.h"
 #include "game/assets/loading/ResManager.h"
+#include "game/battle/board/NodeManager.h"
+#include "game/battle/director/BattleManager.h"
+#include "game/battle/director/BattleStatistics.h"
+#include "game/battle/view/BattleCenter.h"
+#include "game/battle/view/EffManager.h"
 #include "game/config/LanguageType.h"
 #include "game/config/Settings.h"
 #include "game/config/rows/ItemRows.h"
+#include "game/config/rows/ShopRows.h"
 #include "game/data/DataCache.h"
+#include "game/screens/home/GlobalUIManager.h"
+#include "game/screens/rewards/RewardManager.h"
 #include "game/story/sound/SoundManager.h"
 
 // What scripts reach through `Tol.inst()`.
-CLASS(Tol, Call<&Tol::inst>, Call<&Tol::Notify>, Call<&Tol::AddNotifyListener>, Call<&Tol::RemoveNotifyListener>,
+CLASS(Tol,
+      KEEPS(Tol, LoadComplete, m_sysBtnConfig, act, isUpdate, ValidLanguages, m_expdict, m_randomCount, p_longClickTime,
+            dataCache, testIndex, isPlayedOpeningCutScene, RechargeLimit, AllRechargeLimits, num, TolvanKing,
+            battleManager, battleCenter, nodeManager, m_battleStatistics, effManager, GlobalUIManager, rewardManager),
+      Call<&Tol::inst>, Call<&Tol::Notify>, Call<&Tol::AddNotifyListener>, Call<&Tol::RemoveNotifyListener>,
       Call<static_cast<std::string (Tol::*)(int, const Value::List&) const>(&Tol::Word)>, Call<&Tol::HasWord>,
       Call<&Tol::TipsText>, Call<&Tol::TipsTextWithCustomText>, Call<&Tol::isSysconfOn>, Call<&Tol::GetSysconfValue>,
       Call<&Tol::GetBaseData>, Call<&Tol::GUIResLoadASync>, Call<&Tol::CompareV2>, Call<&Tol::GetQualityColorText>,

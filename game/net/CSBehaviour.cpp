@@ -10,9 +10,9 @@
 using namespace Tolvan::W5;
 using Net::RequestExtensions;
 
-CLASS(CSBehaviour, Base<Component>, Member<&CSBehaviour::m_isAutoLogin>, Call<&CSBehaviour::Disconnect>,
-      Call<&CSBehaviour::ReConnect>, Call<&CSBehaviour::RequestOp>, Call<&CSBehaviour::isRequesting>,
-      Call<&CSBehaviour::IsConnected>);
+CLASS(CSBehaviour, Base<Component>, KEEPS(CSBehaviour, OnConnect, OnClose, OnResponse, OnRequestFinish),
+      Member<&CSBehaviour::m_isAutoLogin>, Call<&CSBehaviour::Disconnect>, Call<&CSBehaviour::ReConnect>,
+      Call<&CSBehaviour::RequestOp>, Call<&CSBehaviour::isRequesting>, Call<&CSBehaviour::IsConnected>);
 
 static Logger& Log() { return LogManager::NetworkLogger(); }
 

@@ -1,12 +1,23 @@
 #include "game/net/Request.h"
 
 #include "engine/base/Format.h"
+#include "engine/object/Class.h"
 #include "engine/object/PerGame.h"
 #include "engine/object/Time.h"
 #include "engine/script/Hook.h"
+#include "game/net/wire/BattleRecords.h"
+#include "game/net/wire/CampaignRecords.h"
 #include "game/net/wire/OpInfo.h"
+#include "game/net/wire/OperationCode.h"
+#include "game/net/wire/PlayerRecords.h"
+#include "game/net/wire/SocialRecords.h"
 
 namespace Tolvan::W5::Net {
+
+struct Request::Members : MEMBERS(Request, Id, IsClientProccessed, CreateAt, SendAt, FinishAt, RequestCommand, Req,
+                                  ResponseCommand, Res, Timeout, RetryTimes) {};
+using namespace Common;
+RECORDS(Request, OpInfo, ProtoEquipment, ProtoRank, ProtoRival, ProtoWeapon, Requirement);
 
 DateTime Now() {
     struct Start {

@@ -41,6 +41,8 @@ public:
     bool IsTimeout() const;
     bool IsRetryTimeout() const;
     std::string ToString() const;
+
+    struct Members;
 };
 
 class RequestExtensions {

@@ -4,7 +4,7 @@
 #include "game/framework/utils/Utils.h"
 #include "game/platform/AndroidUtils.h"
 
-CLASS(AndroidEscape, Base<Component>);
+CLASS(AndroidEscape, Base<Component>, KEEPS(AndroidEscape, title, message, yes, no, IsExistAlert));
 
 void AndroidEscape::SetAlert(std::string newTitle, std::string newMessage, std::string newYes, std::string newNo) {
     HOOK(this, newTitle, newMessage, newYes, newNo);

@@ -302,7 +302,7 @@ TEST_F(GearRoad, ANewWeaponLevelTellsItsMasteryOnlyIfAskedAndTheBackKeyGoesOn) {
         int closed = 0;
         weapon.LastLevel = weapon.Level - 1;
         GUIScreenManager::ShowScreen("WeaponLvUpPanel", [&](Ref<GUIScreen> screen) {
-            *static_cast<bool*>(screen->Class().FindSetting("m_showTips")->at(*screen)) = withTip;
+            *static_cast<bool*>(screen->Class().FindMember("m_showTips")->at(*screen)) = withTip;
             dynamic_cast<LevelUpPopup&>(*screen).Init(Wren, [&closed] { ++closed; });
         });
         Sees("WeaponLvUpPanel");

@@ -4,7 +4,8 @@
 #include "game/assets/loading/AssetHolder.h"
 #include "game/framework/base/TolvanExtensions.h"
 
-CLASS(AssetCount, Base<Component>);
+CLASS(AssetCount, Base<Component>,
+      KEEPS(AssetCount, m_readyAssetName, m_assetHolder, m_waitHolder, m_hideUnLoadImageName));
 
 void AssetCount::UseAsset(Ptr<AssetHolder> assetHolder) {
     HOOK(this, assetHolder);

@@ -12,7 +12,7 @@ using engine::LogLevel;
 
 static constexpr const char* logtag = "AssetHolder";
 
-CLASS(AssetHolderAutoRelease, Base<Component>);
+CLASS(AssetHolderAutoRelease, Base<Component>, KEEPS(AssetHolderAutoRelease, m_holder));
 
 // ---- every holder
 

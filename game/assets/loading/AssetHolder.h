@@ -47,6 +47,7 @@ public:
     Signal<> OnUnload;
     RoutineHandle m_waitUnload; // its release, when that is under way
     std::vector<Ref<const Component>> m_refList;
+    using Members = MEMBERS(AssetHolder, asset, hash, AssetName, error, OnUnload, m_waitUnload);
 
 private:
     int m_refCount = 1; // the load's own hold

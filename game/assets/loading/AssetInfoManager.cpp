@@ -6,7 +6,8 @@
 #include "game/framework/core/LogManager.h"
 #include "game/ui/kit/Layouts.h"
 
-CLASS(AssetInfoManager, Base<Component>, Call<&AssetInfoManager::isReady>, Call<&AssetInfoManager::IsHaveAsset>,
+CLASS(AssetInfoManager, Base<Component>, KEEPS(AssetInfoManager, Native_AssetFileInfos, Download_AssetFileInfos),
+      Call<&AssetInfoManager::isReady>, Call<&AssetInfoManager::IsHaveAsset>,
       Call<&AssetInfoManager::isOnlyLoadPackAsset>, Call<&AssetInfoManager::EnableEditorAsset>,
       Call<&AssetInfoManager::SetEnableEditorAsset>);
 

@@ -9,8 +9,9 @@
 
 #include <algorithm>
 
-CLASS(AssetLoader, Base<Component>, Call<&AssetLoader::UnloadUnusedAssets>, Call<&AssetLoader::UnloadALL>,
-      Call<&AssetLoader::Dump>, Call<&AssetLoader::count>, Call<&AssetLoader::IsLoading>);
+CLASS(AssetLoader, Base<Component>, KEEPS(AssetLoader, numProcessing), Call<&AssetLoader::UnloadUnusedAssets>,
+      Call<&AssetLoader::UnloadALL>, Call<&AssetLoader::Dump>, Call<&AssetLoader::count>,
+      Call<&AssetLoader::IsLoading>);
 
 static constexpr LogLines Tell{LogManager::AssetLogger, AssetLoader::logtag};
 

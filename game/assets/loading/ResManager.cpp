@@ -8,9 +8,9 @@
 #include "game/ui/widgets/ItemNodes.h"
 
 // The hot-fix scripts know it as `self`.
-CLASS(ResManager, Base<Component>, Call<&ResManager::IsLoaded>, Call<&ResManager::CheckAssetInvalidRef>,
-      Call<&ResManager::ClearAll>, Call<&ResManager::DontDestroyResLoad>, Call<&ResManager::GetExcelRecordName>,
-      Member<&ResManager::waitRelease>);
+CLASS(ResManager, Base<Component>, KEEPS(ResManager, assetHolderDic), Call<&ResManager::IsLoaded>,
+      Call<&ResManager::CheckAssetInvalidRef>, Call<&ResManager::ClearAll>, Call<&ResManager::DontDestroyResLoad>,
+      Call<&ResManager::GetExcelRecordName>, Member<&ResManager::waitRelease>);
 
 ResManager::ResManager() = default;
 ResManager::~ResManager() = default;

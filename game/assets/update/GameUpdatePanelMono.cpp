@@ -204,5 +204,4 @@ private:
         co_await StartGameUpdate();
     }
 };
-SCREEN(GameUpdatePanelMono, Member<&GameUpdatePanelMono::isAutoStartUpdate>, Member<&GameUpdatePanelMono::m_nameId>,
-       Member<&GameUpdatePanelMono::bgName>);
+SCREEN(GameUpdatePanelMono, KEEPS(GameUpdatePanelMono, isAutoStartUpdate, m_nameId, bgName));

@@ -8,7 +8,11 @@
 
 using engine::LogInfo;
 
-CLASS(GameUpdateService, Base<Component>, Call<&GameUpdateService::GameUpdateEnable>, Call<&GameUpdateService::isReady>,
+CLASS(GameUpdateService, Base<Component>,
+      KEEPS(GameUpdateService, OnUpdateSucess, OnPackUpdate, OnAssetUpdate, OnUpdateFailed, OnStepChanged,
+            AssetBundlesNeedUpdateList, downloadedCount, AllNeedDownloadCount, downloadedSize, AllNeedDownloadSize,
+            BuildVersion, remoteAssetVersion, remoteBaseAssetURL),
+      Call<&GameUpdateService::GameUpdateEnable>, Call<&GameUpdateService::isReady>,
       Call<&GameUpdateService::isDownloading>, Call<&GameUpdateService::Download_Percentage>,
       Call<&GameUpdateService::CleaupCache>, Call<&GameUpdateService::StartCheckAssets>,
       Member<&GameUpdateService::UpdateStepDescription>, Member<&GameUpdateService::UpdateTypeResult>);

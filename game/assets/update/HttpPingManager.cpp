@@ -3,7 +3,7 @@
 #include "engine/base/Random.h"
 #include "game/net/web/HttpRequestManager.h"
 
-CLASS(HttpPingManager, Base<Component>, Member<&HttpPingManager::Timeout>);
+CLASS(HttpPingManager, Base<Component>, KEEPS(HttpPingManager, isPingFinish), Member<&HttpPingManager::Timeout>);
 
 static constexpr float SecondsForOne = 8;
 

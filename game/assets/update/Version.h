@@ -1,5 +1,7 @@
 // A version such as "1.4" or "1.0.12.3": two to four numbers. Of two that begin alike the longer one is the higher.
 #pragma once
+#include "engine/base/Fields.h"
+
 #include <compare>
 #include <optional>
 #include <string>
@@ -8,6 +10,7 @@
 
 struct Version {
     std::vector<int> parts{0, 0, 0, 0};
+    using Members = MEMBERS(Version, parts);
 
     static std::optional<Version> Parse(std::string_view text);
     static Version OrZero(std::string_view text) { return Parse(text).value_or(Version()); }

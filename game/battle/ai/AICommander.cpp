@@ -9,8 +9,8 @@
 #include "game/battle/view/RoleMono.h"
 #include "game/facade/NotifyConst.h"
 
-CLASS(AICommander, Base<BaseMono>, Member<&AICommander::GroupID>, Call<&AICommander::StartAI>,
-      Call<&AICommander::StopAI>);
+CLASS(AICommander, Base<BaseMono>, KEEPS(AICommander, m_Units, m_UnitsToStart, m_isInAIBehavior),
+      Member<&AICommander::GroupID>, Call<&AICommander::StartAI>, Call<&AICommander::StopAI>);
 
 void AICommander::OnEnable() {
     HOOK(this);

@@ -11,8 +11,8 @@
 #include "game/data/GamePlayerInfomation.h"
 #include "game/facade/NotifyConst.h"
 
-CLASS(AIManager, Base<BaseMono>, Call<&AIManager::SetAIEnable>, Call<&AIManager::isEnable>,
-      Call<&AIManager::GetAICommander>);
+CLASS(AIManager, Base<BaseMono>, KEEPS(AIManager, AICommanders), Call<&AIManager::SetAIEnable>,
+      Call<&AIManager::isEnable>, Call<&AIManager::GetAICommander>);
 
 namespace {
 std::string SwitchOf(int groupID) { return AIManager::AI_GROUP_ENABLE + std::to_string(groupID); }

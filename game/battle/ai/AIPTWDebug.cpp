@@ -14,8 +14,8 @@
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/Constants.h"
 
-CLASS(AIPTWDebug, Base<Component>, Member<&AIPTWDebug::fontSize>, Call<&AIPTWDebug::SetShow>,
-      Call<&AIPTWDebug::ShowPTW>);
+CLASS(AIPTWDebug, Base<Component>, KEEPS(AIPTWDebug, m_ShowWeight), Member<&AIPTWDebug::fontSize>,
+      Call<&AIPTWDebug::SetShow>, Call<&AIPTWDebug::ShowPTW>);
 
 namespace {
 constexpr const char* Switch = ConfigConst::Editor_ShowAIWeight;

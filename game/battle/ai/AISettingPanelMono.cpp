@@ -8,10 +8,9 @@
 #include "game/net/wire/Enumerations.h"
 #include "game/net/wire/OperationCode.h"
 
-SCREEN(AISettingPanelMono, Member<&AISettingPanelMono::AI_atkPlanIndex>, Member<&AISettingPanelMono::AI_defPlanIndex>,
-       Member<&AISettingPanelMono::AI_uniquePlanIndex>, Member<&AISettingPanelMono::AI_atkPlanIndex_first>,
-       Member<&AISettingPanelMono::AI_defPlanIndex_first>, Member<&AISettingPanelMono::AI_uniquePlanIndex_first>,
-       Member<&AISettingPanelMono::ActorID>, Member<&AISettingPanelMono::NewsID>, Member<&AISettingPanelMono::TeamID>);
+SCREEN(AISettingPanelMono,
+       KEEPS(AISettingPanelMono, AI_atkPlanIndex, AI_defPlanIndex, AI_uniquePlanIndex, AI_atkPlanIndex_first,
+             AI_defPlanIndex_first, AI_uniquePlanIndex_first, ActorID, NewsID, TeamID));
 
 std::vector<AISettingPanelMono::Choice> AISettingPanelMono::Choices() {
     return {{n.btn_click_01, n.btn_active_01, AI_atkPlanIndex, 1},

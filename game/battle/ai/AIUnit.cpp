@@ -16,9 +16,9 @@
 #include "game/config/rows/SkillRows.h"
 #include "game/framework/extensions/RichTextExtension.h"
 
-CLASS(AIUnit, Base<Component>, Member<&AIUnit::MovePosition>, Member<&AIUnit::FinalAIFaceDir>,
-      Member<&AIUnit::HasMakeDecision>, Call<&AIUnit::RoleNews>, Call<&AIUnit::CalNewAIATKInfo>,
-      Call<&AIUnit::TryMoveToPosition>);
+CLASS(AIUnit, Base<Component>, KEEPS(AIUnit, BTState, m_BTO, commander, m_roleMono, m_roleNews, TargetPosition),
+      Member<&AIUnit::MovePosition>, Member<&AIUnit::FinalAIFaceDir>, Member<&AIUnit::HasMakeDecision>,
+      Call<&AIUnit::RoleNews>, Call<&AIUnit::CalNewAIATKInfo>, Call<&AIUnit::TryMoveToPosition>);
 
 namespace Rich = TolvanEngine::Extensions::RichTextExtension;
 

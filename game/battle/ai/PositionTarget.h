@@ -23,6 +23,7 @@ public:
     Vector2 pos;
     FaceDirection Dir = FaceDirection::Undecided;
     std::vector<Vector2> VectorTargetList;
+    using Members = MEMBERS(PositionTarget, pos, Dir, VectorTargetList);
 
 private:
     mutable std::optional<std::vector<RoleNews*>> m_AllRoleTargetList, m_RoleTargetList;

@@ -13,7 +13,10 @@
 #include "game/battle/view/TerrainMono.h"
 #include "game/framework/base/TolvanExtensions.h"
 
-CLASS(NodeManager, Base<BaseMono>, Call<&NodeManager::GetTerrainNews>, Call<&NodeManager::DestroyTemp>);
+CLASS(NodeManager, Base<BaseMono>,
+      KEEPS(NodeManager, m_offsetPos, m_terrain, m_terrainEvent, list_netCode, dic_netInfo, dic_terrain,
+            dic_terrainNews, m_tempTerrain, m_currentTip),
+      Call<&NodeManager::GetTerrainNews>, Call<&NodeManager::DestroyTemp>);
 
 namespace {
 constexpr float DirectorDelay = 0.5f; // seconds

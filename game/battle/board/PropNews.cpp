@@ -20,8 +20,9 @@
 
 using Tolvan::W5::Common::PropInfo;
 
-CLASS(PropNews, Call<&PropNews::CurrentID>, Call<&PropNews::m_place>, Call<&PropNews::RemainingTime>,
-      Call<&PropNews::CreateProp>, Call<&PropNews::GetSkillEffPlay>, Call<&PropNews::DestroyProp>);
+CLASS(PropNews, engine::Kept<PropNews::Private>, KEEPS(PropNews, m_propInfo, m_propPlayMono, m_eff),
+      Call<&PropNews::CurrentID>, Call<&PropNews::m_place>, Call<&PropNews::RemainingTime>, Call<&PropNews::CreateProp>,
+      Call<&PropNews::GetSkillEffPlay>, Call<&PropNews::DestroyProp>);
 
 static constexpr Vector2 AnyFreeCell{-1, -1};
 

@@ -45,4 +45,7 @@ public:
 
 private:
     Vector2 place;
+
+public:
+    using Private = MEMBERS(PropNews, place);
 };

@@ -2,6 +2,7 @@
 
 #include "engine/script/HookKept.h"
 #include "game/battle/Battle.h"
+#include "game/battle/board/PropNews.h"
 #include "game/battle/director/BattleCache.h"
 #include "game/battle/director/BattleStatistics.h"
 #include "game/battle/effects/BaseSkillEff.h"
@@ -14,8 +15,9 @@
 #include "game/config/rows/SkillRows.h"
 #include "game/facade/NotifyConst.h"
 
-CLASS(TerrainNews, Base<Component>, Call<&TerrainNews::UpdateTerrain>, Call<&TerrainNews::FirstTerrain>,
-      Call<&TerrainNews::m_place>, Call<&TerrainNews::CurrentID>);
+CLASS(TerrainNews, Base<Component>, KEEPS(TerrainNews, m_roleNews, m_propNews, SkillEffDic),
+      Call<&TerrainNews::UpdateTerrain>, Call<&TerrainNews::FirstTerrain>, Call<&TerrainNews::m_place>,
+      Call<&TerrainNews::CurrentID>);
 
 namespace {
 enum { OnEntry = 0 };                    // a terrain's type

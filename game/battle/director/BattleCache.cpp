@@ -25,13 +25,13 @@
 #include <algorithm>
 #include <cmath>
 
-CLASS(BattleCache, Call<&BattleCache::Inst>, Call<&BattleCache::Round>, Call<&BattleCache::actGroup>,
-      Call<&BattleCache::isActing>, Call<&BattleCache::SetisActing>, Call<&BattleCache::Winner>,
-      Call<&BattleCache::IsMainBoss>, Call<&BattleCache::IsCVC>, Call<&BattleCache::GetTerrainNews>,
-      Member<&BattleCache::m_halfRound>, Member<&BattleCache::AutoType>, Member<&BattleCache::TotalRound>,
-      Member<&BattleCache::IsBattleEnd>, Member<&BattleCache::IsSkillTime>, Member<&BattleCache::IsReadyUniqueSkill>,
-      Member<&BattleCache::m_terrainClick>, Member<&BattleCache::m_checkBattleEndResult>,
-      Member<&BattleCache::m_checkBattleEndWinGroup>);
+CLASS(BattleCache, engine::Kept<BattleCache::Private>, KEEPS(BattleCache, SendInfoKey, m_skillEffCacheDic),
+      Call<&BattleCache::Inst>, Call<&BattleCache::Round>, Call<&BattleCache::actGroup>, Call<&BattleCache::isActing>,
+      Call<&BattleCache::SetisActing>, Call<&BattleCache::Winner>, Call<&BattleCache::IsMainBoss>,
+      Call<&BattleCache::IsCVC>, Call<&BattleCache::GetTerrainNews>, Member<&BattleCache::m_halfRound>,
+      Member<&BattleCache::AutoType>, Member<&BattleCache::TotalRound>, Member<&BattleCache::IsBattleEnd>,
+      Member<&BattleCache::IsSkillTime>, Member<&BattleCache::IsReadyUniqueSkill>, Member<&BattleCache::m_terrainClick>,
+      Member<&BattleCache::m_checkBattleEndResult>, Member<&BattleCache::m_checkBattleEndWinGroup>);
 
 namespace {
 constexpr const char* HitNumPool = "HitNum";

@@ -77,4 +77,7 @@ public:
 private:
     int p_lastSendDay = 0;
     bool p_isActing = false;
+
+public:
+    using Private = MEMBERS(BattleCache, p_lastSendDay, p_isActing);
 };

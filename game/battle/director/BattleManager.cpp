@@ -2,6 +2,7 @@
 #include "game/battle/director/BattleManager_steps.h"
 
 #include "engine/base/Random.h"
+#include "engine/cutscene/Cutscene.h"
 #include "game/assets/loading/PreLoad.h"
 #include "game/battle/BattleConfigExtra.h"
 #include "game/battle/ai/AICommander.h"
@@ -9,11 +10,13 @@
 #include "game/battle/board/TerrainNews.h"
 #include "game/battle/director/WaveLayout.h"
 #include "game/battle/effects/BaseSkillEff.h"
+#include "game/battle/effects/SkillEffPlay.h"
 #include "game/battle/view/EffLiveMono.h"
 #include "game/config/rows/SkillRows.h"
 #include "game/config/rows/TextRows.h"
 #include "game/data/DataCenter.h"
 #include "game/facade/StartTestData.h"
+#include "game/net/Request.h"
 #include "game/net/wire/BattleRecords.h"
 #include "game/net/wire/Enumerations.h"
 #include "game/net/wire/OperationCode.h"
@@ -22,14 +25,20 @@
 using namespace director;
 using namespace Tolvan::W5::Common;
 
-CLASS(BattleManager, Base<BaseMono>, Call<&BattleManager::m_mission>, Call<&BattleManager::m_wave>,
-      Call<&BattleManager::m_halfRound>, Call<&BattleManager::Round>, Call<&BattleManager::actGroup>,
-      Call<&BattleManager::currentRole>, Call<&BattleManager::GetRoleNews>, Call<&BattleManager::GetGroupRoleNews>,
-      Call<&BattleManager::FightHeroes>, Call<&BattleManager::GetTerrain>, Call<&BattleManager::GetAttrPro>,
-      Call<&BattleManager::RandomValue>, Call<&BattleManager::CreatProp>, Call<&BattleManager::AddNewRole>,
-      Call<&BattleManager::ActionNet>, Call<&BattleManager::StartSkillPlay>, Call<&BattleManager::BattleEnd>,
-      Call<&BattleManager::GiveUp>, Call<&BattleManager::SlowPlay>, Call<&BattleManager::StopWeather>,
-      Member<&BattleManager::m_tollgateId>, Member<&BattleManager::m_chaosLevel>, Member<&BattleManager::IsFlyed>,
+CLASS(BattleManager, Base<BaseMono>, engine::Kept<BattleManager::Private>,
+      KEEPS(BattleManager, m_chapter, m_playerAttrPro, m_monsterAttrPro, list_BattleBuff, m_tollgate, roleDic,
+            deadRoleDic, m_sceneMonitor, m_newRoleNewsIDs, m_roleInitNum, tollgateIDs, startcs, charlist, go4cslist,
+            listcount, m_aniDialog, m_ui_dialog, m_DialogStoryMono, m_Cutscene, weatherEffes, m_readyRoles,
+            propRefreshDic, propNumDic, m_skillStack, m_currentPlay, m_skillPlayEndAct, speedLine, m_newBreakIds,
+            list_playDead, list_deadTrigger, list_killTrigger, eff_moveLight, m_endReq, act_battleEnd2),
+      Call<&BattleManager::m_mission>, Call<&BattleManager::m_wave>, Call<&BattleManager::m_halfRound>,
+      Call<&BattleManager::Round>, Call<&BattleManager::actGroup>, Call<&BattleManager::currentRole>,
+      Call<&BattleManager::GetRoleNews>, Call<&BattleManager::GetGroupRoleNews>, Call<&BattleManager::FightHeroes>,
+      Call<&BattleManager::GetTerrain>, Call<&BattleManager::GetAttrPro>, Call<&BattleManager::RandomValue>,
+      Call<&BattleManager::CreatProp>, Call<&BattleManager::AddNewRole>, Call<&BattleManager::ActionNet>,
+      Call<&BattleManager::StartSkillPlay>, Call<&BattleManager::BattleEnd>, Call<&BattleManager::GiveUp>,
+      Call<&BattleManager::SlowPlay>, Call<&BattleManager::StopWeather>, Member<&BattleManager::m_tollgateId>,
+      Member<&BattleManager::m_chaosLevel>, Member<&BattleManager::IsFlyed>,
       Member<&BattleManager::m_isPlayAniOrDialog>, Member<&BattleManager::m_isEnterNoClear>,
       Member<&BattleManager::currentMap>, Member<&BattleManager::m_deading>, Member<&BattleManager::challengeSucc>);
 

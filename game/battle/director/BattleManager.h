@@ -297,4 +297,7 @@ private:
     RoleNews* p_currentRole = nullptr;
     Ref<::AIManager> l_aiManager;
     float m_halfDir = Tol::Dir * 0.5f;
+
+public:
+    using Private = MEMBERS(BattleManager, protoCampaign, mission, p_currentRole, l_aiManager);
 };

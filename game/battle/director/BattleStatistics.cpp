@@ -10,7 +10,10 @@
 
 using namespace director;
 
-CLASS(BattleStatistics, Call<&BattleStatistics::IsPartBreakSucc>, Call<&BattleStatistics::BossBreak>,
+CLASS(BattleStatistics,
+      KEEPS(BattleStatistics, m_heroStatistics, m_HeroInfoList, bossBreakPartIdList, propKillEnemyDic,
+            enemyDeadDicByRace, enemyDeadDicByID, m_skillEffTriggerCount),
+      Call<&BattleStatistics::IsPartBreakSucc>, Call<&BattleStatistics::BossBreak>,
       Call<&BattleStatistics::SkillEffTrigger>, Call<&BattleStatistics::WaveEndRound>,
       Member<&BattleStatistics::m_endRoundList>, Member<&BattleStatistics::heroDeadNum>,
       Member<&BattleStatistics::m_minHp>);

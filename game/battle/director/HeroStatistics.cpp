@@ -6,7 +6,10 @@
 #include "game/battle/units/RoleNews.h"
 #include "game/config/rows/ActorRows.h"
 
-CLASS(HeroStatistics, Call<&HeroStatistics::ActorId>, Call<&HeroStatistics::Group>, Call<&HeroStatistics::KillCount>,
+CLASS(HeroStatistics,
+      KEEPS(HeroStatistics, m_actorId, m_group, m_killer, m_killerExcelId, m_killIds, m_skillEffAccept,
+            m_terrainTriggerCount, m_propTriggerCount),
+      Call<&HeroStatistics::ActorId>, Call<&HeroStatistics::Group>, Call<&HeroStatistics::KillCount>,
       Call<&HeroStatistics::PropCount>, Call<&HeroStatistics::TerrainCount>, Call<&HeroStatistics::SkillEffCount>,
       Call<&HeroStatistics::SkillEffOverlying>, Member<&HeroStatistics::m_bearDamage>,
       Member<&HeroStatistics::m_makeDamages>, Member<&HeroStatistics::m_makeHelp>, Member<&HeroStatistics::m_minHp>);

@@ -12,7 +12,10 @@
 
 using enum PROPERTY;
 
-CLASS(BaseAttack, Member<&BaseAttack::m_attackID>, Member<&BaseAttack::m_isCrit>, Member<&BaseAttack::m_totalValue>,
+CLASS(BaseAttack,
+      KEEPS(BaseAttack, m_skillAttack, m_target, m_raider, m_targetCount, m_partCount, m_partValues, m_baseSkillEff,
+            m_skillPlus, m_goneValue),
+      Member<&BaseAttack::m_attackID>, Member<&BaseAttack::m_isCrit>, Member<&BaseAttack::m_totalValue>,
       Member<&BaseAttack::m_totalInt>, Call<&BaseAttack::Computational>, Call<&BaseAttack::Computational_Int>,
       Call<&BaseAttack::BaseParam>, Call<&BaseAttack::HurtSkill>, Call<&BaseAttack::CritParam>);
 

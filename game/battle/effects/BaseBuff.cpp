@@ -14,10 +14,11 @@
 
 #include <cmath>
 
-CLASS(BaseBuff, Member<&BaseBuff::ID>, Member<&BaseBuff::BuffValue>, Member<&BaseBuff::m_startRound>,
-      Call<&BaseBuff::ReAccept>, Call<&BaseBuff::m_overlying>, Call<&BaseBuff::Setm_overlying>,
-      Call<&BaseBuff::RemainingTime>, Call<&BaseBuff::m_property>, Call<&BaseBuff::Computational>,
-      Call<&BaseBuff::Execute>);
+CLASS(BaseBuff,
+      KEEPS(BaseBuff, m_skillBuff, Source, m_raiderExcelId, m_raider, m_raiderRole, m_skillPlus, m_target, m_effInfo),
+      Member<&BaseBuff::ID>, Member<&BaseBuff::BuffValue>, Member<&BaseBuff::m_startRound>, Call<&BaseBuff::ReAccept>,
+      Call<&BaseBuff::m_overlying>, Call<&BaseBuff::Setm_overlying>, Call<&BaseBuff::RemainingTime>,
+      Call<&BaseBuff::m_property>, Call<&BaseBuff::Computational>, Call<&BaseBuff::Execute>);
 
 static constexpr float HiddenAlpha = 0.5f;
 

@@ -6,12 +6,15 @@
 #include "game/battle/board/PropNews.h"
 #include "game/battle/board/TerrainNews.h"
 #include "game/battle/director/BattleCache.h"
+#include "game/battle/effects/BaseAttack.h"
 #include "game/battle/effects/BaseBuff.h"
 #include "game/battle/effects/Factors.h"
 #include "game/battle/effects/SkillTexts.h"
 #include "game/battle/effects/TRIGGER.h"
+#include "game/battle/hud/BattleHitNum.h"
 #include "game/battle/units/PartNews.h"
 #include "game/battle/units/RoleNews.h"
+#include "game/battle/view/EffInfo.h"
 #include "game/config/TextList.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/SkillRows.h"
@@ -20,10 +23,19 @@
 using namespace SkillExtension;
 using std::ranges::any_of;
 
-CLASS(BaseSkillEff, Member<&BaseSkillEff::m_skillEffID>, Member<&BaseSkillEff::m_raiderGroup>,
-      Member<&BaseSkillEff::skillSource>, Member<&BaseSkillEff::m_useNum>, Call<&BaseSkillEff::IsCanUse>,
-      Call<&BaseSkillEff::CheckTarget>, Call<&BaseSkillEff::CheckRangeCurrentAll>, Call<&BaseSkillEff::RoundCompare>,
-      Call<&BaseSkillEff::RaiderHpUp>, Call<&BaseSkillEff::KillAbout>, Call<&BaseSkillEff::CheckUseNum>);
+CLASS(BaseSkillEff,
+      KEEPS(BaseSkillEff, m_skillShowID, m_raider, m_raiderRole, m_raiderProp, m_raiderTerrain, m_raiderPlace,
+            m_validActorID, m_raiderNewsID, m_raiderExcelId, m_startRound, skillPlus, target, postionType, extractType,
+            targetType, targetGroup, targetRace, m_compareGroups, compareRound, compareRoundType, compareRoundValue,
+            partExist, partLost, skilleffPreArray, skilleffNegArray, buffLevelList, targetBuffLevelList, userIdsExcel,
+            targetIdsExcel, userGroupExcel, targetGroupExcel, m_targetList, rangeState, m_targetPlaceList,
+            m_targetRoleList, m_limitPlaceList, eventList, eventType1Num, ExecuteNum, m_executeNum, IsAllTargetCleared,
+            CritAttack, HurtTotalValue, m_skillAttak, m_resultDic, BattleHitNumDic, m_raiderHitNum, m_effUseNum,
+            m_longEffInfo),
+      Member<&BaseSkillEff::m_skillEffID>, Member<&BaseSkillEff::m_raiderGroup>, Member<&BaseSkillEff::skillSource>,
+      Member<&BaseSkillEff::m_useNum>, Call<&BaseSkillEff::IsCanUse>, Call<&BaseSkillEff::CheckTarget>,
+      Call<&BaseSkillEff::CheckRangeCurrentAll>, Call<&BaseSkillEff::RoundCompare>, Call<&BaseSkillEff::RaiderHpUp>,
+      Call<&BaseSkillEff::KillAbout>, Call<&BaseSkillEff::CheckUseNum>);
 
 enum { BuffAtMost = 0, BuffAtLeast = 1, BuffAbsent = 2 };                           // of a buff condition
 enum { OwnHalfRound = 0, OtherHalfRound = 1 };                                      // compareRound

@@ -100,6 +100,7 @@ public:
     struct HpCondition {
         int subject, compareType;
         float share;
+        using Members = MEMBERS(HpCondition, subject, compareType, share);
     };
     int skillSource = 0, skillPlus = 0;
     int target = 0, postionType = 0, extractType = 0;

@@ -19,8 +19,9 @@
 
 #include <cmath>
 
-CLASS(SkillEff_9000, Base<BaseSkillEff>, Member<&SkillEff_9000::m_actorID>, Member<&SkillEff_9000::m_duration>,
-      Member<&SkillEff_9000::m_callGroup>, Call<&SkillEff_9000::BattleAttrPro>);
+CLASS(SkillEff_9000, Base<BaseSkillEff>, KEEPS(SkillEff_9000, extraMaxHpPer, extraAtkPer, extraPdefPer, extraMdefPer),
+      Member<&SkillEff_9000::m_actorID>, Member<&SkillEff_9000::m_duration>, Member<&SkillEff_9000::m_callGroup>,
+      Call<&SkillEff_9000::BattleAttrPro>);
 CLASS(SkillEff_9001, Base<BaseSkillEff>, Member<&SkillEff_9001::m_ID>, Member<&SkillEff_9001::m_duration>);
 CLASS(SkillEff_9002, Base<BaseSkillEff>, Member<&SkillEff_9002::m_ID>, Member<&SkillEff_9002::m_duration>);
 CLASS(SkillEff_9004, Base<BaseSkillEff>, Member<&SkillEff_9004::weatherIds>, Member<&SkillEff_9004::m_duration>);

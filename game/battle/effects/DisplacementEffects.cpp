@@ -10,7 +10,8 @@
 #include "game/facade/Tol.h"
 
 CLASS(SkillEff_1015, Base<BaseSkillEff>);
-CLASS(SkillEff_1016, Base<BaseSkillEff>, Member<&SkillEff_1016::m_distance>, Member<&SkillEff_1016::m_skillAttackID>);
+CLASS(SkillEff_1016, Base<BaseSkillEff>, KEEPS(SkillEff_1016, konckV2Dic), Member<&SkillEff_1016::m_distance>,
+      Member<&SkillEff_1016::m_skillAttackID>);
 CLASS(SkillEff_1018, Base<SkillEff_1016>);
 CLASS(SkillEff_4005, Base<BaseSkillEff>, Member<&SkillEff_4005::m_place>);
 CLASS(SkillEff_4010, Base<BaseSkillEff>);

@@ -3,7 +3,7 @@
 #include "game/config/rows/SkillRows.h"
 #include "game/facade/Tol.h"
 
-CLASS(SkillEffCache, Call<&SkillEffCache::InitRange>);
+CLASS(SkillEffCache, KEEPS(SkillEffCache, m_skillEff), Call<&SkillEffCache::InitRange>);
 
 SkillEffCache::SkillEffCache(int _skillEffID) : m_skillEff(Tol::inst().GetExcelData<SkilleffData>(_skillEffID)) {
     InitRange();

@@ -14,7 +14,10 @@
 #include "game/facade/Tol.h"
 #include "game/framework/base/TolvanExtensions.h"
 
-CLASS(SkillEffPlay, Member<&SkillEffPlay::m_playNum>, Member<&SkillEffPlay::m_isFinal>, Call<&SkillEffPlay::Play>,
+CLASS(SkillEffPlay,
+      KEEPS(SkillEffPlay, m_seInfoList, m_seInfo, m_maxExecute, m_executeIndex, m_firstCurrentToRight, m_startPlayTime,
+            m_playDuartion),
+      Member<&SkillEffPlay::m_playNum>, Member<&SkillEffPlay::m_isFinal>, Call<&SkillEffPlay::Play>,
       Call<&SkillEffPlay::ExecuteSkill>, Call<&SkillEffPlay::BackExecuteSkill>, Call<&SkillEffPlay::PlayEnd>,
       Call<&SkillEffPlay::CurrentToRight>);
 

@@ -1,5 +1,6 @@
 // How often a unit has received one buff, and how high its stacks have been. The stars ask for both.
 #pragma once
+#include "engine/base/Fields.h"
 
 class SkillEffStatistics {
 public:
@@ -9,4 +10,6 @@ public:
     int m_skillEffId = 0; // the buff
     int m_overlying = 0;
     int m_totalCount = 0;
+
+    using Members = MEMBERS(SkillEffStatistics, m_skillEffId, m_overlying, m_totalCount);
 };

@@ -1,5 +1,7 @@
 // One timed event of an effect's show: a hit, the effect's own action, something to see or to hear, or the end.
 #pragma once
+#include "engine/base/Fields.h"
+
 #include <string>
 
 class SkillShowEvent {
@@ -21,4 +23,7 @@ public:
     std::string Param_str0;                    // the colour of an after-image
     bool Type1Start = false, Type1End = false; // the first hit, the last hit
     bool ExecuteFinal = false;                 // the last of the show's main events before its end
+
+    using Members = MEMBERS(SkillShowEvent, eventType, Time, Frame, Param_float0, Param_int0, Param_str0, Type1Start,
+                            Type1End, ExecuteFinal);
 };

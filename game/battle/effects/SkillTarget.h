@@ -1,5 +1,6 @@
 // What a skill effect acts on: a unit, or a cell of the board.
 #pragma once
+#include "engine/base/Fields.h"
 #include "engine/base/Vector.h"
 
 class RoleNews;
@@ -11,6 +12,7 @@ struct SkillTarget {
 
     RoleNews* role = nullptr; // none for a cell
     engine::Vector2 place;    // of a cell only: a unit knows its own
+    using Members = MEMBERS(SkillTarget, role, place);
 
     bool IsCell() const { return !role; }
     bool operator==(const SkillTarget& other) const { return role == other.role && place == other.place; }

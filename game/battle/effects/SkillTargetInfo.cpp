@@ -13,9 +13,9 @@
 
 using Candidates = SkillTargetInfo::Candidates;
 
-CLASS(SkillTargetInfo, Base<TargetInfo>, Member<&SkillTargetInfo::m_SkillID>, Call<&SkillTargetInfo::isCanTurn>,
-      Call<&SkillTargetInfo::CanUseNotNeedMove>, Call<&SkillTargetInfo::isCanUseNoTarget>,
-      Call<&SkillTargetInfo::GetTurnBestDirection>);
+CLASS(SkillTargetInfo, Base<TargetInfo>, KEEPS(SkillTargetInfo, m_SkillData, m_TendencyData),
+      Member<&SkillTargetInfo::m_SkillID>, Call<&SkillTargetInfo::isCanTurn>, Call<&SkillTargetInfo::CanUseNotNeedMove>,
+      Call<&SkillTargetInfo::isCanUseNoTarget>, Call<&SkillTargetInfo::GetTurnBestDirection>);
 
 template <class T> static const T& Told(const T& plain) { return plain; }
 static std::string Told(Vector2 cell) { return Format("({0}, {1})", cell.x, cell.y); }

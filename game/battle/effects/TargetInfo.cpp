@@ -1,9 +1,10 @@
 #include "game/battle/effects/TargetInfo.h"
 
 #include "game/battle/ai/PositionTargetHelper.h"
+#include "game/battle/units/RoleNews.h"
 
-CLASS(TargetInfo, Member<&TargetInfo::m_HasTarget>, Member<&TargetInfo::m_isHasCal>, Call<&TargetInfo::Cal>,
-      Call<&TargetInfo::HasTargetInRange>);
+CLASS(TargetInfo, KEEPS(TargetInfo, m_roleNews, PositionTargets_InRange), Member<&TargetInfo::m_HasTarget>,
+      Member<&TargetInfo::m_isHasCal>, Call<&TargetInfo::Cal>, Call<&TargetInfo::HasTargetInRange>);
 
 void TargetInfo::Cal() {
     HOOK(this);

@@ -15,7 +15,7 @@
 CLASS(SkillEff_4000, Base<BaseSkillEff>, Member<&SkillEff_4000::m_ID>, Member<&SkillEff_4000::m_duration>);
 CLASS(SkillEff_4002, Base<BaseSkillEff>, Member<&SkillEff_4002::IDs>);
 CLASS(SkillEff_4003, Base<BaseSkillEff>, Member<&SkillEff_4003::ID>);
-CLASS(SkillEff_4004, Base<BaseSkillEff>, Member<&SkillEff_4004::m_skillAttackID>);
+CLASS(SkillEff_4004, Base<BaseSkillEff>, KEEPS(SkillEff_4004, m_skillBuffIDs), Member<&SkillEff_4004::m_skillAttackID>);
 CLASS(SkillEff_4008, Base<BaseSkillEff>, Member<&SkillEff_4008::CD>);
 CLASS(SkillEff_4009, Base<BaseSkillEff>);
 

@@ -102,4 +102,4 @@ private:
             number.text("{0}{1}", Tol::inst().Word(StillToGoWord), target - reached);
     }
 };
-SCREEN(BattleChallengePanelMono, Member<&BattleChallengePanelMono::m_mission>);
+SCREEN(BattleChallengePanelMono, KEEPS(BattleChallengePanelMono, m_mission));

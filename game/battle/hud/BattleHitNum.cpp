@@ -27,8 +27,11 @@ WIDGET_MAP(HitnumNode, "HitNum", obj_control, lbl_efflabel, lbl_buff, spr_buff, 
            spr_value2_2, spr_value2_3, spr_value2_4, spr_value2_5, spr_value2_6, spr_value2_7, spr_value2_8,
            spr_value2_9, spr_valueType2, spr_crit2);
 
-CLASS(BattleHitNum, Base<BaseMono>, Member<&BattleHitNum::m_totalValue>, Member<&BattleHitNum::m_totalAbsorbValue>,
-      Call<&BattleHitNum::HitEnd>);
+CLASS(BattleHitNum, Base<BaseMono>,
+      KEEPS(BattleHitNum, m_firstScale, m_normalScale, m_critScale, numJoinPart, m_valueType, duration, m_fixPos,
+            m_waitEnd, m_waitTime, m_anim, m_anim2, m_current_num, m_current_num2, m_firstColor, m_moveTime, m_moveDir,
+            m_isFixPos),
+      Member<&BattleHitNum::m_totalValue>, Member<&BattleHitNum::m_totalAbsorbValue>, Call<&BattleHitNum::HitEnd>);
 
 namespace {
 

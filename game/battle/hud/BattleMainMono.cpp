@@ -15,11 +15,11 @@
 
 using Hud = BattleMainMono;
 
-CLASS(BattleMainMono, Base<BaseMono>, Member<&Hud::currentSelfNewsId>, Member<&Hud::currentEnemyNewsId>,
-      Member<&Hud::m_isCanFire>, Member<&Hud::m_isExam>, Call<&Hud::RefreshMyHead>, Call<&Hud::RefreshEnemyHead>,
-      Call<&Hud::RefreshWaveNum>, Call<&Hud::RefreshRound>, Call<&Hud::MaskManage>, Call<&Hud::AutoExecute>,
-      Call<&Hud::SpeedUpState>, Call<&Hud::RefreshActionBtn>, Call<&Hud::RefreshSkillCD>, Call<&Hud::PowerOpen>,
-      Call<&Hud::PowerClose>);
+CLASS(BattleMainMono, Base<BaseMono>, KEEPS(BattleMainMono, p_node, spr_breakValues, spr_breakTypes, spr_breakBgs),
+      Member<&Hud::currentSelfNewsId>, Member<&Hud::currentEnemyNewsId>, Member<&Hud::m_isCanFire>,
+      Member<&Hud::m_isExam>, Call<&Hud::RefreshMyHead>, Call<&Hud::RefreshEnemyHead>, Call<&Hud::RefreshWaveNum>,
+      Call<&Hud::RefreshRound>, Call<&Hud::MaskManage>, Call<&Hud::AutoExecute>, Call<&Hud::SpeedUpState>,
+      Call<&Hud::RefreshActionBtn>, Call<&Hud::RefreshSkillCD>, Call<&Hud::PowerOpen>, Call<&Hud::PowerClose>);
 
 enum { OurTurnSound = 86001009, TheirTurnSound = 86001010 };
 static constexpr int HighestRoundShown = 99;

@@ -70,7 +70,7 @@ public:
     Ref<BattlemainpanelNode> p_node;
     int currentSelfNewsId = 0, currentEnemyNewsId = 0; // 0: none
     bool m_isCanFire = false;
-    Ref<engine::Image> spr_breakValues[3], spr_breakTypes[3], spr_breakBgs[3];
+    std::array<Ref<engine::Image>, 3> spr_breakValues, spr_breakTypes, spr_breakBgs;
     bool m_isExam = false;
 
 private:

@@ -11,10 +11,8 @@
 
 using engine::Tween;
 
-SCREEN(BattlePanelMono, Member<&BattlePanelMono::battleMainMono>, Member<&BattlePanelMono::battleUIMono>,
-       Member<&BattlePanelMono::m_passiveSkillMono>, Member<&BattlePanelMono::BattleMainPanel>,
-       Member<&BattlePanelMono::BattleUI>, Member<&BattlePanelMono::PassiveName>, Member<&BattlePanelMono::BreakMask>,
-       Member<&BattlePanelMono::bossName>, Member<&BattlePanelMono::lbl_bossName>);
+SCREEN(BattlePanelMono, KEEPS(BattlePanelMono, battleMainMono, battleUIMono, m_passiveSkillMono, BattleMainPanel,
+                              BattleUI, PassiveName, BreakMask, bossName, lbl_bossName));
 
 static constexpr Vector3 PlatePlace{329, -300, 0}, NamePlace{63, 32, 0};
 static constexpr float SlideTime = 0.6f;

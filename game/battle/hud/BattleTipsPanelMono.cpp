@@ -107,4 +107,4 @@ private:
         n.lbl_propRound.text(RoundsLeft, prop.RemainingTime());
     }
 };
-SCREEN(BattleTipsPanelMono, Member<&BattleTipsPanelMono::m_battleItem>);
+SCREEN(BattleTipsPanelMono, KEEPS(BattleTipsPanelMono, m_battleItem));

@@ -6,8 +6,9 @@
 #include "game/battle/view/BattleCenter.h"
 #include "game/config/Settings.h"
 
-CLASS(BattleUIMono, Base<BaseMono>, Call<&BattleUIMono::SetShowWarning>, Call<&BattleUIMono::SetShowIntrusion>,
-      Call<&BattleUIMono::CreateSkillLabel>, Call<&BattleUIMono::KillSkillLab>);
+CLASS(BattleUIMono, Base<BaseMono>, KEEPS(BattleUIMono, ui_eff_waring, ui_eff_intrusion, list_skilllab),
+      Call<&BattleUIMono::SetShowWarning>, Call<&BattleUIMono::SetShowIntrusion>, Call<&BattleUIMono::CreateSkillLabel>,
+      Call<&BattleUIMono::KillSkillLab>);
 
 using Entry = Ptr<engine::PlayedAnimation>;
 

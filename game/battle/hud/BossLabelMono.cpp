@@ -5,7 +5,7 @@
 #include "engine/ui/Image.h"
 #include "game/framework/base/TolvanExtensions.h"
 
-CLASS(BossLabelMono, Base<BaseMono>, Call<&BossLabelMono::InitAndPlay>);
+CLASS(BossLabelMono, Base<BaseMono>, KEEPS(BossLabelMono, spr_skbg, lbl_sklab), Call<&BossLabelMono::InitAndPlay>);
 
 void BossLabelMono::InitAndPlay(const std::string& skillname) {
     HOOK(this, skillname);

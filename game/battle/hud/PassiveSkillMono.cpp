@@ -12,7 +12,9 @@ using engine::Tween;
 WIDGET_MAP(PassivenameNode, "PassiveName", left, spr_head, lbl_skillName, lbl_skillType, right, spr_head1,
            lbl_skillName1, lbl_skillType1);
 
-CLASS(PassiveSkillMono, Base<BaseMono>, Call<&PassiveSkillMono::SortPlay>, Call<&PassiveSkillMono::SortPlay1>);
+CLASS(PassiveSkillMono, Base<BaseMono>,
+      KEEPS(PassiveSkillMono, p_node, m_uix, m_playDic, m_play1Dic, m_playingDic, m_play1ingDic),
+      Call<&PassiveSkillMono::SortPlay>, Call<&PassiveSkillMono::SortPlay1>);
 
 static constexpr int FirstKindWord = 80006001; // of the effects whose source is 1; the other sources follow
 static constexpr float SlideWay = 340, SlideTime = 0.3f, StandTime = 1;

@@ -11,7 +11,10 @@
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/TolvanExtensions.h"
 
-CLASS(PartNews, Member<&PartNews::m_breakValue>, Member<&PartNews::m_maxBreakValue>, Call<&PartNews::isPart>,
+CLASS(PartNews,
+      KEEPS(PartNews, m_news, m_bossPart, m_partPos_toRight, m_partPos_toLeft, m_right_pos, m_left_pos,
+            isFirstPlayBoom),
+      Member<&PartNews::m_breakValue>, Member<&PartNews::m_maxBreakValue>, Call<&PartNews::isPart>,
       Call<&PartNews::AttackPart>);
 
 PartNews::PartNews(RoleNews* news, int partID, int hpMax) : m_news(news) { Init(partID, hpMax); }

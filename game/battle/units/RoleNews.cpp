@@ -5,8 +5,11 @@
 #include "game/battle/Battle.h"
 #include "game/battle/director/BattleManager.h"
 #include "game/battle/effects/BaseBuff.h"
+#include "game/battle/effects/BaseSkillEff.h"
+#include "game/battle/effects/EFFECT.h"
 #include "game/battle/hud/BattleMainMono.h"
 #include "game/battle/units/PartNews.h"
+#include "game/battle/view/RoleMono.h"
 #include "game/config/TextList.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/EquipRows.h"
@@ -18,11 +21,20 @@
 #include "game/net/wire/BattleRecords.h"
 #include "game/net/wire/SocialRecords.h"
 
-CLASS(RoleNews, Member<&RoleNews::m_place>, Member<&RoleNews::modelName>, Member<&RoleNews::ID_4000>,
-      Call<&RoleNews::newsID>, Call<&RoleNews::FirstActorID>, Call<&RoleNews::group>, Call<&RoleNews::lv>,
-      Call<&RoleNews::Hp>, Call<&RoleNews::HpMax>, Call<&RoleNews::isLive>, Call<&RoleNews::Property>,
-      Call<&RoleNews::cdTime>, Call<&RoleNews::SetcdTime>, Call<&RoleNews::HPChange>, Call<&RoleNews::ShieldChange>,
-      Call<&RoleNews::PlaceTo>, Call<&RoleNews::TurnAround>);
+CLASS(RoleNews, engine::Kept<RoleNews::Private>,
+      KEEPS(RoleNews, m_HeroInfo, m_lastTarget, m_lastTargetPlace, criticalLevel, dodgeLevel, m_usedSkillEff, actor,
+            actorShow, fashion, weapon, normalSkill, uniqueSkill, m_passiveSkill, m_skillRelease, m_actorReleaseList,
+            m_partIDs, m_partDic, m_tollgateID, m_lastPlace, RoundMoveRange, m_Movables, m_MovablesAndSelf,
+            m_normalBeforeDir, currentSkill, m_currentSkillId, m_lastTargetBodys, m_lastSkillNameId, CDUpNum,
+            dic_trigger, dic_buffEffect, dic_skillEffDic, m_effectList, m_InvalidTriggerList, acceptEffectDic,
+            m_startRound_4000, m_duration_4000, m_roleMono, m_initModelName, m_enterAni, dic_aniDuration,
+            isReadyForUseSkill, m_ShowALLMoveRange, m_ShowCanAttackMoveRange, m_attackVectors, list_foreshow,
+            AI_Initiative_Factor_index, AI_Safe_Factor_index, AI_uniqueSkill_index, ai_shapeshift_back, ai_move_back),
+      Member<&RoleNews::m_place>, Member<&RoleNews::modelName>, Member<&RoleNews::ID_4000>, Call<&RoleNews::newsID>,
+      Call<&RoleNews::FirstActorID>, Call<&RoleNews::group>, Call<&RoleNews::lv>, Call<&RoleNews::Hp>,
+      Call<&RoleNews::HpMax>, Call<&RoleNews::isLive>, Call<&RoleNews::Property>, Call<&RoleNews::cdTime>,
+      Call<&RoleNews::SetcdTime>, Call<&RoleNews::HPChange>, Call<&RoleNews::ShieldChange>, Call<&RoleNews::PlaceTo>,
+      Call<&RoleNews::TurnAround>);
 
 namespace {
 enum { Intrusion = 2 };                                 // a wave's terrianType

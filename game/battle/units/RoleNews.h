@@ -330,4 +330,9 @@ private:
     bool m_isTriggerInit = false, m_isDead = false, isForeshow = false, m_jumpRange = false, isBattleBuff = false;
     OrderedSet<int> leftOut_;  // effects that could not be made
     Ptr<SkillData> castSkill_; // of the cast under way; currentSkill also changes with every question
+
+public:
+    using Private = MEMBERS(RoleNews, m_fightUnit, m_normalRole, moveRange, data_place, m_killBackAct, m_recordUniqueID,
+                            m_stigmaSkillId, normalSkillLv, m_isTriggerInit, m_isDead, isForeshow, m_jumpRange,
+                            isBattleBuff);
 };

@@ -15,4 +15,5 @@ public:
     static float StrToFloatProperty(const std::string& _value, int _lv); // "100", or "100|10" with its growth a level
 
     PropertyDic dic_property;
+    using Members = MEMBERS(RoleProperty, dic_property);
 };

@@ -30,10 +30,13 @@
 #include "game/framework/extensions/ScreenExtensions.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
-CLASS(BattleCenter, Base<BaseMono>, Member<&BattleCenter::isShowTime>, Member<&BattleCenter::isShowCamera>,
-      Member<&BattleCenter::isSkillPlay>, Call<&BattleCenter::WorldToUIPosition>, Call<&BattleCenter::NomalCamera>,
-      Call<&BattleCenter::NomalCameraNoAni>, Call<&BattleCenter::CamShakeEffect>, Call<&BattleCenter::FlashPlay>,
-      Call<&BattleCenter::ShowAllNormal>, Call<&BattleCenter::BlackCamera>);
+CLASS(BattleCenter, Base<BaseMono>,
+      KEEPS(BattleCenter, uiRoot, uiCanvas, skillCanvas, hitCan, mainCamera, zeroParent, mapMask, m_breakMask, flash,
+            m_battlePanelMono, list_map, normalColor, hideColor, m_cameraOrthoSize, slowMoveRange, savedcampos),
+      Member<&BattleCenter::isShowTime>, Member<&BattleCenter::isShowCamera>, Member<&BattleCenter::isSkillPlay>,
+      Call<&BattleCenter::WorldToUIPosition>, Call<&BattleCenter::NomalCamera>, Call<&BattleCenter::NomalCameraNoAni>,
+      Call<&BattleCenter::CamShakeEffect>, Call<&BattleCenter::FlashPlay>, Call<&BattleCenter::ShowAllNormal>,
+      Call<&BattleCenter::BlackCamera>);
 
 std::vector<std::string> BattleCenter::UsualAssets() {
     std::vector<std::string> names{"audio_ui_onclick_2", "audio_ui_onclick_3"};

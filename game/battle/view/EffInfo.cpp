@@ -15,7 +15,10 @@
 #include <cmath>
 #include <numbers>
 
-CLASS(EffInfo, Member<&EffInfo::m_boneName>, Member<&EffInfo::m_modelName>, Member<&EffInfo::durationRound>,
+CLASS(EffInfo,
+      KEEPS(EffInfo, m_raider, m_roleFollower, m_effData, parent, m_inst, m_target, playEndAct, instBackAct, m_effType,
+            m_meshRenderers),
+      Member<&EffInfo::m_boneName>, Member<&EffInfo::m_modelName>, Member<&EffInfo::durationRound>,
       Call<&EffInfo::Play>, Call<&EffInfo::Order>, Call<&EffInfo::FixPos>, Call<&EffInfo::End>);
 
 namespace {

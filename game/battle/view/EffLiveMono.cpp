@@ -7,7 +7,10 @@
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/TolvanExtensions.h"
 
-CLASS(EffLiveMono, Base<BaseMono>, Call<&EffLiveMono::DestoryEff>);
+CLASS(EffLiveMono, Base<BaseMono>,
+      KEEPS(EffLiveMono, m_effInfo, m_SkeletonAnimation, m_startRound, m_durationRound, m_playTime, m_aniName,
+            m_nextStop),
+      Call<&EffLiveMono::DestoryEff>);
 
 void EffLiveMono::SetEffInfo(EffInfo* effInfo) {
     HOOK(this, effInfo);

@@ -4,7 +4,8 @@
 #include "game/battle/board/PropNews.h"
 #include "game/framework/base/Constants.h"
 
-CLASS(PropPlayMono, Base<BaseMono>, Call<&PropPlayMono::Ani_Use>, Call<&PropPlayMono::DestroyProp>);
+CLASS(PropPlayMono, Base<BaseMono>, KEEPS(PropPlayMono, news), Call<&PropPlayMono::Ani_Use>,
+      Call<&PropPlayMono::DestroyProp>);
 
 void PropPlayMono::Ani_Use() {
     HOOK(this);

@@ -26,9 +26,16 @@
 #include "game/framework/extensions/SkeletonExtensions.h"
 #include "game/platform/GameSetting.h"
 
-CLASS(RoleMono, Base<BaseMono>, Call<&RoleMono::RoleAni>, Call<&RoleMono::Ani_Idle>, Call<&RoleMono::SetSkinExt>,
-      Call<&RoleMono::HideOrShowBody>, Call<&RoleMono::OrderNormalBody>, Call<&RoleMono::RefreshCD>,
-      Call<&RoleMono::PlayHpBar>, Call<&RoleMono::ActionTip>);
+CLASS(RoleMono, Base<BaseMono>,
+      KEEPS(RoleMono, m_ghostPassive, hp, m_shieldEffID, news, skeletonAnimation, effControl, roleControl, AIControl,
+            bodyShadow, body, skeletonInstID, lastModel, effSignDic, effSign, effSignData, uniqueTimeInfo, loopEffList,
+            aniHitNum, aniEffDic, isAIInit, isBodyInit, cloneBodyDic, m_nextAniType, hpPosition, actionTip, spr_race,
+            spr_hp, spr_shield, spr_hp_down, spr_cd_1, spr_cd_2, actionTip_spr, shieldPercent, hpPercent, cd2Dir,
+            cd1Dir, oneCDPos, twoCDPos, flyRotate, roleInstParent, m_isMoveComplete, preLoadDic, m_currentBreakBone,
+            powerEffInfo, StartPos_Offset, isFirstPlay, cacheColor, dic_breakPartShow),
+      Call<&RoleMono::RoleAni>, Call<&RoleMono::Ani_Idle>, Call<&RoleMono::SetSkinExt>, Call<&RoleMono::HideOrShowBody>,
+      Call<&RoleMono::OrderNormalBody>, Call<&RoleMono::RefreshCD>, Call<&RoleMono::PlayHpBar>,
+      Call<&RoleMono::ActionTip>);
 
 static constexpr int TargetSign = 33060001;
 static constexpr int BodyOrder = 50, FrontOrder = 6900; // above its cell's; the "cell" of one that is in front of all

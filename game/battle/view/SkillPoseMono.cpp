@@ -18,7 +18,8 @@
 
 using engine::Tween;
 
-CLASS(SkillPoseMono, Base<BaseMono>, Member<&SkillPoseMono::time1>);
+CLASS(SkillPoseMono, Base<BaseMono>, KEEPS(SkillPoseMono, p_node, m_roleNews, m_fashion, m_poseAni),
+      Member<&SkillPoseMono::time1>);
 
 SkillposeNode& SkillPoseMono::m_node() {
     HOOK_RETURN(this);

@@ -23,7 +23,10 @@
 
 using engine::PointerEvent;
 
-CLASS(TerrainEvent, Base<BaseMono>, Implements<engine::ColliderReleaseHandler>);
+CLASS(TerrainEvent, Base<BaseMono>,
+      KEEPS(TerrainEvent, m_pointEventData, m_currentRole, m_startPoint, m_longCorou, _vec3TargetScreenSpace,
+            _vec3TargetWorldSpace, _trans, _vec3MouseScreenSpace, _vec3Offset, m_lastShowPlace, m_guidePlace),
+      Implements<engine::ColliderReleaseHandler>);
 
 namespace {
 

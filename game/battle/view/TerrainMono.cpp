@@ -16,8 +16,11 @@
 
 using engine::SpriteRenderer;
 
-CLASS(TerrainMono, Base<BaseMono>, Call<&TerrainMono::HideMoveTip>, Call<&TerrainMono::HideAttackTip>,
-      Call<&TerrainMono::ShowSkillTip>, Call<&TerrainMono::RefreshShow>);
+CLASS(TerrainMono, Base<BaseMono>,
+      KEEPS(TerrainMono, moveTip, movejTip, attackTip, terrainFrame, startPoint, pointShow, bossShowTip,
+            list_bossShowTips, terrainInst, moveTipRenderer, movejTipRenderer),
+      Call<&TerrainMono::HideMoveTip>, Call<&TerrainMono::HideAttackTip>, Call<&TerrainMono::ShowSkillTip>,
+      Call<&TerrainMono::RefreshShow>);
 
 namespace {
 

@@ -14,9 +14,10 @@
 using engine::Ease;
 using engine::Tween;
 
-CLASS(testAni, Base<BaseMono>, Member<&testAni::camwig>, Member<&testAni::farimg>, Member<&testAni::midimg>,
-      Member<&testAni::charwig1>, Member<&testAni::charwig2>, Member<&testAni::charwig3>, Member<&testAni::charwig4>,
-      Member<&testAni::constmovex>, Member<&testAni::constmovey>, Member<&testAni::consttime>);
+CLASS(testAni, Base<BaseMono>, KEEPS(testAni, mapcam, finishact), Member<&testAni::camwig>, Member<&testAni::farimg>,
+      Member<&testAni::midimg>, Member<&testAni::charwig1>, Member<&testAni::charwig2>, Member<&testAni::charwig3>,
+      Member<&testAni::charwig4>, Member<&testAni::constmovex>, Member<&testAni::constmovey>,
+      Member<&testAni::consttime>);
 
 static constexpr float PlaneDepth = 40, RunInGap = 0.2f, RunInTime = 1.5f;
 static constexpr int FirstRunnerOrder = 33;

@@ -32,4 +32,5 @@ public:
     int frameCount = 0;
     float fps = 0, timeLeft = 0, timePassed = 0, updateInterval = 0.5f;
 };
-CLASS(FPSDisplay, Base<Component>, Member<&FPSDisplay::updateInterval>, Member<&FPSDisplay::fps>);
+CLASS(FPSDisplay, Base<Component>, KEEPS(FPSDisplay, frameCount, timeLeft, timePassed),
+      Member<&FPSDisplay::updateInterval>, Member<&FPSDisplay::fps>);

@@ -5,7 +5,9 @@
 
 using engine::Gui;
 
-CLASS(RuntimeConsole, Base<Component>, Member<&RuntimeConsole::maxLogs>, Call<&RuntimeConsole::DrawConsoleGUI>);
+CLASS(RuntimeConsole, Base<Component>,
+      KEEPS(RuntimeConsole, selectedLog, scroll, stackTraceScroll, showLog, showWarning, showError),
+      Member<&RuntimeConsole::maxLogs>, Call<&RuntimeConsole::DrawConsoleGUI>);
 
 static LogType TypeOfLevel(engine::LogLevel level) {
     switch (level) {

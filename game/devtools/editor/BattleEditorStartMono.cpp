@@ -18,7 +18,10 @@
 using enum ELEMENTTYPE;
 using engine::Split, engine::ToFloat, engine::ToInt;
 
-CLASS(BattleEditorStartMono, Base<BaseMono>, Member<&BattleEditorStartMono::breakImg>);
+CLASS(BattleEditorStartMono, Base<BaseMono>,
+      KEEPS(BattleEditorStartMono, OnClickPos, isCanClick, mission, tollgateIDs, tollgate, m_terrainDic, m_roleList,
+            m_propList, m_terrain, inited, m_SelectedTE),
+      Member<&BattleEditorStartMono::breakImg>);
 
 static constexpr int Columns = 8, Rows = 4, Cells = Columns * Rows + 1, PropOrder = 20;
 static constexpr Vector3 BoardCorner{-4.2f, -2.2f, 0};

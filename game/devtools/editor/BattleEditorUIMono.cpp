@@ -17,7 +17,11 @@
 using enum ELEMENTTYPE;
 using Self = BattleEditorUIMono;
 
-CLASS(BattleEditorUIMono, Base<BaseMono>);
+CLASS(BattleEditorUIMono, Base<BaseMono>,
+      KEEPS(BattleEditorUIMono, m_EditorMono, m_LevenName, m_Text_WaveNum, m_Button_Close, m_Button_Save,
+            m_Button_NextWave, m_Button_LastWave, m_CurrentWaveNum, m_Tollgates, m_SelectPos, m_BattleElementList,
+            m_BattleElementList_Select, m_Dropdown_AddElement_Type, m_AllSelectElementDatas, m_FilterElementDatas,
+            isEditDirty, isSaving));
 
 static constexpr float Delay = 0.2f;
 static constexpr int Saved = 80270011; // a word

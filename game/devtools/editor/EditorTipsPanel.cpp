@@ -11,8 +11,7 @@
 
 using engine::Split, engine::ToInt;
 
-SCREEN(EditorTipsPanel, Call<&EditorTipsPanel::DemandOpenInit>, Member<&EditorTipsPanel::actor>,
-       Member<&EditorTipsPanel::actorShow>, Member<&EditorTipsPanel::m_mission>);
+SCREEN(EditorTipsPanel, KEEPS(EditorTipsPanel, actor, actorShow, m_mission), Call<&EditorTipsPanel::DemandOpenInit>);
 
 void EditorTipsPanel::Start() {
     HOOK(this);

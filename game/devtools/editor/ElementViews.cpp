@@ -16,8 +16,10 @@
 
 using engine::FigureRenderer, engine::PointerEvent, engine::PointerKind;
 
-CLASS(TerrainEditorMono, Base<BaseMono>);
-CLASS(RoleEditorMono, Base<BaseMono>);
+CLASS(TerrainEditorMono, Base<BaseMono>, KEEPS(TerrainEditorMono, m_terrainShow, terrainFrame, SelectedTip));
+CLASS(RoleEditorMono, Base<BaseMono>,
+      KEEPS(RoleEditorMono, m_isEnemy, m_actorShow, m_weapon, roleControl, AIControl, bodyShadow, body, m_partNews,
+            m_partShow));
 CLASS(PropEditorMono, Base<BaseMono>);
 
 static constexpr int TerrainOrder = 20, BodyOrder = 50, MarkerOrder = 5000;

@@ -72,5 +72,6 @@ private:
         UIEventListener::Get(*engine::Checked(widget), false).onClick = Action<SceneObject&>::Of<Method>(this);
     }
 };
-CLASS(RangeToolsMono, Base<BaseMono>, Member<&RangeToolsMono::blue>, Member<&RangeToolsMono::red>,
-      Call<&RangeToolsMono::ShowVector>, Call<&RangeToolsMono::OutputVector>, Call<&range_text::CompareV2>);
+CLASS(RangeToolsMono, Base<BaseMono>, KEEPS(RangeToolsMono, showDic, InputText, vector2S),
+      Member<&RangeToolsMono::blue>, Member<&RangeToolsMono::red>, Call<&RangeToolsMono::ShowVector>,
+      Call<&RangeToolsMono::OutputVector>, Call<&range_text::CompareV2>);

@@ -10,7 +10,7 @@
 
 using Tolvan::W5::Common::OperationCode;
 
-CLASS(BaseMono, Base<Component>, Call<&BaseMono::AddNotifyListener>);
+CLASS(BaseMono, Base<Component>, KEEPS(BaseMono, ResRoutine), Call<&BaseMono::AddNotifyListener>);
 
 BaseMono::BaseMono() = default;
 BaseMono::~BaseMono() = default;

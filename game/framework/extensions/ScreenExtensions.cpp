@@ -116,8 +116,8 @@ engine::Rect GetScreenRect(const UIRect& rectTransform, const Canvas& canvas) {
 
 namespace TolvanEngine {
 
-CLASS(ScaleCamera, Base<Component>, Member<&ScaleCamera::targetWidth>, Member<&ScaleCamera::targetHeight>,
-      Member<&ScaleCamera::pixelsToUnits>);
+CLASS(ScaleCamera, Base<Component>, KEEPS(ScaleCamera, m_camera), Member<&ScaleCamera::targetWidth>,
+      Member<&ScaleCamera::targetHeight>, Member<&ScaleCamera::pixelsToUnits>);
 
 void ScaleCamera::OnCreate() {
     m_camera = Owner().Get<engine::Camera>();

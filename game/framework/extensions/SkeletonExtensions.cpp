@@ -5,14 +5,19 @@
 #include "engine/skeleton/FigureRenderer.h"
 #include "game/facade/NotifyConst.h"
 
-CLASS(AniUpdateOrder, Base<Component>, Call<&AniUpdateOrder::CheckSort>, Call<&AniUpdateOrder::Xorder>);
-CLASS(SkeletonShaderEdit, Base<Component>, Member<&SkeletonShaderEdit::ActiveChange>,
-      Member<&SkeletonShaderEdit::isDirty>);
+CLASS(AniUpdateOrder, Base<Component>, KEEPS(AniUpdateOrder, m_meshRenderer, m_position, m_xorder, sortingOrder),
+      Call<&AniUpdateOrder::CheckSort>, Call<&AniUpdateOrder::Xorder>);
+CLASS(SkeletonShaderEdit, Base<Component>,
+      KEEPS(SkeletonShaderEdit, m_Renderer, skeletonRenderer, ShaderChange, cacheCount),
+      Member<&SkeletonShaderEdit::ActiveChange>, Member<&SkeletonShaderEdit::isDirty>);
 CLASS(MeshRendererMask, Base<SkeletonShaderEdit>);
-CLASS(BoneFollowerExt, Base<BaseMono>, Member<&BoneFollowerExt::m_followerName>);
-CLASS(SkeletonEditorHelper, Base<Component>, Member<&SkeletonEditorHelper::AnimationName>,
-      Member<&SkeletonEditorHelper::loop>, Member<&SkeletonEditorHelper::frame>);
-CLASS(AniSkinSettingMono, Base<BaseMono>, Member<&AniSkinSettingMono::skinNames>, Member<&AniSkinSettingMono::Frame>);
+CLASS(BoneFollowerExt, Base<BaseMono>, KEEPS(BoneFollowerExt, m_rendererInstanceID, p_boneFollower),
+      Member<&BoneFollowerExt::m_followerName>);
+CLASS(SkeletonEditorHelper, Base<Component>, KEEPS(SkeletonEditorHelper, m_MaxFrame, m_AnimationName_old, m_frame_old),
+      Member<&SkeletonEditorHelper::AnimationName>, Member<&SkeletonEditorHelper::loop>,
+      Member<&SkeletonEditorHelper::frame>);
+CLASS(AniSkinSettingMono, Base<BaseMono>, KEEPS(AniSkinSettingMono, currentFrame),
+      Member<&AniSkinSettingMono::skinNames>, Member<&AniSkinSettingMono::Frame>);
 
 // ---- order
 

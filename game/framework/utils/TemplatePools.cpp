@@ -10,7 +10,7 @@
 
 namespace SG {
 
-CLASS(PoolObject, Base<Component>, Member<&PoolObject::poolName>);
+CLASS(PoolObject, Base<Component>, KEEPS(PoolObject, isPooled), Member<&PoolObject::poolName>);
 
 static void TearOff(SceneObject& object) {
     object.GetTransform().SetParent(nullptr);

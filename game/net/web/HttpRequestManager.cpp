@@ -5,7 +5,8 @@
 
 namespace TolvanEngine::Net {
 
-CLASS(HttpRequestManager, Base<Component>, Call<&HttpRequestManager::isWorking>);
+CLASS(HttpRequestManager, Base<Component>, KEEPS(HttpRequestManager, FinishCallback, m_processing),
+      Call<&HttpRequestManager::isWorking>);
 
 Ptr<HttpRequest> HttpRequestManager::CreateHttpRequest(const std::string& address, const FieldMap& query) {
     HOOK_RETURN(this, address, query);

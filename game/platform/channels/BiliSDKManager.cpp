@@ -10,8 +10,11 @@
 #include "game/platform/channels/SDKManager.h"
 #include "game/platform/login/LoginManager.h"
 
-CLASS(BiliSDKManager, Base<Component>, Call<&BiliSDKManager::Login>, Call<&BiliSDKManager::Logout>,
-      Call<&BiliSDKManager::NotifyZone>, Call<&BiliSDKManager::CreateRole>, Call<&BiliSDKManager::OnBSGameSdkCallback>);
+CLASS(BiliSDKManager, Base<Component>,
+      KEEPS(BiliSDKManager, ActionOnPurchaseSuccess, ActionOnPurchaseFailed, m_isInit, SDKisLogin, hasRealNameAuth, Uid,
+            Username, Nickname, Role_id, Role_name),
+      Call<&BiliSDKManager::Login>, Call<&BiliSDKManager::Logout>, Call<&BiliSDKManager::NotifyZone>,
+      Call<&BiliSDKManager::CreateRole>, Call<&BiliSDKManager::OnBSGameSdkCallback>);
 
 static engine::GamePortal& PlugIn() { return engine::GamePortal::Inst(); }
 

@@ -16,9 +16,9 @@ using engine::AggregatorUser;
 using engine::PayResult;
 
 CLASS(QuickSDKListener_W5, Base<engine::AggregatorListener>);
-CLASS(QuickSDKManager, Base<Component>, Member<&QuickSDKManager::isInit>, Call<&QuickSDKManager::onLogin>,
-      Call<&QuickSDKManager::onLogout>, Call<&QuickSDKManager::onEnterUserCenter>, Call<&QuickSDKManager::onEnterBBS>,
-      Call<&QuickSDKManager::onEnterCustomer>);
+CLASS(QuickSDKManager, Base<Component>, KEEPS(QuickSDKManager, m_SDKListner), Member<&QuickSDKManager::isInit>,
+      Call<&QuickSDKManager::onLogin>, Call<&QuickSDKManager::onLogout>, Call<&QuickSDKManager::onEnterUserCenter>,
+      Call<&QuickSDKManager::onEnterBBS>, Call<&QuickSDKManager::onEnterCustomer>);
 
 static constexpr int UsualButton = 0;
 

@@ -20,10 +20,12 @@
 #include "game/platform/stores/ValidatingProduct.h"
 
 CLASS(SDKHandler);
-CLASS(SDKManager, Base<Component>, Member<&SDKManager::SDKLoginType>, Call<&SDKManager::Login>,
-      Call<&SDKManager::LogOut>, Call<&SDKManager::Charge>, Call<&SDKManager::ShowNotice>,
-      Call<&SDKManager::ShowUserCenter>, Call<&SDKManager::isLoading>, Call<&SDKManager::SetLoading>,
-      Call<&SDKManager::Uid>, Call<&SDKManager::Retail>, Call<&SDKManager::Link>, Call<&SDKManager::isLink>);
+CLASS(SDKManager, Base<Component>,
+      KEEPS(SDKManager, OnPaySuccessCallback, OnPayCancelCallback, OnPayFailedCallback, m_advertisingIdentifier),
+      Member<&SDKManager::SDKLoginType>, Call<&SDKManager::Login>, Call<&SDKManager::LogOut>, Call<&SDKManager::Charge>,
+      Call<&SDKManager::ShowNotice>, Call<&SDKManager::ShowUserCenter>, Call<&SDKManager::isLoading>,
+      Call<&SDKManager::SetLoading>, Call<&SDKManager::Uid>, Call<&SDKManager::Retail>, Call<&SDKManager::Link>,
+      Call<&SDKManager::isLink>);
 
 static std::shared_ptr<SDKHandler> MakeHandler() {
     const engine::ClassInfo& type = EditionClass(GameSetting::Instance()->handler, engine::ClassOf<SDKHandler>());

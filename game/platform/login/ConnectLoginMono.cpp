@@ -8,9 +8,9 @@
 using Me = ConnectLoginMono;
 using enum LoginUIMode;
 
-SCREEN(ConnectLoginMono, Call<&Me::ClickRegister>, Call<&Me::ClickRight>, Call<&Me::ClickShowRegister>,
-       Call<&Me::ClickChangeAccount>, Call<&Me::ClickAccountLogin>, Call<&Me::ClickClose>,
-       Member<&ConnectLoginMono::m_UIMode>, Member<&ConnectLoginMono::isAccountBind>);
+SCREEN(ConnectLoginMono, KEEPS(ConnectLoginMono, m_UIMode, isAccountBind), Call<&Me::ClickRegister>,
+       Call<&Me::ClickRight>, Call<&Me::ClickShowRegister>, Call<&Me::ClickChangeAccount>, Call<&Me::ClickAccountLogin>,
+       Call<&Me::ClickClose>);
 
 namespace {
 enum {

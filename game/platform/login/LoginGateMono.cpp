@@ -32,8 +32,8 @@
 using engine::Tween;
 using Tolvan::W5::Common::ErrorCode;
 
-SCREEN(LoginGateMono, Call<&LoginGateMono::RequestGetAllinOne>, Call<&LoginGateMono::EnterGame>,
-       Member<&LoginGateMono::m_loginData>, Member<&LoginGateMono::excelBgEffName>, Member<&LoginGateMono::m_effIds>);
+SCREEN(LoginGateMono, KEEPS(LoginGateMono, m_loginData, excelBgEffName, m_effIds),
+       Call<&LoginGateMono::RequestGetAllinOne>, Call<&LoginGateMono::EnterGame>);
 
 namespace {
 enum { // words

@@ -22,7 +22,10 @@
 using engine::LogInfo;
 using Tolvan::W5::Common::OperationCode;
 
-CLASS(LoginManager, Base<Component>, Member<&LoginManager::ForceShowLogin>, Member<&LoginManager::isLoginRegister>,
+CLASS(LoginManager, Base<Component>,
+      KEEPS(LoginManager, OnLoginSuccess, OnRegisterSuccess, OnRegisterFailed, isFacebookLink, isGoogleLink,
+            isGameCenterLink),
+      Member<&LoginManager::ForceShowLogin>, Member<&LoginManager::isLoginRegister>,
       Call<&LoginManager::ShowGameLoginUI>, Call<&LoginManager::HideGameLoginUI>, Call<&LoginManager::Login>,
       Call<&LoginManager::AutoLogin>, Call<&LoginManager::GuestLogin>, Call<&LoginManager::LoginGameServer>,
       Call<&LoginManager::isLogin>, Call<&LoginManager::LogOut>, Call<&LoginManager::HandleLoginFailed>);

@@ -62,4 +62,4 @@ public:
 
     std::string m_nickName;
 };
-SCREEN(SetGameNamePanelMono, Member<&SetGameNamePanelMono::m_nickName>);
+SCREEN(SetGameNamePanelMono, KEEPS(SetGameNamePanelMono, m_nickName));

@@ -181,5 +181,4 @@ private:
 
     bool loggingIn_ = false;
 };
-SCREEN(ThirtyLoginPanelMono, Member<&ThirtyLoginPanelMono::m_UIMode>, Member<&ThirtyLoginPanelMono::MainPanel>,
-       Member<&ThirtyLoginPanelMono::p_node>);
+SCREEN(ThirtyLoginPanelMono, KEEPS(ThirtyLoginPanelMono, m_UIMode, MainPanel, p_node));

@@ -13,8 +13,7 @@
 
 using engine::LogInfo;
 
-SCREEN(WebUIMono, Member<&WebUIMono::WebUrl>, Member<&WebUIMono::WebViewType>, Member<&WebUIMono::CustomTitleText>,
-       Member<&WebUIMono::HideClose>, Member<&WebUIMono::isToggleShow>);
+SCREEN(WebUIMono, KEEPS(WebUIMono, WebUrl, WebViewType, CustomTitleText, HideClose, isToggleShow));
 
 static constexpr std::string_view AnswerMark = "webview://";
 

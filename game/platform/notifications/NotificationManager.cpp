@@ -5,8 +5,11 @@
 #include "game/platform/notifications/NotificationManager_Android.h"
 #include "game/platform/notifications/NotificationManager_None.h"
 
-CLASS(NotificationManager, Base<Component>, Call<&NotificationManager::ClearLocalNotification>,
-      Call<&NotificationManager::ClearAllLocalNotifications>, Call<&NotificationManager::Register>);
+CLASS(NotificationManager, Base<Component>,
+      KEEPS(NotificationManager, devicePushIdReceivedEvent, localNotificationReceivedEvent,
+            remoteNotificationReceivedEvent, m_checkForNotificationsEndTime),
+      Call<&NotificationManager::ClearLocalNotification>, Call<&NotificationManager::ClearAllLocalNotifications>,
+      Call<&NotificationManager::Register>);
 CLASS(NotificationManager_None, Base<NotificationManager>);
 
 static void Log(const std::string& text) { engine::LogInfo("[NotificationManager] {0}", text); }

@@ -17,7 +17,7 @@
 #include "game/platform/notifications/NotificationManager.h"
 #include "game/platform/stores/StoreManager.h"
 
-CLASS(TolvanEngineInitialize, Base<Component>);
+CLASS(TolvanEngineInitialize, Base<Component>, KEEPS(TolvanEngineInitialize, ErrorMessage, TolvanRoot));
 CLASS(TolvanSDKManager, Base<Component>);
 
 void TolvanEngineInitialize::Make() { MadeSingleton<TolvanEngineInitialize>(); }

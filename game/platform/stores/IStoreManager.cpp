@@ -14,12 +14,15 @@ struct ForScripts { // a script can't be handed a record as an out argument: it 
 };
 } // namespace
 
-CLASS(IStoreManager, Base<Component>, Call<&Self::IsBillingSupported>, Call<&Self::IsLocalizedPrice>,
-      Call<&Self::IsRestoreTransactionsSupported>, Call<&Self::CanOpenStore>, Call<&Self::OpenStore>,
-      Call<&Self::LoadStore>, Call<&Self::GetProductFormattedCost>, Call<&Self::GetProductLocalizedPrice>,
-      Call<&Self::CanPurchaseProduct>, Call<&Self::LoadProductList>, Call<&Self::PurchaseProduct>,
-      Call<&Self::RestoreTransactions>, Call<&Self::HasLoadedProductList>, Call<&Self::HasValidatingItem>,
-      Call<&Self::ValidatingTransactions>, Call<&Self::ValidatingComplete>, Call<&ForScripts::GetValidatingProduct>);
+CLASS(IStoreManager, Base<Component>,
+      KEEPS(IStoreManager, ValidatingItems, OnPurchaseProductAwaitingConfirmation, OnPurchaseProductSucceeded,
+            OnValidatingComplete, OnPurchaseProductFailed, OnRestoreTransactionsSucceeded, OnRestoreTransactionsFailed),
+      Call<&Self::IsBillingSupported>, Call<&Self::IsLocalizedPrice>, Call<&Self::IsRestoreTransactionsSupported>,
+      Call<&Self::CanOpenStore>, Call<&Self::OpenStore>, Call<&Self::LoadStore>, Call<&Self::GetProductFormattedCost>,
+      Call<&Self::GetProductLocalizedPrice>, Call<&Self::CanPurchaseProduct>, Call<&Self::LoadProductList>,
+      Call<&Self::PurchaseProduct>, Call<&Self::RestoreTransactions>, Call<&Self::HasLoadedProductList>,
+      Call<&Self::HasValidatingItem>, Call<&Self::ValidatingTransactions>, Call<&Self::ValidatingComplete>,
+      Call<&ForScripts::GetValidatingProduct>);
 
 bool IStoreManager::CanOpenStore() const {
     HOOK_RETURN(this);

@@ -9,9 +9,11 @@ using engine::OrderTextWallet;
 using engine::PrepaidWallet;
 using engine::hook::Out;
 
-CLASS(AliPayManager, Base<Component>, Call<&AliPayManager::OnPurchaseSuccess>, Call<&AliPayManager::OnPurchaseFailed>,
+CLASS(AliPayManager, Base<Component>, KEEPS(AliPayManager, ActionOnPurchaseSuccess, ActionOnPurchaseFailed),
+      Call<&AliPayManager::OnPurchaseSuccess>, Call<&AliPayManager::OnPurchaseFailed>,
       Call<&AliPayManager::SetSandBoxEnable>);
-CLASS(WePayManager, Base<Component>, Call<&WePayManager::OnPurchaseSuccess>, Call<&WePayManager::OnPurchaseFailed>,
+CLASS(WePayManager, Base<Component>, KEEPS(WePayManager, ActionOnPurchaseSuccess, ActionOnPurchaseFailed),
+      Call<&WePayManager::OnPurchaseSuccess>, Call<&WePayManager::OnPurchaseFailed>,
       Call<&WePayManager::isPaySupported>);
 
 template <class Code> static bool ParseCode(const std::string& text, Code& value) {

@@ -4,7 +4,8 @@
 #include "game/platform/EditionClass.h"
 #include "game/platform/GameSetting.h"
 
-CLASS(StoreManager, Base<Component>, Call<&StoreManager::Store>, Call<&StoreManager::InitIStore>);
+CLASS(StoreManager, Base<Component>, KEEPS(StoreManager, m_store), Call<&StoreManager::Store>,
+      Call<&StoreManager::InitIStore>);
 
 void StoreManager::OnCreate() {
     HOOK(this);

@@ -15,7 +15,7 @@
 #include "game/screens/campaign/GoToBattleMono.h"
 #include "game/story/guide/GuideCheck.h"
 
-CLASS(BattleEndNormalBtnGroupMono, Base<BaseMono>);
+CLASS(BattleEndNormalBtnGroupMono, Base<BaseMono>, KEEPS(BattleEndNormalBtnGroupMono, m_nextMission));
 CLASS(BattleEndTwoBtnGroupMono, Base<BaseMono>);
 
 static constexpr int Home = 80410026, ToExam = 80410027, NextExam = 80410028;

@@ -153,6 +153,5 @@ private:
 
     bool titleDone_ = false;
 };
-SCREEN(BattleEndFailPanelMono, Call<&BattleEndFailPanelMono::Close>, Call<&BattleEndFailPanelMono::OnClickCloseThis>,
-       Member<&BattleEndFailPanelMono::m_defeatList>, Member<&BattleEndFailPanelMono::btnGroup>,
-       Member<&BattleEndFailPanelMono::uiEffText>);
+SCREEN(BattleEndFailPanelMono, KEEPS(BattleEndFailPanelMono, m_defeatList, btnGroup, uiEffText),
+       Call<&BattleEndFailPanelMono::Close>, Call<&BattleEndFailPanelMono::OnClickCloseThis>);

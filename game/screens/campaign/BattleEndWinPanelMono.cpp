@@ -21,14 +21,11 @@ using battle_result::Settlement;
 using engine::Tween;
 using namespace Tolvan::W5::Common;
 
-SCREEN(BattleEndWinPanelMono, Call<&BattleEndWinPanelMono::Close>, Call<&BattleEndWinPanelMono::ShowPage>,
-       Member<&BattleEndWinPanelMono::backPos>, Member<&BattleEndWinPanelMono::m_expInitCompleteCount>,
-       Member<&BattleEndWinPanelMono::waitCount>, Member<&BattleEndWinPanelMono::expItemList>,
-       Member<&BattleEndWinPanelMono::showLevelUpList>, Member<&BattleEndWinPanelMono::showWeaponLevelUpList>,
-       Member<&BattleEndWinPanelMono::textList>, Member<&BattleEndWinPanelMono::m_page>,
-       Member<&BattleEndWinPanelMono::m_singlePageMax>, Member<&BattleEndWinPanelMono::m_totalPage>,
-       Member<&BattleEndWinPanelMono::btnGroup>, Member<&BattleEndWinPanelMono::uiEffText>,
-       Member<&BattleEndWinPanelMono::m_firstShow>, Member<&BattleEndWinPanelMono::list_revese>);
+SCREEN(BattleEndWinPanelMono,
+       KEEPS(BattleEndWinPanelMono, backPos, m_expInitCompleteCount, waitCount, expItemList, showLevelUpList,
+             showWeaponLevelUpList, textList, m_page, m_singlePageMax, m_totalPage, btnGroup, uiEffText, m_firstShow,
+             list_revese),
+       Call<&BattleEndWinPanelMono::Close>, Call<&BattleEndWinPanelMono::ShowPage>);
 
 static constexpr int WinsInARow = 80410012;
 static constexpr int VictoryTune = 86001002, MedalSound = 86970002;

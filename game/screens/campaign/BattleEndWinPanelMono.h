@@ -21,6 +21,7 @@ public:
     struct Row {
         Ref<BattleendexpitemNode> widgets;
         int heroId = 0;
+        using Members = MEMBERS(Row, widgets, heroId);
     };
 
     void Start() override;

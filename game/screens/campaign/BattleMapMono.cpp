@@ -230,8 +230,7 @@ private:
 
     int layouts_ = 0; // counts them, so that a cell which arrives late knows whether it is still wanted
 };
-SCREEN(BattleMapMono, Member<&BattleMapMono::m_grouping>, Member<&BattleMapMono::m_chapterDic>,
-       Member<&BattleMapMono::clickchpter>);
+SCREEN(BattleMapMono, KEEPS(BattleMapMono, m_grouping, m_chapterDic, clickchpter));
 
 // Ends the motion with which the map comes in, once its state "truetest" is over, and so leaves the list to the player.
 class BattleMapAniBehaviour : public Component {

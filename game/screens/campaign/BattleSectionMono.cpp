@@ -284,5 +284,4 @@ private:
         return Tol::inst().dataManager.TryGet<ChapterData>(Tol::inst().dataCache->LastChapter);
     }
 };
-SCREEN(BattleSectionMono, Member<&BattleSectionMono::currentchp>, Member<&BattleSectionMono::protochp>,
-       Member<&BattleSectionMono::sectionlist>, Member<&BattleSectionMono::clickmission>);
+SCREEN(BattleSectionMono, KEEPS(BattleSectionMono, currentchp, protochp, sectionlist, clickmission));

@@ -8,7 +8,7 @@
 #include "game/ui/kit/ShowScreen.h"
 #include "game/ui/kit/UIEventListener.h"
 
-SCREEN(ChapBoxMono, Member<&ChapBoxMono::chpdata>, Member<&ChapBoxMono::protochp>, Member<&ChapBoxMono::rewardlist>);
+SCREEN(ChapBoxMono, KEEPS(ChapBoxMono, chpdata, protochp, rewardlist));
 
 static constexpr int StarBox = 80110059, CollectStars = 80110060;
 

@@ -6,9 +6,7 @@
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/ui/kit/UIEventListener.h"
 
-SCREEN(ChapterDescPanelMono, Member<&ChapterDescPanelMono::m_chapter>, Member<&ChapterDescPanelMono::chapterID>,
-       Member<&ChapterDescPanelMono::m_isPlayEnd>, Member<&ChapterDescPanelMono::m_hideColor>,
-       Member<&ChapterDescPanelMono::m_showColor>);
+SCREEN(ChapterDescPanelMono, KEEPS(ChapterDescPanelMono, m_chapter, chapterID, m_isPlayEnd, m_hideColor, m_showColor));
 
 static constexpr float LettersASecond = 30;
 

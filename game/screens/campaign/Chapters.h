@@ -22,6 +22,7 @@ struct Box {
     int stars, itemBox;
     bool claimed, reached;
     bool Claimable() const { return reached && !claimed; }
+    using Members = MEMBERS(Box, stars, itemBox, claimed, reached);
 };
 std::vector<Box> Boxes(const ChapterData& chapter, const ProtoChapter& record);
 

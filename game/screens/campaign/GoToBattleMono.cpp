@@ -23,8 +23,8 @@
 using namespace Tolvan::W5::Common;
 using Send = Tolvan::W5::Net::ProtocolGame_SendRequest;
 
-CLASS(GoToBattleMono, Base<BaseMono>, Call<&GoToBattleMono::SendGoFight>, Call<&GoToBattleMono::JoinCVC>,
-      Call<&GoToBattleMono::VSFriend>);
+CLASS(GoToBattleMono, Base<BaseMono>, KEEPS(GoToBattleMono, m_teamIds), Call<&GoToBattleMono::SendGoFight>,
+      Call<&GoToBattleMono::JoinCVC>, Call<&GoToBattleMono::VSFriend>);
 
 static constexpr int FirstTeam = 1;
 

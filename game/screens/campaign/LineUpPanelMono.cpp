@@ -230,5 +230,4 @@ private:
         return BaseNode::Of<Map>(cell);
     }
 };
-SCREEN(LineUpPanelMono, Member<&LineUpPanelMono::p_team>, Member<&LineUpPanelMono::m_lineUpItemDic>,
-       Member<&LineUpPanelMono::m_headDic>, Member<&LineUpPanelMono::m_currentHeroId>);
+SCREEN(LineUpPanelMono, KEEPS(LineUpPanelMono, p_team, m_lineUpItemDic, m_headDic, m_currentHeroId));

@@ -24,11 +24,9 @@
 #include "game/ui/kit/UIEventListener.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
-SCREEN(ReadyMono, Member<&ReadyMono::m_backNode>, Member<&ReadyMono::l_camera>, Member<&ReadyMono::teamid>,
-       Member<&ReadyMono::m_totalLevel>, Member<&ReadyMono::m_nameDownPos>, Member<&ReadyMono::m_selfOrder>,
-       Member<&ReadyMono::m_enemyOrder>, Member<&ReadyMono::m_myModels>, Member<&ReadyMono::m_enemyModels>,
-       Member<&ReadyMono::m_myShowEffs>, Member<&ReadyMono::m_enemyShowEffs>, Member<&ReadyMono::myNameStyles>,
-       Member<&ReadyMono::enemyNameStyles>, Member<&ReadyMono::enemylist>);
+SCREEN(ReadyMono,
+       KEEPS(ReadyMono, m_backNode, l_camera, teamid, m_totalLevel, m_nameDownPos, m_selfOrder, m_enemyOrder,
+             m_myModels, m_enemyModels, m_myShowEffs, m_enemyShowEffs, myNameStyles, enemyNameStyles, enemylist));
 
 static constexpr int SoManyWin = 80110076;
 static constexpr int Easy = 80110072, Careful = 80110073, Hard = 80110074, TooHard = 80110075;

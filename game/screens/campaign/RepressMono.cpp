@@ -4,7 +4,7 @@
 #include "game/data/DataCache.h"
 #include "game/net/wire/PlayerRecords.h"
 
-CLASS(RepressMono, Base<BaseMono>);
+CLASS(RepressMono, Base<BaseMono>, KEEPS(RepressMono, secdata, protovi));
 
 void RepressMono::TransferViewItem(const Items& vi, Ptr<MissionData> sd) {
     HOOK(this, vi, sd);

@@ -128,5 +128,4 @@ public:
     std::vector<Ptr<StigmataData>> m_stigmataList;
     int m_currentWearStiID = 0; // as it was when the list was made
 };
-SCREEN(ChangeStigmaMono, Member<&ChangeStigmaMono::m_currentClickStiID>, Member<&ChangeStigmaMono::m_tips>,
-       Member<&ChangeStigmaMono::m_stigmataList>, Member<&ChangeStigmaMono::m_currentWearStiID>);
+SCREEN(ChangeStigmaMono, KEEPS(ChangeStigmaMono, m_currentClickStiID, m_tips, m_stigmataList, m_currentWearStiID));

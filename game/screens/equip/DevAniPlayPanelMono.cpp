@@ -8,8 +8,7 @@
 #include "game/screens/rewards/Reveal.h"
 #include "game/ui/kit/UIEventListener.h"
 
-SCREEN(DevAniPlayPanelMono, Call<&DevAniPlayPanelMono::Demand>, Member<&DevAniPlayPanelMono::m_base>,
-       Member<&DevAniPlayPanelMono::m_Request>);
+SCREEN(DevAniPlayPanelMono, KEEPS(DevAniPlayPanelMono, m_base, m_Request), Call<&DevAniPlayPanelMono::Demand>);
 
 void DevAniPlayPanelMono::Demand(Ptr<Tolvan::W5::Net::Request> request) {
     HOOK(this, request);

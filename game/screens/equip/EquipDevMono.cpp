@@ -133,8 +133,5 @@ private:
         cell.spr_progress.fill(owned < needed ? float(owned) / float(needed) : 1);
     }
 };
-SCREEN(EquipDevMono, Member<&EquipDevMono::m_currentType>, Member<&EquipDevMono::m_activyEquip>,
-       Member<&EquipDevMono::m_activyGroup>, Member<&EquipDevMono::m_activySubGroup>,
-       Member<&EquipDevMono::m_demandOpenType>, Member<&EquipDevMono::m_currentClick>,
-       Member<&EquipDevMono::m_leftBtnGroup>, Member<&EquipDevMono::m_groupList>, Member<&EquipDevMono::m_groupDic>,
-       Member<&EquipDevMono::m_subgroupDic>);
+SCREEN(EquipDevMono, KEEPS(EquipDevMono, m_currentType, m_activyEquip, m_activyGroup, m_activySubGroup,
+                           m_demandOpenType, m_currentClick, m_leftBtnGroup, m_groupList, m_groupDic, m_subgroupDic));

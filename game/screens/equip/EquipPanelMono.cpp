@@ -231,6 +231,5 @@ private:
 
     CellList list_;
 };
-SCREEN(EquipPanelMono, Member<&EquipPanelMono::m_equipDetailed>, Member<&EquipPanelMono::equiplist>,
-       Member<&EquipPanelMono::m_currentEquipId>, Member<&EquipPanelMono::m_qualityList>,
-       Member<&EquipPanelMono::m_currentClick>);
+SCREEN(EquipPanelMono,
+       KEEPS(EquipPanelMono, m_equipDetailed, equiplist, m_currentEquipId, m_qualityList, m_currentClick));

@@ -129,5 +129,4 @@ private:
         if (!isMax) next.text(value(list_strengthenValue.at(size_t(piece.Level) + 1)));
     }
 };
-SCREEN(EquipUpPanelMono, Member<&EquipUpPanelMono::m_equipmentData>, Member<&EquipUpPanelMono::list_strengthenValue>,
-       Member<&EquipUpPanelMono::m_costDic>);
+SCREEN(EquipUpPanelMono, KEEPS(EquipUpPanelMono, m_equipmentData, list_strengthenValue, m_costDic));

@@ -104,4 +104,4 @@ private:
                 widget.show(std::ranges::count(qualities, quality) > 0);
     }
 };
-SCREEN(FilterPanelMono, Member<&FilterPanelMono::m_qualityList>);
+SCREEN(FilterPanelMono, KEEPS(FilterPanelMono, m_qualityList));

@@ -20,6 +20,7 @@ struct Cost {
     static Cost OfBox(int itemboxId);      // nothing for a box without a row
     int FirstShortMaterial() const;        // 0 if there is enough of each
     bool ShortOfGold() const;
+    using Members = MEMBERS(Cost, gold, materials);
     void ShowSources() const; // tells where the first material is found of which there is too little, or else the first
 };
 

@@ -117,8 +117,5 @@ public:
     bool IsEnoughHole = false;
     std::array<int, ChainFit::Holes> l_showArray{}; // the mark for each hole, or 0
 };
-SCREEN(StiMarkDetailsPanelMono, Member<&StiMarkDetailsPanelMono::m_stiCombis>,
-       Member<&StiMarkDetailsPanelMono::m_currentCombi>, Member<&StiMarkDetailsPanelMono::IsCanUse>,
-       Member<&StiMarkDetailsPanelMono::IsEnoughHole>, Member<&StiMarkDetailsPanelMono::l_showArray>,
-       Member<&StiMarkDetailsPanelMono::m_leftBtnGroup>, Member<&StiMarkDetailsPanelMono::abdata>,
-       Member<&StiMarkDetailsPanelMono::dic_stigmaHave>);
+SCREEN(StiMarkDetailsPanelMono, KEEPS(StiMarkDetailsPanelMono, m_stiCombis, m_currentCombi, IsCanUse, IsEnoughHole,
+                                      l_showArray, m_leftBtnGroup, abdata, dic_stigmaHave));

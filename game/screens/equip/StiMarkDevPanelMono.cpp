@@ -99,6 +99,5 @@ private:
         cell.lbl_goldCost.text(Owned(material) < count ? TolvanExtensions::Gray(price) : price);
     }
 };
-SCREEN(StiMarkDevPanelMono, Member<&StiMarkDevPanelMono::m_currentTag>, Member<&StiMarkDevPanelMono::m_currentClick>,
-       Member<&StiMarkDevPanelMono::m_leftBtnGroup>, Member<&StiMarkDevPanelMono::m_groupList>,
-       Member<&StiMarkDevPanelMono::m_groupDic>, Member<&StiMarkDevPanelMono::m_subgroupDic>);
+SCREEN(StiMarkDevPanelMono, KEEPS(StiMarkDevPanelMono, m_currentTag, m_currentClick, m_leftBtnGroup, m_groupList,
+                                  m_groupDic, m_subgroupDic));

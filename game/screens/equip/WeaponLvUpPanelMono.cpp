@@ -84,6 +84,5 @@ private:
 
     bool hasTip_ = false;
 };
-SCREEN(WeaponLvUpPanelMono, Member<&WeaponLvUpPanelMono::m_showTips>, Member<&WeaponLvUpPanelMono::m_currentHero>,
-       Member<&WeaponLvUpPanelMono::m_closeBackAct>, Member<&WeaponLvUpPanelMono::m_upLv>,
-       Member<&WeaponLvUpPanelMono::eff_lvUp>, Member<&WeaponLvUpPanelMono::eff_break>);
+SCREEN(WeaponLvUpPanelMono,
+       KEEPS(WeaponLvUpPanelMono, m_showTips, m_currentHero, m_closeBackAct, m_upLv, eff_lvUp, eff_break));

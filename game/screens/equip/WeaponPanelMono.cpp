@@ -31,10 +31,10 @@
 
 using Tolvan::W5::Common::ErrorCode;
 
-SCREEN(WeaponPanelMono, Call<&WeaponPanelMono::DemandByID>, Member<&WeaponPanelMono::weaponlist>,
-       Member<&WeaponPanelMono::p_wdata>, Member<&WeaponPanelMono::scd>, Member<&WeaponPanelMono::m_tipsWeapon>,
-       Member<&WeaponPanelMono::demandWeaponID>, Member<&WeaponPanelMono::m_initCount>,
-       Member<&WeaponPanelMono::m_currentShowWeaponId>);
+SCREEN(WeaponPanelMono,
+       KEEPS(WeaponPanelMono, weaponlist, p_wdata, scd, m_tipsWeapon, demandWeaponID, m_initCount,
+             m_currentShowWeaponId),
+       Call<&WeaponPanelMono::DemandByID>);
 
 namespace {
 enum { InHand = 80130010, TakeIt = 80130014, Unlocks = 80130035, LevelIs = 80006007 };

@@ -18,9 +18,8 @@
 
 using Tolvan::W5::Common::ErrorCode;
 
-SCREEN(WeaponUpgradePanelMono, Member<&WeaponUpgradePanelMono::ui_type>, Member<&WeaponUpgradePanelMono::m_weaponInfo>,
-       Member<&WeaponUpgradePanelMono::m_weaponData>, Member<&WeaponUpgradePanelMono::m_weaponwslv>,
-       Member<&WeaponUpgradePanelMono::m_maxSlv>, Member<&WeaponUpgradePanelMono::m_currentSlv>);
+SCREEN(WeaponUpgradePanelMono,
+       KEEPS(WeaponUpgradePanelMono, ui_type, m_weaponInfo, m_weaponData, m_weaponwslv, m_maxSlv, m_currentSlv));
 
 namespace {
 enum { WeaponLevelOf = 80190019, Done = 80270006 };

@@ -130,6 +130,5 @@ public:
     OrderedMap<int, std::vector<Ptr<StigmatacombiData>>> m_stiDetails; // each chain's levels, as they are tried
     std::vector<int> m_groups;
 };
-SCREEN(WearStiChainMono, Member<&WearStiChainMono::m_stiGroupDic>, Member<&WearStiChainMono::m_stiDetails>,
-       Member<&WearStiChainMono::m_groups>, Member<&WearStiChainMono::m_leftBtnGroup>,
-       Member<&WearStiChainMono::abdata>, Member<&WearStiChainMono::dic_stigmaHave>);
+SCREEN(WearStiChainMono,
+       KEEPS(WearStiChainMono, m_stiGroupDic, m_stiDetails, m_groups, m_leftBtnGroup, abdata, dic_stigmaHave));

@@ -124,5 +124,4 @@ public:
 private:
     const UINode& At(const char* name, int card) { return Numbered(*GetNode<ExamloadingpanelNode>(), name, card); }
 };
-SCREEN(ExamLoadingPanelMono, Member<&ExamLoadingPanelMono::waitTime>, Member<&ExamLoadingPanelMono::list_haveRole>,
-       Member<&ExamLoadingPanelMono::m_uieff>);
+SCREEN(ExamLoadingPanelMono, KEEPS(ExamLoadingPanelMono, waitTime, list_haveRole, m_uieff));

@@ -226,4 +226,4 @@ private:
         return hero;
     }
 };
-SCREEN(ExamPanelMono, Member<&ExamPanelMono::m_teamid>, Member<&ExamPanelMono::m_teamIds>);
+SCREEN(ExamPanelMono, KEEPS(ExamPanelMono, m_teamid, m_teamIds));

@@ -128,5 +128,4 @@ public:
 private:
     const UINode& Badge(int slot) { return Numbered(*GetNode<ExamresultpanelNode>(), "spr_rank_dic_{0}", slot); }
 };
-SCREEN(ExamResultPanelMono, Member<&ExamResultPanelMono::m_finalBelt>, Member<&ExamResultPanelMono::m_firstBelt>,
-       Member<&ExamResultPanelMono::m_playTime>);
+SCREEN(ExamResultPanelMono, KEEPS(ExamResultPanelMono, m_finalBelt, m_firstBelt, m_playTime));

@@ -240,8 +240,5 @@ private:
 
     CellList m_list;
 };
-SCREEN(RankCVCPanelMono, Member<&RankCVCPanelMono::m_currentType>, Member<&RankCVCPanelMono::m_groupRanks>,
-       Member<&RankCVCPanelMono::m_friendRanks>, Member<&RankCVCPanelMono::m_totalRanks>,
-       Member<&RankCVCPanelMono::m_groupReward>, Member<&RankCVCPanelMono::m_examinationData>,
-       Member<&RankCVCPanelMono::upIndex>, Member<&RankCVCPanelMono::downIndex>,
-       Member<&RankCVCPanelMono::m_leftBtnGroup>);
+SCREEN(RankCVCPanelMono, KEEPS(RankCVCPanelMono, m_currentType, m_groupRanks, m_friendRanks, m_totalRanks,
+                               m_groupReward, m_examinationData, upIndex, downIndex, m_leftBtnGroup));

@@ -31,19 +31,12 @@
 using Tolvan::W5::Common::ExploreFloorState;
 using Ticket = ExploreMainPanelMono::Ticket;
 
-SCREEN(ExploreMainPanelMono, Member<&ExploreMainPanelMono::m_ticketsSec>, Member<&ExploreMainPanelMono::m_ticketsTh>,
-       Member<&ExploreMainPanelMono::currentIndex>, Member<&ExploreMainPanelMono::m_playHeroID>,
-       Member<&ExploreMainPanelMono::m_nextTeamIndex>, Member<&ExploreMainPanelMono::m_heroInfos>,
-       Member<&ExploreMainPanelMono::m_myTeam>, Member<&ExploreMainPanelMono::m_team>,
-       Member<&ExploreMainPanelMono::m_ui_box>, Member<&ExploreMainPanelMono::m_enemyModels>,
-       Member<&ExploreMainPanelMono::m_chooseEff>, Member<&ExploreMainPanelMono::m_chooseEff_before>,
-       Member<&ExploreMainPanelMono::m_ui_eff_play>, Member<&ExploreMainPanelMono::enemylist>,
-       Member<&ExploreMainPanelMono::m_loadingModelNum>, Member<&ExploreMainPanelMono::l_camera>,
-       Member<&ExploreMainPanelMono::m_backNode>, Member<&ExploreMainPanelMono::m_showChooseCoroutine>,
-       Member<&ExploreMainPanelMono::m_pointEventData>, Member<&ExploreMainPanelMono::downIndex>,
-       Member<&ExploreMainPanelMono::_trans>, Member<&ExploreMainPanelMono::_vec3TargetScreenSpace>,
-       Member<&ExploreMainPanelMono::_vec3MouseScreenSpace>, Member<&ExploreMainPanelMono::_vec3Offset>,
-       Member<&ExploreMainPanelMono::_vec3TargetWorldSpace>);
+SCREEN(ExploreMainPanelMono,
+       KEEPS(ExploreMainPanelMono, m_ticketsSec, m_ticketsTh, currentIndex, m_playHeroID, m_nextTeamIndex, m_heroInfos,
+             m_myTeam, m_team, m_ui_box, m_enemyModels, m_chooseEff, m_chooseEff_before, m_ui_eff_play, enemylist,
+             m_loadingModelNum, l_camera, m_backNode, m_showChooseCoroutine, m_pointEventData, downIndex, _trans,
+             _vec3TargetScreenSpace, _vec3MouseScreenSpace, _vec3Offset, _vec3TargetWorldSpace, m_selfModels,
+             m_selfHalo, m_enemyHalo));
 
 using enum ExplorerandomData::Type;
 

@@ -118,6 +118,7 @@ public:
 
     struct Ticket {
         int item = 0, count = 0;
+        using Members = MEMBERS(Ticket, item, count);
     };
     Ticket m_ticketsSec, m_ticketsTh;
     int currentIndex = -1;    // of the selected option, from 1

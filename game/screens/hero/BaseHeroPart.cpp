@@ -1,8 +1,10 @@
 #include "game/screens/hero/BaseHeroPart.h"
 
 #include "game/data/HeroInfo.h"
+#include "game/screens/hero/HeroPanelMono.h"
 
-CLASS(BaseHeroPart, Base<BaseMono>, Call<&BaseHeroPart::RefreshShow>);
+CLASS(BaseHeroPart, Base<BaseMono>, KEEPS(BaseHeroPart, m_currentHeroID, heroPanelMono),
+      Call<&BaseHeroPart::RefreshShow>);
 
 void BaseHeroPart::RefreshShow(int heroID) {
     HOOK(this, heroID);

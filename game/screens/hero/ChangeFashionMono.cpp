@@ -216,6 +216,5 @@ private:
         ShowDetail();
     }
 };
-SCREEN(ChangeFashionMono, Member<&ChangeFashionMono::asdata>, Member<&ChangeFashionMono::fashionlist>,
-       Member<&ChangeFashionMono::centerdata>, Member<&ChangeFashionMono::m_openHero>,
-       Member<&ChangeFashionMono::m_heroIndex>, Member<&ChangeFashionMono::m_MorloScrollSnap>);
+SCREEN(ChangeFashionMono,
+       KEEPS(ChangeFashionMono, asdata, fashionlist, centerdata, m_openHero, m_heroIndex, m_MorloScrollSnap));

@@ -99,4 +99,5 @@ private:
         TolvanExtensions::ShowStar(head, hero->Star);
     }
 };
-CLASS(DownHeroPartMono, Base<BaseMono>, Member<&DownHeroPartMono::DownHeroPartItem>);
+CLASS(DownHeroPartMono, Base<BaseMono>, KEEPS(DownHeroPartMono, m_openHero, m_headNodeList, m_currentHeroID),
+      Member<&DownHeroPartMono::DownHeroPartItem>);

@@ -19,7 +19,9 @@
 
 using engine::Tween;
 
-CLASS(HeroBreakMono, Base<BaseMono>, Call<&HeroBreakMono::TransHeroStarUp>, Call<&HeroBreakMono::TestAni>);
+CLASS(HeroBreakMono, Base<BaseMono>,
+      KEEPS(HeroBreakMono, prohero, acdata, asdata, m_fashion, canbreak, br, effdelay, effitemlist),
+      Call<&HeroBreakMono::TransHeroStarUp>, Call<&HeroBreakMono::TestAni>);
 
 namespace {
 constexpr int BreakWord = 80190005;

@@ -25,8 +25,7 @@ WIDGET_MAP(InfobuffitemNode, "InfoBuffItem", spr_buffIcon, lbl_overlaying, lbl_b
            spr_arrow);
 WIDGET_MAP(UnlockweaponitemNode, "UnlockWeaponItem", spr_quality_down, spr_weapon_icon, lbl_propertyUp);
 
-SCREEN(HeroInfoPanelMono, Member<&HeroInfoPanelMono::m_role>, Member<&HeroInfoPanelMono::m_actor>,
-       Member<&HeroInfoPanelMono::m_actorShow>, Member<&HeroInfoPanelMono::m_heroInfo>, Member<&HeroInfoPanelMono::ex>);
+SCREEN(HeroInfoPanelMono, KEEPS(HeroInfoPanelMono, m_role, m_actor, m_actorShow, m_heroInfo, ex));
 
 namespace {
 constexpr int RoundsLeftWord = 80005090, WithoutEndWord = 80005100;

@@ -26,11 +26,10 @@ WIDGET_MAP(HeromainitemNode, "HeroMainItem", obj_isgray, spr_herocard, obj_open,
 WIDGET_MAP(HerouppanelNode, "HeroUpPanel", btn_ok, lbl_ok, btn_turnTo, obj_grid, left, spr_race, lbl_roleName, starList,
            lbl_lv, spr_exp, lbl_exp, group_property, spine_role, btn_playRoleAni, btn_right, btn_left);
 
-SCREEN(HeroPanelMono, Call<&HeroPanelMono::CheckBtnClick>, Call<&HeroPanelMono::ChangeRoleModel>,
-       Member<&HeroPanelMono::m_actorData>, Member<&HeroPanelMono::m_actorshowData>, Member<&HeroPanelMono::btnImgs>,
-       Member<&HeroPanelMono::m_partEquip>, Member<&HeroPanelMono::m_partSkill>, Member<&HeroPanelMono::m_partMark>,
-       Member<&HeroPanelMono::m_partUp>, Member<&HeroPanelMono::m_partFashion>, Member<&HeroPanelMono::m_partProperty>,
-       Member<&HeroPanelMono::m_levelUpEff>);
+SCREEN(HeroPanelMono,
+       KEEPS(HeroPanelMono, m_actorData, m_actorshowData, btnImgs, m_partEquip, m_partSkill, m_partMark, m_partUp,
+             m_partFashion, m_partProperty, m_levelUpEff),
+       Call<&HeroPanelMono::CheckBtnClick>, Call<&HeroPanelMono::ChangeRoleModel>);
 
 namespace {
 constexpr Vector3 FigureAt{0, 0, -30}, LightAt{0, 150, -30};

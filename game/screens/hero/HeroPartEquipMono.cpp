@@ -182,4 +182,5 @@ private:
         if (effect) TipsSections::ShowTraits(Widgets(), *effect);
     }
 };
-CLASS(HeroPartEquipMono, Base<BaseHeroPart>, Call<&HeroPartEquipMono::spineWeapon>);
+CLASS(HeroPartEquipMono, Base<BaseHeroPart>, KEEPS(HeroPartEquipMono, m_clearMax),
+      Call<&HeroPartEquipMono::spineWeapon>);

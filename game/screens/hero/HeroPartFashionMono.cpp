@@ -118,4 +118,4 @@ public:
         if (outfit->sound) SoundPlay(outfit->sound);
     }
 };
-CLASS(HeroPartFashionMono, Base<BaseHeroPart>);
+CLASS(HeroPartFashionMono, Base<BaseHeroPart>, KEEPS(HeroPartFashionMono, m_currentFashion, m_MorloScrollSnap));

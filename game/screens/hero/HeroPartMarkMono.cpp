@@ -138,4 +138,4 @@ private:
         return marks != groups.end() && !marks->second.empty();
     }
 };
-CLASS(HeroPartMarkMono, Base<BaseHeroPart>);
+CLASS(HeroPartMarkMono, Base<BaseHeroPart>, KEEPS(HeroPartMarkMono, m_actorbreachData, m_canClickUnload));

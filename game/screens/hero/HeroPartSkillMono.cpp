@@ -54,4 +54,4 @@ public:
                   n.spr_speciality);
     }
 };
-CLASS(HeroPartSkillMono, Base<BaseHeroPart>);
+CLASS(HeroPartSkillMono, Base<BaseHeroPart>, KEEPS(HeroPartSkillMono, m_actor));

@@ -201,4 +201,6 @@ private:
         ShowPreDetail();
     }
 };
-CLASS(HeroPartUpMono, Base<BaseHeroPart>);
+CLASS(HeroPartUpMono, Base<BaseHeroPart>,
+      KEEPS(HeroPartUpMono, m_currentItemID, m_currentItemData, m_maxItemNum, m_itemNum, lvmax, m_maxExp, b4lv,
+            m_abData));

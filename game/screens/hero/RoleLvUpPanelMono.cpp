@@ -9,10 +9,9 @@
 
 using engine::Tween;
 
-SCREEN(RoleLvUpPanelMono, Call<&RoleLvUpPanelMono::Init>, Member<&RoleLvUpPanelMono::m_beforeLv>,
-       Member<&RoleLvUpPanelMono::m_currentHero>, Member<&RoleLvUpPanelMono::m_closeBackAct>,
-       Member<&RoleLvUpPanelMono::eff_lvUp>, Member<&RoleLvUpPanelMono::eff_break>,
-       Member<&RoleLvUpPanelMono::m_showTips>);
+SCREEN(RoleLvUpPanelMono,
+       KEEPS(RoleLvUpPanelMono, m_beforeLv, m_currentHero, m_closeBackAct, eff_lvUp, eff_break, m_showTips),
+       Call<&RoleLvUpPanelMono::Init>);
 
 static constexpr int HighestLevelWord = 80410021, Jingle = 86001013;
 

@@ -6,7 +6,9 @@
 #include "game/ui/kit/RangeGrid.h"
 #include "game/ui/kit/SkillSigns.h"
 
-CLASS(SkillItemMono, Base<BaseMono>, Call<&SkillItemMono::DemandOpen>);
+CLASS(SkillItemMono, Base<BaseMono>,
+      KEEPS(SkillItemMono, m_name, m_icon, m_describe, m_skilllv, m_skillType, m_cd, m_baseData, m_skillMainEff),
+      Call<&SkillItemMono::DemandOpen>);
 CLASS(SkillRangeMono, Base<BaseMono>);
 
 namespace {

@@ -26,13 +26,10 @@
 #include "game/ui/widgets/MorloScrollSnap.h"
 #include "game/ui/widgets/UIData.h"
 
-SCREEN(HomePanelMono, Call<&HomePanelMono::ChangePicture>, Call<&HomePanelMono::RefreshUIBanner>,
-       Call<&HomePanelMono::OnClickNotice>, Member<&HomePanelMono::BannerSnap>,
-       Member<&HomePanelMono::BannerToggleGroup>, Member<&HomePanelMono::BannerToggleList>,
-       Member<&HomePanelMono::AutoSnapinterval>, Member<&HomePanelMono::Snaptimedelta>,
-       Member<&HomePanelMono::actorIdList>, Member<&HomePanelMono::actorIndex>, Member<&HomePanelMono::l_actorShow>,
-       Member<&HomePanelMono::pos_girl_show>, Member<&HomePanelMono::m_isLoading>,
-       Member<&HomePanelMono::lastShowBtnTime>);
+SCREEN(HomePanelMono,
+       KEEPS(HomePanelMono, BannerSnap, BannerToggleGroup, BannerToggleList, AutoSnapinterval, Snaptimedelta,
+             actorIdList, actorIndex, l_actorShow, pos_girl_show, m_isLoading, lastShowBtnTime),
+       Call<&HomePanelMono::ChangePicture>, Call<&HomePanelMono::RefreshUIBanner>, Call<&HomePanelMono::OnClickNotice>);
 
 using Tolvan::W5::Common::ChapterType, Tolvan::W5::Common::QuestState;
 

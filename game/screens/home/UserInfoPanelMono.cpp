@@ -233,5 +233,4 @@ public:
         tips(Renamed);
     }
 };
-SCREEN(UserInfoPanelMono, Member<&UserInfoPanelMono::m_currentHeadItem>, Member<&UserInfoPanelMono::m_usedHeadItem>,
-       Member<&UserInfoPanelMono::m_nickName>);
+SCREEN(UserInfoPanelMono, KEEPS(UserInfoPanelMono, m_currentHeadItem, m_usedHeadItem, m_nickName));

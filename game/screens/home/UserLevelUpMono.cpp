@@ -19,7 +19,7 @@ public:
     static constexpr ScreenInfo Info{.asset = "UserLevelUpPanel", .layer = GUILayerType::Second};
 
     LevelEffects ledict;
-    LeveleffectData lvaf, lvb4; // of the new level, and of the old one
+    Ptr<LeveleffectData> lvaf, lvb4; // of the new level, and of the old one
 
     void Start() override {
         HOOK(this);
@@ -28,9 +28,9 @@ public:
         lvaf = ledict.At(user->Level);
         lvb4 = ledict.At(user->Level - 1);
         n.lbl_newlevel.text(std::to_string(user->Level - 1));
-        n.lbl_energylimitb4.text(std::to_string(lvb4.maxSpirit));
-        n.lbl_energylimitaf.text(std::to_string(lvaf.maxSpirit));
-        n.lbl_nowenergyb4.text(std::to_string(user->Energy() - lvb4.upgradeSpirit));
+        n.lbl_energylimitb4.text(std::to_string(lvb4->maxSpirit));
+        n.lbl_energylimitaf.text(std::to_string(lvaf->maxSpirit));
+        n.lbl_nowenergyb4.text(std::to_string(user->Energy() - lvb4->upgradeSpirit));
         n.lbl_nowenergyaf.text(std::to_string(user->Energy()));
         ShowFeatures();
         SoundPlay(Fanfare);
@@ -42,12 +42,12 @@ public:
     void ShowFeatures() {
         HOOK(this);
         auto& tol = Tol::inst();
-        n.obj_nowopen.show(lvaf.openWordId > 0);
-        if (lvaf.openWordId > 0) n.lbl_openxt.text(OpenNow, tol.Word(lvaf.openWordId));
-        n.lbl_nextopen.show(lvaf.nextWordId > 0);
-        if (lvaf.nextWordId < 1) return;
-        const auto next = std::ranges::find(ledict.rows, lvaf.nextWordId, [](auto& row) { return row->openWordId; });
-        n.lbl_nextopen.text(AtLevel, next == ledict.rows.end() ? 0 : (*next)->level, tol.Word(lvaf.nextWordId));
+        n.obj_nowopen.show(lvaf->openWordId > 0);
+        if (lvaf->openWordId > 0) n.lbl_openxt.text(OpenNow, tol.Word(lvaf->openWordId));
+        n.lbl_nextopen.show(lvaf->nextWordId > 0);
+        if (lvaf->nextWordId < 1) return;
+        const auto next = std::ranges::find(ledict.rows, lvaf->nextWordId, [](auto& row) { return row->openWordId; });
+        n.lbl_nextopen.text(AtLevel, next == ledict.rows.end() ? 0 : (*next)->level, tol.Word(lvaf->nextWordId));
     }
 
     // The number turns, and from then on a press anywhere closes the popup.
@@ -72,5 +72,4 @@ public:
         Screen::OnClosing();
     }
 };
-SCREEN(UserLevelUpMono, Member<&UserLevelUpMono::ledict>, Member<&UserLevelUpMono::lvaf>,
-       Member<&UserLevelUpMono::lvb4>);
+SCREEN(UserLevelUpMono, KEEPS(UserLevelUpMono, ledict, lvaf, lvb4));

@@ -16,9 +16,9 @@
 #include "game/ui/stack/GUIScreenManager.h"
 #include "game/ui/widgets/UIData.h"
 
-CLASS(EquipItemMono, Base<BaseMono>, Member<&EquipItemMono::m_id>, Member<&EquipItemMono::m_count>,
-      Call<&EquipItemMono::Show>, Call<&EquipItemMono::ShowCount>, Call<&EquipItemMono::ShowReceived>,
-      Call<&EquipItemMono::ScrollCellReturn>);
+CLASS(EquipItemMono, Base<BaseMono>, KEEPS(EquipItemMono, m_info, m_currentHeroInfo, m_v3s),
+      Member<&EquipItemMono::m_id>, Member<&EquipItemMono::m_count>, Call<&EquipItemMono::Show>,
+      Call<&EquipItemMono::ShowCount>, Call<&EquipItemMono::ShowReceived>, Call<&EquipItemMono::ScrollCellReturn>);
 
 using engine::Tween;
 using Tolvan::W5::Common::ItemType;

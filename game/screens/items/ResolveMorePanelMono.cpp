@@ -54,4 +54,4 @@ public:
         Screen::OnClickClose();
     }
 };
-SCREEN(ResolveMorePanelMono, Member<&ResolveMorePanelMono::m_qualityList>);
+SCREEN(ResolveMorePanelMono, KEEPS(ResolveMorePanelMono, m_qualityList));

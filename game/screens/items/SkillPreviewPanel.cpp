@@ -7,7 +7,7 @@
 #include "game/screens/shop/BoxShopMonoNew.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
-SCREEN(SkillPreviewPanel, Member<&SkillPreviewPanel::m_promotionalVideo>, Member<&SkillPreviewPanel::m_cutscene_Obj>);
+SCREEN(SkillPreviewPanel, KEEPS(SkillPreviewPanel, m_promotionalVideo, m_cutscene_Obj));
 
 using engine::Cutscene;
 

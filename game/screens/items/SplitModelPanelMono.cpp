@@ -183,5 +183,5 @@ private:
 
     CellList list_;
 };
-SCREEN(SplitModelPanelMono, Call<&SplitModelPanelMono::ChangeFilter>, Member<&SplitModelPanelMono::m_star>,
-       Member<&SplitModelPanelMono::m_equipInfoList>, Member<&SplitModelPanelMono::m_splitEquipIds>);
+SCREEN(SplitModelPanelMono, KEEPS(SplitModelPanelMono, m_star, m_equipInfoList, m_splitEquipIds),
+       Call<&SplitModelPanelMono::ChangeFilter>);

@@ -8,7 +8,8 @@
 #include "game/screens/items/TipsSections.h"
 #include "game/ui/widgets/UIData.h"
 
-CLASS(TipsEquipMono, Base<BaseMono>, Call<&TipsEquipMono::ShowTips>);
+CLASS(TipsEquipMono, Base<BaseMono>, KEEPS(TipsEquipMono, m_equipInfoID, m_equipmentId),
+      Call<&TipsEquipMono::ShowTips>);
 
 namespace {
 enum { Lock = 80130087, Unlock };

@@ -6,7 +6,7 @@
 #include "game/ui/stack/GUIScreenManager.h"
 #include "game/ui/widgets/UIData.h"
 
-CLASS(TipsItemMono, Base<BaseMono>, Call<&TipsItemMono::ShowTips>);
+CLASS(TipsItemMono, Base<BaseMono>, KEEPS(TipsItemMono, parentGUIScreen), Call<&TipsItemMono::ShowTips>);
 
 void TipsItemMono::ShowTips(int _id, Ref<GUIScreen> _guiScreen) {
     HOOK(this, _id, _guiScreen);

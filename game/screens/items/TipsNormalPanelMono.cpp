@@ -19,10 +19,9 @@
 #include "game/ui/kit/UIEventListener.h"
 #include "game/ui/widgets/UIData.h"
 
-SCREEN(TipsNormalPanelMono, Call<&TipsNormalPanelMono::Show>, Call<&TipsNormalPanelMono::Hide>,
-       Member<&TipsNormalPanelMono::CurrentID>, Member<&TipsNormalPanelMono::currentClick>,
-       Member<&TipsNormalPanelMono::m_tipsEquip>, Member<&TipsNormalPanelMono::m_tipsWeapon>,
-       Member<&TipsNormalPanelMono::m_tipsSkill>, Member<&TipsNormalPanelMono::m_tipsStigmata>);
+SCREEN(TipsNormalPanelMono,
+       KEEPS(TipsNormalPanelMono, CurrentID, currentClick, m_tipsEquip, m_tipsWeapon, m_tipsSkill, m_tipsStigmata),
+       Call<&TipsNormalPanelMono::Show>, Call<&TipsNormalPanelMono::Hide>);
 
 namespace {
 

@@ -6,7 +6,9 @@
 #include "game/screens/items/TipsSections.h"
 #include "game/ui/kit/RangeGrid.h"
 
-CLASS(TipsSkillMono, Base<BaseMono>, Call<&TipsSkillMono::ShowTips>);
+CLASS(TipsSkillMono, Base<BaseMono>,
+      KEEPS(TipsSkillMono, m_name, m_icon, m_describe, m_skillType, m_cd, m_skillMainEff),
+      Call<&TipsSkillMono::ShowTips>);
 
 namespace {
 enum { RuneSkill, Passive, WeaponSkill }; // types of skills

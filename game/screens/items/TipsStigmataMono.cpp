@@ -9,7 +9,7 @@
 #include "game/screens/items/TipsSections.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
-CLASS(TipsStigmataMono, Base<BaseMono>, Call<&TipsStigmataMono::ShowTips>);
+CLASS(TipsStigmataMono, Base<BaseMono>, KEEPS(TipsStigmataMono, m_tag), Call<&TipsStigmataMono::ShowTips>);
 
 static constexpr const char* Workshop = "StiMarkDevPanel";
 

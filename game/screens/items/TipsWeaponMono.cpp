@@ -9,7 +9,7 @@
 #include "game/screens/items/TipsSections.h"
 #include "game/ui/kit/RangeGrid.h"
 
-CLASS(TipsWeaponMono, Base<BaseMono>, Call<&TipsWeaponMono::ShowTips>);
+CLASS(TipsWeaponMono, Base<BaseMono>, KEEPS(TipsWeaponMono, m_weaponData), Call<&TipsWeaponMono::ShowTips>);
 
 void TipsWeaponMono::OnCreate() {
     HOOK(this);

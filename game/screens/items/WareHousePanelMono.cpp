@@ -24,12 +24,10 @@
 #include "game/ui/stack/GUIScreenManager.h"
 #include "game/ui/widgets/UIData.h"
 
-SCREEN(WareHousePanelMono, Call<&WareHousePanelMono::ChangeTab>, Member<&WareHousePanelMono::m_demandOpenType>,
-       Member<&WareHousePanelMono::m_menuType>, Member<&WareHousePanelMono::m_equips>,
-       Member<&WareHousePanelMono::m_props>, Member<&WareHousePanelMono::m_material>,
-       Member<&WareHousePanelMono::m_stigmatas>, Member<&WareHousePanelMono::m_items>,
-       Member<&WareHousePanelMono::m_currentClickEquip>, Member<&WareHousePanelMono::m_currentClickItem>,
-       Member<&WareHousePanelMono::m_leftBtnGroup>);
+SCREEN(WareHousePanelMono,
+       KEEPS(WareHousePanelMono, m_demandOpenType, m_menuType, m_equips, m_props, m_material, m_stigmatas, m_items,
+             m_currentClickEquip, m_currentClickItem, m_leftBtnGroup),
+       Call<&WareHousePanelMono::ChangeTab>);
 
 using Tolvan::W5::Common::ErrorCode, Tolvan::W5::Common::ItemGroup;
 using Tolvan::W5::Common::ProtoItem;

@@ -14,10 +14,8 @@
 #include "game/ui/kit/UIEventListener.h"
 #include "game/ui/widgets/UIData.h"
 
-SCREEN(ActiveShowPanelMono, Member<&ActiveShowPanelMono::m_firstId>, Member<&ActiveShowPanelMono::m_totalActivityList>,
-       Member<&ActiveShowPanelMono::m_leftBtnGroup>, Member<&ActiveShowPanelMono::m_currentActivitymainData>,
-       Member<&ActiveShowPanelMono::m_activityDetailId>, Member<&ActiveShowPanelMono::GetActivitySubReward>,
-       Member<&ActiveShowPanelMono::m_signItemDic>);
+SCREEN(ActiveShowPanelMono, KEEPS(ActiveShowPanelMono, m_firstId, m_totalActivityList, m_leftBtnGroup,
+                                  m_currentActivitymainData, m_activityDetailId, GetActivitySubReward, m_signItemDic));
 
 using Tolvan::W5::Common::QuestState;
 using Tolvan::W5::Common::SignInHolidayType;

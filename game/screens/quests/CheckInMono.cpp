@@ -207,6 +207,5 @@ private:
         n.spr_totalDaysBg.UIRect()->SetSize({n.lbl_totalDays.UIRect()->Size().x + 50, 60});
     }
 };
-SCREEN(CheckInMono, Member<&CheckInMono::normalcidict>, Member<&CheckInMono::totalcidict>,
-       Member<&CheckInMono::sevendaylist>, Member<&CheckInMono::totaldaylist>, Member<&CheckInMono::m_checkIns>,
-       Member<&CheckInMono::m_totalCheckIns>, Member<&CheckInMono::m_signBack>, Member<&CheckInMono::m_skuldSpine>);
+SCREEN(CheckInMono, KEEPS(CheckInMono, normalcidict, totalcidict, sevendaylist, totaldaylist, m_checkIns,
+                          m_totalCheckIns, m_signBack, m_skuldSpine));

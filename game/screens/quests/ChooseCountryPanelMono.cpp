@@ -11,8 +11,7 @@
 
 using Tolvan::W5::Common::ErrorCode;
 
-SCREEN(ChooseCountryPanelMono, Member<&ChooseCountryPanelMono::m_activitiMainId>,
-       Member<&ChooseCountryPanelMono::signs>, Member<&ChooseCountryPanelMono::m_currentSign>);
+SCREEN(ChooseCountryPanelMono, KEEPS(ChooseCountryPanelMono, m_activitiMainId, signs, m_currentSign));
 
 namespace {
 enum { CheerFor = 80003179 };

@@ -61,4 +61,4 @@ public:
 
     Ptr<TaskData> m_task;
 };
-SCREEN(TaskDetailPanelMono, Member<&TaskDetailPanelMono::m_task>);
+SCREEN(TaskDetailPanelMono, KEEPS(TaskDetailPanelMono, m_task));

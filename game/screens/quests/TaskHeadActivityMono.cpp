@@ -12,7 +12,9 @@
 #include "game/ui/kit/UIEventListener.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
-CLASS(TaskHeadActivityMono, Base<BaseMono>);
+CLASS(TaskHeadActivityMono, Base<BaseMono>,
+      KEEPS(TaskHeadActivityMono, m_activeMainId, m_activityMain, m_activityList, m_activeShowPanel,
+            GetActivitySubReward));
 
 using Tolvan::W5::Common::QuestState;
 using Tolvan::W5::Common::SignInHolidayType;

@@ -172,5 +172,4 @@ public:
     Ptr<Request> QuestGetReward; // the claim that the board has sent: only its goods are shown here
     Ref<LeftBtnGroupMono> m_leftBtnGroup;
 };
-SCREEN(TaskNewPanelMono, Member<&TaskNewPanelMono::m_taskList>, Member<&TaskNewPanelMono::m_leftBtns>,
-       Member<&TaskNewPanelMono::m_currentDisplay>, Member<&TaskNewPanelMono::m_leftBtnGroup>);
+SCREEN(TaskNewPanelMono, KEEPS(TaskNewPanelMono, m_taskList, m_leftBtns, m_currentDisplay, m_leftBtnGroup));

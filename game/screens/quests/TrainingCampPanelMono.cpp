@@ -131,5 +131,4 @@ private:
         n.btn_preShow.show(!finished).click([id] { OnClickDetail(id); });
     }
 };
-SCREEN(TrainingCampPanelMono, Member<&TrainingCampPanelMono::m_campData>, Member<&TrainingCampPanelMono::m_finalTask>,
-       Member<&TrainingCampPanelMono::m_taskList>, Member<&TrainingCampPanelMono::m_taskItemBgs>);
+SCREEN(TrainingCampPanelMono, KEEPS(TrainingCampPanelMono, m_campData, m_finalTask, m_taskList, m_taskItemBgs));

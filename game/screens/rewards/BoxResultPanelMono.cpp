@@ -11,8 +11,7 @@
 #include "game/net/wire/PlayerRecords.h"
 #include "game/screens/rewards/Reveal.h"
 
-SCREEN(BoxResultPanelMono, Member<&BoxResultPanelMono::IsCanClick>, Member<&BoxResultPanelMono::KeyID>,
-       Member<&BoxResultPanelMono::BoxID>, Member<&BoxResultPanelMono::Item>, Member<&BoxResultPanelMono::ViewItems>);
+SCREEN(BoxResultPanelMono, KEEPS(BoxResultPanelMono, IsCanClick, KeyID, BoxID, Item, ViewItems));
 
 namespace {
 enum { KeysLeft = 80260037, AskReroll = 80260039, KeepOrReroll = 80260040, AskKeep = 80260043 };

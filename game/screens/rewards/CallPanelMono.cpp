@@ -15,9 +15,9 @@
 #include "game/screens/rewards/Reveal.h"
 #include "game/ui/kit/Numbered.h"
 
-SCREEN(CallPanelMono, Member<&CallPanelMono::m_playing>, Call<&CallPanelMono::Demand>,
-       Member<&CallPanelMono::m_currentHero>, Member<&CallPanelMono::m_actor>, Member<&CallPanelMono::m_actorShow>,
-       Member<&CallPanelMono::m_fashion>, Member<&CallPanelMono::m_weapon>, Member<&CallPanelMono::m_modelFight>);
+SCREEN(CallPanelMono,
+       KEEPS(CallPanelMono, m_playing, m_currentHero, m_actor, m_actorShow, m_fashion, m_weapon, m_modelFight),
+       Call<&CallPanelMono::Demand>);
 
 namespace {
 enum { AnotherStar = 80190002, FirstStar = 80190027, Gained = 80190028, UpToLevel = 80190029, Holes = 80190030 };

@@ -7,8 +7,8 @@
 #include "game/screens/items/EquipItemMono.h"
 #include "game/screens/rewards/Reveal.h"
 
-SCREEN(ItemAppearPanelMono, Call<&ItemAppearPanelMono::OnClickNext>, Call<&ItemAppearPanelMono::OnClickSkip>,
-       Member<&ItemAppearPanelMono::m_base>);
+SCREEN(ItemAppearPanelMono, KEEPS(ItemAppearPanelMono, m_base), Call<&ItemAppearPanelMono::OnClickNext>,
+       Call<&ItemAppearPanelMono::OnClickSkip>);
 
 static constexpr int PeriodSound = 86001034;
 

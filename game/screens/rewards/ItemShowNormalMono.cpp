@@ -7,8 +7,8 @@
 #include "game/ui/kit/Numbered.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
-CLASS(ItemShowNormalMono, Base<BaseMono>, Member<&ItemShowNormalMono::IsPlaying>, Call<&ItemShowNormalMono::SetItem>,
-      Call<&ItemShowNormalMono::HideShow>);
+CLASS(ItemShowNormalMono, Base<BaseMono>, KEEPS(ItemShowNormalMono, data, eff_weaponup01, eff_weaponup),
+      Member<&ItemShowNormalMono::IsPlaying>, Call<&ItemShowNormalMono::SetItem>, Call<&ItemShowNormalMono::HideShow>);
 
 static constexpr int BestQuality = 5, BestBreak = 4;
 

@@ -9,8 +9,8 @@
 #include "game/screens/rewards/Reveal.h"
 #include "game/ui/widgets/EffectComponents.h"
 
-CLASS(ItemShowWeaponMono, Base<BaseMono>, Member<&ItemShowWeaponMono::IsPlaying>, Call<&ItemShowWeaponMono::SetItem>,
-      Call<&ItemShowWeaponMono::HideShow>);
+CLASS(ItemShowWeaponMono, Base<BaseMono>, KEEPS(ItemShowWeaponMono, m_weaponData, anicur, m_weaponEff),
+      Member<&ItemShowWeaponMono::IsPlaying>, Call<&ItemShowWeaponMono::SetItem>, Call<&ItemShowWeaponMono::HideShow>);
 
 static constexpr int ForgeSound = 86001004;
 

@@ -13,8 +13,10 @@
 #include "game/story/sound/SoundManager.h"
 #include "game/ui/kit/ShowScreen.h"
 
-CLASS(RewardManager, Base<BaseMono>, Call<&RewardManager::IsOpenAni>, Call<&RewardManager::ShowItem>,
-      Call<&RewardManager::ShowFinal>);
+CLASS(RewardManager, Base<BaseMono>,
+      KEEPS(RewardManager, VItemDic, VkeySort, Current, BoxID, ItemIndex, CurrentPlay, PlayItemAni, Skip,
+            CurrentItemPlayMono),
+      Call<&RewardManager::IsOpenAni>, Call<&RewardManager::ShowItem>, Call<&RewardManager::ShowFinal>);
 
 void RewardManager::Start() {
     HOOK(this);

@@ -8,9 +8,8 @@
 #include "game/ui/kit/UIEventListener.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
-SCREEN(RewardPanelMono, Member<&RewardPanelMono::isClickType>, Call<&RewardPanelMono::OnClickSkip>,
-       Member<&RewardPanelMono::m_reorderlist>, Member<&RewardPanelMono::maxShow>,
-       Member<&RewardPanelMono::FinishCallback>);
+SCREEN(RewardPanelMono, KEEPS(RewardPanelMono, isClickType, m_reorderlist, maxShow, FinishCallback),
+       Call<&RewardPanelMono::OnClickSkip>);
 
 void RewardPanelMono::Demand(const ViewItems& items) {
     HOOK(this, items);

@@ -7,8 +7,7 @@
 #include "game/screens/rewards/Reveal.h"
 #include "game/story/sound/SoundManager.h"
 
-SCREEN(UnPackPanelMono, Member<&UnPackPanelMono::aniName>, Member<&UnPackPanelMono::m_box>,
-       Member<&UnPackPanelMono::m_currentIndex>, Member<&UnPackPanelMono::m_ske>);
+SCREEN(UnPackPanelMono, KEEPS(UnPackPanelMono, aniName, m_box, m_currentIndex, m_ske));
 
 namespace {
 enum { WaitingSound = 86001046, RattleSound = 86001047 };

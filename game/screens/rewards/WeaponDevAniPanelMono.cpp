@@ -7,7 +7,7 @@
 #include "game/screens/rewards/Reveal.h"
 #include "game/ui/kit/ShowScreen.h"
 
-SCREEN(WeaponDevAniPanelMono, Call<&WeaponDevAniPanelMono::Demand>, Member<&WeaponDevAniPanelMono::m_weaponData>);
+SCREEN(WeaponDevAniPanelMono, KEEPS(WeaponDevAniPanelMono, m_weaponData), Call<&WeaponDevAniPanelMono::Demand>);
 
 void WeaponDevAniPanelMono::Demand(int _weaponID) {
     HOOK(this, _weaponID);

@@ -41,4 +41,4 @@ public:
         CloseThis();
     }
 };
-SCREEN(CVPanelMono, Member<&CVPanelMono::m_NewLang>);
+SCREEN(CVPanelMono, KEEPS(CVPanelMono, m_NewLang, ToggleDic));

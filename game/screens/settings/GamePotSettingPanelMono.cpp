@@ -84,4 +84,4 @@ public:
 
     engine::Color active{14 / 255.f, 247 / 255.f, 38 / 255.f, 1}, dimmed{182 / 255.f, 178 / 255.f, 166 / 255.f, 1};
 };
-SCREEN(GamePotSettingPanelMono, Member<&GamePotSettingPanelMono::active>, Member<&GamePotSettingPanelMono::dimmed>);
+SCREEN(GamePotSettingPanelMono, KEEPS(GamePotSettingPanelMono, active, dimmed));

@@ -52,4 +52,4 @@ public:
         return LanguageToggleGroup().Owner().GetOrAdd<GUIElementList>();
     }
 };
-SCREEN(LanguagePanelMono, Member<&LanguagePanelMono::m_NewLang>);
+SCREEN(LanguagePanelMono, KEEPS(LanguagePanelMono, m_NewLang, ToggleDic));

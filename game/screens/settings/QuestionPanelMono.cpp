@@ -8,7 +8,7 @@
 #include "game/net/web/ProtocolGame_HttpRequest.h"
 #include "game/net/web/ServerConst.h"
 
-SCREEN(QuestionPanelMono, Call<&QuestionPanelMono::OnClickSubmit>, Member<&QuestionPanelMono::m_input>);
+SCREEN(QuestionPanelMono, KEEPS(QuestionPanelMono, m_input), Call<&QuestionPanelMono::OnClickSubmit>);
 
 static constexpr int NothingWritten = 80250026, Sent = 80250028; // words
 

@@ -23,9 +23,8 @@ using Self = SysSettingPanelMono;
 using Tolvan::W5::Common::ErrorCode;
 using TolvanEngine::Utils::ApplicationUtils;
 
-SCREEN(SysSettingPanelMono, Member<&Self::m_currentType>, Call<&Self::RefreshUI>, Call<&Self::OnFullscreenChanged>,
-       Member<&SysSettingPanelMono::m_leftBtnGroup>, Member<&SysSettingPanelMono::m_demandOpenParam>,
-       Member<&SysSettingPanelMono::isPCsettingDirty>);
+SCREEN(SysSettingPanelMono, KEEPS(SysSettingPanelMono, m_leftBtnGroup, m_demandOpenParam, isPCsettingDirty),
+       Member<&Self::m_currentType>, Call<&Self::RefreshUI>, Call<&Self::OnFullscreenChanged>);
 
 namespace {
 enum Tab { Switches = 1, Services = 2, Account = 3, Stronger = 5, Display = 6 };

@@ -56,4 +56,4 @@ public:
         });
     }
 };
-SCREEN(BoxPrePanelMono, Member<&BoxPrePanelMono::m_preLoadEnd>, Member<&BoxPrePanelMono::m_drawPreviewGroup>);
+SCREEN(BoxPrePanelMono, KEEPS(BoxPrePanelMono, m_preLoadEnd, m_drawPreviewGroup));

@@ -24,11 +24,10 @@
 
 using Tolvan::W5::Common::ErrorCode;
 
-SCREEN(BoxShopMonoNew, Member<&BoxShopMonoNew::m_showShopID>, Call<&BoxShopMonoNew::RefreshUI>,
-       Call<&BoxShopMonoNew::DestoryCutscene>, Member<&BoxShopMonoNew::m_showShopID_old>,
-       Member<&BoxShopMonoNew::m_cutscene_Obj>, Member<&BoxShopMonoNew::clickshop>,
-       Member<&BoxShopMonoNew::m_ShopItemList>, Member<&BoxShopMonoNew::boxshoplist>, Member<&BoxShopMonoNew::shopDic>,
-       Member<&BoxShopMonoNew::isLoadingAsset>);
+SCREEN(BoxShopMonoNew,
+       KEEPS(BoxShopMonoNew, m_showShopID, m_showShopID_old, m_cutscene_Obj, clickshop, m_ShopItemList, boxshoplist,
+             shopDic, isLoadingAsset),
+       Call<&BoxShopMonoNew::RefreshUI>, Call<&BoxShopMonoNew::DestoryCutscene>);
 
 using engine::Cutscene;
 

@@ -29,6 +29,7 @@ public:
         Ptr<ProtoShop> ShopData;
         int Itemindex = 0; // for scripts
         Ptr<::ShopcommodityData> ShopcommodityData;
+        using Members = MEMBERS(BuyDetail, ShopData, Itemindex, ShopcommodityData);
     };
 
     // ---- tabs

@@ -41,7 +41,7 @@ public:
         engine::TryParse(Setting(settings::EnergyItem), m_needID2);
         LevelEffects levels;
         levels.Read();
-        maxEnergy = levels.At(DataCenter::Instance()->User->Level).maxSpirit;
+        maxEnergy = levels.At(DataCenter::Instance()->User->Level)->maxSpirit;
         RefreshChargeItems();
         CheckTypeStatus();
         reply(OperationCode::ChargeEnergy, [this](auto) { CEBack(); });
@@ -132,6 +132,5 @@ private:
             button.click(nullptr);
     }
 };
-SCREEN(BuyEnergyMono, Member<&BuyEnergyMono::m_needID1>, Member<&BuyEnergyMono::m_needCount1>,
-       Member<&BuyEnergyMono::m_create1>, Member<&BuyEnergyMono::m_needID2>, Member<&BuyEnergyMono::m_needCount2>,
-       Member<&BuyEnergyMono::maxEnergy>, Member<&BuyEnergyMono::selectbtn>);
+SCREEN(BuyEnergyMono,
+       KEEPS(BuyEnergyMono, m_needID1, m_needCount1, m_create1, m_needID2, m_needCount2, maxEnergy, selectbtn));

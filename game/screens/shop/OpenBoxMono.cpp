@@ -216,5 +216,4 @@ private:
 
     std::vector<Ptr<Request>> asked_;
 };
-SCREEN(OpenBoxMono, Member<&OpenBoxMono::StartShowBoxID>, Member<&OpenBoxMono::m_BoxScrollView>,
-       Member<&OpenBoxMono::m_BoxItemList>, Member<&OpenBoxMono::clickbox>, Member<&OpenBoxMono::m_centerBoxItem>);
+SCREEN(OpenBoxMono, KEEPS(OpenBoxMono, StartShowBoxID, m_BoxScrollView, m_BoxItemList, clickbox, m_centerBoxItem));

@@ -8,10 +8,8 @@
 #include "game/screens/rewards/ItemShowWeaponMono.h"
 #include "game/screens/rewards/Reveal.h"
 
-SCREEN(OpenBoxShowPanelMono, Member<&OpenBoxShowPanelMono::m_allSkip>, Member<&OpenBoxShowPanelMono::openEffInex>,
-       Member<&OpenBoxShowPanelMono::finishlist>, Member<&OpenBoxShowPanelMono::eff_open>,
-       Member<&OpenBoxShowPanelMono::singleshowindex>, Member<&OpenBoxShowPanelMono::ItemShow_Normal>,
-       Member<&OpenBoxShowPanelMono::ItemShow_Weapon>);
+SCREEN(OpenBoxShowPanelMono, KEEPS(OpenBoxShowPanelMono, m_allSkip, openEffInex, finishlist, eff_open, singleshowindex,
+                                   ItemShow_Normal, ItemShow_Weapon));
 
 namespace {
 enum { OpeningSound = 86001005, CardSound = 86001006 };

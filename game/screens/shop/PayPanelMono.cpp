@@ -55,4 +55,4 @@ private:
         for (auto* mark : {&n.spr_choose_zfb, &n.spr_choose_zfb1}) mark->show(channel != ChinaPayType::WePay);
     }
 };
-SCREEN(PayPanelMono, Member<&PayPanelMono::ChargeData>);
+SCREEN(PayPanelMono, KEEPS(PayPanelMono, ChargeData));

@@ -5,8 +5,7 @@
 #include "game/net/wire/OperationCode.h"
 #include "game/ui/kit/UIEventListener.h"
 
-SCREEN(PurchseLimitPanelMono, Member<&PurchseLimitPanelMono::m_select_index>,
-       Member<&PurchseLimitPanelMono::OnSaveLimitSelection>);
+SCREEN(PurchseLimitPanelMono, KEEPS(PurchseLimitPanelMono, m_select_index, OnSaveLimitSelection));
 
 static constexpr int GrownUp = 3;
 

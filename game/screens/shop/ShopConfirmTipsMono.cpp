@@ -11,11 +11,10 @@
 #include "game/screens/items/EquipItemMono.h"
 #include "game/screens/rewards/Reveal.h"
 
-SCREEN(ShopConfirmTipsMono, Member<&ShopConfirmTipsMono::m_max>, Member<&ShopConfirmTipsMono::m_currentCount>,
-       Call<&ShopConfirmTipsMono::SetMrkSplitDetails>, Member<&ShopConfirmTipsMono::m_shopId>,
-       Member<&ShopConfirmTipsMono::m_shopcommodityData>, Member<&ShopConfirmTipsMono::m_stigmata>,
-       Member<&ShopConfirmTipsMono::m_getItemID>, Member<&ShopConfirmTipsMono::m_getPrice>,
-       Member<&ShopConfirmTipsMono::m_silder>);
+SCREEN(ShopConfirmTipsMono,
+       KEEPS(ShopConfirmTipsMono, m_max, m_currentCount, m_shopId, m_shopcommodityData, m_stigmata, m_getItemID,
+             m_getPrice, m_silder),
+       Call<&ShopConfirmTipsMono::SetMrkSplitDetails>);
 
 namespace {
 enum {

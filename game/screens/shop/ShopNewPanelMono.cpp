@@ -25,10 +25,9 @@
 #include "game/ui/kit/UIEventListener.h"
 #include "game/ui/widgets/UIData.h"
 
-SCREEN(ShopNewPanelMono, Member<&ShopNewPanelMono::m_firstType>, Call<&ShopNewPanelMono::OnClickShopType>,
-       Call<&ShopNewPanelMono::ConfigShopContents>, Member<&ShopNewPanelMono::m_shopData>,
-       Member<&ShopNewPanelMono::l_shops>, Member<&ShopNewPanelMono::m_leftBtnGroup>,
-       Member<&ShopNewPanelMono::m_ShopItemList>);
+RECORDS(ShopNewPanelMono::ShopItemDetail);
+SCREEN(ShopNewPanelMono, KEEPS(ShopNewPanelMono, m_firstType, m_shopData, l_shops, m_leftBtnGroup, m_ShopItemList),
+       Call<&ShopNewPanelMono::OnClickShopType>, Call<&ShopNewPanelMono::ConfigShopContents>);
 
 using Tolvan::W5::Common::ErrorCode, Tolvan::W5::Common::ShopType;
 

@@ -34,6 +34,7 @@ public:
         Ref<ShopitemNode> shopItemNode;
         Ptr<::ShopcommodityData> ShopcommodityData;
         int RecordNum = 0; // bought in this period
+        using Members = MEMBERS(ShopItemDetail, ItemIndex, shopItemNode, ShopcommodityData, RecordNum);
 
         int LimitNum() const; // left to buy
         bool IsSellOut() const;

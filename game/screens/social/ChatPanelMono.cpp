@@ -4,7 +4,7 @@
 #include "game/facade/NotifyConst.h"
 #include "game/net/wire/CampaignRecords.h"
 
-CLASS(ChatPanelMono, Base<GUIScreenBaseMono>);
+CLASS(ChatPanelMono, Base<GUIScreenBaseMono>, KEEPS(ChatPanelMono, m_listMsg));
 
 namespace {
 enum { WriteSomething = 80431015, TimeAndNotice = 80431022 };

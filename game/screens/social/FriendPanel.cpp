@@ -288,5 +288,4 @@ public:
 private:
     bool On(FRITYPE tab) const { return m_currentType == tab; }
 };
-SCREEN(FriendPanel, Member<&FriendPanel::m_currentType>, Member<&FriendPanel::friendList>,
-       Member<&FriendPanel::m_currentFriendID>, Member<&FriendPanel::m_leftBtnGroup>);
+SCREEN(FriendPanel, KEEPS(FriendPanel, m_currentType, friendList, m_currentFriendID, m_leftBtnGroup));

@@ -206,5 +206,4 @@ private:
 
     CellList mails_, records_;
 };
-SCREEN(MailMono, Member<&MailMono::maillist>, Member<&MailMono::m_descDic>, Member<&MailMono::currentTag>,
-       Member<&MailMono::m_leftBtnGroup>);
+SCREEN(MailMono, KEEPS(MailMono, maillist, m_descDic, currentTag, m_leftBtnGroup));

@@ -239,5 +239,4 @@ private:
 
     bool m_alliesAsked = false; // the request that opens this screen has the same code
 };
-SCREEN(SupportPanelMono, Member<&SupportPanelMono::m_supportItemNodes>, Member<&SupportPanelMono::m_progress>,
-       Member<&SupportPanelMono::m_isRefresh>, Member<&SupportPanelMono::m_isPlaying>);
+SCREEN(SupportPanelMono, KEEPS(SupportPanelMono, m_supportItemNodes, m_progress, m_isRefresh, m_isPlaying));

@@ -47,4 +47,4 @@ private:
         if (!cleared) row.btn_action.click([call] { support::Answer(*call); });
     }
 };
-SCREEN(SupportTotalPanelMono, Member<&SupportTotalPanelMono::m_list>);
+SCREEN(SupportTotalPanelMono, KEEPS(SupportTotalPanelMono, m_list));

@@ -11,8 +11,8 @@
 #include "game/ui/kit/UIEventListener.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
-CLASS(OpeningCutScene, Base<BaseMono>, Member<&OpeningCutScene::movie>, Member<&OpeningCutScene::Text_Skip>,
-      Member<&OpeningCutScene::Btn_Skip>);
+CLASS(OpeningCutScene, Base<BaseMono>, KEEPS(OpeningCutScene, scene), Member<&OpeningCutScene::movie>,
+      Member<&OpeningCutScene::Text_Skip>, Member<&OpeningCutScene::Btn_Skip>);
 
 static constexpr int SkipWord = 80280001, OpeningSeen = 75000002;
 

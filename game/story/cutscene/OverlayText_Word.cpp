@@ -3,7 +3,7 @@
 #include "engine/cutscene/OverlayText.h"
 #include "game/facade/Tol.h"
 
-CLASS(OverlayText_Word, Base<engine::CutsceneClip>, Member<&OverlayText_Word::wordID>,
+CLASS(OverlayText_Word, Base<engine::CutsceneClip>, KEEPS(OverlayText_Word, text), Member<&OverlayText_Word::wordID>,
       Member<&OverlayText_Word::anchor>, Member<&OverlayText_Word::interpolation>, Member<&OverlayText_Word::color>,
       Member<&OverlayText_Word::size>, Member<&OverlayText_Word::position>);
 

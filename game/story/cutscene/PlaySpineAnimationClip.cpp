@@ -4,10 +4,11 @@
 
 #include <cmath>
 
-CLASS(PlaySpineAnimationClip, Base<engine::CutsceneClip>, Member<&PlaySpineAnimationClip::animationName>,
-      Member<&PlaySpineAnimationClip::speed>, Member<&PlaySpineAnimationClip::clipOffset>,
-      Member<&PlaySpineAnimationClip::changeSorting>, Member<&PlaySpineAnimationClip::sortingLayerID>,
-      Member<&PlaySpineAnimationClip::sortingOrder>);
+CLASS(PlaySpineAnimationClip, Base<engine::CutsceneClip>,
+      KEEPS(PlaySpineAnimationClip, myRenderer, wasSortingLayer, wasSortingOrder),
+      Member<&PlaySpineAnimationClip::animationName>, Member<&PlaySpineAnimationClip::speed>,
+      Member<&PlaySpineAnimationClip::clipOffset>, Member<&PlaySpineAnimationClip::changeSorting>,
+      Member<&PlaySpineAnimationClip::sortingLayerID>, Member<&PlaySpineAnimationClip::sortingOrder>);
 
 std::string PlaySpineAnimationClip::info() const {
     HOOK_RETURN(this);

@@ -2,7 +2,8 @@
 
 #include "engine/picture/ParticleSystem.h"
 
-CLASS(RendersChangeSortingLayer, Base<engine::CutsceneClip>, Member<&RendersChangeSortingLayer::sortingOrder>);
+CLASS(RendersChangeSortingLayer, Base<engine::CutsceneClip>, KEEPS(RendersChangeSortingLayer, Renderers, sortingOrders),
+      Member<&RendersChangeSortingLayer::sortingOrder>);
 
 bool RendersChangeSortingLayer::OnInitialise() {
     Renderers.clear(), sortingOrders.clear();

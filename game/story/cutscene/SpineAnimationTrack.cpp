@@ -9,10 +9,12 @@
 
 using engine::Pose;
 
-CLASS(SpineAnimationTrack, Base<engine::CutsceneTrack>, Member<&SpineAnimationTrack::baseAnimationName>,
-      Member<&SpineAnimationTrack::changeSorting>, Member<&SpineAnimationTrack::sortingLayerID>,
-      Member<&SpineAnimationTrack::sortingOrder>, Member<&SpineAnimationTrack::AutoSorting>,
-      Member<&SpineAnimationTrack::HasShadow>);
+CLASS(SpineAnimationTrack, Base<engine::CutsceneTrack>,
+      KEEPS(SpineAnimationTrack, spineComponent, aniUpdatecompont, shadowRender, wasAnimationName, wasSortingLayer,
+            wasSortingOrder, fromWeight, fromtime),
+      Member<&SpineAnimationTrack::baseAnimationName>, Member<&SpineAnimationTrack::changeSorting>,
+      Member<&SpineAnimationTrack::sortingLayerID>, Member<&SpineAnimationTrack::sortingOrder>,
+      Member<&SpineAnimationTrack::AutoSorting>, Member<&SpineAnimationTrack::HasShadow>);
 
 std::string SpineAnimationTrack::info() const {
     HOOK_RETURN(this);

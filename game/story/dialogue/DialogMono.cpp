@@ -19,9 +19,7 @@
 
 using engine::FigureRenderer;
 
-SCREEN(DialogMono, Member<&DialogMono::m_dialogId>, Member<&DialogMono::m_dialog>, Member<&DialogMono::m_playEnd>,
-       Member<&DialogMono::m_playAudioEnd>, Member<&DialogMono::m_isAuto>, Member<&DialogMono::m_autoNext>,
-       Member<&DialogMono::mask>);
+SCREEN(DialogMono, KEEPS(DialogMono, m_dialogId, m_dialog, m_playEnd, m_playAudioEnd, m_isAuto, m_autoNext, mask));
 
 namespace {
 

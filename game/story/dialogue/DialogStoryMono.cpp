@@ -11,7 +11,8 @@
 #include "game/story/cutscene/PlayTalk.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
-CLASS(DialogStoryMono, Base<BaseMono>, Call<&DialogStoryMono::ShowSkip>);
+CLASS(DialogStoryMono, Base<BaseMono>, KEEPS(DialogStoryMono, Worldposition, m_isSkip),
+      Call<&DialogStoryMono::ShowSkip>);
 
 static constexpr float LongestLine = 380;
 static constexpr Vector2 BubbleMargin{55, 82};

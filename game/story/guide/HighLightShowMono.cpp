@@ -6,8 +6,8 @@
 #include "game/story/guide/GuideCheck.h"
 #include "game/ui/kit/GUIScreenBaseMono.h"
 
-CLASS(HighLightShowMono, Base<BaseMono>, Member<&HighLightShowMono::m_currentGuideId>,
-      Call<&HighLightShowMono::GuideClick>);
+CLASS(HighLightShowMono, Base<BaseMono>, KEEPS(HighLightShowMono, m_eff, m_click),
+      Member<&HighLightShowMono::m_currentGuideId>, Call<&HighLightShowMono::GuideClick>);
 
 void HighLightShowMono::Start() {
     HOOK(this);

@@ -25,10 +25,8 @@
 using engine::Tween;
 using Kind = GuideCheck::BootType;
 
-SCREEN(NoviceGuidePanelMono, Member<&NoviceGuidePanelMono::m_currentUI>,
-       Member<&NoviceGuidePanelMono::currentInstanceID>, Member<&NoviceGuidePanelMono::HighLightCoroutine>,
-       Member<&NoviceGuidePanelMono::m_spine>, Member<&NoviceGuidePanelMono::guideDescAnimation>,
-       Member<&NoviceGuidePanelMono::talkDoTween>, Member<&NoviceGuidePanelMono::doTween_1>);
+SCREEN(NoviceGuidePanelMono, KEEPS(NoviceGuidePanelMono, m_currentUI, currentInstanceID, HighLightCoroutine, m_spine,
+                                   guideDescAnimation, talkDoTween, doTween_1));
 
 static constexpr const char* Teacher = "m_skuld_1_30300";
 static constexpr float VoiceDelay = 0.3f;

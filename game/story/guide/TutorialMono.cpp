@@ -3,9 +3,7 @@
 #include "engine/base/Strings.h"
 #include "game/config/rows/StoryRows.h"
 
-SCREEN(TutorialMono, Member<&TutorialMono::guideId>, Member<&TutorialMono::m_guide>, Member<&TutorialMono::m_picNames>,
-       Member<&TutorialMono::m_textIds>, Member<&TutorialMono::m_count>, Member<&TutorialMono::currentindex>,
-       Member<&TutorialMono::m_endAct>);
+SCREEN(TutorialMono, KEEPS(TutorialMono, guideId, m_guide, m_picNames, m_textIds, m_count, currentindex, m_endAct));
 
 static bool IsNone(const std::string& entry) { return entry.empty() || entry == "0"; }
 

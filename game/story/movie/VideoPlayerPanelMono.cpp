@@ -13,8 +13,7 @@
 
 using engine::FilmPlayer;
 
-SCREEN(VideoPlayerPanelMono, Member<&VideoPlayerPanelMono::OnExit>, Member<&VideoPlayerPanelMono::m_vp>,
-       Member<&VideoPlayerPanelMono::m_RawImage>);
+SCREEN(VideoPlayerPanelMono, KEEPS(VideoPlayerPanelMono, OnExit, m_vp, m_RawImage));
 
 static constexpr int Music = 3;            // its channel
 static constexpr float SkipSeconds = 0.8f; // until it can be skipped: the film comes out of the dark first

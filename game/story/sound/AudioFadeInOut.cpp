@@ -5,10 +5,11 @@
 
 namespace TolvanEngine {
 
-CLASS(AudioFadeInOut, Base<Component>, Member<&AudioFadeInOut::FadeInDuration>,
-      Member<&AudioFadeInOut::FadeInStartingVolume>, Member<&AudioFadeInOut::FadeOutDuration>,
-      Member<&AudioFadeInOut::FadeOutEndingVolume>, Member<&AudioFadeInOut::FadeOutEvent>,
-      Call<&AudioFadeInOut::FadeIn>, Call<&AudioFadeInOut::FadeOut>, Call<&AudioFadeInOut::OnFadeOut>);
+CLASS(AudioFadeInOut, Base<Component>, KEEPS(AudioFadeInOut, fadeInEndingVolume, fadeOutStartingVolume, startTime),
+      Member<&AudioFadeInOut::FadeInDuration>, Member<&AudioFadeInOut::FadeInStartingVolume>,
+      Member<&AudioFadeInOut::FadeOutDuration>, Member<&AudioFadeInOut::FadeOutEndingVolume>,
+      Member<&AudioFadeInOut::FadeOutEvent>, Call<&AudioFadeInOut::FadeIn>, Call<&AudioFadeInOut::FadeOut>,
+      Call<&AudioFadeInOut::OnFadeOut>);
 
 void AudioFadeInOut::OnCreate() { source_ = Owner().Get<engine::SoundSource>(); }
 

@@ -18,9 +18,12 @@
 using engine::Preferences, engine::SoundClip, engine::SoundSource;
 using TolvanEngine::AudioFadeInOut;
 
-CLASS(SoundManager, Base<BaseMono>, Call<&SoundManager::Play>, Call<&SoundManager::StopAudio>,
-      Call<&SoundManager::StopPlayByType>, Call<&SoundManager::StopAllAudio>, Call<&SoundManager::StopBgm>,
-      Call<&SoundManager::IsMute>, Call<&SoundManager::Sound_ON_OFF>);
+CLASS(SoundManager, Base<BaseMono>,
+      KEEPS(SoundManager, audioMixer, dic_audioSource, m_TypeHolderDic, dic_audioMute, dic_audioVolume, shotAudioTypes,
+            MusicFade, m_dialogSoundIDs, m_dialogCoroutin),
+      Call<&SoundManager::Play>, Call<&SoundManager::StopAudio>, Call<&SoundManager::StopPlayByType>,
+      Call<&SoundManager::StopAllAudio>, Call<&SoundManager::StopBgm>, Call<&SoundManager::IsMute>,
+      Call<&SoundManager::Sound_ON_OFF>);
 
 static constexpr int Effects = 1, Music = 3, Dialog = 5, Looped = 6, Cutting = 100; // types
 static constexpr const char *OnKey = SystemConst::SOUND_ON_TYPE, *VolumeKey = SystemConst::SOUND_VOLUME_TYPE;

@@ -4,7 +4,7 @@
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/ui/kit/Layouts.h"
 
-CLASS(BaseNode, Base<Component>, Call<&BaseNode::ShowStar>);
+CLASS(BaseNode, Base<Component>, engine::Kept<BaseNode::Private>, Call<&BaseNode::ShowStar>);
 CLASS(NoInitNode, Base<Component>);
 
 bool KnowWidgets(const char* asset, const char* names) { return Layouts::Add(asset, names); }

@@ -49,6 +49,9 @@ private:
     bool isComplete = false;
     References listed_;                       // read once
     OrderedMap<std::string, UINode> dic_node; // those that aren't listed
+
+public:
+    using Private = MEMBERS(BaseNode, isComplete, dic_node);
 };
 
 class NoInitNode : public Component {}; // a mark on templates

@@ -18,7 +18,8 @@
 #include "game/ui/stack/GUIScreenManager.h"
 #include "game/ui/widgets/EffectComponents.h"
 
-CLASS(GUIScreenBaseMono, Base<GUIScreen>, Member<&GUIScreenBaseMono::m_currentTag>, Call<&GUIScreenBaseMono::TitleId>,
+CLASS(GUIScreenBaseMono, Base<GUIScreen>, engine::Kept<GUIScreenBaseMono::Private>,
+      Member<&GUIScreenBaseMono::m_currentTag>, Call<&GUIScreenBaseMono::TitleId>,
       Call<&GUIScreenBaseMono::SetBackGround>, Call<&GUIScreenBaseMono::OnClickClose>,
       Call<&GUIScreenBaseMono::BackLastResName>);
 

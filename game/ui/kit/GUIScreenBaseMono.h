@@ -75,6 +75,9 @@ private:
     Ref<BaseNode> p_m_node;
     std::vector<RoutineHandle> m_GridItemRoutines;
     std::vector<Ptr<AssetHolder>> m_Preload_AssetHolders;
+
+public:
+    using Private = MEMBERS(GUIScreenBaseMono, m_PreloadAssetsLoading, p_guideId, p_m_node, m_GridItemRoutines);
 };
 
 template <class Map> Ref<Map> GUIScreenBaseMono::GetNode() {

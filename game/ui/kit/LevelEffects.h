@@ -13,7 +13,8 @@ public:
             for (auto& [id, row] : *table) rows.push_back(row);
     }
     // A level beyond the table has the nearest row.
-    LeveleffectData At(int level) const {
-        return rows.empty() ? LeveleffectData() : *rows[size_t(std::clamp(level, 1, int(rows.size())) - 1)];
+    Ptr<LeveleffectData> At(int level) const {
+        return rows.empty() ? engine::New<LeveleffectData>() : rows[size_t(std::clamp(level, 1, int(rows.size())) - 1)];
     }
+    using Members = MEMBERS(LevelEffects, rows);
 };

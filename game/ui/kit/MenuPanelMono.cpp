@@ -18,10 +18,9 @@
 #include "game/ui/kit/UIEventListener.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
-SCREEN(MenuPanelMono, Call<&MenuPanelMono::SetDefaultCoinShow>, Call<&MenuPanelMono::MenuBackActive>,
-       Member<&MenuPanelMono::m_showIds>, Member<&MenuPanelMono::m_currentGui>, Member<&MenuPanelMono::m_helpId>,
-       Member<&MenuPanelMono::ledict>, Member<&MenuPanelMono::m_msgList>, Member<&MenuPanelMono::m_playCount>,
-       Member<&MenuPanelMono::m_noticeNode>, Member<&MenuPanelMono::lastTime>);
+SCREEN(MenuPanelMono,
+       KEEPS(MenuPanelMono, m_showIds, m_currentGui, m_helpId, ledict, m_msgList, m_playCount, m_noticeNode, lastTime),
+       Call<&MenuPanelMono::SetDefaultCoinShow>, Call<&MenuPanelMono::MenuBackActive>);
 
 namespace {
 constexpr const char* Shop = "ShopNewPanel";
@@ -125,7 +124,7 @@ void MenuPanelMono::SetMenuShowDetail(int id, SceneObject& background, SceneObje
     SetSprite(&icon, row->icon);
     SetSprite(&background, sold ? "menu_btn_1" : "menu_9");
     label.GetTransform().SetLocalPosition({sold ? -10.0f : 15.0f, 1, 0});
-    UINode(label).text(id == Tol::EnergyId ? Format("{0}/{1}", count, ledict.At(level).maxSpirit)
+    UINode(label).text(id == Tol::EnergyId ? Format("{0}/{1}", count, ledict.At(level)->maxSpirit)
                                            : std::to_string(count));
     if (id == Tol::CrystalID && sold)
         UIEventListener::Get(background, settings::RechargeSwitch, false).onClick = [this](SceneObject&) {
@@ -274,7 +273,7 @@ Routine MenuPanelMono::PlayNotice() {
     m_noticeNode = label->SceneObject();
     n.spr_notice.show();
     label->show().text(DataTool::ToNoticeString(m_msgList.front()));
-    m_msgList.pop_front();
+    m_msgList.erase(m_msgList.begin());
     ++m_playCount;
     label->Transform()->SetLocalPosition({NoticeEdge, 0, 0});
     co_await EndOfFrame(); // by then the label is as wide as its text

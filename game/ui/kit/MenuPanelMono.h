@@ -6,8 +6,6 @@
 #include "game/ui/kit/LevelEffects.h"
 #include "game/ui/kit/Screen.h"
 
-#include <deque>
-
 namespace Tolvan::W5::Common {
 struct ProtoMsg;
 }
@@ -56,7 +54,7 @@ public:
     Ref<GUIScreen> m_currentGui; // whose title it shows
     int m_helpId = 0;
     LevelEffects ledict;
-    std::deque<Ptr<Tolvan::W5::Common::ProtoMsg>> m_msgList;
+    std::vector<Ptr<Tolvan::W5::Common::ProtoMsg>> m_msgList;
     int m_playCount = 0;           // notices that are running
     Ref<SceneObject> m_noticeNode; // the label of the latest one
     double lastTime = 0;

@@ -17,8 +17,7 @@
 
 using Tolvan::W5::Common::ErrorCode;
 
-SCREEN(TipsTextPanelMono, Member<&TipsTextPanelMono::m_action>, Member<&TipsTextPanelMono::m_TipsID>,
-       Member<&TipsTextPanelMono::m_currentLayerType>, Member<&TipsTextPanelMono::m_TipsShow>);
+SCREEN(TipsTextPanelMono, KEEPS(TipsTextPanelMono, m_action, m_TipsID, m_currentLayerType, m_TipsShow));
 
 namespace {
 enum { UsualConditionTitle = 80150070, NoCancel = -1 };

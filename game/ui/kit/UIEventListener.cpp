@@ -14,7 +14,10 @@
 #include "game/story/guide/HighLightShowMono.h"
 #include "game/ui/kit/WaitPanelMono.h"
 
-CLASS(UIEventListener, Base<BaseMono>, Call<&UIEventListener::GuideClick>, Call<&UIEventListener::CheckCondition>);
+CLASS(UIEventListener, Base<BaseMono>,
+      KEEPS(UIEventListener, onDragEnd, m_isClickScale, m_isPlay, m_scale, startTime, longWait, m_btnState,
+            m_sysConfigId, m_condition, m_state, m_languageId, m_startPoint),
+      Call<&UIEventListener::GuideClick>, Call<&UIEventListener::CheckCondition>);
 
 enum { Open = 0, Hidden = -2 };
 

@@ -6,7 +6,7 @@
 
 using engine::Tween;
 
-SCREEN(UIFeedBackMono, Member<&UIFeedBackMono::fblist>);
+SCREEN(UIFeedBackMono, KEEPS(UIFeedBackMono, fblist));
 
 void UIFeedBackMono::Start() {
     HOOK(this);

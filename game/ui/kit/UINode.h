@@ -90,4 +90,7 @@ private:
     mutable Ref<engine::Toggle> m_toggle;
     mutable Ref<engine::ScrollView> m_scrollView;
     mutable Ref<engine::Outline> m_outline;
+
+public:
+    using Members = MEMBERS(UINode, m_name, m_sceneObject, m_transform);
 };

@@ -13,10 +13,8 @@
 #include "game/net/web/HttpRequestManager.h"
 #include "game/platform/channels/SDKManager.h"
 
-SCREEN(WaitPanelMono, Member<&WaitPanelMono::isNet>, Member<&WaitPanelMono::ForceNetShow>,
-       Member<&WaitPanelMono::CacheNetShow>, Member<&WaitPanelMono::m_isOpenLoading>,
-       Member<&WaitPanelMono::NetShowDelayTime>, Member<&WaitPanelMono::ResLoadCount>,
-       Member<&WaitPanelMono::NetAnimRoutine>, Member<&WaitPanelMono::ResLoadRoutine>);
+SCREEN(WaitPanelMono, KEEPS(WaitPanelMono, isNet, ForceNetShow, CacheNetShow, m_isOpenLoading, NetShowDelayTime,
+                            ResLoadCount, NetAnimRoutine, ResLoadRoutine));
 
 template <auto Handler> static Tol::NotifyDelegate Calls(WaitPanelMono* panel) {
     return Tol::NotifyDelegate::Of<Handler>(panel);

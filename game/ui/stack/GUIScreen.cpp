@@ -8,8 +8,10 @@ using engine::LogLevel;
 
 namespace TolvanEngine {
 
-CLASS(GUIScreen, Base<BaseMono>, Member<&GUIScreen::m_state>, Member<&GUIScreen::m_isShow>, Call<&GUIScreen::IsOpen>,
-      Call<&GUIScreen::IsShow>, Call<&GUIScreen::IsReady>, Call<&GUIScreen::LayerType>, Call<&GUIScreen::DemandOpen>,
+CLASS(GUIScreen, Base<BaseMono>, engine::Kept<GUIScreen::Private>,
+      KEEPS(GUIScreen, BeforeAwake, Opening, Opened, Closing, Closed, Showing, Hiding, isReadyToDestroy),
+      Member<&GUIScreen::m_state>, Member<&GUIScreen::m_isShow>, Call<&GUIScreen::IsOpen>, Call<&GUIScreen::IsShow>,
+      Call<&GUIScreen::IsReady>, Call<&GUIScreen::LayerType>, Call<&GUIScreen::DemandOpen>,
       Call<&GUIScreen::ShowScreen>, Call<&GUIScreen::HideScreen>, Call<&GUIScreen::PreloadComplete>);
 
 void GUIScreen::Take(void (GUIScreen::*step)(), const char* name) {

@@ -99,6 +99,9 @@ private:
 
     bool m_isOpen = false, m_isTransitioning = false;
     engine::DateTime m_openTime;
+
+public:
+    using Private = MEMBERS(GUIScreen, m_LoadComplete, m_ReadyComplete, m_isOpen, m_isTransitioning, m_openTime);
 };
 
 struct ScreenInfo {    // what is given here needs no method of its own

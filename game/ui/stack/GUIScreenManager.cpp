@@ -6,6 +6,7 @@
 #include "game/framework/extensions/TypeExtensions.h"
 #include "game/net/CSBehaviour.h"
 #include "game/ui/stack/GUIScreenLoaderW5.h"
+#include "game/ui/stack/GUIScreen_Overlay.h"
 
 #include <algorithm>
 
@@ -13,7 +14,10 @@ using engine::LogLevel;
 
 namespace TolvanEngine {
 
-CLASS(GUIScreenManager, Base<Component>, Call<&GUIScreenManager::ShowScreen>, Call<&GUIScreenManager::CloseScreen>,
+CLASS(GUIScreenManager, Base<Component>,
+      KEEPS(GUIScreenManager, m_screenStack, m_PrepList, m_screensLoading, m_temporaryHidden, m_temporaryHiddenTable,
+            OverlayCount, m_OverlayEmpty, m_LayerTransforms, BackgroundName, BGEffName, BackgroundColorMask),
+      Call<&GUIScreenManager::ShowScreen>, Call<&GUIScreenManager::CloseScreen>,
       Call<&GUIScreenManager::CloseAllScreen>, Call<&GUIScreenManager::ScreenCount>,
       Call<&GUIScreenManager::CurrentScreen>, Call<&GUIScreenManager::TopShowedScreen>,
       Call<&GUIScreenManager::GetScreenFromName>, Call<&GUIScreenManager::isLoadingScreen>,

@@ -24,6 +24,7 @@ struct GUIScreenDetailInfo { // one entry of the queue
     bool failed = false; // there is nothing to open
 
     void SetScreen(Ref<GUIScreen> value) { screen = value; }
+    using Members = MEMBERS(GUIScreenDetailInfo, AssetName, LoadComplete, screen, failed);
 };
 
 struct GUIScreenLoaderParams { // one template on its way
@@ -33,6 +34,7 @@ struct GUIScreenLoaderParams { // one template on its way
     Signal<Ref<GUIScreen>> LoadCompleteCallback;
 
     void LoadComplete() const { LoadCompleteCallback.Guarded("a screen's completion", Outscreen); }
+    using Members = MEMBERS(GUIScreenLoaderParams, AssetName, Outscreen, LoadCompleteCallback);
 };
 
 } // namespace TolvanEngine

@@ -5,7 +5,8 @@
 
 namespace TolvanEngine {
 
-CLASS(GUIScreen_Overlay, Base<GUIScreen>, Call<&GUIScreen_Overlay::FadeIn>, Call<&GUIScreen_Overlay::FadeOut>);
+CLASS(GUIScreen_Overlay, Base<GUIScreen>, engine::Kept<GUIScreen_Overlay::Private>,
+      KEEPS(GUIScreen_Overlay, m_CanvasGroup), Call<&GUIScreen_Overlay::FadeIn>, Call<&GUIScreen_Overlay::FadeOut>);
 
 void GUIScreen_Overlay::BlockRaycast(bool isBlock) {
     if (m_CanvasGroup) m_CanvasGroup->SetBlocksTaps(isBlock);

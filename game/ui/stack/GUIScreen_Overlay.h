@@ -31,6 +31,9 @@ private:
 
     engine::Tween alphaTween;
     float m_alphaTo = 0;
+
+public:
+    using Private = MEMBERS(GUIScreen_Overlay, alphaTween, m_alphaTo);
 };
 
 } // namespace TolvanEngine

@@ -10,13 +10,13 @@ using engine::Graphic;
 using engine::Image;
 using engine::Material;
 
-CLASS(BtnState, Base<Component>, Member<&BtnState::m_activeBtn>, Call<&BtnState::ActiveShow>);
+CLASS(BtnState, Base<Component>, KEEPS(BtnState, m_btn), Member<&BtnState::m_activeBtn>, Call<&BtnState::ActiveShow>);
 CLASS(BtnImageState, Base<BaseMono>, Member<&BtnImageState::self>, Member<&BtnImageState::m_normal>,
       Member<&BtnImageState::m_active>, Member<&BtnImageState::m_lock>, Call<&BtnImageState::ActiveShow>,
       Call<&BtnImageState::Lock>);
-CLASS(ToggleExt, Base<Component>);
-CLASS(ToggleChildExt, Base<Component>, Implements<engine::ClickHandler>, Member<&ToggleChildExt::m_toggleGroup>,
-      Member<&ToggleChildExt::m_activeBtn>);
+CLASS(ToggleExt, Base<Component>, KEEPS(ToggleExt, m_list));
+CLASS(ToggleChildExt, Base<Component>, KEEPS(ToggleChildExt, m_btn), Implements<engine::ClickHandler>,
+      Member<&ToggleChildExt::m_toggleGroup>, Member<&ToggleChildExt::m_activeBtn>);
 
 // ---- grey
 

@@ -8,12 +8,14 @@
 #include "engine/ui/Image.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
-CLASS(ParticleOrderMono, Base<BaseMono>, Call<&ParticleOrderMono::SortingOrder>);
-CLASS(UVStepper, Base<Component>, Member<&UVStepper::step>, Member<&UVStepper::interval>,
-      Member<&UVStepper::useRealTime>, Member<&UVStepper::wrap>, Member<&UVStepper::materialIndex>,
-      Member<&UVStepper::overrideMeshRenderer>);
-CLASS(ParticleFixByScreen, Base<Component>, Member<&ParticleFixByScreen::defaultY>);
-CLASS(DoFadeAnimation, Base<Component>);
+CLASS(ParticleOrderMono, Base<BaseMono>, KEEPS(ParticleOrderMono, renderOrder, m_meshRenderers),
+      Call<&ParticleOrderMono::SortingOrder>);
+CLASS(UVStepper, Base<Component>, KEEPS(UVStepper, m_material, m_timer, m_originalTexOffset), Member<&UVStepper::step>,
+      Member<&UVStepper::interval>, Member<&UVStepper::useRealTime>, Member<&UVStepper::wrap>,
+      Member<&UVStepper::materialIndex>, Member<&UVStepper::overrideMeshRenderer>);
+CLASS(ParticleFixByScreen, Base<Component>, KEEPS(ParticleFixByScreen, m_firstPos, currentY),
+      Member<&ParticleFixByScreen::defaultY>);
+CLASS(DoFadeAnimation, Base<Component>, KEEPS(DoFadeAnimation, pic));
 CLASS(CCCurveAni, Base<Component>, Member<&CCCurveAni::OnlyCurve_One>);
 CLASS(AnimatePartialLine, Base<Component>, Member<&AnimatePartialLine::segments>,
       Member<&AnimatePartialLine::visibleLineSegments>, Member<&AnimatePartialLine::speed>,

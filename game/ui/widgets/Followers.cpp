@@ -5,10 +5,14 @@
 #include "engine/ui/Canvas.h"
 #include "game/framework/extensions/ScreenExtensions.h"
 
-CLASS(UIFollower, Base<BaseMono>);
-CLASS(CCTable, Base<Component>, Call<&CCTable::TimeToRefreshExclaMark>);
-CLASS(LayerControl, Base<Component>, Call<&LayerControl::HideLayer>, Call<&LayerControl::ShowLayer>);
-CLASS(UpdateClickPostion, Base<Component>, Call<&UpdateClickPostion::SetFollower>);
+CLASS(UIFollower, Base<BaseMono>,
+      KEEPS(UIFollower, m_trans, m_mainCamera, m_delta, m_pos, m_currentPos, m_currentCanvas));
+CLASS(CCTable, Base<Component>, KEEPS(CCTable, cellposition), Call<&CCTable::TimeToRefreshExclaMark>);
+CLASS(LayerControl, Base<Component>, KEEPS(LayerControl, layerName), Call<&LayerControl::HideLayer>,
+      Call<&LayerControl::ShowLayer>);
+CLASS(UpdateClickPostion, Base<Component>,
+      KEEPS(UpdateClickPostion, m_tf, m_InstanceID, currentPosition, m_centerPivot, m_sizeDelta),
+      Call<&UpdateClickPostion::SetFollower>);
 CLASS(UIFocus, Base<Component>, Implements<engine::TapFilter>, Member<&UIFocus::IsFocus>);
 
 // ---- over an object of the world

@@ -8,10 +8,14 @@
 #include "game/framework/extensions/ObjectExtensions.h"
 #include "game/framework/utils/Pools.h"
 
-CLASS(GUIElementList, Base<Component>, Member<&GUIElementList::elementTemplate>,
-      Member<&GUIElementList::maxElementCount>, Call<&GUIElementList::Resize>, Call<&GUIElementList::ClearElements>);
+CLASS(GUIElementList, Base<Component>, KEEPS(GUIElementList, m_element_pool, m_elements),
+      Member<&GUIElementList::elementTemplate>, Member<&GUIElementList::maxElementCount>, Call<&GUIElementList::Resize>,
+      Call<&GUIElementList::ClearElements>);
 CLASS(GUIElement_Field, Base<Component>);
-CLASS(GUIElementListFilter, Base<Component>, Call<&GUIElementListFilter::UpdateFilterElements>);
+CLASS(GUIElementListFilter, Base<Component>,
+      KEEPS(GUIElementListFilter, m_Element_Template, m_Dropdown_SearchFieldType, m_InputField_SearchField,
+            m_Button_AddElement, m_elements, m_Filter_Elements),
+      Call<&GUIElementListFilter::UpdateFilterElements>);
 
 // ---- the list
 

@@ -13,7 +13,8 @@ using engine::Mesh;
 
 CLASS(SpriteAsset, Base<engine::DataAsset>, Member<&SpriteAsset::texSource>, Member<&SpriteAsset::listSpriteInfor>);
 CLASS(SpriteGraphic, Base<engine::Graphic>, Member<&SpriteGraphic::m_spriteAsset>);
-CLASS(InlieText, Base<engine::Text>, Implements<engine::ClickHandler>);
+CLASS(InlieText, Base<engine::Text>, KEEPS(InlieText, onHrefClick, m_spriteGraphic, m_OutputText, iIndex, fTime),
+      Implements<engine::ClickHandler>);
 
 engine::Texture* SpriteGraphic::MainTexture() const { return m_spriteAsset ? m_spriteAsset->texSource.get() : nullptr; }
 

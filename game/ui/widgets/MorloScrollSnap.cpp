@@ -10,10 +10,14 @@
 #include <algorithm>
 #include <cmath>
 
-CLASS(MorloScrollSnap, Base<Component>, Implements<engine::DragHandler>, Member<&MorloScrollSnap::_center>,
-      Member<&MorloScrollSnap::_scrollingPanel>, Member<&MorloScrollSnap::_arrayOfElements>,
-      Member<&MorloScrollSnap::StartingIndex>, Member<&MorloScrollSnap::SnapPositionCurve>,
-      Member<&MorloScrollSnap::scaleCurve>, Member<&MorloScrollSnap::NextButton>, Member<&MorloScrollSnap::PrevButton>,
+CLASS(MorloScrollSnap, Base<Component>,
+      KEEPS(MorloScrollSnap, OnSnapCenter, OnDragBegin, distance, _MaxDistance, _MinDistance, minElementsNum,
+            LerpToElementIndex, _Dragging, _isSnaping, isDirty, _currentSnapDuration, _cacheAllChildCount,
+            _startDragElements, _startPosition, fastSwipeTimer, fastSwipeCounter),
+      Implements<engine::DragHandler>, Member<&MorloScrollSnap::_center>, Member<&MorloScrollSnap::_scrollingPanel>,
+      Member<&MorloScrollSnap::_arrayOfElements>, Member<&MorloScrollSnap::StartingIndex>,
+      Member<&MorloScrollSnap::SnapPositionCurve>, Member<&MorloScrollSnap::scaleCurve>,
+      Member<&MorloScrollSnap::NextButton>, Member<&MorloScrollSnap::PrevButton>,
       Member<&MorloScrollSnap::UseFastSwipe>, Member<&MorloScrollSnap::FastSwipeThreshold>,
       Member<&MorloScrollSnap::fastSwipeTarget>, Member<&MorloScrollSnap::SnapDuration>,
       Member<&MorloScrollSnap::EnableSnap>, Member<&MorloScrollSnap::EnableScale>,

@@ -14,9 +14,12 @@ using engine::Text;
 using engine::TextMesh;
 
 CLASS(TextSpacing, Base<Component>, Implements<engine::MeshEffect>, Member<&TextSpacing::_textSpacing>);
-CLASS(AutoSrollText, Base<Component>, Member<&AutoSrollText::ScrollSpeed>, Call<&AutoSrollText::SetTextContent>,
-      Call<&AutoSrollText::Refresh>);
-CLASS(OutLineColor, Base<Component>, Call<&OutLineColor::GrayColor>, Call<&OutLineColor::ResetColor>);
+CLASS(AutoSrollText, Base<Component>,
+      KEEPS(AutoSrollText, m_CloneTextObjects, m_CloneTextMeshObjects, startPosition, localposition, scrollPosition,
+            width, isDirty),
+      Member<&AutoSrollText::ScrollSpeed>, Call<&AutoSrollText::SetTextContent>, Call<&AutoSrollText::Refresh>);
+CLASS(OutLineColor, Base<Component>, KEEPS(OutLineColor, oldColor, isOld), Call<&OutLineColor::GrayColor>,
+      Call<&OutLineColor::ResetColor>);
 CLASS(TextMeshExtensions, Base<Component>, Member<&TextMeshExtensions::FaceDilate>,
       Member<&TextMeshExtensions::m_outline>, Member<&TextMeshExtensions::m_out_Color>,
       Member<&TextMeshExtensions::m_out_Width>, Member<&TextMeshExtensions::m_underlay>,

@@ -15,6 +15,7 @@
 #include "game/ui/stack/GUIScreen_Overlay.h"
 
 using namespace TolvanEngine;
+using engine::Type;
 using Tolvan::W5::Common::OperationCode;
 using Tolvan::W5::Common::OpInfo;
 
@@ -110,9 +111,28 @@ TEST_F(Screens, EachShowsScriptsWhatItKeeps) {
         size_t fields = 0;
         for (auto* type = GUIScreenLoaderW5::GetTypeFromAssetName(name);
              type != &engine::ClassOf<GUIScreen>() && type != &engine::ClassOf<GUIScreenBaseMono>(); type = type->base)
-            fields += type->settings.size();
+            fields += type->kept.size();
         EXPECT_EQ(fields == 0, stateless.contains(name)) << name;
     }
+}
+
+// So do scripts that mend anything else: what a class registers has a type that they can read, down to the members of
+// records. A pose is a setting for copies alone.
+TEST_F(Screens, WhatClassesRegisterCanBeReadByScripts) {
+    std::map<const Type*, bool> known;
+    std::function<bool(const Type&)> shown = [&](const Type& type) {
+        const auto [at, isNew] = known.try_emplace(&type, true); // a record may hold others of its kind
+        if (!isNew) return at->second;
+        if (type.element) return at->second = shown(*type.element);
+        if (type.pointee) return at->second = shown(type.pointee());
+        if (type.kind == Type::Handle && type.refersTo) return at->second = engine::FindType(*type.refersTo) != nullptr;
+        return at->second = type.kind != Type::Other &&
+                            std::ranges::all_of(type.members, [&](auto& member) { return shown(*member.type); });
+    };
+    for (auto* info : engine::AllClasses())
+        for (auto* members : {&info->settings, &info->kept})
+            for (auto& member : *members)
+                EXPECT_TRUE(shown(*member.type) || member.name == "pose") << info->name << "." << member.name;
 }
 
 TEST_F(Screens, StackOnTopOfEachOtherAndReplaceEachOther) {
