@@ -1,6 +1,8 @@
 #include "engine/object/Class.h"
 
 #include "engine/base/Log.h"
+#include "engine/base/Vector.h"
+#include "engine/object/SceneObject.h"
 
 #include <typeindex>
 
@@ -125,5 +127,8 @@ const Type* FindType(const std::type_info& type) {
     auto at = types.find(type);
     return at == types.end() ? nullptr : at->second;
 }
+
+#define DESCRIBED_(...) template const Type& TypeOf<__VA_ARGS__>();
+COMMON_TYPES(DESCRIBED_)
 
 } // namespace engine

@@ -312,5 +312,13 @@ template <class T> const Type& TypeOf() {
     }();
     return type;
 }
+// Nearly every source meets these: ClassInfo.cpp describes them for all.
+#define COMMON_TYPES(each)                                                                                             \
+    each(bool) each(int) each(float) each(std::string) each(Vector2) each(Vector3) each(std::vector<int>)              \
+        each(std::vector<std::string>) each(std::vector<Vector2>) each(RoutineHandle) each(Action<>)                   \
+            each(Ref<SceneObject>) each(std::vector<Ref<SceneObject>>)
+#define DESCRIBED_ELSEWHERE_(...) extern template const Type& TypeOf<__VA_ARGS__>();
+COMMON_TYPES(DESCRIBED_ELSEWHERE_)
+#undef DESCRIBED_ELSEWHERE_
 
 } // namespace engine
