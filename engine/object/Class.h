@@ -9,7 +9,7 @@
 namespace engine {
 
 namespace detail {
-inline const Value none{};
+extern const Value none;
 
 // An argument that the method fills in: a plain reference to a number, a text, a vector or an enumeration.
 template <class A> inline constexpr bool isOut = false;
@@ -68,12 +68,12 @@ template <class I> struct Implements { // an interface
 };
 
 template <auto M> struct Member { // a setting
-    template <class T> static void Tell(ClassInfo& info) { info.settings.push_back(detail::SettingOf<T, M>()); }
+    template <class T> static void Tell(ClassInfo& info) { info.Add(detail::SettingOf<T, M>()); }
 };
 
 template <class List> struct Kept; // what only scripts reach: KEEPS(Image, shown, loads)
 template <auto... M> struct Kept<Named<M...>> {
-    template <class T> static void Tell(ClassInfo& info) { (info.kept.push_back(detail::SettingOf<T, M>()), ...); }
+    template <class T> static void Tell(ClassInfo& info) { info.Keep({detail::SettingOf<T, M>()...}); }
 };
 
 template <auto M> struct Call { // a method for messages and scripts; static ones are called by the class's name
@@ -102,7 +102,7 @@ private:
                     std::index_sequence_for<A...>());
             };
         method.several = (detail::isOut<A> || ...);
-        info.methods.push_back(method);
+        info.Add(method);
     }
     template <class R, class... A, class F, size_t... I>
     static Value Run(F call, std::span<const Value> args, std::index_sequence<I...>) {

@@ -22,6 +22,8 @@ Registry& Known() {
 }
 } // namespace
 
+const Value detail::none{};
+
 std::string detail::QualifiedName(const std::type_info& type) {
     std::string name = PlainName(type);
     for (size_t at; (at = name.find("(anonymous namespace)::")) != name.npos;) name.erase(at, 23);
@@ -36,6 +38,11 @@ ClassInfo& detail::NewClass(const std::type_info& type) {
     info->qualified = QualifiedName(type);
     info->name = info->qualified.substr(info->qualified.rfind('.') + 1);
     return *info;
+}
+
+int& detail::Casts::New(const ClassInfo& info) {
+    offsets.resize(size_t(info.id) + 32, Unknown);
+    return offsets[size_t(info.id)];
 }
 
 void RegisterClass(ClassInfo& info) {
@@ -61,6 +68,10 @@ std::vector<const ClassInfo*> AllClasses() {
     for (auto& [_, info] : Known().byType) all.push_back(info);
     return all;
 }
+
+void ClassInfo::Add(const Setting& setting) { settings.push_back(setting); }
+void ClassInfo::Add(const Method& method) { methods.push_back(method); }
+void ClassInfo::Keep(std::initializer_list<Setting> members) { kept.assign(members); }
 
 bool ClassInfo::Is(const ClassInfo& other) const {
     for (const ClassInfo* at = this; at; at = at->base)
@@ -111,6 +122,12 @@ const Type& detail::TypeInSet() {
 void KnowType(const Type& type) {
     Known().types.emplace(*type.type, &type);
     if (type.named) Known().enumerations.emplace(type.name, &type);
+}
+const Type& detail::NewType(void (*describe)(Type&)) {
+    auto* type = new Type;
+    describe(*type);
+    KnowType(*type);
+    return *type;
 }
 const Type* FindEnumeration(std::string_view name) {
     auto at = Known().enumerations.find(name);

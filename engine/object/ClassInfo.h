@@ -52,6 +52,9 @@ struct ClassInfo {
     std::vector<Marker> markers;
     std::vector<Setting> kept; // what only scripts reach
 
+    void Add(const Setting& setting);
+    void Add(const Method& method);
+    void Keep(std::initializer_list<Setting> members);
     bool Is(const ClassInfo& other) const;
     const Setting* FindSetting(std::string_view name) const; // the base classes' too
     const Setting* FindMember(std::string_view name) const;  // a setting, or what it keeps
@@ -100,10 +103,8 @@ namespace detail {
 struct Casts {
     static constexpr int Unknown = INT_MIN, No = INT_MIN + 1;
     std::vector<int> offsets; // by class id
-    int& Of(const ClassInfo& info) {
-        if (size_t(info.id) >= offsets.size()) offsets.resize(size_t(info.id) + 32, Unknown);
-        return offsets[size_t(info.id)];
-    }
+    int& Of(const ClassInfo& info) { return size_t(info.id) < offsets.size() ? offsets[size_t(info.id)] : New(info); }
+    int& New(const ClassInfo& info); // its class is met for the first time
 };
 template <class T> inline Casts casts;
 } // namespace detail

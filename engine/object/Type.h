@@ -115,6 +115,8 @@ template <class C, class M> struct MemberOf<M C::*> {
 template <class T> const Type& TypeOf();
 
 namespace detail {
+const Type& NewType(void (*describe)(Type&));
+
 template <class T> void DescribeEnumeration(Type& type) {
     type.kind = Type::Enumeration;
     type.name = TextOfEnumeration(T{}).name; // not found: make it an ENUMERATION, or include the header that lists it
@@ -304,12 +306,7 @@ const Type* FindType(const std::type_info& type);   // one that TypeOf has descr
 const Type* FindEnumeration(std::string_view name); // one that TypeOf has described
 
 template <class T> const Type& TypeOf() {
-    static const Type& type = []() -> const Type& {
-        static Type made;
-        detail::Describe<T>(made);
-        KnowType(made);
-        return made;
-    }();
+    static const Type& type = detail::NewType(detail::Describe<T>);
     return type;
 }
 // Nearly every source meets these: ClassInfo.cpp describes them for all.
