@@ -92,5 +92,5 @@ template <class E> constexpr bool IsListed(int64_t value) {
     struct Name {                                                                                                      \
         enum Value : int { __VA_ARGS__ };                                                                              \
         friend constexpr engine::EnumerationText TextOfEnumeration(Value) { return {#Name, #__VA_ARGS__, false}; }     \
-        static constexpr bool IsDefined(int value) { return engine::IsListed<Value>(value); }                          \
+        template <class E = Value> static constexpr bool IsDefined(int value) { return engine::IsListed<E>(value); }   \
     }
