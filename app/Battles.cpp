@@ -104,7 +104,10 @@ void Work(const Wishes& wishes, Skirmish& skirmish, const Lot& lot, const Worker
 
 struct Share {
     int part = 0, whole = 0;
-    void Count(bool counts) { part += counts, ++whole; }
+    void Count(bool counts) {
+        part += counts;
+        ++whole;
+    }
     std::string Text() const { return whole ? Format("{0}%", part * 100 / whole) : "-"; }
 };
 
@@ -136,7 +139,10 @@ struct Survey {
     void Count(Key battle, const std::string& end) {
         Wins& shares = wins[battle.first];
         const auto kind = SampleBattles::KindOf(uint64_t(battle.second));
-        if (kind <= SampleBattles::AlsoAtLevel) shares.atLevel.Count(end == "won"), shares.late.Count(end == "late");
+        if (kind <= SampleBattles::AlsoAtLevel) {
+            shares.atLevel.Count(end == "won");
+            shares.late.Count(end == "late");
+        }
         if (kind == SampleBattles::Veterans) shares.veterans.Count(end == "won");
         if (kind == SampleBattles::RandomAgainstComputer) shares.random.Count(end == "won");
     }
@@ -149,7 +155,10 @@ struct Survey {
                         shares.late.Text().c_str(), shares.veterans.Text().c_str(), shares.random.Text().c_str());
         int missing = 0;
         for (auto& what : wanted)
-            if (!happened.contains(what)) ++missing, std::printf("never happened: %s\n", what.c_str());
+            if (!happened.contains(what)) {
+                ++missing;
+                std::printf("never happened: %s\n", what.c_str());
+            }
         for (auto& [fault, battles] : faults)
             std::printf("%d %d and %zu more: %s\n", battles[0].first, battles[0].second, battles.size() - 1,
                         fault.c_str());

@@ -159,7 +159,10 @@ std::string Client::OpenGame() {
             return "cannot open a window; --headless runs without one";
         engine::ThisDevice().hasBrowser = true;
         if (auto icon = engine::Assets::Load<engine::Texture>("window_icon")) Display::SetIcon(*icon);
-        if (options.fits) GameRenderSettings::Restore(), Display::FitDesktop();
+        if (options.fits) {
+            GameRenderSettings::Restore();
+            Display::FitDesktop();
+        }
         engine::Sound::Open();
         engine::Assets::SetFrameBudget(0.008);
     }

@@ -20,7 +20,10 @@ void CommandLine::Value(const std::string& name, const std::string& needs, Take 
 }
 
 void CommandLine::Text(const std::string& name, const std::string& needs, std::string& to) {
-    Value(name, needs, [&to](auto& value) { return to = value, true; });
+    Value(name, needs, [&to](auto& value) {
+        to = value;
+        return true;
+    });
 }
 
 void CommandLine::Number(const std::string& name, int& to, int least) {
@@ -29,7 +32,10 @@ void CommandLine::Number(const std::string& name, int& to, int least) {
 }
 
 void CommandLine::PassOn(const std::string& name, std::vector<std::string>& to) {
-    Value(name, "a value", [name, &to](auto& value) { return to.insert(to.end(), {name, value}), true; });
+    Value(name, "a value", [name, &to](auto& value) {
+        to.insert(to.end(), {name, value});
+        return true;
+    });
 }
 
 void CommandLine::Words(TakeWord take) { word_ = std::move(take); }

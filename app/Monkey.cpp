@@ -141,7 +141,10 @@ void Monkey::Act() {
         OpenGame();
         client_.Boot();
     }
-    if (mishap_ != Mishap::None && Seconds() >= mishapEnds_) Does("ends the mishap"), EndMishap();
+    if (mishap_ != Mishap::None && Seconds() >= mishapEnds_) {
+        Does("ends the mishap");
+        EndMishap();
+    }
     if (Seconds() > mishapEnds_ + BetweenMishaps && Chance(1)) BeginMishap();
 
     if (hand_.Visible("ServiceSheet/btn_no")) sheetSeenAt_ = Seconds();
@@ -183,10 +186,13 @@ bool Monkey::FightOn() {
     if (Chance(20) && UseBoard()) return true;
     const bool byHand = !tol.isAIEnable(RoleNews::PlayerSide);
     const std::string button = Chance(30) ? "battlePanel/btn_auto" : "battlePanel/btn_action";
-    if (byHand && hand_.Reachable(button))
-        Does("taps " + button), hand_.Tap(button);
-    else
-        Does("watches the battle"), hand_.Wait(1);
+    if (byHand && hand_.Reachable(button)) {
+        Does("taps " + button);
+        hand_.Tap(button);
+    } else {
+        Does("watches the battle");
+        hand_.Wait(1);
+    }
     return true;
 }
 
@@ -219,8 +225,10 @@ bool Monkey::UseBoard() {
     Vector2 from = team[size_t(random_.Int(0, int(team.size())))]->m_place;
     Vector2 to{float(random_.Int(0, Columns)), float(random_.Int(0, Rows))};
     if (const auto step = tol.dataCache->m_guideNoviceData; step && step->bootType == GuideCheck::BoardStep)
-        if (const auto cells = engine::Split(step->clickName, "|"); cells.size() > 1 && Chance(70))
-            from = Lenient::Point(cells[0]).XY(), to = Lenient::Point(cells[1]).XY();
+        if (const auto cells = engine::Split(step->clickName, "|"); cells.size() > 1 && Chance(70)) {
+            from = Lenient::Point(cells[0]).XY();
+            to = Lenient::Point(cells[1]).XY();
+        }
 
     const auto onScreen = [&](Vector2 cell) {
         const Vector3 place = first->GetTransform().Position() + Vector3(cell * Tol::Dir);
@@ -267,15 +275,26 @@ void Monkey::BeginMishap() {
     mishap_ = Mishap(random_.Int(int(Mishap::Cut), int(Mishap::Restart) + 1));
     mishapEnds_ = Seconds() + random_.Float(1, Chance(30) ? 40 : 6);
     switch (mishap_) {
-    case Mishap::Cut: Does("cuts the connection"), engine::UdpSocket::Lose(true, true); break;
-    case Mishap::AnswersLost: Does("loses the answers"), engine::UdpSocket::Lose(false, true); break;
+    case Mishap::Cut:
+        Does("cuts the connection");
+        engine::UdpSocket::Lose(true, true);
+        break;
+    case Mishap::AnswersLost:
+        Does("loses the answers");
+        engine::UdpSocket::Lose(false, true);
+        break;
     case Mishap::AnswersLate: Does("holds the answers back"); break;
-    case Mishap::Restart: Does("stops the server"), client_.CloseServer(); break;
+    case Mishap::Restart:
+        Does("stops the server");
+        client_.CloseServer();
+        break;
     case Mishap::Refusals:
         Does("lets the server refuse");
         for (int number = 0; number <= std::numeric_limits<int16_t>::max(); ++number)
-            if (const auto code = OperationCode(number); const auto operation = server::FindOperation(code))
-                refused_[code] = operation, server::AddOperation(code, Refuse);
+            if (const auto code = OperationCode(number); const auto operation = server::FindOperation(code)) {
+                refused_[code] = operation;
+                server::AddOperation(code, Refuse);
+            }
         break;
     case Mishap::None: break;
     }

@@ -110,7 +110,10 @@ struct Cage {
                 if (ftruncate(STDERR_FILENO, 0) == 0) lseek(STDERR_FILENO, 0, SEEK_SET);
                 if (wishes.meddling) wishes.meddling(monkey);
                 monkey.Act();
-                if (wishes.minutes >= LateMinute) early.Sample(monkey.Seconds()), late.Sample(monkey.Seconds());
+                if (wishes.minutes >= LateMinute) {
+                    early.Sample(monkey.Seconds());
+                    late.Sample(monkey.Seconds());
+                }
             }
             tell("played", std::to_string(int(monkey.Seconds())));
             if (late.found) tell("memory", early.Text() + "; " + late.Text());
@@ -139,14 +142,19 @@ struct Tally {
             findings.try_emplace(what, Finding{{}, cage.seed, last}).first->second.seeds.insert(cage.seed);
         };
         for (auto& [word, text] : report) {
-            if (word == "does")
-                ++deeds, last.emplace_back(text), digest += uint32_t(engine::HashBytes(text.data(), text.size()));
+            if (word == "does") {
+                ++deeds;
+                last.emplace_back(text);
+                digest += uint32_t(engine::HashBytes(text.data(), text.size()));
+            }
             if (std::ssize(last) > lastDeeds) last.pop_front();
             if (word == "reached") reached.insert(text);
             if (word == "played") seconds += engine::ToInt(text);
             if (word == "memory") memory[cage.seed] = text;
-            if (double early, late; word == "heaps" && std::sscanf(text.c_str(), "%lf %lf", &early, &late) == 2)
-                earlyHeap += early, lateHeap += late;
+            if (double early, late; word == "heaps" && std::sscanf(text.c_str(), "%lf %lf", &early, &late) == 2) {
+                earlyHeap += early;
+                lateHeap += late;
+            }
             if (word == "finding") found(text);
         }
         ++monkeys;

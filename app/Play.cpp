@@ -57,7 +57,10 @@ int Play(Client& client, const std::function<bool()>& test) {
         Display::SetPause(hurries ? PictureOfWaiting : 0);
         client.Step(float(now - last));
         last = now;
-        if (Display::Size() != size) size = Display::Size(), RememberWindow(options); // a crash forgets it otherwise
+        if (Display::Size() != size) {
+            size = Display::Size();
+            RememberWindow(options); // a crash forgets it otherwise
+        }
 
         // What is still waited for when nothing is being read is the network, or a moment that has to pass.
         idle = IsLoading() ? 0 : idle + 1;

@@ -59,7 +59,8 @@ void Workers::WaitForOne() {
     if (!ended) throw std::runtime_error("a process is lost");
     --atWork_;
     Worker& worker = workers_.at(ended.mapped());
-    worker.status = status, worker.hasEnded = true;
+    worker.status = status;
+    worker.hasEnded = true;
     while (!workers_.empty() && workers_.begin()->second.hasEnded) {
         const Worker next = workers_.extract(workers_.begin()).mapped();
         next.read(ReadReport(next.report), next.status);

@@ -79,7 +79,10 @@ int main(int count, char** values) {
     Options options;
     if (std::string fault = Options::Read({values + 1, values + count}, options); !fault.empty())
         return count > 1 ? Fail(fault + " (--help tells more)") : FailToPlay(fault, options);
-    if (options.help) return std::fputs(Options::Usage, stdout), 0;
+    if (options.help) {
+        std::fputs(Options::Usage, stdout);
+        return 0;
+    }
 
     Client client(options);
     if (std::string fault = client.OpenGame(); !fault.empty()) return FailToPlay(fault, options);
@@ -99,7 +102,8 @@ int main(int count, char** values) {
 
     if (options.shot.empty()) {
         EndBySignals();
-        return Play(client, [] { return endAsked != 0; }), 0;
+        Play(client, [] { return endAsked != 0; });
+        return 0;
     }
     for (int frame = 0; frame < (options.frames ? options.frames : 90); ++frame) client.Step(1 / 60.0f);
     return engine::Display::SavePng(options.shot) ? 0 : Fail("cannot write " + options.shot);

@@ -51,7 +51,10 @@ void FitOut(Player& player, const DataManager& tables) {
     if (auto kinds = tables.TryGetAll<EquipmentData>()) {
         int type = 0; // the first piece of each type
         for (auto& [id, kind] : *kinds)
-            if (kind->type == type && type < 3) AddPiece(player, id), ++type;
+            if (kind->type == type && type < 3) {
+                AddPiece(player, id);
+                ++type;
+            }
         for (auto& [id, kind] : *kinds) // and spare ones of the plainest sort
             if (kind->star == 1) AddPiece(player, id);
     }

@@ -66,7 +66,10 @@ static bool TakeToday(const Clock& clock, CardDays& cards, ProtoCharge& card) {
     int& paidOn = cards.paidOn[card.Id];
     paidOn = clock.Believed(paidOn);
     const bool due = owed > 0 && paidOn < clock.Today();
-    if (due) --owed, paidOn = clock.Today();
+    if (due) {
+        --owed;
+        paidOn = clock.Today();
+    }
     card.Timeout = {(paidOn + 1 + owed) * engine::DateTime::TicksPerDay};
     return due;
 }

@@ -15,7 +15,10 @@ std::string Server::Start(const ServerOptions& options) {
     if (!fault.empty()) return fault;
     port_ = game_.Port();
     if (!options.stepped) Step(Now()); // whoever comes in before the thread runs needs the time, too
-    if (fault = web_.Open(options); !fault.empty()) return game_.Close(), fault;
+    if (fault = web_.Open(options); !fault.empty()) {
+        game_.Close();
+        return fault;
+    }
     running_ = true;
     if (!options.stepped) thread_ = std::thread(&Server::Run, this);
     return "";

@@ -49,9 +49,12 @@ Values ValuesOf(const World& world, const Player& player, const ActorData& actor
     auto& tables = world.tables;
     Values values = Born(actor, hero.Level);
     if (auto* stars = StarRow(tables, hero.Id, hero.Star)) {
-        values.Add(PROPERTY::HP, stars->hp), values.Add(PROPERTY::ATK, stars->atk);
-        values.Add(PROPERTY::DEF, stars->def), values.Add(PROPERTY::MAGICDEF, stars->magicDef);
-        values.Add(PROPERTY::HURTPLUS, stars->hurtplus), values.Add(PROPERTY::HURTDEF, stars->hurtdef);
+        values.Add(PROPERTY::HP, stars->hp);
+        values.Add(PROPERTY::ATK, stars->atk);
+        values.Add(PROPERTY::DEF, stars->def);
+        values.Add(PROPERTY::MAGICDEF, stars->magicDef);
+        values.Add(PROPERTY::HURTPLUS, stars->hurtplus);
+        values.Add(PROPERTY::HURTDEF, stars->hurtdef);
     }
     const int held = WeaponOf(tables, hero);
     for (auto& [id, weapon] : player.state.Weapons) {

@@ -66,7 +66,10 @@ void World::ListPlayers() {
     }
     players_.clear();
     byId_.clear();
-    for (auto& [id, player] : inOrder) players_[player->key] = player, byId_[id] = player.get();
+    for (auto& [id, player] : inOrder) {
+        players_[player->key] = player;
+        byId_[id] = player.get();
+    }
 }
 
 void World::Reject() {

@@ -9,7 +9,10 @@ int main(int argc, char** argv) {
     engine::HoldStandardStreams();
     server::ServerOptions options;
     std::string fault = options.Read({argv + 1, argv + argc});
-    if (options.help) return std::fputs(server::ServerOptions::Help, stdout), 0;
+    if (options.help) {
+        std::fputs(server::ServerOptions::Help, stdout);
+        return 0;
+    }
 
     sigset_t signals; // blocked before any thread starts, so that this one alone takes them
     sigemptyset(&signals);
@@ -21,7 +24,10 @@ int main(int argc, char** argv) {
 
     server::Server server;
     if (fault.empty()) fault = server.Start(options);
-    if (!fault.empty()) return std::fprintf(stderr, "tolvan-server: %s\n", fault.c_str()), 1;
+    if (!fault.empty()) {
+        std::fprintf(stderr, "tolvan-server: %s\n", fault.c_str());
+        return 1;
+    }
     std::printf("tolvan-server listens at %s:%d\n", options.listen.c_str(), server.Port());
     std::printf("its web API is %s\n", server.WebAddress().c_str());
     std::fflush(stdout);

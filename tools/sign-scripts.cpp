@@ -34,7 +34,10 @@ int main(int count, char** values) {
     const std::string content = count > 1 ? values[1] : "";
     const std::vector<std::string> arguments(values + std::min(count, 2), values + count);
     if (arguments.size() == 2 && arguments[0] == "--new-key") return NewKey(arguments[1]);
-    if (arguments.size() < 3) return std::fputs(Usage, stderr), 2;
+    if (arguments.size() < 3) {
+        std::fputs(Usage, stderr);
+        return 2;
+    }
 
     engine::SetFolders({.builtIn = content});
     engine::Game game;

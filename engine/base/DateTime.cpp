@@ -43,7 +43,11 @@ struct Reader {
     std::string_view left;
 
     char Peek() const { return left.empty() ? '\0' : left[0]; }
-    bool Take(char c) { return Peek() == c && (left.remove_prefix(1), true); }
+    bool Take(char c) {
+        if (Peek() != c) return false;
+        left.remove_prefix(1);
+        return true;
+    }
     void Spaces() {
         while (Take(' ') || Take('\t')) {}
     }
@@ -106,10 +110,14 @@ private:
         static constexpr std::string_view weekdays = "monday tuesday wednesday thursday friday saturday sunday";
         const std::string word = Word();
         if (word == "t" && hasDate && !hasTime) return true; // 2024-05-01T13:00
-        if ((word == "z" || word == "gmt" || word == "utc") && hasTime && !hasZone) return hasZone = true;
+        if ((word == "z" || word == "gmt" || word == "utc") && hasTime && !hasZone) {
+            hasZone = true;
+            return true;
+        }
         if ((word == "am" || word == "pm") && hasTime && !twelve) {
             afternoon = word == "pm";
-            return twelve = true;
+            twelve = true;
+            return true;
         }
         if (word.size() < 3 || weekdays.find(word) == weekdays.npos) return false;
         Take(',');
@@ -117,16 +125,19 @@ private:
     }
 
     bool TakeOffset() { // +08:00, +0800, +8
-        const int sign = Take('+') ? 1 : (Take('-'), -1);
+        const int sign = Peek() == '-' ? -1 : 1;
+        left.remove_prefix(1);
         int hours = 0, minutes = 0;
         const int digits = Digits(hours);
-        if (digits == 4)
-            minutes = hours % 100, hours /= 100;
-        else if (digits == 0 || digits > 2 || (Take(':') && Digits(minutes) != 2))
+        if (digits == 4) {
+            minutes = hours % 100;
+            hours /= 100;
+        } else if (digits == 0 || digits > 2 || (Take(':') && Digits(minutes) != 2))
             return false;
         if (hours > 14 || minutes > 59) return false;
         offset = sign * (hours * 60 + minutes);
-        return hasZone = true;
+        hasZone = true;
+        return true;
     }
 
     bool TakeTime(int first, int digits) { // 13:00, 13:00:05, 13:00:05.25
@@ -138,7 +149,8 @@ private:
             for (int64_t unit = DateTime::TicksPerSecond / 10; AtDigit(); left.remove_prefix(1), unit /= 10)
                 fraction += (left[0] - '0') * unit;
         }
-        return hasTime = true;
+        hasTime = true;
+        return true;
     }
 
     bool TakeDate(int first, int digits, char mark) { // 2024-05-01, 2024/5, 5/1/2024, 01-May-2024
@@ -147,14 +159,21 @@ private:
         const bool named = AtLetter();
         if (named ? !(next = MonthOf(Word())) : !Digits(next)) return false;
         if (Take(mark) && !(thirdDigits = Digits(third))) return false;
-        if (digits > 2)
-            year = first, month = next, day = thirdDigits ? third : 1; // the year first
-        else if (thirdDigits < 3)
+        if (digits > 2) { // the year first
+            year = first;
+            month = next;
+            day = thirdDigits ? third : 1;
+        } else if (thirdDigits < 3)
             return false;
-        else if (named)
-            day = first, month = next, year = third;
-        else
-            month = first, day = next, year = third;
+        else if (named) {
+            day = first;
+            month = next;
+            year = third;
+        } else {
+            month = first;
+            day = next;
+            year = third;
+        }
         return true;
     }
 
@@ -202,7 +221,9 @@ bool DateTime::Parse(std::string_view text, DateTime& result) {
     if ((!in.hasDate && !in.hasTime) || !in.ToTwentyFourHours()) return false;
     if (!in.hasDate) { // a time alone is one of today
         const DateTime today = Now();
-        in.year = today.Year(), in.month = today.Month(), in.day = today.Day();
+        in.year = today.Year();
+        in.month = today.Month();
+        in.day = today.Day();
     }
     if (!Valid(in.year, in.month, in.day, in.hour, in.minute, in.second, 0)) return false;
     result = Clamped(Of(in.year, in.month, in.day, in.hour, in.minute, in.second).ticks + in.fraction);

@@ -21,7 +21,10 @@ struct Digits {
     int At(int i) const { return i >= 0 && i < count ? digits[i] - '0' : 0; }
     void Trim() {
         while (count > 0 && digits[count - 1] == '0') --count;
-        if (count == 0) point = 0, negative = false;
+        if (count == 0) {
+            point = 0;
+            negative = false;
+        }
     }
     void Round(int decimals) { // halves away from zero
         int keep = point + decimals;
@@ -36,7 +39,8 @@ struct Digits {
             else {
                 std::memmove(digits + 1, digits, size_t(count));
                 digits[0] = '1';
-                ++count, ++point;
+                ++count;
+                ++point;
             }
         }
         Trim();
@@ -164,7 +168,7 @@ void Complain(std::string_view what, std::string_view pattern) {
 
 static std::string Fill(std::string_view pattern, std::span<const FormatArg> args) {
     std::string out;
-    if (args.size() == 0) return out = pattern;
+    if (args.size() == 0) return std::string(pattern);
     out.reserve(pattern.size() + 16 * args.size());
     for (size_t i = 0; i < pattern.size();) {
         size_t brace = std::min(pattern.find_first_of("{}", i), pattern.size());

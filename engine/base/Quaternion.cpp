@@ -91,7 +91,10 @@ bool operator==(Quaternion a, Quaternion b) { return Dot(a, b) > 0.999999f; }
 Quaternion Slerp(Quaternion a, Quaternion b, float t) {
     t = Clamp01(t);
     float cosine = Dot(a, b);
-    if (cosine < 0) b = {-b.x, -b.y, -b.z, -b.w}, cosine = -cosine;
+    if (cosine < 0) {
+        b = {-b.x, -b.y, -b.z, -b.w};
+        cosine = -cosine;
+    }
     float partA = 1 - t, partB = t;
     if (cosine < 0.9995f) {
         float angle = std::acos(cosine), sine = std::sin(angle);

@@ -121,7 +121,10 @@ char32_t NextCharacter(std::string_view text, size_t& at) {
     }
     value = first & (0x7F >> length);
     for (size_t i = 1; i < length; ++i) {
-        if ((byte(at + i) & 0xC0) != 0x80) return ++at, 0xFFFD;
+        if ((byte(at + i) & 0xC0) != 0x80) {
+            ++at;
+            return 0xFFFD;
+        }
         value = value << 6 | (byte(at + i) & 0x3F);
     }
     bool wrong = (length == 3 && value < 0x800) || (length == 4 && value < 0x10000) || value > 0x10FFFF ||

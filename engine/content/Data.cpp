@@ -204,8 +204,14 @@ void SettingReader::ReadNumbers(const Type& type, void* to, const Data& from) {
         return;
     }
     int count = Numbers(text, v, 4);
-    if (count == 1 && wanted < 4) v[1] = v[2] = v[0], count = wanted; // the same for all
-    if (count == 3 && color) v[3] = 1, count = 4;
+    if (count == 1 && wanted < 4) { // the same for all
+        v[1] = v[2] = v[0];
+        count = wanted;
+    }
+    if (count == 3 && color) {
+        v[3] = 1;
+        count = 4;
+    }
     if (count == 3 && *type.type == typeid(Quaternion)) {
         Quaternion turned = Quaternion::Euler({v[0], v[1], v[2]});
         std::memcpy(to, &turned, sizeof turned);
@@ -223,10 +229,14 @@ void SettingReader::ReadCurve(void* to, const Data& from) {
     auto add = [&](const std::string& text) {
         float v[4] = {};
         int count = Numbers(text, v, 4);
-        if (count == 1 && curve.keys.empty()) v[1] = std::exchange(v[0], 0.0f), count = 2; // it stays the same
-        if (count == 2 || count == 4)
-            curve.keys.push_back({v[0], v[1], v[2], v[3]}), sloped.push_back(count == 4);
-        else
+        if (count == 1 && curve.keys.empty()) { // it stays the same
+            v[1] = std::exchange(v[0], 0.0f);
+            count = 2;
+        }
+        if (count == 2 || count == 4) {
+            curve.keys.push_back({v[0], v[1], v[2], v[3]});
+            sloped.push_back(count == 4);
+        } else
             Complain(from, Format("\"{0}\" is no key for the curve \"{1}\"", text, from.name));
     };
     for (auto& key : Split(from.text, ",", true)) add(key);

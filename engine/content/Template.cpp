@@ -184,7 +184,8 @@ private:
                 Take(data, "at", position);
                 flat = {position.x, position.y};
             } else if (Take(data, "at", flat)) {
-                position.x = flat.x, position.y = flat.y;
+                position.x = flat.x;
+                position.y = flat.y;
             }
             place.SetLocalPosition(position);
             if (UIRect* rect = object.Rect()) rect->SetAnchoredPosition(flat);
@@ -208,11 +209,13 @@ private:
                     min.x = max.x = pivot.x = word == "right";
                 else if (word == "bottom" || word == "top")
                     min.y = max.y = pivot.y = word == "top";
-                else if (word == "wide")
-                    min.x = 0, max.x = 1;
-                else if (word == "tall")
-                    min.y = 0, max.y = 1;
-                else if (word != "center")
+                else if (word == "wide") {
+                    min.x = 0;
+                    max.x = 1;
+                } else if (word == "tall") {
+                    min.y = 0;
+                    max.y = 1;
+                } else if (word != "center")
                     settings_.Complain(*dock, Format("\"{0}\" is no side to dock to", word));
             }
             rect.SetAnchors(min, max);

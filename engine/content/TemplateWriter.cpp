@@ -50,7 +50,8 @@ private:
         if (rect) {
             const Vector2 min = rect->AnchorMin(), max = rect->AnchorMax(), pivot = rect->Pivot(),
                           size = rect->SizeDelta(), moved = rect->AnchoredPosition();
-            at.x = moved.x, at.y = moved.y;
+            at.x = moved.x;
+            at.y = moved.y;
             if (min != Vector2(0.5f, 0.5f) || max != min) Put(node, "anchors", Numbers({min.x, min.y, max.x, max.y}));
             if (pivot != Vector2(0.5f, 0.5f)) Put(node, "pivot", Numbers({pivot.x, pivot.y}));
             if (size != Vector2(100, 100)) Put(node, "size", Numbers({size.x, size.y}));

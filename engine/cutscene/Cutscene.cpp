@@ -52,7 +52,10 @@ float Cutscene::Length() const {
 
 bool Cutscene::SetActor(std::string_view group, SceneObject* actor) {
     for (auto* one : Owner().GetAllInChildren<CutsceneGroup>(true))
-        if (one->Name() == group) return one->actor = actor, true;
+        if (one->Name() == group) {
+            one->actor = actor;
+            return true;
+        }
     return false;
 }
 
@@ -61,8 +64,10 @@ void Cutscene::Play(Action<> done) { Play(0, Length(), false, true, std::move(do
 
 void Cutscene::Play(float from, float to, bool loops, bool forwards, Action<> done) {
     Stop();
-    from_ = from, to_ = std::max(from, to);
-    loops_ = loops, forwards_ = forwards;
+    from_ = from;
+    to_ = std::max(from, to);
+    loops_ = loops;
+    forwards_ = forwards;
     done_ = std::move(done);
     playing_ = true;
     if (camera) {
@@ -70,7 +75,8 @@ void Cutscene::Play(float from, float to, bool loops, bool forwards, Action<> do
         camera->SetEnabled(false);
         Director().SetEnabled(true);
     }
-    tracks_.clear(), clips_.clear();
+    tracks_.clear();
+    clips_.clear();
     auto take = [](auto* part, auto& list) {
         part->usable_ = part->inside_ = false;
         Guard(*part, [&] { part->usable_ = part->OnInitialise(); });
@@ -163,7 +169,8 @@ void Cutscene::LateUpdate() {
     director.orthographic = camera->orthographic;
     director.size = camera->size * place.LocalScale().y; // so that a motion can zoom
     director.fieldOfView = camera->fieldOfView;
-    director.near = camera->near, director.far = camera->far;
+    director.near = camera->near;
+    director.far = camera->far;
     director.mask = camera->mask;
     director.depth = camera->depth;
     director.clearing = camera->clearing;

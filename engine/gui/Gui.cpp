@@ -55,7 +55,8 @@ SceneObject& Stretched(const char* name, SceneObject& parent) {
 
 template <class Layout> void LineUp(SceneObject& object, float padding) {
     auto& layout = object.Add<Layout>();
-    layout.spacing = 4, layout.padding = {padding, padding, padding, padding};
+    layout.spacing = 4;
+    layout.padding = {padding, padding, padding, padding};
     layout.controlWidth = layout.controlHeight = true;
     layout.expandWidth = layout.expandHeight = false;
 }
@@ -92,7 +93,9 @@ void Build(SceneObject& object, Kind kind) {
         object.Add<Image>();
         auto& text = Stretched("text", object).Add<TextMesh>();
         text.SetFont(Assets::Load<Font>("guiFont"));
-        text.SetSize(13), text.SetWrap(false), text.SetTakesTaps(false);
+        text.SetSize(13);
+        text.SetWrap(false);
+        text.SetTakesTaps(false);
     } else if (kind == Kind::Slider) {
         object.Add<Image>().SetColor(Frame);
         SceneObject& fill = Stretched("fill", object);
@@ -102,11 +105,15 @@ void Build(SceneObject& object, Kind kind) {
         object.Add<Image>().SetColor(Sheet);
         object.Add<Mask>();
         SceneObject& content = SceneObject::MakeUI("content", &object);
-        content.Rect()->SetAnchors({0, 1}, {1, 1}), content.Rect()->SetPivot({0, 1}), content.Rect()->SetSizeDelta({});
+        content.Rect()->SetAnchors({0, 1}, {1, 1});
+        content.Rect()->SetPivot({0, 1});
+        content.Rect()->SetSizeDelta({});
         LineUp<VerticalLayout>(content, 4);
         content.Add<SizeFitter>().vertical = Fit::Preferred;
         auto& view = object.Add<ScrollView>();
-        view.content = content.Rect(), view.horizontal = false, view.movement = ScrollMovement::Clamped;
+        view.content = content.Rect();
+        view.horizontal = false;
+        view.movement = ScrollMovement::Clamped;
     }
 }
 
@@ -125,14 +132,17 @@ GuiWidget& Next(Kind kind, const GuiPlace& place, Vector2 needs = {-1, -1}, Vect
     SceneObject& object = in.parent->Child(in.used++);
     if (place.area) {
         UIRect& rect = *object.Rect();
-        rect.SetAnchors({0, 1}, {0, 1}), rect.SetPivot({0, 1});
-        rect.SetAnchoredPosition({place.area->x, -place.area->y}), rect.SetSizeDelta(place.area->Size());
+        rect.SetAnchors({0, 1}, {0, 1});
+        rect.SetPivot({0, 1});
+        rect.SetAnchoredPosition({place.area->x, -place.area->y});
+        rect.SetSizeDelta(place.area->Size());
     } else {
         auto& element = *object.Get<LayoutElement>();
         element.SetPreferredWidth(place.width < 0 ? needs.x : place.width);
         element.SetMinHeight(place.height < 0 ? needs.y : place.height);
         element.SetPreferredHeight(element.minHeight);
-        element.flexibleWidth = flexible.x, element.flexibleHeight = flexible.y;
+        element.flexibleWidth = flexible.x;
+        element.flexibleHeight = flexible.y;
     }
     return *object.Get<GuiWidget>();
 }
@@ -172,7 +182,9 @@ float Gui::Slider(float value, float minimum, float maximum, const GuiPlace& pla
     widget.Owner().SetName("slider");
     const bool dragged = slider.value != widget.told.x;
     if (dragged) value = slider.value;
-    slider.SetMaximum(maximum), slider.SetMinimum(minimum), slider.SetValue(value);
+    slider.SetMaximum(maximum);
+    slider.SetMinimum(minimum);
+    slider.SetValue(value);
     return widget.told.x = slider.value;
 }
 

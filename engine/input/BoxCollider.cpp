@@ -38,7 +38,10 @@ static std::optional<Hit3D> Enter(BoxCollider& box, Vector3 origin, Vector3 dire
             continue;
         }
         const float facing = speed > 0 ? -1 : 1;
-        if (const float enters = (facing * half - at) / speed; enters > from) from = enters, side = axis * facing;
+        if (const float enters = (facing * half - at) / speed; enters > from) {
+            from = enters;
+            side = axis * facing;
+        }
         to = std::min(to, (-facing * half - at) / speed);
     }
     if (from < 0 || from > to) return {};

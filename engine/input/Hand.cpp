@@ -232,7 +232,10 @@ static void Strike(Key key) {
 
 bool Hand::Type(const Widget& field, const std::string& text) const {
     if (!Tap(field)) return false;
-    if (!Input::Focus()) return why_ = Format("\"{0}\" takes no typing", field.Describe()), false;
+    if (!Input::Focus()) {
+        why_ = Format("\"{0}\" takes no typing", field.Describe());
+        return false;
+    }
     Strike(Key::End);
     for (size_t left = Text(field).size(); left > 0; --left) Strike(Key::Backspace);
     Input::Type(text);
@@ -256,7 +259,10 @@ bool Hand::ScrollTo(const Widget& list, const std::function<SceneObject*()>& fin
     if (SceneObject* object = Find(list))
         for (SceneObject* one : object->Tree(false))
             if (!view) view = one->Get<ScrollView>();
-    if (!view || !view->content) return why_ = Format("\"{0}\" is no list", list.Describe()), false;
+    if (!view || !view->content) {
+        why_ = Format("\"{0}\" is no list", list.Describe());
+        return false;
+    }
 
     SceneObject& window = view->Viewport().Owner();
     const Vector2 size = OnScreen(window, {1, 1}) - OnScreen(window, {0, 0});

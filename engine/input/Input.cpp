@@ -172,8 +172,10 @@ void Pointer::Down(Vector2 position, bool second) {
     state->pressedIn[size_t(event.button)] = Time::Frame();
     const Hit hit = HitAt(position);
     event.position = event.pressPosition = position;
-    event.down = true, event.dragging = event.clickCancelled = false;
-    event.under = hit.object, event.pressCamera = hit.camera;
+    event.down = true;
+    event.dragging = event.clickCancelled = false;
+    event.under = hit.object;
+    event.pressCamera = hit.camera;
     pressed = Nearest(hit.object, TakesPress);
     clicked = Nearest(hit.object, TakesClick);
     event.second = second && first && first->widget.object == clicked.object;
@@ -252,14 +254,20 @@ void State::Handle(Happening& one) {
     case Happening::Wheel: return TurnWheel(position, one.position.y);
     case Happening::FingerDown: return HandleFingerDown(one);
     case Happening::FingerMove:
-        if (Pointer* pointer = OfFinger(one.which)) position = one.position, pointer->Move(position);
+        if (Pointer* pointer = OfFinger(one.which)) {
+            position = one.position;
+            pointer->Move(position);
+        }
         return;
     case Happening::FingerUp:
         if (Pointer* pointer = OfFinger(one.which)) pointer->Up(false);
         return;
     case Happening::KeyDown:
         if (Key(one.which) == Key::Escape && !Input::Held(Key::Escape)) escapeTaken = Typing() != nullptr;
-        if (!Input::Held(Key(one.which))) held.push_back(Key(one.which)), keyPressedIn[Key(one.which)] = Time::Frame();
+        if (!Input::Held(Key(one.which))) {
+            held.push_back(Key(one.which));
+            keyPressedIn[Key(one.which)] = Time::Frame();
+        }
         if (TypingHandler* typing = Typing(); typing && !typing->Composing()) typing->OnKey(Key(one.which));
         return;
     case Happening::KeyUp:

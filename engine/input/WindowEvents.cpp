@@ -167,7 +167,8 @@ void WindowEvents::Handle(const SDL_Event& event) {
         return;
     case SDL_TEXTINPUT:
         if (ofShortcut && !composing) return;
-        return composing = false, Input::Type(event.text.text);
+        composing = false;
+        return Input::Type(event.text.text);
     case SDL_TEXTEDITING: return Compose(event.edit.text, event.edit.start, event.edit.length);
     case SDL_TEXTEDITING_EXT:
         Compose(event.editExt.text, event.editExt.start, event.editExt.length);

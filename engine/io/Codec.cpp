@@ -17,7 +17,10 @@ static unsigned char* Bytes(std::string& s) { return reinterpret_cast<unsigned c
 std::string Hex(std::string_view bytes) {
     std::string text;
     text.reserve(bytes.size() * 2);
-    for (unsigned char b : bytes) text += "0123456789abcdef"[b >> 4], text += "0123456789abcdef"[b & 15];
+    for (unsigned char b : bytes) {
+        text += "0123456789abcdef"[b >> 4];
+        text += "0123456789abcdef"[b & 15];
+    }
     return text;
 }
 
@@ -69,14 +72,21 @@ bool Base64Decode(std::string_view text, std::string& bytes) {
         int digit = c == '=' ? 0 : Base64Digit(c);
         padding += c == '=';
         // Padding ends the text and fills at most the last two places of a group.
-        if (digit < 0 || (padding && c != '=') || padding > 2 || (c == '=' && count < 2)) return bytes.clear(), false;
+        if (digit < 0 || (padding && c != '=') || padding > 2 || (c == '=' && count < 2)) {
+            bytes.clear();
+            return false;
+        }
         group = group << 6 | uint32_t(digit);
         if (++count == 4) {
             for (int k = 0; k < 3 - padding; ++k) result += char(group >> (16 - 8 * k));
-            group = 0, count = 0;
+            group = 0;
+            count = 0;
         }
     }
-    if (count) return bytes.clear(), false;
+    if (count) {
+        bytes.clear();
+        return false;
+    }
     bytes = std::move(result);
     return true;
 }
@@ -103,10 +113,12 @@ std::string GzipCompress(std::string_view bytes) {
     while (state != Z_STREAM_END) {
         if (!z.avail_in) {
             size_t next = std::min<size_t>(bytes.size() - read, UINT_MAX);
-            z.next_in = const_cast<Bytef*>(Bytes(bytes) + read), z.avail_in = uInt(next);
+            z.next_in = const_cast<Bytef*>(Bytes(bytes) + read);
+            z.avail_in = uInt(next);
             read += next;
         }
-        z.next_out = reinterpret_cast<Bytef*>(block), z.avail_out = sizeof block;
+        z.next_out = reinterpret_cast<Bytef*>(block);
+        z.avail_out = sizeof block;
         state = deflate(&z, read == bytes.size() ? Z_FINISH : Z_NO_FLUSH);
         packed.append(block, sizeof block - z.avail_out);
     }
@@ -121,7 +133,8 @@ bool GzipDecompress(std::string_view packed, size_t limit, std::string& bytes) {
     z_stream z{};
     if (inflateInit2(&z, 15 + 16) != Z_OK) return false;
     std::unique_ptr<z_stream, int (*)(z_stream*)> end(&z, inflateEnd);
-    z.next_in = const_cast<Bytef*>(Bytes(packed)), z.avail_in = uInt(packed.size());
+    z.next_in = const_cast<Bytef*>(Bytes(packed));
+    z.avail_in = uInt(packed.size());
     // It ends with its size, which saves it from growing step by step. No byte can stand for more than 1032.
     if (uint32_t size = 0; packed.size() > sizeof size) {
         std::memcpy(&size, packed.data() + packed.size() - sizeof size, sizeof size);
@@ -129,7 +142,8 @@ bool GzipDecompress(std::string_view packed, size_t limit, std::string& bytes) {
     }
     char block[16384];
     for (;;) {
-        z.next_out = reinterpret_cast<Bytef*>(block), z.avail_out = sizeof block;
+        z.next_out = reinterpret_cast<Bytef*>(block);
+        z.avail_out = sizeof block;
         int state = inflate(&z, Z_NO_FLUSH);
         size_t count = sizeof block - z.avail_out;
         if ((state != Z_OK && state != Z_STREAM_END) || count > limit - result.size()) return false;

@@ -87,7 +87,10 @@ bool WriteFile(const std::string& path, std::string_view bytes, bool secret) {
     static std::atomic<unsigned> count;
     std::string fresh = path + "." + std::to_string(::getpid()) + "-" + std::to_string(++count) + ".new";
     int file = ::open(fresh.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, secret ? 0600 : 0644);
-    if (file < 0) return NoteFailure(errno), false;
+    if (file < 0) {
+        NoteFailure(errno);
+        return false;
+    }
     bool good = true;
     while (good && !bytes.empty()) {
         ssize_t written = ::write(file, bytes.data(), bytes.size());

@@ -134,22 +134,39 @@ void JsonWriter::Number(const char* from, const char* to) {
     if (digits.find_first_of(".e") == digits.npos) text_ += ".0"; // it stays a number with a fraction when read again
 }
 
-void JsonWriter::Null() { Next(), text_ += "null"; }
-void JsonWriter::Write(bool value) { Next(), text_ += value ? "true" : "false"; }
-void JsonWriter::Write(int64_t value) { Next(), text_ += std::to_string(value); }
-void JsonWriter::Write(uint64_t value) { Next(), text_ += std::to_string(value); }
-void JsonWriter::Write(std::string_view value) { Next(), Quoted(value); }
+void JsonWriter::Null() {
+    Next();
+    text_ += "null";
+}
+void JsonWriter::Write(bool value) {
+    Next();
+    text_ += value ? "true" : "false";
+}
+void JsonWriter::Write(int64_t value) {
+    Next();
+    text_ += std::to_string(value);
+}
+void JsonWriter::Write(uint64_t value) {
+    Next();
+    text_ += std::to_string(value);
+}
+void JsonWriter::Write(std::string_view value) {
+    Next();
+    Quoted(value);
+}
 
 void JsonWriter::Write(float value) {
     if (!std::isfinite(value)) return Null();
     char digits[64];
-    Next(), Number(digits, std::to_chars(digits, digits + sizeof digits, value).ptr);
+    Next();
+    Number(digits, std::to_chars(digits, digits + sizeof digits, value).ptr);
 }
 
 void JsonWriter::Write(double value) {
     if (!std::isfinite(value)) return Null();
     char digits[64];
-    Next(), Number(digits, std::to_chars(digits, digits + sizeof digits, value).ptr);
+    Next();
+    Number(digits, std::to_chars(digits, digits + sizeof digits, value).ptr);
 }
 
 void JsonWriter::Write(const JsonValue& value) {

@@ -166,7 +166,10 @@ bool Preferences::Has(std::string_view key) { return Loaded().entries.contains(k
 
 void Preferences::Delete(std::string_view key) {
     Store& store = Loaded();
-    if (auto at = store.entries.find(key); at != store.entries.end()) store.entries.erase(at), store.Change();
+    if (auto at = store.entries.find(key); at != store.entries.end()) {
+        store.entries.erase(at);
+        store.Change();
+    }
 }
 
 bool Preferences::Save() { return Loaded().Save(); }

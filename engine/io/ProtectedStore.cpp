@@ -50,7 +50,10 @@ static const std::string& Key() {
         key.onDisk = !key.bytes.empty();
         key.copied = whole && FileExists(key.Path() + ".copy");
     }
-    if (key.bytes.empty()) key.bytes = SecureRandom(KeySize), key.isNew = true;
+    if (key.bytes.empty()) {
+        key.bytes = SecureRandom(KeySize);
+        key.isNew = true;
+    }
     ProtectedStore::KeepKey(key.folder);
     return key.bytes;
 }

@@ -38,7 +38,10 @@ struct ThreadPool { // never destroyed: its threads may outlast the static objec
             lock.unlock();
             try {
                 job->work();
-            } catch (...) { job->failed = true, LogException("job"); }
+            } catch (...) {
+                job->failed = true;
+                LogException("job");
+            }
             job->work = nullptr;
             lock.lock();
             --running;

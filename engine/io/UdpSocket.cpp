@@ -110,7 +110,10 @@ int UdpSocket::Receive(void* buffer, size_t capacity, int& error, UdpPeer* from)
 }
 
 static std::atomic<bool> loseOfClients = false, loseOfServers = false;
-void UdpSocket::Lose(bool ofClients, bool ofServers) { loseOfClients = ofClients, loseOfServers = ofServers; }
+void UdpSocket::Lose(bool ofClients, bool ofServers) {
+    loseOfClients = ofClients;
+    loseOfServers = ofServers;
+}
 
 int UdpSocket::Send(std::string_view bytes, const UdpPeer* to) {
     if (to ? loseOfServers : loseOfClients) return 0;

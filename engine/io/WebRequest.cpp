@@ -141,7 +141,10 @@ void WebRequest::Transfer::PrepareForm() {
 
 size_t WebRequest::Transfer::TakeHeader(std::string_view line) {
     size_t size = line.size(), colon = line.find(':');
-    if ((headerSize += size) > HeaderLimit) return error = "The reply's headers are too large", 0;
+    if ((headerSize += size) > HeaderLimit) {
+        error = "The reply's headers are too large";
+        return 0;
+    }
     if (line.starts_with("HTTP/"))
         replyHeaders.clear(); // only those of the last reply count
     else if (colon != std::string_view::npos)
@@ -150,7 +153,10 @@ size_t WebRequest::Transfer::TakeHeader(std::string_view line) {
 }
 
 size_t WebRequest::Transfer::TakeReply(std::string_view bytes) {
-    if ((received += bytes.size()) > limit) return error = "The reply is too large", 0;
+    if ((received += bytes.size()) > limit) {
+        error = "The reply is too large";
+        return 0;
+    }
     if (keepsReply) reply.append(bytes);
     return bytes.size();
 }
@@ -317,9 +323,10 @@ void WebRequest::Send() {
 void WebRequest::Dispose() {
     if (transfer_->disposed.exchange(true)) return;
     transfer_->whenDone = nullptr;
-    if (transfer_->ended)
-        transfer_->reply = {}, transfer_->replyHeaders.clear();
-    else if (transfer_->sent)
+    if (transfer_->ended) {
+        transfer_->reply = {};
+        transfer_->replyHeaders.clear();
+    } else if (transfer_->sent)
         WebClient::Inst().Wake();
 }
 

@@ -49,7 +49,8 @@ Object::Object() : slot_(unlistedSlot), generation_(0), id_(-1) {
 
 void Object::Die() {
     if (slot_ == unlistedSlot || !Alive()) return;
-    ++detail::generations[slot_], ++detail::deaths;
+    ++detail::generations[slot_];
+    ++detail::deaths;
     All().free.push_back(slot_);
 }
 

@@ -84,8 +84,10 @@ void SceneBook::RunStarts() {
             if (c->class_->callbacks & ClassInfo::HasStart) Guard(*c, [c] { c->Start(); });
         }
         if (starts_[i] && c->running_ && !c->frameIndex_ &&
-            c->class_->callbacks & (ClassInfo::HasUpdate | ClassInfo::HasLateUpdate))
-            joining_.push_back(c), c->frameIndex_ = UINT32_MAX;
+            c->class_->callbacks & (ClassInfo::HasUpdate | ClassInfo::HasLateUpdate)) {
+            joining_.push_back(c);
+            c->frameIndex_ = UINT32_MAX;
+        }
     }
     starts_.clear();
     if (!joining_.empty()) Join();
@@ -105,8 +107,10 @@ void SceneBook::Join() {
 void SceneBook::LeaveFrames(Component& component) {
     if (component.frameIndex_ == UINT32_MAX)
         *std::ranges::find(joining_, &component) = nullptr;
-    else if (component.frameIndex_)
-        calls_[component.frameIndex_ - 1] = {nullptr, 0}, ++left_;
+    else if (component.frameIndex_) {
+        calls_[component.frameIndex_ - 1] = {nullptr, 0};
+        ++left_;
+    }
     component.frameIndex_ = 0;
 }
 
@@ -154,14 +158,23 @@ void SceneBook::DestroyTree(SceneObject& top) {
             if (!object->transform_->IsBelow(*top.transform_)) continue;
             if (!std::exchange(object->dying_, true)) dying.push_back(object);
             for (Component* c : std::vector(object->components_))
-                if (!c->destroyed_) End(*c), more = true;
+                if (!c->destroyed_) {
+                    End(*c);
+                    more = true;
+                }
         }
         if (more) continue;
         for (size_t i = 0; i < dying.size(); ++i) { // one may have left the tree when it ended, and got more since
             for (Component* c : std::vector(dying[i]->components_))
-                if (!c->destroyed_) End(*c), more = true;
+                if (!c->destroyed_) {
+                    End(*c);
+                    more = true;
+                }
             for (Transform* child : std::vector(dying[i]->transform_->children_))
-                if (!child->Owner().dying_) DestroyTree(child->Owner()), more = true;
+                if (!child->Owner().dying_) {
+                    DestroyTree(child->Owner());
+                    more = true;
+                }
         }
     }
     for (SceneObject* object : dying) { // from what goes on without it

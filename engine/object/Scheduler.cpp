@@ -59,7 +59,9 @@ void Scheduler::BreakOffOrphan(RoutineState* state) {
     if (!orphan) return;
     if (orphan == state->root) return Finish(state, RoutineState::Stopped);
     state->leaf = orphan.promise().outer;
-    state->wait = RoutineState::ForRoutine, state->joined = nullptr, state->ready = true;
+    state->wait = RoutineState::ForRoutine;
+    state->joined = nullptr;
+    state->ready = true;
     due_[state->index] = Always;
     const Routine ended = std::move(orphan.promise().awaiter->inner); // releases the guards in its scope
 }

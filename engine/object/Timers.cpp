@@ -28,7 +28,10 @@ bool Timers::Pending(const Component& host, std::string_view name) const {
 void Timers::Cancel(const Component& host, std::string_view name) {
     bool found = false;
     for (auto& timer : timers_)
-        if (timer.host == &host && (name.empty() || timer.name == name)) timer.host = nullptr, found = true;
+        if (timer.host == &host && (name.empty() || timer.name == name)) {
+            timer.host = nullptr;
+            found = true;
+        }
     if (found && !running_) std::erase_if(timers_, [](auto& t) { return !t.host; });
 }
 
@@ -47,8 +50,10 @@ void Timers::Run() {
         Ref<Component> host = timers_[i].host;
         if (timers_[i].period > 0)
             timers_[i].due += timers_[i].period;
-        else
-            timers_[i].host = nullptr, ended = true;
+        else {
+            timers_[i].host = nullptr;
+            ended = true;
+        }
         try {
             action();
         } catch (...) { LogException(Format("a timer of {0}", host ? host->Class().name : "")); }

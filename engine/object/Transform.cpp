@@ -30,7 +30,11 @@ void Transform::SetParent(Transform* parent, bool keepWorldPlace) {
 
     Vector3 position, scale;
     Quaternion rotation;
-    if (keepWorldPlace) position = Position(), rotation = Rotation(), scale = WorldScale();
+    if (keepWorldPlace) {
+        position = Position();
+        rotation = Rotation();
+        scale = WorldScale();
+    }
 
     Scene* scene = nullptr; // a root stays in the scene it was in
     if (parent_) {
@@ -73,9 +77,10 @@ void Transform::SetSiblingIndex(int index) {
         std::erase(list, what);
         list.insert(list.begin() + std::clamp(index, 0, int(list.size())), what);
     };
-    if (parent_)
-        move(parent_->children_, this), parent_->Moved();
-    else if (Scene* scene = Owner().GetScene())
+    if (parent_) {
+        move(parent_->children_, this);
+        parent_->Moved();
+    } else if (Scene* scene = Owner().GetScene())
         move(scene->roots_, &Owner());
     if (As<UIRect>(this)) ++UIRect::changes.tree;
 }
@@ -84,7 +89,8 @@ void Transform::SetSiblingIndex(int index) {
 void Transform::Moved() {
     if (!worldKnown_) return; // then nothing below is known either
     worldKnown_ = false;
-    ++version_, ++moves_;
+    ++version_;
+    ++moves_;
     for (Transform* child : children_) child->Moved();
 }
 
@@ -156,23 +162,31 @@ void UIRect::SetLocalPosition(Vector3 position) {
 
 void UIRect::SetAnchors(Vector2 min, Vector2 max) {
     if (min.SameKey(anchorMin_) && max.SameKey(anchorMax_)) return;
-    anchorMin_ = min, anchorMax_ = max, Resized();
+    anchorMin_ = min;
+    anchorMax_ = max;
+    Resized();
 }
 void UIRect::SetPivot(Vector2 pivot) {
     if (pivot.SameKey(pivot_)) return;
-    pivot_ = pivot, Resized();
+    pivot_ = pivot;
+    Resized();
 }
 void UIRect::SetAnchoredPosition(Vector2 position) {
     if (position.SameKey(anchored_)) return;
-    anchored_ = position, Moved();
+    anchored_ = position;
+    Moved();
 }
 void UIRect::SetSizeDelta(Vector2 delta) {
     if (delta.SameKey(sizeDelta_)) return;
-    sizeDelta_ = delta, Resized();
+    sizeDelta_ = delta;
+    Resized();
 }
 void UIRect::SetSize(Vector2 size) { SetSizeDelta(size - (Size() - sizeDelta_)); }
 void UIRect::Stretch() {
-    anchorMin_ = {0, 0}, anchorMax_ = {1, 1}, anchored_ = {0, 0}, sizeDelta_ = {0, 0};
+    anchorMin_ = {0, 0};
+    anchorMax_ = {1, 1};
+    anchored_ = {0, 0};
+    sizeDelta_ = {0, 0};
     Resized();
 }
 
@@ -193,8 +207,12 @@ void UIRect::WorldCorners(Vector3 corners[4]) const {
 
 void UIRect::CopyPlace(const Transform& from) {
     if (auto* rect = dynamic_cast<const UIRect*>(&from)) {
-        anchorMin_ = rect->anchorMin_, anchorMax_ = rect->anchorMax_, pivot_ = rect->pivot_;
-        anchored_ = rect->anchored_, sizeDelta_ = rect->sizeDelta_, z_ = rect->z_;
+        anchorMin_ = rect->anchorMin_;
+        anchorMax_ = rect->anchorMax_;
+        pivot_ = rect->pivot_;
+        anchored_ = rect->anchored_;
+        sizeDelta_ = rect->sizeDelta_;
+        z_ = rect->z_;
     }
     SetLocalRotation(from.LocalRotation());
     SetLocalScale(from.LocalScale());

@@ -41,7 +41,8 @@ SDL_Rect FreeRoom() { // on the window's display; none if that isn't known
 void DropPicture() {
     if (state.context) SDL_GL_DeleteContext(state.context);
     if (state.window) SDL_DestroyWindow(state.window);
-    state.context = nullptr, state.window = nullptr;
+    state.context = nullptr;
+    state.window = nullptr;
 }
 
 // SDL gives its first window the desktop's colours and only then chooses those that are drawn, 8 bits for each of red,
@@ -89,7 +90,8 @@ bool IsOnScreen() {
 bool IsHidden() { return SDL_GetWindowFlags(state.window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN); }
 
 void SetPicture(int width, int height) {
-    state.width = std::clamp(width, 1, Display::largest), state.height = std::clamp(height, 1, Display::largest);
+    state.width = std::clamp(width, 1, Display::largest);
+    state.height = std::clamp(height, 1, Display::largest);
 }
 
 // The picture becomes as large as the window.
@@ -219,7 +221,10 @@ void Display::SetSize(int width, int height) {
     }
     if (state.mode != Mode::Window) return Follow(width, height);
     // The desktop would refuse a maximised one another size. SDL restores only what it knows to be one.
-    if (Maximised()) SDL_MaximizeWindow(state.window), SDL_RestoreWindow(state.window);
+    if (Maximised()) {
+        SDL_MaximizeWindow(state.window);
+        SDL_RestoreWindow(state.window);
+    }
     SDL_SetWindowSize(state.window, width, height);
     FollowWindow();
 }

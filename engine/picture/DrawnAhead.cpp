@@ -186,11 +186,15 @@ void DrawAll(const FolderSource& content, bool larger, const std::stop_token& st
     const auto drawFigure = [&](const AssetSource::Place& file) {
         if (!file.path.ends_with(".skeleton")) return;
         if (const auto figure = ReadFigureAlone(content, file.name))
-            for (auto& part : DrawingsOfParts(*figure))
-                DrawAsked(stop), Draw(part, figure->sharpness, PixelRuns::Painted);
+            for (auto& part : DrawingsOfParts(*figure)) {
+                DrawAsked(stop);
+                Draw(part, figure->sharpness, PixelRuns::Painted);
+            }
     };
-    for (auto file = files.begin(); file != others.begin() && !stop.stop_requested(); ++file)
-        drawSprite(*file), drawFigure(*file);
+    for (auto file = files.begin(); file != others.begin() && !stop.stop_requested(); ++file) {
+        drawSprite(*file);
+        drawFigure(*file);
+    }
     for (auto& file : files)
         if (!stop.stop_requested()) drawSprite(file);
     for (auto& file : files)

@@ -24,7 +24,9 @@ struct DrawnAside::Work {
 
 DrawnAside::DrawnAside(std::string svg, float scale, PixelRuns::Part part) : work_(std::make_shared<Work>()) {
     if ((work_->runs = DrawnAhead::Find(svg, scale, part))) return;
-    work_->svg = std::move(svg), work_->scale = scale, work_->part = part;
+    work_->svg = std::move(svg);
+    work_->scale = scale;
+    work_->part = part;
     RunJob([begun = std::weak_ptr(work_)] {
         if (const auto work = begun.lock()) work->Do();
     });

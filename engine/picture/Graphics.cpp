@@ -65,7 +65,10 @@ void Graphics::Close() {
 
 void graphics::Clear(Color c) {
     glClearColor(c.r * c.a, c.g * c.a, c.b * c.a, c.a);
-    for (const Area& area : card->drawn) ClipTo(area), glClear(GL_COLOR_BUFFER_BIT);
+    for (const Area& area : card->drawn) {
+        ClipTo(area);
+        glClear(GL_COLOR_BUFFER_BIT);
+    }
 }
 
 void graphics::ClipTo(const Area& area) { glScissor(area.left, area.bottom, area.width, area.height); }
@@ -93,7 +96,11 @@ void graphics::Look(const Area& view, bool screen) {
 }
 
 void Graphics::Spoil() {
-    if (card) card->shown = {}, card->targets = 0, card->ground.pieces = 0;
+    if (card) {
+        card->shown = {};
+        card->targets = 0;
+        card->ground.pieces = 0;
+    }
 }
 
 bool graphics::DrawsIntoWindow() {

@@ -47,9 +47,13 @@ bool Graphics::LayGround(Drawing& drawing) {
     const Area screen = ViewOf(nullptr);
     if (fresh) {
         ground.pieces = still;
-        if (!ground.texture) glGenTextures(1, &ground.texture), glGenFramebuffers(1, &ground.framebuffer);
+        if (!ground.texture) {
+            glGenTextures(1, &ground.texture);
+            glGenFramebuffers(1, &ground.framebuffer);
+        }
         if (ground.format != format || ground.screen != screen) { // new memory takes longer than to draw into it
-            ground.format = format, ground.screen = screen;
+            ground.format = format;
+            ground.screen = screen;
             glBindTexture(GL_TEXTURE_2D, ground.texture);
             glTexImage2D(GL_TEXTURE_2D, 0, GLint(format), screen.width, screen.height, 0, format, GL_UNSIGNED_BYTE,
                          nullptr);

@@ -71,9 +71,13 @@ Batch& NewBatch(const Piece& piece, const Rect& bounds) {
     if (card->batchCount == card->batches.size()) card->batches.emplace_back();
     Batch& batch = card->batches[card->batchCount++];
     batch.parts.clear();
-    batch.role = piece.role, batch.stencil = piece.stencil;
-    batch.instances = piece.instances, batch.copies = piece.copies;
-    batch.material = piece.material, batch.texture = nullptr, batch.bounds = bounds;
+    batch.role = piece.role;
+    batch.stencil = piece.stencil;
+    batch.instances = piece.instances;
+    batch.copies = piece.copies;
+    batch.material = piece.material;
+    batch.texture = nullptr;
+    batch.bounds = bounds;
     return batch;
 }
 
@@ -122,8 +126,10 @@ void Gather(const Piece& given, const Matrix4& projection, bool flat) {
     if (!flat || piece.instances) bounds = screen; // anywhere: perspective and copies move what they cover
 
     const Rect& seen = masks.empty() ? screen : masks.back();
-    if (piece.role == Piece::Draws && !bounds.Overlaps(seen))
-        return card->vertices.resize(first), card->places.resize(first);
+    if (piece.role == Piece::Draws && !bounds.Overlaps(seen)) {
+        card->vertices.resize(first);
+        return card->places.resize(first);
+    }
     if (piece.role == Piece::OpensMask)
         masks.push_back(Common(seen, bounds));
     else if (piece.role == Piece::ClosesMask && !masks.empty())
@@ -194,7 +200,9 @@ void DrawCopies(const Batch& batch, size_t count, size_t from) {
         glVertexAttribPointer(first + index, 4, GL_FLOAT, false, 0, nullptr);
         glVertexAttribDivisor(first + index, 1);
     };
-    give(0, batch.instances->places, 0), give(1, batch.instances->turns, 0), give(2, batch.instances->colors, 1);
+    give(0, batch.instances->places, 0);
+    give(1, batch.instances->turns, 0);
+    give(2, batch.instances->colors, 1);
     glDrawElementsInstanced(GL_TRIANGLES, GLsizei(count), GL_UNSIGNED_INT, reinterpret_cast<void*>(from * 4),
                             GLsizei(batch.copies));
     for (GLuint index = 0; index < 3; ++index) glDisableVertexAttribArray(first + index);
@@ -276,20 +284,29 @@ private:
     bool OpenByClipping(const Batch& batch) {
         const auto area = clips_ ? UprightArea(batch, projection_) : std::nullopt;
         before_.push_back(area ? std::optional(clip_) : std::nullopt);
-        if (area) clip_ = Common(clip_, *area), ++clipping_;
+        if (area) {
+            clip_ = Common(clip_, *area);
+            ++clipping_;
+        }
         return area.has_value();
     }
     bool CloseByClipping() {
         if (before_.empty()) return false;
         const auto before = before_.back();
         before_.pop_back();
-        if (before) clip_ = *before, --clipping_;
+        if (before) {
+            clip_ = *before;
+            --clipping_;
+        }
         return before.has_value();
     }
     void ClearStencil() const {
         // The unused depth lies in the same numbers: to clear it, too, is to overwrite them without reading.
         constexpr GLbitfield both = GL_STENCIL_BUFFER_BIT | GL_DEPTH_BUFFER_BIT;
-        for (const Area& area : card->drawn) ClipTo(Common(clip_, area)), glClear(both);
+        for (const Area& area : card->drawn) {
+            ClipTo(Common(clip_, area));
+            glClear(both);
+        }
     }
 
     const Matrix4& projection_;
@@ -370,8 +387,12 @@ void Graphics::SetMaterial(const Material& material, bool masks, bool copies, co
 
 void Graphics::DrawPieces(const Drawing& drawing, const Matrix4& projection, bool flat) {
     if (card->drawn.empty()) return;
-    card->vertices.clear(), card->places.clear(), card->indices.clear(), card->parts.clear();
-    card->batchCount = 0, card->openMasks.clear();
+    card->vertices.clear();
+    card->places.clear();
+    card->indices.clear();
+    card->parts.clear();
+    card->batchCount = 0;
+    card->openMasks.clear();
     for (auto& piece : drawing.pieces) Gather(piece, projection, flat);
     SendMeshes(flat);
 

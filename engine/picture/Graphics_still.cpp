@@ -22,7 +22,10 @@ void Digest::Bytes(const void* data, size_t size) {
 
 void Graphics::Add(Digest& digest, const Material& material) {
     digest.Text(material.shader_);
-    for (auto& [name, value] : material.values_) digest.Text(name), digest.Values(value);
+    for (auto& [name, value] : material.values_) {
+        digest.Text(name);
+        digest.Values(value);
+    }
     for (auto& keyword : material.keywords_) digest.Text(keyword);
     digest.Values(material.offset_);
 }
@@ -94,7 +97,9 @@ void Graphics::Touch(Tiles& tiles, const Drawing& drawing) {
     for (const Piece& piece : drawing.pieces) {
         const Material& material = piece.material ? *piece.material : *usual;
         if (&material != known) {
-            known = &material, look = eye, asks = AsksForMask(material);
+            known = &material;
+            look = eye;
+            asks = AsksForMask(material);
             Add(look, material);
         }
         const bool moved = anywhere || piece.instances;
@@ -119,16 +124,18 @@ void Graphics::Touch(Tiles& tiles, const Drawing& drawing) {
 
         Digest own = look;
         Add(own, piece, material);
-        if (piece.role != Piece::Draws)
-            everyMask.Values(own), everyMask.List(piece.mesh->vertices);
-        else if (piece.stencil ? piece.stencil != int(masks.size()) : asks)
+        if (piece.role != Piece::Draws) {
+            everyMask.Values(own);
+            everyMask.List(piece.mesh->vertices);
+        } else if (piece.stencil ? piece.stencil != int(masks.size()) : asks)
             own.Values(everyMask);
 
         if (!asOne) {
             TouchTriangles(tiles, piece.mesh->indices, seen, own.value);
             continue;
         }
-        own.List(piece.mesh->vertices), own.List(piece.mesh->indices);
+        own.List(piece.mesh->vertices);
+        own.List(piece.mesh->indices);
         tiles.Touch(seen, own.value);
     }
 }

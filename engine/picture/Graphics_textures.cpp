@@ -79,7 +79,8 @@ int DensityOf(const Texture& texture, int present) {
 // Twice as large, as the card itself would show it.
 std::vector<Color32> Doubled(const Texture& page, const SharedTexture::Placed& one) {
     const auto at = [&](int x, int y) {
-        x = one.left + std::clamp(x, 0, one.width - 1), y = one.bottom + std::clamp(y, 0, one.height - 1);
+        x = one.left + std::clamp(x, 0, one.width - 1);
+        y = one.bottom + std::clamp(y, 0, one.height - 1);
         return Multiplied(page.Pixels()[size_t(y * page.Width() + x)]);
     };
     std::vector<Color32> pixels;
@@ -157,7 +158,8 @@ uint32_t Graphics::Bind(Texture& texture, bool scrolled) {
     if (fresh) {
         there.density = density;
         glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, texture.width_ * density, texture.height_ * density);
-        texture.changedFrom_ = 0, texture.changedTo_ = texture.height_;
+        texture.changedFrom_ = 0;
+        texture.changedTo_ = texture.height_;
     }
     if (there.smooth != texture.smooth) {
         there.smooth = texture.smooth;
@@ -185,8 +187,10 @@ uint32_t Graphics::Bind(Texture& texture, bool scrolled) {
             Send(texture.width_, texture.height_, {});
     }
     texture.changedFrom_ = texture.changedTo_ = 0;
-    if (sends && !texture.drawing_.empty()) // few ask for them again; a mere {} would keep the memory
-        texture.pixels_ = std::vector<Color32>(), texture.aside_ = {};
+    if (sends && !texture.drawing_.empty()) { // few ask for them again; a mere {} would keep the memory
+        texture.pixels_ = std::vector<Color32>();
+        texture.aside_ = {};
+    }
     return texture.card_ - 1;
 }
 
@@ -214,7 +218,10 @@ void Graphics::DrawInto(Texture* target) {
 std::vector<Color32> Graphics::Read(Texture* target) {
     if (!card) return {};
     // Such a window has two pictures that take turns: the one that could be read now is an older one.
-    if (!target && DrawsIntoWindow() && !card->keeps) Spoil(), DrawFrame();
+    if (!target && DrawsIntoWindow() && !card->keeps) {
+        Spoil();
+        DrawFrame();
+    }
     DrawInto(target);
     const int width = target ? target->width_ : int(Display::Size().x);
     const int height = target ? target->height_ : int(Display::Size().y);
@@ -232,7 +239,10 @@ void Graphics::Forget(Texture& texture) {
     if (!card || !texture.card_) return;
     Uploaded& there = card->textures[texture.card_ - 1];
     glDeleteTextures(1, &there.name);
-    if (there.framebuffer) glDeleteFramebuffers(1, &there.framebuffer), glDeleteRenderbuffers(1, &there.stencil);
+    if (there.framebuffer) {
+        glDeleteFramebuffers(1, &there.framebuffer);
+        glDeleteRenderbuffers(1, &there.stencil);
+    }
     there = {};
     texture.card_ = 0;
 }

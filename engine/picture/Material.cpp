@@ -31,8 +31,11 @@ void Material::SetShader(std::string shader) {
 
 Held<Material> Material::Copy() const {
     auto copy = MakeAsset<Material>(name);
-    copy->shader_ = shader_, copy->values_ = values_, copy->textures_ = textures_;
-    copy->keywords_ = keywords_, copy->offset_ = offset_;
+    copy->shader_ = shader_;
+    copy->values_ = values_;
+    copy->textures_ = textures_;
+    copy->keywords_ = keywords_;
+    copy->offset_ = offset_;
     return copy;
 }
 

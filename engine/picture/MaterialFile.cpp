@@ -17,9 +17,10 @@ void SetValue(Material& material, const AssetFile& file, std::string_view name, 
     ReadJson(value, text);
     if (!property)
         LogWarning("{0}: the shader \"{1}\" has no \"{2}\"", file.Place(), material.Shader(), name);
-    else if (property->kind == ShaderProperty::Number)
-        ReadJson(value, number), material.SetFloat(name, number);
-    else if (property->kind == ShaderProperty::Texture)
+    else if (property->kind == ShaderProperty::Number) {
+        ReadJson(value, number);
+        material.SetFloat(name, number);
+    } else if (property->kind == ShaderProperty::Texture)
         material.SetTexture(name, file.Load<Texture>(text));
     else if (TryParse(text, color))
         material.SetColor(name, color);

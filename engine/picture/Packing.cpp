@@ -24,10 +24,15 @@ bool Shelve(std::vector<Tile>& boxes, int gap, int side) {
     int x = 0, y = 0, shelf = 0;
     for (const size_t i : order) {
         Tile& box = boxes[i];
-        if (x + box.width > side) x = 0, y += std::exchange(shelf, 0) + gap;
+        if (x + box.width > side) {
+            x = 0;
+            y += std::exchange(shelf, 0) + gap;
+        }
         if (box.width > side || y + box.height > side) return false;
-        box.x = x, box.y = y;
-        x += box.width + gap, shelf = std::max(shelf, box.height);
+        box.x = x;
+        box.y = y;
+        x += box.width + gap;
+        shelf = std::max(shelf, box.height);
     }
     return true;
 }

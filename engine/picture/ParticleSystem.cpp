@@ -49,7 +49,10 @@ void ParticleSystem::Play() {
     next_ = time_;
     for (int i = 0; i < burst; ++i) Emit(time_);
 }
-void ParticleSystem::Stop() { playing_ = false, touched_ = true; }
+void ParticleSystem::Stop() {
+    playing_ = false;
+    touched_ = true;
+}
 void ParticleSystem::Restart() {
     particles_.clear();
     playing_ = false;

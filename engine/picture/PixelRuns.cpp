@@ -17,8 +17,10 @@ static bool IsClear(std::span<const Color32> row) { // without a branch, so that
 PixelRuns::PixelRuns(int rows, const RowAt& rowAt, Part part) : wholeHeight(rows) {
     if (part == Painted)
         FindPainted(rowAt);
-    else if (rows > 0)
-        width = int(rowAt(0).size()), height = rows;
+    else if (rows > 0) {
+        width = int(rowAt(0).size());
+        height = rows;
+    }
     for (int y = bottom; y < bottom + height; ++y) {
         const auto row = rowAt(y).subspan(size_t(left), size_t(width));
         for (size_t from = 0, to = 0; from < row.size(); from = to) {
@@ -28,7 +30,8 @@ PixelRuns::PixelRuns(int rows, const RowAt& rowAt, Part part) : wholeHeight(rows
             lengths_.push_back(uint8_t(to - from));
         }
     }
-    colors_.shrink_to_fit(), lengths_.shrink_to_fit();
+    colors_.shrink_to_fit();
+    lengths_.shrink_to_fit();
 }
 
 void PixelRuns::FindPainted(const RowAt& rowAt) {
@@ -39,8 +42,13 @@ void PixelRuns::FindPainted(const RowAt& rowAt) {
         int from = 0, to = int(row.size());
         while (!row[size_t(from)].a) ++from;
         while (!row[size_t(to - 1)].a) --to;
-        if (height == 0) left = from, bottom = y;
-        left = std::min(left, from), right = std::max(right, to), height = y - bottom + 1;
+        if (height == 0) {
+            left = from;
+            bottom = y;
+        }
+        left = std::min(left, from);
+        right = std::max(right, to);
+        height = y - bottom + 1;
     }
     width = right - left;
 }
@@ -86,8 +94,13 @@ bool PixelRuns::FromBytes(std::string_view bytes) {
     static_assert(alignof(Color32) == 1);
     const auto* colors = reinterpret_cast<const Color32*>(bytes.data() + sizeof head);
     const auto* lengths = reinterpret_cast<const uint8_t*>(colors + runs);
-    colors_.assign(colors, colors + runs), lengths_.assign(lengths, lengths + runs);
-    left = head[0], bottom = head[1], width = head[2], height = head[3], wholeHeight = head[4];
+    colors_.assign(colors, colors + runs);
+    lengths_.assign(lengths, lengths + runs);
+    left = head[0];
+    bottom = head[1];
+    width = head[2];
+    height = head[3];
+    wholeHeight = head[4];
 
     size_t run = 0;
     for (int y = 0; y < height; ++y)

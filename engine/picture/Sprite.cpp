@@ -43,7 +43,10 @@ struct Packer {
                       Vector2& corner) {
         const std::tuple key{width, height, HashBytes(pixels.data(), pixels.size() * sizeof(Color32))};
         if (const auto known = spots.find(key); known != spots.end())
-            if (Held<Texture> texture = known->second.page.lock()) return corner = known->second.corner, texture;
+            if (Held<Texture> texture = known->second.page.lock()) {
+                corner = known->second.corner;
+                return texture;
+            }
         const Held<SharedTexture> texture = Place(width, height, corner);
         texture->Write(int(corner.x), int(corner.y), width, height, pixels.data());
         texture->placed.push_back({svg, int(corner.x), int(corner.y), width, height});
@@ -69,7 +72,11 @@ struct Packer {
 
     Held<SharedTexture> Place(int width, int height, Vector2& corner) {
         Held<SharedTexture> texture = page.lock();
-        if (texture && x + width > side) x = 0, y += rowHeight, rowHeight = 0;
+        if (texture && x + width > side) {
+            x = 0;
+            y += rowHeight;
+            rowHeight = 0;
+        }
         if (!texture || y + height > side) {
             texture = MakeAsset<SharedTexture>("shared", side, side, Room());
             page = texture.Share();
@@ -90,7 +97,8 @@ std::vector<Color32> SharedTexture::WithMargin(const Texture& picture) {
     for (int y = 0; y < fullHeight; ++y) {
         const Color32* from = &picture.Pixels()[size_t(std::clamp(y - 1, 0, height - 1) * width)];
         Color32* to = &pixels[size_t(y * fullWidth)];
-        to[0] = from[0], to[width + 1] = from[width - 1];
+        to[0] = from[0];
+        to[width + 1] = from[width - 1];
         std::copy_n(from, width, to + 1);
     }
     return pixels;

@@ -35,7 +35,8 @@ static std::pair<double, double> OwnSize(std::string_view text) {
 
 std::pair<int, int> SvgPicture::SizeOf(std::string_view text, float scale) {
     auto [width, height] = OwnSize(text);
-    width = std::ceil(width * scale), height = std::ceil(height * scale);
+    width = std::ceil(width * scale);
+    height = std::ceil(height * scale);
     if (width >= 1 && height >= 1 && width <= Texture::largest && height <= Texture::largest)
         return {int(width), int(height)};
     return {};

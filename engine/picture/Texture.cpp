@@ -28,7 +28,8 @@ void Texture::Write(int x, int y, int width, int height, const Color32* pixels) 
     if (x < 0 || y < 0 || width < 0 || height < 0 || x + width > width_ || y + height > height_)
         throw std::out_of_range("writing beside the texture \"" + name + "\"");
     if (pixels_.empty()) Pixels();
-    drawing_.clear(), aside_ = {};
+    drawing_.clear();
+    aside_ = {};
     // Memory is taken as the rows come: to clear a page that is filled from below would hold up whoever begins it.
     if (const size_t rows = size_t(y + height); pixels_.size() < size_t(width_) * rows) {
         pixels_.reserve(size_t(width_) * size_t(height_));

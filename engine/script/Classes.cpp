@@ -41,7 +41,10 @@ const ClassInfo& SceneObjectMethods() {
                       return a.size() > 1 ? object.Send(message, a[1]) : object.Send(message);
                   }},
                  {"Destroy", 0,
-                  [](Object& o, std::span<const Value>) -> Value { return Destroy(&As<SceneObject>(o)), Value(); }}},
+                  [](Object& o, std::span<const Value>) -> Value {
+                      Destroy(&As<SceneObject>(o));
+                      return Value();
+                  }}},
                 Tell<SceneObject, &SceneObject::Name, &SceneObject::SetName, &SceneObject::Layer,
                      &SceneObject::SetLayer, &SceneObject::Active, &SceneObject::ActiveInHierarchy,
                      &SceneObject::SetActive, &SceneObject::Parent, &SceneObject::ChildCount, &SceneObject::Child,
@@ -51,7 +54,10 @@ const ClassInfo& SceneObjectMethods() {
 const ClassInfo& ComponentMethods() {
     static const ClassInfo info =
         Methods({{"Destroy", 0,
-                  [](Object& o, std::span<const Value>) -> Value { return Destroy(&As<Component>(o)), Value(); }}},
+                  [](Object& o, std::span<const Value>) -> Value {
+                      Destroy(&As<Component>(o));
+                      return Value();
+                  }}},
                 Tell<Component, &Component::Name, &Component::Owner, &Component::Enabled, &Component::SetEnabled,
                      &Component::ActiveAndEnabled, &Component::GetTransform, &Component::StopRoutines>);
     return info;
@@ -161,7 +167,10 @@ int FindActiveOf(State&, lua_State* L) {
     const ClassInfo* info = FindClass(luaL_checkstring(L, 1));
     if (!info) throw ScriptError("there is no class \"" + std::string(lua_tostring(L, 1)) + "\"");
     for (Component* component : ActiveComponents())
-        if (component->Class().Is(*info)) return Push(L, component), 1;
+        if (component->Class().Is(*info)) {
+            Push(L, component);
+            return 1;
+        }
     return 0;
 }
 

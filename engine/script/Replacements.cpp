@@ -207,7 +207,8 @@ int StartRoutine(State&, lua_State* L) { // start(component, function, arguments
     if (!host) throw ScriptError("a routine starts on a component");
     if (auto* routine = ReadRoot(L, 2); IsRoutine(routine)) {
         MustBeNew(routine);
-        return Push(L, Value::Of(host->StartRoutine(WaitFor(*routine)))), 1;
+        Push(L, Value::Of(host->StartRoutine(WaitFor(*routine))));
+        return 1;
     }
     luaL_checktype(L, 2, LUA_TFUNCTION);
     auto thread = NewThread(L, 2);
@@ -233,7 +234,10 @@ bool Thread::Resume() {
         State& state;
         lua_State* outer;
         Thread* outerRoutine;
-        ~Running() { state.current = outer, state.routine = outerRoutine; }
+        ~Running() {
+            state.current = outer;
+            state.routine = outerRoutine;
+        }
     } running{*alive, std::exchange(alive->current, L), std::exchange(alive->routine, this)};
 
     int results = 0;

@@ -121,8 +121,14 @@ int ThingIndex(State&, lua_State* L) {
         auto* shared = thing.root->value.AsShared();
         if (!shared) throw Missing("this is gone");
         if (Is(thing.root->value, typeid(RoutineHandle)) || Is(thing.root->value, typeid(Tween))) {
-            if (TextAt(L, 2) == "Stop") return lua_pushcfunction(L, Safe<Stop>), 1;
-            if (TextAt(L, 2) == "Done") return lua_pushcfunction(L, Safe<Done>), 1;
+            if (TextAt(L, 2) == "Stop") {
+                lua_pushcfunction(L, Safe<Stop>);
+                return 1;
+            }
+            if (TextAt(L, 2) == "Done") {
+                lua_pushcfunction(L, Safe<Done>);
+                return 1;
+            }
         }
         throw ScriptError(PlainName(*shared->type) + " shows scripts no members");
     }
@@ -135,11 +141,17 @@ int ThingIndex(State&, lua_State* L) {
     } else if (type.kind == Type::Map) {
         Value key = Read(L, 2);
         void* found = type.find(at, key, false);
-        if (!found) return lua_pushnil(L), 1;
+        if (!found) {
+            lua_pushnil(L);
+            return 1;
+        }
         PushPart(L, thing, {.of = &type, .key = std::move(key)}, *type.element, found);
     } else {
         const auto item = size_t(luaL_checkinteger(L, 2) - 1);
-        if (item >= type.count(at)) return lua_pushnil(L), 1;
+        if (item >= type.count(at)) {
+            lua_pushnil(L);
+            return 1;
+        }
         PushPart(L, thing, {.of = &type, .item = item}, *type.element, type.item(at, item));
     }
     return 1;

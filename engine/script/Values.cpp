@@ -149,7 +149,10 @@ void Push(lua_State* L, const Value& value) {
 }
 
 int PushResults(lua_State* L, const Value& result, bool several) {
-    if (!several) return Push(L, result), 1;
+    if (!several) {
+        Push(L, result);
+        return 1;
+    }
     for (auto& one : result.AsList()) Push(L, one);
     return int(result.AsList().size());
 }

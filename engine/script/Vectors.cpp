@@ -53,14 +53,16 @@ template <int Sign> int VectorAdd(State&, lua_State* L) {
     auto& other = VectorAt(L, 2);
     if (sum.count != other.count) throw ScriptError("vectors of different length");
     for (int i = 0; i < sum.count; ++i) sum.v[i] += float(Sign) * other.v[i];
-    return PushVector(L, sum), 1;
+    PushVector(L, sum);
+    return 1;
 }
 int VectorScale(State&, lua_State* L) {
     const int vector = lua_isnumber(L, 1) ? 2 : 1;
     const auto by = float(luaL_checknumber(L, 3 - vector));
     Value::Numbers scaled = VectorAt(L, vector);
     for (int i = 0; i < scaled.count; ++i) scaled.v[i] *= by;
-    return PushVector(L, scaled), 1;
+    PushVector(L, scaled);
+    return 1;
 }
 template <class T> int MakeVector(State&, lua_State* L) {
     T vector{};
@@ -69,7 +71,8 @@ template <class T> int MakeVector(State&, lua_State* L) {
     for (int i = 0; i < count; ++i) // a colour is opaque unless it says otherwise
         parts[i] = float(luaL_optnumber(L, i + 1, std::is_same_v<T, Color> && i == 3 ? 1 : 0));
     std::memcpy(static_cast<void*>(&vector), parts, sizeof(T));
-    return PushVector(L, *Value(vector).AsVector()), 1;
+    PushVector(L, *Value(vector).AsVector());
+    return 1;
 }
 } // namespace
 

@@ -235,7 +235,12 @@ void StandInChannel::SetAdPush(bool on, Action<Answer<>> done) {
 void StandInChannel::SetAllPush(bool on, bool atNight, bool ads, Action<Answer<>> done) {
     Reply(
         "push", ServiceScript::Inst().push,
-        [=] { Keep(PushKey, on), Keep(NightPushKey, atNight), Keep(AdPushKey, ads); }, done);
+        [=] {
+            Keep(PushKey, on);
+            Keep(NightPushKey, atNight);
+            Keep(AdPushKey, ads);
+        },
+        done);
 }
 
 void StandInChannel::LoadAchievements(Action<Answer<std::vector<std::string>>> done) {

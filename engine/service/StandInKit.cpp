@@ -92,7 +92,10 @@ void StandInKit::Tell(const std::string& address, const std::string& key,
                       const std::map<std::string, std::string>& fields, std::function<void(int)> heard) {
     WebForm form;
     std::string signedText;
-    for (auto& [field, value] : fields) form.AddText(field, value), signedText += value + ".";
+    for (auto& [field, value] : fields) {
+        form.AddText(field, value);
+        signedText += value + ".";
+    }
     form.AddText("sign", Md5Hex(signedText + key));
 
     const auto call = calls_.emplace(calls_.end(), address);

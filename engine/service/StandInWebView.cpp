@@ -176,7 +176,10 @@ void StandInWebView::Submit() {
 }
 
 void StandInWebView::SetMargins(int left, int top, int right, int bottom) {
-    left_ = left, top_ = top, right_ = right, bottom_ = bottom;
+    left_ = left;
+    top_ = top;
+    right_ = right;
+    bottom_ = bottom;
     Place();
 }
 

@@ -25,7 +25,10 @@ void FigureGraphic::OnDisable() {
 }
 void FigureGraphic::PoseAll() {
     for (FigureGraphic* one : shown)
-        if (const uint32_t now = one->GetPose().Version(); now != one->drawn_) one->drawn_ = now, one->SetDirty();
+        if (const uint32_t now = one->GetPose().Version(); now != one->drawn_) {
+            one->drawn_ = now;
+            one->SetDirty();
+        }
 }
 
 void FigureGraphic::Update() { GetTracks().Advance(Time::Delta()); }

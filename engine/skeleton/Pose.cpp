@@ -28,7 +28,10 @@ void Pose::ResetBones() {
     std::ranges::fill(bones_, Bone());
     for (Slot& slot : slots_) {
         slot.alpha = 1;
-        if (slot.isReplaced) slot.isReplaced = false, slot.replaced = nullptr;
+        if (slot.isReplaced) {
+            slot.isReplaced = false;
+            slot.replaced = nullptr;
+        }
     }
     placed_ = false;
     ++version_;

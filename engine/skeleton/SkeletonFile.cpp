@@ -107,7 +107,8 @@ private:
             ReadJson(value, v);
             if (v.size() != 8 || !std::ranges::all_of(v, [](float one) { return std::isfinite(one); })) return;
             auto& part = to_.parts[size_t(PartOf(name))];
-            part.area = {v[0], v[1], v[2], v[3]}, part.cut = {v[4], v[5], v[6], v[7]};
+            part.area = {v[0], v[1], v[2], v[3]};
+            part.cut = {v[4], v[5], v[6], v[7]};
         });
     }
 
@@ -165,7 +166,10 @@ private:
         Anatomy::Slot slot{std::string(name), bone, Text(value, "shows", std::string(name))};
         if (const JsonValue* glows = full ? JsonMember(value, "glows") : nullptr) ReadJson(*glows, slot.glows);
         int known = to_.FindSlot(name);
-        if (known < 0) known = int(to_.slots.size()), to_.slots.emplace_back();
+        if (known < 0) {
+            known = int(to_.slots.size());
+            to_.slots.emplace_back();
+        }
         to_.slots[size_t(known)] = slot;
         Offer(known, slot.attachment);
     }

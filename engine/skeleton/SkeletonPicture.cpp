@@ -30,7 +30,8 @@ struct Cut {
     Cut(std::shared_ptr<const PixelRuns> runs, Vector2 cornerOfWhole, float unitsAPixel) {
         if (runs->width == 0) return;
         painted = std::move(runs);
-        width = painted->width + 2, height = painted->height + 2;
+        width = painted->width + 2;
+        height = painted->height + 2;
         scale = unitsAPixel;
         corner = cornerOfWhole + Vector2(float(painted->left - 1), float(painted->bottom - 1)) * scale;
     }
@@ -175,12 +176,19 @@ Held<Texture> Lay(const std::vector<Cut>& cuts, std::vector<Vector2>& places) {
     std::iota(order.begin(), order.end(), 0);
     std::ranges::stable_sort(order, std::greater(), [&](size_t i) { return cuts[i].height; });
     int area = 0, side = 0;
-    for (auto& cut : cuts) area += cut.width * cut.height, side = std::max(side, cut.width);
+    for (auto& cut : cuts) {
+        area += cut.width * cut.height;
+        side = std::max(side, cut.width);
+    }
     side = std::max(side, int(std::sqrt(float(area) * 1.1f)));
     places.resize(cuts.size());
     int x = 0, y = 0, rowHeight = 0;
     for (size_t i : order) {
-        if (x + cuts[i].width > side) x = 0, y += rowHeight, rowHeight = 0;
+        if (x + cuts[i].width > side) {
+            x = 0;
+            y += rowHeight;
+            rowHeight = 0;
+        }
         places[i] = {float(x), float(y)};
         x += cuts[i].width;
         rowHeight = std::max(rowHeight, cuts[i].height);
@@ -250,8 +258,10 @@ Held<Skeleton> Skeleton::Repacked(Ptr<const Skin> skin, int largest, int gap) {
     made->skins.push_back(std::move(skin));
     made->picture_ = Sprite::Whole(packing.texture, name);
     for (Part& part : made->parts) part.area = {};
-    for (size_t i = 0; i < kept.size(); ++i)
-        made->parts[kept[i]].area = parts[kept[i]].area, made->parts[kept[i]].uv = packing.uvs[i];
+    for (size_t i = 0; i < kept.size(); ++i) {
+        made->parts[kept[i]].area = parts[kept[i]].area;
+        made->parts[kept[i]].uv = packing.uvs[i];
+    }
     return made;
 }
 

@@ -61,7 +61,10 @@ Tracks::Entry Tracks::Add(int track, std::string_view name, bool loop, float del
     const bool next = to.waiting.empty() && (!to.present || to.present->ended);
     to.waiting.push_back(entry);
     if (next) to.startsIn = entry->delay;
-    if (next && entry->delay == 0) Begin(to), entry->fresh = true;
+    if (next && entry->delay == 0) {
+        Begin(to);
+        entry->fresh = true;
+    }
     return entry;
 }
 void Tracks::Begin(Track& track) {
@@ -127,7 +130,10 @@ void Tracks::Reach(int number) {
 void Tracks::Advance(float seconds) {
     double left = double(seconds) * speed;
     if (!(left > 0) || tracks_.empty()) return;
-    if (takesOver_ > 0) takesOver_ -= left, ++version_;
+    if (takesOver_ > 0) {
+        takesOver_ -= left;
+        ++version_;
+    }
     for (Track& track : tracks_)
         if (track.present) track.present->fresh = false;
     while (owner_) {
@@ -135,7 +141,11 @@ void Tracks::Advance(float seconds) {
         int next = 0;
         bool any = false;
         for (const Track& track : tracks_)
-            if (const double one = Wait(track); one < wait) wait = one, next = track.number, any = true;
+            if (const double one = Wait(track); one < wait) {
+                wait = one;
+                next = track.number;
+                any = true;
+            }
         const double step = any ? std::clamp(wait, 0.0, left) : left;
         left -= step;
         for (Track& track : tracks_) {

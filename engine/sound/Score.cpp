@@ -54,16 +54,18 @@ Score::Score(std::string_view text) {
                 loop_ = NumberOf(words, 1, 0.01f, 10'000);
             else if (words[0] == "level")
                 level_ = NumberOf(words, 1, 0, 1);
-            else if (words[0] == "echo")
-                echoAfter_ = NumberOf(words, 1, 0.001f, 5), echo_ = NumberOf(words, 2, 0, 0.8f);
-            else if (words[0] == "voice")
+            else if (words[0] == "echo") {
+                echoAfter_ = NumberOf(words, 1, 0.001f, 5);
+                echo_ = NumberOf(words, 2, 0, 0.8f);
+            } else if (words[0] == "voice")
                 ReadVoice(words);
             else
                 ReadNotes(words);
         } catch (const std::exception& error) { errors.push_back(Format("{0}: {1}", line, error.what())); }
     }
     for (Note& note : notes_) {
-        note.start *= 60 / tempo_, note.length *= 60 / tempo_;
+        note.start *= 60 / tempo_;
+        note.length *= 60 / tempo_;
         length = std::max(length,
                           note.start + note.length + double(note.from > 0 ? voices_[size_t(note.voice)].release : 0));
     }
@@ -71,7 +73,10 @@ Score::Score(std::string_view text) {
         length = notes_.empty() ? 0 : loop_ * 60 / tempo_;
     else if (echo_ > 0) // until it has faded to a hundredth
         length += echoAfter_ * std::ceil(std::log(0.01) / std::log(echo_));
-    if (length > SoundClip::longest) errors.push_back("0: too long"), length = 0;
+    if (length > SoundClip::longest) {
+        errors.push_back("0: too long");
+        length = 0;
+    }
 }
 
 void Score::ReadVoice(const std::vector<std::string>& words) {
@@ -185,7 +190,10 @@ void Score::Sound(const Note& note, std::vector<float>& mix) const {
             at = 0; // the tail of a loop runs on into its beginning
         }
         if (i < held) step *= glide;
-        if ((phase += step) >= 1) phase -= std::floor(phase), grain = random.Float(-1, 1);
+        if ((phase += step) >= 1) {
+            phase -= std::floor(phase);
+            grain = random.Float(-1, 1);
+        }
     }
 }
 

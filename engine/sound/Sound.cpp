@@ -47,11 +47,17 @@ void Search() {
     // The program's end would take OpenAL down under the search, which then crashes.
     [[maybe_unused]] static const int watches = ::on_exit(
         [](int status, void*) {
-            if (searching || found) std::fflush(nullptr), std::_Exit(status);
+            if (searching || found) {
+                std::fflush(nullptr);
+                std::_Exit(status);
+            }
         },
         nullptr);
     searching = true;
-    std::thread([] { found = alcOpenDevice(nullptr), searching = false; }).detach();
+    std::thread([] {
+        found = alcOpenDevice(nullptr);
+        searching = false;
+    }).detach();
 }
 
 double DeviceTime() {
@@ -126,11 +132,13 @@ bool Sound::Begin(const int* attributes) {
 void Sound::Close() {
     Game::SetPhase(Phase::Sound, nullptr);
     if (context) alDeleteFilters(1, &lowPass);
-    leaving.clear(), unneeded.clear();
+    leaving.clear();
+    unneeded.clear();
     alcMakeContextCurrent(nullptr);
     if (context) alcDestroyContext(context); // its voices go with it
     if (device) alcCloseDevice(device);      // and the buffers with this
-    context = nullptr, device = nullptr;
+    context = nullptr;
+    device = nullptr;
 }
 
 // A device goes with its plug or its sound server. The music then goes on with another, which is looked for now and
@@ -174,9 +182,13 @@ void Sound::Play(SoundSource& source) {
         if (!known) {
             const uint32_t buffer = BufferOf(*one.clip);
             if (!buffer) return false;
-            one.voice = 0, one.device = number;
+            one.voice = 0;
+            one.device = number;
             alGenSources(1, &one.voice);
-            if (alGetError() != AL_NO_ERROR) return one.voice = 0, false; // all voices are taken: perhaps next frame
+            if (alGetError() != AL_NO_ERROR) { // all voices are taken: perhaps next frame
+                one.voice = 0;
+                return false;
+            }
             alSourcei(one.voice, AL_SOURCE_RELATIVE, AL_TRUE);
             alSourcei(one.voice, AL_BUFFER, ALint(buffer));
             alSourcei(one.voice, AL_LOOPING, one.loop);
@@ -205,7 +217,8 @@ struct SoundClip::Decoding {
 };
 uint32_t Sound::BufferOf(SoundClip& clip) {
     if (clip.device_ != number) {
-        clip.device_ = number, clip.buffer_ = 0;
+        clip.device_ = number;
+        clip.buffer_ = 0;
         clip.decoding_ = std::make_shared<SoundClip::Decoding>();
         auto decode = [to = clip.decoding_, bytes = clip.bytes_, by = clip.decode_] { to->samples = by(*bytes); };
         if (clip.length_ <= 2)
@@ -220,7 +233,10 @@ uint32_t Sound::BufferOf(SoundClip& clip) {
     alGenBuffers(1, &clip.buffer_);
     alBufferData(clip.buffer_, samples.channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, samples.values.data(),
                  ALsizei(samples.values.size() * sizeof(int16_t)), samples.rate);
-    if (alGetError() != AL_NO_ERROR) LogError("the sound device refuses \"{0}\"", clip.name), Forget(clip);
+    if (alGetError() != AL_NO_ERROR) {
+        LogError("the sound device refuses \"{0}\"", clip.name);
+        Forget(clip);
+    }
     return clip.buffer_;
 }
 void Sound::Forget(SoundClip& clip) {

@@ -67,8 +67,14 @@ struct Pieces {
     // As many pieces as keep the curve within a twentieth of a pixel; `bend` is how far its middle lies from a line.
     static int Steps(float bend) { return std::clamp(int(std::ceil(std::sqrt(bend / 0.05f))), 1, 16); }
 
-    static int Move(const FT_Vector* to, void* self) { return static_cast<Pieces*>(self)->MoveTo(Point(to)), 0; }
-    static int Line(const FT_Vector* to, void* self) { return static_cast<Pieces*>(self)->LineTo(Point(to)), 0; }
+    static int Move(const FT_Vector* to, void* self) {
+        static_cast<Pieces*>(self)->MoveTo(Point(to));
+        return 0;
+    }
+    static int Line(const FT_Vector* to, void* self) {
+        static_cast<Pieces*>(self)->LineTo(Point(to));
+        return 0;
+    }
     static int Conic(const FT_Vector* control, const FT_Vector* end, void* to) {
         auto& self = *static_cast<Pieces*>(to);
         Vector2 a = self.pen, b = Point(control), c = Point(end);
@@ -102,8 +108,9 @@ DistanceField Measure(const std::vector<Pieces::Piece>& pieces) {
     }
     if (std::max(max.x - min.x, max.y - min.y) > 16 * DistanceField::em) return {}; // no letter; a damaged file
     DistanceField field;
-    field.left = int(std::floor(min.x)) - reach, field.bottom = int(std::floor(min.y)) - reach;
-    field.width = int(std::ceil(max.x)) + reach - field.left,
+    field.left = int(std::floor(min.x)) - reach;
+    field.bottom = int(std::floor(min.y)) - reach;
+    field.width = int(std::ceil(max.x)) + reach - field.left;
     field.height = int(std::ceil(max.y)) + reach - field.bottom;
     int width = field.width, height = field.height;
 

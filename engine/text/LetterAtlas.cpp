@@ -31,7 +31,9 @@ struct Atlas {
     }
     void Restart() {
         int height = texture ? texture->Height() : firstHeight;
-        cells.clear(), shelves.clear(), top = 0;
+        cells.clear();
+        shelves.clear();
+        top = 0;
         Use(height, false);
     }
 
@@ -49,7 +51,8 @@ struct Atlas {
             shelf = shelves.insert(shelves.end(), {top, height, 0});
             top += height;
         }
-        cell.x = uint16_t(shelf->used), cell.y = uint16_t(shelf->y);
+        cell.x = uint16_t(shelf->used);
+        cell.y = uint16_t(shelf->y);
         shelf->used += across;
         return true;
     }

@@ -61,7 +61,10 @@ RichText RichText::Read(std::string_view text, float size, bool tags, bool boxes
     int bold = 0, italic = 0;
     auto takeStyle = [&] {
         TextStyle style{.size = sizes.empty() ? size : sizes.back(), .bold = bold > 0, .italic = italic > 0};
-        if (!colors.empty()) style.colored = true, style.color = colors.back();
+        if (!colors.empty()) {
+            style.colored = true;
+            style.color = colors.back();
+        }
         if (!(style == result.styles.back())) result.styles.push_back(style);
     };
 

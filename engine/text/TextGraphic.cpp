@@ -123,7 +123,8 @@ std::pair<float, float> Inked(const TextLayout::Line& line, const TextLayout& la
     for (uint32_t i = line.first; i < line.end; ++i) {
         const float scale = styles[characters[i].style].size * perPixel;
         if (characters[i].boxWidth > 0) {
-            from = std::min(from, places[i].x), to = places[i].x + places[i].advance;
+            from = std::min(from, places[i].x);
+            to = places[i].x + places[i].advance;
         } else if (cells[i].width) { // a cell has a margin
             from = std::min(from, places[i].x + float(cells[i].left + DistanceField::reach) * scale);
             to = places[i].x + float(cells[i].left + cells[i].width - DistanceField::reach) * scale;
@@ -190,7 +191,8 @@ void TextGraphic::BuildLetters(Mesh& mesh, std::string_view shown, bool everyUni
     for (auto& line : lines) {
         const auto [begins, ends] = alignByGeometry ? Inked(line, layout, cells) : std::pair(0.0f, line.width);
         const float start = area.x - begins + (area.width - (ends - begins)) * 0.5f * float(column);
-        base = top - line.base, x = start;
+        base = top - line.base;
+        x = start;
         for (uint32_t i = line.first; i < line.end; ++i) {
             auto& character = characters[i];
             const TextStyle& style = layout.Text().styles[character.style];

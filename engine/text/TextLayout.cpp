@@ -8,7 +8,8 @@ namespace engine {
 
 void TextLayout::Set(std::string_view text, const Look& look) {
     if (text == text_ && look == look_ && width_ != -1) return;
-    text_ = text, look_ = look;
+    text_ = text;
+    look_ = look;
     Measure();
 }
 
@@ -115,7 +116,10 @@ void TextLayout::Breaker::FindSpots(size_t first, size_t end) {
         } else if (i > first && IsInk(i) && EndOf(i) - spots_.back().x > room_) { // in a word longer than a line
             spots_.push_back({.at = i, .x = places_[i].x, .inked = inked, .letters = letters});
         }
-        if (IsInk(i)) inked = EndOf(i), letters += MayBeginLine(characters_[i].code);
+        if (IsInk(i)) {
+            inked = EndOf(i);
+            letters += MayBeginLine(characters_[i].code);
+        }
     }
     spots_.push_back({.at = end, .x = EndOf(end - 1), .inked = inked, .letters = letters});
 }
@@ -131,8 +135,10 @@ void TextLayout::Breaker::ChooseLines() {
             if (to < farthest && (its_.look_.typed || width(to) * 5 < width_ * 2)) break;
             auto [lines, faults] = spots_[to].linesAndFaults;
             faults += spots_[to].faults + (HoldsLittle(from, spots_[to]) ? 2 : 0);
-            if (const std::pair all(lines + 1, faults); to == farthest || all < from.linesAndFaults)
-                from.next = to, from.linesAndFaults = all;
+            if (const std::pair all(lines + 1, faults); to == farthest || all < from.linesAndFaults) {
+                from.next = to;
+                from.linesAndFaults = all;
+            }
         }
     }
 }

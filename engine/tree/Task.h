@@ -67,7 +67,10 @@ public:
 
     const T& Get() const { return shared ? *static_cast<const T*>(shared) : value; }
     operator const T&() const { return Get(); }
-    Parameter& operator=(const T& to) { return (shared ? *static_cast<T*>(shared) : value) = to, *this; }
+    Parameter& operator=(const T& to) {
+        (shared ? *static_cast<T*>(shared) : value) = to;
+        return *this;
+    }
     std::string Text() const { // for labels
         if constexpr (requires { TextOfEnumeration(T{}); })
             return detail::DescribeParameter(variable, std::string(NameOfValue(Get())));

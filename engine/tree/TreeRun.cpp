@@ -69,7 +69,10 @@ TreeRun::Result TreeRun::Visit(size_t place) {
     if (node.kind == Condition) {
         try {
             return static_cast<TreeCondition&>(*node.task).Check() ? Succeeded : Failed;
-        } catch (...) { return LogException(node.task->Info()), Failed; }
+        } catch (...) {
+            LogException(node.task->Info());
+            return Failed;
+        }
     }
     if (node.kind == Action) {
         auto& action = static_cast<TreeAction&>(*node.task);

@@ -26,11 +26,15 @@ template <class T> T* Find(Object& target) {
 }
 
 // ---- how a value becomes numbers and back
-int Spread(float value, float* v) { return v[0] = value, 1; }
-int Spread(Vector2 value, float* v) { return v[0] = value.x, v[1] = value.y, 2; }
-int Spread(Vector3 value, float* v) { return v[0] = value.x, v[1] = value.y, v[2] = value.z, 3; }
-int Spread(Color value, float* v) { return v[0] = value.r, v[1] = value.g, v[2] = value.b, v[3] = value.a, 4; }
-int Spread(Quaternion value, float* v) { return v[0] = value.x, v[1] = value.y, v[2] = value.z, v[3] = value.w, 4; }
+int Put(std::initializer_list<float> numbers, float* v) {
+    std::ranges::copy(numbers, v);
+    return int(numbers.size());
+}
+int Spread(float value, float* v) { return Put({value}, v); }
+int Spread(Vector2 value, float* v) { return Put({value.x, value.y}, v); }
+int Spread(Vector3 value, float* v) { return Put({value.x, value.y, value.z}, v); }
+int Spread(Color value, float* v) { return Put({value.r, value.g, value.b, value.a}, v); }
+int Spread(Quaternion value, float* v) { return Put({value.x, value.y, value.z, value.w}, v); }
 template <class V> V Gathered(const float* v) {
     if constexpr (std::is_same_v<V, float>)
         return v[0];
@@ -210,7 +214,8 @@ Tween Tween::Number(Object& owner, float from, float to, float seconds, Action<f
 Tween Tween::Count(Object& owner, int from, int to, float seconds, Action<int> step) {
     const Tween tween = Start(owner, nothing, {}, seconds);
     auto& calls = Tweens::Inst().Find(tween)->MakeCalls();
-    calls.first = from, calls.last = to;
+    calls.first = from;
+    calls.last = to;
     calls.count = std::move(step);
     return tween;
 }

@@ -63,7 +63,10 @@ Vector2 Shaken(const float* how, uint32_t seed, float seconds, float t) {
 void TweenProperty::AddTo(float* v, const float* more) const {
     if (kind == Turn) {
         const Quaternion sum = Quaternion{v[0], v[1], v[2], v[3]} * Quaternion{more[0], more[1], more[2], more[3]};
-        v[0] = sum.x, v[1] = sum.y, v[2] = sum.z, v[3] = sum.w;
+        v[0] = sum.x;
+        v[1] = sum.y;
+        v[2] = sum.z;
+        v[3] = sum.w;
     } else {
         for (int i = 0; i < count; ++i) v[i] += more[i];
     }
@@ -97,7 +100,8 @@ Tween Tweens::Add(Object& target, const TweenProperty& property, std::initialize
     state.duration = std::max(seconds, 0.0f);
     std::ranges::copy(to, state.to);
     Tween name;
-    name.slot_ = state.slot, name.serial_ = state.serial;
+    name.slot_ = state.slot;
+    name.serial_ = state.serial;
     order_.push_back(name);
     return name;
 }
@@ -189,10 +193,15 @@ bool Tweens::Write(State& state, float part) {
         const Quaternion q = eased == 1
                                  ? Quaternion{to[0], to[1], to[2], to[3]}
                                  : Turned({from[0], from[1], from[2], from[3]}, {to[0], to[1], to[2], to[3]}, eased);
-        v[0] = q.x, v[1] = q.y, v[2] = q.z, v[3] = q.w;
+        v[0] = q.x;
+        v[1] = q.y;
+        v[2] = q.z;
+        v[3] = q.w;
     } else if (property.kind == TweenProperty::Swing) {
         const Vector2 away = Shaken(to, state.serial * 7919 + state.slot, state.duration, part);
-        v[0] = from[0] + away.x, v[1] = from[1] + away.y, v[2] = from[2];
+        v[0] = from[0] + away.x;
+        v[1] = from[1] + away.y;
+        v[2] = from[2];
     } else {
         for (int i = 0; i < property.count; ++i) { // at its end exactly where it was sent
             v[i] = eased == 1 ? to[i] : from[i] + (to[i] - from[i]) * eased;
@@ -214,16 +223,28 @@ Tween Tween::Delay(float seconds) const {
     return Change(*this, [&](State& s) { s.elapsed -= std::max(seconds, 0.0f); });
 }
 Tween Tween::Ease(engine::Ease ease) const {
-    return Change(*this, [&](State& s) { s.ease = ease, s.curved = false; });
+    return Change(*this, [&](State& s) {
+        s.ease = ease;
+        s.curved = false;
+    });
 }
 Tween Tween::Ease(const Curve& curve) const {
-    return Change(*this, [&](State& s) { s.MakeCalls().curve = curve, s.curved = true; });
+    return Change(*this, [&](State& s) {
+        s.MakeCalls().curve = curve;
+        s.curved = true;
+    });
 }
 Tween Tween::Loop(int times) const {
-    return Change(*this, [&](State& s) { s.times = times, s.reversing = false; });
+    return Change(*this, [&](State& s) {
+        s.times = times;
+        s.reversing = false;
+    });
 }
 Tween Tween::BackAndForth(int times) const {
-    return Change(*this, [&](State& s) { s.times = times, s.reversing = true; });
+    return Change(*this, [&](State& s) {
+        s.times = times;
+        s.reversing = true;
+    });
 }
 Tween Tween::Snapping() const {
     return Change(*this, [](State& s) { s.snapping = true; });
@@ -274,7 +295,10 @@ void Tween::Pause() const {
     Change(*this, [](State& s) { s.paused = true; });
 }
 void Tween::Restart() const {
-    Change(*this, [](State& s) { s.paused = false, s.elapsed = 0; });
+    Change(*this, [](State& s) {
+        s.paused = false;
+        s.elapsed = 0;
+    });
 }
 
 template <class F> static void EachOf(const Object& target, F call) {

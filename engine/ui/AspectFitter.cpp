@@ -5,8 +5,14 @@
 
 namespace engine {
 
-void AspectFitter::SetRatio(float value) { ratio = value, SetChanged(); }
-void AspectFitter::SetMode(AspectMode value) { mode = value, SetChanged(); }
+void AspectFitter::SetRatio(float value) {
+    ratio = value;
+    SetChanged();
+}
+void AspectFitter::SetMode(AspectMode value) {
+    mode = value;
+    SetChanged();
+}
 
 void AspectFitter::Apply() {
     if (mode == AspectMode::None || !(ratio > 0)) return;

@@ -50,9 +50,18 @@ void Canvas::OnSettings() {
     if (ActiveAndEnabled()) Fit(); // so that corners are right at once, and not only after the frame
 }
 
-void Canvas::SetMode(CanvasMode value) { mode = value, OnSettings(); }
-void Canvas::SetCamera(Camera* value) { camera = value, OnSettings(); }
-void Canvas::SetOverrideSorting(bool value) { overrideSorting = value, OnSettings(); }
+void Canvas::SetMode(CanvasMode value) {
+    mode = value;
+    OnSettings();
+}
+void Canvas::SetCamera(Camera* value) {
+    camera = value;
+    OnSettings();
+}
+void Canvas::SetOverrideSorting(bool value) {
+    overrideSorting = value;
+    OnSettings();
+}
 void Canvas::SetOrder(int value) { order = value; }
 
 // ---- its place among the others

@@ -35,7 +35,10 @@ struct Lister {
             if (Mask* one = As<Mask>(component)) mask = one;
         }
         UIRect* rect = As<UIRect>(&at);
-        if (!rect) graphic = nullptr, mask = nullptr;
+        if (!rect) {
+            graphic = nullptr;
+            mask = nullptr;
+        }
         const int layer = at.Owner().Layer();
         if (mask) items.push_back({graphic, rect, canvas, alpha, masks, layer, Piece::OpensMask, graphic != nullptr});
         if (graphic && (!mask || mask->showGraphic))
@@ -61,7 +64,8 @@ float AlphaAbove(const Canvas& canvas) {
 
 bool CanvasPicture::List() {
     if (treeSeen_ == UIRect::changes.tree && listSeen_ == Graphic::listChanges) return false;
-    treeSeen_ = UIRect::changes.tree, listSeen_ = Graphic::listChanges;
+    treeSeen_ = UIRect::changes.tree;
+    listSeen_ = Graphic::listChanges;
     auto before = std::exchange(items_, {});
     items_.reserve(before.size());
     Lister{items_}.List(canvas_.GetTransform(), &canvas_, &canvas_, AlphaAbove(canvas_), 0);
@@ -107,7 +111,10 @@ bool CanvasPicture::Changed() {
             const UIRect& rect = *items_[i].rect;
             Place& place = places_[i];
             if (batched_ && place.version == rect.Version()) continue;
-            if (!known) toCanvas = canvas_.GetTransform().WorldToLocal(), known = true;
+            if (!known) {
+                toCanvas = canvas_.GetTransform().WorldToLocal();
+                known = true;
+            }
             const Matrix4 now = toCanvas * rect.LocalToWorld();
             place.version = rect.Version();
             bool same = batched_;
@@ -151,7 +158,8 @@ void CanvasPicture::Add(const Item& item, const Matrix4& place) {
     for (Vertex& vertex : vertices) {
         const Vector3 p = vertex.position =
             corner + x * vertex.position.x + y * vertex.position.y + z * vertex.position.z;
-        low = {std::min(low.x, p.x), std::min(low.y, p.y)}, high = {std::max(high.x, p.x), std::max(high.y, p.y)};
+        low = {std::min(low.x, p.x), std::min(low.y, p.y)};
+        high = {std::max(high.x, p.x), std::max(high.y, p.y)};
         if (item.role != Piece::Draws)
             vertex.color.a = 255; // a mask keeps its shape however faint it is
         else if (item.alpha < 1)
@@ -172,7 +180,9 @@ void CanvasPicture::Add(const Item& item, const Matrix4& place) {
         batch = &batches_[batchCount_++];
         batch->textured = bool(key.texture);
         batch->key = std::move(key);
-        batch->mesh.Clear(), batch->parts.clear(), batch->groups.clear();
+        batch->mesh.Clear();
+        batch->parts.clear();
+        batch->groups.clear();
     }
     batch->Cover(area);
     const auto first = uint32_t(batch->mesh.vertices.size());

@@ -20,7 +20,10 @@ void Graphic::SetMaterial(Held<Material> value) {
     material = std::move(value);
     SetDirty();
 }
-void Graphic::SetDirty() { dirty_ = true, ++meshChanges; }
+void Graphic::SetDirty() {
+    dirty_ = true;
+    ++meshChanges;
+}
 void Graphic::SetSizeChanged() {
     if (UIRect* rect = ActiveAndEnabled() ? Owner().Rect() : nullptr) Layout::Mark(*rect);
 }
@@ -45,7 +48,10 @@ const Mesh& Graphic::GetMesh() {
     return mesh_;
 }
 
-void Graphic::OnEnable() { ++listChanges, SetAllDirty(); }
+void Graphic::OnEnable() {
+    ++listChanges;
+    SetAllDirty();
+}
 void Graphic::OnDisable() {
     ++listChanges;
     if (UIRect* rect = Owner().ActiveInHierarchy() ? Owner().Rect() : nullptr) Layout::Mark(*rect);

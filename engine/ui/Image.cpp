@@ -15,11 +15,17 @@ void Image::SetSprite(Held<Sprite> value) {
     SetAllDirty();
 }
 void Image::SetMode(ImageMode value) {
-    if (value != mode) mode = value, SetAllDirty();
+    if (value != mode) {
+        mode = value;
+        SetAllDirty();
+    }
 }
 void Image::SetFill(float value) {
     value = std::clamp(value, 0.0f, 1.0f);
-    if (value != fill) fill = value, SetDirty();
+    if (value != fill) {
+        fill = value;
+        SetDirty();
+    }
 }
 void Image::SetNativeSize() {
     if (sprite) Rect().SetSize(sprite->Size());
@@ -48,8 +54,10 @@ struct Painter {
         const Vector4 border = sprite.border;
         const Vector2 size = sprite.Size();
         auto cut = [](float from, float length, float first, float last, float scale, float* edges) {
-            edges[0] = from, edges[1] = from + first * scale;
-            edges[2] = from + length - last * scale, edges[3] = from + length;
+            edges[0] = from;
+            edges[1] = from + first * scale;
+            edges[2] = from + length - last * scale;
+            edges[3] = from + length;
         };
         auto shrink = [](float room, float needed) { return needed > room ? room / needed : 1; };
         float x[4], y[4], u[4], v[4];
@@ -119,10 +127,13 @@ void Image::BuildMesh(Mesh& mesh) {
     if (fillMethod == FillMethod::Radial) return painter.Radial(area, uv, fill, fillReversed);
     const float part = std::min(fill, 1.0f), before = fillReversed ? 1 - part : 0;
     for (engine::Rect* rect : {&area, &uv})
-        if (fillMethod == FillMethod::Horizontal)
-            rect->x += rect->width * before, rect->width *= part;
-        else
-            rect->y += rect->height * before, rect->height *= part;
+        if (fillMethod == FillMethod::Horizontal) {
+            rect->x += rect->width * before;
+            rect->width *= part;
+        } else {
+            rect->y += rect->height * before;
+            rect->height *= part;
+        }
     painter.Quad(area, uv);
 }
 

@@ -7,9 +7,18 @@
 
 namespace engine {
 
-void LayoutElement::SetPreferredWidth(float value) { preferredWidth = value, SetChanged(); }
-void LayoutElement::SetPreferredHeight(float value) { preferredHeight = value, SetChanged(); }
-void LayoutElement::SetMinHeight(float value) { minHeight = value, SetChanged(); }
+void LayoutElement::SetPreferredWidth(float value) {
+    preferredWidth = value;
+    SetChanged();
+}
+void LayoutElement::SetPreferredHeight(float value) {
+    preferredHeight = value;
+    SetChanged();
+}
+void LayoutElement::SetMinHeight(float value) {
+    minHeight = value;
+    SetChanged();
+}
 void LayoutElement::SetChanged() {
     ++UIRect::changes.sizes; // the group above may have to leave it alone from now on
     if (UIRect* rect = Owner().Rect()) Layout::Mark(*rect);

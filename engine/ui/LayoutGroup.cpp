@@ -25,7 +25,10 @@ bool TakesPart(Transform& child) {
 } // namespace
 
 // ---- every group
-void LayoutGroup::SetAlignment(Alignment value) { alignment = value, SetChanged(); }
+void LayoutGroup::SetAlignment(Alignment value) {
+    alignment = value;
+    SetChanged();
+}
 
 std::vector<UIRect*> LayoutGroup::Items() const {
     std::vector<UIRect*> items;
@@ -46,7 +49,10 @@ const LayoutGroup::Sizes& LayoutGroup::Sums(Axis axis) const {
     const bool outermost = !std::exchange(book.measuring, true);
     if (outermost && !book.running) ++book.pass;
     try {
-        if (measuredIn_[axis] != book.pass) sums_[axis] = Measure(axis), measuredIn_[axis] = book.pass;
+        if (measuredIn_[axis] != book.pass) {
+            sums_[axis] = Measure(axis);
+            measuredIn_[axis] = book.pass;
+        }
     } catch (...) {
         if (outermost) book.measuring = false;
         throw;
@@ -79,7 +85,10 @@ void LayoutGroup::Put(UIRect& child, Axis axis, float from, float size) {
 void LayoutGroup::Put(UIRect& child, Axis axis, float from) { Put(child, axis, from, Part(child.Size(), axis)); }
 
 // ---- lines
-void LineLayout::SetSpacing(float value) { spacing = value, SetChanged(); }
+void LineLayout::SetSpacing(float value) {
+    spacing = value;
+    SetChanged();
+}
 
 LayoutGroup::Sizes LineLayout::ItemSizes(const UIRect& child, Axis axis) const {
     Sizes sizes;
@@ -96,9 +105,11 @@ LayoutGroup::Sizes LineLayout::Measure(Axis axis) const {
     auto items = Items();
     for (UIRect* item : items) {
         Sizes one = ItemSizes(*item, axis);
-        if (axis == along_)
-            all.minimum += one.minimum, all.preferred += one.preferred, all.flexible += one.flexible;
-        else {
+        if (axis == along_) {
+            all.minimum += one.minimum;
+            all.preferred += one.preferred;
+            all.flexible += one.flexible;
+        } else {
             all.minimum = std::max(all.minimum, one.minimum);
             all.preferred = std::max(all.preferred, one.preferred);
             all.flexible = std::max(all.flexible, one.flexible);
@@ -106,7 +117,8 @@ LayoutGroup::Sizes LineLayout::Measure(Axis axis) const {
     }
     float around = PaddingOf(axis);
     if (axis == along_ && !items.empty()) around += spacing * float(items.size() - 1);
-    all.minimum += around, all.preferred += around;
+    all.minimum += around;
+    all.preferred += around;
     return all;
 }
 
@@ -147,9 +159,13 @@ void LineLayout::Apply(Axis axis) {
 }
 
 // ---- grids
-void GridLayout::SetSpacing(Vector2 value) { spacing = value, SetChanged(); }
+void GridLayout::SetSpacing(Vector2 value) {
+    spacing = value;
+    SetChanged();
+}
 void GridLayout::SetConstraint(GridConstraint value, int count) {
-    constraint = value, constraintCount = count;
+    constraint = value;
+    constraintCount = count;
     SetChanged();
 }
 

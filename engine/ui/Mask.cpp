@@ -5,7 +5,10 @@
 
 namespace engine {
 
-void Mask::SetShowGraphic(bool value) { showGraphic = value, OnEnable(); }
+void Mask::SetShowGraphic(bool value) {
+    showGraphic = value;
+    OnEnable();
+}
 void Mask::OnEnable() { ++Graphic::listChanges; }
 
 CLASS(Mask, Base<Component>, Member<&Mask::showGraphic>);

@@ -5,8 +5,14 @@
 
 namespace engine {
 
-void SizeFitter::SetHorizontal(Fit value) { horizontal = value, SetChanged(); }
-void SizeFitter::SetVertical(Fit value) { vertical = value, SetChanged(); }
+void SizeFitter::SetHorizontal(Fit value) {
+    horizontal = value;
+    SetChanged();
+}
+void SizeFitter::SetVertical(Fit value) {
+    vertical = value;
+    SetChanged();
+}
 void SizeFitter::ApplyHorizontal() { Apply(Horizontal); }
 void SizeFitter::ApplyVertical() { Apply(Vertical); }
 

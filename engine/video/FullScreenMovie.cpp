@@ -30,7 +30,9 @@ Ref<FullScreenMovie> FullScreenMovie::Play(const std::string& file, MovieControl
     root.Add<TapTester>();
     root.Add<Image>().SetColor(Color::Black);
     auto& movie = root.Add<FullScreenMovie>();
-    movie.control_ = control, movie.scaling_ = scaling, movie.whenOver_ = std::move(whenOver);
+    movie.control_ = control;
+    movie.scaling_ = scaling;
+    movie.whenOver_ = std::move(whenOver);
 
     SceneObject& picture = SceneObject::MakeUI("picture", &root);
     picture.Add<RawImage>().SetColor({1, 1, 1, 0});

@@ -173,7 +173,8 @@ Samples DecodeVorbis(const std::string& bytes) {
         info.rate > 0 && info.rate <= 192000 && vorbis_synthesis_init(&state, &info) == 0) {
         vorbis_block block;
         vorbis_block_init(&state, &block);
-        samples.rate = int(info.rate), samples.channels = std::min(info.channels, 2);
+        samples.rate = int(info.rate);
+        samples.channels = std::min(info.channels, 2);
         const size_t most = size_t(SoundClip::longest * double(samples.rate)) * size_t(samples.channels);
         while (samples.values.size() < most && packets.Next(packet)) {
             if (vorbis_synthesis(&block, &packet) == 0) vorbis_synthesis_blockin(&state, &block);

@@ -83,12 +83,17 @@ public:
         root_->KeepOverScenes();
         root_->GetTransform().SetLocalPosition({0, 0, -100'000});
         auto& camera = root_->Add<Camera>();
-        camera.far = 200, camera.depth = -100, camera.background = Color::Black;
+        camera.far = 200;
+        camera.depth = -100;
+        camera.background = Color::Black;
         SceneObject& canvas = SceneObject::MakeUI("canvas", &*root_);
         canvas.Add<Canvas>().SetMode(CanvasMode::ByCamera);
         canvas.Get<Canvas>()->SetCamera(&camera);
         layers_ = &SceneObject::MakeUI("layers", &canvas);
-        for (Layer& layer : scene.layers) layer.Load(), Add(layer);
+        for (Layer& layer : scene.layers) {
+            layer.Load();
+            Add(layer);
+        }
     }
     Stage(const Stage&) = delete;
     ~Stage() { // its last picture stays on the sheet
@@ -130,7 +135,8 @@ private:
         SceneObject& object = SceneObject::MakeUI("layer", &*layers_);
         if (layer.skeleton) {
             auto& figure = object.Add<FigureGraphic>();
-            figure.skeleton = layer.skeleton, figure.animation = layer.plays;
+            figure.skeleton = layer.skeleton;
+            figure.animation = layer.plays;
             return;
         }
         auto& image = object.Add<Image>();

@@ -15,7 +15,10 @@ RowIndex::RowIndex(size_t count) {
 
 void RowIndex::Add(const int* entry) {
     uint32_t i = First(*entry);
-    while (slots_[i]) i = (i + 1) & mask_, ++displaced_;
+    while (slots_[i]) {
+        i = (i + 1) & mask_;
+        ++displaced_;
+    }
     slots_[i] = entry;
 }
 

@@ -69,7 +69,10 @@ public:
         if (depth_ == 1) return Refuse(error); // a list of lists
         return Open();
     }
-    bool on_array_end(size_t, json::error_code&) { return --depth_, true; }
+    bool on_array_end(size_t, json::error_code&) {
+        --depth_;
+        return true;
+    }
     bool on_object_begin(json::error_code& error) {
         if (depth_ == 0) return Refuse(error);
         if (depth_ == 1) {
@@ -119,9 +122,13 @@ public:
     bool on_int64(int64_t number, json::string_view, json::error_code& error) {
         if (depth_ != 2) return depth_ > 2 || Refuse(error);
         if (!column_) return true;
-        if (column_->kind == TableColumn::Real) return At<float>() = float(number), true;
+        if (column_->kind == TableColumn::Real) {
+            At<float>() = float(number);
+            return true;
+        }
         if (column_->kind != TableColumn::Number || number != int(number)) return Unfit("this number");
-        return At<int>() = int(number), true;
+        At<int>() = int(number);
+        return true;
     }
     bool on_uint64(uint64_t number, json::string_view text, json::error_code& error) {
         return on_double(double(number), text, error);
@@ -129,10 +136,14 @@ public:
     bool on_double(double number, json::string_view, json::error_code& error) {
         if (depth_ != 2) return depth_ > 2 || Refuse(error);
         if (!column_) return true;
-        if (column_->kind == TableColumn::Real && std::abs(number) <= double(std::numeric_limits<float>::max()))
-            return At<float>() = float(number), true;
-        if (column_->kind == TableColumn::Number && std::abs(number) < 2e9 && number == std::floor(number))
-            return At<int>() = int(number), true;
+        if (column_->kind == TableColumn::Real && std::abs(number) <= double(std::numeric_limits<float>::max())) {
+            At<float>() = float(number);
+            return true;
+        }
+        if (column_->kind == TableColumn::Number && std::abs(number) < 2e9 && number == std::floor(number)) {
+            At<int>() = int(number);
+            return true;
+        }
         return Unfit("this number");
     }
     bool on_bool(bool, json::error_code& error) {

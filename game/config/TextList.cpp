@@ -16,7 +16,10 @@ template <bool IsStrict> std::string_view TextList<IsStrict>::Find(std::string_v
     const std::string_view whole = text;
     for (int left = place; left != 0; --left) {
         const size_t end = text.find(separator);
-        if (place < 0 || end == text.npos) return Refuse(whole), std::string_view();
+        if (place < 0 || end == text.npos) {
+            Refuse(whole);
+            return std::string_view();
+        }
         text.remove_prefix(end + 1);
     }
     return text.substr(0, text.find(separator));

@@ -110,7 +110,10 @@ void ContentCheck::Tell(const std::string& file, std::string_view what) {
 bool ContentCheck::Read(const std::string& record, const TableForm& form, TableRows& rows) {
     std::string json;
     const std::string file = "tables/" + record + ".json";
-    if (!Assets::BuiltIn().Read(file, json)) return Tell(file, "is missing"), false;
+    if (!Assets::BuiltIn().Read(file, json)) {
+        Tell(file, "is missing");
+        return false;
+    }
     return ReadTable(form, json, rows, [&](const std::string& what) { Tell(file, what); });
 }
 

@@ -88,7 +88,8 @@ void ContentCheck::CheckLanguages() {
                 kind == DataEnum::Word ? static_cast<const WordData&>(*row).cn : "";
         to.push_back(std::move(wording));
     };
-    add(words, DataEnum::Word, "cn"), add(voices, DataEnum::Sound, "cn");
+    add(words, DataEnum::Word, "cn");
+    add(voices, DataEnum::Sound, "cn");
     for (auto& row : Find(DataEnum::Sysconf)->rows) {
         const std::string& value = static_cast<const SysconfData&>(*row).value;
         if (row->id >= settings::FirstLanguage && row->id <= settings::LastLanguage) {

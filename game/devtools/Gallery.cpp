@@ -100,9 +100,15 @@ void Gallery::SetUpButton(Button& button) {
     if (name == "back") {
         button.onClick.Add({this, [] { Game::Quit(); }});
     } else if (name == "attack") {
-        button.onClick.Add({this, [this] { Play("atk1"), Say("A critical hit!"); }});
+        button.onClick.Add({this, [this] {
+                                Play("atk1");
+                                Say("A critical hit!");
+                            }});
     } else if (name == "defend") {
-        button.onClick.Add({this, [this] { Play("block1"), Say("Nothing gets through."); }});
+        button.onClick.Add({this, [this] {
+                                Play("block1");
+                                Say("Nothing gets through.");
+                            }});
     } else if (SceneObject* chosen = object.Find("chosen")) { // a row of the list
         button.onClick.Add({this, [this, &object, chosen] {
                                 for (Button* other : object.Parent()->GetAllInChildren<Button>())

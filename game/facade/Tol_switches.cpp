@@ -48,7 +48,10 @@ bool Tol::GetSysconfValue(std::string_view key, std::string& value) const {
     value.clear();
     if (auto table = GetExcelDic<SysconfData>())
         for (auto& [id, row] : *table)
-            if (row->key == key) return value = row->value, true;
+            if (row->key == key) {
+                value = row->value;
+                return true;
+            }
     return false;
 }
 

@@ -311,7 +311,10 @@ bool NetworkCenter::DecryptUnSafe(std::string_view body, std::string& plain) {
 bool NetworkCenter::Decompress(std::string& body) {
     HOOK_RETURN(this, engine::hook::Out(body));
     std::string plain;
-    if (engine::GzipDecompress(body, MaxMessage, plain)) return body.swap(plain), true;
+    if (engine::GzipDecompress(body, MaxMessage, plain)) {
+        body.swap(plain);
+        return true;
+    }
     Report(NCStatus::Log, CmdCompress, engine::Value::Of(NCError{"The message is no gzip data, or more than fits."}));
     return false;
 }

@@ -8,7 +8,10 @@ CLASS(AndroidEscape, Base<Component>, KEEPS(AndroidEscape, title, message, yes, 
 
 void AndroidEscape::SetAlert(std::string newTitle, std::string newMessage, std::string newYes, std::string newNo) {
     HOOK(this, newTitle, newMessage, newYes, newNo);
-    title = std::move(newTitle), message = std::move(newMessage), yes = std::move(newYes), no = std::move(newNo);
+    title = std::move(newTitle);
+    message = std::move(newMessage);
+    yes = std::move(newYes);
+    no = std::move(newNo);
 }
 
 void AndroidEscape::ShowExitAlert() {

@@ -24,7 +24,10 @@ public:
     void Clear() { Reset(0, 0); } // the items stay in the array
 
     std::vector<T>& GetArray() { return m_Elements; } // in the order of places
-    void Reset(int headIndex, int count) { m_First = headIndex, m_Count = count; }
+    void Reset(int headIndex, int count) {
+        m_First = headIndex;
+        m_Count = count;
+    }
 
 private:
     int m_First = 0, m_Count = 0;

@@ -29,11 +29,13 @@ struct ParseUtility {
                 requires(std::string_view text, To& to) { engine::TryParse(text, to); });
     }
     template <class From, class To> static bool TryParse(const From& from, To& to) {
-        if constexpr (std::convertible_to<From, To>)
-            return to = static_cast<To>(from), true;
-        else if constexpr (std::same_as<To, std::string>)
-            return to = Format("{0}", from), true;
-        else if constexpr (Is<From, To>())
+        if constexpr (std::convertible_to<From, To>) {
+            to = static_cast<To>(from);
+            return true;
+        } else if constexpr (std::same_as<To, std::string>) {
+            to = Format("{0}", from);
+            return true;
+        } else if constexpr (Is<From, To>())
             return engine::TryParse(std::string_view(from), to);
         else
             return false;

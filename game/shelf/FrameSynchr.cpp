@@ -29,7 +29,8 @@ void FrameSynchr::ResetSynchr() {
     _CurPkgDelay = AvgFrameDelay = 0;
     EndBlockWaitNum = uCommandId = 0;
     GameSvrPing = m_PingAverage = m_PingVariance = 0;
-    m_pingRecords.clear(), m_pingWobble.clear();
+    m_pingRecords.clear();
+    m_pingWobble.clear();
     m_MaxPing = m_AvePing = m_PingIdx = m_LastPing = m_realpingStartTime = 0;
     m_MinPing = UINT32_MAX;
     m_ping150 = m_ping150to300 = m_ping300Count = m_pingLost = m_SendHeartSeq = m_LastReceiveHeartSeq = 0;
@@ -216,7 +217,10 @@ void FrameSynchr::onRelaySvrPingMsg(uint32_t ping) {
     if (now - m_PingTimeBegin > 5) {
         m_PingTimeBegin = now;
         if (m_LastPing == 0) m_LastPing = ping;
-        if (m_LastPing - ping > 100) ++m_Abnormal_PingCount, m_LastPing = ping; // unsigned: any rise counts too
+        if (m_LastPing - ping > 100) { // unsigned: any rise counts too
+            ++m_Abnormal_PingCount;
+            m_LastPing = ping;
+        }
     }
     if (m_pingRecords.size() > 100 && GameSvrPing > 300) RealPing();
 }
@@ -226,7 +230,8 @@ void FrameSynchr::RecordPing(uint32_t ping) {
     ++m_PingIdx;
     m_AvePing = (ping + m_AvePing * (m_PingIdx - 1)) / m_PingIdx;
     m_pingWobble.push_back(ping - m_AvePing);
-    m_MaxPing = std::max(m_MaxPing, ping), m_MinPing = std::min(m_MinPing, ping);
+    m_MaxPing = std::max(m_MaxPing, ping);
+    m_MinPing = std::min(m_MinPing, ping);
     ++(ping < 150 ? m_ping150 : ping <= 300 ? m_ping150to300 : m_ping300Count);
 }
 
@@ -242,7 +247,10 @@ void FrameSynchr::ReportPingToBeacon() { HOOK(this); }
 void FrameSynchr::PingVariance() {
     HOOK(this);
     double sum = 0, squares = 0;
-    for (double ping : m_pingRecords) sum += ping, squares += ping * ping;
+    for (double ping : m_pingRecords) {
+        sum += ping;
+        squares += ping * ping;
+    }
     const double count = std::max(1.0, double(m_pingRecords.size()));
     m_PingAverage = int(sum / count);
     m_PingVariance = int(squares / count);

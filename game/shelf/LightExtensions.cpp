@@ -11,7 +11,9 @@ Light& CreateBaseLight(Color color, LightShadows shadows, float intensity, std::
     auto& light = SceneObject::Make("New Scene Object").Add<Light>();
     light.mask = LayerMask(layer).bits;
     light.Owner().SetLayer(std::countr_zero(uint32_t(light.mask)));
-    light.color = color, light.shadows = shadows, light.intensity = intensity;
+    light.color = color;
+    light.shadows = shadows;
+    light.intensity = intensity;
     return light;
 }
 
@@ -27,7 +29,8 @@ Light& CreatePointLight(Vector3 position, float range, Color color, std::string_
                         float intensity) {
     Light& light = CreateBaseLight(color, shadows, intensity, layer);
     light.GetTransform().SetPosition(position);
-    light.kind = LightKind::Point, light.range = range;
+    light.kind = LightKind::Point;
+    light.range = range;
     return light;
 }
 
@@ -35,7 +38,8 @@ Light& CreateSpotLight(Vector3 position, Vector3 direction, float range, float a
                        std::string_view layer, LightShadows shadows, float intensity) {
     Light& light = CreatePointLight(position, range, color, layer, shadows, intensity);
     light.GetTransform().SetRotation(Quaternion::Look(direction - position));
-    light.kind = LightKind::Spot, light.spotAngle = angle;
+    light.kind = LightKind::Spot;
+    light.spotAngle = angle;
     return light;
 }
 

@@ -40,13 +40,15 @@ template <Sequence S, class F> ElementOf<S> MaxBy(const S& sequence, F score) {
     const ElementOf<S>* best = nullptr;
     for (auto& item : sequence)
         if (!best || !(score(item) < score(*best))) best = &item;
-    return best ? *best : (RaiseEmpty(), *best);
+    if (!best) RaiseEmpty();
+    return *best;
 }
 template <Sequence S, class F> ElementOf<S> MinBy(const S& sequence, F score) {
     const ElementOf<S>* best = nullptr;
     for (auto& item : sequence)
         if (!best || !(score(*best) < score(item))) best = &item;
-    return best ? *best : (RaiseEmpty(), *best);
+    if (!best) RaiseEmpty();
+    return *best;
 }
 // Despite its name the element that the comparer (negative, 0, positive) puts first, of equals the later one.
 template <Sequence S, class F> ElementOf<S> MaxOrDefault(const S& sequence, F comparer) {
@@ -197,7 +199,10 @@ template <class T, std::input_iterator I> auto AsEnumerable(I& at, I end) {
         using difference_type = std::ptrdiff_t;
         I *at, end;
         T operator*() const { return T(**at); }
-        Step& operator++() { return ++*at, *this; }
+        Step& operator++() {
+            ++*at;
+            return *this;
+        }
         void operator++(int) { ++*at; }
         bool operator==(std::default_sentinel_t) const { return *at == end; }
     };

@@ -142,7 +142,10 @@ Vector3 Utility::RotateAround(Vector3 vector, Vector3 pivot, Vector3 axis, float
 }
 Quaternion Utility::QuaternionAverage(const std::vector<Quaternion>& rotations) {
     Vector3 forward, up;
-    for (auto& rotation : rotations) forward += rotation * Vector3::Forward, up += rotation * Vector3::Up;
+    for (auto& rotation : rotations) {
+        forward += rotation * Vector3::Forward;
+        up += rotation * Vector3::Up;
+    }
     return Quaternion::Look(forward, up);
 }
 
@@ -170,7 +173,10 @@ Vector3 Utility::GetNormal(Vector3 origin, int mask) {
     Vector3 normal = Vector3::Up;
     for (const Vector3 way : {Vector3::Down, Vector3::Up})
         for (const auto& hit : engine::CastRay(origin - way, way, mask))
-            if (!hit.collider->isTrigger && hit.point.y > highest) highest = hit.point.y, normal = hit.normal;
+            if (!hit.collider->isTrigger && hit.point.y > highest) {
+                highest = hit.point.y;
+                normal = hit.normal;
+            }
     return normal;
 }
 

@@ -172,7 +172,10 @@ OPERATION(StigmataLoadAndUnload) {
     for (auto& [mark, count] : taken) {
         auto missing = [&] { return Owned(player, mark) + freed[mark] < count; };
         for (int hole = 5; hole >= 0 && missing(); --hole)
-            if (*holes[hole] == mark && !request.DictI32.contains(1 << hole)) *holes[hole] = 0, ++freed[mark];
+            if (*holes[hole] == mark && !request.DictI32.contains(1 << hole)) {
+                *holes[hole] = 0;
+                ++freed[mark];
+            }
         if (missing()) return ErrorCode::ItemNotEnough;
     }
     for (auto& [mark, count] : freed) Change(player, mark, count, &answer);

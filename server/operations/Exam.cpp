@@ -63,7 +63,8 @@ static ProtoRank RankOf(const World& world, const Player& player) {
     } else {
         auto& record = player.Kept<ExamRecord>();
         rank.WinningStreak = record.streak;
-        rank.MaxBelt = record.bestBelt, rank.MaxRank = record.bestRank;
+        rank.MaxBelt = record.bestBelt;
+        rank.MaxRank = record.bestRank;
     }
     return rank;
 }
@@ -98,8 +99,10 @@ static ProtoRank Standing(const World& world, const Player& player) {
         met = met || other->state.User->Id == own.PlayerId;
         if (other->state.User->Belt == own.Belt && ScoreOf(world, *other) >= own.Score + met) ++own.Rank;
     }
-    if (own.Belt > own.MaxBelt || (own.Belt == own.MaxBelt && own.Rank < own.MaxRank))
-        own.MaxBelt = own.Belt, own.MaxRank = own.Rank;
+    if (own.Belt > own.MaxBelt || (own.Belt == own.MaxBelt && own.Rank < own.MaxRank)) {
+        own.MaxBelt = own.Belt;
+        own.MaxRank = own.Rank;
+    }
     return own;
 }
 
@@ -109,7 +112,8 @@ static ProtoRank TakePart(World& world, Player& player) {
     auto& record = player.Kept<ExamRecord>();
     record.enrolled = true;
     ProtoRank own = Standing(world, player);
-    record.bestBelt = own.MaxBelt, record.bestRank = own.MaxRank;
+    record.bestBelt = own.MaxBelt;
+    record.bestRank = own.MaxRank;
     own.ExamTimes = player.state.DictI32[VaryType::ExamTimes];
     return own;
 }

@@ -163,7 +163,8 @@ OPERATION(ExploreFloorEnter) {
     if (!first) return ErrorCode::MissConfig;
     if (kept.run.Status != ExploreFloorState::Init) return ErrorCode::OpFault;
     if (kept.run.Times > 0) {
-        ++kept.freeTaken, --kept.run.Times;
+        ++kept.freeTaken;
+        --kept.run.Times;
     } else {
         Deal deal{server, player, answer};
         const auto pay = [&](int ticket) { return deal.Pay(Amounts::Of(Setting(server.world.tables, ticket))); };

@@ -50,7 +50,9 @@ static Ptr<ProtoFriend> CardOf(const World& world, const Player& player, FriendS
                                           .Level = user.Level});
     if (!player.state.Heros.empty()) {
         auto& hero = *player.state.Heros.begin()->second;
-        card->HeroID = hero.Id, card->HeroStar = hero.Star, card->HeroFashion = hero.FashionId;
+        card->HeroID = hero.Id;
+        card->HeroStar = hero.Star;
+        card->HeroFashion = hero.FashionId;
     }
     return card;
 }

@@ -37,9 +37,10 @@ static void Restock(World& world, const ShopData& row, ProtoShop& shop) {
     std::vector<const ShopcommodityData*> changing;
     int weight = 0;
     for (auto* article : Articles(world.tables, row))
-        if (article->weight > 0)
-            changing.push_back(article), weight += article->weight;
-        else
+        if (article->weight > 0) {
+            changing.push_back(article);
+            weight += article->weight;
+        } else
             shop.Records[article->id] = 0;
     for (size_t i = 0; i < ChangingArticles && !changing.empty(); ++i) {
         int luck = world.random.Int(0, weight);

@@ -105,7 +105,10 @@ static void PostCalls(World& world, Player& player) {
     auto missions = MissionsFor(world, player);
     auto owners = OwnersFor(world, player);
     for (auto& [place, call] : board.Carnivals)
-        if (IsCleared(call)) std::erase(missions, call->SectionId), std::erase(owners, call->FriendId);
+        if (IsCleared(call)) {
+            std::erase(missions, call->SectionId);
+            std::erase(owners, call->FriendId);
+        }
 
     for (int place : Shuffled<int>(world, {1, 2, 3, 4, 5})) {
         if (auto* call = Find(board.Carnivals, place); call && IsCleared(*call)) continue;
@@ -113,7 +116,8 @@ static void PostCalls(World& world, Player& player) {
             const auto mission = std::ranges::find_if(missions, [&](int id) { return !CallOf(before, id, owner); });
             if (mission == missions.end()) continue;
             board.Carnivals[place] = NewCall(world, player, *mission, *Anybody(world, owner));
-            missions.erase(mission), std::erase(owners, owner);
+            missions.erase(mission);
+            std::erase(owners, owner);
             break;
         }
     }

@@ -127,7 +127,8 @@ static std::string Granted(GameServer& server, Player& player, const WebCall& ca
     reply.First = player.state.User->Name == "";
     if constexpr (requires { reply.method; }) {
         reply.method = call.Field("method");
-        reply.BindFacebook = has("facebook"), reply.BindGoogle = has("google"),
+        reply.BindFacebook = has("facebook");
+        reply.BindGoogle = has("google");
         reply.BindGameCenter = has("gamecenter");
     }
     return server.Commit() ? engine::ToJson(reply) : Refusal(ErrorCode::ServerError);

@@ -36,7 +36,8 @@ std::string Owner::Forgotten(const std::string& account) const {
         const std::pair rank{Kind(login.account) == Kind(account), login.at};
         const bool known = login.device == device_ || login.account.find(device_) != std::string::npos;
         if (device_.empty() || login.account.empty() || known || rank < best) continue;
-        found = key, best = rank;
+        found = key;
+        best = rank;
     }
     return found;
 }

@@ -18,7 +18,10 @@ namespace server {
 static int LevelOf(const Player& player, const std::vector<int>& team) {
     int levels = 0, heroes = 0;
     for (int id : team)
-        if (auto* hero = Find(player.state.Heros, id)) levels += (*hero)->Level, ++heroes;
+        if (auto* hero = Find(player.state.Heros, id)) {
+            levels += (*hero)->Level;
+            ++heroes;
+        }
     return heroes ? levels / heroes : 0;
 }
 
@@ -44,8 +47,10 @@ static int WinsByStrength(const World& world, const MissionData& mission, int le
     for (size_t place = 0; auto& [key, player] : world.Players()) {
         if (teams == enough) break;
         if (place++ % stride != 0) continue;
-        if (const auto team = TeamFor(world, *player, mission.chapter); LevelOf(*player, team) == level)
-            strength += StrengthOf(world, *player, team), ++teams;
+        if (const auto team = TeamFor(world, *player, mission.chapter); LevelOf(*player, team) == level) {
+            strength += StrengthOf(world, *player, team);
+            ++teams;
+        }
     }
     if (!teams) return 0;
     return Wins((strength / teams / StrengthOfFoes(world, mission) - even) * steepness);

@@ -53,7 +53,10 @@ WebReply WebServer::Answer(WebCall call) {
         try {
             std::lock_guard guard(lock_);
             if (!reply) game_.Do([&] { reply = Make(call); });
-            if (mischief) reply->Load(), mischief(call, *reply);
+            if (mischief) {
+                reply->Load();
+                mischief(call, *reply);
+            }
             return std::move(*reply);
         } catch (Passwords::Missing& one) { missing = std::move(one); }
         call.passwords.Stretch(missing);

@@ -60,7 +60,10 @@ static WebCall CallOf(const httplib::Request& request, const std::string& form, 
     // A call is signed by its form alone: its query holds a number against caches, and that of a login the language.
     httplib::Params fields = request.params;
     if (request.method == "POST") {
-        if (!request.path.starts_with("/page/")) call.language = request.get_param_value("lang"), fields.clear();
+        if (!request.path.starts_with("/page/")) {
+            call.language = request.get_param_value("lang");
+            fields.clear();
+        }
         httplib::detail::parse_query_text(form, fields);
     }
     call.fields.insert(fields.begin(), fields.end());

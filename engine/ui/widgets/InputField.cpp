@@ -108,7 +108,10 @@ public:
             for (bool behind : {false, true}) {
                 const Vector2 way = Caret(i, behind) - point;
                 const float far = std::abs(way.y) * 100 + std::abs(way.x); // the line counts first
-                if (far < best) best = far, nearest = {i, behind};
+                if (far < best) {
+                    best = far;
+                    nearest = {i, behind};
+                }
             }
         return nearest;
     }
@@ -144,7 +147,10 @@ TextGraphic& InputField::MakeText(const char* name) {
     made.SetAlignment(TextAlignment::Left);
     made.SetWrap(false);
     made.SetTakesTaps(false);
-    if (label) made.SetFont(label->font), made.SetSize(label->size);
+    if (label) {
+        made.SetFont(label->font);
+        made.SetSize(label->size);
+    }
     return made;
 }
 void InputField::OnCreate() {
@@ -183,7 +189,8 @@ std::pair<size_t, size_t> InputField::Selected() const {
 }
 
 void InputField::SetText(std::string value) {
-    anchor_ = 0, caret_ = text.size();
+    anchor_ = 0;
+    caret_ = text.size();
     Replace(value);
 }
 
@@ -191,7 +198,8 @@ void InputField::Replace(const std::string& with) {
     const auto [from, to] = Selected();
     std::string changed = text;
     changed.replace(from, to - from, with);
-    anchor_ = caret_ = from + with.size(), behind_ = false;
+    anchor_ = caret_ = from + with.size();
+    behind_ = false;
     const bool real = changed != text;
     text = std::move(changed);
     Show();
@@ -214,7 +222,10 @@ void InputField::OnTyped(const std::string& typed) {
         for (size_t at = 0, next = 0; next < plain.size(); at = next) {
             NextCharacter(plain, next);
             room -= Columns(std::string_view(plain).substr(at, next - at));
-            if (room < 0) full = true, plain.resize(at);
+            if (room < 0) {
+                full = true;
+                plain.resize(at);
+            }
         }
     }
     plain.empty() ? Show() : Replace(plain);
@@ -230,7 +241,10 @@ void InputField::OnKey(Key key) {
     const size_t before = control ? WordBefore(text, caret_, Gaps()) : Before(text, caret_);
     const size_t next = control ? WordAfter(text, caret_, Gaps()) : After(text, caret_);
     const bool cuts = control ? key == Key::X : selecting && key == Key::Delete;
-    if (control && key == Key::A) return anchor_ = 0, MoveCaret(text.size(), true);
+    if (control && key == Key::A) {
+        anchor_ = 0;
+        return MoveCaret(text.size(), true);
+    }
     if (control ? key == Key::V : selecting && key == Key::Insert) return OnTyped(Display::Clipboard());
     if (cuts || (control && (key == Key::C || key == Key::Insert))) {
         if (password || !selected) return;
@@ -252,7 +266,10 @@ void InputField::OnKey(Key key) {
         if (multiLine) return Replace("\n");
         Input::SetFocus(nullptr);
         return onEnter.Guarded("a listener of an input field", text);
-    case Key::Escape: return Input::SetFocus(nullptr), void(*lastEdit = {});
+    case Key::Escape:
+        Input::SetFocus(nullptr);
+        *lastEdit = {};
+        return;
     case Key::Tab: return EditNext(selecting);
     default: return;
     }
@@ -356,7 +373,8 @@ void InputField::LateUpdate() {
 }
 
 void InputField::MoveCaret(Place to, bool selecting) {
-    caret_ = to.byte, behind_ = to.behind;
+    caret_ = to.byte;
+    behind_ = to.behind;
     if (!selecting) anchor_ = caret_;
     Show();
 }
@@ -377,7 +395,10 @@ void InputField::Show() {
     const bool editing = Editing();
     auto [from, to] = Selected();
     std::string shown = text;
-    if (Composing()) shown.insert(from, composed_), to = from + composed_.size();
+    if (Composing()) {
+        shown.insert(from, composed_);
+        to = from + composed_.size();
+    }
     const size_t marked = CharactersIn(shown, from), markedEnd = CharactersIn(shown, to);
     const size_t caret = !editing ? 0 : Composing() ? marked + composedCaret_ : CharactersIn(text, caret_);
     if (password) shown.assign(CharactersIn(shown), '*');
@@ -420,7 +441,8 @@ void InputField::Show() {
     marks_->areas = spots.Areas(std::max(marked, first_) - first_, std::max(markedEnd, first_) - first_,
                                 Composing() ? 2 : label->size * 1.2f);
     marks_->GetTransform().SetLocalPosition({});
-    marks_->SetColor(faint), marks_->SetDirty();
+    marks_->SetColor(faint);
+    marks_->SetDirty();
     mark_->Get<Image>()->SetColor(label->color);
     mark_->Rect()->SetSizeDelta({2, label->size * 1.2f});
     const Vector2 at = spots.Caret(caret - first_, behind_);

@@ -61,7 +61,8 @@ RecyclingList::Grid RecyclingList::Measure() const {
     const bool sideways = Sideways();
     Vector2 spacing;
     if (const GridLayout* cells = dynamic_cast<const GridLayout*>(layout)) {
-        grid.cell = cells->cellSize, spacing = cells->spacing;
+        grid.cell = cells->cellSize;
+        spacing = cells->spacing;
         const float across = sideways ? room.y + spacing.y : room.x + spacing.x;
         const float step = sideways ? grid.cell.y + spacing.y : grid.cell.x + spacing.x;
         const bool fixed =
@@ -132,7 +133,10 @@ void RecyclingList::RefillCells() {
     if (SizeFitter* fitter = content->Owner().Get<SizeFitter>()) fitter->SetEnabled(false);
 
     std::erase_if(cells_, [](Cell& cell) { return !cell.object; });
-    for (size_t i = 0; i < cells_.size(); ++i) cells_[i].index = int(i), cells_[i].filled = false;
+    for (size_t i = 0; i < cells_.size(); ++i) {
+        cells_[i].index = int(i);
+        cells_[i].filled = false;
+    }
     if (cells_.empty()) {
         SceneObject* first = Take();
         if (!first) return;

@@ -32,7 +32,10 @@ float Yield(float over, float viewport) {
 UIRect& ScrollView::Viewport() const { return viewport ? *viewport : *Checked(Owner().Rect()); }
 
 void ScrollView::OnCreate() { MakeTouchable(Owner()); } // so that gaps in the content can be dragged, too
-void ScrollView::OnDisable() { dragging_ = false, velocity = {}; }
+void ScrollView::OnDisable() {
+    dragging_ = false;
+    velocity = {};
+}
 
 Vector2 ScrollView::Missing(Vector2 move) const {
     const UIRect& view = Viewport();
@@ -44,12 +47,17 @@ Vector2 ScrollView::Missing(Vector2 move) const {
     Vector2 min(endless, endless), max = -min;
     for (Vector3& corner : corners) {
         const Vector2 at = toView.Point(corner).XY();
-        min = {std::min(min.x, at.x), std::min(min.y, at.y)}, max = {std::max(max.x, at.x), std::max(max.y, at.y)};
+        min = {std::min(min.x, at.x), std::min(min.y, at.y)};
+        max = {std::max(max.x, at.x), std::max(max.y, at.y)};
     }
     auto along = [](float min, float max, float pivot, float from, float to, float move) {
         const float spare = (to - from) - (max - min);
-        if (spare > 0) min -= spare * pivot, max += spare * (1 - pivot); // small content rests at its pivot's side
-        min += move, max += move;
+        if (spare > 0) { // small content rests at its pivot's side
+            min -= spare * pivot;
+            max += spare * (1 - pivot);
+        }
+        min += move;
+        max += move;
         const float back = min > from ? from - min : max < to ? to - max : 0;
         return std::abs(back) < 0.001f ? 0 : back;
     };
@@ -115,7 +123,10 @@ void ScrollView::Glide(float seconds) {
             const float pull = speed - stiffness * back, fade = std::exp(-stiffness * seconds);
             const float left = (-back + pull * seconds) * fade;
             speed = (speed - stiffness * pull * seconds) * fade;
-            if (std::abs(left) < 0.05f && std::abs(speed) < 1) return speed = 0, back;
+            if (std::abs(left) < 0.05f && std::abs(speed) < 1) {
+                speed = 0;
+                return back;
+            }
             return left + back;
         }
         speed = inertia ? speed * slower : 0;

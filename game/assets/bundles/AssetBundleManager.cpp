@@ -170,7 +170,10 @@ void Manager::LoadDependencies(Name assetBundleName) {
 bool Manager::LoadAssetBundleInternal(Name name, bool isLoadingAssetBundleManifest, bool isDependent) {
     HOOK_RETURN(name, isLoadingAssetBundleManifest, isDependent);
     if (auto open = Loaded(name)) Tell("AssetBundleName {0} ReferencedCount++ : {1}", name, ++open->m_ReferencedCount);
-    if (Loaded(name) || state().m_DownloadingBundles.contains(name)) return AddFixReferencedCount(name), true;
+    if (Loaded(name) || state().m_DownloadingBundles.contains(name)) {
+        AddFixReferencedCount(name);
+        return true;
+    }
 
     if (isHasLocalVersionAssetBundle(name))
         Tell("包内有资源 用包加载 : {1} assetBundle name : {0} ver: {2}", name, StreamingAssetBaseURL(),

@@ -207,7 +207,10 @@ std::string Manager::RemapVariantName(Name assetBundleName) {
     for (auto& candidate : AssetBundleManifest()->WithVariant()) {
         if (!candidate.starts_with(base + ".")) continue;
         const auto place = std::ranges::find(active, candidate.substr(base.size() + 1));
-        if (chosen.empty() || place < best) chosen = candidate, best = place;
+        if (chosen.empty() || place < best) {
+            chosen = candidate;
+            best = place;
+        }
     }
     if (chosen.empty()) return assetBundleName;
     if (best == active.end())

@@ -92,7 +92,10 @@ void AssetVersionManager::UpdateAssetVersionInfo(std::vector<AssetVersionInfo> v
 }
 
 std::vector<Ptr<AssetLoadingContext>> AssetVersionManager::LoadAssetIndex(Action<bool> onComplete) {
-    if (m_versionInfoList.empty()) return onComplete(false), std::vector<Ptr<AssetLoadingContext>>();
+    if (m_versionInfoList.empty()) {
+        onComplete(false);
+        return std::vector<Ptr<AssetLoadingContext>>();
+    }
     const Action<bool> one = [onComplete, all = std::make_shared<bool>(true)](bool succeeded) {
         *all = *all && succeeded;
         if (!Instance().isLoading()) onComplete(*all);

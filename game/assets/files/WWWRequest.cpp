@@ -21,7 +21,10 @@ std::string WWWCacheHelp::UrlToCachePath(const std::string& url) {
 
 bool WWWCacheHelp::HasCache(const std::string& url) {
     const std::string path = UrlToCachePath(url);
-    if (engine::FileExists(path) && isFileOutOfDate(path)) return DeleteCache(url), false;
+    if (engine::FileExists(path) && isFileOutOfDate(path)) {
+        DeleteCache(url);
+        return false;
+    }
     return engine::FileExists(path);
 }
 

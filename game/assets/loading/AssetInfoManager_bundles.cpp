@@ -87,7 +87,10 @@ Routine AssetInfoManager::LoadAssetHostInfo(Failure fail, Action<float> onProgre
     isUpdating = true;
     AssetBundleManager::SetSourceAssetBundleURL(AssetBundleManager::AssetBundleHostDomain());
     const auto failed = std::make_shared<bool>(false);
-    const Failure noted = [failed, fail](const std::exception& error) { *failed = true, fail(error); };
+    const Failure noted = [failed, fail](const std::exception& error) {
+        *failed = true;
+        fail(error);
+    };
     for (auto step : {&AssetInfoManager::LoadAssetBundleInfo, &AssetInfoManager::LoadAssetBundleManifest,
                       &AssetInfoManager::LoadDownloadAssetInfo}) {
         for (auto context = (this->*step)(noted); !context->isDone(); co_await NextFrame())

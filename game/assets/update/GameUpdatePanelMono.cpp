@@ -127,7 +127,10 @@ public:
         case UpdateStep::GetBestCDN: n.Progress_Text.text(ChoosingServer); break;
         case UpdateStep::DownloadAssetBundleMainfest: n.Progress_Text.text(ReadingLists); break;
         case UpdateStep::GetAssetBundleNeeds: n.Progress_Text.text(CountingBundles); break;
-        case UpdateStep::Finish: n.Progress_Text.text(Complete), n.Progress_Bar.fill(1); break;
+        case UpdateStep::Finish:
+            n.Progress_Text.text(Complete);
+            n.Progress_Bar.fill(1);
+            break;
         default: break;
         }
     }

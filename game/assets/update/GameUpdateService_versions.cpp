@@ -83,8 +83,10 @@ Routine GameUpdateService::VersionCheckUpdate(Action<UpdateType> result, Failure
     std::string fault;
     if (isUseRemoteAsset()) {
         const auto told = std::make_shared<bool>(false);
-        co_await GetBestPingServer(reply->Assets,
-                                   [told, fail](const std::exception& error) { *told = true, fail(error); });
+        co_await GetBestPingServer(reply->Assets, [told, fail](const std::exception& error) {
+            *told = true;
+            fail(error);
+        });
         if (*told) co_return;
         fault = reply->BestCDN.CDN.empty() ? "GetBestPingServer fail BestCDN is null"
                                            : UseContentServer(reply->BestCDN, reply->BestCDN.CDN);

@@ -37,7 +37,9 @@ void AISettingPanelMono::Start() {
 
 void AISettingPanelMono::DemandOpen(int _actorID, int _newsID, int _teamID) {
     HOOK(this, _actorID, _newsID, _teamID);
-    ActorID = _actorID, NewsID = _newsID, TeamID = _teamID;
+    ActorID = _actorID;
+    NewsID = _newsID;
+    TeamID = _teamID;
     auto saved = [this](int index) { return DataCenter::Instance()->GetHeroAIStrategy(ActorID, TeamID, index); };
     AI_atkPlanIndex = AI_atkPlanIndex_first = saved(0);
     AI_defPlanIndex = AI_defPlanIndex_first = saved(1);
@@ -81,7 +83,8 @@ void AISettingPanelMono::AIPlanCallBack(Ptr<Tolvan::W5::Net::Request> request) {
     HOOK(this, request);
     auto& director = Tol::inst().battleManager;
     if (RoleNews* unit = NewsID > 0 && director ? director->GetRoleNews(NewsID) : nullptr) unit->RefreshAIPlan();
-    AI_atkPlanIndex_first = AI_atkPlanIndex, AI_defPlanIndex_first = AI_defPlanIndex;
+    AI_atkPlanIndex_first = AI_atkPlanIndex;
+    AI_defPlanIndex_first = AI_defPlanIndex;
     AI_uniquePlanIndex_first = AI_uniquePlanIndex;
     CloseThis();
 }

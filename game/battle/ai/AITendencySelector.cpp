@@ -124,11 +124,17 @@ AITendencySelector::Choice AITendencySelector::SelectSpot(std::vector<Spot> spot
                                : RoleNewsExt::GetOutMovableIndexs(m_Unit->RoleNews());
         std::erase_if(spots, [&](const Spot& spot) { return !std::ranges::count(cells, spot.place); });
     }
-    if (spots.empty()) return AI_LOG(logTag, noneAtAll), Choice();
+    if (spots.empty()) {
+        AI_LOG(logTag, noneAtAll);
+        return Choice();
+    }
     int id = 0;
     if (row.property != AITendency_Property::ID || !GetValueInt(row, id)) return {};
     std::erase_if(spots, [&](const Spot& spot) { return spot.id != id || !m_Unit->isCanEnterTerrain(spot.place); });
-    if (spots.empty()) return AI_LOG(logTag, noneOfThese, id), Choice();
+    if (spots.empty()) {
+        AI_LOG(logTag, noneOfThese, id);
+        return Choice();
+    }
     const Vector2 place = AIManager::GetBattleRandom(spots).place;
     AI_LOG(logTag, "AITendency Result Pos :{0}", ToText(place));
     return PositionTarget(place, FaceDirection::Undecided);
@@ -137,8 +143,10 @@ AITendencySelector::Choice AITendencySelector::SelectSpot(std::vector<Spot> spot
 AITendencySelector::Choice AITendencySelector::SelectBySkill(const SkillTargetInfo& skillInfo,
                                                              const AitendencyData& row) const {
     auto candidates = skillInfo.CalTargetByRange(row.range);
-    if (!Helper::HasTargetInList(candidates))
-        return AI_LOG(logTag, "技能 所需范围 : {0}无目标 失败", row.range), Choice();
+    if (!Helper::HasTargetInList(candidates)) {
+        AI_LOG(logTag, "技能 所需范围 : {0}无目标 失败", row.range);
+        return Choice();
+    }
 
     const bool byCount = row.property == AITendency_Property::TargetCount;
     std::erase_if(candidates,

@@ -274,7 +274,10 @@ void AIUnit::CalNewAIATKInfo() {
 
 void AIUnit::ChooseAmongGood(float leeway) {
     HOOK(this, leeway);
-    if (const auto good = m_Final_ptm.GetGoodPTIndex(leeway)) MovePosition = good->Pos, FinalAIFaceDir = good->Dir;
+    if (const auto good = m_Final_ptm.GetGoodPTIndex(leeway)) {
+        MovePosition = good->Pos;
+        FinalAIFaceDir = good->Dir;
+    }
 }
 
 bool AIUnit::SelectBy(Ptr<AitendencyData> row) {

@@ -8,7 +8,10 @@ template <class T, class Score> std::vector<T> Highest(const std::vector<T>& lis
     std::optional<decltype(score(list[0]))> highest;
     for (const T& entry : list) {
         const auto value = score(entry);
-        if (!highest || value > *highest) highest = value, best.clear();
+        if (!highest || value > *highest) {
+            highest = value;
+            best.clear();
+        }
         if (value == *highest) best.push_back(entry);
     }
     return best;

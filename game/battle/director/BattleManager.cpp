@@ -95,7 +95,10 @@ void PlaceTeam(BattleManager& director, const WaveLayout& layout) {
     const auto& team = Session().m_myTeam;
     int levels = 0, count = 0;
     for (auto& hero : team)
-        if (hero) levels += hero->Level, ++count;
+        if (hero) {
+            levels += hero->Level;
+            ++count;
+        }
     director.m_chaosLevel = count ? levels / count : 0;
     for (size_t slot = 0; slot < team.size(); ++slot)
         if (team[slot]) AddTeamUnit(director, layout, slot, team[slot]->Id, team[slot]);

@@ -118,10 +118,22 @@ int BattleStatistics::GetChallengeDetail(const ChallengeData& challenge, float& 
     value = 0;
 
     // A goal is open until it is reached; a limit holds until it is passed.
-    auto goal = [&](int count, int wanted) { return value = float(count), count >= wanted ? Met : NotYet; };
-    auto limit = [&](int count, int most) { return value = float(count), count > most ? Failed : Met; };
-    auto demand = [&](int count, int wanted) { return value = float(count), count < wanted ? Failed : Met; };
-    auto health = [&](float share) { return value = share, share < engine::ToFloat(parameters[0]) ? Failed : Met; };
+    auto goal = [&](int count, int wanted) {
+        value = float(count);
+        return count >= wanted ? Met : NotYet;
+    };
+    auto limit = [&](int count, int most) {
+        value = float(count);
+        return count > most ? Failed : Met;
+    };
+    auto demand = [&](int count, int wanted) {
+        value = float(count);
+        return count < wanted ? Failed : Met;
+    };
+    auto health = [&](float share) {
+        value = share;
+        return share < engine::ToFloat(parameters[0]) ? Failed : Met;
+    };
     auto ofSide = [&](int (HeroStatistics::*count)(int) const, bool heroesOnly = false) {
         int sum = 0;
         for (auto& [id, unit] : m_heroStatistics)

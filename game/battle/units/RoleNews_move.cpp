@@ -120,7 +120,10 @@ bool RoleNews::FindRoom(Vector2& place) const {
         for (int row = 0; row < NodeManager::Rows; ++row) {
             const Vector2 other(fromNearEdge(place.x, column, NodeManager::Columns),
                                 fromNearEdge(place.y, row, NodeManager::Rows));
-            if (IsCanEnter(other)) return place = other, true;
+            if (IsCanEnter(other)) {
+                place = other;
+                return true;
+            }
         }
     return false;
 }

@@ -111,7 +111,10 @@ Routine RoleMono::Dead_Destroy(Action<> backAct, float waitTime) {
 float RoleMono::Ani_ChangeBack() {
     HOOK_RETURN(this);
     const std::string& change = news->actorShow->changeAni;
-    if (change.empty() || !skeletonAnimation) return CreateBody(), 0;
+    if (change.empty() || !skeletonAnimation) {
+        CreateBody();
+        return 0;
+    }
     RoleAni(0, change, false, AniType::IDLE2);
     const float duration = news->GetAniDuration(change);
     Invoke(Action<>::Of<&RoleMono::CreateBody>(this), duration);

@@ -69,7 +69,10 @@ bool TerrainEvent::RayCastPlace(float screenX, float screenY, Vector2& place) co
     place = {0, 0};
     if (!Tol::inst().battleCenter->mainCamera) return false;
     for (auto& hit : engine::CastRay2D(MapCamera().ScreenRay({screenX, screenY})))
-        if (auto* cell = hit.collider->Owner().Get<TerrainNews>()) return place = cell->m_place(), true;
+        if (auto* cell = hit.collider->Owner().Get<TerrainNews>()) {
+            place = cell->m_place();
+            return true;
+        }
     return false;
 }
 

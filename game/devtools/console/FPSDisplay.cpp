@@ -21,7 +21,9 @@ public:
         timePassed += Time::Scale() / Time::Delta();
         if (timeLeft > 0) return;
         fps = timePassed / float(frameCount);
-        timeLeft = updateInterval, timePassed = 0, frameCount = 0;
+        timeLeft = updateInterval;
+        timePassed = 0;
+        frameCount = 0;
     }
 
     void OnGUI() override {

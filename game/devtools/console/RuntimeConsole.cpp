@@ -46,7 +46,10 @@ void RuntimeConsole::DrawConsoleGUI() {
     showLog = Gui::Toggle(showLog, "Log");
     showWarning = Gui::Toggle(showWarning, "Warning");
     showError = Gui::Toggle(showError, "Error");
-    if (Gui::Button("Clear")) logs.clear(), selectedLog = -1;
+    if (Gui::Button("Clear")) {
+        logs.clear();
+        selectedLog = -1;
+    }
     Gui::End();
 
     scroll = Gui::BeginScrollView(scroll);

@@ -217,7 +217,8 @@ void BattleEditorUIMono::SaveToExcel() {
             : WriteColumns(engine::GetFolders().builtIn + "/tables/TollgateRecord.json", board.tollgate->id,
                            {{"terrianIDs", terrain}, {"monsterPosition", enemies}, {"terrianProp", props}});
     if (!fault.empty()) return Tol::inst().TipsTextWithCustomText("Not saved: " + fault + ".");
-    board.tollgate->terrianIDs = terrain, board.tollgate->monsterPosition = enemies,
+    board.tollgate->terrianIDs = terrain;
+    board.tollgate->monsterPosition = enemies;
     board.tollgate->terrianProp = props;
     isSaving = true;
     isEditDirty = false;

@@ -11,7 +11,10 @@ BattleElement::BattleElement(ELEMENTTYPE _eType, int _id, Vector2 _place, float 
 }
 
 void BattleElement::InitData(ELEMENTTYPE _eType, int _id, Vector2 _place, float _triggerRound) {
-    m_eType = _eType, m_id = _id, m_place = _place, m_triggerRound = _triggerRound;
+    m_eType = _eType;
+    m_id = _id;
+    m_place = _place;
+    m_triggerRound = _triggerRound;
     ResfreshExcelData();
 }
 

@@ -31,7 +31,10 @@ bool FindRow(const std::string& text, int id, RowPlace& row) {
     for (size_t at = 0, end = 0; at < text.size(); at = end) {
         end = EndOfToken(text, at);
         const char first = text[at];
-        if (first == '{') row = {}, column.clear();
+        if (first == '{') {
+            row = {};
+            column.clear();
+        }
         if (const auto own = row.values.find("id"); first == '}' && own != row.values.end())
             if (text.substr(own->second.first, own->second.second - own->second.first) == std::to_string(id))
                 return true;

@@ -125,12 +125,15 @@ private:
         cell.SetActive(true);
         cell.GetOrAdd<Image>().SetSprite(NormalImg);
         auto& data = cell.GetOrAdd<UIData>();
-        data.m_int_1 = x, data.m_int_2 = y;
+        data.m_int_1 = x;
+        data.m_int_2 = y;
         Bind<&RangeToolsPlusMono::OnClickItem>(cell);
         auto& label = cell.Child(0).GetOrAdd<engine::Text>();
         label.SetText(cell.Name());
         label.SetColor({0.29f, 0.18f, 0.23f, 1});
-        label.SetFont(Font), label.SetSize(20), label.SetAlignment(engine::TextAlignment::Center);
+        label.SetFont(Font);
+        label.SetSize(20);
+        label.SetAlignment(engine::TextAlignment::Center);
     }
 };
 using Plus = RangeToolsPlusMono;

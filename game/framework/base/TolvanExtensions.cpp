@@ -70,7 +70,8 @@ void TolvanExtensions::GetWebViewMargin(const engine::Rect& rect, float& left, f
     using engine::hook::Out;
     HOOK(rect, Out(left), Out(right), Out(top), Out(bottom));
     const Vector2 screen = engine::Display::Size();
-    left = rect.x, top = rect.y;
+    left = rect.x;
+    top = rect.y;
     right = screen.x - left - rect.width;
     bottom = screen.y - top - rect.height;
 }

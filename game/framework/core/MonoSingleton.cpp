@@ -7,7 +7,10 @@ namespace singleton {
 
 static bool FindInScenes(MonoRegistration& known, const engine::ClassInfo& info) {
     for (Component* component : engine::ActiveComponents())
-        if (component->Class().Is(info)) return known.instance = component, true;
+        if (component->Class().Is(info)) {
+            known.instance = component;
+            return true;
+        }
     return false;
 }
 

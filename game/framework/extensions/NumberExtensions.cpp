@@ -84,7 +84,9 @@ int WordCount(std::string_view text) {
 // ---- matrices
 
 static void SetColumn(Matrix4& matrix, int column, Vector3 v) {
-    matrix(0, column) = v.x, matrix(1, column) = v.y, matrix(2, column) = v.z;
+    matrix(0, column) = v.x;
+    matrix(1, column) = v.y;
+    matrix(2, column) = v.z;
 }
 
 void SetPosition(Matrix4& matrix, Vector3 position) { SetColumn(matrix, 3, position); }
@@ -122,9 +124,18 @@ Matrix4 GetMirror(Matrix4 matrix, Vector3 axis) {
 
 Quaternion GetMirror(Quaternion q, Vector3 axis) {
     Quaternion mirrored = q;
-    if (axis == Vector3::Right) mirrored.x = -q.x, mirrored.w = -q.w;
-    if (axis == Vector3::Up) mirrored.y = -q.y, mirrored.w = -q.w;
-    if (axis == Vector3::Forward) mirrored.z = -q.z, mirrored.w = -q.w;
+    if (axis == Vector3::Right) {
+        mirrored.x = -q.x;
+        mirrored.w = -q.w;
+    }
+    if (axis == Vector3::Up) {
+        mirrored.y = -q.y;
+        mirrored.w = -q.w;
+    }
+    if (axis == Vector3::Forward) {
+        mirrored.z = -q.z;
+        mirrored.w = -q.w;
+    }
     return Slerp(q, mirrored, 1);
 }
 

@@ -16,18 +16,22 @@ template <class V>
 concept DeepVector = AnyVector<V> && !std::same_as<V, Vector2>;
 
 // ---- vectors of any size
-template <AnyVector V> V WithX(V v, float value) { return v.x = value, v; }
-template <AnyVector V> V WithY(V v, float value) { return v.y = value, v; }
-template <DeepVector V> V WithZ(V v, float value) { return v.z = value, v; }
-inline Vector4 WithW(Vector4 v, float value) { return v.w = value, v; }
-template <AnyVector V> V AddX(V v, float delta) { return v.x += delta, v; }
-template <AnyVector V> V AddY(V v, float delta) { return v.y += delta, v; }
-template <DeepVector V> V AddZ(V v, float delta) { return v.z += delta, v; }
-inline Vector4 AddW(Vector4 v, float delta) { return v.w += delta, v; }
-template <AnyVector V> V MultiplyX(V v, float delta) { return v.x *= delta, v; }
-template <AnyVector V> V MultiplyY(V v, float delta) { return v.y *= delta, v; }
-template <DeepVector V> V MultiplyZ(V v, float delta) { return v.z *= delta, v; }
-inline Vector4 MultiplyW(Vector4 v, float delta) { return v.w *= delta, v; }
+template <class V> V With(V v, float V::* part, float value) {
+    v.*part = value;
+    return v;
+}
+template <AnyVector V> V WithX(V v, float value) { return With(v, &V::x, value); }
+template <AnyVector V> V WithY(V v, float value) { return With(v, &V::y, value); }
+template <DeepVector V> V WithZ(V v, float value) { return With(v, &V::z, value); }
+inline Vector4 WithW(Vector4 v, float value) { return With(v, &Vector4::w, value); }
+template <AnyVector V> V AddX(V v, float delta) { return With(v, &V::x, v.x + delta); }
+template <AnyVector V> V AddY(V v, float delta) { return With(v, &V::y, v.y + delta); }
+template <DeepVector V> V AddZ(V v, float delta) { return With(v, &V::z, v.z + delta); }
+inline Vector4 AddW(Vector4 v, float delta) { return With(v, &Vector4::w, v.w + delta); }
+template <AnyVector V> V MultiplyX(V v, float delta) { return With(v, &V::x, v.x * delta); }
+template <AnyVector V> V MultiplyY(V v, float delta) { return With(v, &V::y, v.y * delta); }
+template <DeepVector V> V MultiplyZ(V v, float delta) { return With(v, &V::z, v.z * delta); }
+inline Vector4 MultiplyW(Vector4 v, float delta) { return With(v, &Vector4::w, v.w * delta); }
 template <AnyVector V> V Proj(V vector, V baseVector) { // its part along the base, zero for a zero base
     const V n = baseVector.Normalized();
     return n * Dot(vector, n);

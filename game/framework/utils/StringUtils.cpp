@@ -123,7 +123,10 @@ std::string StringUtils::FormatJson(std::string_view json) {
         }
         result += c;
         if (c == '"') inText = !inText;
-        if (c == '{' || c == '[') ++depth, newLine();
+        if (c == '{' || c == '[') {
+            ++depth;
+            newLine();
+        }
         if (c == ',' && !inText) newLine();
     }
     return result;

@@ -57,7 +57,10 @@ std::string SizeUtils::GetMemSize(int64_t len, std::string_view format) {
     constexpr const char* units[] = {"B", "KB", "MB", "GB"};
     int64_t divisor = 1;
     size_t unit = 0;
-    while (len / divisor >= 1024 && unit + 1 < std::size(units)) divisor *= 1024, ++unit;
+    while (len / divisor >= 1024 && unit + 1 < std::size(units)) {
+        divisor *= 1024;
+        ++unit;
+    }
     return Format(format, float(len) / float(divisor), units[unit]);
 }
 std::string SizeUtils::GetFileSize(const std::string& path) {

@@ -46,7 +46,10 @@ size_t KCP::Decode64u(std::string_view bytes, size_t offset, uint64_t& value) {
 }
 
 int KCP::NoDelay(int nodelay, int interval, int resend, int nc) {
-    if (nodelay >= 1) NoDelay_ = uint32_t(nodelay), Rx_minrto = IKCP_RTO_NDL;
+    if (nodelay >= 1) {
+        NoDelay_ = uint32_t(nodelay);
+        Rx_minrto = IKCP_RTO_NDL;
+    }
     if (interval >= 0) Interval = uint32_t(std::clamp(interval, 10, 5000));
     if (resend >= 0) FastResend = resend;
     if (nc >= 0) NoCongestionControl = nc;
@@ -225,7 +228,10 @@ void KCP::Update(uint32_t current) {
         TsFlush = current;
     }
     int32_t late = TimeDiff(current, TsFlush);
-    if (late >= 10000 || late < -10000) TsFlush = current, late = 0;
+    if (late >= 10000 || late < -10000) {
+        TsFlush = current;
+        late = 0;
+    }
     if (late < 0) return;
     TsFlush += Interval;
     if (TimeDiff(current, TsFlush) >= 0) TsFlush = current + Interval;

@@ -48,7 +48,10 @@ std::string ServerConst::BootstrapHost() {
     return host;
 }
 
-void ServerConst::SetBootstrapHost(const std::string& host, bool own) { *hostOfThisRun = host, *isOwn = own; }
+void ServerConst::SetBootstrapHost(const std::string& host, bool own) {
+    *hostOfThisRun = host;
+    *isOwn = own;
+}
 
 bool ServerConst::IsOwn() { return *isOwn; }
 

@@ -97,8 +97,14 @@ void WriteDate(Writer& out, DateTime time) {
         while (count % DateUnits[unit]) ++unit;
         count /= DateUnits[unit];
     }
-    if (count) out.Number(1 << 3 | Varint), out.Number(protozero::encode_zigzag64(count));
-    if (unit) out.Number(2 << 3 | Varint), out.Number(unit);
+    if (count) {
+        out.Number(1 << 3 | Varint);
+        out.Number(protozero::encode_zigzag64(count));
+    }
+    if (unit) {
+        out.Number(2 << 3 | Varint);
+        out.Number(unit);
+    }
 }
 
 template <class T> uint64_t NumberOf(T value) {

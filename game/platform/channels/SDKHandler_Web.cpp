@@ -17,8 +17,14 @@ void SDKHandler_Web::StopListening() {
 // ---- replies to a login
 
 bool SDKHandler_Web::IsGranted(const WebRequest& request, Response_GetLoginToken& reply) {
-    if (request->isError()) return LoginManager::Instance()->HideGameLoginUI(), false;
-    if (!engine::FromJson(request->text(), reply)) return LoginUnreadable(), false;
+    if (request->isError()) {
+        LoginManager::Instance()->HideGameLoginUI();
+        return false;
+    }
+    if (!engine::FromJson(request->text(), reply)) {
+        LoginUnreadable();
+        return false;
+    }
     if (reply.Status == 0 && !reply.Token.empty()) return true;
     LoginManager::Instance()->HandleLoginFailed(
         reply.Desc.empty() ? Tol::inst().Word(words::UnreadableReply) : reply.Desc, reply.Status, true);

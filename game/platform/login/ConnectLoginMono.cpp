@@ -103,7 +103,10 @@ void ConnectLoginMono::SetAutoLoginUI() {
 bool ConnectLoginMono::SetInputFieldInfo() {
     HOOK_RETURN(this);
     const auto account = LoginManager::Instance()->UserInfo;
-    if (!account) return engine::LogError("There is no account to fill in."), false;
+    if (!account) {
+        engine::LogError("There is no account to fill in.");
+        return false;
+    }
     account->UserName = n.inp_uid.text();
     account->PassWord = n.inp_pwd.text();
     return true;

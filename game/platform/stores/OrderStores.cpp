@@ -35,7 +35,10 @@ void OrderStore::OnDestroy() {
 }
 
 template <class Reply> bool OrderStore::Read(const WebRequest& request, Reply& reply) {
-    if (request->isError()) return HandlePurchaseProductFailed(PayFailure::NotStarted, request->error()), false;
+    if (request->isError()) {
+        HandlePurchaseProductFailed(PayFailure::NotStarted, request->error());
+        return false;
+    }
     if (engine::FromJson(request->text(), reply)) return true;
     HandlePurchaseProductFailed(PayFailure::Unreadable, PayFailure::NoJson);
     return false;

@@ -17,9 +17,15 @@ CLASS(WePayManager, Base<Component>, KEEPS(WePayManager, ActionOnPurchaseSuccess
       Call<&WePayManager::isPaySupported>);
 
 template <class Code> static bool ParseCode(const std::string& text, Code& value) {
-    if (int number = 0; engine::TryParse(text, number)) return value = Code(number), true;
+    if (int number = 0; engine::TryParse(text, number)) {
+        value = Code(number);
+        return true;
+    }
     for (auto& [name, code] : engine::MembersOf<Code>)
-        if (engine::ToLower(name) == engine::ToLower(engine::Trim(text))) return value = Code(code), true;
+        if (engine::ToLower(name) == engine::ToLower(engine::Trim(text))) {
+            value = Code(code);
+            return true;
+        }
     value = Code::Other;
     return false;
 }
@@ -114,7 +120,10 @@ void WePayManager::OnPurchaseFailed(const std::string& status) {
 
 bool WePayManager::TryParse(const std::string& text, ErrCode& value) {
     HOOK_RETURN(text, Out(value));
-    if (!ParseCode(text, value)) return engine::LogError("The wallet's answer \"{0}\" is no code.", text), false;
+    if (!ParseCode(text, value)) {
+        engine::LogError("The wallet's answer \"{0}\" is no code.", text);
+        return false;
+    }
     engine::LogInfo("Parse result: {0}", NameOrNumber(value));
     return true;
 }

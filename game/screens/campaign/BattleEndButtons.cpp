@@ -71,9 +71,10 @@ void BattleEndNormalBtnGroupMono::Start() {
     if (next)
         UINode(n.btn_nextMission_no.SceneObject()->GetInChildren<engine::TextMesh>()->Owner())
             .text(words::OnTo, next->subtitleId);
-    if (next || (won && TeacherWaitsAtHome()))
-        Recommend(n.btn_backHome), Recommend(n.btn_nextMission, false);
-    else if (!m_nextMission)
+    if (next || (won && TeacherWaitsAtHome())) {
+        Recommend(n.btn_backHome);
+        Recommend(n.btn_nextMission, false);
+    } else if (!m_nextMission)
         Recommend(won ? n.btn_backMission : n.btn_restart);
     n.btn_backHome.click([this] { OnClickBackHome(); });
 }

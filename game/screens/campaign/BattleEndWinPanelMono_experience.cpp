@@ -27,7 +27,10 @@ struct Growth {
     Growth(int heroId, bool ofWeapon) {
         const auto hero = BaseMono::GetHeroInfo(heroId);
         const auto take = [this](auto& of) {
-            lastLevel = of.LastLevel, lastExp = of.LastExp, level = of.Level, exp = of.Exp;
+            lastLevel = of.LastLevel;
+            lastExp = of.LastExp;
+            level = of.Level;
+            exp = of.Exp;
         };
         if (hero && !ofWeapon) take(*hero);
         if (!hero || !ofWeapon || !hero->WeaponInfomation) return;

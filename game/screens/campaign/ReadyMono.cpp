@@ -146,7 +146,10 @@ void ReadyMono::SetDropGrid() {
 void ReadyMono::BackSectionRank(Ptr<HttpRequest> request) {
     HOOK(this, request);
     Response_API_SECTION_RANK told;
-    if (request->isError() || !engine::FromJson(request->text(), told)) return n.spr_missionTips.hide(), void();
+    if (request->isError() || !engine::FromJson(request->text(), told)) {
+        n.spr_missionTips.hide();
+        return;
+    }
     float rate = 0;
     if (!engine::TryParse(told.Rate, rate)) rate = 0;
 

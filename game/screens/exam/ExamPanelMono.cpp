@@ -222,7 +222,9 @@ private:
         const auto own = GetHeroInfo(id);
         if (!own) return nullptr;
         auto hero = engine::New<ProtoHero>();
-        hero->Level = own->Level, hero->FashionId = own->FashionId, hero->Weapon = own->Weapon;
+        hero->Level = own->Level;
+        hero->FashionId = own->FashionId;
+        hero->Weapon = own->Weapon;
         return hero;
     }
 };

@@ -107,7 +107,10 @@ public:
             Numbered(Widgets(), "ui_eff_suitpanel_{0}", type + 1).show(row && IsActiveSuitPart(row->suitId));
         }
         n.suitAll.hide();
-        if (!joined) return n.ui_eff_suitpanel_weapon.hide(), void();
+        if (!joined) {
+            n.ui_eff_suitpanel_weapon.hide();
+            return;
+        }
         for (int suit : hero->Suits)
             if (IsActiveSuitPart(suit)) {
                 n.suitAll.show();

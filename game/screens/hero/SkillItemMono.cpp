@@ -24,10 +24,16 @@ void SkillItemMono::DemandOpen(int skillID) {
     if (m_baseData->baseDataType == DataEnum::Skill) {
         auto& skill = static_cast<const SkillData&>(*m_baseData);
         m_skillMainEff = TolvanExtensions::Main(&skill);
-        m_icon = skill.icon, m_skilllv = skill.level, m_skillType = skill.type, m_cd = skill.CD;
+        m_icon = skill.icon;
+        m_skilllv = skill.level;
+        m_skillType = skill.type;
+        m_cd = skill.CD;
     } else if (m_baseData->baseDataType == DataEnum::Suit) {
         m_skillMainEff = nullptr;
-        m_icon = static_cast<const SuitData&>(*m_baseData).suitIcon, m_skilllv = 1, m_skillType = Passive, m_cd = 0;
+        m_icon = static_cast<const SuitData&>(*m_baseData).suitIcon;
+        m_skilllv = 1;
+        m_skillType = Passive;
+        m_cd = 0;
     }
     ShowDetail();
 }

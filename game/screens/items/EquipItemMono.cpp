@@ -66,7 +66,9 @@ void EquipItemMono::OnCreate() {
 void EquipItemMono::Show(int _ID, int _count, bool _clickTips, bool _showTurn, const Value& _info) {
     HOOK(this, _ID, _count, _clickTips, _showTurn, _info);
     m_currentHeroInfo = nullptr;
-    m_id = _ID, m_count = _count, m_info = _info;
+    m_id = _ID;
+    m_count = _count;
+    m_info = _info;
     n.spr_otherInfo.hide();
     if (n.ui_eff_revealquality2) n.ui_eff_revealquality2.hide();
     Selected(false);
@@ -103,18 +105,26 @@ void EquipItemMono::ShowGrowth(const BaseData& row) {
     switch (row.baseDataType) {
     case DataEnum::Actor:
         if (auto hero = RecordOf<HeroInfo>(m_info)) {
-            star = hero->Star, level = hero->Level;
+            star = hero->Star;
+            level = hero->Level;
         } else {
             auto initial = BaseData::SplitToInt32ListError(static_cast<const ActorData&>(row).initial, '*', 0);
             initial.resize(2);
-            star = initial[0], level = initial[1];
+            star = initial[0];
+            level = initial[1];
         }
         break;
     case DataEnum::Equipment:
-        if (auto piece = RecordOf<EquipInfo>(m_info)) locked = piece->IsLocked, up = piece->Level;
+        if (auto piece = RecordOf<EquipInfo>(m_info)) {
+            locked = piece->IsLocked;
+            up = piece->Level;
+        }
         break;
     case DataEnum::Weapon:
-        if (auto weapon = RecordOf<WeaponInfo>(m_info)) level = weapon->Level, up = weapon->SkillLevel;
+        if (auto weapon = RecordOf<WeaponInfo>(m_info)) {
+            level = weapon->Level;
+            up = weapon->SkillLevel;
+        }
         break;
     case DataEnum::Skill: up = static_cast<const SkillData&>(row).level; break;
     default: break;

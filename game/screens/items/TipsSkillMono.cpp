@@ -24,9 +24,13 @@ void TipsSkillMono::ShowTips(int _skillID) {
     if (row->baseDataType == DataEnum::Skill) {
         auto& skill = static_cast<const SkillData&>(*row);
         m_skillMainEff = TolvanExtensions::Main(&skill);
-        m_icon = skill.icon, m_skillType = skill.type, m_cd = skill.CD;
+        m_icon = skill.icon;
+        m_skillType = skill.type;
+        m_cd = skill.CD;
     } else if (row->baseDataType == DataEnum::Suit) {
-        m_icon = static_cast<const SuitData&>(*row).suitIcon, m_skillType = Passive, m_cd = 0;
+        m_icon = static_cast<const SuitData&>(*row).suitIcon;
+        m_skillType = Passive;
+        m_cd = 0;
     }
     Owner().SetActive(true);
     ShowDetail();

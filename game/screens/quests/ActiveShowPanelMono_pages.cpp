@@ -65,7 +65,10 @@ void ActiveShowPanelMono::ShowDay(const ActivitydetailsData& day, int state, boo
         item->spr_state.show();
         item->lbl_state.text(received ? words::Received : Missed);
     }
-    if (received && today) n.btn_gray_left.show(), n.btn_gray_right.show();
+    if (received && today) {
+        n.btn_gray_left.show();
+        n.btn_gray_right.show();
+    }
 }
 
 // ---- the world cup

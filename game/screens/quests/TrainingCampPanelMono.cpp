@@ -58,7 +58,8 @@ public:
     }
 
     void RefrshData() {
-        m_campData = nullptr, m_finalTask = nullptr;
+        m_campData = nullptr;
+        m_finalTask = nullptr;
         m_taskList.clear();
         m_taskItemBgs.clear();
         auto& tables = Tol::inst().dataManager;

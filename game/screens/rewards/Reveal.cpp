@@ -23,7 +23,8 @@ float reveal::Play(SceneObject* object, const std::string& first, const std::str
     auto has = [&](const std::string& name) {
         if (name.empty()) return false;
         if (figure && figure->Ready() && figure->skeleton->FindAnimation(name)) return true;
-        return engine::LogError("{0} has no animation \"{1}\"", object->Name(), name), false;
+        engine::LogError("{0} has no animation \"{1}\"", object->Name(), name);
+        return false;
     };
     const bool once = has(first), repeats = has(loop);
     if (!once && !repeats) return 0;

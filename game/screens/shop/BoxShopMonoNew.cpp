@@ -234,7 +234,10 @@ void BoxShopMonoNew::ConfigBuyItemContents(SceneObject& tab) {
         const auto& article = *offer.ShopcommodityData;
         if (tables.TryGet<ItemData>(article.itemId)) button.spr_btn_bg.sprite(article.mallIcon);
         const auto cost = tables.TryGetBaseData(article.costId);
-        if (!cost) return button.spr_btn_bg.click(nullptr), void(); // nor does it sell what it sold on another tab
+        if (!cost) { // nor does it sell what it sold on another tab
+            button.spr_btn_bg.click(nullptr);
+            return;
+        }
         const bool byKey = article.costId == l_zyID;
         button.obj_price.show(!byKey);
         button.lbl_priceDesc.show(byKey);

@@ -36,8 +36,10 @@ public:
 
     void Start() override {
         HOOK(this);
-        if (const auto offers = BaseData::SplitToInt32Dict(Setting(settings::EnergyOffer), '|', '*'); !offers.empty())
-            m_needCount1 = offers.begin()->first, m_create1 = offers.begin()->second;
+        if (const auto offers = BaseData::SplitToInt32Dict(Setting(settings::EnergyOffer), '|', '*'); !offers.empty()) {
+            m_needCount1 = offers.begin()->first;
+            m_create1 = offers.begin()->second;
+        }
         engine::TryParse(Setting(settings::EnergyItem), m_needID2);
         LevelEffects levels;
         levels.Read();

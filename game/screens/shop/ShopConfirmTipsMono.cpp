@@ -58,7 +58,10 @@ void ShopConfirmTipsMono::SetMrkSplitDetails(int stigmataId) {
     HOOK(this, stigmataId);
     m_stigmata = Tol::inst().GetExcelData<StigmataData>(stigmataId);
     const auto gives = BaseData::SplitToInt32Dict(m_stigmata ? m_stigmata->breakDown : "", '|', '*');
-    if (gives.empty()) return engine::LogError("The mark {0} can't be taken apart", stigmataId), CloseThis();
+    if (gives.empty()) {
+        engine::LogError("The mark {0} can't be taken apart", stigmataId);
+        return CloseThis();
+    }
     m_getItemID = gives.begin()->first;
     m_getPrice = gives.begin()->second;
     n.lbl_upTips.text(HowManyToSplit);

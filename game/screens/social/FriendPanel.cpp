@@ -179,7 +179,10 @@ public:
         object.SetName("friendItem");
         // A press that has begun on the row while it showed somebody else ends without a click.
         const auto before = RecordOf<ProtoFriend>(std::exchange(GetUIData(object).data, card));
-        if (before && before->Id != id) object.SetActive(false), object.SetActive(true);
+        if (before && before->Id != id) {
+            object.SetActive(false);
+            object.SetActive(true);
+        }
         item.recommendBtn.show(On(FRITYPE::FIND) || On(FRITYPE::RECOMMEND));
         item.applyBtn.show(On(FRITYPE::APPLY));
         item.btn_recommend.click([this, id] { RecommendFriend(id); });

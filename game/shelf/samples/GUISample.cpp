@@ -20,7 +20,10 @@ public:
         if (Gui::Button("pop ")) GUIScreenManager::Instance()->PopScreenInQuene(false);
         for (const char* caption : {"Show Alert", "Show Notification"})
             if (Gui::Button(caption)) Show<GUIScreen_GeneralAlert>("GUIScreen_GeneralAlert");
-        if (Gui::Button("Show Menu")) Show<GUIScreen>("GUIScreen_Main"), Show<GUIScreen_Menu>("GUIScreen_Topbar");
+        if (Gui::Button("Show Menu")) {
+            Show<GUIScreen>("GUIScreen_Main");
+            Show<GUIScreen_Menu>("GUIScreen_Topbar");
+        }
         if (Gui::Button("DumpStacks")) GUIScreenManager::Instance()->DumpStacks();
         if (Gui::Button("GC")) TolvanEngine::Utils::MemoryUtils::CleanupMemory();
     }

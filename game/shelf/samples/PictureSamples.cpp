@@ -128,7 +128,8 @@ public:
         HOOK(this);
         const auto& source = *engine::Checked(template_->Get<engine::MeshRenderer>());
         auto& renderer = Owner().GetOrAdd<InstanceRenderer>();
-        renderer.mesh = source.mesh, renderer.materials = source.materials;
+        renderer.mesh = source.mesh;
+        renderer.materials = source.materials;
         renderer.instances = {};
         for (int i = 0; i < instanceCount; ++i) {
             const Vector3 at = InsideSphere(float(range));
@@ -163,7 +164,8 @@ public:
         HOOK(this);
         cachedInstanceCount = instanceCount = std::max(instanceCount, 1);
         auto& renderer = Owner().GetOrAdd<InstanceRenderer>();
-        renderer.mesh = instanceMesh, renderer.materials = {instanceMaterial};
+        renderer.mesh = instanceMesh;
+        renderer.materials = {instanceMaterial};
         renderer.instances = {};
         auto& positionBuffer = renderer.instances.places;
         auto& colorBuffer = renderer.instances.colors;

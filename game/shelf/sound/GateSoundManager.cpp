@@ -41,7 +41,10 @@ void GateSoundManager::Update() {
     }
     if (m_MusicSource->Playing()) FadeMusic();
     auto begin = [](bool& ready, SoundSource& source) {
-        if (ready && !source.Playing() && source.clip) source.Play(), ready = false;
+        if (ready && !source.Playing() && source.clip) {
+            source.Play();
+            ready = false;
+        }
     };
     begin(ReadyToPlayAmb, *m_AmbSource);
     begin(ReadyToPlayMusic, *m_MusicSource);
@@ -49,7 +52,10 @@ void GateSoundManager::Update() {
 
 void GateSoundManager::FadeMusic() {
     fadeVolume = std::clamp(fadeVolume + Time::Delta() * (StopCurrentMusic ? -fadeOutTime : fadeInTime), 0.0f, 1.0f);
-    if (StopCurrentMusic && fadeVolume == 0) m_MusicSource->Stop(), StopCurrentMusic = false;
+    if (StopCurrentMusic && fadeVolume == 0) {
+        m_MusicSource->Stop();
+        StopCurrentMusic = false;
+    }
     ApplyVolumes();
 }
 

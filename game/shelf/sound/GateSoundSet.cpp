@@ -42,7 +42,10 @@ Ref<SoundSource> GateSoundSet::Play(const std::string& GroupName, Vector3 positi
     Play(&source, volume);
     object.SetName(
         Format("AudioSource: {0}{1}]", loop ? ", Looping clip[" : "Clip[", source.clip ? source.clip->name : "null"));
-    if (!source.clip) return Destroy(&object), nullptr;
+    if (!source.clip) {
+        Destroy(&object);
+        return nullptr;
+    }
     if (!loop) source.CallAfter(source.clip->Length(), [&object] { Destroy(&object); });
     return &source;
 }
@@ -69,7 +72,8 @@ bool GateSoundSet::SetupAudioSource(SoundSource* source, float volume) {
     source->volume = m_audioGroups[m_currentGroup].Volume * volume;
     source->pitch = m_pitchRange.GetRandomValue();
     source->dopplerLevel = 0;
-    source->minDistance = m_rolloffDistance.min, source->maxDistance = m_rolloffDistance.max;
+    source->minDistance = m_rolloffDistance.min;
+    source->maxDistance = m_rolloffDistance.max;
     source->rolloff = m_rolloffMode;
     source->playOnCreate = false;
     return true;

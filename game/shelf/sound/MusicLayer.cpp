@@ -8,9 +8,12 @@ engine::SoundSource& MusicLayer::Source() const { return *engine::Checked(Owner(
 
 void MusicLayer::Preload(Held<engine::SoundClip> clip, bool loop, float targetVolume) {
     m_volume = targetVolume;
-    m_startVolume = 0, m_numberOfPlays = m_lastSamples = 0;
+    m_startVolume = 0;
+    m_numberOfPlays = m_lastSamples = 0;
     auto& source = Source();
-    source.volume = 0, source.clip = std::move(clip), source.loop = loop;
+    source.volume = 0;
+    source.clip = std::move(clip);
+    source.loop = loop;
     source.Play();
     m_state = State::WaitingToPlay;
 }
@@ -47,7 +50,9 @@ void MusicLayer::SetVolume(float volume) {
 }
 
 void MusicLayer::BeginFade(float duration, State state) {
-    m_fadeDuration = duration, m_fadeStartTime = engine::Time::RealNow(), m_state = state;
+    m_fadeDuration = duration;
+    m_fadeStartTime = engine::Time::RealNow();
+    m_state = state;
 }
 
 void MusicLayer::FadeOut(float duration, State state) {

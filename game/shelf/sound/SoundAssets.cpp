@@ -17,8 +17,11 @@ engine::SoundSource& AudioSourceSettings::CreateSource(SceneObject& object) cons
 
 void AudioSourceSettings::ApplySettings(engine::SoundSource& source) const {
     source.playOnCreate = source.loop = false;
-    source.mixer = mixer, source.group = audioMixerGroup;
-    source.rolloff = rolloffMode, source.minDistance = minDistance, source.maxDistance = maxDistance;
+    source.mixer = mixer;
+    source.group = audioMixerGroup;
+    source.rolloff = rolloffMode;
+    source.minDistance = minDistance;
+    source.maxDistance = maxDistance;
     source.dopplerLevel = 0;
     source.spatialBlend = use3DAttenuation ? 1 : 0;
     source.bypassEffects = bypassEffects;

@@ -6,7 +6,10 @@
 
 class OverlayText_Word : public engine::CutsceneClip {
 public:
-    OverlayText_Word() { length = 2, blendIn = blendOut = 0.25f; }
+    OverlayText_Word() {
+        length = 2;
+        blendIn = blendOut = 0.25f;
+    }
 
     int wordID = 0;
     std::string text = "none";

@@ -41,7 +41,8 @@ void PlaySpineAnimationClip::OnEnter() {
     clipAnimation = nullptr;
     if (myRenderer) {
         if (auto found = myRenderer->skeleton->FindAnimation(animationName)) clipAnimation = &*found;
-        wasSortingLayer = myRenderer->drawLayer, wasSortingOrder = myRenderer->order;
+        wasSortingLayer = myRenderer->drawLayer;
+        wasSortingOrder = myRenderer->order;
     }
     track()->EnableClip(*this);
 }
@@ -52,11 +53,17 @@ void PlaySpineAnimationClip::OnUpdate(float time, float previous) {
     float at = (time - clipOffset) * speed;
     if (const float round = subClipLength(); round != 0) at -= std::floor(at / round) * round;
     track()->UpdateClip(*this, at, previous, Weight(time));
-    if (changeSorting) myRenderer->drawLayer = sortingLayerID, myRenderer->order = sortingOrder;
+    if (changeSorting) {
+        myRenderer->drawLayer = sortingLayerID;
+        myRenderer->order = sortingOrder;
+    }
 }
 
 void PlaySpineAnimationClip::OnExit() {
     HOOK(this);
-    if (myRenderer) myRenderer->drawLayer = wasSortingLayer, myRenderer->order = wasSortingOrder;
+    if (myRenderer) {
+        myRenderer->drawLayer = wasSortingLayer;
+        myRenderer->order = wasSortingOrder;
+    }
     track()->DisableClip(*this);
 }

@@ -6,7 +6,8 @@ CLASS(RendersChangeSortingLayer, Base<engine::CutsceneClip>, KEEPS(RendersChange
       Member<&RendersChangeSortingLayer::sortingOrder>);
 
 bool RendersChangeSortingLayer::OnInitialise() {
-    Renderers.clear(), sortingOrders.clear();
+    Renderers.clear();
+    sortingOrders.clear();
     if (!Actor()) return false;
     for (auto* particles : Actor()->GetAllInChildren<engine::ParticleSystem>(true)) {
         Renderers.push_back(particles);

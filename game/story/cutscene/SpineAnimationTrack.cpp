@@ -49,7 +49,8 @@ void SpineAnimationTrack::OnReverseEnter() {
 
 void SpineAnimationTrack::StoreSet() {
     HOOK(this);
-    wasSortingLayer = spineComponent->drawLayer, wasSortingOrder = spineComponent->order;
+    wasSortingLayer = spineComponent->drawLayer;
+    wasSortingOrder = spineComponent->order;
     activeClips = 0;
     fromAnimation = nullptr;
     Sort(true);
@@ -60,7 +61,10 @@ void SpineAnimationTrack::StoreSet() {
 
 void SpineAnimationTrack::Sort(bool ownOrderToo) {
     if (!changeSorting) return;
-    if (ownOrderToo) spineComponent->drawLayer = sortingLayerID, spineComponent->order = sortingOrder;
+    if (ownOrderToo) {
+        spineComponent->drawLayer = sortingLayerID;
+        spineComponent->order = sortingOrder;
+    }
     if (!AutoSorting || !aniUpdatecompont) return;
     aniUpdatecompont->CheckSort();
     spineComponent->order = aniUpdatecompont->sortingOrder;
@@ -86,7 +90,8 @@ void SpineAnimationTrack::OnReverse() {
 void SpineAnimationTrack::Restore() {
     HOOK(this);
     if (!spineComponent) return;
-    spineComponent->drawLayer = wasSortingLayer, spineComponent->order = wasSortingOrder;
+    spineComponent->drawLayer = wasSortingLayer;
+    spineComponent->order = wasSortingOrder;
     if (!wasAnimationName.empty()) spineComponent->Play(0, wasAnimationName, spineComponent->loop);
 }
 
@@ -110,5 +115,7 @@ void SpineAnimationTrack::UpdateClip(PlaySpineAnimationClip& clip, float time, f
         pose.Apply(*clip.clipAnimation, time, true, weight, Pose::Present);
     } else
         pose.Apply(*clip.clipAnimation, time, true);
-    fromAnimation = clip.clipAnimation, fromWeight = weight, fromtime = time;
+    fromAnimation = clip.clipAnimation;
+    fromWeight = weight;
+    fromtime = time;
 }

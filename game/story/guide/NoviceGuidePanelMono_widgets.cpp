@@ -142,6 +142,7 @@ void NoviceGuidePanelMono::ResetScrollRect() {
     for (auto& list : std::exchange(stopped_, {})) {
         if (!list) continue;
         const UIData& stored = GetUIData(list->Owner());
-        list->horizontal = stored.m_bool_1, list->vertical = stored.m_bool_2;
+        list->horizontal = stored.m_bool_1;
+        list->vertical = stored.m_bool_2;
     }
 }

@@ -24,7 +24,8 @@ void TutorialMono::TransGuideId(int guideid, bool isFirst) {
     HOOK(this, guideid, isFirst);
     guideId = guideid;
     m_guide = Tol::inst().dataManager.TryGet<GuideData>(guideid);
-    m_picNames.clear(), m_textIds.clear();
+    m_picNames.clear();
+    m_textIds.clear();
     if (m_guide && !m_guide->textID.empty()) {
         m_textIds = engine::Split(m_guide->textID, "|");
         m_picNames = engine::Split(m_guide->picture, "|");

@@ -54,7 +54,10 @@ void FigureShelf::Show(const std::string& name, const Look& look) {
 
 void FigureShelf::Arrived(const std::string& name, SceneObject* figure) {
     if (!kept_.contains(name) || Find(name)) return DestroyEnhance(figure); // pruned meanwhile, or asked for twice
-    if (!figure) return kept_.erase(name), void();
+    if (!figure) {
+        kept_.erase(name);
+        return;
+    }
     kept_[name].figure = figure;
     figure->SetName(name);
     Place(*figure, kept_[name].look);

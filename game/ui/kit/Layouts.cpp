@@ -195,7 +195,11 @@ private:
         struct Flow {
             float left, top, width, x = 0, y = 0, row = 0;
             Vector2 Put(Vector2 size, float gap, bool newRow) {
-                if (x > 0 && (newRow || x + size.x > width)) x = 0, y += row + gap, row = 0;
+                if (x > 0 && (newRow || x + size.x > width)) {
+                    x = 0;
+                    y += row + gap;
+                    row = 0;
+                }
                 const Vector2 at(left + x + size.x / 2, top + y + size.y / 2);
                 x += size.x + gap;
                 row = std::max(row, size.y);
@@ -211,7 +215,8 @@ private:
         for (Widget& widget : widgets_) {
             const Vector2 size = SizeOf(widget) * scale_;
             if (screen_ && widget.look == &closing && !std::exchange(closes, true)) {
-                widget.at = {-48, 40}, widget.atRight = true;
+                widget.at = {-48, 40};
+                widget.atRight = true;
                 continue;
             }
             if (screen_ && widget.look == &back && !std::exchange(leadsBack, true)) {

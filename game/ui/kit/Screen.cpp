@@ -15,7 +15,10 @@ void screen_words::Open(const std::string& screen, const std::string& param) {
 }
 
 void screen_words::Rows(const UINode& grid, const char* asset, size_t count, Action<SceneObject&, size_t> fill) {
-    if (!grid.SceneObject()) return grid.show(), void(); // which logs that it is missing
+    if (!grid.SceneObject()) { // which logs that it is missing
+        grid.show();
+        return;
+    }
     auto event = engine::New<LoadEvent>();
     event->ParamSet(
         [grid = grid.SceneObject(), count, fill](Ptr<LoadEvent> ended) {

@@ -160,7 +160,10 @@ bool GUIScreenLoaderW5::IsSendRequest(Ptr<GUIScreenParam> param, OperationCode& 
     auto request = std::ranges::find(requests, param->assetName, [](auto& one) { return one.assetName; });
     if (request == std::end(requests)) return false;
     if (param->assetName == "ShopNewPanel")
-        if (auto shop = GUIScreenManager::GetScreenFromName(param->assetName)) return param->Complete(shop), true;
+        if (auto shop = GUIScreenManager::GetScreenFromName(param->assetName)) {
+            param->Complete(shop);
+            return true;
+        }
 
     code = request->code;
     GUIScreenManager::AddCodeParamDic(code, param);

@@ -22,7 +22,10 @@ template <class F> static bool Guarded(const std::string& place, F call) {
     try {
         call();
         return true;
-    } catch (...) { return engine::LogException(place), false; }
+    } catch (...) {
+        engine::LogException(place);
+        return false;
+    }
 }
 static void Tell(const char* key) {
     Guarded(key, [key] { Tol::inst().Notify(key); });

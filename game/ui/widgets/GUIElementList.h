@@ -68,9 +68,10 @@ public:
     template <class T, class F> int RemoveAllElements(F match) { // how many there were
         int removed = 0;
         for (int i = 0; i < ElementCount();)
-            if (Matching<T>(match)(m_elements[size_t(i)]))
-                RemoveElementAt(i), ++removed;
-            else
+            if (Matching<T>(match)(m_elements[size_t(i)])) {
+                RemoveElementAt(i);
+                ++removed;
+            } else
                 ++i;
         return removed;
     }

@@ -90,7 +90,10 @@ InlineSpriteInfor InlieText::CalcQuadTag(const SpriteTagInfor& tag, const Mesh& 
     const float width = float(sheet.texSource->Width()), height = float(sheet.texSource->Height());
     const Vector2 from(area.x / width, area.y / height);
     const Vector2 to((area.x + area.width) / width, (area.y + area.height) / height);
-    placed.uv[0] = from, placed.uv[1] = to, placed.uv[2] = {to.x, from.y}, placed.uv[3] = {from.x, to.y};
+    placed.uv[0] = from;
+    placed.uv[1] = to;
+    placed.uv[2] = {to.x, from.y};
+    placed.uv[3] = {from.x, to.y};
     return placed;
 }
 

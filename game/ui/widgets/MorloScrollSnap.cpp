@@ -105,12 +105,16 @@ void MorloScrollSnap::Measure() {
     for (int i = 0; i < ElementCount(); ++i) {
         auto& element = _arrayOfElements[size_t(i)];
         const float away = element ? (element->GetTransform().Position() - _center->Position()).Length() : INFINITY;
-        if (i == 0 || away <= least) least = away, minElementsNum = i; // of two equals the later one
+        if (i == 0 || away <= least) { // of two equals the later one
+            least = away;
+            minElementsNum = i;
+        }
         if (i == 0 || away > most) most = away;
         distance.push_back(away);
     }
     if (most != _MaxDistance || least != _MinDistance) isDirty = true;
-    _MaxDistance = most, _MinDistance = least;
+    _MaxDistance = most;
+    _MinDistance = least;
 }
 
 void MorloScrollSnap::Rescale() {
@@ -160,7 +164,10 @@ void MorloScrollSnap::SnapToPosition(Vector3 position, bool UseLerp) {
         return;
     }
     _scrollingPanel->SetPosition(position);
-    if (EnableScale) Measure(), Rescale(); // after a jump from end to end, nothing else would tell that it has moved
+    if (EnableScale) { // after a jump from end to end, nothing else would tell that it has moved
+        Measure();
+        Rescale();
+    }
     if (scrollView_) scrollView_->velocity = {};
     _isSnaping = false;
     const int index = CurrentElementIndex();

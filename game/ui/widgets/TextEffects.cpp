@@ -79,7 +79,8 @@ void AutoSrollText::Refresh() {
     scrollPosition = 0;
 
     const std::string content = TextContent();
-    m_CloneTextObjects.clear(), m_CloneTextMeshObjects.clear();
+    m_CloneTextObjects.clear();
+    m_CloneTextMeshObjects.clear();
     if (m_text)
         for (Text* text : Owner().GetAllInChildren<Text>()) {
             m_CloneTextObjects.push_back(text);
