@@ -175,7 +175,10 @@ int WatchBattle(const std::vector<std::string>& arguments) try {
     Skirmish skirmish([&](float dt) { client.Step(dt); });
     if (wishes.charged) Tol::inst().AddNotifyListener(NotifyConst::TURN_ROUND, ChargeEverybody);
     skirmish.Begin(wishes.Plan());
-    wishes.shots.empty() ? PlayInTheWindow(client, skirmish) : TakePictures(wishes, skirmish);
+    if (wishes.shots.empty())
+        PlayInTheWindow(client, skirmish);
+    else
+        TakePictures(wishes, skirmish);
     const auto faults = skirmish.SoFar().faults;
     for (auto& fault : faults) std::printf("fault: %s\n", fault.c_str());
     return faults.empty() ? 0 : 1;

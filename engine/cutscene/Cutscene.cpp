@@ -99,7 +99,12 @@ void Cutscene::Begin() {
     for (size_t i = 0; i < tracks_.size() && round == round_; ++i)
         if (CutsceneTrack* track = tracks_[i].get()) {
             track->inside_ = true;
-            Guard(*track, [&] { forwards_ ? track->OnEnter() : track->OnReverseEnter(); });
+            Guard(*track, [&] {
+                if (forwards_)
+                    track->OnEnter();
+                else
+                    track->OnReverseEnter();
+            });
         }
     if (round == round_) MoveTo(now_, true);
 }
@@ -126,18 +131,33 @@ void Cutscene::MoveClip(CutsceneClip& clip, float from, float to, bool first) {
     if (!clip.inside_) {
         if (b < near || (first ? b >= far && b != near : near <= a)) return;
         clip.inside_ = true;
-        call([&] { forwards_ ? clip.OnEnter() : clip.OnReverseEnter(); });
+        call([&] {
+            if (forwards_)
+                clip.OnEnter();
+            else
+                clip.OnReverseEnter();
+        });
     }
     call([&] { clip.OnUpdate(std::clamp(to, start, end) - start, std::clamp(from, start, end) - start); });
     if (b < far || round != round_) return;
     clip.inside_ = false;
-    call([&] { forwards_ ? clip.OnExit() : clip.OnReverse(); });
+    call([&] {
+        if (forwards_)
+            clip.OnExit();
+        else
+            clip.OnReverse();
+    });
 }
 
 void Cutscene::LeaveAll() {
     auto leave = [this](CutscenePart* part) {
         if (!part || !std::exchange(part->inside_, false)) return;
-        Guard(*part, [&] { forwards_ ? part->OnExit() : part->OnReverse(); });
+        Guard(*part, [&] {
+            if (forwards_)
+                part->OnExit();
+            else
+                part->OnReverse();
+        });
     };
     for (auto clip : std::vector(clips_)) leave(clip.get());
     for (auto track : std::vector(tracks_)) leave(track.get());

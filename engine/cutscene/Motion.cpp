@@ -29,7 +29,10 @@ void Paint(SceneObject& object, MotionKind kind, float value) {
     };
     if (auto* group = kind == MotionKind::Alpha ? object.Get<Group>() : nullptr) return group->SetAlpha(value);
     if (auto* graphic = object.Get<Graphic>()) return graphic->SetColor(changed(graphic->color));
-    if (auto* sprite = object.Get<SpriteRenderer>()) return void(sprite->color = changed(sprite->color));
+    if (auto* sprite = object.Get<SpriteRenderer>()) {
+        sprite->color = changed(sprite->color);
+        return;
+    }
     if (auto* figure = object.Get<Figure>()) figure->GetPose().SetColor(changed(figure->GetPose().GetColor()));
 }
 } // namespace

@@ -302,7 +302,12 @@ void Hand::DragAlong(const std::vector<Vector2>& points) const {
 }
 
 // ---- waiting
-void Hand::Frame() const { frame ? frame() : Game::Current().Step(1 / 60.0f); }
+void Hand::Frame() const {
+    if (frame)
+        frame();
+    else
+        Game::Current().Step(1 / 60.0f);
+}
 
 void Hand::Wait(float seconds) const {
     const double end = Time::RealNow() + seconds - 1e-4;

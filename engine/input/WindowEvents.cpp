@@ -97,7 +97,10 @@ void FollowTyping() {
     const TypingHandler* typing = Typing();
     const bool wanted = typing && SDL_GetKeyboardFocus() && typing->Composing() == composing;
     if (wanted != bool(SDL_IsTextInputActive())) {
-        wanted ? SDL_StartTextInput() : SDL_StopTextInput();
+        if (wanted)
+            SDL_StartTextInput();
+        else
+            SDL_StopTextInput();
         composing = false;
         SDL_PumpEvents();
         SDL_FlushEvents(SDL_TEXTEDITING, SDL_TEXTINPUT); // its last words
@@ -179,14 +182,22 @@ void WindowEvents::Handle(const SDL_Event& event) {
 void WindowEvents::Pump() {
     FollowTyping();
     const bool sleep = Game::ScreenSleep();
-    if (sleep != bool(SDL_IsScreenSaverEnabled())) sleep ? SDL_EnableScreenSaver() : SDL_DisableScreenSaver();
+    if (sleep != bool(SDL_IsScreenSaverEnabled())) {
+        if (sleep)
+            SDL_EnableScreenSaver();
+        else
+            SDL_DisableScreenSaver();
+    }
     std::vector<SDL_Event> waiting;
     const auto goOn = [&waiting] {
         for (const SDL_Event& event : std::exchange(waiting, {})) Handle(event);
     };
     for (SDL_Event event; SDL_PollEvent(&event);) {
         const bool waits = WaitsForSyllable(event);
-        waits ? waiting.push_back(event) : Handle(event);
+        if (waits)
+            waiting.push_back(event);
+        else
+            Handle(event);
         if (!waits && event.type == SDL_TEXTINPUT) goOn();
     }
     goOn();

@@ -16,7 +16,10 @@ PerGame<Known> known;
 
 void Scene::Define(std::string name, Action<> build) {
     for (auto& [defined, how] : known->scenes)
-        if (defined == name) return void(how = std::move(build));
+        if (defined == name) {
+            how = std::move(build);
+            return;
+        }
     known->scenes.emplace_back(std::move(name), std::move(build));
 }
 

@@ -75,7 +75,10 @@ bool MakePictureWithoutCard(Display::Mode mode, const std::string& title) {
     const auto before = given ? std::optional<std::string>(given) : std::nullopt;
     ::setenv(wish, "1", true);
     const bool made = MakePicture(mode, title);
-    before ? ::setenv(wish, before->c_str(), true) : ::unsetenv(wish); // a browser that is opened has its own needs
+    if (before) // a browser that is opened has its own needs
+        ::setenv(wish, before->c_str(), true);
+    else
+        ::unsetenv(wish);
     return made;
 }
 

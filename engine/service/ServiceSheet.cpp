@@ -43,7 +43,10 @@ static PerGame<std::vector<Ref<SceneObject>>> sheets; // the newest last
 void ShowServiceSheet(const ServiceTexts& texts, const std::string& text, const std::string& yes, const std::string& no,
                       Action<bool> done) {
     const auto looks = Assets::Load<Template>("ServiceSheet");
-    if (!looks) return void(Assets::Later("a sheet", [] { return nullptr; }, [done](Held<Asset>) { done(false); }));
+    if (!looks) {
+        Assets::Later("a sheet", [] { return nullptr; }, [done](Held<Asset>) { done(false); });
+        return;
+    }
     SceneObject& sheet = looks->Copy();
     sheet.KeepOverScenes(); // every call is answered
     sheets->push_back(&sheet);

@@ -162,9 +162,13 @@ void StandInChannel::Buy(std::string productId, std::string uniqueId, Action<Ans
     if (!script.sheets) return Pay(order, done);
 
     const ServiceTexts texts = Texts();
-    ShowServiceSheet(
-        texts, Format(texts["Purchase"], product.name, product.price, product.currency), texts["Pay"], texts["Cancel"],
-        [=, this](bool pays) { pays ? Pay(order, done) : Reply("purchase", Outcome::Cancel, order, nullptr, done); });
+    ShowServiceSheet(texts, Format(texts["Purchase"], product.name, product.price, product.currency), texts["Pay"],
+                     texts["Cancel"], [=, this](bool pays) {
+                         if (pays)
+                             Pay(order, done);
+                         else
+                             Reply("purchase", Outcome::Cancel, order, nullptr, done);
+                     });
 }
 
 // The game's server hears of a purchase from the platform, never from the game. One that it hasn't taken has failed.

@@ -33,7 +33,10 @@ void FigureRenderer::PlayHidden() {
 
 void FigureRenderer::Replace(Held<Material> source, Held<Material> with) {
     for (auto& [from, to] : replaced_)
-        if (from == source) return void(to = std::move(with));
+        if (from == source) {
+            to = std::move(with);
+            return;
+        }
     replaced_.emplace_back(std::move(source), std::move(with));
 }
 

@@ -82,8 +82,10 @@ bool SellsCrystals() {
 
 void AskForCrystals(Action<> toShop) {
     Tol& tol = Tol::inst();
-    SellsCrystals() ? tol.TipsText(GetMoreCrystals, UsualButton, toShop, UsualButton)
-                    : tol.TipsText(ErrorCode::LackCrystals);
+    if (SellsCrystals())
+        tol.TipsText(GetMoreCrystals, UsualButton, toShop, UsualButton);
+    else
+        tol.TipsText(ErrorCode::LackCrystals);
 }
 
 // ---- prices

@@ -35,8 +35,12 @@ static void CopyByName(const std::string& name, SceneObject* parent, Action<Ref<
 void Tol::AddChild(const std::string& name, SceneObject* parent, LoadDelegate complete, const Value::List& data,
                    Action<> failed) {
     HOOK(this, name, parent, complete, data, failed);
-    CopyByName(name, parent,
-               [complete, data, failed](Ref<SceneObject> copy) { copy ? complete(copy, data) : failed(); });
+    CopyByName(name, parent, [complete, data, failed](Ref<SceneObject> copy) {
+        if (copy)
+            complete(copy, data);
+        else
+            failed();
+    });
 }
 
 Ref<SceneObject> Tol::AddChildSync(const std::string& name, SceneObject* parent) {

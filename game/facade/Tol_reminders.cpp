@@ -106,7 +106,10 @@ void Tol::CheckOnceLocalNotification() {
         } else if (row->time.empty()) {
             continue;
         } else if (row->type == OneDate) {
-            time > now ? Plan(*row, id, time) : Cancel(*row);
+            if (time > now)
+                Plan(*row, id, time);
+            else
+                Cancel(*row);
         } else if (row->type == Daily) {
             LogInfo("每日定时 : {0}", today.Text());
             Plan(*row, id, today);

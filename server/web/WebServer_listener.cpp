@@ -43,7 +43,10 @@ struct WebServer::Listener {
     static void SendFile(const WebReply& reply, httplib::Response& response) {
         auto file = std::make_shared<std::ifstream>(reply.file, std::ios::binary | std::ios::ate);
         const std::streamoff size = file->tellg();
-        if (size < 0) return void(response.status = 404);
+        if (size < 0) {
+            response.status = 404;
+            return;
+        }
         response.set_content_provider(size_t(size), reply.type, [file](size_t at, size_t left, httplib::DataSink& to) {
             std::string piece(std::min(left, Piece), 0);
             file->seekg(std::streamoff(at)).read(piece.data(), std::streamsize(piece.size()));
@@ -105,8 +108,10 @@ std::string WebServer::Open(const ServerOptions& options) {
         std::string form;
         const size_t longest = request.path == "/api/API_Mail" ? LongestQuestion : LongestForm;
         auto take = [&](const char* bytes, size_t count) { return form.append(bytes, count).size() <= longest; };
-        if (request.is_multipart_form_data() || !read(take) || std::ranges::count(form, '&') > MostFields)
-            return void(response.status = 400);
+        if (request.is_multipart_form_data() || !read(take) || std::ranges::count(form, '&') > MostFields) {
+            response.status = 400;
+            return;
+        }
         answer(request, response, form);
     });
     http.set_tcp_nodelay(true);

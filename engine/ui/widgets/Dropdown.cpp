@@ -75,7 +75,12 @@ void Dropdown::OnFocusLost() {
     for (auto& made : std::exchange(rows_, {})) Destroy(made.get());
 }
 
-void Dropdown::OnPointerClick(PointerEvent&) { IsOpen() ? Close() : Open(); }
+void Dropdown::OnPointerClick(PointerEvent&) {
+    if (IsOpen())
+        Close();
+    else
+        Open();
+}
 void Dropdown::OnKey(Key key) {
     if (key == Key::Escape) Close();
 }

@@ -228,7 +228,10 @@ void InputField::OnTyped(const std::string& typed) {
             }
         }
     }
-    plain.empty() ? Show() : Replace(plain);
+    if (plain.empty())
+        Show();
+    else
+        Replace(plain);
     if (full) onFull_();
 }
 

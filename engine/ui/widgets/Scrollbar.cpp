@@ -51,7 +51,10 @@ void Scrollbar::LateUpdate() {
     group.SetBlocksTaps(needed);
     if (!needed) return;
     const float from = extent.HandleStart() / extent.way, to = from + extent.handle / extent.way;
-    horizontal ? handle->SetAnchors({from, 0}, {to, 1}) : handle->SetAnchors({0, 1 - to}, {1, 1 - from});
+    if (horizontal)
+        handle->SetAnchors({from, 0}, {to, 1});
+    else
+        handle->SetAnchors({0, 1 - to}, {1, 1 - from});
 }
 
 bool Scrollbar::PlaceOf(const PointerEvent& event, float& place) const {

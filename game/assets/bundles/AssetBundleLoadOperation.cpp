@@ -91,7 +91,10 @@ AssetBundleLoadLevelOperation::AssetBundleLoadLevelOperation(std::string bundle,
 void AssetBundleLoadLevelOperation::Arrived() {
     const auto level = GetAsset<engine::Template>();
     if (!level) return engine::LogError("There is no scene {0} in {1}", m_AssetName, m_AssetBundleName);
-    if (m_IsAdditive) return void(level->Copy());
+    if (m_IsAdditive) {
+        level->Copy();
+        return;
+    }
     engine::Scene::Define(m_AssetName, [level] { level->Copy(); });
     engine::Scene::Load(m_AssetName);
 }

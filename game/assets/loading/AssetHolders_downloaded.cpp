@@ -42,7 +42,10 @@ Routine CacheAssetBundleHolder::Load(Ptr<AssetLoadingContext> context) {
     if (!failure.empty())
         co_return OnLoadFailed(
             Format("Loaded AssetBundle has Error : {0} , Location : {1}", failure, location.ToString()));
-    asset ? OnLoadSuccessed() : OnLoadFailed(Format("asset is null {0}", location.ToString()));
+    if (asset)
+        OnLoadSuccessed();
+    else
+        OnLoadFailed(Format("asset is null {0}", location.ToString()));
     if (m_autoRelease) Tell("autoRelease : {0}, holdername: {1}", m_AssetbundleName, AssetName);
     if (m_autoRelease || !asset) GiveBack();
 }

@@ -32,7 +32,10 @@ bool AICommander::AI_Enable() const {
 void AICommander::SetAI_Enable(bool value) {
     HOOK(this, value);
     SetEnabled(value);
-    value ? StartAI() : StopAI();
+    if (value)
+        StartAI();
+    else
+        StopAI();
 }
 
 bool AICommander::isInAIBehavior() const {

@@ -204,7 +204,10 @@ void BattleManager::HideAllTip() {
     EachCellView(*this, [&](TerrainMono& view) {
         view.HideMoveTip();
         view.HideAttackTip();
-        byComputer ? view.ShowNoneFrame() : view.ShowThinFrame();
+        if (byComputer)
+            view.ShowNoneFrame();
+        else
+            view.ShowThinFrame();
     });
 }
 

@@ -106,7 +106,10 @@ Routine Ask(int word, int yesButton, int noButton, Action<> yes, Action<> no) {
         Tol::inst().TipsText(word, yesButton, [agreed] { *agreed = true; }, noButton);
         while (box && box->m_TipsShow && box->TipsID() == word) co_await NextFrame();
     } while (!*agreed && box && box->TipsID() != word);
-    *agreed ? yes() : no();
+    if (*agreed)
+        yes();
+    else
+        no();
 }
 
 void LeadHome() { BattleHost::Inst().GoHome(); }

@@ -154,7 +154,10 @@ void BattleManager::RoundStart() {
 void BattleManager::RoundClear(const Value::List& param) {
     HOOK(this, param);
     if (isActing() || State().m_checkBattleEndResult) return;
-    if (State().IsSkillTime) return void(StartRoutineSafeExt(ClearAfterCast(this)));
+    if (State().IsSkillTime) {
+        StartRoutineSafeExt(ClearAfterCast(this));
+        return;
+    }
     SetisActing(true);
     HideCurrentChoose();
     for (auto& [_, unit] : roleDic)

@@ -42,7 +42,10 @@ void BaseSkillEff::InitSkillShowEvent() {
     HOOK(this);
     eventList.clear();
     const auto& show = m_skillShow();
-    if (!show) return void(eventList.emplace_back());
+    if (!show) {
+        eventList.emplace_back();
+        return;
+    }
 
     const auto add = [&](const std::string& text) {
         for (auto& event : Extension::ToSkillShowEvents(show->id, text)) eventList.push_back(event);

@@ -32,8 +32,10 @@ void BaseSkillEff::PlayEffToTarget(SkillTarget target, const SkillShowEvent* sho
 
     RoleNews& unit = *target.role;
     const auto body = GetTargetBody(&unit);
-    if (body.empty() || showEvent->eventType != SkillShowEvent::EffOnTargets)
-        return void(PlayEffOn(unit, effID, &unit, m_raider));
+    if (body.empty() || showEvent->eventType != SkillShowEvent::EffOnTargets) {
+        PlayEffOn(unit, effID, &unit, m_raider);
+        return;
+    }
     for (Vector2 cell : body)
         for (const PartNews* part : unit.GetPartNewsALL())
             if (part->isPart(cell)) PlayEffOn(unit, effID, &unit, m_raider, part->m_bossPart->effBone);

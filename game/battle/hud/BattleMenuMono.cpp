@@ -96,7 +96,8 @@ public:
         if (drops.empty()) { // the panel closes up where they would be
             engine::UIRect& panel = *n.ScrollView_2.SceneObject()->Parent()->Rect();
             panel.SetSizeDelta(panel.SizeDelta() - Vector2(0, 160));
-            return void(n.ScrollView_2.hide());
+            n.ScrollView_2.hide();
+            return;
         }
         SceneObject& grid = *n.dropGrid.SceneObject();
         const bool scrolls = drops.size() > DropsThatFit;

@@ -69,7 +69,10 @@ void PassiveSkillMono::PlayLanes(bool left) {
                                 std::erase(queue, banner);
                                 DestroyEnhance(banner.get());
                                 playing = false;
-                                left ? SortPlay() : SortPlay1();
+                                if (left)
+                                    SortPlay();
+                                else
+                                    SortPlay1();
                             }};
         Tween::LocalX(*banner, outside, SlideTime)
             .From()

@@ -87,7 +87,10 @@ void RoleNews::RoleReset() {
     isBattleBuff = false;
     TurnAround(group() == PlayerSide);
     m_enterAni.clear();
-    ID_4000 < 1 ? NormalRoleInit(FirstActorID()) : ChangeBodyEnd();
+    if (ID_4000 < 1)
+        NormalRoleInit(FirstActorID());
+    else
+        ChangeBodyEnd();
     RefreshBuffShowUI();
 }
 

@@ -76,7 +76,10 @@ void RoleNews::ShowATKInfoRoleDarkerTip() {
     if (!isLive() || group() != PlayerSide) return;
     if (BattleCache::Inst().actGroup() == PlayerSide) {
         CalMovableIndexs();
-        isReadyForUseSkill ? CalTargetInfoSkillATK() : CalTargetInfoNormalATK();
+        if (isReadyForUseSkill)
+            CalTargetInfoSkillATK();
+        else
+            CalTargetInfoNormalATK();
     }
     const auto info = CurrentUseATKinfo();
     if (!info) return;

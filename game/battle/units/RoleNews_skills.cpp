@@ -76,7 +76,10 @@ void RoleNews::CheckUniqueSkill() {
     }
     if (m_skillRelease.empty() && m_actorReleaseList.empty()) return;
     if (m_skillRelease.empty()) m_skillRelease = DrawChain(m_actorReleaseList);
-    if (m_skillRelease.empty()) return void(uniqueSkill = nullptr);
+    if (m_skillRelease.empty()) {
+        uniqueSkill = nullptr;
+        return;
+    }
     const auto [skill, announced] = m_skillRelease.front();
     m_skillRelease.erase(m_skillRelease.begin());
     uniqueSkill = SkillRow(skill);

@@ -12,7 +12,10 @@ CLASS(CurrentDownMono, Base<BaseMono>, Call<&CurrentDownMono::Hide>);
 void CurrentDownMono::Piece::Show(bool shown) const {
     if (!object || object->Active() == shown) return;
     object->SetActive(shown);
-    shown ? flashing.Restart() : flashing.Pause();
+    if (shown)
+        flashing.Restart();
+    else
+        flashing.Pause();
 }
 
 void CurrentDownMono::Start() {

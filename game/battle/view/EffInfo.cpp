@@ -53,7 +53,10 @@ void EffInfo::FindFollower() {
     Transform* above = parent ? parent->GetTransform().Parent() : nullptr;
     if (!above) return;
     for (RoleMono* view : {ViewOf(m_target), ViewOf(m_raider)})
-        if (view && above->IsBelow(view->GetTransform())) return void(m_roleFollower = view->news.get());
+        if (view && above->IsBelow(view->GetTransform())) {
+            m_roleFollower = view->news.get();
+            return;
+        }
 }
 
 bool EffInfo::IsCurrentLeftAni() const {

@@ -201,7 +201,10 @@ void RoleMono::HideOrShowBody(bool active) {
     HOOK(this, active);
     const int hide = engine::LayerOf(LayerConst::hide), usual = engine::LayerOf(LayerConst::AI);
     for (SceneObject* object : Owner().Tree()) {
-        active ? ResetLayer(*object) : Setlayer(*object, LayerConst::hide);
+        if (active)
+            ResetLayer(*object);
+        else
+            Setlayer(*object, LayerConst::hide);
         // What has arrived while the unit was hidden knows no other layer.
         if (active && object->Layer() == hide) object->SetLayer(usual);
     }

@@ -29,7 +29,10 @@ void RoleMono::RoleAni(int track, const std::string& name, bool loop, AniType ne
     HOOK(this, track, name, loop, next);
     m_nextAniType = next;
     try {
-        if (skeletonAnimation) return void(TolvanExtensions::SetAnimationEx(*skeletonAnimation, track, name, loop));
+        if (skeletonAnimation) {
+            TolvanExtensions::SetAnimationEx(*skeletonAnimation, track, name, loop);
+            return;
+        }
     } catch (const std::runtime_error& error) { engine::LogError("{0}", error.what()); }
     if (name == AniConst::SHOW) StartRoutineSafeExt(BossShowTime()); // which takes the boss's name off the screen
 }

@@ -184,7 +184,10 @@ void RoleMono::ShowEffLayer(bool shown) {
     if (effControl) {
         auto move = [shown](SceneObject& object) {
             auto& control = object.GetOrAdd<LayerControl>();
-            shown ? control.ShowLayer(LayerConst::AI) : control.HideLayer(LayerConst::hide);
+            if (shown)
+                control.ShowLayer(LayerConst::AI);
+            else
+                control.HideLayer(LayerConst::hide);
         };
         move(*effControl);
         for (int i = 0; i < effControl->ChildCount(); ++i) move(effControl->Child(i));

@@ -49,7 +49,10 @@ void ShowLesson(const Ptr<GuidenoviceData>& lesson, Action<> then) {
     GUIScreenManager::ShowScreen(pieces[0], [pieces, then](Ref<GUIScreen> screen) {
         if (screen && pieces.size() > 2) screen->DemandOpen(pieces[2]);
         auto* pages = dynamic_cast<TutorialMono*>(screen.get());
-        pages ? pages->SetCloseAct(then) : then();
+        if (pages)
+            pages->SetCloseAct(then);
+        else
+            then();
     });
     Tol::inst().SaveGuide(lesson);
 }

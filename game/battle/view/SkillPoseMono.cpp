@@ -39,7 +39,10 @@ void SkillPoseMono::SkillPoseSet(const Value::List& param) {
     auto& n = m_node();
     n.pose_forward.show().Transform()->SetLocalScale({m_roleNews->currentToRight() ? 1.0f : -1.0f, 1, 1});
     n.spr_poseAll.show(m_fashion->skillSpineID == 0);
-    m_fashion->skillSpineID < 1 ? ShowStill() : ShowFigure();
+    if (m_fashion->skillSpineID < 1)
+        ShowStill();
+    else
+        ShowFigure();
 }
 
 void SkillPoseMono::ShowStill() {

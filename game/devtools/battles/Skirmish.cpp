@@ -118,10 +118,17 @@ void Skirmish::Listen(bool listens) {
         {NotifyConst::TURN_ROUND, Listener::Of<&Skirmish::OnTurnBanner>(this)},
         {NotifyConst::ROUND_START, Listener::Of<&Skirmish::OnTurn>(this)},
         {NotifyConst::BattleEndNext, Listener::Of<&Skirmish::OnWaveEnd>(this)}};
-    for (auto& [key, listener] : listeners)
-        listens ? Tol::inst().AddNotifyListener(key, listener) : Tol::inst().RemoveNotifyListener(key, listener);
+    for (auto& [key, listener] : listeners) {
+        if (listens)
+            Tol::inst().AddNotifyListener(key, listener);
+        else
+            Tol::inst().RemoveNotifyListener(key, listener);
+    }
     const auto onLog = Action<std::string, std::string, int>::Of<&Skirmish::OnLog>(this);
-    listens ? engine::Game::LogWritten().Add(onLog) : engine::Game::LogWritten().Remove(onLog);
+    if (listens)
+        engine::Game::LogWritten().Add(onLog);
+    else
+        engine::Game::LogWritten().Remove(onLog);
 }
 
 void Skirmish::Settle(const std::function<bool()>& done) {

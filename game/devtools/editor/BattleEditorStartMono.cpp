@@ -73,12 +73,18 @@ int BattleEditorStartMono::CurrentWave() const { return int(std::ceil(Wave())); 
 
 void BattleEditorStartMono::NextWave() {
     const auto last = float(BattleCache::Inst().GetBattleWave(*mission));
-    if (++Wave() > last) return void(Wave() = last);
+    if (++Wave() > last) {
+        Wave() = last;
+        return;
+    }
     ChooseTollgate();
 }
 
 void BattleEditorStartMono::LastWave() {
-    if (--Wave() < 1) return void(Wave() = 1);
+    if (--Wave() < 1) {
+        Wave() = 1;
+        return;
+    }
     ChooseTollgate();
 }
 

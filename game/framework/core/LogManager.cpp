@@ -18,8 +18,18 @@ bool Logger::Passes(LogLevel level) const {
                   : enabled_ && engine::LogPasses(level, filter_);
 }
 
-void Logger::SetEnabled(bool enabled) { plain_ ? engine::SetLogEnabled(enabled) : void(enabled_ = enabled); }
-void Logger::SetFilter(LogLevel lowest) { plain_ ? engine::SetLogFilter(lowest) : void(filter_ = lowest); }
+void Logger::SetEnabled(bool enabled) {
+    if (plain_)
+        engine::SetLogEnabled(enabled);
+    else
+        enabled_ = enabled;
+}
+void Logger::SetFilter(LogLevel lowest) {
+    if (plain_)
+        engine::SetLogFilter(lowest);
+    else
+        filter_ = lowest;
+}
 
 void Logger::Write(LogLevel level, std::string_view tag, std::string_view message) const {
     if (Passes(level)) engine::WriteLogUnfiltered({level, std::string(message), std::string(tag)});

@@ -25,7 +25,10 @@ void LayerCullingToggle(Camera& cam, LayerMask layers) { cam.mask ^= layers.bits
 bool LayerCullingIncludes(const Camera& cam, LayerMask layers) { return cam.mask & layers.bits; }
 void LayerCullingToggle(Camera& cam, LayerMask layers, bool isOn) {
     if (LayerCullingIncludes(cam, layers) == isOn) return;
-    isOn ? LayerCullingShow(cam, layers) : LayerCullingHide(cam, layers);
+    if (isOn)
+        LayerCullingShow(cam, layers);
+    else
+        LayerCullingHide(cam, layers);
 }
 
 // ---- what a camera sees

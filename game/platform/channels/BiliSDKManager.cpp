@@ -42,7 +42,10 @@ struct BiliSDKManager::Result {
         PlugIn().showToast(Format("{0}  code: {1} message: +{2}", title, code, Data()));
     }
     void Toast(const char* success, const char* error) const {
-        Good() ? PlugIn().showToast(success + Data()) : ToastError(error);
+        if (Good())
+            PlugIn().showToast(success + Data());
+        else
+            ToastError(error);
     }
     void Note(std::optional<bool>& flag, const char* success, const char* error) const {
         if (!Good()) return ToastError(error);

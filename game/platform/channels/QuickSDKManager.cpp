@@ -56,7 +56,10 @@ void QuickSDKManager::onLogout() {
 
 void QuickSDKManager::onExit() {
     HOOK(this);
-    PlugIn().isChannelHasExitDialog() ? PlugIn().exit() : AndroidEscape::ShowExitAlert();
+    if (PlugIn().isChannelHasExitDialog())
+        PlugIn().exit();
+    else
+        AndroidEscape::ShowExitAlert();
 }
 
 void QuickSDKManager::Pay(const OrderInfo& orderInfo) {

@@ -41,7 +41,10 @@ public:
 
     void Login() override {
         HOOK(this);
-        if (LoginManager::isThirtyLogin()) return void(GUIScreenManager::ShowScreen("ThirtyLoginPanel"));
+        if (LoginManager::isThirtyLogin()) {
+            GUIScreenManager::ShowScreen("ThirtyLoginPanel");
+            return;
+        }
         GUIScreenManager::ShowScreen(ConnectLoginMono::Info.asset, [](Ref<GUIScreen> screen) {
             dynamic_cast<ConnectLoginMono&>(*screen).CheckShowAutoLoginUI();
         });
@@ -60,8 +63,10 @@ public:
     void ShowUserCenter() override {
         HOOK(this);
         if (!LoginManager::isOfficialLoginUI()) return;
-        LoginManager::Instance()->UserInfo->isGuest ? WebViewUIShow::ShowBindingWeb()
-                                                    : WebViewUIShow::ShowUserinfoWeb();
+        if (LoginManager::Instance()->UserInfo->isGuest)
+            WebViewUIShow::ShowBindingWeb();
+        else
+            WebViewUIShow::ShowUserinfoWeb();
     }
 
     void Charge(const std::string& productID, const Value& extra) override {

@@ -29,14 +29,20 @@ void ZelShareSDK::Login() {
     HOOK(this);
     SetLoading(true);
     auto* activity = AndroidUtils::GetGameActivity();
-    activity ? activity->Login() : OnLoginError(NoActivity);
+    if (activity)
+        activity->Login();
+    else
+        OnLoginError(NoActivity);
 }
 
 void ZelShareSDK::LoginOut() {
     HOOK(this);
     SetLoading(true);
     auto* activity = AndroidUtils::GetGameActivity();
-    activity ? activity->LoginOut() : OnLoginOutError(NoActivity);
+    if (activity)
+        activity->LoginOut();
+    else
+        OnLoginOutError(NoActivity);
 }
 
 // ---- the activity's messages

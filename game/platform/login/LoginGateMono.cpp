@@ -128,7 +128,10 @@ void LoginGateMono::ShowTexts() {
 
 void LoginGateMono::FadeLogoIn() {
     const bool own = m_loginData && !m_loginData->logoIcon.empty();
-    own ? n.spr_fadelogo.sprite(m_loginData->logoIcon) : n.spr_fadelogo.sprite("logo_game__cn", 1);
+    if (own)
+        n.spr_fadelogo.sprite(m_loginData->logoIcon);
+    else
+        n.spr_fadelogo.sprite("logo_game__cn", 1);
     auto pulse = [this] {
         n.lbl_touchtostart.color({1, 1, 1, 1});
         Tween::Color(*n.lbl_touchtostart.TextMesh(), {1, 1, 1, 0.2f}, 1).BackAndForth();
@@ -255,7 +258,10 @@ void LoginGateMono::OnGet_AllinOne(Ptr<HttpRequest> request) {
         showLogin = false;
     }
     if (webViewShown) return;
-    showLogin ? LoginManager::Instance()->ShowGameLoginUI() : LoginManager::Instance()->HideGameLoginUI();
+    if (showLogin)
+        LoginManager::Instance()->ShowGameLoginUI();
+    else
+        LoginManager::Instance()->HideGameLoginUI();
 }
 
 void LoginGateMono::ReadBootstrap(const HttpRequest& request, bool& showLogin, bool& webViewShown) {

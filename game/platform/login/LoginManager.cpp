@@ -153,7 +153,10 @@ void LoginManager::GuestLogin(bool showWarning) {
 
 void LoginManager::GuestLogin_Request() {
     HOOK(this);
-    if (isOfficialLoginUI()) return void(WebViewUIShow::ShowBindingWeb({this, [this](auto) { HideGameLoginUI(); }}));
+    if (isOfficialLoginUI()) {
+        WebViewUIShow::ShowBindingWeb({this, [this](auto) { HideGameLoginUI(); }});
+        return;
+    }
     const std::string device = Tol::inst().deviceUniqueIdentifier();
     ProtocolGame_HttpRequest::V3_POST_Anon(device, device);
 }

@@ -30,8 +30,12 @@ public:
         HOOK(this);
         n.btn_mask.hide();
         n.pointObj.hide();
-        for (auto& [label, word] : {std::pair(n.lbl_beforeAdvice, BeforeAdvice), {n.lbl_comfort, Comfort}})
-            battle_result::RanOutOfRounds() ? label.text(OutOfRounds, Tol::inst().Word(word)) : label.text(word);
+        for (auto& [label, word] : {std::pair(n.lbl_beforeAdvice, BeforeAdvice), {n.lbl_comfort, Comfort}}) {
+            if (battle_result::RanOutOfRounds())
+                label.text(OutOfRounds, Tol::inst().Word(word));
+            else
+                label.text(word);
+        }
         if (battle_result::Kind() != Settlement::Exploration) ShowFail();
         battle_result::AddButtons(Owner(), {this, [this](SceneObject& group) {
                                                 btnGroup = &group;

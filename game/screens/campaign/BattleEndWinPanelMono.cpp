@@ -61,7 +61,10 @@ void BattleEndWinPanelMono::Start() {
 void BattleEndWinPanelMono::WinnerAnimationState_Complete() {
     HOOK(this);
     n.btn_mask.show();
-    OfCampaign() ? GoonShowRole() : RewardShow();
+    if (OfCampaign())
+        GoonShowRole();
+    else
+        RewardShow();
 }
 
 void BattleEndWinPanelMono::WaitForTap(Action<> next) {

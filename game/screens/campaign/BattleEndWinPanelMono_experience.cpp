@@ -124,7 +124,10 @@ Routine BattleEndWinPanelMono::FillBar(Row row, bool ofWeapon) {
     if (const float part = growth.Part(growth.exp, growth.level);
         growth.Needed(growth.level) > 0 && part != bar.Image()->fill)
         co_await Tween::Fill(*bar.SceneObject(), part, std::max(part - bar.Image()->fill, 0.0f));
-    ofWeapon ? WeaponExpUpComplete() : RoleExpUpComplete();
+    if (ofWeapon)
+        WeaponExpUpComplete();
+    else
+        RoleExpUpComplete();
 }
 
 void BattleEndWinPanelMono::RoleExpUpComplete() {

@@ -99,7 +99,10 @@ public:
 
         if (int& last = tol.dataCache->LastChapter; m_grouping == 0 && last > 0 && listed.contains(last))
             if (auto& row = tol.GetExcelData<ChapterData>(std::exchange(last, 0)); row) m_grouping = row->grouping;
-        m_grouping ? ShowChapter() : ClickTypeBtn(1);
+        if (m_grouping)
+            ShowChapter();
+        else
+            ClickTypeBtn(1);
     }
 
     void ClickTypeBtn(int tab) {

@@ -52,8 +52,10 @@ void battle_result::AddButtons(SceneObject& screen, Action<SceneObject&> made) {
     BaseMono::AddChild(two ? BattleendtwobtngroupNode::Asset : BattleendnormalbtngroupNode::Asset, &screen,
                        [two, made](Ref<SceneObject> group, auto&) {
                            group->SetActive(false);
-                           two ? void(BattleEndTwoBtnGroupMono::Of(*group))
-                               : void(BattleEndNormalBtnGroupMono::Of(*group));
+                           if (two)
+                               BattleEndTwoBtnGroupMono::Of(*group);
+                           else
+                               BattleEndNormalBtnGroupMono::Of(*group);
                            made(*group);
                        });
 }

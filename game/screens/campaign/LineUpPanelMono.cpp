@@ -174,7 +174,12 @@ public:
 
     void SaveTeam(Action<> action) {
         HOOK(this, action);
-        if (!SendIfChanged()) action ? action() : ClosePanel();
+        if (!SendIfChanged()) {
+            if (action)
+                action();
+            else
+                ClosePanel();
+        }
     }
 
     // The bar's other buttons, such as Home, close the screen without asking it.

@@ -37,7 +37,10 @@ public:
         HOOK(this, param);
         int place = 0;
         if (!engine::TryParse(param, place)) return;
-        if (!m_leftBtnGroup) return void(m_demandOpenType = place);
+        if (!m_leftBtnGroup) {
+            m_demandOpenType = place;
+            return;
+        }
         for (auto& [tab, handler] : m_leftBtnGroup->m_btnDic)
             if (place-- == 0) return m_leftBtnGroup->OnClickBtn(tab->Owner());
     }
@@ -99,7 +102,10 @@ public:
     void OnClickCollect() override {
         HOOK(this, UIEventListener::Clicked());
         const auto recipe = Chosen();
-        recipe ? gear::Cost::Of(recipe->cost).ShowSources() : tips(words::ChooseFirst);
+        if (recipe)
+            gear::Cost::Of(recipe->cost).ShowSources();
+        else
+            tips(words::ChooseFirst);
     }
 
     void OnClickClose() override {

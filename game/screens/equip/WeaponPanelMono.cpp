@@ -279,7 +279,10 @@ void WeaponPanelMono::RefreshWeaponInfoBoard(SceneObject& item) {
     n.obj_lock.show(!owned);
     GetNode<WeaponpanelNode>()->ShowStar(p_wdata->star);
     n.lbl_weaponName.text(p_wdata->NameByQualityWord());
-    owned ? ShowGrowth() : ShowForging();
+    if (owned)
+        ShowGrowth();
+    else
+        ShowForging();
 }
 
 void WeaponPanelMono::ShowTips() {
@@ -320,10 +323,20 @@ void WeaponPanelMono::RefreshWpBtns() {
     n.btn_downgrade.grey(DataCenter::Instance()->WeaponSkillLevel(p_wdata->id) <= 1);
     n.btn_downgrade.click([this] { OpenWeaponDownPanel(); });
     const bool owned = bool(OwnWeapon(p_wdata->id));
-    n.btn_remake.click([this, owned] { owned ? OpenWeaponUpgradePanel() : OnCLickShowTurn(); });
+    n.btn_remake.click([this, owned] {
+        if (owned)
+            OpenWeaponUpgradePanel();
+        else
+            OnCLickShowTurn();
+    });
     n.lbl_remake.text(owned ? words::Strengthen : int(Sources));
     const bool inHand = owned && WeaponInHand() == p_wdata->id;
-    n.btn_dev.grey(inHand).click([this, owned] { owned ? ClickSwitch() : OpenWeaponForgePanel(); });
+    n.btn_dev.grey(inHand).click([this, owned] {
+        if (owned)
+            ClickSwitch();
+        else
+            OpenWeaponForgePanel();
+    });
     n.lbl_dev.text(!owned ? int(MakeIt) : inHand ? int(InHand) : int(TakeIt));
 }
 

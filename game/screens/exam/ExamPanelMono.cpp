@@ -74,7 +74,10 @@ public:
         if (auto& chapter = Tol::inst().GetExcelData<ChapterData>(Tol::m_chapterCVCId)) m_teamid = chapter->team;
         counted_ = Counted();
         ShowRecord();
-        m_isSelf() ? ShowOwn() : ShowRival();
+        if (m_isSelf())
+            ShowOwn();
+        else
+            ShowRival();
         ShowTeam();
     }
 

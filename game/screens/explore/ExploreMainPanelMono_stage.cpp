@@ -55,7 +55,10 @@ static float Play(SceneObject& model, const std::string& name, bool loop, const 
     auto* figure = model.Get<engine::FigureRenderer>();
     if (!figure || !figure->Ready()) return 0;
     auto* animation = figure->skeleton->FindAnimation(name);
-    if (!animation) return next.empty() ? 0 : (Play(model, next, true), 0);
+    if (!animation) {
+        if (!next.empty()) Play(model, next, true);
+        return 0;
+    }
     BaseMono::PlaySkeletonAni(&model, 0, name, loop, figure->skeleton->FindAnimation(next) ? next : "");
     return animation->duration;
 }

@@ -206,7 +206,10 @@ private:
             if (hero == Hero()) m_heroIndex = int(m_openHero.size());
             m_openHero.push_back(hero);
         }
-        Hero() ? ShowDetail() : Step(0);
+        if (Hero())
+            ShowDetail();
+        else
+            Step(0);
     }
 
     void Step(int index) {

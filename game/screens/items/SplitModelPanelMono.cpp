@@ -165,7 +165,10 @@ public:
                 valuable |= RowOf(*piece)->star >= ValuableStars || piece->Level > 0;
         }
         auto split = [pieces] { send::EquipBatchSplit(pieces); };
-        valuable ? ask(SomeAreValuable, split) : split();
+        if (valuable)
+            ask(SomeAreValuable, split);
+        else
+            split();
     }
 
     void SplitBack(Ptr<Tolvan::W5::Net::Request> request) {

@@ -36,7 +36,10 @@ void TipsEquipMono::ShowTips(int _equipmentId, Ptr<EquipInfo> l_equipInfo) {
         EquipItemShow(n.equipItemParent.SceneObject().get(), _equipmentId, 0, false, false, l_equipInfo);
 
     EquipInfo piece;
-    l_equipInfo ? void(piece = *l_equipInfo) : piece.Makeup(_equipmentId);
+    if (l_equipInfo)
+        piece = *l_equipInfo;
+    else
+        piece.Makeup(_equipmentId);
     TipsSections::ShowPortrait(n.spr_friend_code, piece.HeroId);
     const std::string name = piece.Level < 1 ? row->NameByWord() : Format("{0}+{1}", row->NameByWord(), piece.Level);
     n.lbl_equipName.text(GetQualityColorText(name, row->quality));

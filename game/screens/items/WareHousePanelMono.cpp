@@ -261,7 +261,10 @@ void WareHousePanelMono::OnClickIncreaseBag() {
 }
 
 void WareHousePanelMono::BuyRoom(int item, int price) {
-    if (DataCenter::Instance()->GetXCount(item, false) >= price) return void(send::EquipExpand());
+    if (DataCenter::Instance()->GetXCount(item, false) >= price) {
+        send::EquipExpand();
+        return;
+    }
     auto toShop = [this] {
         SaveBackResName("ShopNewPanel", true);
         GUIScreenManager::ShowScreen("ShopNewPanel", {}, nullptr, true);
@@ -293,7 +296,10 @@ void WareHousePanelMono::OnClickEquipUp() {
 void WareHousePanelMono::OnClickDetail() {
     HOOK(this);
     const Value chosen = m_menuType == menuType::equip ? Value(m_currentClickEquip) : Value(m_currentClickItem);
-    chosen ? ShowTips(chosen) : tips(words::ChooseFirst);
+    if (chosen)
+        ShowTips(chosen);
+    else
+        tips(words::ChooseFirst);
 }
 
 void WareHousePanelMono::OnClickOpenBox() {

@@ -81,7 +81,12 @@ void RewardPanelMono::WaitPlay(int _doNum) {
 void RewardPanelMono::OnClickSkip() {
     HOOK(this);
     if (isClickType == Sliding) return engine::Tween::CompleteAll();
-    if (isClickType == Ready) m_reorderlist.empty() ? CloseThis() : ShowItem();
+    if (isClickType == Ready) {
+        if (m_reorderlist.empty())
+            CloseThis();
+        else
+            ShowItem();
+    }
 }
 
 void RewardPanelMono::CloseThis() {

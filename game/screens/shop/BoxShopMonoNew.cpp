@@ -165,7 +165,10 @@ void BoxShopMonoNew::ShowShopItemWidget(SceneObject& tab) {
     if (!row->context.empty()) n.spr_poster.sprite(row->context, 1);
     n.spr_promotionalPic.sprite(StillPicture);
     if (!row->promotionalPic.empty()) n.spr_promotionalPic.sprite(row->promotionalPic);
-    row->promotionalVideo.empty() ? DestoryCutscene() : ShowCutScene(row->promotionalVideo);
+    if (row->promotionalVideo.empty())
+        DestoryCutscene();
+    else
+        ShowCutScene(row->promotionalVideo);
 
     n.lbl_titile.text(row->NameByWord());
     n.lbl_video_describe.text(row->DescribeByWord());

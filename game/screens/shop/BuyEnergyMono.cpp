@@ -56,7 +56,10 @@ public:
         const auto player = DataCenter::Instance();
         if (!player->User) return;
         const int energy = player->User->Energy();
-        if (energy >= maxEnergy) return void(n.lbl_energyTime.text("{0}/{1}", energy, maxEnergy));
+        if (energy >= maxEnergy) {
+            n.lbl_energyTime.text("{0}/{1}", energy, maxEnergy);
+            return;
+        }
         const double left = player->EnergyNextTime.SecondsSince(player->LocalServerTime);
         if (left <= 0 && askedFor != player->EnergyNextTime) AskForEnergy();
         const int seconds = int(std::max(0.0, left));

@@ -95,7 +95,10 @@ void OpenBoxShowPanelMono::ClickShowNext() {
     const auto row = GetNext();
     if (!row || TakesItsTime(*row)) n.btn_nextshow.hide();
     if (!row) return ShowFinish();
-    IsWeapon(*row) ? WeaponShowEff() : NormalShowEff();
+    if (IsWeapon(*row))
+        WeaponShowEff();
+    else
+        NormalShowEff();
     if (row->obtainSound != 0) Tol::inst().Log(Format("播放特殊音效: {0}", row->obtainSound));
     SoundPlay(row->obtainSound != 0 ? row->obtainSound : CardSound);
 }

@@ -114,7 +114,10 @@ public:
         for (int slot = 0; slot < std::ssize(m_supportItemNodes); ++slot) ShowMission(slot);
         RefreshProgress();
         const bool fromHome = std::exchange(Tol::inst().dataCache->IsFromHome, false);
-        if (std::exchange(m_isRefresh, false) || fromHome) return void(StartRoutineSafeExt(Reveal()));
+        if (std::exchange(m_isRefresh, false) || fromHome) {
+            StartRoutineSafeExt(Reveal());
+            return;
+        }
         for (auto& item : m_supportItemNodes) {
             Play(item->ui_eff_assistred, "loop", true);
             item->obj_show.show();

@@ -70,7 +70,10 @@ public:
     void Apply() {
         HOOK(this);
         customSkin = engine::New<engine::Skin>({.name = "custom skin"});
-        repack ? Repack() : Figure().GetPose().SetSkin(customSkin);
+        if (repack)
+            Repack();
+        else
+            Figure().GetPose().SetSkin(customSkin);
         Figure().GetPose().SetUp();
         Figure().GetTracks().Advance(0);
         engine::Assets::UnloadUnused();

@@ -104,7 +104,10 @@ Tree TranslateModel::Serialize() const {
 void TranslateModel::Deserialize(const Tree& tree) {
     auto text = ObjSerializer::Deserialize<std::string>;
     m_fromString = !tree.is_object();
-    if (m_fromString) return void(m_ja = m_en = m_ch = m_kr = text(tree));
+    if (m_fromString) {
+        m_ja = m_en = m_ch = m_kr = text(tree);
+        return;
+    }
     auto& map = tree.get_object();
     m_ja = text(map.at("ja"));
     m_en = text(map.at("en"));

@@ -168,7 +168,10 @@ Held<Sound> Orvel2SoundManger::GetTransitionHideSound(TransitionSoundType type) 
 
 void Orvel2SoundManger::PlayMusic(const Held<Sound>& sound, bool syncTime) {
     const Clip& clip = sound->clip;
-    if (!m_musicEnabled) return void(m_lastMusicClip = clip);
+    if (!m_musicEnabled) {
+        m_lastMusicClip = clip;
+        return;
+    }
     if (m_currentMusicLayer->IsFadingInOrPlaying() && m_currentMusicLayer->GetClip() == clip) {
         LogInfo("Already playing music: {0}", clip->name);
         return m_currentMusicLayer->SetVolume(MusicVolume());

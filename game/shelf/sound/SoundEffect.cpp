@@ -34,7 +34,10 @@ void SoundEffect::PlaySound() {
 void SoundEffect::PlaySound(const Held<Sound>& played) {
     if (!Orvel2SoundManger::Instance() || !played || !played->clip) return;
     if (m_audio->loop && m_audio->Playing()) return m_audio->PlayOnce(played->clip);
-    if (!frameUniqueGroup.empty()) return void(waiting_ = StartRoutine(PlayInAFreeFrame(played->clip)));
+    if (!frameUniqueGroup.empty()) {
+        waiting_ = StartRoutine(PlayInAFreeFrame(played->clip));
+        return;
+    }
     m_audio->clip = played->clip;
     m_audio->Play();
     if (startAtRandomPos) m_audio->SetPositionInSamples(effectRandom.Int(0, played->clip->SampleCount()));

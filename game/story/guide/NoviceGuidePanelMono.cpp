@@ -79,7 +79,10 @@ void NoviceGuidePanelMono::PreloadAssetComplete() {
 void NoviceGuidePanelMono::OnShowing() {
     HOOK(this);
     Screen::OnShowing();
-    m_guide() ? GetShowUI(false) : HideControl();
+    if (m_guide())
+        GetShowUI(false);
+    else
+        HideControl();
 }
 
 // ---- from step to step
@@ -148,7 +151,10 @@ void NoviceGuidePanelMono::NextGuide(const Value::List& param) {
 
     HideControl();
     Session().SetGuideProgressId(step->nextId);
-    m_guide() ? GetShowUI(false) : GuideEnd();
+    if (m_guide())
+        GetShowUI(false);
+    else
+        GuideEnd();
 }
 
 void NoviceGuidePanelMono::GuideSkip(const Value::List& param) {

@@ -70,7 +70,10 @@ void BaseMono::BtnState(SceneObject& button, bool _isActive, bool _includeChild,
     if (_includeChild) ImageGray(button, !_isActive, color);
     for (auto* outline : button.GetAllInChildren<engine::Outline>(true)) {
         auto& keeper = outline->Owner().GetOrAdd<OutLineColor>();
-        _isActive ? keeper.ResetColor() : keeper.GrayColor();
+        if (_isActive)
+            keeper.ResetColor();
+        else
+            keeper.GrayColor();
     }
 }
 

@@ -200,7 +200,10 @@ void TipsTextPanelMono::OnClickOK() {
     HOOK(this);
     TipsHide();
     const auto next = std::exchange(next_, {});
-    m_action ? m_action() : engine::InputField::Resume(); // it may show the next message
+    if (m_action)
+        m_action(); // it may show the next message
+    else
+        engine::InputField::Resume();
     for (auto& said : next) said();
 }
 

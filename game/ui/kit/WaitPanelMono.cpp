@@ -141,7 +141,10 @@ void WaitPanelMono::Update() {
     isNet = ForceNetShow || AwaitsAnswer();
     if (isNet == CacheNetShow) return;
     CacheNetShow = isNet;
-    isNet ? NetShow() : NetHide();
+    if (isNet)
+        NetShow();
+    else
+        NetHide();
 }
 
 void WaitPanelMono::NetShow() {

@@ -63,7 +63,10 @@ public:
     // ---- removing and ordering
     template <class T, class F> void RemoveElement(F match) {
         const int i = FindElementIndex<T>(match);
-        i < 0 ? engine::LogError("Could not find element to remove") : RemoveElementAt(i);
+        if (i < 0)
+            engine::LogError("Could not find element to remove");
+        else
+            RemoveElementAt(i);
     }
     template <class T, class F> int RemoveAllElements(F match) { // how many there were
         int removed = 0;
