@@ -198,7 +198,7 @@ void StandInWebView::SetVisible(bool visible) {
     }
     if (page_) return;
     page_ = &SceneObject::MakeUI("WebPage");
-    page_->Add<Canvas>().SetOrder(32000);
+    page_->Add<Canvas>().SetOrder(Canvas::PageOrder);
     page_->Add<Scaler>();
     page_->Add<TapTester>();
     SceneObject& sheet = SceneObject::MakeUI("sheet", page_.get());

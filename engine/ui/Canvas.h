@@ -21,6 +21,10 @@ ENUMERATION(CanvasMode, int, Overlay, ByCamera, InWorld); // an overlay's units 
 
 class Canvas : public Component, public Drawable {
 public:
+    // Orders that lie over every screen of a game: a film's, then those of texts, lists and immediate drawing, then a
+    // web page's.
+    static constexpr int MovieOrder = 29'000, TopOrder = 30'000, PageOrder = 32'000;
+
     CanvasMode mode = CanvasMode::Overlay;
     Ref<Camera> camera;        // by camera: none makes it an overlay
     float planeDistance = 100; // from that camera

@@ -22,6 +22,8 @@
 
 using namespace Tolvan::W5::Common;
 
+static constexpr int FirstHero = 10000000;
+
 static const DataManager& Tables() { return Tol::inst().dataManager; }
 
 // The value of a key, or none.
@@ -85,7 +87,7 @@ std::pair<int, int> DataCenter::GetMaxHeroIDAndStart() const {
     const HeroInfo* best = nullptr;
     for (auto& [id, hero] : Heros)
         if (!best || std::pair(hero->Level, hero->Star) > std::pair(best->Level, best->Star)) best = hero.get();
-    return best ? std::pair(best->Id, best->Star) : std::pair(10000000, 1);
+    return best ? std::pair(best->Id, best->Star) : std::pair(FirstHero, 1);
 }
 
 int DataCenter::GetHeroIntimacy(int heroId) const {

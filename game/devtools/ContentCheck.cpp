@@ -17,6 +17,7 @@
 #include "game/config/rows/MissionRows.h"
 #include "game/config/rows/StoryRows.h"
 #include "game/devtools/ContentMarks.h"
+#include "game/facade/FeatureLock.h"
 #include "game/story/guide/GuideCheck.h"
 #include "game/ui/kit/Layouts.h"
 #include "game/ui/stack/GUIScreenLoaderW5.h"
@@ -281,7 +282,7 @@ std::string ContentCheck::MissingJump(std::string_view link) const { // "screen|
     if (!IsScreen(parts[0])) return Quoted("screen", parts[0]);
     if (parts.size() < 4) return "";
     const auto condition = Split(parts[3], "*");
-    if (ToInt(condition[0]) >= 10000)
+    if (FeatureLock{ToInt(condition[0])}.IsMission())
         if (std::string missing = MissingPiece(condition[0], "@Mission"); !missing.empty()) return missing;
     return condition.size() > 1 ? MissingPiece(condition[1], "@Word") : "";
 }

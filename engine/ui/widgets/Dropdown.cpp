@@ -61,7 +61,7 @@ void Dropdown::Open() {
     }
     Canvas& over = list->GetOrAdd<Canvas>();
     over.SetOverrideSorting(true);
-    over.SetOrder(30'000);
+    over.SetOrder(Canvas::TopOrder);
     list->GetOrAdd<TapTester>();
     list->SetActive(true);
     Input::SetFocus(this);
