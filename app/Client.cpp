@@ -111,44 +111,27 @@ std::string NewScratchName() {
     return std::filesystem::temp_directory_path() / ("tolvan-" + engine::Hex(engine::SecureRandom(12)));
 }
 
-} // namespace
-
-Client::~Client() {
-    CloseGame();
-    engine::SetFolders({});
-    if (held_ >= 0) ::close(held_);
-    if (!scratch_.empty()) engine::DeleteFolder(scratch_);
-}
-
-// ---- starting and ending
-
-std::string Client::Open() {
-    const std::string fault = OpenGame();
-    return fault.empty() ? OpenServer() : fault;
-}
-
-std::string Client::OpenGame() {
-    using engine::Display;
+// Finds the folders that the options mean. `scratch` becomes one for the downloads of a client that keeps nothing.
+std::string OpenFolders(const Options& options, std::string& scratch) {
     engine::Folders folders;
     if (!options.data.empty())
         folders = {options.data, options.data + "/cache"};
     else if (options.screen.empty() && options.pack.empty())
         folders = engine::UserFolders(FolderName(options));
     else
-        folders.temporary = scratch_ = scratch_.empty() ? NewScratchName() : scratch_;
+        folders.temporary = scratch = scratch.empty() ? NewScratchName() : scratch;
     folders.package = folders.builtIn = options.content;
     if (!engine::SetFolders(folders))
         return "cannot write to " + (folders.persistent.empty() ? folders.temporary : folders.persistent);
     if (!folders.persistent.empty())
         if (std::string file = FindUnreadable(folders.persistent); !file.empty())
             return "cannot read " + file + ": see to its rights";
+    return "";
+}
 
-    game_.emplace();
-    if (std::string fault = FindFault(options.screen); !fault.empty()) return fault;
-    if (!options.edition.empty() && !GameSetting::ChooseEdition(options.edition))
-        return "there is no edition " + options.edition + "; there are " + engine::Join(GameSetting::Editions(), ", ");
-    engine::ruleRandom.Seed(RandomSeed());
-    engine::effectRandom.Seed(RandomSeed());
+// Opens window and sound, as far as the options want them.
+std::string OpenDisplay(const Options& options) {
+    using engine::Display;
     Display::SetSize(options.width, options.height);
     if (options.offscreen) {
         if (!Display::Open(Display::Mode::Offscreen, options.width, options.height))
@@ -166,6 +149,34 @@ std::string Client::OpenGame() {
         engine::Sound::Open();
         engine::Assets::SetFrameBudget(0.008);
     }
+    return "";
+}
+
+} // namespace
+
+Client::~Client() {
+    CloseGame();
+    engine::SetFolders({});
+    if (held_ >= 0) ::close(held_);
+    if (!scratch_.empty()) engine::DeleteFolder(scratch_);
+}
+
+// ---- starting and ending
+
+std::string Client::Open() {
+    const std::string fault = OpenGame();
+    return fault.empty() ? OpenServer() : fault;
+}
+
+std::string Client::OpenGame() {
+    if (std::string fault = OpenFolders(options, scratch_); !fault.empty()) return fault;
+    game_.emplace();
+    if (std::string fault = FindFault(options.screen); !fault.empty()) return fault;
+    if (!options.edition.empty() && !GameSetting::ChooseEdition(options.edition))
+        return "there is no edition " + options.edition + "; there are " + engine::Join(GameSetting::Editions(), ", ");
+    engine::ruleRandom.Seed(RandomSeed());
+    engine::effectRandom.Seed(RandomSeed());
+    if (std::string fault = OpenDisplay(options); !fault.empty()) return fault;
     if (pastOpening) {
         static HostWithoutStories host;
         BattleHost::Enter(&host);

@@ -65,9 +65,11 @@ int Play(Client& client, const std::function<bool()>& test) {
         // What is still waited for when nothing is being read is the network, or a moment that has to pass.
         idle = IsLoading() ? 0 : idle + 1;
         const int rate = engine::Game::TargetFrameRate();
-        const double pause = !hurries            ? 1.0 / (rate > 0 ? rate : 60) - (clock.Seconds() - now)
-                             : idle > IdleFrames ? 0.001
-                                                 : 0;
+        double pause = 0;
+        if (!hurries)
+            pause = 1.0 / (rate > 0 ? rate : 60) - (clock.Seconds() - now);
+        else if (idle > IdleFrames)
+            pause = 0.001;
         if (pause > 0) std::this_thread::sleep_for(std::chrono::duration<double>(pause));
     }
     RememberWindow(options);

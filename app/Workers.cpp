@@ -46,7 +46,8 @@ void Workers::Start(Work work, Read read) {
     }
     numbers_[process] = started_;
     workers_.emplace(started_++, Worker{report, std::move(read)});
-    for (++atWork_; atWork_ >= jobs_;) WaitForOne();
+    ++atWork_;
+    while (atWork_ >= jobs_) WaitForOne();
 }
 
 void Workers::Finish() {

@@ -19,12 +19,18 @@ struct MotionState::Members : MEMBERS(MotionState, name, lines, length, loop, ne
 
 // ---- one property
 namespace {
+float& PartOf(Color& color, MotionKind kind) {
+    switch (kind) {
+    case MotionKind::Alpha: return color.a;
+    case MotionKind::Red: return color.r;
+    case MotionKind::Green: return color.g;
+    default: return color.b;
+    }
+}
+
 void Paint(SceneObject& object, MotionKind kind, float value) {
     auto changed = [=](Color color) {
-        (kind == MotionKind::Alpha   ? color.a
-         : kind == MotionKind::Red   ? color.r
-         : kind == MotionKind::Green ? color.g
-                                     : color.b) = value;
+        PartOf(color, kind) = value;
         return color;
     };
     if (auto* group = kind == MotionKind::Alpha ? object.Get<Group>() : nullptr) return group->SetAlpha(value);

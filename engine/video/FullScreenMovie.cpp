@@ -47,17 +47,22 @@ Ref<FullScreenMovie> FullScreenMovie::Play(const std::string& file, MovieControl
     return *playing = &movie;
 }
 
+static Vector2 Scaled(Vector2 own, Vector2 room, MovieScaling scaling) {
+    const float across = room.x / own.x, up = room.y / own.y;
+    switch (scaling) {
+    case MovieScaling::Fill: return room;
+    case MovieScaling::AspectFit: return own * std::min(across, up);
+    case MovieScaling::AspectFill: return own * std::max(across, up);
+    default: return own;
+    }
+}
+
 void FullScreenMovie::LateUpdate() {
     auto& image = *Owner().Child(0).Get<RawImage>();
     const auto& film = Owner().Child(0).Get<FilmPlayer>()->film;
     if (!film) return;
-    const Vector2 own = film->size, room = Display::Size();
-    const float across = room.x / own.x, up = room.y / own.y;
     if (image.texture) image.SetColor(Color::White);
-    image.Rect().SetSize(scaling_ == MovieScaling::Fill         ? room
-                         : scaling_ == MovieScaling::AspectFit  ? own * std::min(across, up)
-                         : scaling_ == MovieScaling::AspectFill ? own * std::max(across, up)
-                                                                : own);
+    image.Rect().SetSize(Scaled(film->size, Display::Size(), scaling_));
 }
 
 void FullScreenMovie::DrawControls() {

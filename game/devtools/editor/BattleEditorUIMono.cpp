@@ -210,12 +210,14 @@ void BattleEditorUIMono::SaveToExcel() {
     if (!isEditDirty) return;
     const BattleEditorStartMono& board = *m_EditorMono;
     const std::string terrain = board.TerrainToString(), enemies = board.EnemyToString(), props = board.PropToString();
-    const std::string fault =
-        !board.isOK() ? "an id on the board has no row in its table"
-        : !board.IsWhole()
-            ? "an element is not on the board"
-            : WriteColumns(engine::GetFolders().builtIn + "/tables/TollgateRecord.json", board.tollgate->id,
-                           {{"terrianIDs", terrain}, {"monsterPosition", enemies}, {"terrianProp", props}});
+    std::string fault;
+    if (!board.isOK())
+        fault = "an id on the board has no row in its table";
+    else if (!board.IsWhole())
+        fault = "an element is not on the board";
+    else
+        fault = WriteColumns(engine::GetFolders().builtIn + "/tables/TollgateRecord.json", board.tollgate->id,
+                             {{"terrianIDs", terrain}, {"monsterPosition", enemies}, {"terrianProp", props}});
     if (!fault.empty()) return Tol::inst().TipsTextWithCustomText("Not saved: " + fault + ".");
     board.tollgate->terrianIDs = terrain;
     board.tollgate->monsterPosition = enemies;

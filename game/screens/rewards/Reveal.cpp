@@ -28,9 +28,11 @@ float reveal::Play(SceneObject* object, const std::string& first, const std::str
     };
     const bool once = has(first), repeats = has(loop);
     if (!once && !repeats) return 0;
-    const bool inInterface = dynamic_cast<engine::FigureGraphic*>(figure);
-    (inInterface ? BaseMono::PlayUISkeletonAni : BaseMono::PlaySkeletonAni)(object, 0, once ? first : loop, !once,
-                                                                            repeats ? loop : "");
+    const std::string now = once ? first : loop, next = repeats ? loop : "";
+    if (dynamic_cast<engine::FigureGraphic*>(figure))
+        BaseMono::PlayUISkeletonAni(object, 0, now, !once, next);
+    else
+        BaseMono::PlaySkeletonAni(object, 0, now, !once, next);
     return once ? figure->skeleton->FindAnimation(first)->duration : 0;
 }
 

@@ -179,10 +179,8 @@ bool BaseMono::GetActorBreachData(int heroId, int star, SceneObject* starRow, Pt
     starRow->SetActive(bool(row));
     if (!row) return false;
     for (int p = 0, count = starRow->ChildCount(); p < count; ++p) {
-        const bool beyond = (star - 1) % 6 < p;
-        SetSprite(&starRow->Child(count - 1 - p), beyond     ? star < 7 ? "common_star_0" : "common_star_1"
-                                                  : star > 6 ? "common_star_2"
-                                                             : "common_star_1");
+        const int kind = (p <= (star - 1) % 6) + (star > 6); // 0 is a dark one
+        SetSprite(&starRow->Child(count - 1 - p), Format("common_star_{0}", kind));
     }
     return true;
 }
