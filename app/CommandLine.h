@@ -13,9 +13,10 @@ public:
     void Value(const std::string& name, const std::string& needs, Take take); // "--frames", "a number above 0"
     void Text(const std::string& name, const std::string& needs, std::string& to);
     void Number(const std::string& name, int& to, int least = 1);
-    void PassOn(const std::string& name, std::vector<std::string>& to); // with its value, for another reader
-    void Words(TakeWord take);                                          // what belongs to no option
-    void Numbers(std::vector<int*> to);                                 // so many words at most, each a number above 0
+    // Keeps the option and its value in `to`, for another reader.
+    void PassOn(const std::string& name, std::vector<std::string>& to);
+    void Words(TakeWord take);          // what belongs to no option
+    void Numbers(std::vector<int*> to); // at most one word for each place of `to`, a number above 0
 
     // An empty text, or in one line what is wrong.
     std::string Read(const std::vector<std::string>& arguments) const;

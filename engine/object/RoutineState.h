@@ -27,7 +27,7 @@ struct RoutineState {
 
     Routine::Handle root;
     Routine::Handle leaf;
-    uint64_t deaths = ~uint64_t(0); // of objects, when its own were last seen alive
+    uint64_t deaths = ~uint64_t(0); // how many objects had died when those it needs were last seen alive
     RoutineState* joined = nullptr; // the routine that it waits for
     double due = 0;
     int64_t since = 0; // the frame, or the end-of-frame pass, in which the wait began

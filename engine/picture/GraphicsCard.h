@@ -134,7 +134,7 @@ struct Card {
 extern std::optional<Card> card; // none until Open, and again after Close
 extern Graphics::Count counted;  // in this frame
 
-bool DrawsIntoWindow();            // else into `memory`
+bool DrawsIntoWindow();            // false: it draws into `memory`
 Area ViewOf(const Camera* camera); // none: the screen
 Matrix4 ProjectionOf(const Camera* camera);
 void Look(const Area& view, bool screen); // `screen`: only where that has changed

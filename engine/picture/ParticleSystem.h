@@ -26,7 +26,7 @@ public:
 
     void Play();
     void Stop();    // what flies lives to its end
-    void Restart(); // from the beginning, without what flew
+    void Restart(); // from the beginning; what flies vanishes
     bool Playing() const { return playing_ || !particles_.empty(); }
     int Count() const { return int(particles_.size()); }
 

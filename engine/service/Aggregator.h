@@ -44,7 +44,7 @@ public:
 
     static Aggregator& Inst();
     virtual ~Aggregator() = default;
-    virtual void setListener(AggregatorListener& listener) = 0; // and starts
+    virtual void setListener(AggregatorListener& listener) = 0; // also starts the platform
 
     virtual void login() = 0;
     virtual void logout() = 0;

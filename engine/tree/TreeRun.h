@@ -15,7 +15,7 @@ public:
     enum Result : uint8_t { Failed, Succeeded, Waiting };
 
     TreeRun(TreeOwner& owner, Held<BehaviourTree> tree); // the tree may be none
-    Result Tick();                                       // as far as it gets; Waiting also if that broke it off
+    Result Tick(); // goes on until a task waits; Waiting also if one broke the run off
     void BreakOff();
     void Ended(TreeAction& action);
 

@@ -41,5 +41,5 @@ public:
                                          const Names& ignoredFolders = {}, bool overwrite = true,
                                          Action<std::string> notify = {});
     static void SynchronizeDirectory(Path source, Path target);           // a target's file that is newer stays
-    static void SynchronizeDirectory_IgoreMeta(Path source, Path target); // so do ".meta" files at its top
+    static void SynchronizeDirectory_IgoreMeta(Path source, Path target); // also keeps ".meta" files at its top
 };

@@ -24,7 +24,7 @@ public:
     Routine WaitWWWFinished();
 
     void Start() override;
-    void OnDestroy() override; // before its end that counts as an error
+    void OnDestroy() override; // an unfinished request ends as an error
 
     std::string url;
     bool autoDestroy = false;

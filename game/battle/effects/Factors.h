@@ -22,7 +22,7 @@ private:
 };
 
 float Of(const RoleNews* unit, PROPERTY property);
-float Limited(float bonus); // to what a bonus on damage can be
+float Limited(float bonus); // cut to the range of a bonus on damage
 // `skillPlus` says whose bonus counts: 2 that of normal attacks, 0 that of unique skills, else neither.
 float HurtSkill(Reader of, RoleNews* raider, RoleNews* target, int skillPlus);
 float HelpSkill(Reader of, RoleNews* raider, RoleNews* target, int skillPlus);

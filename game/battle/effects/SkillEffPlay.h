@@ -30,8 +30,8 @@ public:
     bool m_isFinal = false; // the last pass
     OrderedMap<int, bool> m_firstCurrentToRight;
     int m_playNum = 0;          // the pass, from 0
-    double m_startPlayTime = 0; // of the last show that has a length of its own
-    float m_playDuartion = 0;   // that length
+    double m_startPlayTime = 0; // when the last show began that has a length of its own
+    float m_playDuartion = 0;   // the length of that show
 
 private:
     bool HandOver(BaseSkillEff& effect); // false if it is passed over

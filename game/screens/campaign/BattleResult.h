@@ -7,12 +7,12 @@ namespace battle_result {
 
 using Settlement = MissionData::Settlement;
 
-Ptr<MissionData> Mission(); // that was fought
+Ptr<MissionData> Mission(); // the one that was fought
 Settlement Kind();
-Ptr<Tolvan::W5::Common::OpInfo> Answer(); // of the server, or an empty one
-int Gained(int varyType);                 // as the answer says; 0 if it doesn't
-std::string Portrait(int heroId);         // a sprite
-bool RanOutOfRounds();                    // before anybody had won
+Ptr<Tolvan::W5::Common::OpInfo> Answer(); // what the server said to the result; an empty record without an answer
+int Gained(int varyType);                 // how much of it the answer grants
+std::string Portrait(int heroId);         // the name of the sprite
+bool RanOutOfRounds();                    // the rounds were over before anybody had won
 
 // The buttons that fit the battle, below the screen and hidden. `made` gets them.
 void AddButtons(SceneObject& screen, Action<SceneObject&> made);
@@ -21,7 +21,7 @@ void AddButtons(SceneObject& screen, Action<SceneObject&> made);
 void PlayTitle(const char* name, SceneObject* parent, int sound, const char* next, Action<SceneObject&> made,
                Action<> done);
 
-void Leave();  // the battle's scene and all screens, behind the loading cover
-void GoBack(); // to where the battle was entered from
+void Leave();  // closes the battle's scene and all screens, behind the loading cover
+void GoBack(); // opens the screen from which the battle was entered
 
 } // namespace battle_result

@@ -17,7 +17,7 @@ public:
     void Demand(int _BoxID, const ::ViewItems& _pvis);
     void ShowItem();
     Routine PlayMove(Ref<SceneObject> _parent);
-    void WaitPlay(int _doNum); // so many slides begin; with 0 one has ended
+    void WaitPlay(int _doNum); // counts slides: so many begin, or with 0 one has ended
 
     void RegisterCallBack() override;
     void OnClickClose() override;
@@ -31,7 +31,7 @@ public:
     bool IsCanClick = false;
 
 private:
-    bool Landed(); // if the icons haven't, they do now
+    bool Landed(); // false if icons were still sliding; it ends that
     int slides_ = 0;
     RoutineHandle moving_;
 };

@@ -16,7 +16,7 @@ public:
     void Init();
     void ShowItem();
     Routine PlayMove();
-    void WaitPlay(int _doNum); // so many slides begin; with 0 one has ended
+    void WaitPlay(int _doNum); // counts slides: so many begin, or with 0 one has ended
     void OnClickSkip();
 
     using Screen::CloseThis;

@@ -10,10 +10,10 @@ class Canvas;
 
 class UIFollower : public BaseMono { // a widget over an object of the world: names over units
 public:
-    Ref<Transform> m_trans;           // whom it follows
-    Ref<engine::Camera> m_mainCamera; // which sees that
+    Ref<Transform> m_trans;           // what it follows
+    Ref<engine::Camera> m_mainCamera; // the camera that sees m_trans
     Vector3 m_delta;                  // in the world's units
-    Vector3 m_pos, m_currentPos;      // of both, when it was placed last
+    Vector3 m_pos, m_currentPos;      // where the object and the widget were when it was last placed
     Ref<engine::Canvas> m_currentCanvas;
 
     void SetFollower(Ref<Transform> _tf, Ref<engine::Camera> _camera, Vector3 _v3 = {});
