@@ -21,10 +21,10 @@ public:
     // Each answers an empty text, or in one line why it cannot.
     std::string Open(); // the game and its server
     std::string OpenGame();
-    std::string OpenServer(); // for the second time on the ports of the first; none beside another web API
+    std::string OpenServer(); // a further one takes the ports of the first. With another web API there is none
     void CloseGame();
     void CloseServer();
-    void ForgetPorts() { port_ = webPort_ = 0; } // as a new run of the program does
+    void ForgetPorts() { port_ = webPort_ = 0; } // so that the next server takes new ones, as after a restart
 
     void Boot(); // starts the game as its player does; it then goes to the login gate
     // One frame. Without a window the own server takes its step in it too, and time only keeps to the real clock while
@@ -49,7 +49,7 @@ public:
     server::Server server;
 
 private:
-    bool HoldFolder(); // until another one is held; false while another program does
+    bool HoldFolder(); // locks the data folder until the next call; false while another program holds it
     void KeepPace(float dt) const;
     void NameServers();
     void GoHomeByToken(const std::string& token);

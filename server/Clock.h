@@ -17,7 +17,10 @@ public:
     // Tomorrow stays: whoever travels west comes back from it, and nothing is to pay twice there.
     int Believed(int day) const { return day > Today() + 1 ? Today() : day; }
 
-    void Set(engine::DateTime time) { stands_ = time, ahead_ = 0; } // and there it stands
+    void Set(engine::DateTime time) { // and there it stands
+        stands_ = time;
+        ahead_ = 0;
+    }
     void Advance(double seconds) { ahead_ += seconds; }
 
 private:

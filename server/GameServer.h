@@ -52,7 +52,7 @@ public:
     // passes by until it does more than to log in.
     Player* LetIn(const std::string& key, const std::string& address);
 
-    size_t Sessions() const;                      // that are open
+    size_t Sessions() const;                      // how many are open
     size_t Buffered() const { return buffered_; } // bytes that all conversations hold, in both directions
     World world;
 

@@ -64,7 +64,10 @@ public:
     void Add(Action<A...> action) { actions_.push_back(std::move(action)); }
     void Remove(const Action<A...>& action) {
         for (size_t i = actions_.size(); i-- > 0;)
-            if (actions_[i] == action) return void(actions_.erase(actions_.begin() + long(i)));
+            if (actions_[i] == action) {
+                actions_.erase(actions_.begin() + long(i));
+                return;
+            }
     }
     void RemoveOwner(const Object* owner) {
         std::erase_if(actions_, [owner](auto& a) { return a.Owner() == owner; });

@@ -13,10 +13,6 @@
 
 namespace engine {
 
-struct LogCapture::Impl {
-    std::vector<LogMessage> messages;
-};
-
 namespace {
 
 struct State { // never destroyed: static objects log until the very end
@@ -94,37 +90,33 @@ bool LogEnabled() { return Shared().enabled; }
 LogLevel LogFilter() { return Shared().filter; }
 void SetLogListener(void (*listener)(const LogMessage&)) { Shared().listener = listener; }
 
-LogCapture::LogCapture() : impl_(new Impl) {
+LogCapture::LogCapture() {
     std::lock_guard lock(Shared().mutex);
-    Shared().captures.push_back(&impl_->messages);
+    Shared().captures.push_back(&messages_);
 }
 
 LogCapture::~LogCapture() {
-    {
-        std::lock_guard lock(Shared().mutex);
-        std::erase(Shared().captures, &impl_->messages);
-    }
-    delete impl_;
+    std::lock_guard lock(Shared().mutex);
+    std::erase(Shared().captures, &messages_);
 }
 
 bool LogCapture::Contains(std::string_view part) const { return All().find(part) != std::string::npos; }
 
 int LogCapture::Count(LogLevel level) const {
     std::lock_guard lock(Shared().mutex);
-    return int(
-        std::count_if(impl_->messages.begin(), impl_->messages.end(), [&](auto& m) { return m.level == level; }));
+    return int(std::count_if(messages_.begin(), messages_.end(), [&](auto& m) { return m.level == level; }));
 }
 
 std::string LogCapture::All() const {
     std::lock_guard lock(Shared().mutex);
     std::string all;
-    for (auto& m : impl_->messages) all += (m.tag.empty() ? "" : m.tag + ": ") + m.text + '\n';
+    for (auto& m : messages_) all += (m.tag.empty() ? "" : m.tag + ": ") + m.text + '\n';
     return all;
 }
 
 void LogCapture::Clear() {
     std::lock_guard lock(Shared().mutex);
-    impl_->messages.clear();
+    messages_.clear();
 }
 
 } // namespace engine

@@ -2,6 +2,8 @@
 #pragma once
 #include "engine/base/Format.h"
 
+#include <vector>
+
 namespace engine {
 
 class Object;
@@ -56,8 +58,7 @@ public:
     void Clear();
 
 private:
-    struct Impl;
-    Impl* impl_;
+    std::vector<LogMessage> messages_; // under the log's lock
 };
 
 } // namespace engine

@@ -63,12 +63,16 @@ public:
     template <class T>
         requires(std::is_arithmetic_v<T> || std::is_enum_v<T>)
     Value(T v) {
-        if constexpr (std::is_same_v<T, bool>)
-            kind_ = Bool, bool_ = v;
-        else if constexpr (std::is_floating_point_v<T>)
-            kind_ = Real, real_ = double(v);
-        else
-            kind_ = Int, int_ = int64_t(v);
+        if constexpr (std::is_same_v<T, bool>) {
+            kind_ = Bool;
+            bool_ = v;
+        } else if constexpr (std::is_floating_point_v<T>) {
+            kind_ = Real;
+            real_ = double(v);
+        } else {
+            kind_ = Int;
+            int_ = int64_t(v);
+        }
     }
     template <std::derived_from<engine::Object> T> Value(T* object) {
         Point(const_cast<std::remove_const_t<T>*>(object));
@@ -188,7 +192,10 @@ private:
     }
 
     void Point(engine::Object* object) {
-        if (object) kind_ = Object, object_ = object;
+        if (object) {
+            kind_ = Object;
+            object_ = object;
+        }
     }
     const Shared& Exactly(const std::type_info& wanted) const; // what it shares, if it is of that very type
 

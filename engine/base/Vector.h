@@ -21,10 +21,10 @@ struct Vector2 {
     Vector2 Normalized() const; // zero for a length below 0.00001
 
     constexpr Vector2 operator-() const { return {-x, -y}; }
-    constexpr Vector2& operator+=(Vector2 o) { return x += o.x, y += o.y, *this; }
-    constexpr Vector2& operator-=(Vector2 o) { return x -= o.x, y -= o.y, *this; }
-    constexpr Vector2& operator*=(float f) { return x *= f, y *= f, *this; }
-    constexpr Vector2& operator/=(float f) { return x /= f, y /= f, *this; }
+    constexpr Vector2& operator+=(Vector2 o) { return *this = *this + o; }
+    constexpr Vector2& operator-=(Vector2 o) { return *this = *this - o; }
+    constexpr Vector2& operator*=(float f) { return *this = *this * f; }
+    constexpr Vector2& operator/=(float f) { return *this = *this / f; }
     friend constexpr Vector2 operator+(Vector2 a, Vector2 b) { return {a.x + b.x, a.y + b.y}; }
     friend constexpr Vector2 operator-(Vector2 a, Vector2 b) { return {a.x - b.x, a.y - b.y}; }
     friend constexpr Vector2 operator*(Vector2 a, Vector2 b) { return {a.x * b.x, a.y * b.y}; }
@@ -53,10 +53,10 @@ struct Vector3 {
     Vector3 Normalized() const; // zero for a length below 0.00001
 
     constexpr Vector3 operator-() const { return {-x, -y, -z}; }
-    constexpr Vector3& operator+=(Vector3 o) { return x += o.x, y += o.y, z += o.z, *this; }
-    constexpr Vector3& operator-=(Vector3 o) { return x -= o.x, y -= o.y, z -= o.z, *this; }
-    constexpr Vector3& operator*=(float f) { return x *= f, y *= f, z *= f, *this; }
-    constexpr Vector3& operator/=(float f) { return x /= f, y /= f, z /= f, *this; }
+    constexpr Vector3& operator+=(Vector3 o) { return *this = *this + o; }
+    constexpr Vector3& operator-=(Vector3 o) { return *this = *this - o; }
+    constexpr Vector3& operator*=(float f) { return *this = *this * f; }
+    constexpr Vector3& operator/=(float f) { return *this = *this / f; }
     friend constexpr Vector3 operator+(Vector3 a, Vector3 b) { return {a.x + b.x, a.y + b.y, a.z + b.z}; }
     friend constexpr Vector3 operator-(Vector3 a, Vector3 b) { return {a.x - b.x, a.y - b.y, a.z - b.z}; }
     friend constexpr Vector3 operator*(Vector3 a, Vector3 b) { return {a.x * b.x, a.y * b.y, a.z * b.z}; }
@@ -85,10 +85,10 @@ struct Vector4 {
     Vector4 Normalized() const; // zero for a length below 0.00001
 
     constexpr Vector4 operator-() const { return {-x, -y, -z, -w}; }
-    constexpr Vector4& operator+=(Vector4 o) { return x += o.x, y += o.y, z += o.z, w += o.w, *this; }
-    constexpr Vector4& operator-=(Vector4 o) { return x -= o.x, y -= o.y, z -= o.z, w -= o.w, *this; }
-    constexpr Vector4& operator*=(float f) { return x *= f, y *= f, z *= f, w *= f, *this; }
-    constexpr Vector4& operator/=(float f) { return x /= f, y /= f, z /= f, w /= f, *this; }
+    constexpr Vector4& operator+=(Vector4 o) { return *this = *this + o; }
+    constexpr Vector4& operator-=(Vector4 o) { return *this = *this - o; }
+    constexpr Vector4& operator*=(float f) { return *this = *this * f; }
+    constexpr Vector4& operator/=(float f) { return *this = *this / f; }
     friend constexpr Vector4 operator+(Vector4 a, Vector4 b) { return {a.x + b.x, a.y + b.y, a.z + b.z, a.w + b.w}; }
     friend constexpr Vector4 operator-(Vector4 a, Vector4 b) { return {a.x - b.x, a.y - b.y, a.z - b.z, a.w - b.w}; }
     friend constexpr Vector4 operator*(Vector4 a, float f) { return {a.x * f, a.y * f, a.z * f, a.w * f}; }

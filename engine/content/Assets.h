@@ -28,7 +28,7 @@ public:
     Held<Asset> Get() const { return state_ ? state_->result : nullptr; }
     template <class T> Held<T> Get() const { return dynamic_cast<T*>(Get().get()); }
 
-    void Hold(); // before the next frame: it stops at a progress of 0.9 until it is released
+    void Hold(); // call it before the next frame: the load stops at a progress of 0.9 until Release
     void Release();
 
 private:

@@ -108,9 +108,10 @@ private:
     static Value Run(F call, std::span<const Value> args, std::index_sequence<I...>) {
         if constexpr ((detail::isOut<A> || ...))
             return RunWithOuts<R>(call, detail::Slot<A>{detail::Passed<A>(I < args.size() ? args[I] : Value())}...);
-        else if constexpr (std::is_void_v<R>)
-            return call(detail::Passed<A>(I < args.size() ? args[I] : detail::none)...), Value();
-        else
+        else if constexpr (std::is_void_v<R>) {
+            call(detail::Passed<A>(I < args.size() ? args[I] : detail::none)...);
+            return Value();
+        } else
             return detail::Result<R>(call(detail::Passed<A>(I < args.size() ? args[I] : detail::none)...));
     }
     template <class R, class F, class... S> static Value RunWithOuts(F call, S... slots) {

@@ -41,7 +41,11 @@ public:
     Ref() = default;
     Ref(std::nullptr_t) {}
     template <std::derived_from<T> U> Ref(U* o) : object_(o) {
-        if (o) slot_ = o->Slot(), generation_ = detail::generations[slot_], object_ = o->Alive() ? object_ : nullptr;
+        if (o) {
+            slot_ = o->Slot();
+            generation_ = detail::generations[slot_];
+            object_ = o->Alive() ? object_ : nullptr;
+        }
     }
     template <std::derived_from<T> U> Ref(const Ref<U>& o) : Ref(o.get()) {}
 

@@ -33,7 +33,10 @@ public:
     explicit RoutineHandle(RoutineState* state);
     RoutineHandle(const RoutineHandle& other);
     RoutineHandle(RoutineHandle&& other) noexcept : state_(std::exchange(other.state_, nullptr)) {}
-    RoutineHandle& operator=(RoutineHandle other) noexcept { return std::swap(state_, other.state_), *this; }
+    RoutineHandle& operator=(RoutineHandle other) noexcept {
+        std::swap(state_, other.state_);
+        return *this;
+    }
     ~RoutineHandle();
 
     explicit operator bool() const { return state_; } // false for one that could not start
@@ -55,7 +58,8 @@ struct Pause {
 inline Pause NextFrame() { return {Pause::Frame}; }
 inline Pause Seconds(float n) { return {Pause::GameTime, n}; } // at least a frame
 inline Pause RealSeconds(float n) { return {Pause::RealTime, n}; }
-inline Pause EndOfFrame() { return {Pause::FrameEnd}; } // after destruction and drawing; from there the next frame's
+// After destruction and drawing. A routine that already stands there waits for the end of the next frame.
+inline Pause EndOfFrame() { return {Pause::FrameEnd}; }
 
 struct Condition {
     std::function<bool()> keepWaiting; // asked at once and then once a frame
@@ -76,7 +80,10 @@ public:
     using Handle = std::coroutine_handle<promise_type>;
     explicit Routine(Handle handle) : handle_(handle) {}
     Routine(Routine&& other) noexcept : handle_(std::exchange(other.handle_, {})) {}
-    Routine& operator=(Routine&& other) noexcept { return std::swap(handle_, other.handle_), *this; }
+    Routine& operator=(Routine&& other) noexcept {
+        std::swap(handle_, other.handle_);
+        return *this;
+    }
     ~Routine() {
         if (handle_) handle_.destroy();
     }

@@ -24,7 +24,7 @@ public:
     int SiblingIndex() const;
     void SetSiblingIndex(int index); // out of range means first or last
     void SetAsLast() { SetSiblingIndex(1 << 30); }
-    bool IsBelow(const Transform& other) const; // or is it
+    bool IsBelow(const Transform& other) const; // also true for `other` itself
 
     // ---- place
     virtual Vector3 LocalPosition() const { return position_; }
@@ -104,10 +104,16 @@ public:
 
     void OnEnable() override { ++changes.tree; }
     void OnDisable() override { ++changes.tree; }
-    void OnParentChanged() override { ++changes.tree, ++changes.sizes; }
+    void OnParentChanged() override {
+        ++changes.tree;
+        ++changes.sizes;
+    }
 
 private:
-    void Resized() { ++changes.sizes, Moved(); }
+    void Resized() {
+        ++changes.sizes;
+        Moved();
+    }
     UIRect* ParentRect() const;
     Vector2 AnchorPoint() const; // in the parent's space
     Vector2 anchorMin_{0.5f, 0.5f}, anchorMax_{0.5f, 0.5f}, pivot_{0.5f, 0.5f};

@@ -17,7 +17,8 @@ struct Ray {
     Vector3 At(float distance) const { return origin + direction * distance; }
 };
 
-ENUMERATION(Clearing, uint8_t, SolidColor, DepthOnly); // with its background, or not at all: it draws over the others
+// What a camera does before it draws: fills its view with the background, or leaves there what others have drawn.
+ENUMERATION(Clearing, uint8_t, SolidColor, DepthOnly);
 
 class Camera : public Component {
 public:

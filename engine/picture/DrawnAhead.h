@@ -27,7 +27,8 @@ public:
     // None if it isn't ready: then whoever needs it draws it.
     static std::shared_ptr<const PixelRuns> Find(std::string_view svg, float scale, PixelRuns::Part part);
     static bool Has(std::string_view svg, float scale, PixelRuns::Part part);
-    static bool Awaited(std::string_view svg, float scale, PixelRuns::Part part); // it may still come, and is next
+    // True if it is still to be drawn. Then it comes next.
+    static bool Awaited(std::string_view svg, float scale, PixelRuns::Part part);
 
 private:
     void Begin();

@@ -27,7 +27,10 @@ struct Mesh {
     std::vector<Vertex> vertices;
     std::vector<uint32_t> indices;
 
-    void Clear() { vertices.clear(), indices.clear(); }
+    void Clear() {
+        vertices.clear();
+        indices.clear();
+    }
     bool Empty() const { return indices.empty(); }
     // Corners in the order bottom-left, top-left, top-right, bottom-right; triangles 0, 1, 2 and 2, 3, 0.
     void AddQuad(const Vertex& a, const Vertex& b, const Vertex& c, const Vertex& d) {

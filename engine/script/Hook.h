@@ -64,13 +64,17 @@ public:
     Arg(const T& v) : at(&v) {
         if constexpr (std::is_pointer_v<T>) {
             using Plain = std::remove_const_t<std::remove_pointer_t<T>>;
-            if constexpr (std::derived_from<Plain, Object>)
-                at = static_cast<const Object*>(v), form = &AnObject;
-            else
-                at = v, form = &lent<Plain>;
-        } else if constexpr (std::is_enum_v<T>)
-            integer = int64_t(v), form = &Integer;
-        else if constexpr (std::constructible_from<Value, const T&>)
+            if constexpr (std::derived_from<Plain, Object>) {
+                at = static_cast<const Object*>(v);
+                form = &AnObject;
+            } else {
+                at = v;
+                form = &lent<Plain>;
+            }
+        } else if constexpr (std::is_enum_v<T>) {
+            integer = int64_t(v);
+            form = &Integer;
+        } else if constexpr (std::constructible_from<Value, const T&>)
             form = &own<T>;
         else
             form = &lent<T>;

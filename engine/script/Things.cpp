@@ -104,8 +104,12 @@ namespace {
 bool Is(const Value& value, const std::type_info& type) { return value.AsShared() && *value.AsShared()->type == type; }
 
 int Stop(State&, lua_State* L) {
-    if (auto* root = ReadRoot(L, 1))
-        Is(*root, typeid(Tween)) ? root->To<Tween>().Kill() : root->To<RoutineHandle>().Stop();
+    if (auto* root = ReadRoot(L, 1)) {
+        if (Is(*root, typeid(Tween)))
+            root->To<Tween>().Kill();
+        else
+            root->To<RoutineHandle>().Stop();
+    }
     return 0;
 }
 int Done(State&, lua_State* L) {

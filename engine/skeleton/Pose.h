@@ -46,7 +46,10 @@ public:
     const Ptr<const Attachment>& Shown(int slot) const;
 
     Color GetColor() const { return color_; }
-    void SetColor(Color color) { color_ = color, ++version_; }
+    void SetColor(Color color) {
+        color_ = color;
+        ++version_;
+    }
     uint32_t Version() const { return version_; } // grows with every change
 
     // From back to front, around the first bone's joint. The figure's picture is made if there is none yet.
@@ -60,7 +63,7 @@ private:
         bool isReplaced = false;
         float alpha = 1;
     };
-    void ResetBones();                                        // and what animations do to slots
+    void ResetBones();                                        // also takes back what animations have done to slots
     void Lean(const std::vector<Bone>& towards, float share); // 1 is all the way
     Ptr<const Attachment> Find(int slot, std::string_view name) const;
 

@@ -12,7 +12,7 @@
 
 namespace engine {
 
-ENUMERATION(MixerEffect, int, Volume, LowPass); // in decibels; the cut-off in Hz
+ENUMERATION(MixerEffect, int, Volume, LowPass); // Volume in decibels, LowPass by its cut-off in Hz
 ENUMERATION(Rolloff, int, Logarithmic, Linear);
 
 // Names the groups that sources play into. Its parameters turn a group down or take its high sounds away.

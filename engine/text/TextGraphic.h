@@ -60,7 +60,10 @@ private:
     TextLayout& Prepare(std::string_view shown) const;
     std::string Shortened(std::string_view shown) const;
     float WrapWidth() const;
-    void Changed() { SetSizeChanged(), VerticesChanged(); }
+    void Changed() {
+        SetSizeChanged();
+        VerticesChanged();
+    }
     void LettersMoved() { SetDirty(); }
     mutable TextLayout layout_;
     Held<Texture> picture_; // the one its mesh fits

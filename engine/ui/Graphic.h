@@ -23,7 +23,10 @@ public:
     void SetTakesTaps(bool value) { takesTaps = value; }
     void SetDirty();       // its mesh is built anew before the next drawing
     void SetSizeChanged(); // the size it prefers may have changed: the layout above it runs in this frame
-    void SetAllDirty() { SetDirty(), SetSizeChanged(); }
+    void SetAllDirty() {
+        SetDirty();
+        SetSizeChanged();
+    }
 
     UIRect& Rect() const;
     Canvas* GetCanvas() const; // the nearest one above it

@@ -73,7 +73,10 @@ public:
     // "1|2" or "1*2", and perhaps a third number.
     static engine::Vector3 Point(std::string_view text) {
         auto numbers = Numbers<float>(text, text.find('|') != text.npos ? '|' : '*');
-        if (numbers.size() < 2) return Refuse(text), engine::Vector3();
+        if (numbers.size() < 2) {
+            Refuse(text);
+            return engine::Vector3();
+        }
         numbers.resize(3);
         return {numbers[0], numbers[1], numbers[2]};
     }
@@ -83,8 +86,14 @@ private:
     static std::string_view Find(std::string_view text, int place, char separator);
     static bool Refuse(std::string_view text); // raises, or answers false
 
-    static bool Read(std::string_view part, std::string_view& text) { return text = part, true; }
-    static bool Read(std::string_view part, std::string& text) { return text = part, true; }
+    static bool Read(std::string_view part, std::string_view& text) {
+        text = part;
+        return true;
+    }
+    static bool Read(std::string_view part, std::string& text) {
+        text = part;
+        return true;
+    }
     static bool Read(std::string_view part, auto& number) { return engine::TryParse(part, number) || Refuse(part); }
 };
 

@@ -115,7 +115,7 @@ public:
     bool IsHaveTaskMission() const;
     bool IsTaskMission(int missionId) const;
     bool IsTaskChapter(int chapterId) const;
-    int OfferTaskId(int missionId) const;                                         // of one that IsTaskMission
+    int OfferTaskId(int missionId) const; // the quest that leads to it; only where IsTaskMission
     bool CheckTaskState(const Ptr<TaskData>& task, int qs, bool checkShow) const; // qs: a QuestState
     bool CheckTaskStateByID(int taskID, int qs, bool checkShow) const;
     bool QuestHaveFinished(std::string_view displayPanels) const; // on one of these tabs: "1|2"

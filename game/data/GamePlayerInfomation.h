@@ -56,9 +56,9 @@ public:
     static void SetLanguageCVType(std::string_view name);
     static ::ChinaPayType ChinaPayType();
     static void SetChinaPayType(::ChinaPayType type);
-    static int CheckAssetsRandomInt(); // for which the content was last checked
+    static int CheckAssetsRandomInt(); // the number with which the content was last checked
     static void SetCheckAssetsRandomInt(int number);
-    static int CheckAssetsRandomInt_New(); // last named by the game server
+    static int CheckAssetsRandomInt_New(); // the number that the game server has named last
     static void SetCheckAssetsRandomInt_New(int number);
 
     // ---- accounts

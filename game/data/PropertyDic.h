@@ -50,7 +50,10 @@ class PropertyDic : PropertySet {
         Iterator(D* dic, uint64_t left) : dic_(dic), left_(left) {}
         E& operator*() const { return dic_->entries_[size_t(std::countr_zero(left_))]; }
         E* operator->() const { return &**this; }
-        Iterator& operator++() { return left_ &= left_ - 1, *this; }
+        Iterator& operator++() {
+            left_ &= left_ - 1;
+            return *this;
+        }
         friend bool operator==(const Iterator& a, const Iterator& b) { return a.left_ == b.left_; }
 
     private:
@@ -70,7 +73,10 @@ public:
         if (place < 0) [[unlikely]]
             Refuse(id);
         Entry& entry = entries_[size_t(place)];
-        if (!(bits_ >> place & 1)) entry = {id, 0}, bits_ |= uint64_t(1) << place;
+        if (!(bits_ >> place & 1)) {
+            entry = {id, 0};
+            bits_ |= uint64_t(1) << place;
+        }
         return entry.second;
     }
     float Get(PROPERTY id) const { return contains(id) ? entries_[size_t(PlaceOf(id))].second : 0; } // 0 without one

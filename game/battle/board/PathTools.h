@@ -14,7 +14,7 @@ public:
     void RoundStart();
     void CheckTerrainState(); // also after a terrain has changed
     void CheckMoveRange();
-    bool MoveState(Vector2 _place) const; // it is reached
+    bool MoveState(Vector2 _place) const; // the unit can get to that cell
 
     // ---- the search. With `_isNormal` it stays within the unit's pattern.
     Path FindPath(Vector2 _start, Vector2 _target, bool _isNormal = true) const; // empty if there is none

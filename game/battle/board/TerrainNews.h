@@ -28,7 +28,7 @@ public:
     Ref<TerrainMono> m_terrainMono() const;
 
     // ---- its terrain
-    void FirstTerrain(int _terrainId);          // its own, to which it returns
+    void FirstTerrain(int _terrainId);          // the cell's own terrain, to which it returns
     void UpdateTerrain(const NetParam& _param); // another one for a while, unless the present one can't be changed
     void RoundTurnHalf();
 
@@ -36,7 +36,7 @@ public:
     RoleNews* Enter(RoleNews* _roleNews);
     void Leave(RoleNews* _roleNews);
     bool isEnter(const RoleNews* _roleNews, bool _isPart = false) const; // `_isPart`: one cell of a large body asks
-    bool isEnter() const;                                                // it is free
+    bool isEnter() const;                     // nobody stands here, and the terrain lets units in
     bool Carries(const RoleNews& unit) const; // its ground is nothing that the unit can't stand on, whoever is there
     bool IsCanRefreshProp() const;
     bool IsCanThrough() const;

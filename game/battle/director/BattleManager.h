@@ -119,7 +119,7 @@ public:
     std::vector<Ref<SceneObject>> weatherEffes;
 
     void LoadShowPoint();
-    void LoadShowPoint2(); // after the banner
+    void LoadShowPoint2(); // goes on after the wave's banner
     Routine PlayBossShow(int index, std::vector<int> bossNewsIds);
     void StartLoadShow(const Value::List& args);
     Routine PlayFrameOpen(Ref<SceneObject> opening);

@@ -20,7 +20,7 @@ public:
     float m_duration() const;       // rounds; 0 and less without end
     int RemainingTime() const;
     EFFECT m_effect() const;  // the row's type, which may also be a PROPERTY
-    float m_property() const; // by how much it changes that
+    float m_property() const; // by how much it changes what m_effect names
 
     void Compute();
     int Computational_Int();

@@ -80,7 +80,7 @@ public:
     int lastRaider() const; // whose normal attack struck it last
     void SetlastRaider(int value);
     bool currentToRight() const;
-    void SetcurrentToRight(bool value); // of the record alone, see TurnAround
+    void SetcurrentToRight(bool value); // changes the record alone; TurnAround turns the unit
     int fashionId() const;
     void SetfashionId(int value);
     Vector2 m_realPlace() const; // the anchor cell that it holds, see m_place
@@ -310,7 +310,7 @@ private:
     static Ref<BattleMainMono> Hud();          // or none
     void LoadWeaponSkills();
     std::vector<BaseSkillEff*> EffectsOf(const SkillData& skill);
-    int SourceOf(const SkillData& skill); // of its main effect
+    int SourceOf(const SkillData& skill); // the source of its main effect, 0 without one
     void PushTrigger(TRIGGER trigger, int skillSource);
     void ForgetTargets();
     void ShowRangeOf(const SkillData& skill, bool foreshow);

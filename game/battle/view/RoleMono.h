@@ -64,7 +64,7 @@ public:
     void OrderBreak();      // in front of all
     void OrderEff();
     void HpOrder(int l_order, int l_addOrder);
-    void OrderOther(SceneObject* inst, int orderIndex); // so far in front of the body
+    void OrderOther(SceneObject* inst, int orderIndex); // draws `inst` so many steps in front of the body
     int NowOrder() const;
 
     // ---- animations. Those that answer a number tell their seconds.
@@ -85,7 +85,7 @@ public:
     void PlaySpeed(float speed);
     void SpineTimeScale(float scale);                                        // 0 freezes the body
     void GhostAndPlay(const std::string& aniName, const std::string& color); // an after-image: "#rrggbbaa"
-    Routine WaitDestroy(std::string key, float seconds);                     // of a clone
+    Routine WaitDestroy(std::string key, float seconds);                     // destroys that clone in so many seconds
     void DestroyLoopEff();
     void WinDestoryEff();
 

@@ -25,7 +25,7 @@ public:
     void SetMoveJTip(bool show, Held<engine::Sprite> sprite, float angle, float alpha);
     void HideMoveTip();
     bool isShowMoveTip() const;
-    void ShowPoint(const std::vector<Vector2>& points, bool isShow); // its piece of a dragged unit's way
+    void ShowPoint(const std::vector<Vector2>& points, bool isShow); // a dragged unit's way across this cell
 
     // ---- the range of a skill. Without `atkState` something stops the skill before it gets here.
     void ShowSkillTip(bool atkState, int actionType);
@@ -38,7 +38,7 @@ public:
     void ShowNormalFrame();
 
     void RefreshShow();                   // the terrain, as the model has it now
-    void TempManage(SceneObject* holder); // which takes over what the last wave has left here
+    void TempManage(SceneObject* holder); // moves what the last wave has left here to `holder`
 
     Ref<SceneObject> attackTip, moveTip, movejTip, terrainFrame, startPoint, pointShow, bossShowTip;
     std::vector<Ref<SceneObject>> list_bossShowTips; // one for each further announcement, the oldest first

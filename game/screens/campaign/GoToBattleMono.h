@@ -28,7 +28,7 @@ public:
 
     // ---- the answers
     void CreateBattleBack(Ptr<Request> request);
-    void CreateBatle4ExamBack(Ptr<Request> request); // of an exam and of a duel
+    void CreateBatle4ExamBack(Ptr<Request> request); // the answer for an exam, and for a duel
     void CreateBattle4ExploreFloorBack(Ptr<Request> request);
     void SetEnemyHero(Ptr<Request> request);
 

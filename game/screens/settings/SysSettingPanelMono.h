@@ -47,7 +47,7 @@ public:
     void OnClick5(); // the reminder of full energy
     void OnClick6(); // reminders of events
     void OnClick7(); // the publisher's push messages
-    void OnClick8(); // those at night
+    void OnClick8(); // push messages at night
     void Refresh1();
     void Refresh2();
     void Refresh3();

@@ -29,7 +29,7 @@ public:
     static std::string ModelOf(const HeroInfo& hero, const FashionData* outfit = nullptr);
     static void Place(SceneObject& figure, const Look& look); // also for an effect beside the shelf
 
-    void Want(const std::string& name); // only notes it, in the place's UIData
+    void Want(const std::string& name); // notes in the place's UIData which figure it is to show
     // The one that stands there stays until the new one has arrived. One that fails to load is asked for again the next
     // time.
     void Show(const std::string& name, const Look& look);
