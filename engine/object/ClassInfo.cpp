@@ -71,7 +71,7 @@ std::vector<const ClassInfo*> AllClasses() {
 
 void ClassInfo::Add(const Setting& setting) { settings.push_back(setting); }
 void ClassInfo::Add(const Method& method) { methods.push_back(method); }
-void ClassInfo::Keep(std::initializer_list<Setting> members) { kept.assign(members); }
+void ClassInfo::Keep(std::initializer_list<Setting> members) { kept.insert(kept.end(), members); }
 
 bool ClassInfo::Is(const ClassInfo& other) const {
     for (const ClassInfo* at = this; at; at = at->base)

@@ -99,7 +99,7 @@ struct Hero : Component {
     }
 };
 CLASS(Hero, Base<Component>, Member<&Hero::level>, Member<&Hero::mood>, Member<&Hero::place>, Member<&Hero::rival>,
-      Member<&Hero::bag>, Member<&Hero::steps>, KEEPS(Hero, onCall, calls, gift),
+      Member<&Hero::bag>, Member<&Hero::steps>, KEEPS(Hero, onCall, calls), KEEPS(Hero, gift),
       Call<static_cast<int (Hero::*)(int)>(&Hero::Power)>, Call<&Hero::LevelUp>, Call<&Hero::Price>, Call<&Hero::Walk>,
       Call<&Hero::OnHit>, Call<&Hero::IsOnHit>, Call<&Hero::Log>);
 
