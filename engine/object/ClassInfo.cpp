@@ -136,8 +136,9 @@ const Type* FindEnumeration(std::string_view name) {
 const Type* FindType(const std::type_info& type) {
     auto& types = Known().types;
     // A shared record is described when one is first looked for, and may share others.
-    for (size_t count = 0; !types.contains(type) && count < types.size();) {
-        count = types.size();
+    static size_t searched = 0; // so many types were known when their shared records were described last
+    while (!types.contains(type) && searched < types.size()) {
+        searched = types.size();
         for (auto& [_, known] : std::unordered_map(types))
             if (known->pointee) known->pointee();
     }
