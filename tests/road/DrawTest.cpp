@@ -177,6 +177,22 @@ TEST_F(DrawRoad, WhatAKeyHasDrawnIsStillThereAfterARefusal) {
     EXPECT_EQ(TakeRewards(), drawn);
 }
 
+TEST_F(DrawRoad, ADrawThatTheServerNoLongerKnowsIsLeft) {
+    AtHome(Who::Seasoned, [](auto&, auto& its) { Own(its, Key, 1); });
+    Open("BoxShopPanel");
+    Holds(std::to_string(Cog));
+    Draw(WithAKey);
+    ToTheResult();
+    client.server.With([this](server::GameServer& game) {
+        Tolvan::W5::Common::OpInfo request, answer;
+        server::FindOperation(OperationCode::DestroyKey)(game, game.world.PlayerOf(token), request, answer);
+    });
+    Tap("btn_confirm");
+    Tap(OK);
+    Tap(OK);
+    EXPECT_EQ(GUIScreenManager::TopShowedScreen()->Name(), "BoxShopPanel");
+}
+
 TEST_F(DrawRoad, GoodsThatComeLateWaitForWhatAKeyHasDrawn) {
     AtHome(Who::Seasoned, [](auto&, auto& its) { Own(its, Key, 1); });
     Open("BoxShopPanel");

@@ -7,9 +7,13 @@
 #include "game/data/DataCenter.h"
 #include "game/facade/NotifyConst.h"
 #include "game/net/ProtocolGame_SendRequest.h"
+#include "game/net/Request.h"
+#include "game/net/wire/OpInfo.h"
 #include "game/net/wire/OperationCode.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "game/screens/rewards/Reveal.h"
+
+using Tolvan::W5::Common::ErrorCode;
 
 SCREEN(BoxResultPanelMono, KEEPS(BoxResultPanelMono, IsCanClick, KeyID, BoxID, Item, ViewItems));
 
@@ -24,8 +28,12 @@ void BoxResultPanelMono::RegisterCallBack() {
     n.btn_ok.click([this] { OnClickClose(); });
     n.btn_reroll.click([this] { OnClickReRoll(); });
     n.btn_confirm.click([this] { OnClickConfirm(); });
-    // After a refusal the draw is still to be decided.
+    // After a refusal the draw is still to be decided, unless the server knows of none: there is no other way out.
     for (auto code : {OperationCode::CostAKey, OperationCode::DestroyKey}) reply(code, [this](auto) { CloseThis(); });
+    on(NotifyConst::OPERATION_REQUEST_ERROR, [this](const Value::List& args) {
+        const auto& answer = *args.at(0).To<Ptr<Tolvan::W5::Net::Request>>()->Res;
+        if (answer.OpCode == OperationCode::DestroyKey && answer.ReturnCode == ErrorCode::NothingHappened) CloseThis();
+    });
 }
 
 void BoxResultPanelMono::Demand(int _BoxID, const ::ViewItems& _pvis) {
