@@ -11,8 +11,8 @@
 #include "game/platform/login/LoginManager.h"
 
 CLASS(BiliSDKManager, Base<Component>,
-      KEEPS(BiliSDKManager, ActionOnPurchaseSuccess, ActionOnPurchaseFailed, m_isInit, SDKisLogin, hasRealNameAuth, Uid,
-            Username, Nickname, Role_id, Role_name),
+      KEEPS(BiliSDKManager, ActionOnPurchaseFailed, m_isInit, SDKisLogin, hasRealNameAuth, Uid, Username, Nickname,
+            Role_id, Role_name),
       Call<&BiliSDKManager::Login>, Call<&BiliSDKManager::Logout>, Call<&BiliSDKManager::NotifyZone>,
       Call<&BiliSDKManager::CreateRole>, Call<&BiliSDKManager::OnBSGameSdkCallback>);
 

@@ -20,8 +20,7 @@
 #include "game/platform/stores/ValidatingProduct.h"
 
 CLASS(SDKHandler);
-CLASS(SDKManager, Base<Component>,
-      KEEPS(SDKManager, OnPaySuccessCallback, OnPayCancelCallback, OnPayFailedCallback, m_advertisingIdentifier),
+CLASS(SDKManager, Base<Component>, KEEPS(SDKManager, OnPayFailedCallback, m_advertisingIdentifier),
       Member<&SDKManager::SDKLoginType>, Call<&SDKManager::Login>, Call<&SDKManager::LogOut>, Call<&SDKManager::Charge>,
       Call<&SDKManager::ShowNotice>, Call<&SDKManager::ShowUserCenter>, Call<&SDKManager::isLoading>,
       Call<&SDKManager::SetLoading>, Call<&SDKManager::Uid>, Call<&SDKManager::Retail>, Call<&SDKManager::Link>,

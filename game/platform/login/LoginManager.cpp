@@ -23,8 +23,7 @@ using engine::LogInfo;
 using Tolvan::W5::Common::OperationCode;
 
 CLASS(LoginManager, Base<Component>,
-      KEEPS(LoginManager, OnLoginSuccess, OnRegisterSuccess, OnRegisterFailed, isFacebookLink, isGoogleLink,
-            isGameCenterLink),
+      KEEPS(LoginManager, OnLoginSuccess, OnRegisterFailed, isFacebookLink, isGoogleLink, isGameCenterLink),
       Member<&LoginManager::ForceShowLogin>, Member<&LoginManager::isLoginRegister>,
       Call<&LoginManager::ShowGameLoginUI>, Call<&LoginManager::HideGameLoginUI>, Call<&LoginManager::Login>,
       Call<&LoginManager::AutoLogin>, Call<&LoginManager::GuestLogin>, Call<&LoginManager::LoginGameServer>,

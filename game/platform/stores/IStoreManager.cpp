@@ -15,8 +15,8 @@ struct ForScripts { // a script can't be handed a record as an out argument: it 
 } // namespace
 
 CLASS(IStoreManager, Base<Component>,
-      KEEPS(IStoreManager, ValidatingItems, OnPurchaseProductAwaitingConfirmation, OnPurchaseProductSucceeded,
-            OnValidatingComplete, OnPurchaseProductFailed, OnRestoreTransactionsSucceeded, OnRestoreTransactionsFailed),
+      KEEPS(IStoreManager, OnPurchaseProductAwaitingConfirmation, OnPurchaseProductFailed,
+            OnRestoreTransactionsSucceeded, OnRestoreTransactionsFailed),
       Call<&Self::IsBillingSupported>, Call<&Self::IsLocalizedPrice>, Call<&Self::IsRestoreTransactionsSupported>,
       Call<&Self::CanOpenStore>, Call<&Self::OpenStore>, Call<&Self::LoadStore>, Call<&Self::GetProductFormattedCost>,
       Call<&Self::GetProductLocalizedPrice>, Call<&Self::CanPurchaseProduct>, Call<&Self::LoadProductList>,
