@@ -161,6 +161,15 @@ int ThingIndex(State&, lua_State* L) {
     return 1;
 }
 
+// A new place of a map or a list. It goes again when its value doesn't fit: the game would meet an empty one there.
+template <class F> struct Place {
+    bool isNew;
+    F take;
+    ~Place() {
+        if (isNew) take();
+    }
+};
+
 int ThingNewIndex(State&, lua_State* L) {
     Thing& thing = ThingAt(L, 1);
     if (!thing.type) throw ScriptError("this has no members");
@@ -172,10 +181,13 @@ int ThingNewIndex(State&, lua_State* L) {
         Assign(L, 3, *member->type, member->at(at));
     } else if (type.kind == Type::Map) {
         Value key = Read(L, 2);
-        if (lua_isnil(L, 3))
+        if (lua_isnil(L, 3)) {
             type.erase(at, key);
-        else
+        } else {
+            Place place{!type.find(at, key, false), [&] { type.erase(at, key); }};
             Assign(L, 3, *type.element, type.find(at, key, true));
+            place.isNew = false;
+        }
     } else { // a list grows by one at its end and shrinks by none there
         const auto item = size_t(luaL_checkinteger(L, 2) - 1);
         const size_t count = type.count(at);
@@ -183,8 +195,10 @@ int ThingNewIndex(State&, lua_State* L) {
             type.resize(at, item);
         } else {
             if (item > count) throw ScriptError("a list has no gaps");
-            if (item == count) type.resize(at, count + 1);
+            Place place{item == count, [&] { type.resize(at, count); }};
+            if (place.isNew) type.resize(at, count + 1);
             Assign(L, 3, *type.element, type.item(at, item));
+            place.isNew = false;
         }
     }
     if (!thing.path.empty() && thing.path[0].setting)

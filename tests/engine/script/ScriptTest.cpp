@@ -246,9 +246,14 @@ TEST_F(Script, SettingsRecordsListsAndMapsAreReachedInPlace) {
     Run("part = ann.bag.Pieces[2]; ann.bag.Pieces = {}");
     for (const char* wrong :
          {"part.Count = 1", "ann.levl = 1", "ann.mood = 'Sad'", "ann.bag.Numbers[9] = 1", "ann.bag.Pockets[3] = 1",
-          "ann.bag.Marks[4] = false", "ann.level = {}", "ann.bag = {Nothing = 1}", "ann.place.x = 1", "ann:Fly()",
-          "Hero.LevelUp(ann:Owner(), 1)", "Mood.Sad()", "ann.LevelUp(1)"})
+          "ann.bag.Marks[4] = false", "ann.bag.ById[4] = 'x'", "table.insert(ann.bag.Numbers, 'x')", "ann.level = {}",
+          "ann.bag = {Nothing = 1}", "ann.place.x = 1", "ann:Fly()", "Hero.LevelUp(ann:Owner(), 1)", "Mood.Sad()",
+          "ann.LevelUp(1)"})
         EXPECT_NE(ErrorOf(wrong), "no error") << wrong;
+    // What didn't fit has left no empty place.
+    EXPECT_EQ(ann.bag.Marks, (OrderedSet{1, 3}));
+    EXPECT_EQ(ann.bag.ById.size(), 2u);
+    EXPECT_EQ(ann.bag.Numbers.size(), 2u);
 }
 
 TEST_F(Script, ASharedRecordIsKnownBeforeAScriptHasReadItAnywhere) {
