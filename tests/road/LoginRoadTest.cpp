@@ -13,8 +13,10 @@
 #include "game/data/GamePlayerInfomation.h"
 #include "game/data/UserInfo.h"
 #include "game/facade/CommonWords.h"
+#include "game/facade/NotifyConst.h"
 #include "game/net/web/ServerConst.h"
 #include "game/net/wire/CampaignRecords.h"
+#include "game/net/wire/OpInfo.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "game/platform/ClientSettings.h"
 #include "game/platform/GameSetting.h"
@@ -400,6 +402,19 @@ TEST_F(LoginRoad, ABlockingNoticeEndsAtTheGateAndAnotherIsShownOnce) {
     Touch();
     Sees("ThirtyLoginPanel");
     EXPECT_FALSE(IsOpen("WebPanel"));
+}
+
+TEST_F(LoginRoad, GoodsThatAreToldBeforeTheLoginIsAnsweredAreShownAtHome) {
+    AtTheGate();
+    auto news = engine::New<Tolvan::W5::Common::OpInfo>();
+    news->ViewItems = {engine::New<Tolvan::W5::Common::ProtoViewItem>({.Id = Tol::CrystalID, .Count = 60})};
+    Tol::inst().Notify(NotifyConst::TIPS_CHARGE_SUCCESS, {news});
+    Touch();
+    Tap(Yes);
+    Tap("btn_google");
+    NameAndEnter("Marten");
+    Home();
+    Sees("rewardPanel");
 }
 
 TEST_F(LoginRoad, APurchaseThatFailsIsToldAndBringsNothing) {

@@ -248,9 +248,9 @@ void GlobalUIManager::NotifyChargeSuccess(const Value::List& args) {
 // session that is just ending.
 Routine GlobalUIManager::ShowGoods(Ptr<Tolvan::W5::Common::OpInfo> answer) {
     HOOK_ROUTINE(this, answer);
-    const auto hasTime = [player = DataCenter::UserId()] {
-        return DataCenter::UserId() == player && GUIScreenManager::ScreenCount() > 0 && !HasNoWayBack() &&
-               !Tol::inst().isInBattle() && !GUIScreenManager::isLoadingScreen();
+    const auto hasTime = [player = DataCenter::UserId()] { // 0: they came before the answer to the login
+        return (player == 0 || DataCenter::UserId() == player) && GUIScreenManager::ScreenCount() > 0 &&
+               !HasNoWayBack() && !Tol::inst().isInBattle() && !GUIScreenManager::isLoadingScreen();
     };
     while (!hasTime()) co_await NextFrame();
     Tol::inst().ShowReward(answer);
