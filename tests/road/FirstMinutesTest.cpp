@@ -307,6 +307,20 @@ TEST_F(FirstMinutes, WithoutAGuideTheTrialsStillEnd) {
     EXPECT_TRUE(Tol::inst().isSkipTest());
 }
 
+TEST_F(FirstMinutes, AChapterThatIsRefusedIsShownOnceMore) {
+    constexpr auto code = Tolvan::W5::Common::OperationCode::GetSections;
+    After({Rune});
+    Follow(ToTheMission);
+    const server::Operation usual = server::FindOperation(code);
+    server::AddOperation(code, [](auto&, auto&, auto&, auto&) { return int(Tolvan::W5::Common::ErrorCode::ServerError); });
+    Follow(ToTheMission + 1);
+    server::AddOperation(code, usual);
+    Tap("TipsTextPanel/btn_ok");
+    Follow(ToTheMission + 1);
+    HearForeword();
+    Follow(ToTheMission + 2);
+}
+
 TEST_F(FirstMinutes, AMissingWidgetCostsALine) {
     After({Rune});
     Until([] { return Step() == ToTheMission; });

@@ -16,6 +16,7 @@
 #include "game/framework/extensions/RichTextExtension.h"
 #include "game/net/Request.h"
 #include "game/net/wire/Enumerations.h"
+#include "game/net/wire/OpInfo.h"
 #include "game/net/wire/OperationCode.h"
 #include "game/story/guide/GuideCheck.h"
 #include "game/story/guide/HighLightShowMono.h"
@@ -64,6 +65,7 @@ void NoviceGuidePanelMono::RegisterCallBack() {
     on(NotifyConst::UIGUIDE_NEXT, Tol::NotifyDelegate::Of<&Self::NextGuide>(this));
     on(NotifyConst::UIGUIDE_SKIP, Tol::NotifyDelegate::Of<&Self::GuideSkip>(this));
     on(NotifyConst::UIGUIDE_GOON, Tol::NotifyDelegate::Of<&Self::GuideGoon>(this));
+    on(NotifyConst::OPERATION_REQUEST_ERROR, Tol::NotifyDelegate::Of<&Self::OnRequestRefused>(this));
     reply(OperationCode::SaveGuideNovice, Tol::OnProccessRequestFinish::Of<&Self::SaveGuideNoviceBack>(this));
 }
 
@@ -155,6 +157,20 @@ void NoviceGuidePanelMono::NextGuide(const Value::List& param) {
         GetShowUI(false);
     else
         GuideEnd();
+}
+
+// The chapter that the step before has led into stays closed, and the player is shown it once more.
+void NoviceGuidePanelMono::OnRequestRefused(const Value::List& args) {
+    const auto step = m_guide();
+    const auto steps = Tol::inst().GetExcelDic<GuidenoviceData>();
+    if (!step || !steps || step->uiName != "BattleSectionPanel" || GUIScreenManager::GetScreenFromName(step->uiName) ||
+        args.at(0).To<Ptr<Tolvan::W5::Net::Request>>()->Res->OpCode != OperationCode::GetSections)
+        return;
+    for (auto& [id, before] : *steps)
+        if (before->nextId == step->id) {
+            Session().SetGuideProgressId(id);
+            return GetShowUI(false);
+        }
 }
 
 void NoviceGuidePanelMono::GuideSkip(const Value::List& param) {
