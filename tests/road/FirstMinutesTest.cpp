@@ -321,6 +321,21 @@ TEST_F(FirstMinutes, AChapterThatIsRefusedIsShownOnceMore) {
     Follow(ToTheMission + 2);
 }
 
+TEST_F(FirstMinutes, ALostLineOnlyPutsTheTeachersDrawOff) {
+    After({Rune, LevelUp}, true);
+    Follow(Draw);
+    const int crystals = Data().GetXCount(Tol::CrystalID, false);
+    Connection(Line::Cut);
+    Follow(Draw + 1);
+    const std::string question = Message();
+    Until([&] { return Message() != question; }, 120);
+    Connection(Line::Open);
+    Tap("TipsTextPanel/btn_ok");
+    EXPECT_EQ(Message(), question);
+    Tap("TipsTextPanel/btn_ok");
+    Until([&] { return Data().GetXCount(Tol::CrystalID, false) < crystals; });
+}
+
 TEST_F(FirstMinutes, AMissingWidgetCostsALine) {
     After({Rune});
     Until([] { return Step() == ToTheMission; });

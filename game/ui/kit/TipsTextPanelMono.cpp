@@ -66,6 +66,8 @@ void TipsTextPanelMono::TipsShow(const Value::List& args) {
     HOOK(this, args);
     if (ComesNext(&TipsTextPanelMono::TipsShow, args)) return;
     auto number = [&](size_t i) { return i < args.size() ? args[i].To<int>() : 0; };
+    if (number(0) == ErrorCode::NetworkTimeout && m_TipsShow && Asks()) asked_ = std::move(said_);
+    said_ = {[this, args] { TipsShow(args); }};
     m_action = args.size() > 4 ? args[4].To<Action<>>() : Action<>();
     ShowBox(number(1), number(2), number(3), false);
     m_TipsID = number(0);
@@ -91,10 +93,11 @@ void TipsTextPanelMono::ShowBox(int title, int ok, int cancel, bool conditions) 
     }
 }
 
+bool TipsTextPanelMono::Asks() const { return n.btn_cancel && n.btn_cancel.SceneObject()->Active(); }
+
 // Questions lie below the guide, messages above it.
 void TipsTextPanelMono::ShowOnLayer() {
-    const bool question = n.btn_cancel && n.btn_cancel.SceneObject()->Active();
-    m_currentLayerType = question ? GUILayerType::Notification : GUILayerType::Second;
+    m_currentLayerType = Asks() ? GUILayerType::Notification : GUILayerType::Second;
     GUIScreenManager::Instance()->ChangeScreenParent(*this);
     n.panel.show();
     n.mask.show();
@@ -104,6 +107,7 @@ void TipsTextPanelMono::ShowOnLayer() {
 void TipsTextPanelMono::CustomText(const Value::List& args) {
     HOOK(this, args);
     if (ComesNext(&TipsTextPanelMono::CustomText, args)) return;
+    said_.push_back([this, args] { CustomText(args); });
     const UINode* labels[] = {&n.lbl_content, &n.lbl_ok, &n.lbl_cancel, &n.lbl_title};
     for (size_t i = 0; i < std::min(args.size(), std::size(labels)); ++i) {
         const std::string text = args[i] ? args[i].To<std::string>() : "";
@@ -199,11 +203,13 @@ void TipsTextPanelMono::TipsHide() {
 void TipsTextPanelMono::OnClickOK() {
     HOOK(this);
     TipsHide();
-    const auto next = std::exchange(next_, {});
+    auto next = std::exchange(next_, {});
+    const auto asked = std::exchange(asked_, {});
     if (m_action)
         m_action(); // it may show the next message
     else
         engine::InputField::Resume();
+    if (next.empty() && !m_TipsShow) next = asked;
     for (auto& said : next) said();
 }
 
@@ -216,10 +222,11 @@ void TipsTextPanelMono::OnClickCancel() {
 
 void TipsTextPanelMono::HideAllOther(const Value::List& names) {
     HOOK(this, names);
-    if (Insists()) return;
     // One list of names, or the names themselves.
     const Value::List& list = names.size() == 1 && names[0].GetKind() == Value::ListKind ? names[0].AsList() : names;
-    if (list.empty() || std::ranges::count(list, Value(Info.asset))) OnClickCancel();
+    if (!list.empty() && !std::ranges::count(list, Value(Info.asset))) return;
+    asked_.clear();
+    if (!Insists()) OnClickCancel();
 }
 
 GUILayerType TipsTextPanelMono::LayerType() const {
