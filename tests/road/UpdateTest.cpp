@@ -264,6 +264,18 @@ TEST_F(UpdateRoad, NewsInTheRunningGameLeadBackToTheUpdate) {
     EXPECT_EQ(Note("note_c"), "c");
 }
 
+TEST_F(UpdateRoad, ListsThatLagBehindTheirVersionKeepNobodyOut) {
+    WriteFew();
+    Begin();
+    Pack("1.0.0");
+    Offer([](const WebCall& call, WebReply& reply) {
+        if (call.path.ends_with("ain1")) reply.body = engine::Replace(reply.body, "1.0.0", "1.0.1");
+    });
+    Confirm();
+    Sees("LoginGatePanel");
+    EXPECT_TRUE(client.GoHome(token)) << Message();
+}
+
 TEST_F(UpdateRoad, ATooOldClientFetchesNothing) {
     Begin();
     client.server.WithWeb([](server::WebServer& web) { web.told.IsUpgrade = true; });

@@ -57,6 +57,8 @@ void GameUpdateService::SaveLatestVersion() {
         AssetVersionManager::SetAssetVersionSaved(list->Verion);
     else
         engine::LogError("SaveLatestVersion : AssetInfoManager.Instance.AssetBundleInfos is null");
+    // Lists can lag behind the version that is told. The gate must not send back whoever has all that they name.
+    remoteAssetVersion = SavedContent();
     if (before != std::pair(SavedBuild(), SavedContent()) && !engine::Preferences::Save())
         engine::LogWarning("The versions could not be saved: the next start reads the lists again.");
 }
