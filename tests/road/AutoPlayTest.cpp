@@ -4,7 +4,9 @@
 #include "engine/text/Text.h"
 #include "game/battle/ai/AIManager.h"
 #include "game/battle/ai/AIPTWDebug.h"
+#include "game/config/Settings.h"
 #include "game/config/rows/SkillRows.h"
+#include "game/data/DataCache.h"
 #include "game/framework/core/LogManager.h"
 #include "game/net/wire/OperationCode.h"
 #include "server/Operation.h"
@@ -113,6 +115,18 @@ TEST_F(AutoPlayRoad, ADeveloperSeesTheWeightsAndAsksForTheirReasons) {
 }
 
 // The switch is pressed every few moments: while units walk and cast, and while the player moves a hero or aims.
+TEST_F(AutoPlayRoad, WhatTheServerHasClosedIsOff) {
+    AtHome();
+    Begin();
+    Tap("btn_speed");
+    Tap("btn_auto");
+    RestartClient();
+    Tol::inst().dataCache->functionSwitcher = {{settings::AutoPlaySwitch, -1}, {settings::BattleSpeedSwitch, -1}};
+    Begin();
+    EXPECT_FALSE(Tol::inst().isAIEnable(RoleNews::PlayerSide));
+    EXPECT_EQ(player.Text("lbl_speedValue"), "X1");
+}
+
 TEST_P(AutoPlaySwitched, TheBattleReachesItsEnd) {
     for (auto* screen : {"BattleEndWinPanel", "BattleEndFailPanel"}) ExpectError(screen);
     AtHome();

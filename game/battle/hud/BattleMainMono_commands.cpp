@@ -37,6 +37,11 @@ void OpenUnitCard(RoleNews* unit) {
 
 } // namespace
 
+static bool IsOpen(const UINode& button) {
+    const auto* listener = button.SceneObject()->Get<UIEventListener>();
+    return button.SceneObject()->Active() && listener && listener->m_btnState;
+}
+
 void BattleMainMono::BtnInit() {
     HOOK(this);
     auto& n = Node();
@@ -49,9 +54,11 @@ void BattleMainMono::BtnInit() {
         n.btn_menu.click([this] { OnClickMenu(); });
         m_isExam = BattleCache::Inst().IsCVC(tol.dataCache->missionID);
         n.obj_lock.show(m_isExam);
-        AutoExecute(m_isExam || tol.m_battleConfigExtra().m_auto());
         if (!m_isExam) n.btn_auto.click(settings::AutoPlaySwitch, [this] { OnClickAuto(); });
         n.btn_speed.click(settings::BattleSpeedSwitch, [this] { OnClickSpeed(); });
+        // What was on when the server closed it could never be turned off.
+        AutoExecute(m_isExam || (IsOpen(n.btn_auto) && tol.m_battleConfigExtra().m_auto()));
+        if (!IsOpen(n.btn_speed)) tol.m_battleConfigExtra().ResetSpeedIndex();
     } else {
         n.btn_auto.hide();
         n.btn_speed.hide();
