@@ -4,6 +4,9 @@
 #include "game/data/DataCenter.h"
 #include "game/data/UserInfo.h"
 #include "game/facade/Tol.h"
+#include "game/net/wire/Enumerations.h"
+
+using Tolvan::W5::Common::ErrorCode;
 
 bool FeatureLock::IsMet() const {
     const auto player = DataCenter::Instance();
@@ -14,6 +17,8 @@ bool FeatureLock::IsMet() const {
 
 void FeatureLock::Tell(int word) const {
     if (word < 1) return;
+    // The server can close what usually waits for a level: "Reach level -1" would tell nobody anything.
+    if (condition == Locked && Tol::inst().Word(word).find("{0}") != std::string::npos) word = ErrorCode::ToOpenUp;
     Value::List arguments{condition};
     if (IsMission()) { // of one that is in no table, the id is told
         auto& mission = Tol::inst().GetExcelData<MissionData>(condition);

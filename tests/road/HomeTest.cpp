@@ -165,6 +165,12 @@ TEST_F(HomeRoad, WorksWithoutAHero) {
     EXPECT_FALSE(player.Visible("spr_girl_show"));
     Tap("btn_task"); // still locked
     EXPECT_EQ(Message(), Word(80150066, 2));
+
+    Tap("TipsTextPanel/btn_ok");
+    Tol::inst().dataCache->functionSwitcher[settings::QuestsSwitch] = -1; // and now for everybody
+    Tol::inst().Refresh_SysBtnConfig();
+    Tap("btn_task");
+    EXPECT_EQ(Message(), Word(80150000));
 }
 
 TEST_F(HomeRoad, EventsTurnTheirBannersAndCountDown) {
