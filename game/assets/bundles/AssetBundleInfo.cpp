@@ -50,7 +50,8 @@ bool AssetBundleInfoList::TouchNew(AssetBundleInfo NewInfo) {
     } else {
         engine::LogInfo("新的 assetbundle : {0} , version {1}:", name, NewInfo.Version);
     }
-    AllAssetBundles.push_back(AssetNameDic[name] = NewInfo);
+    AssetNameDic[name] = NewInfo;
+    AllAssetBundles.push_back(std::move(NewInfo));
     return true;
 }
 

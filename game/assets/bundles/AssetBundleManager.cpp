@@ -101,8 +101,10 @@ void Manager::ProcessFinishedOperation(const Ptr<AssetBundleLoadOperation>& oper
         state().m_LoadedAssetBundles[name] = download->assetBundle;
     } else {
         state().m_FixReferencedCounts.erase(name); // those who joined have nothing to give back
-        return Log(Error, state().m_DownloadingErrors[name] = Format("Failed downloading bundle {0} from {1}: {2}",
-                                                                     name, download->GetSourceURL(), download->error));
+        const std::string fault =
+            Format("Failed downloading bundle {0} from {1}: {2}", name, download->GetSourceURL(), download->error);
+        state().m_DownloadingErrors[name] = fault;
+        return Log(Error, fault);
     }
     AddFixReferencedCount(name);
 }
@@ -169,8 +171,12 @@ void Manager::LoadDependencies(Name assetBundleName) {
 
 bool Manager::LoadAssetBundleInternal(Name name, bool isLoadingAssetBundleManifest, bool isDependent) {
     HOOK_RETURN(name, isLoadingAssetBundleManifest, isDependent);
-    if (auto open = Loaded(name)) Tell("AssetBundleName {0} ReferencedCount++ : {1}", name, ++open->m_ReferencedCount);
-    if (Loaded(name) || state().m_DownloadingBundles.contains(name)) {
+    const auto open = Loaded(name);
+    if (open) {
+        ++open->m_ReferencedCount;
+        Tell("AssetBundleName {0} ReferencedCount++ : {1}", name, open->m_ReferencedCount);
+    }
+    if (open || state().m_DownloadingBundles.contains(name)) {
         AddFixReferencedCount(name);
         return true;
     }
@@ -199,7 +205,10 @@ bool Manager::LoadAssetBundleInternal(Name name, bool isLoadingAssetBundleManife
 
 Ptr<LoadedAssetBundle> Manager::GetLoadedAssetBundle(Name assetBundleName, std::string& error, bool checkdependent) {
     HOOK_RETURN(assetBundleName, engine::hook::Out(error), checkdependent);
-    auto isOpen = [&](Name name) { return (error = GetDownloadingError(name)).empty() && Loaded(name); };
+    auto isOpen = [&](Name name) {
+        error = GetDownloadingError(name);
+        return error.empty() && Loaded(name);
+    };
     if (!isOpen(assetBundleName)) return nullptr;
     return !checkdependent || std::ranges::all_of(NeedsOf(assetBundleName), isOpen) ? Loaded(assetBundleName) : nullptr;
 }
@@ -251,7 +260,8 @@ Held<engine::Bundle> Manager::KeepOpen(Name assetBundleName) {
 
 void Manager::AddFixReferencedCount(Name name) {
     HOOK(name);
-    Tell("AddFixReferencedCount: {0} ReferencedCount: {1}", name, ++state().m_FixReferencedCounts[name]);
+    const int count = ++state().m_FixReferencedCounts[name];
+    Tell("AddFixReferencedCount: {0} ReferencedCount: {1}", name, count);
 }
 
 void Manager::RemoveFixReferencedCount(Name name) {
@@ -281,7 +291,8 @@ void Manager::UnloadAssetBundleInternal(Name name, bool isDependent) {
     const auto bundle = GetLoadedAssetBundle(name, error, !isDependent);
     if (!bundle) return Log(Error, "GetLoadedAssetBundle is null " + name);
     RemoveFixReferencedCount(name);
-    Tell("AssetBundleName {0} ReferencedCount-- : {1}", name, --bundle->m_ReferencedCount);
+    --bundle->m_ReferencedCount;
+    Tell("AssetBundleName {0} ReferencedCount-- : {1}", name, bundle->m_ReferencedCount);
     if (bundle->m_ReferencedCount > 0) return;
 
     const int byName = state().m_FixReferencedCounts[name];

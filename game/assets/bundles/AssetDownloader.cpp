@@ -20,7 +20,10 @@ using enum AssetLocationType;
 
 const Ptr<AssetDownloadingContext>& AssetDownloadingContext::nullContext() {
     static PerGame<Ptr<AssetDownloadingContext>> done;
-    if (!*done) (*done = std::make_shared<AssetDownloadingContext>())->finished = true;
+    if (!*done) {
+        *done = std::make_shared<AssetDownloadingContext>();
+        (*done)->finished = true;
+    }
     return *done;
 }
 
@@ -122,7 +125,8 @@ AssetDownloader::Context AssetDownloader::RequestDownload(const AssetLocation& l
         Tell("already download return null {0}", location.url());
         return AssetDownloadingContext::nullContext();
     } else {
-        m_queue[location.priority].Enqueue(m_downloadings[context->hash()] = context);
+        m_downloadings[context->hash()] = context;
+        m_queue[location.priority].Enqueue(context);
     }
     context->OnFinish.Add(std::move(callback));
     return context;
@@ -209,7 +213,8 @@ Routine AssetDownloader::FetchFile(Context context) {
     const AssetLocation& location = context->location;
     const std::string address = GetURL(location) + GetURLParameter(location), path = GetCachePath(location);
     auto fail = [&](const std::string& why) {
-        logger().LogWarning(logtag, Format("{0}, ({1})", context->error = why, address));
+        context->error = why;
+        logger().LogWarning(logtag, Format("{0}, ({1})", why, address));
     };
     if (path.empty()) co_return fail("there is no place for this file");
     if (!IsWebAddress(address) && !address.starts_with(AssetBundleManager::GetStreamingAssetsPath() + "/"))

@@ -94,7 +94,7 @@ void AssetVersionManager::UpdateAssetVersionInfo(std::vector<AssetVersionInfo> v
 std::vector<Ptr<AssetLoadingContext>> AssetVersionManager::LoadAssetIndex(Action<bool> onComplete) {
     if (m_versionInfoList.empty()) {
         onComplete(false);
-        return std::vector<Ptr<AssetLoadingContext>>();
+        return {};
     }
     const Action<bool> one = [onComplete, all = std::make_shared<bool>(true)](bool succeeded) {
         *all = *all && succeeded;

@@ -77,10 +77,12 @@ Routine WWWRequest::WaitWWWFinished() {
 void WWWRequest::Start() { StartRoutine(Run()); }
 
 Routine WWWRequest::Run() {
-    if (!IsWebAddress(url)) {
+    const bool isAddress = IsWebAddress(url);
+    m_isUseCache = isAddress && HasCache();
+    if (!isAddress) {
         engine::LogError("This is no address of the web: {0}", url);
         status = Status::ERROR;
-    } else if ((m_isUseCache = HasCache()) || IsReachable(url)) {
+    } else if (m_isUseCache || IsReachable(url)) {
         co_await Download(m_isUseCache ? CacheUrl() : url);
     } else {
         status = Status::ERROR_NotReachable;

@@ -101,7 +101,8 @@ Routine ResManager::LuaLoading() {
 void ResManager::RunScripts(const LuaFixData& scripts) {
     if (scripts.bytes.empty()) return;
     if (!scripts.MayRun()) return engine::LogError("The hot-fix scripts are not signed by anybody known: none is run");
-    auto& lua = *(Tol::inst().luaenv = std::make_unique<Interpreter>());
+    Tol::inst().luaenv = std::make_unique<Interpreter>();
+    Interpreter& lua = *Tol::inst().luaenv;
     scriptEnv = LuaFixData::Environment(lua, *this);
     try {
         scripts.Run(lua, scriptEnv, [this] {

@@ -58,7 +58,8 @@ public:
         const auto chosen = engine::Split(entries.at(size_t(engine::effectRandom.Int(0, int(entries.size())))), "*");
         m_nameId = engine::ToInt(chosen.at(1));
         for (auto* label : {&n.lbl_name, &n.lbl_nameRed, &n.lbl_nameBlue}) label->text(m_nameId);
-        return bgName = chosen[0];
+        bgName = chosen[0];
+        return bgName;
     }
 
     void OnCreate() override {

@@ -61,7 +61,8 @@ Routine GameUpdateService::TakeOver(Routine part) {
     ++run_;
     failed_ = false;
     downloaders.clear();
-    const RoutineHandle mine = running_ = StartRoutine(std::move(part));
+    running_ = StartRoutine(std::move(part));
+    const RoutineHandle mine = running_; // another part may take its place meanwhile
     co_await Until([mine] { return mine.Done(); });
 }
 
