@@ -130,8 +130,8 @@ void AICommander::OnUnitAIEnd(AIUnit* unit, bool isFinish) {
     const RoleNews* news = unit->RoleNews();
     if (!news || news->group() != GroupID) return;
     AI_LOG(logTag, "OnUnitAIEnd :{0}", news->modelName);
-    if (!std::ranges::count(m_Units, Ref<AIUnit>(unit)) &&
-        news->isLive()) // one that died in its turn may be off the list
+    const bool listed = std::ranges::count(m_Units, Ref<AIUnit>(unit)) > 0;
+    if (!listed && news->isLive()) // one that died in its turn may be off the list
         LogManager::AILogger().LogError(logTag, "Units must contain is : " + news->modelName);
     NextAIGo();
 }

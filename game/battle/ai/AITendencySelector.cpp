@@ -126,14 +126,14 @@ AITendencySelector::Choice AITendencySelector::SelectSpot(std::vector<Spot> spot
     }
     if (spots.empty()) {
         AI_LOG(logTag, noneAtAll);
-        return Choice();
+        return {};
     }
     int id = 0;
     if (row.property != AITendency_Property::ID || !GetValueInt(row, id)) return {};
     std::erase_if(spots, [&](const Spot& spot) { return spot.id != id || !m_Unit->isCanEnterTerrain(spot.place); });
     if (spots.empty()) {
         AI_LOG(logTag, noneOfThese, id);
-        return Choice();
+        return {};
     }
     const Vector2 place = AIManager::GetBattleRandom(spots).place;
     AI_LOG(logTag, "AITendency Result Pos :{0}", ToText(place));
@@ -145,7 +145,7 @@ AITendencySelector::Choice AITendencySelector::SelectBySkill(const SkillTargetIn
     auto candidates = skillInfo.CalTargetByRange(row.range);
     if (!Helper::HasTargetInList(candidates)) {
         AI_LOG(logTag, "技能 所需范围 : {0}无目标 失败", row.range);
-        return Choice();
+        return {};
     }
 
     const bool byCount = row.property == AITendency_Property::TargetCount;

@@ -81,7 +81,10 @@ Ptr<PositionTargetIndex> PositionTargetManager::GetBestPTIndex() {
     for (auto& pt : Pts)
         if (auto [table, isNew] = ptlw_dic.try_emplace(pt->Pos, *pt); !isNew) table->second.AddPT(*pt);
     List best;
-    for (auto& [cell, table] : ptlw_dic) best.push_back(ptlw_dic_Highest[cell] = table.GetHighestWeight());
+    for (auto& [cell, table] : ptlw_dic) {
+        best.push_back(table.GetHighestWeight());
+        ptlw_dic_Highest[cell] = best.back();
+    }
     return GetMaxWeightIndex(best);
 }
 

@@ -173,7 +173,7 @@ void BattleManager::OnDestroy() {
     BaseMono::OnDestroy();
     SkillPlayReset();
     DestroyAI();
-    if (!(Tol::inst().battleManager == this)) return;
+    if (Tol::inst().battleManager != this) return;
     // A battle that is left half-way leaves neither its speed nor a press behind, nor pointers into itself.
     Tol::inst().m_battleConfigExtra().Stop();
     State().Reset();
@@ -264,10 +264,12 @@ void BattleManager::RandomBattleBuff(const std::string& randomIDs) {
         int sum = 0;
         for (auto& entry : BaseData::SplitToStringList(row->skilleffId, '|')) {
             const auto fields = BaseData::SplitToInt32List(entry, '*');
-            if (fields.contains(0) && fields.contains(1))
-                entries.push_back({fields.at(0), sum += fields.at(1)});
-            else
+            if (!fields.contains(0) || !fields.contains(1)) {
                 engine::LogError("SkillrandData {0}: \"{1}\" can't be read", id, entry);
+                continue;
+            }
+            sum += fields.at(1);
+            entries.push_back({fields.at(0), sum});
         }
         const int drawn = RandomRange(0, sum);
         auto chosen = std::ranges::find_if(entries, [&](auto& entry) { return entry[1] > drawn; });

@@ -96,8 +96,11 @@ void BattleManager::TriggerMoreRole(TRIGGER trigger, Action<> nextAct, bool isAl
 void BattleManager::StartSkillPlay() {
     HOOK(this);
     if (m_currentPlay) return;
-    if (m_skillStack.empty())
-        return m_newRoleNewsIDs.empty() ? SkillPlayEnd() : void(StartRoutineSafeExt(WaitInitRoleEnd()));
+    if (m_skillStack.empty()) {
+        if (m_newRoleNewsIDs.empty()) return SkillPlayEnd();
+        StartRoutineSafeExt(WaitInitRoleEnd());
+        return;
+    }
     Centre().isSkillPlay = true;
     m_currentPlay = m_skillStack.back();
     m_skillStack.pop_back();

@@ -101,8 +101,8 @@ Routine Ask(int word, int yesButton, int noButton, Action<> yes, Action<> no) {
         dynamic_cast<TipsTextPanelMono*>(GUIScreenManager::GetScreenFromName(TipsTextPanelMono::Info.asset).get());
     const auto agreed = std::make_shared<bool>(false);
     do {
-        do co_await NextFrame();
-        while (box && box->m_TipsShow);
+        co_await NextFrame();
+        while (box && box->m_TipsShow) co_await NextFrame();
         Tol::inst().TipsText(word, yesButton, [agreed] { *agreed = true; }, noButton);
         while (box && box->m_TipsShow && box->TipsID() == word) co_await NextFrame();
     } while (!*agreed && box && box->TipsID() != word);
@@ -197,7 +197,10 @@ Routine BattleManager::BattleEnd2(int winGroup) {
     Tol::inst().m_battleConfigExtra().Stop();
     if (Tol::inst().isAIEnable(PlayerSide)) AIManager().SetAIEnable(PlayerSide, false);
     for (RoleNews* unit : AllRoles()) {
-        unit->group() == winGroup ? unit->Win() : unit->Lose();
+        if (unit->group() == winGroup)
+            unit->Win();
+        else
+            unit->Lose();
         if (unit->m_roleMono) unit->m_roleMono->WinDestoryEff();
     }
     co_await Seconds(1);
@@ -249,13 +252,14 @@ void BattleManager::PlayAniEnd() {
         Centre().ShowAllNormal();
         return LoadShowPoint();
     }
-    if (m_mission()->type == TrialMission)
+    const bool isTrial = m_mission()->type == TrialMission;
+    if (!isTrial && !m_endReq) return; // the opening of a battle that was given up meanwhile
+    if (isTrial) {
         TestEnd();
-    else if (m_endReq) {
+    } else {
         Session().m_battleEndReq = m_endReq;
         BattleHost::Inst().ShowResult(m_endReq->Res->BattleReslut->State);
-    } else
-        return; // the opening of a battle that was given up meanwhile
+    }
     GlobalUIManager::CheckAssets(GamePlayerInfomation::CheckAssetsRandomInt_New());
 }
 

@@ -99,9 +99,11 @@ int BattleValueTools::CheckRoleDic(const Snapshot& snapshot) {
         AddProperty(properties, int(value.share), StrToFloatProperty((*actor).*value.shareText, ToInt(text("lv"))));
     }
     std::array<int, Holes> marks{};
-    for (int hole = 0; hole < Holes; ++hole)
-        if (auto& mark = tol.GetExcelData<StigmataData>(marks[size_t(hole)] = ToInt(text(std::to_string(hole)))))
-            AddProperty(properties, mark->attribute, mark->value);
+    for (int hole = 0; hole < Holes; ++hole) {
+        const int id = ToInt(text(std::to_string(hole)));
+        marks[size_t(hole)] = id;
+        if (auto& mark = tol.GetExcelData<StigmataData>(id)) AddProperty(properties, mark->attribute, mark->value);
+    }
     if (auto& chain = tol.GetExcelData<StigmatacombiData>(StigmataInfo::CheckChain(marks)))
         AddPairs(properties, chain->attribute);
     for (auto& [key, count] : snapshot)

@@ -43,7 +43,8 @@ int BaseAttack::Computational_Int() {
     HOOK_RETURN(this);
     Computational();
     m_goneValue = 0;
-    return m_totalInt = Factors::Whole(m_totalValue);
+    m_totalInt = Factors::Whole(m_totalValue);
+    return m_totalInt;
 }
 
 // The factors are multiplied in a fixed order, because single precision decides the last point.

@@ -63,7 +63,10 @@ bool BaseSkillEff::ReadGuarded(const char* className, const std::function<void()
 }
 
 void BaseSkillEff::ReadRaider() {
-    if ((m_raiderRole = dynamic_cast<RoleNews*>(m_raider))) {
+    m_raiderRole = dynamic_cast<RoleNews*>(m_raider);
+    m_raiderTerrain = dynamic_cast<TerrainNews*>(m_raider);
+    m_raiderProp = dynamic_cast<PropNews*>(m_raider);
+    if (m_raiderRole) {
         m_validActorID = m_raiderRole->actor->id;
         m_raiderNewsID = m_raiderRole->newsID();
         m_raiderPlace = m_raiderRole->m_place;
@@ -76,8 +79,8 @@ void BaseSkillEff::ReadRaider() {
         m_raiderGroup = thing.m_group();
         m_raiderExcelId = thing.CurrentID();
     };
-    if ((m_raiderTerrain = dynamic_cast<TerrainNews*>(m_raider))) takeFrom(*m_raiderTerrain);
-    if ((m_raiderProp = dynamic_cast<PropNews*>(m_raider))) takeFrom(*m_raiderProp);
+    if (m_raiderTerrain) takeFrom(*m_raiderTerrain);
+    if (m_raiderProp) takeFrom(*m_raiderProp);
 }
 
 static void ReadCodes(const std::string& text, std::initializer_list<int*> codes) {

@@ -70,7 +70,8 @@ void BaseSkillEff::MarkMainEvents() {
     for (SkillShowEvent& event : eventList) {
         if (event.eventType != SkillShowEvent::End) lastAction = &event;
         if (event.eventType != SkillShowEvent::Hit) continue;
-        event.Type1Start = ++eventType1Num == 1;
+        event.Type1Start = eventType1Num == 0;
+        ++eventType1Num;
         lastHit = &event;
     }
     lastHit->Type1End = true;
@@ -204,12 +205,15 @@ void BaseSkillEff::ExecuteResult(SkillTarget target, const SkillShowEvent* showE
 
     if (blow.shown == VALUETYPE::NOPLAY || !unit.m_roleMono) return;
     Ref<BattleHitNum> number = BattleHitNumDic[&unit];
-    if (!number && (number = BattleCache::Inst().GetBattleHitNum())) {
-        number->Init(blow.shown, &unit, EFFECT(attack->m_skillAttack->type));
-        number->whenEnded = {this, [this, &unit, number] {
-                                 if (BattleHitNumDic[&unit] == number) BattleHitNumDic.erase(&unit);
-                             }};
-        BattleHitNumDic[&unit] = number;
+    if (!number) {
+        number = BattleCache::Inst().GetBattleHitNum();
+        if (number) {
+            number->Init(blow.shown, &unit, EFFECT(attack->m_skillAttack->type));
+            number->whenEnded = {this, [this, &unit, number] {
+                                     if (BattleHitNumDic[&unit] == number) BattleHitNumDic.erase(&unit);
+                                 }};
+            BattleHitNumDic[&unit] = number;
+        }
     }
     if (number) number->ShowHitNum(blow.toHealth, blow.toShield);
     if (!IsFinalExecuteType1()) return;
@@ -249,7 +253,9 @@ void BaseSkillEff::StealLife(float damage) {
         user.HPChange(healed, true);
         PlayEffOn(user, LifeStealEff, &user, &user);
     }
-    if (user.m_roleMono && !m_raiderHitNum && (m_raiderHitNum = BattleCache::Inst().GetBattleHitNum())) {
+    if (user.m_roleMono && !m_raiderHitNum) {
+        m_raiderHitNum = BattleCache::Inst().GetBattleHitNum();
+        if (!m_raiderHitNum) return;
         m_raiderHitNum->Init(bleeds ? VALUETYPE::NOHELP : VALUETYPE::HELP2, &user, EFFECT::HELPONE,
                              user.actorShow ? user.actorShow->bone : "");
         m_raiderHitNum->whenEnded = {this, [this, number = m_raiderHitNum] {

@@ -62,7 +62,8 @@ void BaseSkillEff::CollectInRange(const OrderedSet<Vector2>& range, Vector2 plac
     for (Vector2 offset : range) {
         const Vector2 at = postionType == CellsOfTheBoard ? offset : offset + place;
         if (!TolvanExtensions::IsValidPlace(at)) continue;
-        const bool reached = rangeState[at] = SkillTools::inst().CheckPlace(m_raiderGroup, place, at, stoppedBy);
+        const bool reached = SkillTools::inst().CheckPlace(m_raiderGroup, place, at, stoppedBy);
+        rangeState[at] = reached;
         const TerrainNews* cell = reached ? cache.GetTerrainNews(at) : nullptr;
         if (!cell) continue;
         if (targetType == Units)

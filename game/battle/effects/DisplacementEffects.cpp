@@ -49,7 +49,8 @@ void SkillEff_1016::Execute(SkillTarget _target) {
     BaseSkillEff::Execute(_target);
     RoleNews* unit = _target.role;
     if (!unit) return;
-    const Vector2 end = konckV2Dic[unit] = Walk(unit);
+    const Vector2 end = Walk(unit);
+    konckV2Dic[unit] = end;
     const bool collides = std::abs(end.x - unit->m_place.x) < std::abs(float(m_distance));
     if (collides && m_skillAttackID >= 1) AddAttack(m_skillAttackID, unit);
 }

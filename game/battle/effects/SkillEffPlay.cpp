@@ -141,7 +141,8 @@ Routine SkillEffPlay::Updata() {
     HOOK_ROUTINE(this);
     const double start = engine::Time::Now();
     int played = 0;
-    for (bool ended = false; !ended && played < int(m_seInfo->eventList.size());) {
+    bool ended = false;
+    while (!ended && played < int(m_seInfo->eventList.size())) {
         co_await EndOfFrame();
         if (!Survives(*m_seInfo, [&] { ended = m_seInfo->UpdataEvent(played, SecondsSince(start), played); })) break;
     }

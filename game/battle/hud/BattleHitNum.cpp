@@ -172,9 +172,15 @@ void BattleHitNum::PlayHitFloat() {
         if (shown == 0 || total == 0) step(total);
         return shown == 0 || total == 0 || shown == total ? Tween() : Tween::Count(*this, shown, total, duration, step);
     };
-    m_anim = roll(m_current_num, m_totalValue, [this](int value) { UpdateHitFloat(m_current_num = value); });
+    m_anim = roll(m_current_num, m_totalValue, [this](int value) {
+        m_current_num = value;
+        UpdateHitFloat(value);
+    });
     FadeIn();
-    m_anim2 = roll(m_current_num2, m_totalAbsorbValue, [this](int value) { UpdateAbsorbShow(m_current_num2 = value); });
+    m_anim2 = roll(m_current_num2, m_totalAbsorbValue, [this](int value) {
+        m_current_num2 = value;
+        UpdateAbsorbShow(value);
+    });
     FadeIn2();
 }
 

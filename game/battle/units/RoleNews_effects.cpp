@@ -171,19 +171,20 @@ void RoleNews::RemoveEffect(EFFECT _effect) {
 
 void RoleNews::SkillEffFight(bool _isRaider) {
     HOOK(this, _isRaider);
-    const auto spent = BuffsWhere(dic_buffEffect, [_isRaider](BaseBuff& buff) {
-        const int change = _isRaider ? buff.m_skillBuff->parameterE : buff.m_skillBuff->parameterF;
-        if (change != 0) buff.Setm_overlying(buff.m_overlying() + change);
-        return change != 0 && buff.m_overlying() < 1;
-    });
+    std::vector<BaseBuff*> spent;
+    for (auto& [id, buff] : dic_buffEffect) {
+        const int change = _isRaider ? buff->m_skillBuff->parameterE : buff->m_skillBuff->parameterF;
+        if (change == 0) continue;
+        buff->Setm_overlying(buff->m_overlying() + change);
+        if (buff->m_overlying() < 1) spent.push_back(buff);
+    }
     for (BaseBuff* buff : spent) RemoveEffect(*buff->m_skillBuff);
 }
 
 void RoleNews::SkillEffRoundEnd() {
     HOOK(this);
-    for (BaseBuff* buff :
-         BuffsWhere(dic_buffEffect, [](BaseBuff& one) { return one.m_duration() > 0 && one.RemainingTime() < 1; }))
-        RemoveEffect(*buff->m_skillBuff);
+    const auto isOver = [](BaseBuff& buff) { return buff.m_duration() > 0 && buff.RemainingTime() < 1; };
+    for (BaseBuff* buff : BuffsWhere(dic_buffEffect, isOver)) RemoveEffect(*buff->m_skillBuff);
     RefreshBuffShowUI();
     for (auto& [trigger, effects] : dic_trigger)
         for (auto& [id, effect] : effects)

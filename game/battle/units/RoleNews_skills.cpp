@@ -26,24 +26,32 @@ enum { UniqueType = 0, NormalType = 2 }; // of a skill's row
 BattleManager& Director() { return *Tol::inst().battleManager; }
 const Ptr<SkillData>& SkillRow(int id) { return Tol::inst().GetExcelData<SkillData>(id); }
 
+using Steps = std::vector<std::array<int, 2>>; // each a skill, and 1 if it is announced
+
+// None if one of them can't be read.
+Steps StepsOf(const SkillreleaseData& chain) {
+    Steps steps;
+    for (auto& text : engine::Split(chain.skillChain, "|", true)) {
+        const auto numbers = engine::Split(text, "*");
+        auto& [skill, announced] = steps.emplace_back();
+        if (numbers.size() < 2 || !engine::TryParse(numbers[0], skill) || !engine::TryParse(numbers[1], announced))
+            return {};
+    }
+    return steps;
+}
+
 // The steps of one of these chains, drawn by weight. None, with an error in the log, if that is not possible.
-std::vector<std::array<int, 2>> DrawChain(const std::vector<Ptr<SkillreleaseData>>& chains) {
+Steps DrawChain(const std::vector<Ptr<SkillreleaseData>>& chains) {
     int sum = 0;
     for (auto& chain : chains) sum += chain->releaseWeight;
-    int drawn = engine::ruleRandom.Int(0, sum);
-    const auto chain = std::ranges::find_if(chains, [&](auto& one) { return (drawn -= one->releaseWeight) < 0; });
-    std::vector<std::array<int, 2>> steps;
-    if (chain != chains.end())
-        for (auto& text : engine::Split((*chain)->skillChain, "|", true)) {
-            const auto numbers = engine::Split(text, "*");
-            auto& [skill, announced] = steps.emplace_back();
-            if (numbers.size() >= 2 && engine::TryParse(numbers[0], skill) && engine::TryParse(numbers[1], announced))
-                continue;
-            steps.clear();
-            break;
-        }
-    if (steps.empty())
-        engine::LogError("No skill can be drawn from the chain {0}", (chain != chains.end() ? *chain : chains[0])->id);
+    int left = engine::ruleRandom.Int(0, sum);
+    const auto drawn = std::ranges::find_if(chains, [&left](auto& chain) {
+        left -= chain->releaseWeight;
+        return left < 0;
+    });
+    const bool found = drawn != chains.end();
+    Steps steps = found ? StepsOf(**drawn) : Steps();
+    if (steps.empty()) engine::LogError("No skill can be drawn from the chain {0}", (found ? *drawn : chains[0])->id);
     return steps;
 }
 } // namespace

@@ -79,7 +79,8 @@ void BattleCenter::LateUpdate() {
     const float usual = TolvanExtensions::GetScaleOrthographicSize(mainCamera);
     if (usual == m_cameraOrthoSize) return;
     Tween::Complete(*mainCamera); // a zoom was on its way to a size for the old window
-    mainCamera->size += usual - std::exchange(m_cameraOrthoSize, usual);
+    mainCamera->size += usual - m_cameraOrthoSize;
+    m_cameraOrthoSize = usual;
 }
 
 void BattleCenter::ShowMap(bool shown) {

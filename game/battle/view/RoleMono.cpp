@@ -187,8 +187,11 @@ void RoleMono::InitBodyData() {
     OrderNormalBody();
     news->ShowSkillShowEff();
     Tol::inst().battleManager->RoleMonoInitEnd(this);
-    if (!effSign && (effSignData = Tol::inst().GetExcelData<EffData>(TargetSign)))
-        AddChild(effSignData->effModel, effControl.get(), Tol::LoadDelegate::Of<&RoleMono::AddSignEnd>(this));
+    if (!effSign) {
+        effSignData = Tol::inst().GetExcelData<EffData>(TargetSign);
+        if (effSignData)
+            AddChild(effSignData->effModel, effControl.get(), Tol::LoadDelegate::Of<&RoleMono::AddSignEnd>(this));
+    }
     isBodyInit = true;
 }
 
@@ -250,8 +253,8 @@ void RoleMono::SetSkinExt(const std::string& skinName) {
 
 Routine RoleMono::WaitNextSkin(std::string skinName) {
     HOOK_ROUTINE(this, skinName);
-    do co_await EndOfFrame();
-    while (!CanSetSkin());
+    co_await EndOfFrame();
+    while (!CanSetSkin()) co_await EndOfFrame();
     co_await EndOfFrame();
     SetSkinExt(skinName);
 }

@@ -186,7 +186,10 @@ Routine RoleMono::WaitDestroy(std::string key, float seconds) {
 void RoleMono::DestroyLoopEff() {
     HOOK(this);
     news->DestroyBuffEffInfo();
-    for (; !loopEffList.empty(); loopEffList.pop_back()) loopEffList.back()->End();
+    while (!loopEffList.empty()) {
+        loopEffList.back()->End();
+        loopEffList.pop_back();
+    }
 }
 
 void RoleMono::WinDestoryEff() {

@@ -128,8 +128,10 @@ void RoleMono::RefreshCD() {
 
     if (ready && !isBodyNull()) {
         if (missing == 0) Tol::inst().effManager->PlayEff(NewEff(SkillGetsReady));
-        if (news->actor->location == 0 && !uniqueTimeInfo)
-            Tol::inst().effManager->PlayEff(uniqueTimeInfo = NewEff(SkillIsReady));
+        if (news->actor->location == 0 && !uniqueTimeInfo) {
+            uniqueTimeInfo = NewEff(SkillIsReady);
+            Tol::inst().effManager->PlayEff(uniqueTimeInfo);
+        }
     }
     if (!news->uniqueSkill || !BattleCache::Inst().IsHaveMainUI()) return;
     BattleMainMono& hud = *Tol::inst().battleCenter->m_battlePanelMono->battleMainMono;
@@ -149,7 +151,10 @@ void RoleMono::ActionTip(bool isActive) {
 
 void RoleMono::PowerOpen() {
     HOOK(this);
-    if (!powerEffInfo) Tol::inst().effManager->PlayEff(powerEffInfo = NewEff(Aiming));
+    if (!powerEffInfo) {
+        powerEffInfo = NewEff(Aiming);
+        Tol::inst().effManager->PlayEff(powerEffInfo);
+    }
     news->isReadyForUseSkill = true;
 }
 

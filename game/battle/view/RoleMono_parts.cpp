@@ -127,11 +127,13 @@ Vector3 RoleMono::GetBreakPartPositon(PartNews* part) const {
 
 void RoleMono::ShowDestroyHp(bool isShow) {
     HOOK(this, isShow);
-    if (!isShow)
+    if (!isShow) {
         for (auto& [_, display] : dic_breakPartShow) TolvanExtensions::SetActiveCheck(display, false);
-    else if (news->isHavePart() && news->HaveBreakPart())
-        for (int id : news->m_partIDs)
-            if (auto part = news->m_partDic.find(id); part != news->m_partDic.end()) ShowPartNews(part->second);
+        return;
+    }
+    if (!news->isHavePart() || !news->HaveBreakPart()) return;
+    for (int id : news->m_partIDs)
+        if (auto part = news->m_partDic.find(id); part != news->m_partDic.end()) ShowPartNews(part->second);
 }
 
 void RoleMono::ShowPartNews(PartNews* part) {

@@ -239,7 +239,8 @@ void TerrainEvent::StopMoveLight() {
     HOOK(this);
     if (!Tol::inst().battleManager) return;
     // The start marker tells of a drag also where the light is missing.
-    if (Ref<SceneObject> light = Director().eff_moveLight; !(light && light->Active()) && !m_startPoint) return;
+    const Ref<SceneObject> light = Director().eff_moveLight;
+    if (!m_startPoint && !(light && light->Active())) return;
     Director().StopMoveEff();
     Director().ShowPathPoint({}, false);
     TolvanExtensions::SetActiveCheck(std::exchange(m_startPoint, nullptr), false);

@@ -43,13 +43,16 @@ struct PathPiece {
     float angle;
 };
 
-// Unturned, the first piece leads downwards, the last comes from above, and a bend joins the top and the right side.
+// By how many degrees a piece that leads downwards is turned for a step from one cell to the next.
+float AngleOfStep(Vector2 from, Vector2 to) {
+    if (to.x != from.x) return to.x > from.x ? 90 : 270;
+    return to.y > from.y ? 180 : 0;
+}
+
+// Unturned, the first and the last piece lead downwards, and a bend joins the top and the right side.
 PathPiece PieceOfPath(Vector2 at, const Vector2* prev, const Vector2* next) {
-    if (!prev) {
-        const Vector2 to = next ? *next : Vector2{-1, -1};
-        return {"moveTips1", to.x > at.x ? 90.0f : to.x < at.x ? 270.0f : to.y > at.y ? 180.0f : 0.0f};
-    }
-    if (!next) return {"moveTips2", prev->x > at.x ? 270.0f : prev->x < at.x ? 90.0f : prev->y > at.y ? 0.0f : 180.0f};
+    if (!prev) return {"moveTips1", AngleOfStep(at, next ? *next : Vector2{-1, -1})};
+    if (!next) return {"moveTips2", AngleOfStep(*prev, at)};
     if (prev->x == next->x || prev->y == next->y) return {"moveTips4", prev->x != at.x ? 90.0f : 0.0f};
     const bool up = prev->y > at.y || next->y > at.y, right = prev->x > at.x || next->x > at.x;
     return {"moveTips3", up ? (right ? 0.0f : 90.0f) : (right ? 270.0f : 180.0f)};
