@@ -114,11 +114,11 @@ Routine BattleEndWinPanelMono::FillBar(Row row, bool ofWeapon) {
     const UINode bar = ofWeapon ? row.widgets->spr_weaponExpProgress : row.widgets->spr_roleExpProgress;
     const UINode label = ofWeapon ? row.widgets->lbl_lv_weapon : row.widgets->lbl_lv;
     if (growth.lastLevel < growth.level) (ofWeapon ? showWeaponLevelUpList : showLevelUpList).push_back(row.heroId);
-    for (int level = growth.lastLevel; level < growth.level;) {
+    for (int level = growth.lastLevel + 1; level <= growth.level; ++level) {
         co_await Tween::Fill(*bar.SceneObject(), 1, 1 - bar.Image()->fill);
         PlayUISkeletonAni(row.widgets->ui_eff_experienceup.SceneObject().get(), 0, "in", false);
         SoundPlay(LevelSound);
-        label.text(std::to_string(++level));
+        label.text(std::to_string(level));
         bar.fill(0);
     }
     if (const float part = growth.Part(growth.exp, growth.level);
@@ -184,7 +184,10 @@ Routine BattleEndWinPanelMono::Celebrate(std::string popup, int heroId) {
     GUIScreenManager::ShowScreen(popup, [heroId, next](Ref<GUIScreen> screen) {
         if (auto* party = dynamic_cast<LevelUpPopup*>(screen.get())) party->Init(heroId, next);
     });
-    do co_await NextFrame();
-    while (!*passed && (GUIScreenManager::Instance()->HasPrep() || GUIScreenManager::GetScreenFromName(popup)));
+    auto isComingOrOpen = [&popup] {
+        return GUIScreenManager::Instance()->HasPrep() || GUIScreenManager::GetScreenFromName(popup);
+    };
+    co_await NextFrame();
+    while (!*passed && isComingOrOpen()) co_await NextFrame();
     next();
 }

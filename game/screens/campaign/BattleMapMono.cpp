@@ -147,7 +147,8 @@ public:
             }
             AddChild(BattlechapteritemNode::Asset, &Cells(),
                      {this, [this, chapter, layout](Ref<SceneObject> cell, auto&) {
-                          layout == layouts_ ? NewChapterItems(*cell, chapter) : DestroyEnhance(cell.get());
+                          if (layout != layouts_) return DestroyEnhance(cell.get());
+                          NewChapterItems(*cell, chapter);
                       }});
         }
     }

@@ -42,8 +42,8 @@ static Ptr<DataCenter::ProtoActivity> ActivityOf(int chapterId) {
     if (const auto entries = Tol::inst().GetExcelDic<ActivitydetailsData>())
         for (auto& [id, entry] : *entries) {
             auto& activity = Tol::inst().dataManager.TryGet<ActivitymainData>(entry->parentId);
-            if (int opened = 0; running.contains(entry->parentId) && activity && activity->type == opensChapters &&
-                                engine::TryParse(entry->activityData, opened) && opened == chapterId)
+            if (!activity || activity->type != opensChapters || !running.contains(entry->parentId)) continue;
+            if (int opened = 0; engine::TryParse(entry->activityData, opened) && opened == chapterId)
                 return running.at(entry->parentId);
         }
     return nullptr;

@@ -18,7 +18,8 @@ void ChapBoxMono::Open(Ptr<ChapterData> chapter) {
 
 void ChapBoxMono::TransferChapterData(Ptr<ChapterData> chapter) {
     HOOK(this, chapter);
-    if (!(chpdata = chapter)) return;
+    chpdata = chapter;
+    if (!chapter) return;
     protochp = chapters::Record(chpdata->id);
     rewardlist = chapters::Boxes(*chpdata, *protochp);
 }

@@ -125,7 +125,8 @@ void GoToBattleMono::CreateBatle4ExamBack(Ptr<Request> request) {
     if (!team) team = teams::Saved(FirstTeam);
     if (!team) team = m_pTeam();
     Setm_pTeam(teams::Fit(team));
-    TakeAlong(m_teamIds = teams::Of(m_pTeam()));
+    m_teamIds = teams::Of(m_pTeam());
+    TakeAlong(m_teamIds);
 
     // An exam is held where the player's belt says.
     const auto mission = m_mission();
@@ -148,7 +149,8 @@ void GoToBattleMono::CreateBatle4ExamBack(Ptr<Request> request) {
 void GoToBattleMono::SetEnemyHero(Ptr<Request> request) {
     HOOK(this, request);
     auto& tol = Tol::inst();
-    const auto rival = Session().m_rival = request->Res->Rival;
+    const auto rival = request->Res->Rival;
+    Session().m_rival = rival;
     Session().m_enemyTeam = {};
     if (!rival) return;
 

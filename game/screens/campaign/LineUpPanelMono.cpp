@@ -117,7 +117,8 @@ public:
 
     void OnLongClickModel(int slot) {
         HOOK(this, slot);
-        if ((m_currentHeroId = teams::Place(*m_team(), slot))) SaveTeam({});
+        m_currentHeroId = teams::Place(*m_team(), slot);
+        if (m_currentHeroId) SaveTeam({});
     }
 
     // ---- the heroes
@@ -174,12 +175,11 @@ public:
 
     void SaveTeam(Action<> action) {
         HOOK(this, action);
-        if (!SendIfChanged()) {
-            if (action)
-                action();
-            else
-                ClosePanel();
-        }
+        if (SendIfChanged()) return;
+        if (action)
+            action();
+        else
+            ClosePanel();
     }
 
     // The bar's other buttons, such as Home, close the screen without asking it.

@@ -48,8 +48,9 @@ static void Stand(SceneObject& model, int actorId, int order) {
 // The ring under somebody's feet, which goes when they do.
 static void ShowRing(Ref<SceneObject>& ring, bool shown, const char* effect, SceneObject* point, int order) {
     if (!shown) return BaseMono::DestroyEnhance(std::exchange(ring, nullptr).get());
-    if (!ring && (ring = BaseMono::AddChildSync(effect, point)))
-        ring->GetOrAdd<ParticleOrderMono>().SortingOrder(order);
+    if (ring) return;
+    ring = BaseMono::AddChildSync(effect, point);
+    if (ring) ring->GetOrAdd<ParticleOrderMono>().SortingOrder(order);
 }
 
 SceneObject* ReadyMono::Point(std::string_view name, int slot) {
@@ -92,7 +93,8 @@ void ReadyMono::SaveTeamBack(Ptr<Request> request) {
 void ReadyMono::SetTeamMembers() {
     HOOK(this);
     const teams::Heroes heroes = teams::Of(teams::Fit(prot()));
-    int count = m_totalLevel = 0;
+    m_totalLevel = 0;
+    int count = 0;
     for (int slot = 0; slot < Slots; ++slot) {
         const int id = heroes[slot];
         RefreshMyNameStyle(slot, id);

@@ -160,7 +160,10 @@ public:
         auto& row = Tol::inst().GetExcelData<EquipmentData>(piece->EquipmentId);
         if (row && hero->Level < row->demandLevel) return tips(OnlyFromLevel, row->demandLevel);
         auto wear = [hero = hero->Id, piece = piece->Id] { send::Equip(hero, {piece}); };
-        piece->HeroId != 0 && piece->HeroId != hero->Id ? ask(TakeFromOther, wear) : wear();
+        if (piece->HeroId != 0 && piece->HeroId != hero->Id)
+            ask(TakeFromOther, wear);
+        else
+            wear();
     }
 
     void ChangeEquipBack() {

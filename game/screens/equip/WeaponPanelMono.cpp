@@ -144,7 +144,8 @@ void WeaponPanelMono::ListWeapons() {
             if (weapon->user == listedHero_ && Tol::VersionOpen(weapon->versionOpen)) weaponlist.push_back(weapon);
     engine::SortBy(weaponlist, [](auto& weapon) { return weapon->seqencing; });
 
-    for (auto grid = n.obj_weapongrid.SceneObject(); grid->ChildCount() > 0;) engine::DestroyNow(&grid->Child(0));
+    SceneObject& grid = *n.obj_weapongrid.SceneObject();
+    while (grid.ChildCount() > 0) engine::DestroyNow(&grid.Child(0));
     withFigure_.clear();
     const auto dots = n.obj_weaponpt.SceneObject();
     while (dots->ChildCount() < int(weaponlist.size())) n.spr_point.SceneObject()->Copy(dots.get());
@@ -322,22 +323,18 @@ void WeaponPanelMono::RefreshWpBtns() {
     if (!p_wdata) return;
     n.btn_downgrade.grey(DataCenter::Instance()->WeaponSkillLevel(p_wdata->id) <= 1);
     n.btn_downgrade.click([this] { OpenWeaponDownPanel(); });
-    const bool owned = bool(OwnWeapon(p_wdata->id));
-    n.btn_remake.click([this, owned] {
-        if (owned)
-            OpenWeaponUpgradePanel();
-        else
-            OnCLickShowTurn();
-    });
-    n.lbl_remake.text(owned ? words::Strengthen : int(Sources));
-    const bool inHand = owned && WeaponInHand() == p_wdata->id;
-    n.btn_dev.grey(inHand).click([this, owned] {
-        if (owned)
-            ClickSwitch();
-        else
-            OpenWeaponForgePanel();
-    });
-    n.lbl_dev.text(!owned ? int(MakeIt) : inHand ? int(InHand) : int(TakeIt));
+    if (!OwnWeapon(p_wdata->id)) {
+        n.btn_remake.click([this] { OnCLickShowTurn(); });
+        n.lbl_remake.text(Sources);
+        n.btn_dev.grey(false).click([this] { OpenWeaponForgePanel(); });
+        n.lbl_dev.text(MakeIt);
+        return;
+    }
+    const bool inHand = WeaponInHand() == p_wdata->id;
+    n.btn_remake.click([this] { OpenWeaponUpgradePanel(); });
+    n.lbl_remake.text(words::Strengthen);
+    n.btn_dev.grey(inHand).click([this] { ClickSwitch(); });
+    n.lbl_dev.text(inHand ? InHand : TakeIt);
 }
 
 void WeaponPanelMono::OpenWeaponForgePanel() {

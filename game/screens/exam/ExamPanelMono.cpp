@@ -91,8 +91,9 @@ public:
     void OnUpdate() override {
         HOOK(this);
         Screen::OnUpdate();
-        if (const int now = Counted(); now > std::exchange(counted_, now))
-            Session().m_examTimes = now; // new at midnight
+        const int now = Counted();
+        if (now > counted_) Session().m_examTimes = now; // new at midnight
+        counted_ = now;
         n.lbl_examNum.text(TriesLeft, Session().m_examTimes);
     }
 

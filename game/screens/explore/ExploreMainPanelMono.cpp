@@ -156,10 +156,19 @@ void ExploreMainPanelMono::ActiveShowManage() {
     n.rightEnemy.show(state == ExploreFloorState::PreFight);
     n.Reward.show(state == ExploreFloorState::Reward);
     switch (state) {
-    case ExploreFloorState::Init: return ShowStart();
-    case ExploreFloorState::Selection: ShowChoose(); return RefreshPreReward();
-    case ExploreFloorState::PreFight: n.obj_info.show(); return RefreshEnemy();
-    case ExploreFloorState::Reward: RefreshEnemy(); return ShowReward();
+    case ExploreFloorState::Init: ShowStart(); break;
+    case ExploreFloorState::Selection:
+        ShowChoose();
+        RefreshPreReward();
+        break;
+    case ExploreFloorState::PreFight:
+        n.obj_info.show();
+        RefreshEnemy();
+        break;
+    case ExploreFloorState::Reward:
+        RefreshEnemy();
+        ShowReward();
+        break;
     }
 }
 
@@ -294,8 +303,9 @@ void ExploreMainPanelMono::ShowReward() {
     n.tipsShow.show();
     n.lbl_rewardTopTips.show().text(FoundOnFloor, Run().Floor);
 
-    if (const std::string key = Format("75000034_{0}", DataCenter::UserId()); engine::Preferences::GetInt(key) == 0) {
-        engine::Preferences::SetInt(key, 1);
+    const std::string told = Format("{0}_{1}", FirstRewardEvent, DataCenter::UserId());
+    if (engine::Preferences::GetInt(told) == 0) {
+        engine::Preferences::SetInt(told, 1);
         engine::Preferences::Save();
         Notify(NotifyConst::TRACK_EVENT, {FirstRewardEvent});
     }

@@ -209,9 +209,12 @@ void HeroPanelMono::RefreshBtnState() {
             btnImgs[size_t(tab)]->ActiveShow(tab == m_currentTag);
         if (auto& part = Part(tab)) part->Owner().SetActive(tab == m_currentTag);
     }
-    if (auto* menu = MenuPanel())
-        m_currentTag == Fashion ? menu->SetMenuShow(Tol::EnergyId, Tol::GoldId, Tol::FashionGoldID)
-                                : menu->SetDefaultCoinShow();
+    auto* menu = MenuPanel();
+    if (!menu) return;
+    if (m_currentTag == Fashion)
+        menu->SetMenuShow(Tol::EnergyId, Tol::GoldId, Tol::FashionGoldID);
+    else
+        menu->SetDefaultCoinShow();
 }
 
 // ---- the figure

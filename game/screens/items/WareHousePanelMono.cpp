@@ -66,7 +66,8 @@ std::vector<Ptr<EquipInfo>> Pieces() {
         if (auto& row = tables.TryGet<EquipmentData>(piece->EquipmentId))
             places.push_back({piece->HeroId, row->order, piece->Level, &piece});
     std::stable_sort(places.begin(), places.end(), [](const Place& a, const Place& b) {
-        return a.wearer != b.wearer ? a.wearer > b.wearer : a.order != b.order ? a.order < b.order : a.level > b.level;
+        if (a.wearer != b.wearer) return a.wearer > b.wearer;
+        return a.order != b.order ? a.order < b.order : a.level > b.level;
     });
     std::vector<Ptr<EquipInfo>> pieces;
     pieces.reserve(places.size());

@@ -106,7 +106,8 @@ void ActiveShowPanelMono::RefreshWorldCupFlag() {
 
 void ActiveShowPanelMono::OnClickNationalFlag() {
     HOOK(this);
-    ProtocolGame_HttpRequest::WorldCup_Teams(teamsAskedFor_ = m_currentActivitymainData->id);
+    teamsAskedFor_ = m_currentActivitymainData->id;
+    ProtocolGame_HttpRequest::WorldCup_Teams(teamsAskedFor_);
 }
 
 void ActiveShowPanelMono::WorldCupTeamsBack(Ptr<HttpRequest> request) {

@@ -60,7 +60,10 @@ void ChooseCountryPanelMono::InitItem(SceneObject& item, Ptr<ResultData> team) {
 
 void ChooseCountryPanelMono::OnClickItem(Ptr<ResultData> team) {
     HOOK(this, UIEventListener::Clicked(), team);
-    auto back = [this, team] { ProtocolGame_HttpRequest::WorldCup_Fan(m_activitiMainId, m_currentSign = team->sign); };
+    auto back = [this, team] {
+        m_currentSign = team->sign;
+        ProtocolGame_HttpRequest::WorldCup_Fan(m_activitiMainId, m_currentSign);
+    };
     ask(CheerFor, {this, back}, team->NameByWord());
 }
 

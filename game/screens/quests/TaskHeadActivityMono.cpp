@@ -33,7 +33,8 @@ void TaskHeadActivityMono::Start() {
 
 void TaskHeadActivityMono::DemondOpen(int activityId) {
     HOOK(this, activityId);
-    const auto record = Hub::Record(m_activeMainId = activityId);
+    m_activeMainId = activityId;
+    const auto record = Hub::Record(activityId);
     n.spr_taskheadBg.show(bool(record));
     if (!record) return GUIScreenManager::ShowScreen(Hub::Info.asset, {}, OpenHub());
     m_activityMain = Tol::inst().GetExcelData<ActivitymainData>(activityId);
@@ -64,8 +65,10 @@ void TaskHeadActivityMono::Refresh() {
                           [this](auto& item, auto& detail) { InitItem(item.Owner(), detail); });
 
     int target = 0; // the first step that isn't reached, or else the highest: collected ones stand last
-    for (auto& detail : m_activityList)
-        if ((target = std::max(target, Threshold(*detail))) > count) break;
+    for (auto& detail : m_activityList) {
+        target = std::max(target, Threshold(*detail));
+        if (target > count) break;
+    }
     n.lbl_progress_head.text("{0}/{1}", count, target);
     n.spr_progress_head.fill(target == 0 ? 0 : float(count) / float(target));
 }

@@ -265,8 +265,7 @@ void BoxShopMonoNew::OnClickBuyBox(BuyDetail detail) {
     if (article.upperLimit != 0 && article.upperLimit <= bought) return tips(ErrorCode::PurchaseTimes);
 
     const auto extras = BaseData::SplitToInt32Dict(article.item1Id, '|', '*');
-    const int extra = extras.empty() ? 0 : extras.begin()->first,
-              extraCount = extras.empty() ? 0 : extras.begin()->second;
+    const auto [extra, extraCount] = extras.empty() ? std::pair(0, 0) : std::pair<int, int>(*extras.begin());
     clickshop = detail;
     ask(AskToBuy, {this, [this] { SendBuyBox(); }}, article.costNum, NameOf(article.costId), extraCount, NameOf(extra),
         NameOf(article.itemId), article.itemNum);

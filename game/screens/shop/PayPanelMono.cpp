@@ -29,7 +29,10 @@ public:
         n.btn_close.click([this] { CloseThis(); });
         reveal::Tap(n.btn_vx, [this] { OnClickVX(); });
         reveal::Tap(n.btn_zfb, [this] { OnClickZFB(); });
-        GamePlayerInfomation::ChinaPayType() == ChinaPayType::WePay ? OnClickVX() : OnClickZFB();
+        if (GamePlayerInfomation::ChinaPayType() == ChinaPayType::WePay)
+            OnClickVX();
+        else
+            OnClickZFB();
     }
 
     void OnClickVX() {

@@ -62,7 +62,8 @@ void MorloScrollSnap::Start() {
 
 int MorloScrollSnap::CurrentElementIndex() {
     HOOK_RETURN(this);
-    return LerpToElementIndex = std::min(std::max(LerpToElementIndex, 0), ElementCount() - 1);
+    LerpToElementIndex = std::min(std::max(LerpToElementIndex, 0), ElementCount() - 1);
+    return LerpToElementIndex;
 }
 
 Ref<SceneObject> MorloScrollSnap::CurrentElement() {
