@@ -35,7 +35,8 @@ void RowIndex::Remove(int id) {
     uint32_t i = First(id);
     while (slots_[i] && *slots_[i] != id) i = (i + 1) & mask_;
     slots_[i] = nullptr;
-    while (slots_[i = (i + 1) & mask_]) Add(std::exchange(slots_[i], nullptr)); // those behind it move up
+    // Those behind it move up.
+    for (i = (i + 1) & mask_; slots_[i]; i = (i + 1) & mask_) Add(std::exchange(slots_[i], nullptr));
 }
 
 void DataManager::AddList(const std::vector<Ptr<BaseData>>& rows, DataEnum kind) {

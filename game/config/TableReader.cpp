@@ -122,13 +122,9 @@ public:
     bool on_int64(int64_t number, json::string_view, json::error_code& error) {
         if (depth_ != 2) return depth_ > 2 || Refuse(error);
         if (!column_) return true;
-        if (column_->kind == TableColumn::Real) {
-            At<float>() = float(number);
-            return true;
-        }
+        if (column_->kind == TableColumn::Real) return Put(float(number));
         if (column_->kind != TableColumn::Number || number != int(number)) return Unfit("this number");
-        At<int>() = int(number);
-        return true;
+        return Put(int(number));
     }
     bool on_uint64(uint64_t number, json::string_view text, json::error_code& error) {
         return on_double(double(number), text, error);
@@ -136,14 +132,10 @@ public:
     bool on_double(double number, json::string_view, json::error_code& error) {
         if (depth_ != 2) return depth_ > 2 || Refuse(error);
         if (!column_) return true;
-        if (column_->kind == TableColumn::Real && std::abs(number) <= double(std::numeric_limits<float>::max())) {
-            At<float>() = float(number);
-            return true;
-        }
-        if (column_->kind == TableColumn::Number && std::abs(number) < 2e9 && number == std::floor(number)) {
-            At<int>() = int(number);
-            return true;
-        }
+        if (column_->kind == TableColumn::Real && std::abs(number) <= double(std::numeric_limits<float>::max()))
+            return Put(float(number));
+        if (column_->kind == TableColumn::Number && std::abs(number) < 2e9 && number == std::floor(number))
+            return Put(int(number));
         return Unfit("this number");
     }
     bool on_bool(bool, json::error_code& error) {
@@ -170,6 +162,10 @@ private:
     }
     void Tell(std::string_view what) const {
         fault_(engine::Format("{0}, row {1} ({2}): {3}", form_.name, number_, row_->id, what));
+    }
+    template <class T> bool Put(T value) {
+        At<T>() = value;
+        return true;
     }
     template <class T> T& At() { return *reinterpret_cast<T*>(reinterpret_cast<char*>(row_.get()) + column_->offset); }
 

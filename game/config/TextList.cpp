@@ -18,7 +18,7 @@ template <bool IsStrict> std::string_view TextList<IsStrict>::Find(std::string_v
         const size_t end = text.find(separator);
         if (place < 0 || end == text.npos) {
             Refuse(whole);
-            return std::string_view();
+            return {};
         }
         text.remove_prefix(end + 1);
     }

@@ -290,7 +290,9 @@ void DataCenter::RebuildTaskMissions() {
     for (int id : unknown) Quest.erase(id);
 }
 
-// ---- single values. Answers whether buttons may have opened or closed.
+// ---- single values
+
+// Answers whether buttons may have opened or closed.
 bool DataCenter::MergeVary(const Ptr<OpInfo>& info) {
     HOOK_RETURN(this, info);
     auto& session = *Tol::inst().dataCache;

@@ -114,18 +114,19 @@ Ptr<const Requirement> DataTool::Parser(std::string_view conf) {
 bool DataTool::IsEnough(const Requirement& requirment, int& returnCode) {
     HOOK_RETURN(requirment, engine::hook::Out(returnCode));
     auto& store = *DataCenter::Instance();
-    returnCode = ErrorCode::OK;
-    if ((store.User ? store.User->Coins() : 0) < requirment.Coins)
+    if ((store.User ? store.User->Coins() : 0) < requirment.Coins) {
         returnCode = ErrorCode::LackCoins;
-    else
-        for (auto& [id, count] : requirment.Items) {
-            auto& owned = store.ItemCache[ItemGroup::Item];
-            auto item = owned.find(id);
-            if (item != owned.end() && item->second->Count >= count) continue;
-            returnCode = ErrorCode::ItemNotEnough;
-            break;
-        }
-    return returnCode == ErrorCode::OK;
+        return false;
+    }
+    for (auto& [id, count] : requirment.Items) {
+        auto& owned = store.ItemCache[ItemGroup::Item];
+        auto item = owned.find(id);
+        if (item != owned.end() && item->second->Count >= count) continue;
+        returnCode = ErrorCode::ItemNotEnough;
+        return false;
+    }
+    returnCode = ErrorCode::OK;
+    return true;
 }
 
 std::vector<Ptr<ProtoItem>> DataTool::ToListByGroup(const ItemCache& dict, ItemGroup group, const ItemFilter& filter) {

@@ -231,11 +231,12 @@ float HeroInfo::StringToSingle(std::string_view conf) const {
 
 // Whether one of the numbers in a suit's list fits; what is no number is passed over.
 static bool Lists(std::string_view listed, auto fits) {
-    for (size_t end = 0; end != listed.npos; listed.remove_prefix(end == listed.npos ? 0 : end + 1)) {
-        end = listed.find('|');
+    for (;;) {
+        const size_t end = listed.find('|');
         if (int one = 0; engine::TryParse(listed.substr(0, end), one) && fits(one)) return true;
+        if (end == listed.npos) return false;
+        listed.remove_prefix(end + 1);
     }
-    return false;
 }
 static bool Asks(std::string_view listed) {
     // Nearly every list begins with a plain number. Each hero asks for those of all suits.

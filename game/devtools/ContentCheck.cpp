@@ -182,10 +182,12 @@ void ContentCheck::CheckRows(const Table& table) {
             auto& step = static_cast<const GuidenoviceData&>(*row);
             if (step.bootType != 2) tell("clickName", MissingWidget(step.uiName, step.clickName));
             const auto content = Split(step.content, "|"), conditions = Split(step.trigger, "|");
-            for (size_t i = 0; i < content.size(); ++i)
-                tell("content", step.triggerPoint == GuideCheck::PartBreaks ? MissingPiece(content[i], "@Bosspart")
-                                : i < conditions.size() ? Missing(content[i], ConditionMark(ToInt(conditions[i])))
-                                                        : "");
+            for (size_t i = 0; i < content.size(); ++i) {
+                if (step.triggerPoint == GuideCheck::PartBreaks)
+                    tell("content", MissingPiece(content[i], "@Bosspart"));
+                else if (i < conditions.size())
+                    tell("content", Missing(content[i], ConditionMark(ToInt(conditions[i]))));
+            }
         }
     }
 }

@@ -96,19 +96,19 @@ void Gallery::SetUpButton(Button& button) {
         trigger.Add(PointerKind::Down, shade(0.85f));
         trigger.Add(PointerKind::Up, shade(1));
     }
+    const auto shows = [this](const char* animation, const char* news) {
+        return [=, this] {
+            Play(animation);
+            Say(news);
+        };
+    };
     const std::string& name = object.Name();
     if (name == "back") {
         button.onClick.Add({this, [] { Game::Quit(); }});
     } else if (name == "attack") {
-        button.onClick.Add({this, [this] {
-                                Play("atk1");
-                                Say("A critical hit!");
-                            }});
+        button.onClick.Add({this, shows("atk1", "A critical hit!")});
     } else if (name == "defend") {
-        button.onClick.Add({this, [this] {
-                                Play("block1");
-                                Say("Nothing gets through.");
-                            }});
+        button.onClick.Add({this, shows("block1", "Nothing gets through.")});
     } else if (SceneObject* chosen = object.Find("chosen")) { // a row of the list
         button.onClick.Add({this, [this, &object, chosen] {
                                 for (Button* other : object.Parent()->GetAllInChildren<Button>())

@@ -25,7 +25,10 @@ void AndroidEscape::ShowAlert() {
     if (!activity || std::exchange(IsExistAlert, true)) return;
     activity->Ask({title, message, yes, no},
                   [positive = PositiveButtonListner(this), negative = NegativeButtonListner(this)](int which) {
-                      which == engine::Phone::YesButton ? positive.onClick(which) : negative.onClick(which);
+                      if (which == engine::Phone::YesButton)
+                          positive.onClick(which);
+                      else
+                          negative.onClick(which);
                   });
 }
 

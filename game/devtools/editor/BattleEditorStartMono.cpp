@@ -72,20 +72,15 @@ void BattleEditorStartMono::Init() {
 int BattleEditorStartMono::CurrentWave() const { return int(std::ceil(Wave())); }
 
 void BattleEditorStartMono::NextWave() {
-    const auto last = float(BattleCache::Inst().GetBattleWave(*mission));
-    if (++Wave() > last) {
-        Wave() = last;
-        return;
-    }
-    ChooseTollgate();
+    const float last = float(BattleCache::Inst().GetBattleWave(*mission)), next = Wave() + 1;
+    Wave() = std::min(next, last);
+    if (next <= last) ChooseTollgate();
 }
 
 void BattleEditorStartMono::LastWave() {
-    if (--Wave() < 1) {
-        Wave() = 1;
-        return;
-    }
-    ChooseTollgate();
+    const float previous = Wave() - 1;
+    Wave() = std::max(previous, 1.0f);
+    if (previous >= 1) ChooseTollgate();
 }
 
 void BattleEditorStartMono::ChooseTollgate() {

@@ -35,7 +35,10 @@ void ElementView::Replace(Ref<SceneObject>& shown, const std::string& asset, Sce
         shown = copy;
         arrived(*copy);
     };
-    AddChild(asset, &parent, {this, loaded}, {}, {this, [=, this] { turn == turn_ ? failed() : void(); }});
+    auto missing = [=, this] {
+        if (turn == turn_) failed();
+    };
+    AddChild(asset, &parent, {this, loaded}, {}, {this, missing});
 }
 
 // ---- a cell

@@ -39,10 +39,13 @@ bool FindRow(const std::string& text, int id, RowPlace& row) {
             if (text.substr(own->second.first, own->second.second - own->second.first) == std::to_string(id))
                 return true;
         if (first != '"' && first != '-' && !std::isalnum(uint8_t(first))) continue;
-        if (column.empty())
+        if (column.empty()) {
             column = text.substr(at + 1, end - at - 2);
-        else
-            row.values[std::exchange(column, "")] = {at, row.end = end};
+            continue;
+        }
+        row.values[column] = {at, end};
+        row.end = end;
+        column.clear();
     }
     return false;
 }

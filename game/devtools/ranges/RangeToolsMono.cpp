@@ -58,7 +58,8 @@ public:
             const auto numbers = engine::Split(cell->GetInChildren<engine::TextGraphic>()->text, "*");
             offsets.push_back({engine::ToFloat(numbers.at(0)), engine::ToFloat(numbers.at(1))});
         }
-        return vector2S = range_text::Write(offsets);
+        vector2S = range_text::Write(offsets);
+        return vector2S;
     }
 
     std::vector<Ref<SceneObject>> list; // the chosen cells

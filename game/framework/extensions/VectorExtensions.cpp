@@ -43,8 +43,8 @@ TreeWalk::Iterator::Iterator(Transform& top, bool whole) : whole_(whole) {
 TreeWalk::Iterator& TreeWalk::Iterator::operator++() {
     if (Transform* last = open_.front().get(); last && whole_)
         open_.insert(open_.end(), last->Children().begin(), last->Children().end());
-    do open_.pop_front();
-    while (!open_.empty() && !open_.front());
+    open_.pop_front();
+    while (!open_.empty() && !open_.front()) open_.pop_front();
     return *this;
 }
 

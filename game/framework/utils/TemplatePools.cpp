@@ -89,11 +89,11 @@ bool Pool::Clear() {
     HOOK_RETURN(this);
     if (!rootObj) return true;
     if (objectsInUse > 0) return false;
-    for (; !availableObjStack.empty(); availableObjStack.pop_back())
-        if (auto& po = availableObjStack.back()) {
-            po->isPooled = true;
-            Destroy(&po->Owner());
-        }
+    for (auto& po : std::exchange(availableObjStack, {})) {
+        if (!po) continue;
+        po->isPooled = true;
+        Destroy(&po->Owner());
+    }
     Destroy(rootObj.get());
     return true;
 }

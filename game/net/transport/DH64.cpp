@@ -27,8 +27,7 @@ uint64_t DH64::powmodp(uint64_t base, uint64_t exponent) {
 
 static uint64_t RandomBelow31Bits() { // 0 to 2,147,483,646
     uint32_t value;
-    do value = Net::Get<uint32_t>(engine::SecureRandom(4), 0) & INT32_MAX;
-    while (value == INT32_MAX);
+    do { value = Net::Get<uint32_t>(engine::SecureRandom(4), 0) & INT32_MAX; } while (value == INT32_MAX);
     return value;
 }
 

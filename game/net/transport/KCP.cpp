@@ -99,8 +99,10 @@ int KCP::Recv(std::string& message) {
     if (size < 0) return -2;
     bool full = RecvQueue.size() >= RecvWnd;
     auto end = RecvQueue.begin();
-    do message += end->data;
-    while (end++->frg != 0);
+    for (bool last = false; !last; ++end) {
+        message += end->data;
+        last = end->frg == 0;
+    }
     RecvQueue.erase(RecvQueue.begin(), end);
     Deliver();
     if (full && RecvQueue.size() < RecvWnd) Probe |= IKCP_ASK_TELL;

@@ -38,8 +38,10 @@ void AdjustSDK::Init() {
     m_adjust = &engine::Attribution::Inst();
     m_adjust->deferredLink.Add(Action<std::string>::Of<&AdjustSDK::DeferredDeeplinkCallback>(this));
     m_adjust->sessionCounted.Add({this, [this](const engine::Answer<>& answer) {
-                                      answer.outcome == Outcome::Success ? SessionSuccessCallback()
-                                                                         : SessionFailureCallback();
+                                      if (answer.outcome == Outcome::Success)
+                                          SessionSuccessCallback();
+                                      else
+                                          SessionFailureCallback();
                                   }});
     const AdjustKey key = AdjustKey::OfThisBuild();
     m_adjust->Begin({.appToken = key.APP_TOKEN, .secret = {key.secretId, key.info1, key.info2, key.info3, key.info4}});
@@ -96,7 +98,10 @@ void AdjustSDK::On_TRACK_EVENT_RECHARE(const Value::List& params) {
 
 Action<engine::Answer<>> AdjustSDK::EventReport() {
     return {this, [this](const engine::Answer<>& answer) {
-                answer.outcome == Outcome::Success ? EventSuccessCallback() : EventFailureCallback();
+                if (answer.outcome == Outcome::Success)
+                    EventSuccessCallback();
+                else
+                    EventFailureCallback();
             }};
 }
 

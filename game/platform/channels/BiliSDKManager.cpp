@@ -23,7 +23,8 @@ template <class T> static T Needed(const std::string& json, std::string_view nam
     bool found = false;
     engine::ParseJson(json, [&](const engine::JsonValue& object) {
         const engine::JsonValue* member = engine::JsonMember(object, name);
-        if ((found = member)) engine::ReadJson(*member, value);
+        found = member != nullptr;
+        if (member) engine::ReadJson(*member, value);
     });
     if (!found) throw std::runtime_error(Format("The portal's result lacks its \"{0}\".", name));
     return value;

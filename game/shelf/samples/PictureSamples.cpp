@@ -15,8 +15,7 @@ using engine::InstanceRenderer, engine::MovieControl, engine::MovieScaling, engi
 static float Between(float from, float to) { return engine::effectRandom.Float(from, to); }
 static Vector3 InsideSphere(float radius) {
     Vector3 point;
-    do point = {Between(-1, 1), Between(-1, 1), Between(-1, 1)};
-    while (Dot(point, point) > 1);
+    do { point = {Between(-1, 1), Between(-1, 1), Between(-1, 1)}; } while (Dot(point, point) > 1);
     return point * radius;
 }
 static Quaternion AnyTurn() { return Quaternion::Look(InsideSphere(1), InsideSphere(1)); }

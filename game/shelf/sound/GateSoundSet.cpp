@@ -59,11 +59,12 @@ bool GateSoundSet::SetCurrentGroup(const std::string& groupName) {
 }
 
 Held<engine::SoundClip> GateSoundSet::GetRandomClip() {
-    if (!HasSounds()) return m_currentClip = nullptr;
-    auto clips = m_audioGroups.at(m_currentGroup).m_audioClips;
+    std::vector<Held<engine::SoundClip>> clips;
+    if (HasSounds()) clips = m_audioGroups.at(m_currentGroup).m_audioClips;
     std::erase_if(
         clips, [this, several = clips.size() > 1](auto& clip) { return !clip || (several && clip == m_currentClip); });
-    return m_currentClip = clips.empty() ? nullptr : clips[size_t(engine::effectRandom.Int(0, int(clips.size())))];
+    m_currentClip = clips.empty() ? nullptr : clips[size_t(engine::effectRandom.Int(0, int(clips.size())))];
+    return m_currentClip;
 }
 
 bool GateSoundSet::SetupAudioSource(SoundSource* source, float volume) {
