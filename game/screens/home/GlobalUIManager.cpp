@@ -13,6 +13,7 @@
 #include "game/data/GamePlayerInfomation.h"
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/RecordOf.h"
+#include "game/framework/base/TolvanExtensions.h"
 #include "game/framework/utils/Utils.h"
 #include "game/net/Request.h"
 #include "game/net/web/ServerConst.h"
@@ -243,16 +244,15 @@ void GlobalUIManager::NotifyChargeSuccess(const Value::List& args) {
     if (answer) StartRoutineSafeExt(ShowGoods(answer));
 }
 
-// Goods can come long after they were paid. They would take the place of a draw that is being revealed, and what a key
-// has drawn would be lost with the question whether to keep it. Their own list would be lost with a battle or a
-// session that is just ending.
+// Goods can come long after they were paid, even before the login is answered. Their list would take the place of a
+// draw that is being revealed, and with it the question whether to keep what a key has drawn. In a battle or at the
+// gate the list itself would be lost. So it waits until the buyer is in the lobby and has seen all that.
 Routine GlobalUIManager::ShowGoods(Ptr<Tolvan::W5::Common::OpInfo> answer) {
     HOOK_ROUTINE(this, answer);
-    const auto hasTime = [player = DataCenter::UserId()] { // 0: they came before the answer to the login
-        return (player == 0 || DataCenter::UserId() == player) && GUIScreenManager::ScreenCount() > 0 &&
-               !HasNoWayBack() && !Tol::inst().isInBattle() && !GUIScreenManager::isLoadingScreen();
-    };
-    while (!hasTime()) co_await NextFrame();
+    const auto buyer = DataCenter::UserId(); // 0 before the login
+    while ((buyer != 0 && DataCenter::UserId() != buyer) || !TolvanExtensions::CurrentUISence() || HasNoWayBack() ||
+           GUIScreenManager::isLoadingScreen())
+        co_await NextFrame();
     Tol::inst().ShowReward(answer);
 }
 

@@ -248,6 +248,9 @@ TEST_F(Messages, PurchasesAreExplainedAndTheirReceiptsKeptOutOfTheLog) {
 }
 
 TEST_F(Messages, APurchaseKeepsThePlayerWaitingAndShowsWhatItBrought) {
+    engine::Scene::Define(Tol::UISence, [] {});
+    engine::Scene::Load(Tol::UISence);
+    game.Run(0.1f);
     tol.Notify(NotifyConst::SHOW_CHARGE_START);
     game.Run(0.1f);
     EXPECT_TRUE(player.Visible("net_loading_eff")); // at once
