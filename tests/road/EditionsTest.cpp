@@ -395,6 +395,23 @@ TEST_F(OwnAccountRoad, ARememberedAccountThatFailsLeadsBackToTheForm) {
     Sees("HomePanel");
 }
 
+// It has no button to leave it with, since the answer closes it.
+TEST_F(OwnAccountRoad, ARealNamePageThatFailsLeadsBackToTheGate) {
+    ExpectError("The page cannot be shown");
+    AtTheGate({.edition = "TapTap"});
+    Tap("btn_touchtostart");
+    Register("marten");
+    EXPECT_FALSE(player.Visible("WebPanel/btn_close"));
+    ServiceScript::Inst().webPage = Outcome::Failure;
+    Fill({{"realname", "Marten Holm"}, {"age", "30"}});
+    Shot("failed");
+    Tap("WebPanel/btn_close");
+    ServiceScript::Inst().webPage = Outcome::Success;
+    Tap("btn_touchtostart");
+    Fill({{"realname", "Marten Holm"}, {"age", "30"}});
+    NameAndEnter();
+}
+
 TEST_F(OwnAccountRoad, ALinkWithoutATokenCountsAndLeavesTheLoginAsItWas) {
     AtTheGate({.edition = "Appstore"});
     Tap("btn_touchtostart");
