@@ -19,6 +19,16 @@ constexpr int RooksWeapon = 40000010, Rook = 10000010;
 constexpr int One = 81620001, Ten = 81620002, WithAKey = 81620003;
 constexpr const char* OK = "TipsTextPanel/btn_ok";
 
+// As long as it exists, the server refuses this request.
+struct Refusal {
+    Refusal(OperationCode code, server::Operation answer) : code(code), usual(server::FindOperation(code)) {
+        server::AddOperation(code, answer);
+    }
+    ~Refusal() { server::AddOperation(code, usual); }
+    const OperationCode code;
+    const server::Operation usual;
+};
+
 struct DrawRoad : Lobby {
     // From now on the weapon parcel holds only these, each as likely as the other.
     void Holds(const std::string& ids) {
@@ -164,13 +174,11 @@ TEST_F(DrawRoad, WhatAKeyHasDrawnIsStillThereAfterARefusal) {
     const Counts drawn = ToTheResult();
     for (auto [button, code] :
          {std::pair("btn_reroll", OperationCode::CostAKey), {"btn_confirm", OperationCode::DestroyKey}}) {
-        const auto usual = server::FindOperation(code);
-        server::AddOperation(code, [](auto&, auto&, auto&, auto&) { return int(ErrorCode::ServerError); });
+        const Refusal refusal(code, [](auto&, auto&, auto&, auto&) { return int(ErrorCode::ServerError); });
         Tap(button);
         Tap(OK);
         EXPECT_EQ(Message(), Word(ErrorCode::ServerError));
         Tap(OK);
-        server::AddOperation(code, usual);
     }
     Tap("btn_confirm");
     Tap(OK);
@@ -191,6 +199,26 @@ TEST_F(DrawRoad, ADrawThatTheServerNoLongerKnowsIsLeft) {
     Tap(OK);
     Tap(OK);
     EXPECT_EQ(GUIScreenManager::TopShowedScreen()->Name(), "BoxShopPanel");
+}
+
+// It may have its reasons, such as a full storeroom.
+TEST_F(DrawRoad, ADrawThatTheServerRefusesForGoodIsLeftAndComesWithTheNextLogin) {
+    AtHome(Who::Seasoned, [](auto&, auto& its) { Own(its, Key, 1); });
+    Open("BoxShopPanel");
+    Holds(std::to_string(Cog));
+    const int cogs = Has(Cog);
+    Draw(WithAKey);
+    const Counts drawn = ToTheResult();
+    for (const bool left : {false, true}) {
+        const Refusal refusal(OperationCode::DestroyKey,
+                              [](auto&, auto&, auto&, auto&) { return int(ErrorCode::WarehouseFull); });
+        Tap("btn_confirm");
+        Tap(OK);
+        Tap(OK);
+        EXPECT_EQ(IsOpen("BoxResultPanel"), !left);
+    }
+    RestartClient();
+    EXPECT_EQ(Has(Cog), cogs + drawn.at(Cog));
 }
 
 TEST_F(DrawRoad, GoodsThatComeLateWaitForWhatAKeyHasDrawn) {

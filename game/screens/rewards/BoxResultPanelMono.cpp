@@ -28,11 +28,14 @@ void BoxResultPanelMono::RegisterCallBack() {
     n.btn_ok.click([this] { OnClickClose(); });
     n.btn_reroll.click([this] { OnClickReRoll(); });
     n.btn_confirm.click([this] { OnClickConfirm(); });
-    // After a refusal the draw is still to be decided, unless the server knows of none: there is no other way out.
+    // After a refusal the draw is still to be decided. But there is no other way out, so a server that knows of none,
+    // or refuses to let the player keep it a second time, ends this.
     for (auto code : {OperationCode::CostAKey, OperationCode::DestroyKey}) reply(code, [this](auto) { CloseThis(); });
     on(NotifyConst::OPERATION_REQUEST_ERROR, [this](const Value::List& args) {
         const auto& answer = *args.at(0).To<Ptr<Tolvan::W5::Net::Request>>()->Res;
-        if (answer.OpCode == OperationCode::DestroyKey && answer.ReturnCode == ErrorCode::NothingHappened) CloseThis();
+        if (answer.OpCode != OperationCode::DestroyKey) return;
+        if (answer.ReturnCode == ErrorCode::NothingHappened || refused_) CloseThis();
+        refused_ = true;
     });
 }
 

@@ -33,5 +33,6 @@ public:
 private:
     bool Landed(); // false if icons were still sliding; it ends that
     int slides_ = 0;
+    bool refused_ = false; // to let the player keep what was drawn
     RoutineHandle moving_;
 };
