@@ -321,4 +321,101 @@ TEST_F(DrawRoad, AHundredDrawsLeaveNoMoreBehindThanOne) {
     EXPECT_EQ(left(), afterOne);
 }
 
+// What may happen at any press on the way through a key's draw. However it ends, a key that was paid has brought what
+// its last draw showed, and the player can go on.
+struct KeyMishap {
+    const char* name;
+    void (*befalls)(DrawRoad& its);
+};
+void PrintTo(const KeyMishap& mishap, std::ostream* out) { *out << mishap.name; }
+
+const KeyMishap keyMishaps[] = {
+    {"Nothing", [](auto&) {}},
+    {"LateGoods",
+     [](auto& its) {
+         its.client.server.With([&](server::GameServer& game) {
+             static int order = 0;
+             server::Credit(game, game.world.PlayerOf(its.token), *game.world.tables.TryGet<RechargeData>(52000001),
+                            std::to_string(++order));
+         });
+     }},
+    {"LostAnswers",
+     [](auto& its) {
+         its.Connection(Journey::Line::AnswersLost);
+         its.Wait(5);
+     }},
+    {"LongSilence",
+     [](auto& its) {
+         its.Connection(Journey::Line::Cut);
+         its.Wait(200);
+     }},
+    {"NewServer", [](auto& its) { its.RestartServer(); }},
+    {"NewServerAfterASilence",
+     [](auto& its) {
+         its.Connection(Journey::Line::Cut);
+         its.Wait(60);
+         its.RestartServer();
+     }},
+    {"NewClient", [](auto& its) { its.RestartClient(); }},
+};
+
+struct KeyRoad : DrawRoad, testing::WithParamInterface<KeyMishap> {
+    static constexpr int Hourglass = 43220101; // is revealed by itself, unless that is skipped
+
+    // Presses what the screens ask for until they ask for nothing more.
+    void GoOn() {
+        const auto rests = [&] { return !GUIScreenManager::isLoadingScreen() || !Message().empty(); };
+        for (Until(rests, 60);; Until(rests, 60)) {
+            Rest();
+            if (!Message().empty())
+                Tap(OK);
+            else if (IsOpen("rewardPanel"))
+                TakeRewards();
+            else if (IsOpen("UnPackPanel"))
+                Tap("btn_fingermark");
+            else if (IsOpen("ItemAppearPanel"))
+                Tap("ItemAppearPanel/btn_skip");
+            else if (IsOpen("BoxResultPanel"))
+                Tap("btn_confirm");
+            else
+                return;
+        }
+    }
+};
+
+TEST_P(KeyRoad, LosesNoDrawAndGoesOn) {
+    constexpr int inADraw = 10;
+    AtHome();
+    for (auto [decision, first] : {std::pair("btn_confirm", 1), {"btn_reroll", 5}})
+        for (int presses = first; presses <= 6; ++presses) {
+            SCOPED_TRACE(Format("{0}, {1} presses", decision, presses));
+            client.server.With([&](auto& game) { Own(game.world.PlayerOf(token), Key, 2); });
+            RestartClient();
+            Open("BoxShopPanel");
+            Holds(std::to_string(Hourglass));
+            const int before = Has(Hourglass);
+            const Widget way[] = {player.WithText("spr_btn_bg", Word(WithAKey)),
+                                  "btn_fingermark",
+                                  "btn_fingermark",
+                                  "ItemAppearPanel/btn_skip",
+                                  decision,
+                                  OK};
+            for (int i = 0; i < presses - 1; ++i) {
+                Tap(way[i]);
+                if (IsOpen("BoxResultPanel")) Wait(2); // its icons slide in
+            }
+            Until([&] { return player.Tap(way[presses - 1]); }); // and it happens at once
+            GetParam().befalls(*this);
+            Connection(Line::Open);
+            Holds(std::to_string(Hourglass)); // a new server has read its tables anew
+            GoOn();
+            const int spent = 2 - server::Owned(OnServer(), Key);
+            EXPECT_EQ(server::Owned(OnServer(), Hourglass) - before, spent > 0 ? inADraw : 0);
+            EXPECT_EQ(Has(Hourglass), server::Owned(OnServer(), Hourglass));
+            EXPECT_TRUE(player.Reachable("btn_detail") || player.Reachable("btn_supply")) << Screens();
+            if (presses > 1) EXPECT_GT(spent, 0);
+        }
+}
+INSTANTIATE_TEST_SUITE_P(, KeyRoad, testing::ValuesIn(keyMishaps), [](auto& one) { return one.param.name; });
+
 } // namespace
