@@ -192,6 +192,9 @@ TEST_F(QuestsRoad, ActivitiesPayForSigningInAndForVictories) {
     Tap(player.WithText("btn_action", Word(Collect)));
     EXPECT_EQ(TakeRewards(), (Counts{{GoldId, 2000}}));
     for (int name : {Errands, Study, Fair}) Activity(name), Shot(std::to_string(name));
+    Did(server::Deed::WinBattle, 25);
+    Activity(Lamps);
+    EXPECT_EQ(player.Text("lbl_progress_head"), "30/30"); // although the collected step stands last
 }
 
 TEST_F(QuestsRoad, WhoLooksAtAnActivityAtMidnightSignsInForTheNewDay) {
