@@ -55,37 +55,74 @@ void PushPart(lua_State* L, const Thing& whole, Step step, const Type& type, voi
     Push(L, type.get(at));
 }
 
+namespace {
+// A table may hold parts of the very list that it replaces: it gets copies of them, before that list changes.
+void CopyParts(lua_State* L, int table, int depth) {
+    if (depth > Deepest) throw ScriptError("too many tables within each other");
+    luaL_checkstack(L, 4, nullptr);
+    for (lua_pushnil(L); lua_next(L, table); lua_pop(L, 1)) {
+        State::Of(L).Spend(1);
+        if (lua_istable(L, -1)) {
+            CopyParts(L, lua_gettop(L), depth + 1);
+        } else if (auto* thing = static_cast<Thing*>(luaL_testudata(L, -1, ThingKind)); thing && !thing->path.empty()) {
+            lua_pushvalue(L, -2);
+            Push(L, Read(L, -2));
+            lua_rawset(L, table);
+        }
+    }
+}
+
+void Fill(lua_State* L, int table, const Type& type, void* at, int depth) {
+    if (depth > Deepest) throw ScriptError("too many tables within each other");
+    luaL_checkstack(L, 4, nullptr);
+    if (type.kind == Type::Optional) {
+        if (!type.count(at)) type.resize(at, 1);
+        return Assign(L, table, *type.element, type.item(at, 0), depth + 1);
+    }
+    if (type.kind == Type::List) {
+        const size_t count = lua_rawlen(L, table);
+        State::Of(L).Spend(std::min<size_t>(count, INT32_MAX) * PerValue);
+        type.resize(at, count);
+        for (size_t i = 0; i < count; ++i) {
+            lua_rawgeti(L, table, lua_Integer(i + 1));
+            Assign(L, -1, *type.element, type.item(at, i), depth + 1);
+            lua_pop(L, 1);
+        }
+        return;
+    }
+    if (type.kind == Type::Map)
+        for (auto& key : type.keys(at).AsList()) type.erase(at, key);
+    for (lua_pushnil(L); lua_next(L, table); lua_pop(L, 1)) {
+        if (type.kind == Type::Map) {
+            Assign(L, -1, *type.element, type.find(at, Read(L, -2), true), depth + 1);
+        } else {
+            auto* member = MemberOf(type, TextAt(L, -2));
+            if (!member) throw ScriptError("there is no member \"" + std::string(TextAt(L, -2)) + "\"");
+            Assign(L, -1, *member->type, member->at(at), depth + 1);
+        }
+    }
+}
+
+// Puts back what was there, unless all has gone well.
+struct Undo {
+    const Type& type;
+    void* at;
+    Value before = type.get(at);
+    bool done = false;
+    ~Undo() {
+        if (!done) type.set(at, before);
+    }
+};
+} // namespace
+
 void Assign(lua_State* L, int index, const Type& type, void* at, int depth) {
     index = lua_absindex(L, index);
-    if (lua_istable(L, index) && type.kind == Type::Optional) {
-        if (!type.count(at)) type.resize(at, 1);
-        return Assign(L, index, *type.element, type.item(at, 0), depth);
-    }
-    if (lua_istable(L, index) && HasParts(type)) {
-        if (depth > Deepest) throw ScriptError("too many tables within each other");
-        luaL_checkstack(L, 4, nullptr);
-        if (type.kind == Type::List) {
-            const size_t count = lua_rawlen(L, index);
-            State::Of(L).Spend(std::min<size_t>(count, INT32_MAX) * PerValue);
-            type.resize(at, count);
-            for (size_t i = 0; i < count; ++i) {
-                lua_rawgeti(L, index, lua_Integer(i + 1));
-                Assign(L, -1, *type.element, type.item(at, i), depth + 1);
-                lua_pop(L, 1);
-            }
-            return;
-        }
-        if (type.kind == Type::Map)
-            for (auto& key : type.keys(at).AsList()) type.erase(at, key);
-        for (lua_pushnil(L); lua_next(L, index); lua_pop(L, 1)) {
-            if (type.kind == Type::Map) {
-                Assign(L, -1, *type.element, type.find(at, Read(L, -2), true), depth + 1);
-            } else {
-                auto* member = MemberOf(type, TextAt(L, -2));
-                if (!member) throw ScriptError("there is no member \"" + std::string(TextAt(L, -2)) + "\"");
-                Assign(L, -1, *member->type, member->at(at), depth + 1);
-            }
-        }
+    if (lua_istable(L, index) && (type.kind == Type::Optional || HasParts(type))) {
+        if (depth) return Fill(L, index, type, at, depth);
+        CopyParts(L, index, 0);
+        Undo undo{type, at};
+        Fill(L, index, type, at, 0);
+        undo.done = true;
         return;
     }
     Value value = Read(L, index);
@@ -94,6 +131,13 @@ void Assign(lua_State* L, int index, const Type& type, void* at, int depth) {
         const int64_t number = type.named(value.To<std::string_view>(), known);
         if (!known) throw ScriptError(value.Describe() + " is no " + PlainName(*type.type));
         value = number;
+    }
+    if (type.kind == Type::Int32 || type.kind == Type::Enumeration) { // narrower than a script's numbers
+        Undo undo{type, at};
+        type.set(at, value);
+        undo.done = type.get(at).To<int64_t>() == value.To<int64_t>();
+        if (!undo.done) throw ScriptError(value.Describe() + " is out of range");
+        return;
     }
     type.set(at, value);
 }
@@ -194,7 +238,8 @@ int ThingNewIndex(State&, lua_State* L) {
         if (lua_isnil(L, 3) && item + 1 == count) {
             type.resize(at, item);
         } else {
-            if (item > count) throw ScriptError("a list has no gaps");
+            const bool ofPlainPointers = type.element->kind == Type::Handle && type.element->plain;
+            if (item > count || (ofPlainPointers && lua_isnil(L, 3))) throw ScriptError("a list has no gaps");
             Place place{item == count, [&] { type.resize(at, count); }};
             if (place.isNew) type.resize(at, count + 1);
             Assign(L, 3, *type.element, type.item(at, item));

@@ -6,8 +6,8 @@
 #include "engine/object/SceneObject.h"
 #include "engine/script/Hook.h"
 #include "engine/script/Interpreter.h"
+#include "tests/ManualScript.h"
 
-#include <fstream>
 #include <gtest/gtest.h>
 
 using namespace engine;
@@ -54,6 +54,7 @@ struct Hero : Component {
     Signal<int> onCall;
     int calls = 0;
     Ptr<Gift> gift;
+    std::vector<Hero*> friends;
 
     void OnSettings() override { ++settings; }
     virtual int Power(int base) {
@@ -99,7 +100,7 @@ struct Hero : Component {
     }
 };
 CLASS(Hero, Base<Component>, Member<&Hero::level>, Member<&Hero::mood>, Member<&Hero::place>, Member<&Hero::rival>,
-      Member<&Hero::bag>, Member<&Hero::steps>, KEEPS(Hero, onCall, calls), KEEPS(Hero, gift),
+      Member<&Hero::bag>, Member<&Hero::steps>, KEEPS(Hero, onCall, calls), KEEPS(Hero, gift, friends),
       Call<static_cast<int (Hero::*)(int)>(&Hero::Power)>, Call<&Hero::LevelUp>, Call<&Hero::Price>, Call<&Hero::Walk>,
       Call<&Hero::OnHit>, Call<&Hero::IsOnHit>, Call<&Hero::Log>);
 
@@ -242,18 +243,36 @@ TEST_F(Script, SettingsRecordsListsAndMapsAreReachedInPlace) {
     EXPECT_EQ(ann.bag.Spare->Count, 4);
     EXPECT_EQ(ann.bag.Marks, (OrderedSet{1, 3}));
     EXPECT_EQ(ann.bag.Size, std::pair(0, 2));
+    ann.friends = {&ann, &ann};
     // A part that is gone by now is an error, whatever lies in its place.
     Run("part = ann.bag.Pieces[2]; ann.bag.Pieces = {}");
-    for (const char* wrong :
-         {"part.Count = 1", "ann.levl = 1", "ann.mood = 'Sad'", "ann.bag.Numbers[9] = 1", "ann.bag.Pockets[3] = 1",
-          "ann.bag.Marks[4] = false", "ann.bag.ById[4] = 'x'", "table.insert(ann.bag.Numbers, 'x')", "ann.level = {}",
-          "ann.bag = {Nothing = 1}", "ann.place.x = 1", "ann:Fly()", "Hero.LevelUp(ann:Owner(), 1)", "Mood.Sad()",
-          "ann.LevelUp(1)"})
+    for (const char* wrong : {"part.Count = 1", "ann.levl = 1", "ann.place.x = 1", "ann:Fly()", "Mood.Sad()",
+                              "Hero.LevelUp(ann:Owner(), 1)", "ann.LevelUp(1)"})
         EXPECT_NE(ErrorOf(wrong), "no error") << wrong;
-    // What didn't fit has left no empty place.
+    for (const char* value :
+         {"mood = 'Sad'", "mood = 1e10", "level = {}", "level = 1 << 31", "bag.Numbers[9] = 1", "bag.Pockets[3] = 1",
+          "bag.Marks[4] = false", "bag.ById[4] = 'x'", "bag.ById = {[4] = {Id = 'd'}, [5] = 'x'}",
+          "bag.Numbers[3] = 'x'", "bag.Spare = {Count = 'x'}", "bag = {Numbers = {}, Nothing = 1}", "friends[1] = nil"})
+        EXPECT_NE(ErrorOf(std::string("ann.") + value), "no error") << value;
+    // What didn't fit has changed nothing.
     EXPECT_EQ(ann.bag.Marks, (OrderedSet{1, 3}));
     EXPECT_EQ(ann.bag.ById.size(), 2u);
     EXPECT_EQ(ann.bag.Numbers.size(), 2u);
+    EXPECT_EQ(ann.bag.Spare->Count, 4);
+    EXPECT_EQ(ann.level, 7);
+}
+
+TEST_F(Script, AListIsReplacedByPartsOfItself) {
+    ann.bag.Pieces = {{"a", 1}, {"b", 2}, {"c", 3}};
+    ann.bag.ById[1] = {"one", 1};
+    Run("local p, byId = ann.bag.Pieces, ann.bag.ById "
+        "ann.bag.Pieces = {p[3], p[2]} "
+        "ann.bag.ById = {[2] = byId[1]} "
+        "ann.bag.Pieces = {ann.bag.Pieces[2], ann.bag.ById[2], {Id = 'd'}}");
+    std::string all;
+    for (auto& piece : ann.bag.Pieces) all += piece.Id + " ";
+    EXPECT_EQ(all, "b one d ");
+    EXPECT_EQ(ann.bag.ById.at(2).Count, 1);
 }
 
 TEST_F(Script, ASharedRecordIsKnownBeforeAScriptHasReadItAnywhere) {
@@ -434,16 +453,9 @@ TEST_F(Script, RunawayScriptsEndWithAnError) {
 
 // The page's own example, as it stands there.
 TEST_F(Script, TheExampleOfTheManualWorks) {
-    std::ifstream file(SOURCE_DIR "/docs/scripts.md");
-    std::string page((std::istreambuf_iterator<char>(file)), {}), example;
-    size_t from = page.find("```lua\n-- Example");
-    ASSERT_NE(from, page.npos);
-    from += 7;
-    example = page.substr(from, page.find("```", from) - from);
-
     LogCapture log;
     ann.level = 2;
-    Run(example);
+    Run(ManualScript("-- Example"));
     EXPECT_EQ(ann.Power(10), 10 * 2 + 5);
     ann.LevelUp(50);
     EXPECT_EQ(ann.level, 2);
