@@ -1,6 +1,7 @@
 #include "engine/script/Values.h"
 
 #include "engine/base/Format.h"
+#include "engine/object/Secrets.h"
 
 #include <new>
 
@@ -27,12 +28,19 @@ namespace {
 // ---- objects
 using Handle = Ref<Object>;
 
+const Setting* MemberOf(const Object& object, const ClassInfo* info, std::string_view name) {
+    const Setting* member = info ? info->FindMember(name) : nullptr;
+    auto* secret = member ? FindMemberMark<Secret>(*info, name) : nullptr;
+    if (secret && secret->now(object)) throw ScriptError("\"" + std::string(name) + "\" is secret here");
+    return member;
+}
+
 int ObjectIndex(State& state, lua_State* L) {
     auto& handle = *static_cast<Handle*>(luaL_checkudata(L, 1, ObjectKind));
     Object* object = handle.get();
     if (!object) throw Missing("the object is gone");
     const ClassInfo* info = ClassOfObject(*object);
-    if (const Setting* setting = info ? info->FindMember(TextAt(L, 2)) : nullptr) {
+    if (const Setting* setting = MemberOf(*object, info, TextAt(L, 2))) {
         PushPart(L, {std::make_shared<Root>(object), {}}, {.setting = setting}, *setting->type, setting->at(*object));
         return 1;
     }
@@ -45,7 +53,7 @@ int ObjectNewIndex(State&, lua_State* L) {
     Object* object = handle.get();
     if (!object) throw Missing("the object is gone");
     const ClassInfo* info = ClassOfObject(*object);
-    const Setting* setting = info ? info->FindMember(TextAt(L, 2)) : nullptr;
+    const Setting* setting = MemberOf(*object, info, TextAt(L, 2));
     if (!setting)
         throw ScriptError((info ? info->name : "this object") + " has no setting \"" + std::string(TextAt(L, 2)) +
                           "\"");

@@ -1,4 +1,5 @@
 // From the gate to home, a purchase, and all that can go wrong on the way.
+#include "tests/game/facade/ScriptReach.h"
 #include "tests/road/Journey.h"
 
 #include "engine/input/Input.h"
@@ -25,6 +26,7 @@
 #include "game/platform/login/LoginManager.h"
 #include "game/platform/login/WebUIMono.h"
 #include "game/platform/stores/StoreManager.h"
+#include "game/platform/stores/ValidatingProduct.h"
 #include "game/ui/stack/GUIScreenManager.h"
 #include "server/web/WebServer.h"
 
@@ -46,6 +48,7 @@ constexpr const char *Ok = "TipsTextPanel/btn_ok", *Yes = "ServiceSheet/btn_yes"
 struct LoginRoad : Journey {
     engine::LogCapture log;
     std::set<std::string> secrets;
+    ScriptReach scripts;
     std::atomic<int> logins = 0;
     std::function<void(const WebCall&, WebReply&)> mischief;
 
@@ -78,7 +81,10 @@ struct LoginRoad : Journey {
         client.server.WithWeb([&](WebServer& web) { change(web.told); });
     }
 
-    void Touch() { Tap("btn_touchtostart"); }
+    void Touch() {
+        scripts.Look();
+        Tap("btn_touchtostart");
+    }
     void NameAndEnter(const std::string& name) {
         Sees("SetGameNamePanel");
         Type("inp_name", name);
@@ -88,6 +94,7 @@ struct LoginRoad : Journey {
         Sees("HomePanel");
         EXPECT_FALSE(IsOpen("LoginGatePanel"));
         secrets.insert(LoginManager::Instance()->UserInfo->Token);
+        scripts.Look();
     }
     int64_t SignUp(const std::string& name) { // with Google; answers the new player's id
         AtTheGate();
@@ -105,6 +112,7 @@ struct LoginRoad : Journey {
     // The player is told why, and nothing is left to wait for.
     void IsTold(const std::string& why) {
         Until([&] { return !Message().empty(); }, 120);
+        scripts.Look();
         Wait(0.2f);
         EXPECT_NE(Message().find(why), std::string::npos) << Message();
         Shot("told");
@@ -120,8 +128,10 @@ struct LoginRoad : Journey {
         const auto& settings = ClientSettings::Inst();
         for (auto& key : {settings.signKey, settings.statisticsSalt, settings.GuestPWD}) secrets.insert(key);
         secrets.erase("");
+        scripts.Look();
         for (const std::string& secret : secrets) {
             EXPECT_FALSE(log.Contains(secret)) << secret;
+            EXPECT_EQ(scripts.Find(secret), "") << secret;
             if (secret.starts_with("order")) continue; // the server's own books name it
             for (const std::string& file : engine::ListFiles(client.options.data, true)) {
                 std::string bytes;
@@ -492,6 +502,26 @@ TEST_F(LoginRoad, OnlyTheWebApisOwnAccountPagesChangeTheAccount) {
     answers(registered);
     Until([&] { return logins == 1; });
     EXPECT_EQ(LoginManager::Instance()->UserInfo->UserName, "eve");
+}
+
+// What hot-fix scripts can read is looked through at the end of each journey here. This one has them look at what the
+// others don't meet.
+TEST_F(LoginRoad, ScriptsReadNoPasswordTokenOrReceipt) {
+    SignUp("Marten");
+    WebViewUIShow::ShowUserinfoWeb(); // the token is in its address
+    Sees("WebPanel");
+    scripts.Look();
+    Tap("WebPanel/btn_close");
+
+    secrets.insert({"seven-lamps", "a-receipt"});
+    Open("LoginPanel");
+    player.Set("LoginPanel/inp_pwd", "text", "seven-lamps");
+    scripts.Look();
+    StoreManager::Instance()->Store()->ValidatingItems["a-receipt"] =
+        engine::New<ValidatingProduct>({.transactionId = "a-receipt", .receipt = "a-receipt"});
+    secrets.insert("eves-lamps");
+    LoginManager::Instance()->OnRegisterSuccess("eve", "eves-lamps");
+    EXPECT_NE(scripts.Find("Marten"), "");
 }
 
 // Alone, the player always reaches their game, whatever has become of the files that led there.

@@ -6,6 +6,7 @@
 #include "engine/object/Class.h"
 #include "engine/object/PerGame.h"
 #include "engine/object/SceneObject.h"
+#include "engine/object/Secrets.h"
 #include "engine/object/Time.h"
 #include "engine/object/Transform.h"
 #include "engine/picture/Display.h"
@@ -21,9 +22,13 @@
 
 namespace engine {
 
+static Secret InPasswords() {
+    return {[](const Object& field) { return static_cast<const InputField&>(field).password; }};
+}
 CLASS(InputField, Base<Component>, Implements<ClickHandler>, Implements<DragHandler>, Implements<TypingHandler>,
-      Member<&InputField::text>, Member<&InputField::password>, Member<&InputField::multiLine>,
-      Member<&InputField::label>, Member<&InputField::hint>, Call<&InputField::SetText>);
+      MarkedMember<&InputField::text, InPasswords>, MarkedMember<&InputField::password, InPasswords>,
+      Member<&InputField::multiLine>, Member<&InputField::label>, Member<&InputField::hint>,
+      Call<&InputField::SetText>);
 
 // What is selected has the colour of the letters, but fainter, so it seems to lie behind them. What is composed is
 // underlined.

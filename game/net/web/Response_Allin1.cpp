@@ -1,14 +1,24 @@
 #include "game/Common.h"
 
 #include "game/net/web/Response_Allin1.h"
+
+#include "engine/object/Secrets.h"
 #include "game/net/web/Responses.h"
 
 #include <boost/json/value.hpp>
 
-RECORDS(Response_Allin1, Response_GetLoginToken, Response_QUICKSDK_Login, Response_WebBase, Response_WebRegister,
-        Response_WebBinding, Response_Account_Anon, Response_API_BIND, Response_CreatePayOrder,
-        Response_CreateBiliPayOrder, Response_PostApplePayVerify, Response_PostGooglePlayVerify, Response_GetBase,
-        Response_GetMailDesc, Response_API_SECTION_RANK, Response_WorldCupMine, Response_WorldCupTeams);
+RECORDS(Response_Allin1, Response_WebBase, Response_GetBase, Response_GetMailDesc, Response_API_SECTION_RANK,
+        Response_WorldCupMine, Response_WorldCupTeams);
+RECORD_WITHOUT(Response_GetLoginToken, Token);
+RECORD_WITHOUT(Response_QUICKSDK_Login, Token);
+RECORD_WITHOUT(Response_Account_Anon, Token);
+RECORD_WITHOUT(Response_API_BIND, Token);
+RECORD_WITHOUT(Response_WebRegister, Password);
+RECORD_WITHOUT(Response_WebBinding, Password);
+RECORD_WITHOUT(Response_CreatePayOrder, WeiXinData, AliData, QuickSDKData);
+RECORD_WITHOUT(Response_CreateBiliPayOrder, out_trade_no, extension_info, order_sign);
+RECORD_WITHOUT(Response_PostApplePayVerify, Data);
+RECORD_WITHOUT(Response_PostGooglePlayVerify, OrderId);
 
 std::string Response_Allin1::AssetCDN::ToString() const {
     HOOK_RETURN(this);

@@ -20,11 +20,10 @@
 #include "game/platform/stores/ValidatingProduct.h"
 
 CLASS(SDKHandler);
-CLASS(SDKManager, Base<Component>, KEEPS(SDKManager, OnPayFailedCallback, m_advertisingIdentifier),
-      Member<&SDKManager::SDKLoginType>, Call<&SDKManager::Login>, Call<&SDKManager::LogOut>, Call<&SDKManager::Charge>,
-      Call<&SDKManager::ShowNotice>, Call<&SDKManager::ShowUserCenter>, Call<&SDKManager::isLoading>,
-      Call<&SDKManager::SetLoading>, Call<&SDKManager::Uid>, Call<&SDKManager::Retail>, Call<&SDKManager::Link>,
-      Call<&SDKManager::isLink>);
+CLASS(SDKManager, Base<Component>, KEEPS(SDKManager, OnPayFailedCallback), Member<&SDKManager::SDKLoginType>,
+      Call<&SDKManager::Login>, Call<&SDKManager::LogOut>, Call<&SDKManager::Charge>, Call<&SDKManager::ShowNotice>,
+      Call<&SDKManager::ShowUserCenter>, Call<&SDKManager::isLoading>, Call<&SDKManager::SetLoading>,
+      Call<&SDKManager::Uid>, Call<&SDKManager::Retail>, Call<&SDKManager::Link>, Call<&SDKManager::isLink>);
 
 static std::shared_ptr<SDKHandler> MakeHandler() {
     const engine::ClassInfo& type = EditionClass(GameSetting::Instance()->handler, engine::ClassOf<SDKHandler>());

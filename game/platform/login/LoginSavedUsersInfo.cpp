@@ -2,11 +2,12 @@
 
 #include "engine/io/Preferences.h"
 #include "engine/io/ProtectedStore.h"
+#include "engine/object/Secrets.h"
 #include "game/data/GamePlayerInfomation.h"
 
 using engine::ProtectedStore;
 
-RECORDS(LoginUserInfo);
+RECORD_WITHOUT(LoginUserInfo, PassWord, Token);
 CLASS(LoginSavedUsersInfo, Base<Component>, Call<&LoginSavedUsersInfo::Load>, Call<&LoginSavedUsersInfo::AddUser>,
       Call<&LoginSavedUsersInfo::Remove>, Call<&LoginSavedUsersInfo::Save>);
 

@@ -13,7 +13,7 @@
 
 using engine::LogInfo;
 
-SCREEN(WebUIMono, KEEPS(WebUIMono, WebUrl, WebViewType, CustomTitleText, HideClose, isToggleShow));
+SCREEN(WebUIMono, KEEPS(WebUIMono, WebViewType, CustomTitleText, HideClose, isToggleShow));
 
 static constexpr std::string_view AnswerMark = "webview://";
 

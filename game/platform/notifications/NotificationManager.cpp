@@ -6,8 +6,8 @@
 #include "game/platform/notifications/NotificationManager_None.h"
 
 CLASS(NotificationManager, Base<Component>,
-      KEEPS(NotificationManager, devicePushIdReceivedEvent, localNotificationReceivedEvent,
-            remoteNotificationReceivedEvent, m_checkForNotificationsEndTime),
+      KEEPS(NotificationManager, localNotificationReceivedEvent, remoteNotificationReceivedEvent,
+            m_checkForNotificationsEndTime),
       Call<&NotificationManager::ClearLocalNotification>, Call<&NotificationManager::ClearAllLocalNotifications>,
       Call<&NotificationManager::Register>);
 CLASS(NotificationManager_None, Base<NotificationManager>);

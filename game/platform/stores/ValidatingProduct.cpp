@@ -1,6 +1,8 @@
 #include "game/platform/stores/ValidatingProduct.h"
 
-RECORDS(ValidatingProduct);
+#include "engine/object/Secrets.h"
+
+RECORD_WITHOUT(ValidatingProduct, transactionId, receipt);
 
 static const char* Masked(bool there) { return there ? "***" : ""; }
 
