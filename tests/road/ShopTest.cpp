@@ -1,4 +1,5 @@
 // Buying: goods, crystals, packs and energy.
+#include "tests/ManualScript.h"
 #include "tests/road/Lobby.h"
 
 #include "engine/base/Log.h"
@@ -159,6 +160,19 @@ TEST_F(ShopRoad, AScriptInPlaceOfAClicksHandlerGetsTheButtonAndWhatItStandsFor) 
     EXPECT_TRUE(log.Contains("btn_shop_limit_bg_2 2"));
     Tap("PurchseLimitPanel/btn_ok");
     EXPECT_EQ(Data().User->Age, 17);
+}
+
+TEST_F(ShopRoad, TheManualsScriptsChangeTheLobbyAndWhatIsOffered) {
+    constexpr int DroppedPack = 52000004;
+    AtHome();
+    engine::Interpreter scripts;
+    scripts.Run(ManualScript("-- Recipes"), "fix");
+    Tap("HomePanel/btn_shop");
+    EXPECT_FALSE(Data().rechargelist.empty());
+    for (auto& offer : Data().rechargelist) EXPECT_NE(offer->Id, DroppedPack);
+    Back();
+    Sees("HomePanel");
+    EXPECT_EQ(player.Text("lbl_pvpRank"), "Closed tonight");
 }
 
 TEST_F(ShopRoad, ARefusedPurchaseTellsWhyAndChangesNothing) {

@@ -1,7 +1,10 @@
 // Damage, healing and shields: their formulas, and what becomes of them on their way to a unit.
 #include "game/battle/Battle.h"
 #include "game/battle/effects/BaseAttack.h"
+#include "tests/ManualScript.h"
 #include "tests/game/battle/effects/EffectBattle.h"
+
+#include "engine/script/Interpreter.h"
 
 struct Values : EffectBattle {
     BaseAttack& Attack(const std::string& row, RoleNews* raider, RoleNews* target, int skillPlus = 1, int targets = 1,
@@ -57,6 +60,17 @@ TEST_F(Values, ScriptsReachTheBonusesByTheirProperties) {
     engine::hook::RestoreAll();
     EXPECT_EQ(std::pair(bonus, plus), std::pair(0.25f, 40.0f));
     EXPECT_EQ(attack.HurtSkill(), 0.5f);
+}
+
+TEST_F(Values, TheManualsScriptMakesOneHerosBlowsStronger) {
+    auto& attack = Attack(R"("type": 1005, "parameterB": 100)", &Put(Mine, {1, 0}), &Put(Theirs, {2, 0}));
+    const int plain = attack.Computational_Int();
+    engine::Interpreter scripts;
+    scripts.Run(ManualScript("-- Recipes"), "fix");
+    EXPECT_EQ(attack.Computational_Int(), plain);
+    engine::hook::Replace("RoleNews::FirstActorID", [](auto&) { return Value(int(Wren)); });
+    EXPECT_EQ(attack.Computational_Int(), plain * 3 / 2);
+    engine::hook::RestoreAll();
 }
 
 TEST_F(Values, HealingAndShieldsComeOutToTheLastPoint) {
