@@ -44,7 +44,7 @@ void PathTools::CheckTerrainState() {
     HOOK(this);
     list_stop.clear();
     if (!IsAloft(*role))
-        for (Vector2 place : role->RoundMoveRange)
+        for (Vector2 place : std::vector(role->RoundMoveRange))
             if (auto* cell = BattleCache::Inst().GetTerrainNews(place); cell && !cell->IsCanThrough())
                 list_stop.push_back(place);
     CheckMoveRange();
@@ -54,7 +54,7 @@ void PathTools::CheckMoveRange() {
     HOOK(this);
     dic_moveState.clear();
     const bool moves = role->IsCanMove(), aloft = IsAloft(*role);
-    for (Vector2 place : role->RoundMoveRange) {
+    for (Vector2 place : std::vector(role->RoundMoveRange)) {
         if (dic_moveState.contains(place)) continue;
         dic_moveState[place] = place == role->m_place || (moves && aloft);
         if (moves && !aloft)

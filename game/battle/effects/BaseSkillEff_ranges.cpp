@@ -148,7 +148,7 @@ OrderedSet<Vector2> BaseSkillEff::GetAtkRangeAllMove() const {
     HOOK_RETURN(this);
     OrderedSet<Vector2> cells;
     if (m_raiderRole)
-        for (Vector2 place : m_raiderRole->RoundMoveRange)
+        for (Vector2 place : std::vector(m_raiderRole->RoundMoveRange))
             for (Vector2 cell : GetAtkRangeCurrent(place)) cells.insert(cell);
     return cells;
 }

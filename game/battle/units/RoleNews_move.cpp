@@ -174,7 +174,7 @@ void RoleNews::CheckRoundMoveRange() {
 void RoleNews::CalMovableIndexs() {
     HOOK(this);
     m_MovablesAndSelf.clear();
-    for (Vector2 cell : RoundMoveRange)
+    for (Vector2 cell : std::vector(RoundMoveRange))
         if (IsCanMoveTo(cell)) m_MovablesAndSelf.push_back(cell);
     m_Movables = m_MovablesAndSelf;
     if (std::erase(m_Movables, m_place) == 0) m_MovablesAndSelf.push_back(m_place);

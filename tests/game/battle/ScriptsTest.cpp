@@ -3,6 +3,8 @@
 #include "tests/game/battle/Battles.h"
 #include "tests/game/facade/ScriptReach.h"
 
+#include "engine/script/Interpreter.h"
+
 using ScriptedBattle = Battles;
 
 TEST_F(ScriptedBattle, EverythingCanBeReadInEveryTurn) {
@@ -15,4 +17,17 @@ TEST_F(ScriptedBattle, EverythingCanBeReadInEveryTurn) {
         PlayTurnByComputer();
     }
     scripts.Look();
+}
+
+TEST_F(ScriptedBattle, TheCellsInReachMayChangeWhileTheyAreWalked) {
+    engine::Interpreter scripts;
+    scripts.Run("replace('RoleNews.IsHaveEffect', function(original, self)"
+                "    self.RoundMoveRange = self.RoundMoveRange"
+                "    return original() "
+                "end)",
+                "fix");
+    LayWaves({Wave({{Ink, 7, 0}, {Moss, 7, 3}})});
+    BeginByHand();
+    PlayTurnByComputer();
+    EXPECT_FALSE(Unit(1).RoundMoveRange.empty());
 }
