@@ -114,7 +114,6 @@ TEST_F(AutoPlayRoad, ADeveloperSeesTheWeightsAndAsksForTheirReasons) {
     EXPECT_TRUE(log.Contains("我方eff")) << log.All();
 }
 
-// The switch is pressed every few moments: while units walk and cast, and while the player moves a hero or aims.
 TEST_F(AutoPlayRoad, WhatTheServerHasClosedIsOff) {
     AtHome();
     Begin();
@@ -127,6 +126,7 @@ TEST_F(AutoPlayRoad, WhatTheServerHasClosedIsOff) {
     EXPECT_EQ(player.Text("lbl_speedValue"), "X1");
 }
 
+// The switch is pressed every few moments: while units walk and cast, and while the player moves a hero or aims.
 TEST_P(AutoPlaySwitched, TheBattleReachesItsEnd) {
     for (auto* screen : {"BattleEndWinPanel", "BattleEndFailPanel"}) ExpectError(screen);
     AtHome();

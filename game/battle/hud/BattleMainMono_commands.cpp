@@ -35,12 +35,12 @@ void OpenUnitCard(RoleNews* unit) {
     HeroInfoPanelMono::Open(unit, unit->m_HeroInfo, unit->actor->id);
 }
 
-} // namespace
-
-static bool IsOpen(const UINode& button) {
+bool IsOpen(const UINode& button) {
     const auto* listener = button.SceneObject()->Get<UIEventListener>();
     return button.SceneObject()->Active() && listener && listener->m_btnState;
 }
+
+} // namespace
 
 void BattleMainMono::BtnInit() {
     HOOK(this);
