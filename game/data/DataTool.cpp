@@ -148,8 +148,10 @@ std::string DataTool::ToNoticeString(const Ptr<ProtoMsg>& msg) {
     const std::string text = msg->S0.value_or("");
     if (msg->Type == 4) return text;
     auto& tol = Tol::inst();
+    // A newer server tells of things that these tables don't have yet, or in new words: that is left out.
+    const auto thing = tol.dataManager.TryGetBaseData(msg->I322);
+    if (!tol.HasWord(msg->I320) || (msg->I322 && !thing)) return "";
     const std::string player = text.empty() ? "" : Format("<color=#00ffea>{0}</color>", engine::WithoutMarkup(text));
-    auto thing = tol.GetBaseData(msg->I322);
     const std::string name = thing ? ToQualityColorString("[" + thing->NameByWord() + "]", thing->quality) : "";
     auto origin = tol.dataManager.TryGetBaseData(msg->I321);
     // The word alone has its line breaks written out; a name stays as it is.

@@ -233,7 +233,8 @@ void MenuPanelMono::OnClickHelp() {
 void MenuPanelMono::SysNotice(const Value::List& args) {
     HOOK(this, args);
     auto notice = RecordOf<Tolvan::W5::Common::ProtoMsg>(args.at(0));
-    if (notice && Owner().ActiveInHierarchy()) m_msgList.push_back(std::move(notice));
+    if (Owner().ActiveInHierarchy() && !DataTool::ToNoticeString(notice).empty())
+        m_msgList.push_back(std::move(notice));
 }
 
 // Where the display is higher than a screen, the bar still begins at its edge.

@@ -123,11 +123,11 @@ std::string TolvanExtensions::Gray_str(const std::string& text) {
 
 std::string TolvanExtensions::FinalName(const Tolvan::W5::Common::ProtoRival& rival) {
     HOOK_RETURN(rival);
-    return rival.NameId >= 1 ? Tol::inst().Word(rival.NameId) : rival.Name.value_or("");
+    return Tol::inst().HasWord(rival.NameId) ? Tol::inst().Word(rival.NameId) : rival.Name.value_or("");
 }
 std::string TolvanExtensions::FinalName(const Tolvan::W5::Common::ProtoRank& rank) {
     HOOK_RETURN(rank);
-    return rank.NameId >= 1 ? Tol::inst().Word(rank.NameId) : rank.Name.value_or("");
+    return Tol::inst().HasWord(rank.NameId) ? Tol::inst().Word(rank.NameId) : rank.Name.value_or("");
 }
 
 int TolvanExtensions::WeekOfYear(const engine::DateTime& date) {

@@ -69,6 +69,14 @@ TEST_F(Helpers, ANoticeLeavesAPlayersNameAsItIs) {
     EXPECT_EQ(DataTool::ToNoticeString(notice), "<color=#00ffea>a\\nb</color>\nhas luck");
 }
 
+TEST_F(Helpers, ARankedNameIsAWordIfTheTablesHaveIt) {
+    Table("Word", R"([{"id": 5, "cn": "Odo"}])");
+    for (auto [word, name] : {std::pair{5, "Odo"}, {0, "Ann"}, {6, "Ann"}}) {
+        EXPECT_EQ(TolvanExtensions::FinalName(Tolvan::W5::Common::ProtoRank{.Name = "Ann", .NameId = word}), name);
+        EXPECT_EQ(TolvanExtensions::FinalName(Tolvan::W5::Common::ProtoRival{.Name = "Ann", .NameId = word}), name);
+    }
+}
+
 TEST_F(Helpers, ItemsGoByTheirKeysAndPiecesByTheirIds) {
     using namespace Tolvan::W5::Common;
     const DataTool::ItemCache owned{{ItemGroup::Item, {{431, engine::New<ProtoItem>({.Id = 999})}}}};

@@ -170,6 +170,8 @@ TEST_F(QueriesTest, NoticesNameWhoGotWhat) {
               "<color=#00ffea>Ann</color> got <color=#00c0ff>[a box]</color> from a box");
     EXPECT_EQ(told({.Type = 4, .S0 = "Hello"}), "Hello");
     EXPECT_EQ(told({.Type = 2, .S0 = "Hello"}), "");
+    EXPECT_EQ(told({.Type = 1, .I320 = 1, .I322 = 7, .S0 = "Ann"}), ""); // a thing, and a word, of a newer server
+    EXPECT_EQ(told({.Type = 1, .I320 = 7, .I322 = 431, .S0 = "Ann"}), "");
 }
 
 TEST_F(QueriesTest, WhoHasNoPortraitShowsTheUsualOne) {
