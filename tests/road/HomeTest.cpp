@@ -13,6 +13,7 @@
 #include "game/data/DataCache.h"
 #include "game/facade/NotifyConst.h"
 #include "game/net/wire/CampaignRecords.h"
+#include "game/net/wire/SocialRecords.h"
 #include "game/screens/home/HomePanelMono.h"
 #include "game/ui/kit/MenuPanelMono.h"
 #include "game/ui/widgets/MorloScrollSnap.h"
@@ -25,6 +26,14 @@ namespace {
 constexpr int Wren = 10000001, NamePlate = 43000010, WelcomeWeek = 55000001, LampLighters = 55000002,
               KiteRace = 55000005;
 
+constexpr std::pair<const char*, const char*> Entries[] = {
+    {"btn_mail", "MailPanel"},           {"btn_friend", "friendPanel"},
+    {"btn_activity", "ActiveShowPanel"}, {"spr_activityBanner", "ActiveShowPanel"},
+    {"btn_task", "TaskNewPanel"},        {"btn_develop", "EquipDevPanel"},
+    {"btn_markdev", "StiMarkDevPanel"},  {"btn_supply", "BoxShopPanel"},
+    {"btn_shop", "ShopNewPanel"},        {"btn_fight", "BattleChapterPanel"},
+    {"btn_setting", "SysSettingPanel"}};
+
 struct HomeRoad : Lobby {
     HomePanelMono& Home() { return Opened<HomePanelMono>(); }
     MenuPanelMono& Menu() { return Opened<MenuPanelMono>(); }
@@ -35,6 +44,17 @@ struct HomeRoad : Lobby {
     void Swipe(float pixels) {
         player.DragBy("btn_moveTouch", {pixels, 0});
         Rest();
+    }
+    void ThereAndBack(const Widget& entry, const char* page) {
+        SCOPED_TRACE(page);
+        Tap(entry);
+        Sees(page);
+        EXPECT_FALSE(IsOpen("HomePanel"));
+        Tap("MenuPanel/btn_back");
+        Sees("HomePanel");
+        EXPECT_FALSE(IsOpen(page));
+        EXPECT_TRUE(player.Visible("btn_user"));
+        EXPECT_EQ(player.Text("lbl_menu_3"), std::to_string(Has(Tol::CrystalID)));
     }
     void Notice(const std::string& text) {
         Tol::inst().Notify(NotifyConst::SYS_NOTICE, {engine::New<ProtoMsg>({.Type = 4, .S0 = text})});
@@ -262,30 +282,46 @@ TEST_F(HomeRoad, IsOutOfSightBelowAPageButNotBelowAPopup) {
 
 TEST_F(HomeRoad, EntriesAndBannersLeadToTheirPagesAndBack) {
     AtHome();
-    auto thereAndBack = [&](const Widget& entry, const char* page) {
-        SCOPED_TRACE(page);
-        Tap(entry);
-        Sees(page);
-        EXPECT_FALSE(IsOpen("HomePanel"));
-        Tap("MenuPanel/btn_back");
-        Sees("HomePanel");
-        EXPECT_FALSE(IsOpen(page));
-        EXPECT_TRUE(player.Visible("btn_user"));
-        EXPECT_EQ(player.Text("lbl_menu_3"), std::to_string(Has(Tol::CrystalID)));
-    };
-    for (auto [entry, page] : {std::pair("btn_mail", "MailPanel"),
-                               {"btn_friend", "friendPanel"},
-                               {"btn_activity", "ActiveShowPanel"},
-                               {"spr_activityBanner", "ActiveShowPanel"},
-                               {"btn_task", "TaskNewPanel"},
-                               {"btn_develop", "EquipDevPanel"},
-                               {"btn_markdev", "StiMarkDevPanel"},
-                               {"btn_supply", "BoxShopPanel"},
-                               {"btn_shop", "ShopNewPanel"},
-                               {"btn_fight", "BattleChapterPanel"},
-                               {"btn_setting", "SysSettingPanel"}})
-        thereAndBack(entry, page);
-    thereAndBack(player.Find("BannerGrid")->Child(0), "ActiveShowPanel");
+    for (auto [entry, page] : Entries) ThereAndBack(entry, page);
+    ThereAndBack(player.Find("BannerGrid")->Child(0), "ActiveShowPanel");
+}
+
+// Its tables have what ours don't have yet.
+TEST_F(HomeRoad, ANewerServersPlayerFindsAllPagesInOrder) {
+    enum { New = 7 };
+    ExpectError("DOES NOT contains id: 7");
+    ExpectError("do not contains id:7");
+    AtHome(Who::Seasoned, [](server::GameServer& game, server::Player& its) {
+        const engine::DateTime now = game.world.clock.Now();
+        OpInfo& state = its.state;
+        state.Heros[New] = engine::New<ProtoHero>({.Id = New, .Level = 1, .Weapon = New});
+        state.Heros.at(Wren)->Hole6StigmataId = New;
+        state.Heros.at(Wren)->FashionId = New;
+        state.Items[New] = engine::New<ProtoItem>({.Id = New, .Count = 3});
+        state.Weapons[New] = engine::New<ProtoWeapon>({.Id = New, .Level = 1});
+        state.Equiments["new"] = engine::New<ProtoEquipment>({.Id = "new", .EquipmentId = New, .HeroId = Wren});
+        state.Fashions[New] = engine::New<ProtoFashion>({.Id = New});
+        state.Chapters[New] = engine::New<ProtoChapter>({.Id = New});
+        state.Sections[New] = engine::New<ProtoSection>({.Id = New});
+        state.Teams[New] = engine::New<ProtoTeam>({.Id = New, .Hero1 = New});
+        state.Charges[New] = engine::New<ProtoCharge>({.Id = New, .Times = 1});
+        state.Mails["new"] = engine::New<ProtoMail>(
+            {.Id = "new", .TemplateId = New, .ItemId = New, .Count = 1, .CreateAt = now.AddSeconds(-60).Text()});
+        state.Friends[New] = engine::New<ProtoFriend>(
+            {.Id = New, .Name = "Ann", .State = FriendState::Friend, .HeadIcon = New, .HeroID = New});
+        state.Activities[New] =
+            engine::New<ProtoActivity>({.Id = New, .OpenTime = now, .CloseTime = now.AddSeconds(999)});
+        state.DictI32[New] = state.DictI32[-99] = 1;
+    });
+    client.server.With([this](server::GameServer& game) {
+        OpInfo news;
+        news.Msgs = {engine::New<ProtoMsg>({.Type = 1, .I320 = New, .S0 = "Ann"}),
+                     engine::New<ProtoMsg>({.Type = New})};
+        game.Push(game.world.PlayerOf(token), news);
+    });
+    for (auto [entry, page] : Entries) ThereAndBack(entry, page);
+    Tap("btn_mail");
+    EXPECT_FALSE(player.Visible({player.FindAll("MailItem").back(), "spr_icon"}));
 }
 
 TEST_F(HomeRoad, RedDotsFollowThePlayer) {

@@ -75,7 +75,14 @@ void EquipItemMono::Show(int _ID, int _count, bool _clickTips, bool _showTurn, c
     Choosable(false);
     Choosed(false);
     const auto row = Tol::inst().GetBaseData(_ID);
-    if (!row) return;
+    n.spr_icon.show(bool(row));
+    if (!row) { // from a newer server: nothing is shown, also not what stood here before
+        ShowGrowth({});
+        for (auto* part :
+             {&n.spr_piece, &n.spr_item_period, &n.lbl_count, &n.spr_itemquality_frame, &n.spr_itemquality_ray})
+            part->hide();
+        return;
+    }
 
     const DataEnum kind = row->baseDataType;
     ShowGrowth(*row);
