@@ -134,6 +134,23 @@ TEST_F(BattleResultRoad, ARefusedResultIsKeptAndSentAgain) {
     EXPECT_NE(Stars(), 0);
 }
 
+TEST_F(BattleResultRoad, WhoeverLosesTheLineOverTheQuestionAnswersItOnce) {
+    refusals = {ErrorCode::SectionNotExists, ErrorCode::SectionNotExists};
+    Begin();
+    Director().GiveUp();
+    for (const char* answer : {"btn_ok", "btn_cancel"}) {
+        Until([&] { return Message() == Word(ErrorCode::SectionNotExists); });
+        Tap("TipsTextPanel/btn_ok");
+        Connection(Line::Cut);
+        Until([&] { return Message() == Word(ErrorCode::NetworkTimeout); }, 300);
+        Connection(Line::Open);
+        Tap("TipsTextPanel/btn_ok");
+        EXPECT_EQ(Message(), Word(ResultNotTaken));
+        Tap(Format("TipsTextPanel/{0}", answer));
+    }
+    IsHomeAndFree();
+}
+
 TEST_F(BattleResultRoad, AfterARefusalThePlayerCanGoHome) {
     refusals = {ErrorCode::SectionNotExists};
     Begin();

@@ -94,17 +94,21 @@ Ptr<ProtoBattleResult> MakeResult(BattleManager& director, bool won) {
     return result;
 }
 
+Routine NothingIsOnShow(Ref<TipsTextPanelMono> box) {
+    co_await NextFrame();
+    while (box && box->m_TipsShow) co_await NextFrame();
+}
+
 // Asks until the player has answered: `yes` for the OK button, `no` for any other way of closing the box. A message
 // that takes its place meanwhile is read first.
 Routine Ask(int word, int yesButton, int noButton, Action<> yes, Action<> no) {
     const Ref<TipsTextPanelMono> box =
         dynamic_cast<TipsTextPanelMono*>(GUIScreenManager::GetScreenFromName(TipsTextPanelMono::Info.asset).get());
     const auto agreed = std::make_shared<bool>(false);
+    co_await NothingIsOnShow(box);
     do {
-        co_await NextFrame();
-        while (box && box->m_TipsShow) co_await NextFrame();
         Tol::inst().TipsText(word, yesButton, [agreed] { *agreed = true; }, noButton);
-        while (box && box->m_TipsShow && box->TipsID() == word) co_await NextFrame();
+        co_await NothingIsOnShow(box);
     } while (!*agreed && box && box->TipsID() != word);
     if (*agreed)
         yes();

@@ -62,11 +62,19 @@ bool TipsTextPanelMono::ComesNext(void (TipsTextPanelMono::*said)(const Value::L
     return true;
 }
 
+// Unless its screen is gone or covered by then: nobody would know any more what was meant.
+void TipsTextPanelMono::AskAgainLater() {
+    next_.push_back([this, question = said_, screen = GUIScreenManager::TopShowedScreen()] {
+        if (m_TipsShow || GUIScreenManager::TopShowedScreen() != screen) return;
+        for (auto& said : question) said();
+    });
+}
+
 void TipsTextPanelMono::TipsShow(const Value::List& args) {
     HOOK(this, args);
     if (ComesNext(&TipsTextPanelMono::TipsShow, args)) return;
     auto number = [&](size_t i) { return i < args.size() ? args[i].To<int>() : 0; };
-    if (number(0) == ErrorCode::NetworkTimeout && m_TipsShow && Asks()) asked_ = std::move(said_);
+    if (number(0) == ErrorCode::NetworkTimeout && m_TipsShow && Asks()) AskAgainLater();
     said_ = {[this, args] { TipsShow(args); }};
     m_action = args.size() > 4 ? args[4].To<Action<>>() : Action<>();
     ShowBox(number(1), number(2), number(3), false);
@@ -203,13 +211,11 @@ void TipsTextPanelMono::TipsHide() {
 void TipsTextPanelMono::OnClickOK() {
     HOOK(this);
     TipsHide();
-    auto next = std::exchange(next_, {});
-    const auto asked = std::exchange(asked_, {});
+    const auto next = std::exchange(next_, {});
     if (m_action)
         m_action(); // it may show the next message
     else
         engine::InputField::Resume();
-    if (next.empty() && !m_TipsShow) next = asked;
     for (auto& said : next) said();
 }
 
@@ -222,11 +228,10 @@ void TipsTextPanelMono::OnClickCancel() {
 
 void TipsTextPanelMono::HideAllOther(const Value::List& names) {
     HOOK(this, names);
+    if (Insists()) return;
     // One list of names, or the names themselves.
     const Value::List& list = names.size() == 1 && names[0].GetKind() == Value::ListKind ? names[0].AsList() : names;
-    if (!list.empty() && !std::ranges::count(list, Value(Info.asset))) return;
-    asked_.clear();
-    if (!Insists()) OnClickCancel();
+    if (list.empty() || std::ranges::count(list, Value(Info.asset))) OnClickCancel();
 }
 
 GUILayerType TipsTextPanelMono::LayerType() const {

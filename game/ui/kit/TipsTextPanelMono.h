@@ -1,7 +1,8 @@
 // The message box of the whole client. It is always open and shows one message at a time; a new one takes the place of
 // the one on show, and callers rely on that: a purchase that fails is told in general, then with its reason.
 // Only one that insists stays, and the last that was said meanwhile comes after it. A question that a lost line covers
-// is asked again. Tol::TipsText asks for one, and the words `tips` and `ask` of screens.
+// is asked again, if the player is still on the same screen. Tol::TipsText asks for one, and the words `tips` and `ask`
+// of screens.
 #pragma once
 #include "game/ui/kit/Screen.h"
 
@@ -42,10 +43,11 @@ public:
     bool m_TipsShow = false;
 
 private:
-    std::vector<std::function<void()>> next_;         // what was said while a message insisted
-    std::vector<std::function<void()>> said_, asked_; // the message on show, and the question that a lost line covers
+    std::vector<std::function<void()>> said_; // the message on show
+    std::vector<std::function<void()>> next_; // what was said while a message insisted
 
     bool Asks() const; // it can be declined
+    void AskAgainLater();
     bool ComesNext(void (TipsTextPanelMono::*said)(const Value::List&), const Value::List& args);
     void ShowBox(int title, int ok, int cancel, bool conditions);
     void ShowOnLayer();

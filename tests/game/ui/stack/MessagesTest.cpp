@@ -91,6 +91,38 @@ TEST_F(Messages, WhatIsSaidUnderAMessageThatInsistsComesAfterIt) {
     EXPECT_EQ(Box(), "");
 }
 
+TEST_F(Messages, AQuestionThatALostLineCoversComesBackOnItsScreenAlone) {
+    constexpr int lineLost = 80310020;
+    int bought = 0;
+    Open("BuyEnergyPanel");
+    tol.TipsTextWithCustomText("Buy it?", "Yes", [&] { ++bought; }, "No");
+    for (int times = 0; times < 2; ++times) {
+        tol.TipsText(lineLost);
+        player.Tap("btn_ok");
+        EXPECT_EQ(Box(), "Title|Buy it?|Yes|No|");
+    }
+    player.Tap("btn_ok");
+    EXPECT_EQ(bought, 1);
+    tol.TipsText(lineLost); // the question has been answered
+    player.Tap("btn_ok");
+    EXPECT_EQ(Box(), "");
+
+    tol.TipsText(2, 0, [&] { ++bought; }, 0);
+    tol.TipsText(lineLost);
+    tol.TipsText(1, 0, {}, -1, 0, {7, "abc"}); // takes the place of the question
+    player.Tap("btn_ok");
+    EXPECT_EQ(Box(), "Title|7 and abc|OK|");
+    player.Tap("btn_ok");
+    EXPECT_EQ(Box(), "");
+
+    tol.TipsText(2, 0, [&] { ++bought; }, 0);
+    tol.TipsText(lineLost);
+    Open("UserInfoPanel");
+    player.Tap("btn_ok");
+    EXPECT_EQ(Box(), "");
+    EXPECT_EQ(bought, 1);
+}
+
 TEST_F(Messages, ATapIntoAShowDoesNotPressWhatIsNotDrawn) {
     const auto camera = GUIScreenManager::Instance()->GUI_Camera();
     tol.TipsText(80310020); // lies over everything
