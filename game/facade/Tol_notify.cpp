@@ -79,7 +79,9 @@ void Tol::DataProccessCallBack(Ptr<Request> request) {
     if (answer.ReturnCode != 0) {
         GUIScreenManager::RequestRefused(answer.OpCode);
         Notify(NotifyConst::OPERATION_REQUEST_ERROR, {request});
-        TellRefusal(answer.ReturnCode);
+        // The guide notes its lessons by itself, and once more with the next. Whoever is just being asked something
+        // would lose the question over it.
+        if (answer.OpCode != OperationCode::SaveGuideNovice) TellRefusal(answer.ReturnCode);
     } else if (GUIScreenManager::RequsetBack(answer.OpCode)) { // it opened the screen that waited for it
         if (answer.OpCode != OperationCode::GetExam) return;
         belts::Keep(request);

@@ -22,6 +22,8 @@
 #include "server/NewPlayer.h"
 #include "server/Operation.h"
 
+using Tolvan::W5::Common::ErrorCode, Tolvan::W5::Common::OperationCode;
+
 namespace {
 enum { Moving = 58000011, Rune = 58000031, ToTheMission = 58000041, Auto = 58000046 };
 enum { LevelUp = 58000051, Draw = 58000061, Quest = 58000071 };
@@ -143,6 +145,13 @@ struct FirstMinutes : StoryJourney {
         LogIn();
     }
     bool Saved(int group) { return OnServer().state.DictI32.contains(group); }
+
+    static void WhileRefused(OperationCode code, const std::function<void()>& deed) {
+        const server::Operation usual = server::FindOperation(code);
+        server::AddOperation(code, [](auto&, auto&, auto&, auto&) { return int(ErrorCode::ServerError); });
+        deed();
+        server::AddOperation(code, usual);
+    }
 };
 
 TEST_F(FirstMinutes, FromAnEmptyDeviceToTheFirstVictory) {
@@ -307,18 +316,35 @@ TEST_F(FirstMinutes, WithoutAGuideTheTrialsStillEnd) {
     EXPECT_TRUE(Tol::inst().isSkipTest());
 }
 
-TEST_F(FirstMinutes, AChapterThatIsRefusedIsShownOnceMore) {
-    constexpr auto code = Tolvan::W5::Common::OperationCode::GetSections;
+TEST_F(FirstMinutes, AWayThatIsRefusedIsShownOnceMore) {
+    const auto followTwice = [&](int step, OperationCode code) {
+        WhileRefused(code, [&] { Follow(step); });
+        Tap("TipsTextPanel/btn_ok");
+        Follow(step);
+    };
     After({Rune});
     Follow(ToTheMission);
-    const server::Operation usual = server::FindOperation(code);
-    server::AddOperation(code, [](auto&, auto&, auto&, auto&) { return int(Tolvan::W5::Common::ErrorCode::ServerError); });
-    Follow(ToTheMission + 1);
-    server::AddOperation(code, usual);
-    Tap("TipsTextPanel/btn_ok");
-    Follow(ToTheMission + 1);
+    followTwice(ToTheMission + 1, OperationCode::GetSections);
     HearForeword();
     Follow(ToTheMission + 2);
+
+    client.server.With([&](server::GameServer& game) {
+        server::Player& its = game.world.PlayerOf(token);
+        server::PassOpening(its, game.world.tables);
+        its.state.DictI32.erase(Draw);
+    });
+    Restart();
+    followTwice(Draw, OperationCode::GetShops);
+    Follow(Draw + 1);
+}
+
+TEST_F(FirstMinutes, ALessonThatTheServerDoesNotNoteIsStillDone) {
+    After({Rune, LevelUp}, true);
+    Follow(Draw);
+    const int crystals = Data().GetXCount(Tol::CrystalID, false);
+    WhileRefused(OperationCode::SaveGuideNovice, [&] { Follow(Draw + 1); });
+    Tap("TipsTextPanel/btn_ok");
+    EXPECT_LT(Data().GetXCount(Tol::CrystalID, false), crystals);
 }
 
 TEST_F(FirstMinutes, ALostLineOnlyPutsTheTeachersDrawOff) {
@@ -380,16 +406,11 @@ TEST_F(FirstMinutes, ListsScrollAgainAfterAStepThatWasShownTwice) {
 }
 
 TEST_F(FirstMinutes, AGroupThatTheServerRefusedGoesWithTheNext) {
-    using Tolvan::W5::Common::OperationCode;
     After({Rune});
     Until([] { return Step() == ToTheMission; });
     Tol::inst().GetExcelData<GuidenoviceData>(ToTheMission + 3)->succ = 1; // so that two groups follow each other
-    const auto usual = server::FindOperation(OperationCode::SaveGuideNovice);
-    server::AddOperation(OperationCode::SaveGuideNovice,
-                         [](auto&, auto&, auto&, auto&) -> int { return Tolvan::W5::Common::ErrorCode::ServerError; });
-    FollowToTheMission();
-    server::AddOperation(OperationCode::SaveGuideNovice, usual);
-    if (!Message().empty()) Tap("TipsTextPanel/btn_ok");
+    WhileRefused(OperationCode::SaveGuideNovice, [&] { FollowToTheMission(); });
+    EXPECT_EQ(Message(), "");
     EXPECT_FALSE(Saved(ToTheMission + 3));
     Tol::inst().GetExcelData<GuidenoviceData>(Auto)->content = "22001000|1"; // here, not in the third mission
     Tap("DialogPanel/btn_skip");

@@ -16,7 +16,6 @@
 #include "game/framework/extensions/RichTextExtension.h"
 #include "game/net/Request.h"
 #include "game/net/wire/Enumerations.h"
-#include "game/net/wire/OpInfo.h"
 #include "game/net/wire/OperationCode.h"
 #include "game/story/guide/GuideCheck.h"
 #include "game/story/guide/HighLightShowMono.h"
@@ -65,7 +64,7 @@ void NoviceGuidePanelMono::RegisterCallBack() {
     on(NotifyConst::UIGUIDE_NEXT, Tol::NotifyDelegate::Of<&Self::NextGuide>(this));
     on(NotifyConst::UIGUIDE_SKIP, Tol::NotifyDelegate::Of<&Self::GuideSkip>(this));
     on(NotifyConst::UIGUIDE_GOON, Tol::NotifyDelegate::Of<&Self::GuideGoon>(this));
-    on(NotifyConst::OPERATION_REQUEST_ERROR, Tol::NotifyDelegate::Of<&Self::OnRequestRefused>(this));
+    on(NotifyConst::OPERATION_REQUEST_ERROR, [this](auto&) { OnRequestRefused(); });
     reply(OperationCode::SaveGuideNovice, Tol::OnProccessRequestFinish::Of<&Self::SaveGuideNoviceBack>(this));
 }
 
@@ -159,15 +158,16 @@ void NoviceGuidePanelMono::NextGuide(const Value::List& param) {
         GuideEnd();
 }
 
-// The chapter that the step before has led into stays closed, and the player is shown it once more.
-void NoviceGuidePanelMono::OnRequestRefused(const Value::List& args) {
+// The screen into which the step before has led doesn't open, and the player is shown the way once more.
+void NoviceGuidePanelMono::OnRequestRefused() {
     const auto step = m_guide();
     const auto steps = Tol::inst().GetExcelDic<GuidenoviceData>();
-    if (!step || !steps || step->uiName != "BattleSectionPanel" || GUIScreenManager::GetScreenFromName(step->uiName) ||
-        args.at(0).To<Ptr<Tolvan::W5::Net::Request>>()->Res->OpCode != OperationCode::GetSections)
-        return;
+    const auto isOpen = [](const GuidenoviceData& row) {
+        return bool(GUIScreenManager::GetScreenFromName(row.uiName));
+    };
+    if (!step || !steps || isOpen(*step) || GUIScreenManager::Instance()->HasPrep()) return;
     for (auto& [id, before] : *steps)
-        if (before->nextId == step->id) {
+        if (before->nextId == step->id && isOpen(*before)) {
             Session().SetGuideProgressId(id);
             return GetShowUI(false);
         }

@@ -58,7 +58,7 @@ private:
     static Ptr<GuidenoviceData> m_guide();
     static void LogStep(const char* what);
     static void StopVoice();
-    void OnRequestRefused(const Value::List& args);
+    void OnRequestRefused();
     Routine FindWidget(Ptr<GuidenoviceData> step); // into `found_`
     void StopScrolling();
     void CoverWidget(const GuidenoviceData& step, SceneObject& widget);
