@@ -10,11 +10,13 @@
 #include "game/facade/NotifyConst.h"
 #include "game/net/web/ProtocolGame_HttpRequest.h"
 #include "game/net/wire/BattleRecords.h"
+#include "game/net/wire/OperationCode.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "game/screens/social/ChatPanelMono.h"
 #include "game/ui/stack/GUIScreenManager.h"
 #include "server/Doings.h"
 #include "server/Mail.h"
+#include "server/Operation.h"
 #include "tests/road/TownJourney.h"
 
 using namespace Tolvan::W5::Common;
@@ -25,7 +27,7 @@ namespace {
 enum { EveryDay = 80210001, EveryWeek = 80210004, Tonight = 80210003, Collect = 80110021, Collected = 80110022 };
 enum { FirstLight = 81700001, EveningRound = 81700005, GoodStart = 81974001, SayHello = 81700010 };
 enum { Lamps = 81800002, Errands = 81800004, Race = 81800005, Study = 81974020, Fair = 81974030, Welcome = 81974040 };
-constexpr int DailyWins = 54000011;
+constexpr int DailyWins = 54000011, ToTheQuests = 58000071; // the latter a step of the guide
 
 struct QuestsRoad : TownJourney {
     SceneObject* Row(int title) { return player.WithText("TaskNewItem", Word(title)); }
@@ -100,6 +102,20 @@ TEST_F(QuestsRoad, WhoIsInTheLobbyAtMidnightChecksInByTheButton) {
     Tap("btn_checkIn");
     Wait(2);
     EXPECT_EQ(player.Text("lbl_totalDays"), Word(80350012, 2));
+}
+
+TEST_F(QuestsRoad, ARefusedCheckInIsRepeatedByTheButtonAlsoWhileTheTeacherWaits) {
+    CountAsCheckedIn(false);
+    const server::Operation usual = server::FindOperation(OperationCode::SignIn);
+    server::AddOperation(OperationCode::SignIn, [](auto&, auto&, auto&, auto&) { return int(ErrorCode::ServerError); });
+    ANewPlayerIsAtHome();
+    IsTold(ErrorCode::ServerError);
+    server::AddOperation(OperationCode::SignIn, usual);
+    Tap("btn_closecheckin");
+    Session().SetGuideProgressId(ToTheQuests);
+    Tap("btn_checkIn");
+    Wait(2);
+    EXPECT_EQ(player.Text("lbl_totalDays"), Word(80350012, 1));
 }
 
 TEST_F(QuestsRoad, TheLetterOfWelcomeIsReadAndPaid) {

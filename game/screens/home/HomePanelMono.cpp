@@ -107,14 +107,16 @@ void HomePanelMono::OnOpened() {
     if (cache.dailyCheckin) Tol::CheckShowReview();
 }
 
-void HomePanelMono::AutoOpenCheckIn() {
-    HOOK(this);
-    auto& cache = *Tol::inst().dataCache;
-    if (cache.GuideProgressId() > 0) return;
+static bool HasCheckedInToday() {
     const std::string key = GamePlayerInfomation::kDAYS_CHECKIN + std::to_string(DataCenter::UserId());
     engine::DateTime last;
-    cache.dailyCheckin = engine::DateTime::Parse(engine::Preferences::GetText(key), last) &&
-                         last.Date() == DataCenter::Instance()->LocalServerTime.Date();
+    return engine::DateTime::Parse(engine::Preferences::GetText(key), last) &&
+           last.Date() == DataCenter::Instance()->LocalServerTime.Date();
+}
+
+void HomePanelMono::AutoOpenCheckIn() {
+    HOOK(this);
+    if (Session().GuideProgressId() <= 0) Session().dailyCheckin = HasCheckedInToday();
 }
 
 void HomePanelMono::OnDestroy() {
@@ -183,8 +185,8 @@ void HomePanelMono::BindEntries() {
     n.btn_wareHouse.click(settings::StoreroomSwitch, to("WarehousePanel"));
     n.btn_explore.click(settings::ExploreSwitch, fromHomeTo("ExploreMainPanel"));
     n.btn_support.click(settings::SupportSwitch, fromHomeTo("SupportPanel"));
-    n.btn_checkIn.click(settings::CheckInSwitch, [this] {
-        AutoOpenCheckIn(); // a new day may have begun since the lobby opened
+    n.btn_checkIn.click(settings::CheckInSwitch, [] {
+        Session().dailyCheckin = HasCheckedInToday(); // a new day may have begun, or the last try was refused
         open("CheckInPanel");
     });
     n.btn_shop.click([] {
