@@ -245,6 +245,29 @@ TEST_F(ExploreRoad, WhatIsRefusedLeavesTheScreenUsable) {
     EXPECT_EQ(Panel().m_selfModels[0]->GetTransform().LocalPosition(), (Vector3{0, 0, 0}));
 }
 
+TEST_F(ExploreRoad, WhenTheWayBackToTheStairsIsRefusedTheRunGoesOnFromHome) {
+    AtHome();
+    GoDown();
+    Pay();
+    for (int choice = 0; choice < 4; ++choice) Choose(0);
+    SetOut("btn_GoToBattle");
+    ASSERT_TRUE(UntilTurn());
+    Director().GiveUp();
+    for (int taps = 0; taps < 30 && !player.Reachable("btn_right"); ++taps) Wait(1), player.TapAt({40, 300});
+    const server::Operation usual = server::FindOperation(OperationCode::ExploreFloorGet);
+    server::AddOperation(OperationCode::ExploreFloorGet,
+                         [](auto&, auto&, auto&, auto&) { return int(ErrorCode::ServerError); });
+    Tap("btn_right");
+    IsTold(ErrorCode::ServerError);
+    server::AddOperation(OperationCode::ExploreFloorGet, usual);
+    IsFreeOn("HomePanel");
+    GoDown();
+    Tap("btn_rewardBox");
+    for (int taps = 0; taps < 30 && !IsOpen("rewardPanel"); ++taps) player.TapAt({40, 300}), Wait(1);
+    EXPECT_GT(TakeRewards()[server::GoldId], 0);
+    IsFreeAt("ExploreMainPanel/btn_ok");
+}
+
 TEST_F(ExploreRoad, AScreenThatEndsWhileTheGateMovesGivesTheBarBack) {
     AtHome();
     GoDown();

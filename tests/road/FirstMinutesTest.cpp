@@ -327,6 +327,10 @@ TEST_F(FirstMinutes, AWayThatIsRefusedIsShownOnceMore) {
     followTwice(ToTheMission + 1, OperationCode::GetSections);
     HearForeword();
     Follow(ToTheMission + 2);
+    WhileRefused(OperationCode::CreateBattle, [&] { Follow(ToTheMission + 3); });
+    Tap("TipsTextPanel/btn_ok");
+    Tap("btn_startbattle"); // she has shown it, and is done
+    Sees("DialogPanel");
 
     client.server.With([&](server::GameServer& game) {
         server::Player& its = game.world.PlayerOf(token);
