@@ -102,7 +102,10 @@ void Monkey::Start() {
 void Monkey::Frame() {
     ++frames_;
     if (mishap_ == Mishap::Restart) serverGoneAt_ = Seconds();
-    mishap_ == Mishap::AnswersLate ? client_.Leap(FrameTime) : client_.Step(FrameTime);
+    if (mishap_ == Mishap::AnswersLate)
+        client_.Leap(FrameTime);
+    else
+        client_.Step(FrameTime);
 }
 
 void Monkey::Does(const std::string& what) { report_("does", Format("{0:0.0} s: {1}", Seconds(), what)); }
@@ -235,7 +238,10 @@ bool Monkey::UseBoard() {
         return tol.battleCenter->mainCamera->WorldToScreen(place).XY();
     };
     Does(Format("moves from cell {0}, {1} to {2}, {3}", from.x, from.y, to.x, to.y));
-    from == to ? hand_.TapAt(onScreen(from)) : hand_.DragAlong({onScreen(from), onScreen(to)});
+    if (from == to)
+        hand_.TapAt(onScreen(from));
+    else
+        hand_.DragAlong({onScreen(from), onScreen(to)});
     return true;
 }
 

@@ -34,7 +34,10 @@ void Measure(benchmark::State& state, Skirmish& skirmish) {
     }
     AIUnit& agent = *director.RoleNewsList()[0]->m_roleMono->Owner().GetInChildren<AIUnit>();
     if (!engine::Display::Open(engine::Display::Mode::Offscreen)) return state.SkipWithError("no graphics");
-    const auto draw = [] { engine::Graphics::Spoil(), engine::Graphics::DrawFrame(); };
+    const auto draw = [] {
+        engine::Graphics::Spoil();
+        engine::Graphics::DrawFrame();
+    };
     Compare(state, 1, draw, [&] { // all that its tree computes
         agent.ReadyForSkillATK();
         agent.ReadyForNormalATK();

@@ -196,13 +196,17 @@ void AnswerBesideStrangers(benchmark::State& state) {
 void CarryMessages(benchmark::State& state) {
     std::vector<std::string> toA, toB;
     KCP a(7, [&](std::string_view d) { toB.emplace_back(d); }), b(7, [&](std::string_view d) { toA.emplace_back(d); });
-    for (KCP* end : {&a, &b}) end->NoDelay(1, 10, 2, 1), end->WndSize(32, 256);
+    for (KCP* end : {&a, &b}) {
+        end->NoDelay(1, 10, 2, 1);
+        end->WndSize(32, 256);
+    }
     std::string message(size_t(state.range(0)), 'x'), heard;
     uint32_t now = 0;
     for (auto _ : state) {
         a.Send(message);
         for (heard.clear(); b.Recv(heard) < 0; now += 10) {
-            a.Update(now), b.Update(now);
+            a.Update(now);
+            b.Update(now);
             for (auto& d : std::exchange(toB, {})) b.Input(d);
             for (auto& d : std::exchange(toA, {})) a.Input(d);
         }

@@ -125,13 +125,19 @@ void AwaitPicture(TimedGame& game, const std::string& screen) {
     const auto stands = [&] {
         return Client::IsOpen(screen) && !game.IsLoading() && !game.hand.Visible("waitPanel/spr_loading");
     };
-    game.Until([&] { return (quiet = stands() ? quiet + 1 : 0) == QuietFrames; }, screen);
+    const auto rests = [&] {
+        quiet = stands() ? quiet + 1 : 0;
+        return quiet == QuietFrames;
+    };
+    game.Until(rests, screen);
 }
 
 Opening CostOf(const std::vector<TimedGame::Frame>& frames) {
     Opening cost;
-    for (auto& frame : frames)
-        cost.work += frame.seconds, cost.waited += std::max<double>(frame.seconds, TimedGame::FrameTime);
+    for (auto& frame : frames) {
+        cost.work += frame.seconds;
+        cost.waited += std::max<double>(frame.seconds, TimedGame::FrameTime);
+    }
     return cost;
 }
 
@@ -152,7 +158,10 @@ void Take(TimedGame& game, const Step& step, Openings& openings) {
     else if (step.press != Link)
         game.Reach(widget);
 
-    if (timed) step.press == Comes ? game.WatchFromLastFrame() : game.Watch();
+    if (timed && step.press == Comes)
+        game.WatchFromLastFrame();
+    else if (timed)
+        game.Watch();
     if (step.press == Link)
         screen_words::Open(step.opens, "");
     else if (step.press != Comes)

@@ -163,8 +163,14 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     ScriptTable globals = interpreter->Globals();
     globals.Set("a", a);
     globals.Set("b", b);
-    globals.Set("dispose", Value::Function([&](auto) { return interpreter.reset(), Value(); }));
-    globals.Set("destroy", Value::Function([&](auto) { return DestroyNow(a.get()), Value(); }));
+    globals.Set("dispose", Value::Function([&](auto) {
+                    interpreter.reset();
+                    return Value();
+                }));
+    globals.Set("destroy", Value::Function([&](auto) {
+                    DestroyNow(a.get());
+                    return Value();
+                }));
     try {
         interpreter->Run(text, "fuzz");
     } catch (const ScriptError&) {}

@@ -56,7 +56,8 @@ void MotionLine::Apply(SceneObject& carrier, float time) const {
         UIRect* rect = kind == MotionKind::Z ? nullptr : to.Rect();
         Vector3 at = rect ? Vector3(rect->AnchoredPosition()) : place.LocalPosition();
         (kind == MotionKind::X ? at.x : kind == MotionKind::Y ? at.y : at.z) = value;
-        return rect ? rect->SetAnchoredPosition(at.XY()) : place.SetLocalPosition(at);
+        if (rect) return rect->SetAnchoredPosition(at.XY());
+        return place.SetLocalPosition(at);
     }
     case MotionKind::Scale: return place.SetLocalScale({value, value, scale.z});
     case MotionKind::ScaleX: return place.SetLocalScale({value, scale.y, scale.z});

@@ -297,7 +297,10 @@ void Frame() {
         } catch (...) { LogException("input"); }
     }
 }
-[[maybe_unused]] const bool inFrame = (Game::SetPhase(Phase::Input, Frame), true);
+[[maybe_unused]] const bool inFrame = [] {
+    Game::SetPhase(Phase::Input, Frame);
+    return true;
+}();
 
 void Happened(Happening::Kind kind, int64_t which, Vector2 position = {}, std::string text = "") {
     auto& waiting = state->waiting;

@@ -75,8 +75,10 @@ struct StandInAggregator : Aggregator {
         StandInKit::Inst().Login("aggregator", [this](const Person& person) {
             user = {person.value.id, person.value.name, person.value.token};
             if (!listener) return;
-            person.outcome == Outcome::Success ? listener->onLoginSuccess(user)
-                                               : listener->onLoginFailed(person.message);
+            if (person.outcome == Outcome::Success)
+                listener->onLoginSuccess(user);
+            else
+                listener->onLoginFailed(person.message);
         });
     }
 

@@ -26,7 +26,10 @@ ServiceTexts StandInKit::Texts() const { return ServiceTexts::Load(language ? la
 
 ChannelMember StandInKit::PersonAt(const std::string& service) {
     std::string key = ProtectedStore::Get(DeviceKey);
-    if (key.empty()) ProtectedStore::Put(DeviceKey, key = Hex(SecureRandom(20)));
+    if (key.empty()) {
+        key = Hex(SecureRandom(20));
+        ProtectedStore::Put(DeviceKey, key);
+    }
     const std::string id = Sha1Hex(key + " id " + service).substr(0, 24);
     // These two give the game nothing but the number, which is its secret then.
     const bool hasToken = service != "players" && service != "publisher";
@@ -77,7 +80,10 @@ void StandInKit::AskToPay(const std::string& goods, const std::string& price, Ac
 void StandInKit::Pay(const std::string& order, const std::string& goods, const std::string& price,
                      Action<Answer<>> done) {
     AskToPay(goods, price, [=, this](const Answer<>& answer) {
-        answer.outcome == Outcome::Success&& settings.paidAddress ? TellPaid(order, done) : done(answer);
+        if (answer.outcome == Outcome::Success && settings.paidAddress)
+            TellPaid(order, done);
+        else
+            done(answer);
     });
 }
 

@@ -45,6 +45,9 @@ static void PoseAll() {
     BoneFollower::FollowAll();
     FigureGraphic::PoseAll();
 }
-[[maybe_unused]] static const bool inFrame = (Game::SetPhase(Phase::Pose, PoseAll), true);
+[[maybe_unused]] static const bool inFrame = [] {
+    Game::SetPhase(Phase::Pose, PoseAll);
+    return true;
+}();
 
 } // namespace engine
