@@ -29,6 +29,24 @@ template <class F> void Guard(const CutscenePart& part, F call) {
         call();
     } catch (...) { LogException("the cutscene part " + part.Class().name + " on \"" + part.Name() + "\""); }
 }
+
+void Enter(CutscenePart& part, bool forwards) {
+    Guard(part, [&] {
+        if (forwards)
+            part.OnEnter();
+        else
+            part.OnReverseEnter();
+    });
+}
+
+void Leave(CutscenePart& part, bool forwards) {
+    Guard(part, [&] {
+        if (forwards)
+            part.OnExit();
+        else
+            part.OnReverse();
+    });
+}
 } // namespace
 
 Signal<float>& Cutscene::Letterbox() { return direction->letterbox; }
@@ -99,12 +117,7 @@ void Cutscene::Begin() {
     for (size_t i = 0; i < tracks_.size() && round == round_; ++i)
         if (CutsceneTrack* track = tracks_[i].get()) {
             track->inside_ = true;
-            Guard(*track, [&] {
-                if (forwards_)
-                    track->OnEnter();
-                else
-                    track->OnReverseEnter();
-            });
+            Enter(*track, forwards_);
         }
     if (round == round_) MoveTo(now_, true);
 }
@@ -121,9 +134,6 @@ void Cutscene::MoveTo(float time, bool first) {
 
 void Cutscene::MoveClip(CutsceneClip& clip, float from, float to, bool first) {
     const uint32_t round = round_;
-    auto call = [&](auto hook) {
-        if (round == round_) Guard(clip, hook);
-    };
     const float start = clip.start, end = clip.start + std::max(0.0f, clip.length);
     // Backwards is the same with all times negative: what was the end comes first.
     const float near = forwards_ ? start : -end, far = forwards_ ? end : -start;
@@ -131,33 +141,18 @@ void Cutscene::MoveClip(CutsceneClip& clip, float from, float to, bool first) {
     if (!clip.inside_) {
         if (b < near || (first ? b >= far && b != near : near <= a)) return;
         clip.inside_ = true;
-        call([&] {
-            if (forwards_)
-                clip.OnEnter();
-            else
-                clip.OnReverseEnter();
-        });
+        Enter(clip, forwards_);
+        if (round != round_) return;
     }
-    call([&] { clip.OnUpdate(std::clamp(to, start, end) - start, std::clamp(from, start, end) - start); });
+    Guard(clip, [&] { clip.OnUpdate(std::clamp(to, start, end) - start, std::clamp(from, start, end) - start); });
     if (b < far || round != round_) return;
     clip.inside_ = false;
-    call([&] {
-        if (forwards_)
-            clip.OnExit();
-        else
-            clip.OnReverse();
-    });
+    Leave(clip, forwards_);
 }
 
 void Cutscene::LeaveAll() {
     auto leave = [this](CutscenePart* part) {
-        if (!part || !std::exchange(part->inside_, false)) return;
-        Guard(*part, [&] {
-            if (forwards_)
-                part->OnExit();
-            else
-                part->OnReverse();
-        });
+        if (part && std::exchange(part->inside_, false)) Leave(*part, forwards_);
     };
     for (auto clip : std::vector(clips_)) leave(clip.get());
     for (auto track : std::vector(tracks_)) leave(track.get());

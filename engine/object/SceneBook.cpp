@@ -152,24 +152,24 @@ void SceneBook::End(Component& c) {
 void SceneBook::DestroyTree(SceneObject& top) {
     if (top.dying_ || !top.Alive()) return;
     std::vector<SceneObject*> dying;
-    for (bool more = true; more;) { // callbacks may add to the tree, and save what has not ended yet
+    bool more = true;
+    const auto endComponents = [&](const SceneObject& object) {
+        for (Component* c : std::vector(object.components_))
+            if (!c->destroyed_) {
+                End(*c);
+                more = true;
+            }
+    };
+    while (more) { // callbacks may add to the tree, and save what has not ended yet
         more = false;
         for (SceneObject* object : top.Tree()) {
             if (!object->transform_->IsBelow(*top.transform_)) continue;
             if (!std::exchange(object->dying_, true)) dying.push_back(object);
-            for (Component* c : std::vector(object->components_))
-                if (!c->destroyed_) {
-                    End(*c);
-                    more = true;
-                }
+            endComponents(*object);
         }
         if (more) continue;
         for (size_t i = 0; i < dying.size(); ++i) { // one may have left the tree when it ended, and got more since
-            for (Component* c : std::vector(dying[i]->components_))
-                if (!c->destroyed_) {
-                    End(*c);
-                    more = true;
-                }
+            endComponents(*dying[i]);
             for (Transform* child : std::vector(dying[i]->transform_->children_))
                 if (!child->Owner().dying_) {
                     DestroyTree(child->Owner());
