@@ -257,7 +257,8 @@ void InputField::OnKey(Key key) {
     if (cuts || (control && (key == Key::C || key == Key::Insert))) {
         if (password || !selected) return;
         Display::SetClipboard(text.substr(from, to - from));
-        return cuts ? Replace("") : void();
+        if (cuts) Replace("");
+        return;
     }
     switch (key) {
     case Key::Backspace:
@@ -266,8 +267,12 @@ void InputField::OnKey(Key key) {
         return Replace("");
     case Key::Left: return MoveCaret(selected && !selecting ? from : before, selecting);
     case Key::Right: return MoveCaret(selected && !selecting ? to : next, selecting);
-    case Key::Home: return ofLine ? MoveBy(-far, 0) : MoveCaret(0, selecting);
-    case Key::End: return ofLine ? MoveBy(far, 0) : MoveCaret(text.size(), selecting);
+    case Key::Home:
+        if (ofLine) return MoveBy(-far, 0);
+        return MoveCaret(0, selecting);
+    case Key::End:
+        if (ofLine) return MoveBy(far, 0);
+        return MoveCaret(text.size(), selecting);
     case Key::Up: return MoveBy(0, -1);
     case Key::Down: return MoveBy(0, 1);
     case Key::Enter:
@@ -400,7 +405,6 @@ void InputField::Blink() {
 void InputField::Show() {
     if (hint) hint->SetEnabled(text.empty() && !Composing());
     if (!label) return;
-    const bool editing = Editing();
     auto [from, to] = Selected();
     std::string shown = text;
     if (Composing()) {
@@ -408,26 +412,36 @@ void InputField::Show() {
         to = from + composed_.size();
     }
     const size_t marked = CharactersIn(shown, from), markedEnd = CharactersIn(shown, to);
-    const size_t caret = !editing ? 0 : Composing() ? marked + composedCaret_ : CharactersIn(text, caret_);
+    size_t caret = 0;
+    if (Editing()) caret = Composing() ? marked + composedCaret_ : CharactersIn(text, caret_);
     if (password) shown.assign(CharactersIn(shown), '*');
-    // A line that is too long shows the part around the caret.
-    shownIn_ = label->Rect().Size().x;
-    const float room = std::max(0.0f, shownIn_);
-    if (Spots all(*label, shown); !label->wrap && all.Left(all.Count()) > room) {
-        first_ = std::min(first_, caret);
-        while (first_ < caret && all.Left(caret) - all.Left(first_) > room) ++first_;
-        size_t end = first_;
-        while (end < all.Count() && all.Left(end + 1) - all.Left(first_) <= room) ++end;
-        const size_t from = ByteOf(shown, first_);
-        shown = shown.substr(from, ByteOf(shown, end) - from);
-    } else
-        first_ = 0;
+    shown = PartAround(caret, shown);
     label->SetRich(false); // what a player types is no markup
     label->typed = true;
     label->SetText(shown);
     if (UIRect& lines = label->Rect(); multiLine)
         lines.SetSizeDelta({lines.SizeDelta().x, std::max(Spots(*label, shown).Height(), label->size)});
+    ShowMarks(shown, marked, markedEnd, caret);
+}
 
+std::string InputField::PartAround(size_t caret, const std::string& shown) {
+    shownIn_ = label->Rect().Size().x;
+    const float room = std::max(0.0f, shownIn_);
+    Spots all(*label, shown);
+    if (label->wrap || all.Left(all.Count()) <= room) {
+        first_ = 0;
+        return shown;
+    }
+    first_ = std::min(first_, caret);
+    while (first_ < caret && all.Left(caret) - all.Left(first_) > room) ++first_;
+    size_t end = first_;
+    while (end < all.Count() && all.Left(end + 1) - all.Left(first_) <= room) ++end;
+    const size_t from = ByteOf(shown, first_);
+    return shown.substr(from, ByteOf(shown, end) - from);
+}
+
+void InputField::ShowMarks(const std::string& shown, size_t from, size_t end, size_t caret) {
+    const bool editing = Editing();
     if (!mark_ && editing) {
         const auto make = [this](const char* name) -> SceneObject& {
             SceneObject& made = SceneObject::MakeUI(name, &label->Owner());
@@ -446,7 +460,7 @@ void InputField::Show() {
     Spots spots(*label, shown);
     Color faint = label->color;
     if (!Composing()) faint.a *= 0.25f;
-    marks_->areas = spots.Areas(std::max(marked, first_) - first_, std::max(markedEnd, first_) - first_,
+    marks_->areas = spots.Areas(std::max(from, first_) - first_, std::max(end, first_) - first_,
                                 Composing() ? 2 : label->size * 1.2f);
     marks_->GetTransform().SetLocalPosition({});
     marks_->SetColor(faint);
