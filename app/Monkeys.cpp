@@ -123,6 +123,13 @@ struct Cage {
     }
 };
 
+// Of a monkey's process that didn't end well.
+std::string HowItEnded(int status) {
+    if (!WIFSIGNALED(status)) return "ends with a failure";
+    const int signal = WTERMSIG(status);
+    return signal == SIGALRM ? "hangs" : std::string("crashes: ") + strsignal(signal);
+}
+
 struct Tally {
     struct Finding {
         std::set<int> seeds;
@@ -158,13 +165,7 @@ struct Tally {
             if (word == "finding") found(text);
         }
         ++monkeys;
-        if (status == 0) return;
-        const int signal = WIFSIGNALED(status) ? WTERMSIG(status) : 0;
-        found(Format("seed {0} {1}\n{2}", cage.seed,
-                     signal == SIGALRM ? "hangs"
-                     : signal          ? std::string("crashes: ") + strsignal(signal)
-                                       : "ends with a failure",
-                     cage.LastWords()));
+        if (status != 0) found(Format("seed {0} {1}\n{2}", cage.seed, HowItEnded(status), cage.LastWords()));
     }
 
     // One monkey's heap swings by a third with the screens that it has last seen, so all are taken together.

@@ -142,15 +142,19 @@ int EnergyRoom(const Player& player, const DataManager& tables) {
     return row ? row->maxSpirit : 0;
 }
 
-int Deal::Pay(const Amounts& price) {
-    for (auto& [id, count] : price) {
-        if (Owned(player, id) >= count) continue;
-        return id == GoldId      ? ErrorCode::LackCoins
-               : id == CrystalID ? ErrorCode::LackCrystals
-               : id == EnergyId  ? ErrorCode::LackEnergy
-               : id == HonourId  ? ErrorCode::LackHonor
-                                 : ErrorCode::ItemNotEnough;
+static int LackOf(int item) {
+    switch (item) {
+    case GoldId: return ErrorCode::LackCoins;
+    case CrystalID: return ErrorCode::LackCrystals;
+    case EnergyId: return ErrorCode::LackEnergy;
+    case HonourId: return ErrorCode::LackHonor;
+    default: return ErrorCode::ItemNotEnough;
     }
+}
+
+int Deal::Pay(const Amounts& price) {
+    for (auto& [id, count] : price)
+        if (Owned(player, id) < count) return LackOf(id);
     for (auto& [id, count] : price) Change(player, id, -count, &answer);
     return ErrorCode::OK;
 }
@@ -243,12 +247,14 @@ void Deal::Learn(int experience) {
     const auto rowOf = [&](int level) {
         return FirstRow<ExpData>(server.world.tables, [&](const ExpData& row) { return row.level == level; });
     };
-    for (const ExpData* row; (row = rowOf(user.Level)) && row->userExp > 0 && user.Exp >= row->userExp; ++user.Level) {
+    while (const ExpData* row = rowOf(user.Level)) {
+        if (row->userExp <= 0 || user.Exp < row->userExp) break;
         if (!rowOf(user.Level + 1)) { // at the last level the bar stays full
             user.Exp = row->userExp;
             break;
         }
         user.Exp -= row->userExp;
+        ++user.Level;
     }
     answer.DictI32[VaryType::Exp] = user.Exp;
     if (user.Level == before) return;

@@ -3,6 +3,7 @@
 #include "engine/io/UdpSocket.h"
 
 #include <charconv>
+#include <map>
 
 namespace server {
 
@@ -18,29 +19,30 @@ The game server, web API and content server for playing alone and for tests.
   --help            shows this text
 )";
 
+static bool ReadPort(const std::string& text, int& port) {
+    const char* end = text.data() + text.size();
+    const auto read = std::from_chars(text.data(), end, port);
+    return read.ec == std::errc() && read.ptr == end && port >= 0 && port <= 65535;
+}
+
 std::string ServerOptions::Read(const std::vector<std::string>& arguments) {
+    const std::map<std::string, std::string*> texts{
+        {"--listen", &listen}, {"--content", &content}, {"--bundles", &bundles}, {"--state", &state}};
+    const std::map<std::string, int*> ports{{"--port", &port}, {"--web-port", &webPort}};
     for (size_t i = 0; i < arguments.size(); ++i) {
         const std::string& name = arguments[i];
         if (name == "--help") {
             help = true;
             continue;
         }
-        std::string* text = name == "--listen"    ? &listen
-                            : name == "--content" ? &content
-                            : name == "--bundles" ? &bundles
-                            : name == "--state"   ? &state
-                                                  : nullptr;
-        if (!text && name != "--port" && name != "--web-port") return "unknown option " + name;
+        const bool isPort = ports.contains(name);
+        if (!isPort && !texts.contains(name)) return "unknown option " + name;
         if (++i == arguments.size() || arguments[i].starts_with("--")) return name + " needs a value";
         const std::string& value = arguments[i];
-        if (text) {
-            *text = value;
-        } else {
-            int& number = name == "--port" ? port : webPort;
-            auto [end, error] = std::from_chars(value.data(), value.data() + value.size(), number);
-            if (error != std::errc() || end != value.data() + value.size() || number < 0 || number > 65535)
-                return "no port: " + value;
-        }
+        if (!isPort)
+            *texts.at(name) = value;
+        else if (!ReadPort(value, *ports.at(name)))
+            return "no port: " + value;
     }
     return engine::UdpSocket::IsAddress(listen) ? "" : "no address: " + listen;
 }

@@ -107,19 +107,22 @@ bool EqualNoCase(std::string_view a, std::string_view b) {
     return std::equal(a.begin(), a.end(), b.begin(), b.end(), [](char x, char y) { return Lower(x) == Lower(y); });
 }
 
+// How many bytes a character takes whose first is this one; 0 if none begins so.
+static size_t LengthOf(char32_t first) {
+    if (first < 0x80) return 1;
+    if (first < 0xC2 || first >= 0xF5) return 0;
+    return first < 0xE0 ? 2 : first < 0xF0 ? 3 : 4;
+}
+
 char32_t NextCharacter(std::string_view text, size_t& at) {
     auto byte = [&](size_t i) { return i < text.size() ? static_cast<unsigned char>(text[i]) : 0u; };
-    char32_t first = byte(at), value;
-    size_t length = first < 0x80                    ? 1
-                    : first >= 0xC2 && first < 0xE0 ? 2
-                    : first >= 0xE0 && first < 0xF0 ? 3
-                    : first >= 0xF0 && first < 0xF5 ? 4
-                                                    : 0;
+    const char32_t first = byte(at);
+    const size_t length = LengthOf(first);
     if (length <= 1) {
         ++at;
         return length ? first : 0xFFFD;
     }
-    value = first & (0x7F >> length);
+    char32_t value = first & (0x7F >> length);
     for (size_t i = 1; i < length; ++i) {
         if ((byte(at + i) & 0xC0) != 0x80) {
             ++at;

@@ -105,6 +105,13 @@ bool IsWithin(const SceneObject* object, const SceneObject& outer) {
     return object && object->GetTransform().IsBelow(outer.GetTransform());
 }
 
+// Why a press on `under` isn't one on the object.
+std::string WhyMissed(const SceneObject& object, const SceneObject* under, bool listens) {
+    if (!under) return "nothing there takes a press";
+    if (IsWithin(under, object) && !listens) return "nothing there listens";
+    return "the press would go to " + PathOf(*under);
+}
+
 struct Found {
     Component* component = nullptr;
     const Setting* setting = nullptr;
@@ -185,8 +192,10 @@ std::vector<std::string> Hand::All(std::string_view className) const {
 // ---- doing
 std::optional<Vector2> Hand::Aim(const Widget& widget, bool toDrag) const {
     SceneObject* object = Find(widget);
-    why_ = Format("\"{0}\" {1}", widget.Describe(), Find(widget, true) ? "is hidden" : "isn't there");
-    if (!object) return {};
+    if (!object) {
+        why_ = Format("\"{0}\" {1}", widget.Describe(), Find(widget, true) ? "is hidden" : "isn't there");
+        return {};
+    }
     why_.clear();
     SceneObject* own = Input::Listener(object);
     for (const Vector2 point : PlacesOn(*object)) {
@@ -196,10 +205,7 @@ std::optional<Vector2> Hand::Aim(const Widget& widget, bool toDrag) const {
         if (its || (toDrag && IsWithin(under, *object))) return point;
         if (!why_.empty()) continue;
         why_ = Format("\"{0}\" at {1:0}, {2:0}: {3}", widget.Describe(), point.x, point.y,
-                      !seen                                   ? "that is off the screen"
-                      : !under                                ? "nothing there takes a press"
-                      : IsWithin(under, *object) && !listener ? "nothing there listens"
-                                                              : "the press would go to " + PathOf(*under));
+                      seen ? WhyMissed(*object, under, listener) : "that is off the screen");
     }
     return {};
 }

@@ -92,10 +92,11 @@ void Scheduler::Resume(RoutineState* state) {
         Finish(state, state->root.promise().error ? RoutineState::Failed : RoutineState::Completed);
     } else if (state->stopAsked) {
         Finish(state, RoutineState::Stopped);
+    } else if (state->wait == RoutineState::ForGameTime) {
+        due_[state->index] = state->due;
     } else {
-        due_[state->index] = state->wait == RoutineState::ForGameTime                   ? state->due
-                             : state->wait == RoutineState::ForRoutine && !state->ready ? Never
-                                                                                        : Always;
+        const bool waits = state->wait == RoutineState::ForRoutine && !state->ready;
+        due_[state->index] = waits ? Never : Always;
     }
 }
 
@@ -157,34 +158,33 @@ static bool StillWaits(RoutineState& state) { // asks the condition it waits for
     return waits;
 }
 
+// Whether it can go on now. The condition that it may wait for is asked, and may stop its own routine.
+static bool IsDue(RoutineState& state, bool endOfFrame) {
+    if (state.ready) return true;
+    if (endOfFrame) return state.wait == RoutineState::ForFrameEnd && state.since < Scheduler::FrameEnds();
+    if (state.since >= Time::Frame()) return false;
+    switch (state.wait) {
+    case RoutineState::ForFrame: return true;
+    case RoutineState::ForGameTime: return Time::Now() >= state.due;
+    case RoutineState::ForRealTime: return Time::RealNow() >= state.due;
+    case RoutineState::ForCondition: return !StillWaits(state);
+    default: return false;
+    }
+}
+
 void Scheduler::Pass(bool endOfFrame) {
     if (routines_.empty()) return;
     inPass_ = true;
-    const int64_t frame = Time::Frame();
-    const double now = Time::Now(), realNow = Time::RealNow();
+    const double now = Time::Now();
     const size_t count = routines_.size(); // those started meanwhile wait for the next pass
     for (size_t i = 0; i < count; ++i) {
         if (due_[i] > now) continue;
         RoutineState* state = routines_[i];
         if (!state || state->onStack || !Survives(state)) continue;
-        bool due = state->ready;
-        if (due) {
-        } else if (endOfFrame) {
-            due = state->wait == RoutineState::ForFrameEnd && state->since < frameEnds_;
-        } else if (state->since < frame) {
-            switch (state->wait) {
-            case RoutineState::ForFrame: due = true; break;
-            case RoutineState::ForGameTime: due = now >= state->due; break;
-            case RoutineState::ForRealTime: due = realNow >= state->due; break;
-            case RoutineState::ForCondition:
-                due = !StillWaits(*state);
-                if (state->stopAsked) { // the test has ended its own routine
-                    Finish(state, RoutineState::Stopped);
-                    continue;
-                }
-                break;
-            default: break;
-            }
+        const bool due = IsDue(*state, endOfFrame);
+        if (state->stopAsked) {
+            Finish(state, RoutineState::Stopped);
+            continue;
         }
         if (!due) continue;
         Resume(state);

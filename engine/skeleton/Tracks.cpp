@@ -91,29 +91,28 @@ bool Tracks::Playing() const {
            });
 }
 
+float PlayedAnimation::NextTime() const {
+    const auto& events = animation->events;
+    return nextEvent < events.size() ? events[nextEvent].time : duration;
+}
+
 // Seconds until something happens on it.
 double Tracks::Wait(const Track& track) const {
     double wait = track.startsIn >= 0 ? track.startsIn : INFINITY;
     if (!track.present || track.present->ended || track.present->fresh) return wait;
-    const PlayedAnimation& entry = *track.present;
-    const auto& events = entry.animation->events;
-    const float next = entry.nextEvent < events.size() ? events[entry.nextEvent].time : entry.duration;
-    return std::min(wait, double(next) - entry.exact);
+    return std::min(wait, double(track.present->NextTime()) - track.present->exact);
 }
 
 void Tracks::Reach(int number) {
     Track& track = *Find(number);
     const Entry entry = track.present;
-    const bool over = !entry || entry->ended || entry->fresh;
-    const auto* events = over ? nullptr : &entry->animation->events;
-    const float next = over                                ? 0
-                       : entry->nextEvent < events->size() ? (*events)[entry->nextEvent].time
-                                                           : entry->duration;
-    if (over || (track.startsIn >= 0 && track.startsIn < double(next) - entry->exact)) return Begin(track);
+    if (!entry || entry->ended || entry->fresh) return Begin(track);
+    const float next = entry->NextTime();
+    if (track.startsIn >= 0 && track.startsIn < double(next) - entry->exact) return Begin(track);
     entry->exact = next;
     entry->time = next;
-    if (entry->nextEvent < events->size())
-        return happened.Guarded("an animation event", entry, std::string((*events)[entry->nextEvent++].name));
+    if (const auto& events = entry->animation->events; entry->nextEvent < events.size())
+        return happened.Guarded("an animation event", entry, std::string(events[entry->nextEvent++].name));
 
     entry->ended = !entry->loop;
     completed.Guarded("the end of an animation", entry);

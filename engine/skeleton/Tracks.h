@@ -28,6 +28,7 @@ struct PlayedAnimation {
 
 private:
     friend class Tracks;
+    float NextTime() const; // of its next event, or of its end
     double exact = 0;
     float delay = 0;
     size_t nextEvent = 0;

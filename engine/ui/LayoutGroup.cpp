@@ -199,8 +199,8 @@ void GridLayout::Apply(Axis axis) {
     const float first = PaddingBefore(axis) + (room - needed) * Aligned(axis);
     const bool fromEnd = axis == Horizontal ? int(startCorner) % 2 : int(startCorner) / 2;
     for (int i = 0; i < count; ++i) {
-        int line =
-            byColumns ? (axis == Horizontal ? i / rows : i % rows) : (axis == Horizontal ? i % columns : i / columns);
+        const int column = byColumns ? i / rows : i % columns, row = byColumns ? i % rows : i / columns;
+        int line = axis == Horizontal ? column : row;
         if (fromEnd) line = lines - 1 - line;
         Put(*items[size_t(i)], axis, first + float(line) * step, cell);
     }

@@ -13,9 +13,11 @@ namespace server {
 using namespace Tolvan::W5::Common;
 
 static std::optional<std::string>& SlotOf(ProtoHero& hero, const EquipmentData& row) {
-    return row.type == int(EquipmentType::Belt)    ? hero.Belt
-           : row.type == int(EquipmentType::Armor) ? hero.Armor
-                                                   : hero.Emblem;
+    switch (EquipmentType(row.type)) {
+    case EquipmentType::Belt: return hero.Belt;
+    case EquipmentType::Armor: return hero.Armor;
+    default: return hero.Emblem;
+    }
 }
 
 static void TakeOff(Deal& deal, ProtoEquipment& piece, const EquipmentData& row) {

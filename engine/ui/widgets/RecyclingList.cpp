@@ -183,6 +183,10 @@ void RecyclingList::ShowSeen() {
         return true;
     });
     for (auto& cell : spare) GiveBack(cell.get());
+    const auto entryAt = [this](int index) -> Value {
+        if (entries.empty()) return index;
+        return size_t(index) < entries.size() ? entries[size_t(index)] : Value();
+    };
     for (int index = first; index < end && changes == changes_; ++index) {
         size_t at = size_t(std::ranges::lower_bound(cells_, index, {}, &Cell::index) - cells_.begin());
         if (at == cells_.size() || cells_[at].index != index) {
@@ -196,9 +200,7 @@ void RecyclingList::ShowSeen() {
         }
         if (std::exchange(cells_[at].filled, true)) continue;
         try {
-            supply.filled(*cells_[at].object, entries.empty()                  ? Value(index)
-                                              : size_t(index) < entries.size() ? entries[size_t(index)]
-                                                                               : Value());
+            supply.filled(*cells_[at].object, entryAt(index));
         } catch (...) { LogException("filling a cell of \"" + Name() + "\""); }
     }
 }
