@@ -114,12 +114,14 @@ std::string NewScratchName() {
 // Finds the folders that the options mean. `scratch` becomes one for the downloads of a client that keeps nothing.
 std::string OpenFolders(const Options& options, std::string& scratch) {
     engine::Folders folders;
-    if (!options.data.empty())
+    if (!options.data.empty()) {
         folders = {options.data, options.data + "/cache"};
-    else if (options.screen.empty() && options.pack.empty())
+    } else if (options.screen.empty() && options.pack.empty()) {
         folders = engine::UserFolders(FolderName(options));
-    else
-        folders.temporary = scratch = scratch.empty() ? NewScratchName() : scratch;
+    } else {
+        if (scratch.empty()) scratch = NewScratchName();
+        folders.temporary = scratch;
+    }
     folders.package = folders.builtIn = options.content;
     if (!engine::SetFolders(folders))
         return "cannot write to " + (folders.persistent.empty() ? folders.temporary : folders.persistent);

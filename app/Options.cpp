@@ -61,7 +61,10 @@ static bool IsScreenOrTool(const std::string& name, const std::string& content) 
 std::string Options::Read(const std::vector<std::string>& arguments, Options& options) {
     CommandLine line;
     const auto checked = [&](const char* name, const char* needs, std::string& to, auto fits) {
-        line.Value(name, needs, [&to, fits](const std::string& value) { return fits(to = value); });
+        line.Value(name, needs, [&to, fits](const std::string& value) {
+            to = value;
+            return fits(value);
+        });
     };
     line.Flag("--help", options.help);
     line.Flag("--headless", options.headless);

@@ -95,8 +95,11 @@ int Database::Read(const std::function<bool(const Row&)>& understand) {
         auto* text = reinterpret_cast<const char*>(sqlite3_column_text(query, place));
         return std::string_view(text ? text : "", size_t(sqlite3_column_bytes(query, place)));
     };
-    while (!fault && (fault = sqlite3_step(query)) == SQLITE_ROW)
+    while (!fault) {
+        fault = sqlite3_step(query);
+        if (fault != SQLITE_ROW) break;
         fault = understand({column(0), column(1), column(2)}) ? SQLITE_OK : SQLITE_CORRUPT;
+    }
     sqlite3_finalize(query);
     return fault == SQLITE_DONE ? SQLITE_OK : fault;
 }

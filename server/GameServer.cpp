@@ -83,7 +83,10 @@ void GameServer::Receive(std::string_view datagram, const engine::UdpPeer& from)
     auto found = sessions_.find(conversation);
     if (found == sessions_.end()) return Control(from, Commands::CmdRe0); // one that has ended: start over
     Session& session = *found->second;
-    if (session.over) return session.reason == Commands::CmdNOP ? void() : Control(from, session.reason);
+    if (session.over) {
+        if (session.reason != Commands::CmdNOP) Control(from, session.reason);
+        return;
+    }
     session.kcp.Update(now_);
     if (datagram.size() < Core::KCP::IKCP_OVERHEAD || session.kcp.Input(datagram) != 0)
         return Complain(from, "a broken segment");
@@ -119,7 +122,9 @@ void GameServer::Greet(std::string_view datagram, const engine::UdpPeer& from) {
         session->heard = now_;
         session->Greet();
         if (sessions_.size() >= limits.sessions) Forget(*silent_.begin()->second);
-        greeted_[hello.public1] = silent_[session->place = ++hellos_] = session.get();
+        session->place = ++hellos_;
+        silent_[session->place] = session.get();
+        greeted_[hello.public1] = session.get();
         sessions_[conversation] = std::move(session);
     } catch (const std::exception&) { Complain(from, "a hello without keys"); }
 }
@@ -274,7 +279,8 @@ std::string GameServer::AnswerTo(Player& player, const OpInfo& request) {
         });
     } catch (...) {
         if (failed_.insert(request.OpCode).second) engine::LogException(NameOf(request.OpCode, request.SerialNumber));
-        bytes = Encoded(answer = {}, request.SerialNumber, request.OpCode, ErrorCode::ServerError);
+        answer = {};
+        bytes = Encoded(answer, request.SerialNumber, request.OpCode, ErrorCode::ServerError);
     }
     return bytes;
 }

@@ -47,7 +47,11 @@ template <class T>
 constinit const Kind Kind::of{
     NameOf<T>(),
     []() -> std::shared_ptr<void> { return std::make_shared<T>(); },
-    [](const engine::JsonValue& from, void* record) { engine::ReadJson(from, *static_cast<T*>(record) = T{}); },
+    [](const engine::JsonValue& from, void* record) {
+        T& to = *static_cast<T*>(record);
+        to = T{};
+        engine::ReadJson(from, to);
+    },
     [](engine::JsonWriter& to, const void* record) { engine::WriteJson(to, *static_cast<const T*>(record)); },
     []([[maybe_unused]] const void* record) {
         if constexpr (requires(const T& one) { one.Whole(); }) return static_cast<const T*>(record)->Whole();

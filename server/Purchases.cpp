@@ -47,8 +47,8 @@ static void Spend(Player& player, engine::DateTime now, double price, OpInfo& an
     const int month = now.Year() * 12 + now.Month();
     if (std::exchange(spending.month, month) != month) spending.amount = 0;
     spending.amount += price;
-    answer.DictI32[VaryType::ChargeTotalPerMonth] = player.state.DictI32[VaryType::ChargeTotalPerMonth] =
-        int(std::lround(spending.amount));
+    const int total = int(std::lround(spending.amount));
+    answer.DictI32[VaryType::ChargeTotalPerMonth] = player.state.DictI32[VaryType::ChargeTotalPerMonth] = total;
 }
 
 static int& DaysOwed(CardDays& cards, const ProtoCharge& card) {

@@ -82,7 +82,8 @@ Ptr<const Player> Anybody(const World& world, int64_t id, const std::string& lan
     auto* row = RowOf(world, id);
     if (!row) return nullptr;
     auto player = std::make_shared<Player>();
-    auto& user = *(player->state.User = engine::New<ProtoUser>({.Id = id, .Level = row->level}));
+    player->state.User = engine::New<ProtoUser>({.Id = id, .Level = row->level});
+    auto& user = *player->state.User;
     user.HeadIcon = row->headIconId;
     user.Name = MadeUpName(world, id, language);
     user.Belt = BeltOf(world, *row);
@@ -91,8 +92,10 @@ Ptr<const Player> Anybody(const World& world, int64_t id, const std::string& lan
                    .Hero3 = Join(*player, world.tables, row->actorId3, row->equipmentId3, row->stigmataId3),
                    .Hero4 = Join(*player, world.tables, row->actorId4, row->equipmentId4, row->stigmataId4)};
     if (auto chapters = world.tables.TryGetAll<ChapterData>())
-        for (auto& [chapterId, chapter] : *chapters)
-            if ((team.Id = chapter->team)) player->state.Teams[team.Id] = engine::New(team);
+        for (auto& [chapterId, chapter] : *chapters) {
+            team.Id = chapter->team;
+            if (team.Id) player->state.Teams[team.Id] = engine::New(team);
+        }
     return Ptr<const Player>(std::move(player));
 }
 

@@ -157,8 +157,12 @@ private:
         Take(mark);
         int next = 0, third = 0, thirdDigits = 0;
         const bool named = AtLetter();
-        if (named ? !(next = MonthOf(Word())) : !Digits(next)) return false;
-        if (Take(mark) && !(thirdDigits = Digits(third))) return false;
+        if (named) next = MonthOf(Word());
+        if (named ? next == 0 : Digits(next) == 0) return false;
+        if (Take(mark)) {
+            thirdDigits = Digits(third);
+            if (thirdDigits == 0) return false;
+        }
         if (digits > 2) { // the year first
             year = first;
             month = next;

@@ -132,8 +132,8 @@ void AddPattern(std::string& out, const FormatArg& arg, std::string_view pattern
         first = last = pattern.size();
     else
         ++last;
-    int whole = 0, decimals = 0,
-        always = 0; // digits that are written before the point, and behind it at most and at least
+    int whole = 0;                // so many digits are written before the point at least
+    int decimals = 0, always = 0; // and behind it at most and at least
     bool point = false;
     for (char c : pattern.substr(first, last - first)) {
         if (c == '.')
@@ -218,8 +218,9 @@ std::string FormatValues(std::string_view pattern, const Value::List& arguments)
         case Value::Int: args.emplace_back(value.To<int64_t>()); break;
         case Value::Real: args.emplace_back(value.To<float>()); break; // what the game computes with
         case Value::None: args.emplace_back(""); break;
-        case Value::Text: args.emplace_back(texts[i] = value.To<std::string>()); break;
-        default: args.emplace_back(texts[i] = value.Describe());
+        default:
+            texts[i] = value.GetKind() == Value::Text ? value.To<std::string>() : value.Describe();
+            args.emplace_back(texts[i]);
         }
     }
     return Fill(pattern, args);

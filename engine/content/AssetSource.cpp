@@ -125,7 +125,8 @@ Held<Asset> AssetSource::LoadFile(const AssetKind& kind, const Place& place) con
     }
     if (asset->name.empty()) asset->name = place.name;
     asset->path = place.path;
-    return loaded_[key] = asset;
+    loaded_[key] = asset;
+    return asset;
 }
 
 size_t AssetSource::DropUnused() const {

@@ -151,8 +151,10 @@ private:
             found = from.Parent();
         else if (first.empty())
             found = root;
-        else if (!(found = from.FindInTree(first)))
-            found = root->FindInTree(first);
+        else {
+            found = from.FindInTree(first);
+            if (!found) found = root->FindInTree(first);
+        }
         return found && !rest.empty() ? found->Find(rest) : found;
     }
 

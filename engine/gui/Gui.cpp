@@ -70,7 +70,8 @@ GuiSurface& Surface() {
     root.Add<TapTester>();
     LineUp<VerticalLayout>(Stretched("column", root), Margin);
     Stretched("placed", root);
-    return *(*surface = &root.Add<GuiSurface>());
+    *surface = &root.Add<GuiSurface>();
+    return **surface;
 }
 
 void Close(const GuiSurface::Open& open) {
@@ -185,7 +186,8 @@ float Gui::Slider(float value, float minimum, float maximum, const GuiPlace& pla
     slider.SetMaximum(maximum);
     slider.SetMinimum(minimum);
     slider.SetValue(value);
-    return widget.told.x = slider.value;
+    widget.told.x = slider.value;
+    return slider.value;
 }
 
 void Gui::FlexibleSpace() { Next(Kind::Space, {}, {0, 0}, {1, -1}); }
@@ -197,7 +199,8 @@ Vector2 Gui::BeginScrollView(Vector2 scroll, float height) {
     SceneObject& content = widget.Owner().Child(0);
     if (!scroll.SameKey(widget.told)) content.Rect()->SetAnchoredPosition(scroll);
     Surface().open.push_back({&content});
-    return widget.told = content.Rect()->AnchoredPosition();
+    widget.told = content.Rect()->AnchoredPosition();
+    return widget.told;
 }
 
 void Gui::End() {

@@ -111,7 +111,9 @@ void FollowTyping() {
     const Vector2 corner = place.Min() + Vector2(caret.x, caret.Max().y) * scale;
     static SDL_Rect told;
     const SDL_Rect now{int(corner.x), int(Display::WindowSize().y - corner.y), int(size.x), int(size.y)};
-    if (!SDL_RectEquals(&now, &told)) SDL_SetTextInputRect(&(told = now));
+    if (SDL_RectEquals(&now, &told)) return;
+    told = now;
+    SDL_SetTextInputRect(&told);
 }
 
 void HandleWindow(const SDL_WindowEvent& event) {
@@ -175,7 +177,8 @@ void WindowEvents::Handle(const SDL_Event& event) {
     case SDL_TEXTEDITING: return Compose(event.edit.text, event.edit.start, event.edit.length);
     case SDL_TEXTEDITING_EXT:
         Compose(event.editExt.text, event.editExt.start, event.editExt.length);
-        return SDL_free(event.editExt.text);
+        SDL_free(event.editExt.text);
+        return;
     }
 }
 
@@ -193,12 +196,12 @@ void WindowEvents::Pump() {
         for (const SDL_Event& event : std::exchange(waiting, {})) Handle(event);
     };
     for (SDL_Event event; SDL_PollEvent(&event);) {
-        const bool waits = WaitsForSyllable(event);
-        if (waits)
+        if (WaitsForSyllable(event)) {
             waiting.push_back(event);
-        else
-            Handle(event);
-        if (!waits && event.type == SDL_TEXTINPUT) goOn();
+            continue;
+        }
+        Handle(event);
+        if (event.type == SDL_TEXTINPUT) goOn();
     }
     goOn();
 }

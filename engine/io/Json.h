@@ -104,7 +104,10 @@ template <JsonRecord T> void ReadJson(const JsonValue& value, T& to) {
         if (const JsonValue* member = JsonMember(value, field.name)) ReadJson(*member, to.*field.member);
     });
 }
-template <class T> void ReadJson(const JsonValue& value, Ptr<T>& to) { ReadJson(value, *(to = New<T>())); }
+template <class T> void ReadJson(const JsonValue& value, Ptr<T>& to) {
+    to = New<T>();
+    ReadJson(value, *to);
+}
 template <class T> void ReadJson(const JsonValue& value, std::optional<T>& to) { ReadJson(value, to.emplace()); }
 template <class T> void ReadJson(const JsonValue& value, std::vector<T>& to) {
     if (!IsList(value)) return;

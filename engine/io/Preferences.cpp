@@ -177,7 +177,10 @@ void Preferences::TakeBack() {
     if (Store& store = Loaded(); store.changed && !store.folder.empty()) store.Load();
 }
 void Preferences::Tick(float dt) {
-    if (Store& store = Loaded(); store.saveIn > 0 && (store.saveIn -= dt) <= 0) store.SaveAside();
+    Store& store = Loaded();
+    if (store.saveIn <= 0) return;
+    store.saveIn -= dt;
+    if (store.saveIn <= 0) store.SaveAside();
 }
 
 } // namespace engine

@@ -140,8 +140,9 @@ void WebRequest::Transfer::PrepareForm() {
 }
 
 size_t WebRequest::Transfer::TakeHeader(std::string_view line) {
-    size_t size = line.size(), colon = line.find(':');
-    if ((headerSize += size) > HeaderLimit) {
+    const size_t size = line.size(), colon = line.find(':');
+    headerSize += size;
+    if (headerSize > HeaderLimit) {
         error = "The reply's headers are too large";
         return 0;
     }
@@ -153,7 +154,8 @@ size_t WebRequest::Transfer::TakeHeader(std::string_view line) {
 }
 
 size_t WebRequest::Transfer::TakeReply(std::string_view bytes) {
-    if ((received += bytes.size()) > limit) {
+    received += bytes.size();
+    if (received > limit) {
         error = "The reply is too large";
         return 0;
     }

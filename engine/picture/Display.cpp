@@ -130,8 +130,10 @@ bool Display::Open(Mode mode, int width, int height, const std::string& title) {
     if (mode == Mode::Offscreen) SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
     bool ready = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
     if (ready && mode == Mode::Window && !SDL_GetHint(SDL_HINT_VIDEODRIVER) &&
-        SDL_GetCurrentVideoDriver() == std::string_view("offscreen"))
-        ready = SDL_SetError("there is no display") == 0; // else the game would run where nobody sees it
+        SDL_GetCurrentVideoDriver() == std::string_view("offscreen")) { // the game would run where nobody sees it
+        SDL_SetError("there is no display");
+        ready = false;
+    }
     if (ready) {
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);

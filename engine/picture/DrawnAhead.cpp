@@ -57,10 +57,9 @@ template <class T> std::string_view BytesOf(const T& value) {
 
 struct Sum { // of all pieces that were added, in their order
     uint64_t value = 0;
-    std::string_view Add(std::string_view bytes) {
+    void Add(std::string_view bytes) {
         const uint64_t both[] = {value, HashBytes(bytes.data(), bytes.size())};
         value = HashBytes(both, sizeof both);
-        return bytes;
     }
 };
 
@@ -119,7 +118,12 @@ std::string Bytes(const Packed& picture) { // under the guard
 
 void Keep(const std::string& name, const Stamp& stamp) {
     Sum sum;
-    std::string all(sum.Add(BytesOf(stamp)));
+    std::string all;
+    const auto add = [&](std::string_view bytes) {
+        sum.Add(bytes);
+        all += bytes;
+    };
+    add(BytesOf(stamp));
     {
         std::lock_guard lock(guard);
         for (auto& [key, picture] : drawn) {
@@ -127,10 +131,12 @@ void Keep(const std::string& name, const Stamp& stamp) {
             const std::string bytes = Bytes(picture);
             if (bytes.empty()) continue;
             if (all.size() + bytes.size() > largestFile - 1024) break;
-            all.append(sum.Add(BytesOf(Entry{hash, scale, part, bytes.size()}))).append(sum.Add(bytes));
+            add(BytesOf(Entry{hash, scale, part, bytes.size()}));
+            add(bytes);
         }
     }
-    all.append(sum.Add(BytesOf(Entry()))).append(BytesOf(sum.value));
+    add(BytesOf(Entry()));
+    all += BytesOf(sum.value);
     if (WriteFile(name, all))
         ReadKept(name, stamp.program); // so that they needn't lie in memory, too
     else

@@ -23,7 +23,8 @@ struct DrawnAside::Work {
 };
 
 DrawnAside::DrawnAside(std::string svg, float scale, PixelRuns::Part part) : work_(std::make_shared<Work>()) {
-    if ((work_->runs = DrawnAhead::Find(svg, scale, part))) return;
+    work_->runs = DrawnAhead::Find(svg, scale, part);
+    if (work_->runs) return;
     work_->svg = std::move(svg);
     work_->scale = scale;
     work_->part = part;

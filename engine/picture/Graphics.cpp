@@ -96,11 +96,10 @@ void graphics::Look(const Area& view, bool screen) {
 }
 
 void Graphics::Spoil() {
-    if (card) {
-        card->shown = {};
-        card->targets = 0;
-        card->ground.pieces = 0;
-    }
+    if (!card) return;
+    card->shown = {};
+    card->targets = 0;
+    card->ground.pieces = 0;
 }
 
 bool graphics::DrawsIntoWindow() {

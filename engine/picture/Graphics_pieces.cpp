@@ -128,7 +128,8 @@ void Gather(const Piece& given, const Matrix4& projection, bool flat) {
     const Rect& seen = masks.empty() ? screen : masks.back();
     if (piece.role == Piece::Draws && !bounds.Overlaps(seen)) {
         card->vertices.resize(first);
-        return card->places.resize(first);
+        card->places.resize(first);
+        return;
     }
     if (piece.role == Piece::OpensMask)
         masks.push_back(Common(seen, bounds));
@@ -320,7 +321,7 @@ private:
 void DrawTriangles(const Batch& batch, size_t from, const Area& clip) {
     ++counted.drawCalls;
     for (size_t a = 0; a < batch.ends.size(); ++a) {
-        const size_t count = batch.ends[a] - from, start = std::exchange(from, batch.ends[a]);
+        const size_t start = std::exchange(from, batch.ends[a]), count = batch.ends[a] - start;
         if (!count) continue;
         ClipTo(Common(clip, card->drawn[a]));
         if (batch.instances)

@@ -190,7 +190,8 @@ void Score::Sound(const Note& note, std::vector<float>& mix) const {
             at = 0; // the tail of a loop runs on into its beginning
         }
         if (i < held) step *= glide;
-        if ((phase += step) >= 1) {
+        phase += step;
+        if (phase >= 1) {
             phase -= std::floor(phase);
             grain = random.Float(-1, 1);
         }

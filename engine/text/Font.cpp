@@ -51,7 +51,8 @@ const Font::Letter& Font::Find(char32_t character) {
     Letter& letter = place->second;
     if (!isNew || IsInvisible(character)) return letter;
     for (const FontFile* file : files_) {
-        if ((letter.number = LetterIn(*file, character))) {
+        letter.number = LetterIn(*file, character);
+        if (letter.number) {
             letter.file = file;
             break;
         }

@@ -200,7 +200,8 @@ FontFile* FontFile::Find(const std::string& name) {
     file->ascent_ = float(face->ascender) * unit;
     file->descent_ = -float(face->descender) * unit;
     file->lineHeight_ = float(face->height) * unit;
-    return (place->second = std::move(file)).get();
+    place->second = std::move(file);
+    return place->second.get();
 }
 
 uint32_t FontFile::Letter(char32_t character) const {

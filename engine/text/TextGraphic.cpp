@@ -102,15 +102,15 @@ constexpr float sharpness = 0.5f / DistanceField::reach, boldness = 0.07f;
 
 using Cells = std::vector<LetterAtlas::Cell>; // one for each character
 
-// Drawing a new letter may move the others, so all are drawn before the first place is used.
+// Drawing a new letter may move the others, and then all are looked up again.
 Cells FindCells(const std::vector<TextLayout::Place>& places, size_t count) {
     Cells cells(count);
-    for (uint32_t version = LetterAtlas::Version() - 1, tries = 0; version != LetterAtlas::Version() && tries < 3;
-         ++tries) {
-        version = LetterAtlas::Version();
+    for (int tries = 0; tries < 3; ++tries) {
+        const uint32_t version = LetterAtlas::Version();
         for (size_t i = 0; i < cells.size(); ++i)
             if (places[i].letter && places[i].letter->file)
                 cells[i] = LetterAtlas::Find(*places[i].letter->file, places[i].letter->number);
+        if (LetterAtlas::Version() == version) break;
     }
     return cells;
 }

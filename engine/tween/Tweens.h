@@ -41,7 +41,10 @@ public:
         bool reversing = false, snapping = false, by = false, fromGiven = false, curved = false;
         std::unique_ptr<Calls> calls;
 
-        Calls& MakeCalls() { return calls ? *calls : *(calls = std::make_unique<Calls>()); }
+        Calls& MakeCalls() {
+            if (!calls) calls = std::make_unique<Calls>();
+            return *calls;
+        }
     };
 
     static Tweens& Inst();

@@ -156,8 +156,8 @@ void CanvasPicture::Add(const Item& item, const Matrix4& place) {
     const Vector3 x = place.Column(0).XYZ(), y = place.Column(1).XYZ(), z = place.Column(2).XYZ();
     const Vector3 corner = place.Column(3).XYZ();
     for (Vertex& vertex : vertices) {
-        const Vector3 p = vertex.position =
-            corner + x * vertex.position.x + y * vertex.position.y + z * vertex.position.z;
+        Vector3& p = vertex.position;
+        p = corner + x * p.x + y * p.y + z * p.z;
         low = {std::min(low.x, p.x), std::min(low.y, p.y)};
         high = {std::max(high.x, p.x), std::max(high.y, p.y)};
         if (item.role != Piece::Draws)

@@ -15,17 +15,15 @@ void Image::SetSprite(Held<Sprite> value) {
     SetAllDirty();
 }
 void Image::SetMode(ImageMode value) {
-    if (value != mode) {
-        mode = value;
-        SetAllDirty();
-    }
+    if (value == mode) return;
+    mode = value;
+    SetAllDirty();
 }
 void Image::SetFill(float value) {
     value = std::clamp(value, 0.0f, 1.0f);
-    if (value != fill) {
-        fill = value;
-        SetDirty();
-    }
+    if (value == fill) return;
+    fill = value;
+    SetDirty();
 }
 void Image::SetNativeSize() {
     if (sprite) Rect().SetSize(sprite->Size());

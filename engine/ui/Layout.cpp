@@ -130,7 +130,8 @@ void Layout::All() {
     struct Work {
         bool& running;
         ~Work() { running = false; }
-    } work{book.running = true};
+    } work{book.running};
+    book.running = true;
     for (Canvas* canvas : Canvas::All()) canvas->Fit();
 
     std::vector<LayoutPart::Seen> sizes;

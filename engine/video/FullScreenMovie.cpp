@@ -44,7 +44,8 @@ Ref<FullScreenMovie> FullScreenMovie::Play(const std::string& file, MovieControl
     player.Play();
     if (control == MovieControl::Full || control == MovieControl::Minimal)
         Gui::Pass().Add(Action<>::Of<&FullScreenMovie::DrawControls>(&movie));
-    return *playing = &movie;
+    *playing = &movie;
+    return *playing;
 }
 
 static Vector2 Scaled(Vector2 own, Vector2 room, MovieScaling scaling) {

@@ -88,7 +88,8 @@ public:
         th_setup_info* setup = nullptr;
         int state = 0;
         auto header = [&](ogg_packet& packet) {
-            return (state = th_decode_headerin(&info_, &comment, &setup, &packet)) > 0;
+            state = th_decode_headerin(&info_, &comment, &setup, &packet);
+            return state > 0;
         };
         if (packets_.Choose(header)) {
             while (state > 0 && packets_.Next(next_)) header(next_);

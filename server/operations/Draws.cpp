@@ -39,7 +39,8 @@ std::vector<Line> LinesOf(const DataManager& tables, int box, auto wanted) {
         std::erase_if(ids, [&](int thing) { return !IsThere(tables, thing) || !wanted(thing); });
         if (!std::ranges::count(groups, chance->group) || ids.empty() || !(chance->probability > 0)) continue;
         auto& amount = tables.TryGet<DrawData>(id + fromChanceToAmount);
-        lines.push_back({whole += chance->probability, ids, amount ? std::max(amount->limit, 1) : 1});
+        whole += chance->probability;
+        lines.push_back({whole, ids, amount ? std::max(amount->limit, 1) : 1});
     }
     return lines;
 }

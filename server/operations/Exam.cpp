@@ -183,7 +183,8 @@ static Ptr<ProtoRival> RivalOf(const World& world, const Player& player) {
                                           .NameId = MadeUpNameWord(world, user.Id)});
     for (int id : rival->HeroLocs) {
         if (!id) continue;
-        const auto hero = rival->Heros[id] = player.state.Heros.at(id);
+        const auto hero = player.state.Heros.at(id);
+        rival->Heros[id] = hero;
         const int held = WeaponOf(world.tables, *hero);
         if (auto* weapon = Find(player.state.Weapons, held)) rival->Weapons[held] = *weapon;
         for (auto& worn : {hero->Armor, hero->Belt, hero->Emblem})
@@ -283,7 +284,8 @@ OPERATION(CreateBattle4Friend) {
 bool SettleVersus(GameServer& server, Player& player, const MissionData& mission, const OpInfo& request,
                   OpInfo& answer) {
     if (mission.settlementType != MissionData::Exam && mission.settlementType != MissionData::Duel) return false;
-    const bool won = answer.BattleReslut->State = request.BattleReslut && request.BattleReslut->State;
+    const bool won = request.BattleReslut && request.BattleReslut->State;
+    answer.BattleReslut->State = won;
     if (mission.settlementType == MissionData::Duel) return true;
 
     auto& record = player.Kept<ExamRecord>();

@@ -1,7 +1,7 @@
 // The exploration: on each floor some choices between three doors, and then a fight.
 #include "server/Explore.h"
-#include "game/config/Settings.h"
 
+#include "game/config/Settings.h"
 #include "game/config/TextList.h"
 #include "game/config/rows/ActivityRows.h"
 #include "game/config/rows/ActorRows.h"

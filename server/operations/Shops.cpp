@@ -43,9 +43,8 @@ static void Restock(World& world, const ShopData& row, ProtoShop& shop) {
         } else
             shop.Records[article->id] = 0;
     for (size_t i = 0; i < ChangingArticles && !changing.empty(); ++i) {
-        int luck = world.random.Int(0, weight);
-        const auto chosen =
-            std::ranges::find_if(changing, [&](auto* article) { return (luck -= article->weight) < 0; });
+        auto chosen = changing.begin();
+        for (int luck = world.random.Int(0, weight); luck >= (*chosen)->weight; ++chosen) luck -= (*chosen)->weight;
         shop.Records[(*chosen)->id] = 0;
         weight -= (*chosen)->weight;
         changing.erase(chosen);
