@@ -16,7 +16,8 @@ struct Matrix4;
 struct Piece;
 namespace graphics {
 struct Tiles;
-}
+struct Uploaded;
+} // namespace graphics
 
 class Graphics {
 public:
@@ -44,6 +45,7 @@ private:
     friend class Texture;
     static void Forget(Texture& texture);
     static uint32_t Bind(Texture& texture, bool scrolled = false);
+    static void SendPixels(Texture& texture, graphics::Uploaded& there, bool fresh); // `fresh`: it has none yet
     static void DrawInto(Texture* target);
     static void DrawCamera(Camera& camera, const Drawing& drawing, bool clears = true);
     static size_t CountStill(const Drawing& drawing);

@@ -171,8 +171,14 @@ uint32_t Graphics::Bind(Texture& texture, bool scrolled) {
         for (GLenum kind : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
             glTexParameteri(GL_TEXTURE_2D, kind, repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE);
     }
-    const auto runs = fresh && density == 1 ? texture.Drawn() : nullptr;
-    if (density > 1 && sends)
+    if (sends) SendPixels(texture, there, fresh);
+    texture.changedFrom_ = texture.changedTo_ = 0;
+    return texture.card_ - 1;
+}
+
+void Graphics::SendPixels(Texture& texture, Uploaded& there, bool fresh) {
+    const auto runs = fresh && there.density == 1 ? texture.Drawn() : nullptr;
+    if (there.density > 1)
         SendDrawings(texture, there);
     else if (runs && runs->width == texture.width_ && runs->height == texture.height_)
         Send(texture.width_, texture.height_, {{runs}});
@@ -186,12 +192,9 @@ uint32_t Graphics::Bind(Texture& texture, bool scrolled) {
         else // nobody has drawn into it yet: a card would show what its memory held before
             Send(texture.width_, texture.height_, {});
     }
-    texture.changedFrom_ = texture.changedTo_ = 0;
-    if (sends && !texture.drawing_.empty()) { // few ask for them again; a mere {} would keep the memory
-        texture.pixels_ = std::vector<Color32>();
-        texture.aside_ = {};
-    }
-    return texture.card_ - 1;
+    if (texture.drawing_.empty()) return;
+    texture.pixels_ = std::vector<Color32>(); // few ask for them again; a mere {} would keep the memory
+    texture.aside_ = {};
 }
 
 void Graphics::DrawInto(Texture* target) {
