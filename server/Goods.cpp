@@ -10,26 +10,19 @@
 #include "server/GameServer.h"
 
 #include <algorithm>
-#include <bit>
 
 namespace server {
 using namespace Tolvan::W5::Common;
 
 bool IsPlainText(std::string_view text) {
-    static constexpr char32_t leastOfLength[] = {0, 0x20, 0xa0, 0x800, 0x10000}; // 0x80 to 0x9f control too
+    constexpr char32_t unreadable = 0xfffd; // what broken bytes are read as; a text may also hold the sign itself
     for (size_t at = 0; at < text.size();) {
-        const auto first = uint8_t(text[at++]);
-        const int ones = std::countl_one(first), length = std::max(ones, 1);
-        if (ones == 1 || ones > 4) return false;
-        char32_t letter = first & (0x7f >> ones);
-        for (int i = 1; i < length; ++i, ++at) {
-            if (at == text.size() || std::countl_one(uint8_t(text[at])) != 1) return false;
-            letter = letter << 6 | (text[at] & 0x3f);
-        }
-        const bool halfOfAPair = letter >= 0xd800 && letter <= 0xdfff,
-                   breaksLine = letter == 0x2028 || letter == 0x2029;
-        if (letter < leastOfLength[length] || letter == 0x7f || letter > 0x10ffff || halfOfAPair || breaksLine)
-            return false;
+        const size_t from = at;
+        const char32_t letter = engine::NextCharacter(text, at);
+        const bool controls = letter < 0x20 || (letter >= 0x7f && letter < 0xa0);
+        const bool breaksLine = letter == 0x2028 || letter == 0x2029;
+        const bool broken = letter == unreadable && !text.substr(from).starts_with("\uFFFD");
+        if (controls || breaksLine || broken) return false;
     }
     return true;
 }

@@ -47,9 +47,9 @@ bool IsPlainText(std::string_view text); // UTF-8 without control characters: wh
 
 int64_t Owned(const Player& player, int item);
 void Change(Player& player, int item, int64_t by, OpInfo* answer = nullptr);
-void Enlist(Player& player, const DataManager& tables,
-            const ActorData& actor);                 // with its first weapon and its portrait
-std::string AddPiece(Player& player, int equipment); // and answers its id
+// The hero joins with its first weapon and its portrait.
+void Enlist(Player& player, const DataManager& tables, const ActorData& actor);
+std::string AddPiece(Player& player, int equipment); // a new piece of that kind; answers its id
 // Whether the tables have it, and for a weapon its hero: without that it would come alone.
 bool IsThere(const DataManager& tables, int goods);
 // The weapon that a hero fights with: the first one while the tables lack that in its hand, as in the client.
