@@ -158,8 +158,8 @@ private:
                           Vector2(move[0], move[1]) / Anatomy::pixelsPerUnit;
         if (Numbers(Text(value, "scale", "1"), scale, 2)) bone.scale = {scale[0], scale[1]};
     }
-    void AddSlot(std::string_view name,
-                 const JsonValue& value) { // "head": "head", or {"bone": "head", "shows": "face"}
+    // "head": "head", or {"bone": "head", "shows": "face"}
+    void AddSlot(std::string_view name, const JsonValue& value) {
         const bool full = JsonMember(value, "bone");
         const int bone = to_.FindBone(full ? Text(value, "bone") : Text(value));
         if (bone < 0) return Complain("the slot \"{0}\" is on no bone", name);
