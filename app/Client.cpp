@@ -217,8 +217,12 @@ std::string Client::OpenServer() {
     }
     if (hasOtherWeb_) return "";
     if (Tools::Has(options.screen) && !Tools::NeedsServer(options.screen)) return "";
-    server::ServerOptions wanted{
-        .port = port_, .content = options.content, .webPort = webPort_, .stepped = options.headless, .own = true};
+    if (!port_) port_.emplace();
+    server::ServerOptions wanted{.port = port_->Number(),
+                                 .content = options.content,
+                                 .webPort = port_->Number(),
+                                 .stepped = options.headless,
+                                 .own = true};
     if (!folder.empty() && options.screen.empty()) wanted.state = folder + "/players.db";
     if (std::string fault = server.Start(wanted); !fault.empty()) {
         if (game_) engine::Preferences::TakeBack();
@@ -226,8 +230,6 @@ std::string Client::OpenServer() {
     }
     server.With([this](server::GameServer& game) { game.world.pastOpening = pastOpening; });
     serving_ = true;
-    port_ = server.Port();
-    webPort_ = engine::ToInt(server.WebAddress().substr(server.WebAddress().rfind(':') + 1));
     if (game_) NameServers();
     return "";
 }

@@ -6,6 +6,7 @@
 //   client.Boot();
 //   while (!engine::Game::QuitAsked()) client.Step(1 / 60.0f);
 #pragma once
+#include "app/LastingPort.h"
 #include "app/Options.h"
 #include "engine/object/Game.h"
 #include "server/Server.h"
@@ -21,10 +22,10 @@ public:
     // Each answers an empty text, or in one line why it cannot.
     std::string Open(); // the game and its server
     std::string OpenGame();
-    std::string OpenServer(); // a further one takes the ports of the first. With another web API there is none
+    std::string OpenServer(); // a further one has the port of the first. With another web API there is none
     void CloseGame();
     void CloseServer();
-    void ForgetPorts() { port_ = webPort_ = 0; } // so that the next server takes new ones, as after a restart
+    void ForgetPort() { port_.reset(); } // so that the next server has a new one, as after a restart
 
     void Boot(); // starts the game as its player does; it then goes to the login gate
     // One frame. Without a window the own server takes its step in it too, and time only keeps to the real clock while
@@ -59,6 +60,6 @@ private:
     std::string scratch_; // for the downloads of a client that keeps nothing
     int held_ = -1;       // the folder of one that keeps something
     bool serving_ = false, hasOtherWeb_ = false;
-    int port_ = 0, webPort_ = 0;
+    std::optional<LastingPort> port_; // of the game server and the web API
     double serverTime_ = 0;
 };

@@ -35,6 +35,23 @@ TEST_F(JourneyRoad, APlayerOutlivesALostAnswerAndTheRestartOfBothSides) {
     EXPECT_EQ(Name(), "Marten");
 }
 
+TEST(LastingPort, BelongsToNobodyElse) {
+    std::optional<LastingPort> port(std::in_place);
+    const int number = port->Number();
+    const auto isFree = [number] { return LastingPort(number).Number() == number; };
+    EXPECT_FALSE(isFree());
+
+    port.reset();
+    server::Server other;
+    for (const server::ServerOptions& options :
+         {server::ServerOptions{.port = number}, {.port = 0, .webPort = number}}) {
+        ASSERT_EQ(other.Start(options), "");
+        EXPECT_FALSE(isFree());
+        other.Stop();
+    }
+    EXPECT_TRUE(isFree());
+}
+
 TEST_F(JourneyRoad, TwoGuidesThatAreDoneAtOnceBothReachTheServer) {
     AtHome();
     Rest();

@@ -177,9 +177,9 @@ TEST_F(LoginRoad, ANewPlayerGetsHomeBuysAndComesBack) {
         reported += Format("{0} {1};", event.token, event.revenue);
     EXPECT_EQ(reported, Format("tolvan01 0;tolvan00 0;tolvan54 {0};", pack.rice));
 
-    // Tomorrow: the program starts anew, and its server has other ports.
+    // Tomorrow: the program starts anew, and its server has another port.
     client.CloseServer();
-    client.ForgetPorts();
+    client.ForgetPort();
     RestartServer();
     Watch();
     RestartClient();

@@ -1,4 +1,5 @@
 // A player comes in with a token, raises a hero, loses the server and goes on, over real sockets.
+#include "app/LastingPort.h"
 #include "engine/io/Files.h"
 #include "engine/object/Game.h"
 #include "engine/object/Time.h"
@@ -17,7 +18,6 @@
 #include "game/net/wire/OperationCode.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "server/GameServer.h"
-#include "tests/LastingPort.h"
 
 #include <chrono>
 #include <gtest/gtest.h>
@@ -46,8 +46,9 @@ CLASS(HeroScreen, Base<BaseMono>);
 struct PlayerRoad : testing::Test {
     engine::Game game;
     server::GameServer server;
+    LastingPort port;
     server::ServerOptions options{
-        .port = LastingPort(), .content = SOURCE_DIR "/content", .state = SCRATCH_DIR "/player.db"};
+        .port = port.Number(), .content = SOURCE_DIR "/content", .state = SCRATCH_DIR "/player.db"};
     Tol& tol = Tol::inst();
     std::string faults;
     Action<> press; // the button of the last message

@@ -1,4 +1,5 @@
 // The client's session and the stand-in server, over real sockets and a line that loses, doubles and shuffles.
+#include "app/LastingPort.h"
 #include "engine/io/Files.h"
 #include "engine/object/Class.h"
 #include "engine/object/Game.h"
@@ -10,7 +11,6 @@
 #include "game/net/wire/PlayerRecords.h"
 #include "server/GameServer.h"
 #include "server/Operation.h"
-#include "tests/LastingPort.h"
 
 #include <gtest/gtest.h>
 #include <map>
@@ -151,7 +151,8 @@ TEST_F(SessionRoad, PlaysThroughLossDoublesAndDisorder) {
 }
 
 TEST_F(SessionRoad, GoesOnWhenTheServerIsStartedAgain) {
-    server::ServerOptions options{.port = LastingPort(), .state = std::string(SCRATCH_DIR) + "/session.db"};
+    const LastingPort port;
+    server::ServerOptions options{.port = port.Number(), .state = std::string(SCRATCH_DIR) + "/session.db"};
     engine::CreateFolder(SCRATCH_DIR);
     engine::DeleteFile(options.state);
     ASSERT_EQ(server.Open(options), "");
