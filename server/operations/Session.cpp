@@ -51,10 +51,12 @@ OPERATION(Login) {
     return ErrorCode::OK;
 }
 
+// A client drops its ping, and with it the answer, once another request waits. So what comes with one is pushed.
 OPERATION(Ping) {
     FollowTheClock(server.world, player);
     PayMonthCards(server, player, answer);
     RecoverEnergy(server, player, answer);
+    if (!answer.Items.empty()) server.Push(player, {.Items = std::exchange(answer.Items, {})});
     return ErrorCode::OK;
 }
 

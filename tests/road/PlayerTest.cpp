@@ -18,6 +18,7 @@
 #include "game/net/wire/OperationCode.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "server/GameServer.h"
+#include "server/Goods.h"
 
 #include <chrono>
 #include <gtest/gtest.h>
@@ -174,6 +175,25 @@ TEST_F(PlayerRoad, LogsInRaisesAHeroAndSurvivesALostServer) {
     Connect();
     ASSERT_TRUE(Until([] { return DataCenter::UserId() != 0; }));
     EXPECT_EQ(DataCenter::Instance()->Heros.at(id)->Level, reached);
+}
+
+// The client drops a ping, and with it the answer, once a request waits behind it.
+TEST_F(PlayerRoad, EnergyThatComesWithADroppedPingIsTold) {
+    server::Player& its = server.world.PlayerOf("anna's token");
+    server::Change(its, server::EnergyId, -10);
+    auto& store = *DataCenter::Instance();
+    store.InitDataCenter();
+    Connect();
+    ASSERT_TRUE(Until([&] { return store.User != nullptr; }));
+    const int energy = store.User->Energy();
+
+    its.energyAt = its.energyAt.AddSeconds(-300);
+    ProtocolGame_SendRequest::Ping(*CSBehaviour::Instance()->m_NetworkCenter);
+    for (int frame = 0; frame < 30; ++frame) game.Step(1 / 60.0f);
+    const auto request = Learn(store.Teams.begin()->second->Hero1, 1);
+    game.Step(1 / 60.0f);
+    ASSERT_TRUE(Until([&] { return request->IsClientProccessed; }));
+    EXPECT_EQ(store.User->Energy(), energy + 1);
 }
 
 // A server that is started again in the middle of a battle still knows which one it was.
