@@ -66,6 +66,7 @@ TEST_F(StartRoad, ThePlayerOnlyWaitsUntilTheGateAndWhileAScreenIsLoaded) {
     Wait(1);
     EXPECT_FALSE(OnlyWaits());
 
+    ExpectError("lbl_fightProgress is left blank"); // nobody is logged in
     GUIScreenManager::ShowScreen("HomePanel");
     EXPECT_TRUE(player.WaitUntil([] { return OnlyWaits(); }, 1));
     EXPECT_FALSE(IsOpen("HomePanel"));
@@ -88,6 +89,7 @@ TEST_F(StartRoad, ScreensHaveTheirMusicAndButtonsSound) {
     Wait(0.02f);
     EXPECT_TRUE(channel(1).Playing());
 
+    ExpectError("lbl_fightProgress is left blank"); // nobody is logged in
     GUIScreenManager::ShowScreen("HomePanel");
     Wait(1);
     EXPECT_TRUE(channel(3).Playing());

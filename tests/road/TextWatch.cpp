@@ -80,16 +80,35 @@ static bool IsOffTheScreen(const TextGraphic& text) {
     return true;
 }
 
+// The screen, the label's parent and the label.
+static std::string NameOf(const SceneObject& label) {
+    const std::string name = label.Parent()->Name() + "/" + label.Name();
+    for (const SceneObject* at = label.Parent()->Parent(); at; at = at->Parent())
+        if (at->Get<GUIScreen>()) return at->Name() + "/" + name;
+    return name;
+}
+
 // What the code fills is named "lbl_". These have nothing to say at times.
 static constexpr std::string_view mayBeBlank[] = {
-    "lbl_active",     "lbl_addtalent",  "lbl_buff_round", "lbl_downTime", "lbl_fightProgress", "lbl_maildesc",
-    "lbl_openTime",   "lbl_panelTitle", "lbl_role_21",    "lbl_role_3",   "lbl_role_31",       "lbl_round",
-    "lbl_speedValue", "lbl_teamName",   "lbl_wait",       "lbl_wave"};
+    // Nothing is open below the bar, or the battle hasn't begun.
+    "MenuPanel//lbl_panelTitle", "battlePanel//lbl_wave", "battlePanel//lbl_round", "lbl_speedValue",
+    // There is no end, or it isn't known yet.
+    "lbl_buff_round", "lbl_openTime", "lbl_downTime",
+    // There are fewer than four, or none was chosen.
+    "leftSelf/lbl_role_3", "rightEnemy/lbl_role_21", "rightEnemy/lbl_role_31", "ActiveShowPanel/Card/lbl_teamName",
+    // A picture says it.
+    "SplitModelPanel/btn_wait_", "SplitModelPanel/btn_active_",
+    // The web knows the text of a letter.
+    "lbl_maildesc",
+    // Nothing fills it.
+    "HeroPanel/obj_upwig/lbl_addtalent"};
 
 static bool IsForgotten(const TextGraphic& text) {
     const SceneObject& label = text.Owner();
-    return text.text.empty() && label.Name().starts_with("lbl_") && !label.Parent()->Get<engine::InputField>() &&
-           std::ranges::count(mayBeBlank, label.Name()) == 0;
+    if (!text.text.empty() || !label.Name().starts_with("lbl_") || label.Parent()->Get<engine::InputField>())
+        return false;
+    const std::string name = NameOf(label);
+    return std::ranges::none_of(mayBeBlank, [&](auto place) { return name.find(place) != name.npos; });
 }
 
 static bool HasAPlace(const std::string& text) {
@@ -146,14 +165,6 @@ static const char* FaultOf(const TextGraphic& text) {
            : Overflows(text)      ? "overflows"
            : IsLostOnGrey(text)   ? "is lost on its grey button"
                                   : BadBreak(text);
-}
-
-// The screen, the label's parent and the label.
-static std::string NameOf(const SceneObject& label) {
-    const std::string name = label.Parent()->Name() + "/" + label.Name();
-    for (const SceneObject* at = label.Parent()->Parent(); at; at = at->Parent())
-        if (at->Get<GUIScreen>()) return at->Name() + "/" + name;
-    return name;
 }
 
 std::vector<std::string> TextWatch::Frame() {
