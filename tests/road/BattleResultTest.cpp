@@ -4,6 +4,7 @@
 
 #include "game/battle/director/BattleHost.h"
 #include "game/config/rows/MissionRows.h"
+#include "game/config/rows/ShopRows.h"
 #include "game/config/rows/SkillRows.h"
 #include "game/data/DataCache.h"
 #include "game/data/DataCenter.h"
@@ -12,6 +13,7 @@
 #include "game/net/wire/CampaignRecords.h"
 #include "server/Goods.h"
 #include "server/Operation.h"
+#include "server/Purchases.h"
 #include "server/web/WebServer.h"
 
 using namespace Tolvan::W5::Common;
@@ -90,6 +92,17 @@ struct BattleResultRoad : BattleJourney {
 
     int gold = 0;
 };
+
+TEST_F(BattleResultRoad, GoodsThatComeInABattleAreShownAfterIt) {
+    Begin();
+    client.server.With([this](server::GameServer& game) {
+        server::Credit(game, game.world.PlayerOf(token), *game.world.tables.TryGet<RechargeData>(52000001), "late");
+    });
+    Wait(3);
+    EXPECT_FALSE(IsOpen("rewardPanel"));
+    BattleHost::Inst().GoHome();
+    Sees("rewardPanel");
+}
 
 TEST_F(BattleResultRoad, GivingUpCostsNothingAndAWinIsPaidOnceOverABadLine) {
     Begin();

@@ -277,6 +277,7 @@ TEST_F(DrawRoad, CardsTakeTheirTimeAndTheBackKeyEndsThem) {
     ExpectError("77");
     Tap("btn_openOne2");
     Wait(3);
+    EXPECT_TRUE(player.Visible("ItemShow_Weapon"));
     Shot("half");
     Until([&] { return player.Visible("btn_nextshow"); }, 8);
     RowOf<WeaponData>(RooksWeapon).quality = 2;

@@ -294,6 +294,7 @@ TEST_F(WidgetRoad, WeaponsSkillsSetsAndMarksHaveBodiesOfTheirOwn) {
         Tips({id});
         EXPECT_EQ(player.Text("lbl_typeName"), Word(word)) << id;
         EXPECT_EQ(player.Visible("obj_cd"), charge) << id;
+        if (charge) EXPECT_EQ(player.Text("Tips_Skill/lbl_skillCD"), std::to_string(RowOf<SkillData>(id).CD));
         EXPECT_EQ(player.Visible("passiveSkill"), word == 80002183) << id;
         EXPECT_FALSE(player.Visible("Tips_Weapon"));
         Shot("skill");

@@ -34,6 +34,8 @@ TEST_F(RoleInfoRoad, AnIconTellsOfItsHeroAndEveryDrawingOnlyOfItsOwn) {
     EXPECT_EQ(player.Text("HeroInfoPanel/lbl_lv"), Word(80006000, wren->Level));
     EXPECT_EQ(player.Text("lbl_propertyValue_1"), DataTool::ToInt32String((*wren)[PROPERTY::ATKSHOW]));
     EXPECT_EQ(Count("SkillItem"), 3u);
+    const auto rune = Tol::inst().GetExcelData<SkillData>(engine::ToInt(wren->Prototype->skillId1));
+    EXPECT_TRUE(player.WithText("SkillItem/spr_cd", std::to_string(rune->CD)));
     EXPECT_FALSE(player.Visible("Buff"));
     const size_t weapons = Count("UnlockWeaponItem");
 
