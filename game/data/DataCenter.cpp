@@ -24,6 +24,9 @@ CLASS(DataCenter, Base<Component>, engine::Kept<DataCenter::Private>,
       Call<&DataCenter::IsSectionOpening>, Call<&DataCenter::WeaponUnlock>, Call<&DataCenter::IsActivityOpening>,
       Call<&DataCenter::GetHeroAIStrategy>, Call<&DataCenter::EquipMax>);
 
+DataCenter::DataCenter() = default;
+DataCenter::~DataCenter() = default;
+
 void DataCenter::OnEnable() {
     HOOK(this);
     CSBehaviour::RegisterRequestCallBack(Action<Ptr<Request>>::Of<&DataCenter::RequestCallback>(this));

@@ -42,6 +42,11 @@ public:
     using ProtoWeapon = Tolvan::W5::Common::ProtoWeapon;
     using Request = Tolvan::W5::Net::Request;
 
+    // Both lie in the source, though they do nothing more than usual: every source that asks for the instance would
+    // compile them, which took it 0.4 seconds.
+    DataCenter();
+    ~DataCenter() override;
+
     // ---- what the player owns and has reached
     Ptr<UserInfo> User;                   // none before the login
     OrderedMap<int, Ptr<HeroInfo>> Heros; // all that there are, locked ones too; never more than at the start
