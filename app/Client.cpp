@@ -111,7 +111,8 @@ std::string NewScratchName() {
     return std::filesystem::temp_directory_path() / ("tolvan-" + engine::Hex(engine::SecureRandom(12)));
 }
 
-// Finds the folders that the options mean. `scratch` becomes one for the downloads of a client that keeps nothing.
+// Makes the folders that the options mean. A client that keeps nothing has its downloads in `scratch`, which gets its
+// name here.
 std::string OpenFolders(const Options& options, std::string& scratch) {
     engine::Folders folders;
     if (!options.data.empty()) {

@@ -178,10 +178,10 @@ bool BaseMono::GetActorBreachData(int heroId, int star, SceneObject* starRow, Pt
     if (!starRow) return bool(row);
     starRow->SetActive(bool(row));
     if (!row) return false;
-    for (int p = 0, count = starRow->ChildCount(); p < count; ++p) {
-        const int kind = (p <= (star - 1) % 6) + (star > 6); // 0 is a dark one
-        SetSprite(&starRow->Child(count - 1 - p), Format("common_star_{0}", kind));
-    }
+    const char* const lit = star > 6 ? "common_star_2" : "common_star_1";
+    const char* const unlit = star > 6 ? "common_star_1" : "common_star_0";
+    for (int p = 0, count = starRow->ChildCount(); p < count; ++p)
+        SetSprite(&starRow->Child(count - 1 - p), p <= (star - 1) % 6 ? lit : unlit);
     return true;
 }
 
