@@ -49,7 +49,7 @@ void OverlayText::Show(std::string text, Color color, float size, TextAlignment 
     if (!state->texts) {
         auto& object = SceneObject::MakeUI("overlay texts");
         object.KeepOverScenes();
-        object.Add<Canvas>().SetOrder(Canvas::TopOrder);
+        object.Add<Canvas>().SetOrder(Canvas::AboveMovieOrder);
         object.Add<Scaler>();
         state->texts = &object.Add<OverlayTexts>();
     }

@@ -66,7 +66,7 @@ GuiSurface& Surface() {
     if (*surface) return **surface;
     SceneObject& root = SceneObject::MakeUI("Gui");
     root.KeepOverScenes();
-    root.Add<Canvas>().SetOrder(Canvas::TopOrder);
+    root.Add<Canvas>().SetOrder(Canvas::AboveMovieOrder);
     root.Add<TapTester>();
     LineUp<VerticalLayout>(Stretched("column", root), Margin);
     Stretched("placed", root);

@@ -21,9 +21,10 @@ ENUMERATION(CanvasMode, int, Overlay, ByCamera, InWorld); // an overlay's units 
 
 class Canvas : public Component, public Drawable {
 public:
-    // Orders that lie over every screen of a game: a film's, then those of texts, lists and immediate drawing, then a
-    // web page's.
-    static constexpr int MovieOrder = 29'000, TopOrder = 30'000, PageOrder = 32'000;
+    // Orders of what lies over every screen of a game, from back to front.
+    static constexpr int MovieOrder = 29'000;
+    static constexpr int AboveMovieOrder = 30'000; // texts over all, open lists and immediate drawing
+    static constexpr int PageOrder = 32'000;       // a web page
 
     CanvasMode mode = CanvasMode::Overlay;
     Ref<Camera> camera;        // by camera: none makes it an overlay

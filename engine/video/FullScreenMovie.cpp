@@ -26,7 +26,7 @@ Ref<FullScreenMovie> FullScreenMovie::Play(const std::string& file, MovieControl
                                            Action<bool> whenOver) {
     SceneObject& root = SceneObject::MakeUI("FullScreenMovie");
     root.KeepOverScenes();
-    root.Add<Canvas>().SetOrder(Canvas::MovieOrder); // only its controls, which are drawn in immediate mode, lie above
+    root.Add<Canvas>().SetOrder(Canvas::MovieOrder); // its controls are drawn in immediate mode, and so lie above it
     root.Add<TapTester>();
     root.Add<Image>().SetColor(Color::Black);
     auto& movie = root.Add<FullScreenMovie>();

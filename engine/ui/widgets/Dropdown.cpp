@@ -61,7 +61,7 @@ void Dropdown::Open() {
     }
     Canvas& over = list->GetOrAdd<Canvas>();
     over.SetOverrideSorting(true);
-    over.SetOrder(Canvas::TopOrder);
+    over.SetOrder(Canvas::AboveMovieOrder);
     list->GetOrAdd<TapTester>();
     list->SetActive(true);
     Input::SetFocus(this);
