@@ -17,7 +17,8 @@ public:
     // Tomorrow stays: whoever travels west comes back from it, and nothing is to pay twice there.
     int Believed(int day) const { return day > Today() + 1 ? Today() : day; }
 
-    void Set(engine::DateTime time) { // and there it stands
+    // From then on the clock stands, and only Advance moves it.
+    void Set(engine::DateTime time) {
         stands_ = time;
         ahead_ = 0;
     }

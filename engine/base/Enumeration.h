@@ -88,6 +88,7 @@ template <class E> constexpr bool IsListed(int64_t value) {
     static_assert(true)
 #define ENUMERATION(Name, Type, ...) ENUMERATION_(Name, Type, false, __VA_ARGS__)
 #define FLAGS(Name, Type, ...) ENUMERATION_(Name, Type, true, __VA_ARGS__)
+// IsDefined is a template, so that only sources that call it compile it: a long list takes a while.
 #define CONSTANTS(Name, ...)                                                                                           \
     struct Name {                                                                                                      \
         enum Value : int { __VA_ARGS__ };                                                                              \
