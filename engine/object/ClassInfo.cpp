@@ -1,8 +1,6 @@
 #include "engine/object/Class.h"
 
 #include "engine/base/Log.h"
-#include "engine/base/Vector.h"
-#include "engine/object/SceneObject.h"
 
 #include <typeindex>
 
@@ -12,8 +10,6 @@ namespace {
 struct Registry {
     std::map<std::string, const ClassInfo*, std::less<>> byName;
     std::unordered_map<std::type_index, const ClassInfo*> byType;
-    std::unordered_map<std::type_index, const Type*> types;
-    std::map<std::string, const Type*, std::less<>> enumerations;
     int lastId = 0;
 };
 Registry& Known() {
@@ -40,7 +36,7 @@ ClassInfo& detail::NewClass(const std::type_info& type) {
     return *info;
 }
 
-int& detail::Casts::New(const ClassInfo& info) {
+int& detail::Casts::Grow(const ClassInfo& info) {
     offsets.resize(size_t(info.id) + 32, Unknown);
     return offsets[size_t(info.id)];
 }
@@ -108,45 +104,5 @@ std::vector<const Setting*> ClassInfo::AllSettings() const {
     for (auto& setting : settings) all.push_back(&setting);
     return all;
 }
-
-const Type& detail::TypeInSet() {
-    static const Type type = [] {
-        Type only = TypeOf<bool>();
-        only.set = [](void*, const Value& value) {
-            if (!value.To<bool>()) throw Missing("nil takes it out of the set");
-        };
-        return only;
-    }();
-    return type;
-}
-void KnowType(const Type& type) {
-    Known().types.emplace(*type.type, &type);
-    if (type.named) Known().enumerations.emplace(type.name, &type);
-}
-const Type& detail::NewType(void (*describe)(Type&)) {
-    auto* type = new Type;
-    describe(*type);
-    KnowType(*type);
-    return *type;
-}
-const Type* FindEnumeration(std::string_view name) {
-    auto at = Known().enumerations.find(name);
-    return at == Known().enumerations.end() ? nullptr : at->second;
-}
-const Type* FindType(const std::type_info& type) {
-    auto& types = Known().types;
-    // A shared record is described when one is first looked for, and may share others.
-    static size_t searched = 0; // so many types were known when their shared records were described last
-    while (!types.contains(type) && searched < types.size()) {
-        searched = types.size();
-        for (auto& [_, known] : std::unordered_map(types))
-            if (known->pointee) known->pointee();
-    }
-    auto at = types.find(type);
-    return at == types.end() ? nullptr : at->second;
-}
-
-#define DESCRIBED_(...) template const Type& TypeOf<__VA_ARGS__>();
-COMMON_TYPES(DESCRIBED_)
 
 } // namespace engine

@@ -103,8 +103,8 @@ namespace detail {
 struct Casts {
     static constexpr int Unknown = INT_MIN, No = INT_MIN + 1;
     std::vector<int> offsets; // by class id
-    int& Of(const ClassInfo& info) { return size_t(info.id) < offsets.size() ? offsets[size_t(info.id)] : New(info); }
-    int& New(const ClassInfo& info); // its class is met for the first time
+    int& Of(const ClassInfo& info) { return size_t(info.id) < offsets.size() ? offsets[size_t(info.id)] : Grow(info); }
+    int& Grow(const ClassInfo& info); // makes room for this class and some further ones
 };
 template <class T> inline Casts casts;
 } // namespace detail

@@ -309,7 +309,8 @@ template <class T> const Type& TypeOf() {
     static const Type& type = detail::NewType(detail::Describe<T>);
     return type;
 }
-// Nearly every source meets these: ClassInfo.cpp describes them for all.
+
+// Nearly every source that registers a class meets these types. Type.cpp compiles their descriptions once for all.
 #define COMMON_TYPES(each)                                                                                             \
     each(bool) each(int) each(float) each(std::string) each(Vector2) each(Vector3) each(std::vector<int>)              \
         each(std::vector<std::string>) each(std::vector<Vector2>) each(RoutineHandle) each(Action<>)                   \
