@@ -12,6 +12,11 @@
 #include <algorithm>
 #include <limits>
 
+struct HeroInfo::Members
+    : MEMBERS(HeroInfo, Id, Level, Exp, Star, State, Weapon, Armor, Belt, Emblem, FashionId, StigmataInfo, LastExp,
+              LastLevel, WeaponInfomation, Suits, dic_property, AIStrage1, AIStrage2, AIStrage3) {};
+RECORDS(HeroInfo);
+
 namespace {
 // Where the tables keep each stored property: what grows with the level, and what a break-through adds.
 struct Column {

@@ -79,6 +79,3 @@ private:
     std::vector<Ptr<ActorbreachData>> breaches_; // its rows
     std::vector<int> linkedWeapons_;             // the rows of those that give it something
 };
-struct HeroInfo::Members
-    : MEMBERS(HeroInfo, Id, Level, Exp, Star, State, Weapon, Armor, Belt, Emblem, FashionId, StigmataInfo, LastExp,
-              LastLevel, WeaponInfomation, Suits, dic_property, AIStrage1, AIStrage2, AIStrage3) {};

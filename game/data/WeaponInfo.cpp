@@ -3,6 +3,10 @@
 #include "game/config/rows/EquipRows.h"
 #include "game/net/wire/PlayerRecords.h"
 
+struct WeaponInfo::Members
+    : MEMBERS(WeaponInfo, Id, Level, Exp, SkillLevel, Atk, HeroId, IsLocked, LastExp, LastLevel) {};
+RECORDS(WeaponInfo);
+
 WeaponInfo::WeaponInfo(Ptr<WeaponData> conf, int level, int skillLevel)
     : WeaponInfo(conf, level, skillLevel, conf->user) {}
 

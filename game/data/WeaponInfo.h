@@ -37,7 +37,5 @@ public:
 private:
     PropertyDic given_;
 };
-struct WeaponInfo::Members
-    : MEMBERS(WeaponInfo, Id, Level, Exp, SkillLevel, Atk, HeroId, IsLocked, LastExp, LastLevel) {};
 
 using WeaponDic = OrderedMap<int, Ptr<WeaponInfo>>; // by row
