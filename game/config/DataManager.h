@@ -29,8 +29,9 @@ public:
         return row ? *row : None<T>();
     }
     template <class T> const engine::Ptr<T>& TryGetE(int id) const { // logs that there is none
-        auto* row = Find<T>(id);
-        return row ? *row : (TellMissing(T::Kind, id), None<T>());
+        if (auto* row = Find<T>(id)) return *row;
+        TellMissing(T::Kind, id);
+        return None<T>();
     }
     template <class T> const engine::Ptr<T>* Find(int id) const { // null when there is none
         auto* table = static_cast<const Table<T>*>(DataDictCache[size_t(T::Kind)].get());
