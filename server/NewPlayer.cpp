@@ -26,7 +26,7 @@ void FitOut(Player& player, const DataManager& tables) {
     if (auto actors = tables.TryGetAll<ActorData>())
         for (auto& [id, actor] : *actors) {
             const bool playable =
-                actor->location == 0 && tables.TryGet<WeaponData>(Lenient::Part<int>(actor->weaponId, 0, '*'));
+                actor->IsHero() && tables.TryGet<WeaponData>(Lenient::Part<int>(actor->weaponId, 0, '*'));
             if (!playable || Lenient::Part(actor->weaponId, 2, '*').empty()) continue;
             Enlist(player, tables, *actor);
             int* places[] = {&team.Hero1, &team.Hero2, &team.Hero3, &team.Hero4};

@@ -21,8 +21,8 @@ static constexpr int ClearedChapters[] = {20001000, 20002000};
 
 static void GatherHeroes(Player& player, const DataManager& tables) {
     for (auto& [id, actor] : *tables.TryGetAll<ActorData>())
-        if (actor->location == 0 && !Lenient::Part(actor->weaponId, 2, '*').empty() &&
-            !player.state.Heros.contains(id) && player.state.Heros.size() < Heroes)
+        if (actor->IsHero() && !Lenient::Part(actor->weaponId, 2, '*').empty() && !player.state.Heros.contains(id) &&
+            player.state.Heros.size() < Heroes)
             Enlist(player, tables, *actor);
     for (auto& [id, hero] : player.state.Heros) hero->Level = HeroLevel;
 }

@@ -137,7 +137,7 @@ double StrengthOfFoes(const World& world, const MissionData& mission) {
             for (int place = 0; auto property : {PROPERTY::HP, PROPERTY::ATK, PROPERTY::DEF, PROPERTY::MAGICDEF})
                 values[int(property)] *= Lenient::Part<float>(mission.monsterAttrPro, place++, '|', 1);
             const int kind = actor->location;
-            side.Join(values, kind != 4 && kind != 6 && kind != 7); // those don't count for a victory
+            side.Join(values, kind != ActorData::Bystander && kind != ActorData::Monitor && kind != ActorData::Scenery);
         }
         strongest = std::max(strongest, side.Strength());
     }

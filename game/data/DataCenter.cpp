@@ -58,7 +58,7 @@ void DataCenter::InitDataCenter() {
     auto& tables = Tol::inst().dataManager;
     if (auto actors = Tol::inst().GetExcelDic<ActorData>())
         for (auto& [id, actor] : *actors) {
-            if (actor->location != 0 || !Tol::VersionOpen(actor->versionOpen)) continue;
+            if (!actor->IsHero() || !Tol::VersionOpen(actor->versionOpen)) continue;
             const auto weapon = BaseData::SplitToInt32List(actor->weaponId, '*'); // weapon, level, skill level
             if (weapon.size() != 3 || !weapon.contains(2)) continue;
             auto& row = tables.TryGet<WeaponData>(weapon.at(0));

@@ -307,7 +307,7 @@ void ContentCheck::CheckModels() {
         auto& own = all.TryGet<WeaponData>(ToInt(Split(actor->weaponId, "*")[0]));
         OrderedSet<int> outfits;
         OrderedSet<const WeaponData*> weapons{own.get()};
-        if (actor->location != 0)
+        if (!actor->IsHero())
             outfits.insert(show->resources);
         else {
             for (auto& [_, outfit] : *all.TryGetAll<FashionData>())

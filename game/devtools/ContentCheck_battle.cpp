@@ -18,8 +18,6 @@ using namespace engine;
 
 namespace {
 
-constexpr int UnseenLocation = 6;
-
 std::string Lacks(const Skeleton& figure, std::string_view what, const std::string& name) {
     const bool has = name.empty() || (what == "bone"   ? figure.FindBone(name) >= 0
                                       : what == "skin" ? bool(figure.FindSkin(name))
@@ -56,7 +54,7 @@ OrderedSet<int> ShowsOf(const DataManager& all, const ActorData& actor, const We
 void ContentCheck::CheckBody(const DataManager& all, const ActorData& actor, const WeaponData* weapon,
                              const std::string& model) {
     const auto figure = Assets::Load<Skeleton>(model);
-    if (!figure || actor.location == UnseenLocation) return;
+    if (!figure || actor.location == ActorData::Monitor) return;
     auto tell = [&](DataEnum table, int row, const std::string& missing) {
         if (!missing.empty()) Tell(Find(table)->file, Format("row {0}: {1}", row, missing));
     };
@@ -64,7 +62,7 @@ void ContentCheck::CheckBody(const DataManager& all, const ActorData& actor, con
     const ActorshowData& show = *all.TryGet<ActorshowData>(actor.actorShowId);
     std::vector<std::string> animations{show.startAni,     show.changeAni,     show.partDestroy1,  show.partDestroy2,
                                         show.partDestroy3, show.partDestroy12, show.partDestroy13, show.partDestroy23};
-    if (actor.location == 2 || actor.location == 3) animations.push_back(AniConst::SHOW);
+    if (actor.IsBoss()) animations.push_back(AniConst::SHOW);
     for (int type = int(AniType::IDLE1); type <= int(AniType::DOWN1); ++type)
         animations.push_back(TolvanExtensions::GetAniName(show, AniType(type)));
     for (auto& name : animations) tell(DataEnum::Actorshow, show.id, Lacks(*figure, "animation", name));

@@ -70,7 +70,7 @@ TEST_F(WordsFit, OnTheCardsOfLists) {
 TEST_F(WordsFit, OnThePagesOfEveryHero) {
     AtHome();
     for (auto& [id, actor] : Rows<ActorData>()) {
-        if (actor->location != 0) continue;
+        if (!actor->IsHero()) continue;
         Open("HeroPanel", std::to_string(id));
         for (const char* tab : {"btn_equip", "btn_skill", "btn_fashion", "btn_detail"}) Tap(tab), Read();
         Tap("MenuPanel/btn_home");

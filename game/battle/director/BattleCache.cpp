@@ -48,7 +48,7 @@ struct Model {
         if (!show) return;
         weaponId = engine::ToInt(actor->weaponId.substr(0, actor->weaponId.find('*')));
         resources = show->resources;
-        if (actor->location == 0) Wear(show->fashionID);
+        if (actor->IsHero()) Wear(show->fashionID);
     }
     void Wear(int fashionId) {
         if (auto& outfit = Tol::inst().GetExcelData<FashionData>(fashionId)) resources = outfit->resources;

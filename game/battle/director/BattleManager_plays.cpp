@@ -264,7 +264,7 @@ void BattleManager::RoleGoToDead(int newsId, bool isTrigger) {
     RoleNews* unit = GetRoleNews(newsId);
     if (!unit || !deadRoleDic.emplace(newsId, unit).second) return;
     roleDic.erase(newsId);
-    if (unit->actor->location == RoleNews::MonitorLocation) return unit->Leave();
+    if (unit->actor->location == ActorData::Monitor) return unit->Leave();
     (isTrigger && unit->IsHaveTrigger(TRIGGER::DEAD) ? list_deadTrigger : list_playDead).push_back(newsId);
 }
 

@@ -24,10 +24,9 @@ using namespace Tolvan::W5::Common;
 namespace {
 enum { NoBattle = 80961001, ResultNotTaken = 80961002, SendAgain = 80961003, GoHome = 80961004, NoButton = -1 };
 enum { TrialEnded = 75000004, FirstIntrusionWon = 75000009, MilestoneCleared = 75000030 }; // attribution events
-constexpr int Bystander = 4, Scenery = 7;                                                  // actors' locations
 
 bool CountsAsFoe(const RoleNews& unit) {
-    return unit.actor->location != RoleNews::MonitorLocation && unit.actor->location != Scenery;
+    return unit.actor->location != ActorData::Monitor && unit.actor->location != ActorData::Scenery;
 }
 
 // Whether another wave follows the one that has ended.
@@ -147,7 +146,7 @@ void BattleManager::CheckResult(int group, const std::string& condition, bool& e
     auto holdsOut = [&](auto& entry) {
         const RoleNews& unit = *entry.second;
         return unit.group() != group && CountsAsFoe(unit) &&
-               !(rule.type == WaveCondition::WipeOut && unit.actor->location == Bystander);
+               !(rule.type == WaveCondition::WipeOut && unit.actor->location == ActorData::Bystander);
     };
     // The counts must be met exactly: one kill too many, and only the last rule is left.
     end = (rule.type == WaveCondition::Kills && kills == rule.kills) ||

@@ -33,7 +33,7 @@ inline BattleMainMono* Hud() { return Panel() ? Panel()->battleMainMono.get() : 
 inline bool IsHero(const RoleNews& unit) { // whatever its present body
     if (unit.group() != PlayerSide) return false;
     auto& first = Tol::inst().GetExcelData<ActorData>(unit.FirstActorID());
-    return first && first->location == 0;
+    return first && first->IsHero();
 }
 
 // A step that is to follow.

@@ -63,7 +63,7 @@ void BaseSkillEff::HitEffPlay(RoleNews* target, const std::string& parts, bool i
     view->PlayHpBar(true);
     if (!isHurt) return;
     const auto& outfit = target->fashion;
-    if (showEvent && showEvent->Type1Start && target->actor->location == 0 && outfit && outfit->hitAudio > 0)
+    if (showEvent && showEvent->Type1Start && target->actor->IsHero() && outfit && outfit->hitAudio > 0)
         BaseMono::SoundPlay(outfit->hitAudio);
     if (parts.empty())
         view->Ani_hurt();

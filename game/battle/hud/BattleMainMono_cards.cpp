@@ -128,7 +128,7 @@ void BattleMainMono::RefreshMyHead() {
     Show(MyCard(n), {474, 48}, *unit);
     const auto& first = Tol::inst().GetExcelData<ActorData>(unit->FirstActorID());
     const bool exam = BattleCache::Inst().IsCVC(Tol::inst().dataCache->missionID);
-    n.btn_ai_setting.show(!exam && unit->m_HeroInfo && first && first->location == 0);
+    n.btn_ai_setting.show(!exam && unit->m_HeroInfo && first && first->IsHero());
     RefreshArrow();
 
     n.spr_headIcon_my.freshSprite(unit->fashion ? unit->fashion->bust : unit->actorShow->icon + "_half", 1);

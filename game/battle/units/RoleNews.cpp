@@ -247,7 +247,7 @@ float RoleNews::HPPercent() const {
 
 bool RoleNews::isBoss() const {
     HOOK_RETURN(this);
-    return actor->location == 2 || actor->location == 3;
+    return actor->IsBoss();
 }
 
 bool RoleNews::isLive() const {

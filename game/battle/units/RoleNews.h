@@ -40,7 +40,6 @@ class Figure;
 class RoleNews : public engine::Object {
 public:
     static constexpr int PlayerSide = 0, EnemySide = 1, NeutralSide = 3;
-    static constexpr int MonitorLocation = 6;                   // the `location` of an actor that nobody sees
     static constexpr int NormalSkillId = 0, UniqueSkillId = -1; // in place of the id of a skill's row
 
     // ---- a new unit of this battle, not on the board yet. With a level below 1 it is the hero's, or the mission's.

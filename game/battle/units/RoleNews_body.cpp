@@ -107,8 +107,8 @@ void RoleNews::RefreshFashion() {
     HOOK(this);
     int id = m_HeroInfo ? m_HeroInfo->FashionId : 0;
     if (id < 1) {
-        id = actor->location == 0 ? actorShow->fashionID : 0;
-        if (actor->location == 0 && id == 0)
+        id = actor->IsHero() ? actorShow->fashionID : 0;
+        if (actor->IsHero() && id == 0)
             engine::LogError("actorID:{0} location == 0 and actorShowID: {1} fashionID == 0", actor->id, actorShow->id);
     }
     ChangeFashion(Tol::inst().GetExcelData<FashionData>(id));

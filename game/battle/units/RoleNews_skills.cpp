@@ -94,7 +94,7 @@ void RoleNews::CheckUniqueSkill() {
     isForeshow = announced == 1;
 }
 
-bool RoleNews::IsUnseen() const { return !m_roleMono && actor->location != MonitorLocation; }
+bool RoleNews::IsUnseen() const { return !m_roleMono && actor->location != ActorData::Monitor; }
 
 bool RoleNews::MayFireUniqueSkill() const {
     return group() != PlayerSide || !Tol::inst().isAIEnable(PlayerSide) || AutoUniqueSkill();

@@ -18,8 +18,7 @@ bool TolvanExtensions::IsHaveMono(const RoleNews* roleNews) {
 
 bool TolvanExtensions::HaveSkillShow(const RoleNews* roleNews, Ptr<FashionData>& fashion) {
     HOOK_RETURN(roleNews, engine::hook::Out(fashion));
-    const bool isHero =
-        IsHaveMono(roleNews) && roleNews->actor && roleNews->actorShow && roleNews->actor->location == 0;
+    const bool isHero = IsHaveMono(roleNews) && roleNews->actor && roleNews->actorShow && roleNews->actor->IsHero();
     fashion = isHero ? roleNews->fashion : nullptr;
     return fashion && (fashion->skillSpineID != 0 || !fashion->skillShow.empty());
 }

@@ -159,7 +159,7 @@ void RoleMono::AddBodyEnd(Ref<SceneObject> inst, const Value::List& param) {
     MoveTo(false, 0);
     if (oldID != 0) Notify(NotifyConst::BONEFOLLOWE_RREFRESH, {oldID, skeletonAnimation});
     if (news->isHavePart()) Ani_BreakPart({});
-    if (news->actor->location == RoleNews::MonitorLocation)
+    if (news->actor->location == ActorData::Monitor)
         HideOrShowBody(false);
     else
         Notify(NotifyConst::AI_Battle_Unit_Change, {news});

@@ -92,8 +92,7 @@ void RoleMono::Ani_Dead(Action<> backAct) {
     HOOK(this, backAct);
     news->Leave();
     DestroyLoopEff();
-    if (news->actor->location == 0 && news->fashion && news->fashion->deathAudio > 0)
-        SoundPlay(news->fashion->deathAudio);
+    if (news->actor->IsHero() && news->fashion && news->fashion->deathAudio > 0) SoundPlay(news->fashion->deathAudio);
     PlayType(AniType::DEAD1, false);
     StartRoutineSafeExt(Dead_Destroy(std::move(backAct), skeletonAnimation ? news->GetAniDuration(AniType::DEAD1) : 0));
 }

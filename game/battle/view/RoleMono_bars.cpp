@@ -128,7 +128,7 @@ void RoleMono::RefreshCD() {
 
     if (ready && !isBodyNull()) {
         if (missing == 0) Tol::inst().effManager->PlayEff(NewEff(SkillGetsReady));
-        if (news->actor->location == 0 && !uniqueTimeInfo) {
+        if (news->actor->IsHero() && !uniqueTimeInfo) {
             uniqueTimeInfo = NewEff(SkillIsReady);
             Tol::inst().effManager->PlayEff(uniqueTimeInfo);
         }

@@ -4,7 +4,9 @@
 
 // Values that grow are "base|growth": base + growth * (level - 1).
 struct ActorData : Row<DataEnum::Actor> {
-    int location = 0;    // 0 a hero to play with; 2 and 3 bosses; 4, 6 and 7 don't count for a victory
+    enum Location { Bystander = 4, Monitor = 6, Scenery = 7 }; // don't count for a victory; nobody sees a monitor
+
+    int location = 0;    // 0 a hero to play with; 2 and 3 bosses; one of the above; else a monster
     int race = 0;        // 1 human, 2 machine, 3 biochemistry
     std::string initial; // "star*level" of a new hero
     int group = 0;
@@ -30,6 +32,9 @@ struct ActorData : Row<DataEnum::Actor> {
     int avatarId = 0, describe2Id = 0;
     std::string versionOpen; // editions: "0|7"
     int sdkEventId = 0;      // reported when the hero is drawn
+
+    bool IsHero() const { return location == 0; }
+    bool IsBoss() const { return location == 2 || location == 3; }
 };
 
 // What a hero gains by breaking through to a level.

@@ -125,7 +125,7 @@ void RoleEditorMono::BodyShow() {
 
 std::string RoleEditorMono::modelName() const {
     const auto outfit =
-        m_bElement->m_actor->location ? nullptr : Tol::inst().GetExcelData<FashionData>(m_actorShow->fashionID);
+        m_bElement->m_actor->IsHero() ? Tol::inst().GetExcelData<FashionData>(m_actorShow->fashionID) : nullptr;
     return Format("{0}_{1}_{2}", m_actorShow->roleBefore, outfit ? outfit->resources : m_actorShow->resources,
                   m_weapon->code);
 }

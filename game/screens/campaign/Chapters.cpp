@@ -71,9 +71,7 @@ std::vector<int> chapters::Foes(const MissionData& mission) {
                 if (int actor = 0; engine::TryParse(entry.substr(0, entry.find('*')), actor) &&
                                    tol.GetExcelData<ActorData>(actor) && !std::ranges::count(foes, actor))
                     foes.push_back(actor);
-    std::ranges::stable_sort(foes, {}, [&](int actor) {
-        const int location = tol.GetExcelData<ActorData>(actor)->location;
-        return location == 2 || location == 3 ? -1 : actor;
-    });
+    std::ranges::stable_sort(foes, {},
+                             [&](int actor) { return tol.GetExcelData<ActorData>(actor)->IsBoss() ? -1 : actor; });
     return foes;
 }

@@ -67,7 +67,7 @@ void HeroInfoPanelMono::Start() {
 
 bool HeroInfoPanelMono::IsHeroLocation() const {
     HOOK_RETURN(this);
-    return m_actor && m_actor->location == 0;
+    return m_actor && m_actor->IsHero();
 }
 
 void HeroInfoPanelMono::ShowDetail() {

@@ -59,7 +59,7 @@ TEST_F(HeroesInBattle, ExplorersWearTheirOwnOutfitsAndNobodyElses) {
     auto& owned = DataCenter::Instance()->Heros;
     std::vector<int> heroes;
     for (auto& [id, actor] : *Tol::inst().GetExcelDic<ActorData>())
-        if (actor->location == 0) owned[id] = NewHero(id), heroes.push_back(id);
+        if (actor->IsHero()) owned[id] = NewHero(id), heroes.push_back(id);
     owned[Wren]->FashionId = WrensCoat;
     for (int id : heroes) EXPECT_EQ(Recruit({.HeroID = id})->FashionId, owned[id]->FashionId) << id;
 
