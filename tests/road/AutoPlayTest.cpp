@@ -8,19 +8,13 @@
 #include "game/config/rows/SkillRows.h"
 #include "game/data/DataCache.h"
 #include "game/framework/core/LogManager.h"
-#include "game/net/wire/OperationCode.h"
-#include "server/Operation.h"
 #include "tests/road/BattleJourney.h"
+#include "tests/road/Refusal.h"
 
 using namespace Tolvan::W5::Common;
 
 namespace {
-int Refuse(server::GameServer&, server::Player&, const OpInfo&, OpInfo&) { return ErrorCode::ServerError; }
-
 struct AutoPlayRoad : BattleJourney {
-    const server::Operation savePlans = server::FindOperation(OperationCode::HeroSaveAIStrategy);
-    ~AutoPlayRoad() override { server::AddOperation(OperationCode::HeroSaveAIStrategy, savePlans); }
-
     void Begin() {
         Enter(KettleMission);
         ASSERT_TRUE(UntilTurn());
@@ -56,14 +50,15 @@ TEST_F(AutoPlayRoad, PlansCountFromTheNextDecisionAndAreKept) {
 
     OpenPlans();
     for (const char* button : {"btn_click_03", "btn_click_13", "btn_click_22"}) Tap(button);
-    server::AddOperation(OperationCode::HeroSaveAIStrategy, Refuse);
-    Tap("AISettingPanel/btn_close");
-    EXPECT_NE(Message(), "");
-    Tap("TipsTextPanel/btn_ok");
+    {
+        const Refusal refusal(OperationCode::HeroSaveAIStrategy);
+        Tap("AISettingPanel/btn_close");
+        EXPECT_NE(Message(), "");
+        Tap("TipsTextPanel/btn_ok");
+    }
     EXPECT_EQ(Chosen(), "03 13 22");
     EXPECT_EQ(Plans(hero), (std::array{1, 2, 1}));
 
-    server::AddOperation(OperationCode::HeroSaveAIStrategy, savePlans);
     Tap("AISettingPanel/btn_close");
     EXPECT_FALSE(IsOpen("AISettingPanel"));
     EXPECT_EQ(Plans(hero), (std::array{3, 3, 2}));

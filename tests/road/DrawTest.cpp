@@ -1,5 +1,6 @@
 // Draws for crystals and for keys, and the boxes that the player owns.
 #include "tests/road/Lobby.h"
+#include "tests/road/Refusal.h"
 
 #include "engine/object/Scene.h"
 #include "engine/tween/Tweens.h"
@@ -7,7 +8,6 @@
 #include "game/config/rows/EquipRows.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/config/rows/ShopRows.h"
-#include "game/net/wire/OperationCode.h"
 #include "game/screens/rewards/RewardManager.h"
 #include "server/Purchases.h"
 
@@ -18,16 +18,6 @@ constexpr int Key = 43000009, Parcel = 43500001, Chalk = 43310001, Cog = 4330000
 constexpr int RooksWeapon = 40000010, Rook = 10000010;
 constexpr int One = 81620001, Ten = 81620002, WithAKey = 81620003;
 constexpr const char* OK = "TipsTextPanel/btn_ok";
-
-// As long as it exists, the server refuses this request.
-struct Refusal {
-    Refusal(OperationCode code, server::Operation answer) : code(code), usual(server::FindOperation(code)) {
-        server::AddOperation(code, answer);
-    }
-    ~Refusal() { server::AddOperation(code, usual); }
-    const OperationCode code;
-    const server::Operation usual;
-};
 
 struct DrawRoad : Lobby {
     // From now on the weapon parcel holds only these, each as likely as the other.
@@ -174,7 +164,7 @@ TEST_F(DrawRoad, WhatAKeyHasDrawnIsStillThereAfterARefusal) {
     const Counts drawn = ToTheResult();
     for (auto [button, code] :
          {std::pair("btn_reroll", OperationCode::CostAKey), {"btn_confirm", OperationCode::DestroyKey}}) {
-        const Refusal refusal(code, [](auto&, auto&, auto&, auto&) { return int(ErrorCode::ServerError); });
+        const Refusal refusal(code);
         Tap(button);
         Tap(OK);
         EXPECT_EQ(Message(), Word(ErrorCode::ServerError));

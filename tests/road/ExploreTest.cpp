@@ -1,7 +1,7 @@
 // The exploration: down the stairs, through the doors, and back with the chest.
 #include "game/config/Settings.h"
-#include "game/net/wire/OperationCode.h"
 #include "game/ui/widgets/InlieText.h"
+#include "tests/road/Refusal.h"
 #include "tests/road/TownJourney.h"
 
 #include "engine/picture/Camera.h"
@@ -254,12 +254,11 @@ TEST_F(ExploreRoad, WhenTheWayBackToTheStairsIsRefusedTheRunGoesOnFromHome) {
     ASSERT_TRUE(UntilTurn());
     Director().GiveUp();
     for (int taps = 0; taps < 30 && !player.Reachable("btn_right"); ++taps) Wait(1), player.TapAt({40, 300});
-    const server::Operation usual = server::FindOperation(OperationCode::ExploreFloorGet);
-    server::AddOperation(OperationCode::ExploreFloorGet,
-                         [](auto&, auto&, auto&, auto&) { return int(ErrorCode::ServerError); });
-    Tap("btn_right");
-    IsTold(ErrorCode::ServerError);
-    server::AddOperation(OperationCode::ExploreFloorGet, usual);
+    {
+        const Refusal refusal(OperationCode::ExploreFloorGet);
+        Tap("btn_right");
+        IsTold(ErrorCode::ServerError);
+    }
     IsFreeOn("HomePanel");
     GoDown();
     Tap("btn_rewardBox");

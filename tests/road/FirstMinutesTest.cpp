@@ -1,5 +1,5 @@
 // A new player's first minutes: the movie, the opening, the trials, and the guide.
-#include "game/net/wire/OperationCode.h"
+#include "tests/road/Refusal.h"
 #include "tests/road/StoryJourney.h"
 
 #include "engine/base/Random.h"
@@ -20,7 +20,6 @@
 #include "game/story/cutscene/OpeningCutScene.h"
 #include "game/story/guide/GuideCheck.h"
 #include "server/NewPlayer.h"
-#include "server/Operation.h"
 
 using Tolvan::W5::Common::ErrorCode, Tolvan::W5::Common::OperationCode;
 
@@ -147,10 +146,8 @@ struct FirstMinutes : StoryJourney {
     bool Saved(int group) { return OnServer().state.DictI32.contains(group); }
 
     static void WhileRefused(OperationCode code, const std::function<void()>& deed) {
-        const server::Operation usual = server::FindOperation(code);
-        server::AddOperation(code, [](auto&, auto&, auto&, auto&) { return int(ErrorCode::ServerError); });
+        const Refusal refusal(code);
         deed();
-        server::AddOperation(code, usual);
     }
 };
 

@@ -10,13 +10,12 @@
 #include "game/facade/NotifyConst.h"
 #include "game/net/web/ProtocolGame_HttpRequest.h"
 #include "game/net/wire/BattleRecords.h"
-#include "game/net/wire/OperationCode.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "game/screens/social/ChatPanelMono.h"
 #include "game/ui/stack/GUIScreenManager.h"
 #include "server/Doings.h"
 #include "server/Mail.h"
-#include "server/Operation.h"
+#include "tests/road/Refusal.h"
 #include "tests/road/TownJourney.h"
 
 using namespace Tolvan::W5::Common;
@@ -106,11 +105,11 @@ TEST_F(QuestsRoad, WhoIsInTheLobbyAtMidnightChecksInByTheButton) {
 
 TEST_F(QuestsRoad, ARefusedCheckInIsRepeatedByTheButtonAlsoWhileTheTeacherWaits) {
     CountAsCheckedIn(false);
-    const server::Operation usual = server::FindOperation(OperationCode::SignIn);
-    server::AddOperation(OperationCode::SignIn, [](auto&, auto&, auto&, auto&) { return int(ErrorCode::ServerError); });
-    ANewPlayerIsAtHome();
-    IsTold(ErrorCode::ServerError);
-    server::AddOperation(OperationCode::SignIn, usual);
+    {
+        const Refusal refusal(OperationCode::SignIn);
+        ANewPlayerIsAtHome();
+        IsTold(ErrorCode::ServerError);
+    }
     Tap("btn_closecheckin");
     Session().SetGuideProgressId(ToTheQuests);
     Tap("btn_checkIn");
