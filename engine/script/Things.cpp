@@ -103,14 +103,12 @@ void Fill(lua_State* L, int table, const Type& type, void* at, int depth) {
     }
 }
 
-// Puts back what was there, unless all has gone well.
-struct Undo {
-    const Type& type;
-    void* at;
-    Value before = type.get(at);
-    bool done = false;
+// Takes back what a value that doesn't fit has begun: the game would meet half a table, or an empty place in a list.
+template <class F> struct Undo {
+    F undo;
+    bool isNeeded = true; // until all has gone well
     ~Undo() {
-        if (!done) type.set(at, before);
+        if (isNeeded) undo();
     }
 };
 } // namespace
@@ -120,9 +118,10 @@ void Assign(lua_State* L, int index, const Type& type, void* at, int depth) {
     if (lua_istable(L, index) && (type.kind == Type::Optional || HasParts(type))) {
         if (depth) return Fill(L, index, type, at, depth);
         CopyParts(L, index, 0);
-        Undo undo{type, at};
+        const Value before = type.get(at);
+        Undo change{[&] { type.set(at, before); }};
         Fill(L, index, type, at, 0);
-        undo.done = true;
+        change.isNeeded = false;
         return;
     }
     Value value = Read(L, index);
@@ -133,11 +132,11 @@ void Assign(lua_State* L, int index, const Type& type, void* at, int depth) {
         value = number;
     }
     if (type.kind == Type::Int32 || type.kind == Type::Enumeration) { // narrower than a script's numbers
-        Undo undo{type, at};
+        const Value before = type.get(at);
         type.set(at, value);
-        undo.done = type.get(at).To<int64_t>() == value.To<int64_t>();
-        if (!undo.done) throw ScriptError(value.Describe() + " is out of range");
-        return;
+        if (type.get(at).To<int64_t>() == value.To<int64_t>()) return;
+        type.set(at, before);
+        throw ScriptError(value.Describe() + " is out of range");
     }
     type.set(at, value);
 }
@@ -205,15 +204,6 @@ int ThingIndex(State&, lua_State* L) {
     return 1;
 }
 
-// A new place of a map or a list. It goes again when its value doesn't fit: the game would meet an empty one there.
-template <class F> struct Place {
-    bool isNew;
-    F take;
-    ~Place() {
-        if (isNew) take();
-    }
-};
-
 int ThingNewIndex(State&, lua_State* L) {
     Thing& thing = ThingAt(L, 1);
     if (!thing.type) throw ScriptError("this has no members");
@@ -228,9 +218,9 @@ int ThingNewIndex(State&, lua_State* L) {
         if (lua_isnil(L, 3)) {
             type.erase(at, key);
         } else {
-            Place place{!type.find(at, key, false), [&] { type.erase(at, key); }};
+            Undo newPlace{[&] { type.erase(at, key); }, !type.find(at, key, false)};
             Assign(L, 3, *type.element, type.find(at, key, true));
-            place.isNew = false;
+            newPlace.isNeeded = false;
         }
     } else { // a list grows by one at its end and shrinks by none there
         const auto item = size_t(luaL_checkinteger(L, 2) - 1);
@@ -240,10 +230,10 @@ int ThingNewIndex(State&, lua_State* L) {
         } else {
             const bool ofPlainPointers = type.element->kind == Type::Handle && type.element->plain;
             if (item > count || (ofPlainPointers && lua_isnil(L, 3))) throw ScriptError("a list has no gaps");
-            Place place{item == count, [&] { type.resize(at, count); }};
-            if (place.isNew) type.resize(at, count + 1);
+            Undo newPlace{[&] { type.resize(at, count); }, item == count};
+            if (newPlace.isNeeded) type.resize(at, count + 1);
             Assign(L, 3, *type.element, type.item(at, item));
-            place.isNew = false;
+            newPlace.isNeeded = false;
         }
     }
     if (!thing.path.empty() && thing.path[0].setting)
