@@ -22,7 +22,7 @@
 
 using namespace Tolvan::W5::Common;
 
-static constexpr int FirstHero = 10000000;
+static constexpr int NoHero = 10000000; // no row has it
 
 static const DataManager& Tables() { return Tol::inst().dataManager; }
 
@@ -87,7 +87,7 @@ std::pair<int, int> DataCenter::GetMaxHeroIDAndStart() const {
     const HeroInfo* best = nullptr;
     for (auto& [id, hero] : Heros)
         if (!best || std::pair(hero->Level, hero->Star) > std::pair(best->Level, best->Star)) best = hero.get();
-    return best ? std::pair(best->Id, best->Star) : std::pair(FirstHero, 1);
+    return best ? std::pair(best->Id, best->Star) : std::pair(NoHero, 1);
 }
 
 int DataCenter::GetHeroIntimacy(int heroId) const {
