@@ -123,7 +123,7 @@ struct Cage {
     }
 };
 
-// Of a monkey's process that didn't end well.
+// Tells what has become of a process that failed, by the status that it left.
 std::string HowItEnded(int status) {
     if (!WIFSIGNALED(status)) return "ends with a failure";
     const int signal = WTERMSIG(status);

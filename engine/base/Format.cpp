@@ -132,8 +132,8 @@ void AddPattern(std::string& out, const FormatArg& arg, std::string_view pattern
         first = last = pattern.size();
     else
         ++last;
-    int whole = 0;                // so many digits are written before the point at least
-    int decimals = 0, always = 0; // and behind it at most and at least
+    int whole = 0;                // so many digits stand before the point at least
+    int decimals = 0, always = 0; // so many stand behind the point at most, and so many at least
     bool point = false;
     for (char c : pattern.substr(first, last - first)) {
         if (c == '.')

@@ -14,7 +14,7 @@ Held<Material> Text::DrawMaterial() const {
 
 void Text::BuildMesh(Mesh& mesh) {
     BuildLetters(mesh, Shown(), true, color);
-    if (mesh.vertices.size() >= 4) { // without the one at the end
+    if (mesh.vertices.size() >= 4) { // only the characters have quads, not the end of the text
         mesh.vertices.resize(mesh.vertices.size() - 4);
         mesh.indices.resize(mesh.indices.size() - 6);
     }

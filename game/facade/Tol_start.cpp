@@ -1,4 +1,5 @@
 // The start of the client, and its start anew.
+#include "engine/base/Strings.h"
 #include "engine/content/Template.h"
 #include "engine/cutscene/Cutscene.h"
 #include "engine/input/Input.h"
@@ -27,15 +28,13 @@
 #include "game/framework/utils/TemplatePools.h"
 #include "game/net/CSBehaviour.h"
 #include "game/net/web/HttpRequestManager.h"
+#include "game/platform/login/LoginManager.h"
 #include "game/platform/start/EntryPoint.h"
 #include "game/platform/start/TolvanEngineInitialize.h"
 #include "game/screens/home/GlobalUIManager.h"
 #include "game/screens/rewards/RewardManager.h"
 #include "game/story/sound/SoundManager.h"
 #include "game/ui/stack/GUIScreenManager.h"
-
-#include "engine/base/Strings.h"
-#include "game/platform/login/LoginManager.h"
 
 using engine::Preferences;
 

@@ -73,7 +73,7 @@ private:
     Place CaretAt(Vector2 screenPoint) const;
     void MoveBy(float right, int lines); // within the label; lines count downwards
     void Show();
-    // What of a line that is too long for the label is shown: the part around the caret.
+    // The part around the caret, where a line is too long for the label; else all.
     std::string PartAround(size_t caret, const std::string& shown);
     // Shows the caret, and what is selected or composed. All are characters of the shown text.
     void ShowMarks(const std::string& shown, size_t from, size_t end, size_t caret);

@@ -28,7 +28,7 @@ const Ptr<SkillData>& SkillRow(int id) { return Tol::inst().GetExcelData<SkillDa
 
 using Steps = std::vector<std::array<int, 2>>; // each a skill, and 1 if it is announced
 
-// None if one of them can't be read.
+// The steps of a chain. If one of them can't be read, there are none.
 Steps StepsOf(const SkillreleaseData& chain) {
     Steps steps;
     for (auto& text : engine::Split(chain.skillChain, "|", true)) {

@@ -148,7 +148,7 @@ bool WebUIMono::ShowsAccountPage() const {
 void WebUIMono::WebviewOnError(const std::string& error) {
     HOOK(this, error);
     engine::LogError("The page cannot be shown: {0}", WithoutQuery(error));
-    n.btn_close.show(); // one that is left by its own answer has none to give now
+    n.btn_close.show(); // a page that closes with its answer has no button, and will give none now
 }
 
 void WebUIMono::WebviewOnLoaded(const std::string& address) {

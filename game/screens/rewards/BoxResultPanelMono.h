@@ -33,6 +33,6 @@ public:
 private:
     bool Landed(); // false if icons were still sliding; it ends that
     int slides_ = 0;
-    bool refused_ = false; // to let the player keep what was drawn
+    bool refused_ = false; // the server has once refused to let the player keep the draw
     RoutineHandle moving_;
 };
