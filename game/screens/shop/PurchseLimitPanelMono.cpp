@@ -27,6 +27,7 @@ void PurchseLimitPanelMono::OnClickSelcet(int choice) {
     int number = 0;
     for (auto* button : {&n.btn_shop_limit_bg, &n.btn_shop_limit_bg_2, &n.btn_shop_limit_bg_3})
         button->sprite(++number == choice ? "shop_limit_bg_high" : "shop_limit_bg");
+    n.btn_ok.grey(choice == 0);
 }
 
 void PurchseLimitPanelMono::ClickConfirm() {
