@@ -339,6 +339,20 @@ TEST_F(FirstMinutes, AWayThatIsRefusedIsShownOnceMore) {
     Follow(Draw + 1);
 }
 
+TEST_F(FirstMinutes, AScreenThatStaysClosedKeepsNobodyInItsLesson) {
+    After({Rune, LevelUp}, true);
+    WhileRefused(OperationCode::GetShops, [&] {
+        for (int refusals = 0; refusals < 2; ++refusals) {
+            Follow(Draw);
+            Tap("TipsTextPanel/btn_ok");
+        }
+        Tap("btn_hero");
+        Tap("btn_home");
+    });
+    Tap("btn_supply"); // it is open again, and so is the lesson
+    Follow(Draw + 1);
+}
+
 TEST_F(FirstMinutes, ALessonThatTheServerDoesNotNoteIsStillDone) {
     After({Rune, LevelUp}, true);
     Follow(Draw);

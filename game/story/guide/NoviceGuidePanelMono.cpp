@@ -158,7 +158,8 @@ void NoviceGuidePanelMono::NextGuide(const Value::List& param) {
         GuideEnd();
 }
 
-// The screen into which the step before has led doesn't open, and the player is shown the way once more.
+// The screen into which the step before has led doesn't open, and the player is shown the way once more. The server may
+// keep it closed: whoever is refused a second time can press anything else again.
 void NoviceGuidePanelMono::OnRequestRefused() {
     const auto step = m_guide();
     const auto steps = Tol::inst().GetExcelDic<GuidenoviceData>();
@@ -166,6 +167,7 @@ void NoviceGuidePanelMono::OnRequestRefused() {
         return bool(GUIScreenManager::GetScreenFromName(row.uiName));
     };
     if (!step || !steps || isOpen(*step) || GUIScreenManager::Instance()->HasPrep()) return;
+    if (std::exchange(refusedStep_, step->id) == step->id) return;
     for (auto& [id, before] : *steps)
         if (before->nextId == step->id && isOpen(*before)) {
             Session().SetGuideProgressId(id);

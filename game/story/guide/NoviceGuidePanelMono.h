@@ -68,7 +68,8 @@ private:
     void PlaceTeacher(int slot);
     void PlayIdle();
 
-    int mark_ = 0; // how far the highlight has come, for its error
+    int mark_ = 0;        // how far the highlight has come, for its error
+    int refusedStep_ = 0; // whose screen the server has refused last
     Ref<SceneObject> found_;
     std::vector<Ref<engine::ScrollView>> stopped_; // whose flags are stored
     RoutineHandle showing_;                        // waits for the widget, or for the voice
