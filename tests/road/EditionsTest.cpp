@@ -412,6 +412,20 @@ TEST_F(OwnAccountRoad, ARealNamePageThatFailsLeadsBackToTheGate) {
     NameAndEnter();
 }
 
+TEST_F(OwnAccountRoad, WhoseWebApiHasNoRealNamePageGetsBackToTheGate) {
+    AtTheGate({.edition = "TapTap"});
+    client.server.WithWeb([](server::WebServer& web) {
+        web.mischief = [](const server::WebCall& call, server::WebReply& reply) {
+            if (call.path.ends_with("ain1")) reply.body = engine::Replace(reply.body, "HTML_Auth", "another");
+        };
+    });
+    Tap("btn_touchtostart");
+    Register("marten");
+    Tap("WebPanel/btn_close");
+    Sees("LoginGatePanel");
+    EXPECT_TRUE(player.Reachable("btn_touchtostart")) << player.Why();
+}
+
 TEST_F(OwnAccountRoad, ALinkWithoutATokenCountsAndLeavesTheLoginAsItWas) {
     AtTheGate({.edition = "Appstore"});
     Tap("btn_touchtostart");

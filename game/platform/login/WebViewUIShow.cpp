@@ -77,8 +77,10 @@ bool WebViewUIShow::ShowShopDetailWeb(const std::string& connection) {
 
 bool WebViewUIShow::ShowBindRealNameWeb(ScreenAction OnClose) {
     HOOK_RETURN(OnClose);
-    return ShowWebView(WebViewType::BindRealName, Pages::GetBindRealNameURL(), false, OnClose,
-                       Word(words::AccountCentre), true);
+    const std::string page = Pages::GetBindRealNameURL();
+    // Its answer closes it. The notices, which stand in for a page without an address, give none.
+    const bool hasAnswer = !page.empty();
+    return ShowWebView(WebViewType::BindRealName, page, false, OnClose, Word(words::AccountCentre), hasAnswer);
 }
 
 bool WebViewUIShow::ShowPelmoQAWeb(ScreenAction OnClose) {
