@@ -120,9 +120,10 @@ void StandInWebView::Fetch(std::string to, int redirections, const WebForm* form
     request_->Send();
 }
 
+// The reason is for the log: it is technical and in English.
 void StandInWebView::Fail(const std::string& why) {
     inputs_.clear();
-    Show(why);
+    Show(StandInKit::Inst().Texts()["NoPage"]);
     events_.error(why);
 }
 

@@ -396,7 +396,8 @@ TEST_F(OwnAccountRoad, ARememberedAccountThatFailsLeadsBackToTheForm) {
 }
 
 // It has no button to leave it with, since the answer closes it.
-TEST_F(OwnAccountRoad, ARealNamePageThatFailsLeadsBackToTheGate) {
+TEST_F(OwnAccountRoad, ARealNamePageThatFailsSaysSoAndLeadsBackToTheGate) {
+    client.options.language = "cn";
     ExpectError("The page cannot be shown");
     AtTheGate({.edition = "TapTap"});
     Tap("btn_touchtostart");
@@ -405,6 +406,7 @@ TEST_F(OwnAccountRoad, ARealNamePageThatFailsLeadsBackToTheGate) {
     ServiceScript::Inst().webPage = Outcome::Failure;
     Fill({{"realname", "Marten Holm"}, {"age", "30"}});
     Shot("failed");
+    EXPECT_EQ(player.Text("lbl_page"), "此页面暂时无法显示，请稍后再试。");
     Tap("WebPanel/btn_close");
     ServiceScript::Inst().webPage = Outcome::Success;
     Tap("btn_touchtostart");
