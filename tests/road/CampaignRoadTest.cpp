@@ -10,6 +10,7 @@
 #include "game/config/rows/ActorRows.h"
 #include "game/facade/BaseExtensions.h"
 #include "game/facade/CommonWords.h"
+#include "game/net/wire/OperationCode.h"
 #include "game/screens/items/EquipItemMono.h"
 #include "server/web/WebServer.h"
 
@@ -83,6 +84,21 @@ TEST_F(CampaignRoad, TheTeamThatIsChosenIsKeptAndGoesToBattle) {
     Shot("waitPanel");
     Until([&] { return Tol::inst().battleManager && IsOpen("battlePanel"); });
     EXPECT_EQ(Session().m_myTeam[0]->Id, Odo);
+}
+
+TEST_F(CampaignRoad, ATeamThatTheServerDoesNotNoteStandsReadyAndSetsOut) {
+    AtHome(Who::New, [](server::GameServer&, server::Player& its) { its.state.Teams.erase(LampsOut); });
+    const server::Operation usual = server::FindOperation(OperationCode::SaveTeam);
+    server::AddOperation(OperationCode::SaveTeam,
+                         [](auto&, auto&, auto&, auto&) { return int(ErrorCode::ServerError); });
+    BaseMono::OpenReadyPanel(Mission(Second));
+    Until([&] { return !Message().empty(); });
+    server::AddOperation(OperationCode::SaveTeam, usual);
+    Told(Word(ErrorCode::ServerError));
+    Until([&] { return !player.Text("lbl_perdesc").empty(); });
+    EXPECT_EQ(player.FindAll("lbl_myName").size(), 4u);
+    SetOut("btn_startbattle");
+    EXPECT_EQ(Session().m_myTeam[0]->Id, Wren);
 }
 
 TEST_F(CampaignRoad, ABattleIsLoadedWhileThePlayerLooksAtTheTeamsAndLetGoIfTheyLeave) {

@@ -12,9 +12,11 @@
 #include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
 #include "game/framework/extensions/ScreenExtensions.h"
+#include "game/net/Request.h"
 #include "game/net/web/HttpRequest.h"
 #include "game/net/web/Responses.h"
 #include "game/net/web/ServerConst.h"
+#include "game/net/wire/OpInfo.h"
 #include "game/net/wire/OperationCode.h"
 #include "game/screens/campaign/Chapters.h"
 #include "game/screens/campaign/GoToBattleMono.h"
@@ -86,6 +88,10 @@ void ReadyMono::Init() {
     UIEventListener::Get(*n.spr_missionTips.SceneObject(), settings::MissionHintSwitch, false);
     reply(OperationCode::SaveTeam, [this](auto request) { SaveTeamBack(request); });
     reply(OperationCode::GetTeams, [this](auto request) { GetTeamBack(request); });
+    // A team that the server hasn't noted can go to battle all the same.
+    on(NotifyConst::OPERATION_REQUEST_ERROR, [this](const Value::List& args) {
+        if (args.at(0).To<Ptr<Request>>()->Res->OpCode == OperationCode::SaveTeam) SetTeamMembers();
+    });
     on(NotifyConst::UI_UPDATEMANUEL, [this](auto&) { RefreshBtnState(); });
     RegisterHttpRequestCallBack(ServerConst::API_SECTION_RANK,
                                 Tol::OnHttpRequestFinish::Of<&ReadyMono::BackSectionRank>(this));
