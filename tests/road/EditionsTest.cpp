@@ -402,6 +402,7 @@ TEST_F(OwnAccountRoad, ARealNamePageThatFailsSaysSoAndLeadsBackToTheGate) {
     AtTheGate({.edition = "TapTap"});
     Tap("btn_touchtostart");
     Register("marten");
+    Until([&] { return player.Visible("ServiceForm/inp_realname"); });
     EXPECT_FALSE(player.Visible("WebPanel/btn_close"));
     ServiceScript::Inst().webPage = Outcome::Failure;
     Fill({{"realname", "Marten Holm"}, {"age", "30"}});
