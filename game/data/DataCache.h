@@ -48,6 +48,7 @@ public:
     std::vector<int> newheadicon; // for scripts
     int dailyCheckin = 0;         // not 0: the check-in needn't open by itself
     bool ShowedGLinkHome = false;
+    bool eventsRefused = false; // the lobby has asked for the events and got no answer but a refusal
 
     // ---- what is shown
     const std::vector<Ptr<HeroInfo>>& m_HeroList(); // in order: opened ones first, then by level

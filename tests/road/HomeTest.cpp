@@ -1,5 +1,6 @@
 // The lobby, the bar above it and the player's own popups.
 #include "tests/road/Lobby.h"
+#include "tests/road/Refusal.h"
 
 #include "engine/input/Input.h"
 #include "engine/io/Preferences.h"
@@ -246,6 +247,18 @@ TEST_F(HomeRoad, EventsThatHaveClosedAreAskedForAnew) {
     Data().Activities.clear(); // as after a login that told none
     Tap("btn_home");
     EXPECT_TRUE(player.Visible("btn_activity"));
+}
+
+TEST_F(HomeRoad, WhoIsRefusedTheEventsReadsSoOnce) {
+    const Refusal refusal(OperationCode::GetActivities);
+    AtHome();
+    for (const int word : {int(ErrorCode::ServerError), 0}) {
+        Tap("btn_wareHouse");
+        Data().Activities.clear(); // as after a login that told none
+        Tap("btn_home");
+        EXPECT_EQ(Message(), word ? Word(word) : "");
+        if (word) Tap("TipsTextPanel/btn_ok");
+    }
 }
 
 TEST_F(HomeRoad, TheWayOnIsThatOfTheStoryUntilItsEnd) {

@@ -63,7 +63,10 @@ void HomePanelMono::Start() {
     BindEntries();
 
     reply(OperationCode::GetShop4Box, [this](auto) { Leave("BoxShopPanel"); });
-    reply(OperationCode::GetActivities, [this](auto) { Banner(); });
+    reply(OperationCode::GetActivities, [this](auto) {
+        Session().eventsRefused = false;
+        Banner();
+    });
     RegisterHttpRequestCallBack(ServerConst::WorldCup_Mine,
                                 Tol::OnHttpRequestFinish::Of<&HomePanelMono::WorldCupMineBack>(this));
     on(NotifyConst::REFRESH_POINT_MAIL, Heard::Of<&HomePanelMono::RefreshPoint_Mail>(this));
@@ -79,7 +82,9 @@ void HomePanelMono::Start() {
         send::GetActivities();
     } else {
         Banner();
-        if (DataCenter::Instance()->Activities.empty()) send::GetActivities(); // not every login tells them
+        // Not every login tells them. Whoever is refused them would read so at each return.
+        if (DataCenter::Instance()->Activities.empty() && !std::exchange(Session().eventsRefused, true))
+            send::GetActivities();
     }
     UIRefreshCamp();
 }
