@@ -6,12 +6,15 @@
 #include "engine/picture/SpriteRenderer.h"
 #include "game/assets/loading/ResManager.h"
 #include "game/battle/BattleConfigExtra.h"
+#include "game/battle/director/BattleHost.h"
 #include "game/config/rows/ActivityRows.h"
 #include "game/config/rows/ActorRows.h"
+#include "game/config/rows/ShopRows.h"
 #include "game/facade/BaseExtensions.h"
 #include "game/facade/CommonWords.h"
 #include "game/net/wire/OperationCode.h"
 #include "game/screens/items/EquipItemMono.h"
+#include "server/Purchases.h"
 #include "server/web/WebServer.h"
 
 using namespace Tolvan::W5::Common;
@@ -99,6 +102,22 @@ TEST_F(CampaignRoad, ATeamThatTheServerDoesNotNoteStandsReadyAndSetsOut) {
     EXPECT_EQ(player.FindAll("lbl_myName").size(), 4u);
     SetOut("btn_startbattle");
     EXPECT_EQ(Session().m_myTeam[0]->Id, Wren);
+}
+
+TEST_F(CampaignRoad, GoodsThatComeWhileABattleIsAskedForAreShownAfterIt) {
+    AtHome(Who::Seasoned);
+    ReadyFor(Second);
+    Connection(Line::AnswersLost);
+    client.server.With([this](server::GameServer& game) {
+        server::Credit(game, game.world.PlayerOf(token), *game.world.tables.TryGet<RechargeData>(52000001), "late");
+    });
+    ASSERT_TRUE(player.Tap("btn_startbattle")) << player.Why();
+    Wait(1);
+    Connection(Line::Open);
+    Until([] { return bool(Tol::inst().battleManager); });
+    EXPECT_TRUE(UntilTurn());
+    BattleHost::Inst().GoHome();
+    Sees("rewardPanel");
 }
 
 TEST_F(CampaignRoad, ABattleIsLoadedWhileThePlayerLooksAtTheTeamsAndLetGoIfTheyLeave) {

@@ -245,13 +245,14 @@ void GlobalUIManager::NotifyChargeSuccess(const Value::List& args) {
 }
 
 // Goods can come long after they were paid, even before the login is answered. Their list would take the place of a
-// draw that is being revealed, and with it the question whether to keep what a key has drawn. In a battle or at the
-// gate the list itself would be lost. So it waits until the buyer is in the lobby and has seen all that.
+// draw that is being revealed, and with it the question whether to keep what a key has drawn. In a battle, whose screen
+// comes before its scene, or at the gate the list itself would be lost. So it waits until the buyer is in the lobby and
+// has seen all that.
 Routine GlobalUIManager::ShowGoods(Ptr<Tolvan::W5::Common::OpInfo> answer) {
     HOOK_ROUTINE(this, answer);
     const auto buyer = DataCenter::UserId(); // 0 before the login
     while ((buyer != 0 && DataCenter::UserId() != buyer) || !TolvanExtensions::CurrentUISence() || HasNoWayBack() ||
-           GUIScreenManager::isLoadingScreen())
+           Open("battlePanel") || GUIScreenManager::isLoadingScreen())
         co_await NextFrame();
     Tol::inst().ShowReward(answer);
 }
