@@ -424,6 +424,10 @@ TEST_F(OwnAccountRoad, WhoseWebApiHasNoRealNamePageGetsBackToTheGate) {
     });
     Tap("btn_touchtostart");
     Register("marten");
+    Until([&] { // the form's own page has the button, too
+        const auto& user = LoginManager::Instance()->UserInfo;
+        return user && !user->Token.empty() && player.Visible("WebPanel/btn_close");
+    });
     Tap("WebPanel/btn_close");
     Sees("LoginGatePanel");
     EXPECT_TRUE(player.Reachable("btn_touchtostart")) << player.Why();
