@@ -67,9 +67,36 @@ static OrderedSet<int> AlsoAffected(const DataCenter& player, const OpInfo& info
     return heroes;
 }
 
+// After a lost line the login tells everything once more, right behind the answer that was waited for. What that one
+// has brought to heroes and weapons is still to be shown, so this puts back how far they were before it.
+template <class Thing> class GrowthBefore {
+public:
+    GrowthBefore(const OpInfo& info, const OrderedMap<int, Ptr<Thing>>& things) {
+        if (info.OpCode != OperationCode::Login) return;
+        for (auto& [id, thing] : things)
+            if (thing->noInit) all_.push_back({thing, thing->Level, thing->Exp, thing->LastLevel, thing->LastExp});
+    }
+    ~GrowthBefore() {
+        for (auto& [thing, level, exp, lastLevel, lastExp] : all_) {
+            if (thing->Level != level || thing->Exp != exp) continue;
+            thing->LastLevel = lastLevel;
+            thing->LastExp = lastExp;
+        }
+    }
+
+private:
+    struct Growth {
+        Ptr<Thing> thing;
+        int level, exp, lastLevel, lastExp;
+    };
+    std::vector<Growth> all_;
+};
+
 void DataCenter::ProccessRequestRes(Ptr<OpInfo> info) {
     HOOK(this, info);
     if (!info) return;
+    const GrowthBefore heroes(*info, Heros);
+    const GrowthBefore weapons(*info, Weapons);
     if (info->Time != engine::DateTime()) LocalServerTime = info->Time;
     if (!serverienum) serverienum = StartRoutine(StIenum());
     if (info->User) User = engine::New(UserInfo(*info->User));

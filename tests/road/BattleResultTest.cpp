@@ -164,6 +164,20 @@ TEST_F(BattleResultRoad, WhoeverLosesTheLineOverTheQuestionAnswersItOnce) {
     IsHomeAndFree();
 }
 
+// The result is answered first, and then the login, which tells everything once more.
+TEST_F(BattleResultRoad, AServerThatWasAwayAtTheEndStillShowsWhatTheHeroesLearned) {
+    Begin();
+    client.CloseServer();
+    do PlayTurn();
+    while (!HasFatalFailure() && UntilTurn());
+    RestartServer();
+    EXPECT_TRUE(ResultComes());
+    Until([&] { return player.Visible("lbl_expUpValue"); });
+    EXPECT_NE(player.Text("lbl_expUpValue"), "+0");
+    Until([&] { return player.Visible("lbl_expUpValue_weapon"); });
+    EXPECT_NE(player.Text("lbl_expUpValue_weapon"), "+0");
+}
+
 TEST_F(BattleResultRoad, AfterARefusalThePlayerCanGoHome) {
     refusals = {ErrorCode::SectionNotExists};
     Begin();
