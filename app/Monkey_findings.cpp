@@ -23,7 +23,9 @@ constexpr const char* NoServer = "Failed to connect";
 // When no content server has answered for as long as the client waits for one.
 constexpr const char* ErrorsOfSilence[] = {"HttpPingManager RequestTimeout", "VersionCheckUpdate fail! 没有找到"};
 constexpr double SilenceLasts = 10;
-constexpr const char* ErrorOfUntoldPurchase = "OnPurchaseProductFailed Code: 1 message: "; // the channel's words follow
+// Of a purchase that the shop can't be told of, by a channel, whose own words follow, and by a wallet.
+constexpr const char* ErrorsOfUntoldPurchase[] = {"OnPurchaseProductFailed Code: 1 message: ",
+                                                  "OnPurchaseProductFailed Code: 4000 message: Failed :"};
 // Of a purchase, on the sheet of a channel or of a wallet.
 constexpr const char* ErrorsOfDeclining[] = {"OnPurchaseProductFailed Code: -99 message: Canel :",
                                              "OnPurchaseProductFailed Code: 6001 message: Canel :"};
@@ -100,7 +102,7 @@ bool Monkey::IsDue(const std::string& error) const {
     const auto begins = [&](const char* start) { return error.starts_with(start); };
     if (std::ranges::any_of(ErrorsOfSilence, begins)) return Seconds() < serverGoneAt_ + SilenceLasts + ErrorComesIn;
     if (std::ranges::count(ErrorsOfDeclining, error) || error == ErrorOfTakenLogin) return afterSheet;
-    if (error.starts_with(ErrorOfUntoldPurchase)) return afterSheet && withoutServer;
+    if (std::ranges::any_of(ErrorsOfUntoldPurchase, begins)) return afterSheet && withoutServer;
     if (std::ranges::count(ErrorsOfWrongLogin, error)) return Seconds() < loginSeenAt_ + LongestDeed;
     return withoutServer && error.find(NoServer) != error.npos;
 }
