@@ -73,7 +73,7 @@ Routine NetworkCenter::Run() {
             SendRequest();
         }
         if (State == NCStateHandshake2 && Now().SecondsSince(initTime) > INIT_TIMEOUT) {
-            State = NCStateHandshake1;
+            State = hasOtherAddress && !answered ? NCStateInit : NCStateHandshake1;
             ++errTimes;
             continue;
         }
@@ -163,10 +163,16 @@ Routine NetworkCenter::FindHost() {
 
 void NetworkCenter::InitSocket() {
     HOOK(this);
+    if (socket.IsOpen() && !answered) ++silentAddresses;
     socket.Close();
     bool literal = engine::UdpSocket::IsAddress(Host);
     const auto found = std::exchange(lookup, nullptr);
-    for (auto& address : literal ? std::vector{Host} : found ? found->addresses : engine::UdpSocket::Resolve(Host)) {
+    auto addresses = literal ? std::vector{Host} : found ? found->addresses : engine::UdpSocket::Resolve(Host);
+    // A socket connects to any address, whether somebody listens there or not. So silence leads to the next one, and
+    // the first that answers is kept.
+    hasOtherAddress = addresses.size() > 1;
+    if (hasOtherAddress) std::ranges::rotate(addresses, addresses.begin() + silentAddresses % std::ssize(addresses));
+    for (auto& address : addresses) {
         int error = socket.Connect(address, Port);
         if (!error) {
             if (!literal) engine::LogInfo("{0}", address);
@@ -237,6 +243,7 @@ void NetworkCenter::Poll() {
 
 void NetworkCenter::Receive(std::string_view datagram) {
     HOOK(this, datagram);
+    answered = true;
     if (!IsControl(datagram)) {
         if (kcp) kcp->Input(datagram);
         return;

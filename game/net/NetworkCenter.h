@@ -93,6 +93,8 @@ private:
     bool m_Running = true;
     DateTime CreateAt, initTime, lastReadTime{DateTime::MaxTicks};
     engine::UdpSocket socket;
+    bool answered = false, hasOtherAddress = false;
+    int silentAddresses = 0; // of the host, that were tried until one has answered
     std::unique_ptr<Core::KCP> kcp;
     bool kcpHeard = false; // a message of this conversation was read, since the last `WakeUp`
     uint64_t privateKey1 = 0, privateKey2 = 0;

@@ -29,6 +29,7 @@ namespace {
 constexpr std::string_view SilentHost = "silent.example";
 std::promise<void> speak;
 std::atomic<int> askedHost = 0;
+constexpr std::string_view TwoAddresses = "two.example"; // the server listens at the second one alone
 
 struct SessionHost : engine::Component {};
 CLASS(SessionHost, engine::Base<engine::Component>);
@@ -156,6 +157,10 @@ struct NetworkCenterTest : testing::Test {
 
 extern "C" int getaddrinfo(const char* host, const char* service, const addrinfo* wanted, addrinfo** found) {
     static const auto usual = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
+    if (host == TwoAddresses && !(wanted->ai_flags & AI_NUMERICHOST)) {
+        const int fault = usual("127.0.0.2", service, wanted, found);
+        return fault ? fault : usual("127.0.0.1", service, wanted, &(*found)->ai_next);
+    }
     if (host != SilentHost || wanted->ai_flags & AI_NUMERICHOST) return usual(host, service, wanted, found);
     ++askedHost;
     speak.get_future().wait_for(std::chrono::seconds(5));
@@ -180,6 +185,27 @@ TEST_F(NetworkCenterTest, TheGameGoesOnWhileTheNameServerIsSilent) {
     Run(0.5f);
     EXPECT_EQ(askedHost, 1);
     EXPECT_EQ(server.hellos.size(), 1u);
+}
+
+TEST_F(NetworkCenterTest, AnAddressWithoutTheServerLeadsToTheNext) {
+    engine::UdpSocket silent;
+    for (bool refuses : {true, false}) {
+        if (!refuses) ASSERT_EQ(silent.Bind("127.0.0.2", server.socket.Port()), 0);
+        server.hellos.clear();
+        Open(std::string(TwoAddresses));
+        Run(3);
+        ASSERT_EQ(server.hellos.size(), 1u);
+        server.Raw(server.Welcome(55));
+        Run(0.5f);
+        EXPECT_EQ(session->State, NetworkCenter::NCStateOK);
+        server.Message(8, ""); // a new socket, which stays with the address that has answered
+        Run(3);
+        Ask(OperationCode::GetShops);
+        server.requests.clear();
+        Run(9);
+        EXPECT_FALSE(server.requests.empty());
+        running.Stop();
+    }
 }
 
 TEST_F(NetworkCenterTest, SaysHelloUntilItGivesUpAndWakesUpAgain) {
