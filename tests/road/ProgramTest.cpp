@@ -132,9 +132,9 @@ struct Running {
     const std::string log = SCRATCH_DIR "/program.log";
     pid_t process;
 
-    explicit Running(std::vector<std::string> arguments) {
+    explicit Running(std::vector<std::string> arguments, const std::string& program = "./program") {
         std::filesystem::create_directories(SCRATCH_DIR);
-        arguments.insert(arguments.begin(), "./program");
+        arguments.insert(arguments.begin(), program);
         std::vector<char*> words;
         for (auto& argument : arguments) words.push_back(argument.data());
         words.push_back(nullptr);
@@ -144,7 +144,7 @@ struct Running {
         const int out = open(log.c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0600);
         dup2(out, 1), dup2(out, 2);
         for (int signal : {SIGINT, SIGHUP}) std::signal(signal, SIG_DFL); // whatever the tests run under
-        execv(words[0], words.data());
+        execvp(words[0], words.data());
         _exit(127);
     }
     bool Says(const std::string& text) const {
@@ -176,6 +176,16 @@ TEST(Program, SignalsEndItLikeItsWindowsCross) {
         EXPECT_EQ(program.EndBy(signal), 0) << strsignal(signal);
         EXPECT_FALSE(std::filesystem::exists(data + "/players.db")); // its sample player is made anew each time
     }
+}
+
+TEST(Program, AServerUnderNohupOutlivesItsTerminal) {
+    const std::string state = SCRATCH_DIR "/hosted.db";
+    const Running server({"../../tolvan-server", "--port", "0", "--state", state}, "nohup");
+    EXPECT_TRUE(server.Says("its web API is"));
+    kill(server.process, SIGHUP);
+    kill(server.process, SIGUSR1);
+    EXPECT_TRUE(server.Says(state + ".copy is written"));
+    EXPECT_EQ(server.EndBy(SIGTERM), 0);
 }
 
 // A window wouldn't close otherwise: its connection to the display would have got the log.
