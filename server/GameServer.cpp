@@ -222,7 +222,7 @@ Player* GameServer::LetIn(const std::string& key, const std::string& address) {
 
 // Every household has 2^64 addresses of the newer kind, which begin with the same 64 bits. Those of the own network
 // also name the way to it: "fe80::1%eth0".
-static std::string HouseholdOf(const std::string& address) {
+std::string HouseholdOf(const std::string& address) {
     in6_addr bits;
     const bool isNewer =
         ::inet_pton(AF_INET6, address.substr(0, address.find('%')).c_str(), &bits) == 1 && !IN6_IS_ADDR_V4MAPPED(&bits);

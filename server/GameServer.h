@@ -20,6 +20,9 @@
 
 namespace server {
 
+// By which callers are counted: all who share a line have the same.
+std::string HouseholdOf(const std::string& address);
+
 class GameServer {
 public:
     // Opens the socket and reads the players: an empty text, or what went wrong.

@@ -37,14 +37,19 @@ int Prove(GameServer& server, const WebCall& call, const std::string& name, Pass
     const auto* known = world.store.Look<OwnAccount>(name);
     if (!known) return ErrorCode::NoUser;
     const auto now = world.clock.Now();
-    const double barred = known->barredUntil.SecondsSince(now);
+    const std::string from = engine::Sha1Hex(HouseholdOf(call.from));
+    const bool atHome = from == known->home;
+    const auto misses = atHome ? &OwnAccount::missesAtHome : &OwnAccount::misses;
+    const auto barredUntil = atHome ? &OwnAccount::barredAtHome : &OwnAccount::barredUntil;
+    const double barred = (known->*barredUntil).SecondsSince(now);
     if (barred > 0 && barred <= BarredSeconds) return TooManyTries; // if it is longer, the clock was put back
     const bool right = call.passwords.Fits(text, known->*secret);
     OwnAccount& account = world.store.Change<OwnAccount>(name);
-    account.misses = right ? 0 : account.misses + 1;
-    account.barredUntil = account.misses >= MostMisses ? now.AddSeconds(BarredSeconds) : engine::DateTime();
-    if (right) return ErrorCode::OK;
-    return server.Commit() ? ErrorCode::PasswordError : ErrorCode::ServerError;
+    account.*misses = right ? 0 : account.*misses + 1;
+    account.*barredUntil = account.*misses >= MostMisses ? now.AddSeconds(BarredSeconds) : engine::DateTime();
+    if (!right) return server.Commit() ? ErrorCode::PasswordError : ErrorCode::ServerError;
+    if (!atHome) account.missesAtHome = 0, account.barredAtHome = {}, account.home = from;
+    return ErrorCode::OK;
 }
 
 // The aggregating edition alone doesn't send its own retail id, but the number of the channel that it runs in.

@@ -13,7 +13,10 @@ struct OwnAccount { // see AccountNamed
     std::string player; // its key
     int misses = 0;     // wrong secrets in a row
     engine::DateTime barredUntil;
-    using Wire = MEMBERS(OwnAccount, password, recovery, player, misses, barredUntil);
+    std::string home; // a digest of where the last right one came from: guesses from elsewhere don't count there
+    int missesAtHome = 0;
+    engine::DateTime barredAtHome;
+    using Wire = MEMBERS(OwnAccount, password, recovery, player, misses, barredUntil, home, missesAtHome, barredAtHome);
 };
 
 struct GuestAccount { // by a digest of the device's id

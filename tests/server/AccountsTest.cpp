@@ -217,6 +217,20 @@ TEST_F(AccountsTest, GuessesAtAnAccountAreLimited) {
     EXPECT_EQ(LogInAnna("seven lamps").Status, 0);
 }
 
+TEST_F(AccountsTest, GuessesFromElsewhereKeepNobodyOut) {
+    const auto logIn = [&](const std::string& from, const std::string& password) {
+        Response_GetLoginToken reply;
+        const std::map<std::string, std::string> fields{{"r", "1001"}, {"u", "anna"}, {"p", password}};
+        engine::FromJson(web.Answer({.path = "/api/API_Login", .fields = fields, .from = from}).body, reply);
+        return reply.Status;
+    };
+    RegisterAnna();
+    EXPECT_EQ(logIn("2001:db8::1", "seven lamps"), 0);
+    for (int guess = 0; guess < 5; ++guess) logIn("192.0.2.7", "a guess");
+    EXPECT_NE(logIn("192.0.2.7", "seven lamps"), 0);
+    EXPECT_EQ(logIn("2001:db8::2", "seven lamps"), 0); // the same line on another day
+}
+
 TEST_F(AccountsTest, PicturesLieWhereEachPlayerHasFoundTheServer) {
     FileDataManager::InitDataManager("ChapterRecord", R"([{"id": 20510000}])", game.world.tables);
     game.world.pictures["chapter_20510000"] = "http://0.0.0.0:81/served/dare.png";
