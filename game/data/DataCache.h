@@ -49,6 +49,7 @@ public:
     int dailyCheckin = 0;         // not 0: the check-in needn't open by itself
     bool ShowedGLinkHome = false;
     bool eventsRefused = false; // the lobby has asked for the events and got no answer but a refusal
+    bool keepRefused = false;   // the server has refused to let the player keep what a key has drawn
 
     // ---- what is shown
     const std::vector<Ptr<HeroInfo>>& m_HeroList(); // in order: opened ones first, then by level

@@ -47,6 +47,20 @@ struct DrawRoad : Lobby {
         Shot("result");
         return Shown("BoxResultPanel");
     }
+    // Draws with a key. The server refuses twice to let the player keep that, which ends the result.
+    Counts DrawAndLeave() {
+        Draw(WithAKey);
+        const Counts drawn = ToTheResult();
+        for (const bool left : {false, true}) {
+            const Refusal refusal(OperationCode::DestroyKey,
+                                  [](auto&, auto&, auto&, auto&) { return int(ErrorCode::WarehouseFull); });
+            Tap("btn_confirm");
+            Tap(OK);
+            Tap(OK);
+            EXPECT_EQ(IsOpen("BoxResultPanel"), !left);
+        }
+        return drawn;
+    }
     Counts Stock() {
         Counts stock;
         for (auto& [id, stack] : OnServer().state.Items) stock[id] = stack->Count;
@@ -197,18 +211,20 @@ TEST_F(DrawRoad, ADrawThatTheServerRefusesForGoodIsLeftAndComesWithTheNextLogin)
     Open("BoxShopPanel");
     Holds(std::to_string(Cog));
     const int cogs = Has(Cog);
-    Draw(WithAKey);
-    const Counts drawn = ToTheResult();
-    for (const bool left : {false, true}) {
-        const Refusal refusal(OperationCode::DestroyKey,
-                              [](auto&, auto&, auto&, auto&) { return int(ErrorCode::WarehouseFull); });
-        Tap("btn_confirm");
-        Tap(OK);
-        Tap(OK);
-        EXPECT_EQ(IsOpen("BoxResultPanel"), !left);
-    }
+    const Counts drawn = DrawAndLeave();
     RestartClient();
     EXPECT_EQ(Has(Cog), cogs + drawn.at(Cog));
+}
+
+TEST_F(DrawRoad, TheNextKeyFirstBringsADrawThatTheServerHasRefused) {
+    AtHome(Who::Seasoned, [](auto&, auto& its) { Own(its, Key, 2); });
+    Open("BoxShopPanel");
+    Holds(std::to_string(Cog));
+    const Counts drawn = DrawAndLeave();
+    Draw(WithAKey);
+    EXPECT_EQ(TakeRewards(), drawn);
+    Draw(WithAKey);
+    ToTheResult();
 }
 
 TEST_F(DrawRoad, GoodsThatComeLateWaitForWhatAKeyHasDrawn) {

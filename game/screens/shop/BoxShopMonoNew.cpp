@@ -9,11 +9,14 @@
 #include "engine/ui/RawImage.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/config/rows/ShopRows.h"
+#include "game/data/DataCache.h"
 #include "game/data/DataCenter.h"
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/RecordOf.h"
 #include "game/net/ProtocolGame_SendRequest.h"
+#include "game/net/Request.h"
 #include "game/net/wire/Enumerations.h"
+#include "game/net/wire/OpInfo.h"
 #include "game/net/wire/OperationCode.h"
 #include "game/screens/shop/ShopPeriod.h"
 #include "game/ui/kit/ActiveleftbtngroupitemNode.h"
@@ -59,6 +62,11 @@ void BoxShopMonoNew::RegisterCallBack() {
     for (auto code : {OperationCode::Shopping, OperationCode::CostAKey})
         reply(code, [this](auto request) { OnShoppingCallback(request); });
     reply(OperationCode::DestroyKey, [this](auto request) { DestroyKeyCallback(request); });
+    on(NotifyConst::OPERATION_REQUEST_ERROR, [](const Value::List& args) {
+        const auto& answer = *args.at(0).To<Ptr<Request>>()->Res;
+        if (answer.OpCode == OperationCode::DestroyKey)
+            Session().keepRefused = answer.ReturnCode != ErrorCode::NothingHappened;
+    });
     on(NotifyConst::SCROLL_CELL_CONTENT, [this](const Value::List& args) { Scroll_cell_content(args); });
     n.btn_detail.click([this] { OnClickItemDetail(); });
     n.btn_openBox.click([this] { OnClickOpenBoxPanel(); });
@@ -278,7 +286,11 @@ void BoxShopMonoNew::SendBuyBox() {
 
 void BoxShopMonoNew::OnClickFree() {
     HOOK(this);
-    if (DataCenter::Instance()->GetXCount(l_zyID, false) > 0) send::CostAKey(l_zyID);
+    // What the server has refused to let the player keep is still to be decided. The next key would take its place.
+    if (Session().keepRefused)
+        send::DestroyKey(l_zyID);
+    else if (DataCenter::Instance()->GetXCount(l_zyID, false) > 0)
+        send::CostAKey(l_zyID);
 }
 
 void BoxShopMonoNew::OnShoppingCallback(Ptr<Request> request) {
@@ -288,6 +300,7 @@ void BoxShopMonoNew::OnShoppingCallback(Ptr<Request> request) {
 
 void BoxShopMonoNew::DestroyKeyCallback(Ptr<Request> request) {
     HOOK(this, request);
+    Session().keepRefused = false;
     RefreshUI();
     Tol::inst().ShowReward(request, false);
 }
