@@ -261,6 +261,19 @@ TEST_F(HomeRoad, WhoIsRefusedTheEventsReadsSoOnce) {
     }
 }
 
+TEST_F(HomeRoad, WhoIsRefusedNewEventsSeesThoseThatAreOpen) {
+    const Refusal refusal(OperationCode::GetActivities);
+    AtHome();
+    Data().Activities[LampLighters]->CloseTime = Data().LocalServerTime.AddSeconds(-1);
+    for (const int word : {int(ErrorCode::ServerError), 0}) {
+        Tap("btn_wareHouse");
+        Tap("btn_home");
+        EXPECT_EQ(Message(), word ? Word(word) : "");
+        if (word) Tap("TipsTextPanel/btn_ok");
+        EXPECT_EQ(Home().BannerSnap->ElementCount(), 4);
+    }
+}
+
 TEST_F(HomeRoad, TheWayOnIsThatOfTheStoryUntilItsEnd) {
     static constexpr int LastOfAll = 21000250;
     AtHome(Who::Seasoned, [](auto&, auto& its) { its.state.DictI32[LastOfAll] = 0; });

@@ -16,8 +16,10 @@
 #include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
 #include "game/net/ProtocolGame_SendRequest.h"
+#include "game/net/Request.h"
 #include "game/net/web/ServerConst.h"
 #include "game/net/wire/Enumerations.h"
+#include "game/net/wire/OpInfo.h"
 #include "game/net/wire/OperationCode.h"
 #include "game/platform/login/WebViewUIShow.h"
 #include "game/screens/home/GlobalUIManager.h"
@@ -67,6 +69,9 @@ void HomePanelMono::Start() {
         Session().eventsRefused = false;
         Banner();
     });
+    on(NotifyConst::OPERATION_REQUEST_ERROR, [this](const Value::List& args) { // what was told before is shown
+        if (args.at(0).To<Ptr<Tolvan::W5::Net::Request>>()->Res->OpCode == OperationCode::GetActivities) Banner();
+    });
     RegisterHttpRequestCallBack(ServerConst::WorldCup_Mine,
                                 Tol::OnHttpRequestFinish::Of<&HomePanelMono::WorldCupMineBack>(this));
     on(NotifyConst::REFRESH_POINT_MAIL, Heard::Of<&HomePanelMono::RefreshPoint_Mail>(this));
@@ -78,14 +83,13 @@ void HomePanelMono::Start() {
     RefreshPoint_Task();
     RefreshWareHouse_Supply();
     StartHero();
-    if (DataCenter::Instance()->IsActivityOver()) {
+    // Not every login tells the events, and some end. Whoever is refused them would read so at each return.
+    const auto player = DataCenter::Instance();
+    const bool lacksEvents = player->Activities.empty() || player->IsActivityOver();
+    if (lacksEvents && !std::exchange(Session().eventsRefused, true))
         send::GetActivities();
-    } else {
+    else
         Banner();
-        // Not every login tells them. Whoever is refused them would read so at each return.
-        if (DataCenter::Instance()->Activities.empty() && !std::exchange(Session().eventsRefused, true))
-            send::GetActivities();
-    }
     UIRefreshCamp();
 }
 
