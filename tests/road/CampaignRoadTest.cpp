@@ -102,6 +102,7 @@ TEST_F(CampaignRoad, ATeamThatTheServerDoesNotNoteStandsReadyAndSetsOut) {
     EXPECT_EQ(player.FindAll("lbl_myName").size(), 4u);
     SetOut("btn_startbattle");
     EXPECT_EQ(Session().m_myTeam[0]->Id, Wren);
+    EXPECT_EQ(OnServer().state.Teams.at(LampsOut)->Hero1, Wren); // or the victory would teach nobody
 }
 
 TEST_F(CampaignRoad, GoodsThatComeWhileABattleIsAskedForAreShownAfterIt) {

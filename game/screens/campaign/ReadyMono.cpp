@@ -182,6 +182,7 @@ void ReadyMono::ClickEnterBattle() {
     if (!BaseExtensions::IsOpenChapter(mission->chapter))
         return Notify(NotifyConst::TIPS_CONDITION, {mission->chapter});
     if (!IsSectionOpening(mission->id)) return Notify(NotifyConst::TIPS_CONDITION, {mission->id});
+    if (!teams::Saved(teamid)) GetTeamBack(nullptr); // of a team that the server hasn't noted, nobody learns anything
     Owner().Send("SendGoFight");
 }
 
