@@ -67,7 +67,7 @@ Routine NetworkCenter::Run() {
         if (State == NCStateShutdown) break;
         if (State == NCStateOK) {
             if (Now().SecondsSince(lastReadTime) >= HEARTBEAT) {
-                ProtocolGame_SendRequest::Ping(*this);
+                loginDue ? ProtocolGame_SendRequest::Login(*this) : ProtocolGame_SendRequest::Ping(*this);
                 lastReadTime = Now();
             }
             SendRequest();
@@ -374,6 +374,10 @@ void NetworkCenter::HandleResponse(Commands command, std::string_view payload) {
     request->SetResponse(command, record);
     std::erase(Queue, request);
     lastReadTime = Now();
+    if (request->Req->OpCode == OperationCode::Login) {
+        loginDue = loggedIn && record->ReturnCode != 0;
+        loggedIn |= record->ReturnCode == 0;
+    }
     Report(Response, CmdNOP, request);
 }
 

@@ -97,6 +97,8 @@ private:
     int silentAddresses = 0; // of the host, that were tried until one has answered
     std::unique_ptr<Core::KCP> kcp;
     bool kcpHeard = false; // a message of this conversation was read, since the last `WakeUp`
+    bool loggedIn = false; // once
+    bool loginDue = false; // a later one was refused: the player's data may be out of date
     uint64_t privateKey1 = 0, privateKey2 = 0;
     std::string Token, key;
     std::array<char, MaxDatagram> buffer{};

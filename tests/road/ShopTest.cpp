@@ -1,6 +1,7 @@
 // Buying: goods, crystals, packs and energy.
 #include "tests/ManualScript.h"
 #include "tests/road/Lobby.h"
+#include "tests/road/Refusal.h"
 
 #include "engine/base/Log.h"
 #include "engine/script/Interpreter.h"
@@ -304,6 +305,22 @@ TEST_F(ShopRoad, WhatIsPaidRightAfterTheServersRestartIsThereAtOnce) {
     player.Tap("ServiceSheet/btn_yes");
     Until([&] { return Has(CrystalID) > before && !player.Visible("waitPanel/net_loading"); }, 5);
     EXPECT_EQ(Has(CrystalID), server::Owned(OnServer(), CrystalID));
+}
+
+TEST_F(ShopRoad, WhatIsPaidWhileALoginIsRefusedComesWithTheNext) {
+    AtHome(Who::Seasoned, [](auto&, auto& its) { its.state.DictI32[Tolvan::W5::Common::VaryType::ChargeTips] = 15; });
+    Tap("HomePanel/btn_shop");
+    Tap(Offer(52000001));
+    Tap(OK);
+    RestartServer();
+    const int before = Has(CrystalID);
+    {
+        const Refusal refusal(OperationCode::Login);
+        player.Tap("ServiceSheet/btn_yes");
+        Until([this] { return Message() == Word(ErrorCode::ServerError); });
+    }
+    Tap(OK);
+    Until([&] { return Has(CrystalID) > before; }, 90);
 }
 
 TEST_F(ShopRoad, WhoeverHasPaidDoesNotWaitForEverForTheGoods) {
