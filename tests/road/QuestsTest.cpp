@@ -78,6 +78,7 @@ TEST_F(QuestsRoad, TheCheckInOpensOnceAnEveningAndCountsThem) {
     Sees("CheckInPanel");
     Wait(2);
     EXPECT_EQ(player.Text("lbl_totalDays"), Word(80350012, 1));
+    EXPECT_NE(Texts("CheckInGrid3/lbl_daylabel").at(0), Texts("CheckInGrid1/lbl_daylabel").at(2)); // two presents
     Back();
     Tap("btn_checkIn");
     EXPECT_NE(player.Text(player.FindAll("CheckInGrid1/lbl_daylabel").front()), Word(80350008, 1)); // stamped already
