@@ -21,6 +21,9 @@
 #include "engine/service/StandIns.h"
 #include "engine/sound/Sound.h"
 #include "game/battle/director/BattleHost.h"
+#include "game/config/KnownIds.h"
+#include "game/config/rows/MissionRows.h"
+#include "game/data/DataCache.h"
 #include "game/data/GamePlayerInfomation.h"
 #include "game/devtools/Tools.h"
 #include "game/facade/NotifyConst.h"
@@ -352,6 +355,10 @@ std::string Client::Show(const std::string& screen) {
     Boot();
     if (screen != "LoginGatePanel" && screen != "GameUpdatePanel") {
         if (!GoHome(token)) return "the sample player doesn't get home";
+        if (const auto& mission = Tol::inst().dataManager.TryGet<MissionData>(mission_ids::First)) {
+            Tol::inst().dataCache->missionID = mission->id; // as if the player had chosen it
+            Tol::inst().dataCache->LastChapter = mission->chapter;
+        }
         GUIScreenManager::ShowScreen(screen, [](Ref<GUIScreen> shown) {
             const auto home = GUIScreenManager::GetScreenFromName("HomePanel");
             if (shown != home && shown->LayerType() == GUILayerType::Normal) GUIScreenManager::CloseScreen(home.get());

@@ -273,12 +273,14 @@ TEST(Program, HelpNamesTheOptions) {
 
 TEST(Program, DrawsTheScreensOfTheGameByTheirNames) {
     std::filesystem::create_directories(SCRATCH_DIR);
-    for (const char* screen : {"waitPanel", "MailPanel"}) { // the second one needs a server's answer in the game
+    // The second one needs a server's answer in the game, the third a mission that the player has chosen.
+    for (const char* screen : {"waitPanel", "MailPanel", "ReadyPanel"}) {
         const std::string file = std::string(SCRATCH_DIR) + "/" + screen + ".png";
         std::filesystem::remove(file);
         Outcome outcome = Start("--shot " + file + " " + screen);
         EXPECT_EQ(outcome.status, 0) << outcome.text;
         EXPECT_TRUE(std::filesystem::exists(file)) << screen;
+        EXPECT_EQ(outcome.text.find("\nerror: "), std::string::npos) << outcome.text;
     }
 }
 
