@@ -12,6 +12,7 @@
 struct HeroesInBattle : Battles {
     enum { Linnet = 10000008, Rook = 10000010 };
     enum { WrensCoat = 49000101, PellsSummer = 49000103, Broom = 40000013, SecondHelping = 40000018 };
+    enum { PaperStorm = 31113012 };
     enum { InStep = 32000005, WarmedUp = 32000007, UnderGlass = 32000024, DoNotTouch = 32000030 };
     using Explorer = HeroInfo::ProtoExploreFloorHero;
 
@@ -106,4 +107,16 @@ TEST_F(HeroesInBattle, WhoHidesIsStillHelpedByFriendsAndByHisOwnSkills) {
     EXPECT_GT(rook.Hp(), before);
     Fire(Unit(3));
     EXPECT_TRUE(rook.GetBaseBuff(InStep));
+}
+
+// It leaves alone what they summon, so its row lists their groups.
+TEST_F(HeroesInBattle, ThePaperStormBlowsEveryOneOfThem) {
+    LayWaves({Wave({{Ink, 7, 3}})});
+    BeginByHand({{.id = Wren}});
+    const BaseSkillEff& storm = Make(PaperStorm, &Unit(2));
+    for (auto& [id, hero] : *Tol::inst().GetExcelDic<ActorData>()) {
+        if (hero->location != 0) continue;
+        Unit(1).actor->group = hero->group;
+        EXPECT_TRUE(storm.CheckTarget(&Unit(1), false)) << id;
+    }
 }
