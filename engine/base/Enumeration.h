@@ -38,8 +38,11 @@ template <size_t N> consteval std::array<EnumerationMember, N> ReadEnumeration(s
         if (member.name.ends_with('_')) member.name.remove_suffix(1);
         if (size_t at = one.find('='); at != one.npos) {
             next = 0;
-            for (char c : one.substr(at)) {
-                if (c >= '0' && c <= '9') next = next * 10 + (c - '0');
+            for (char c : one.substr(at + 1)) {
+                if (c >= '0' && c <= '9')
+                    next = next * 10 + (c - '0');
+                else if (c != ' ' && c != '-')
+                    throw "write the value as a plain number"; // no expression: the compiler stops here
             }
             if (one.find('-') != one.npos) next = -next;
         }
