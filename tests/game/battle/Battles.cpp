@@ -254,7 +254,7 @@ void Battles::Play(engine::Object* raider, const std::vector<int>& effects) {
 }
 
 void Battles::Cast(RoleNews& unit, int skill) {
-    unit.UseSkillAndPlayAni(skill);
+    EXPECT_EQ(unit.UseSkillAndPlayAni(skill), 1) << "it isn't charged, or reaches nobody";
     EXPECT_TRUE(skirmish.UntilTurn());
 }
 

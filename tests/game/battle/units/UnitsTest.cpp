@@ -126,7 +126,7 @@ TEST_F(Units, AChainStepsOnlyAfterACastThatRan) {
     Cast(Unit('H'));
     EXPECT_EQ(next(), std::pair(second, false));
     hero.TurnAround(false); // nobody is there
-    Cast(Unit('H'));
+    EXPECT_EQ(hero.UseSkillAndPlayAni(RoleNews::UniqueSkillId), 0);
     EXPECT_EQ(next(), std::pair(second, false));
     hero.TurnAround(true);
     Cast(Unit('H'));
