@@ -90,7 +90,7 @@ template <class T> void Compare(const T& ours, const Message& theirs) {
     T::Wire::Each([&](auto field) {
         if constexpr (requires { field.tag; }) {
             auto* member = theirs.GetDescriptor()->FindFieldByName(std::string(field.name));
-            ASSERT_TRUE(member && member->number() == field.tag) << field.name;
+            ASSERT_TRUE(member && member->number() == field.tag) << field.name << " stands otherwise in peer.proto";
             SCOPED_TRACE(member->full_name());
             CompareMember(ours.*field.member, theirs, member);
             ++count;
