@@ -82,6 +82,10 @@ struct Hero : Component {
         HOOK(this, given);
         gift = given;
     }
+    std::vector<Piece> Sorted(const std::vector<Piece>& pieces) {
+        HOOK_RETURN(this, pieces);
+        return {};
+    }
     int Hidden(int n) { // not registered
         HOOK_RETURN(this, n);
         return n + 1;
@@ -273,6 +277,12 @@ TEST_F(Script, AListIsReplacedByPartsOfItself) {
     for (auto& piece : ann.bag.Pieces) all += piece.Id + " ";
     EXPECT_EQ(all, "b one d ");
     EXPECT_EQ(ann.bag.ById.at(2).Count, 1);
+}
+
+TEST_F(Script, AListOfRecordsIsKeptAndAnsweredAsItCame) {
+    Run("replace('Hero.Sorted', function(original, self, pieces) self.bag.Pieces = pieces return pieces end)");
+    EXPECT_EQ(ann.Sorted({{"a", 1}, {"b", 2}}).size(), 2u);
+    EXPECT_EQ(ann.bag.Pieces.size(), 2u);
 }
 
 TEST_F(Script, ASharedRecordIsKnownBeforeAScriptHasReadItAnywhere) {
