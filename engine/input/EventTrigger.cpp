@@ -12,10 +12,6 @@ CLASS(EventTrigger, Base<Component>);
 void EventTrigger::Add(PointerKind kind, Action<PointerEvent&> action) {
     entries_.emplace_back(kind, std::move(action));
 }
-void EventTrigger::Remove(PointerKind kind, const Action<PointerEvent&>& action) {
-    auto found = std::ranges::find(entries_, std::pair(kind, action));
-    if (found != entries_.end()) entries_.erase(found);
-}
 
 bool EventTrigger::Has(PointerKind kind) const {
     return std::ranges::any_of(entries_, [kind](auto& entry) { return entry.first == kind && entry.second; });

@@ -17,7 +17,6 @@ ENUMERATION(PointerKind, int, Down, Up, Click, BeginDrag, Drag, EndDrag);
 class EventTrigger : public Component {
 public:
     void Add(PointerKind kind, Action<PointerEvent&> action);
-    void Remove(PointerKind kind, const Action<PointerEvent&>& action);
     void Clear() { entries_.clear(); }
 
     bool Has(PointerKind kind) const;

@@ -333,11 +333,6 @@ void Input::LoseFocus() { Happened(Happening::LoseFocus, 0); }
 // ---- what the present frame knows
 bool Input::PressedNow(PointerButton button) { return state->pressedIn[size_t(button)] == Time::Frame(); }
 bool Input::ReleasedNow(PointerButton button) { return state->releasedIn[size_t(button)] == Time::Frame(); }
-bool Input::Held(PointerButton button) {
-    return std::ranges::any_of(state->pointers, [button](auto& entry) {
-        return entry.second.event.down && entry.second.event.button == button;
-    });
-}
 static bool Now(const std::map<Key, int64_t>& frames, Key key) {
     auto found = frames.find(key);
     return found != frames.end() && found->second == Time::Frame();

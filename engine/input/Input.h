@@ -38,7 +38,6 @@ public:
     // ---- what the present frame knows
     static bool PressedNow(PointerButton button = PointerButton::Primary); // went down in this frame
     static bool ReleasedNow(PointerButton button = PointerButton::Primary);
-    static bool Held(PointerButton button);
     static bool PressedNow(Key key); // not at its repetitions
     static bool ReleasedNow(Key key);
     static bool Held(Key key);

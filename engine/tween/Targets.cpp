@@ -111,11 +111,6 @@ Tween Tween::LocalY(Object& target, float to, float seconds) {
     return OneAxis<localPosition, setLocalPosition, &Vector3::y>(target, to, seconds);
 }
 
-Tween Tween::Rotation(Object& target, Vector3 degrees, float seconds) {
-    const Quaternion to = Quaternion::Euler(degrees);
-    return Place<[](Transform& t) { return t.Rotation(); }, [](Transform& t, Quaternion q) { t.SetRotation(q); }>(
-        target, {to.x, to.y, to.z, to.w}, seconds);
-}
 Tween Tween::LocalRotation(Object& target, Vector3 degrees, float seconds) {
     const Quaternion to = Quaternion::Euler(degrees);
     return Place<[](Transform& t) { return t.LocalRotation(); },
@@ -132,10 +127,6 @@ Tween Tween::ScaleY(Object& target, float to, float seconds) {
     return OneAxis<scale, setScale, &Vector3::y>(target, to, seconds);
 }
 
-Tween Tween::AnchoredPosition(Object& target, Vector2 to, float seconds) {
-    return Move<UIRect, [](UIRect& r) { return r.AnchoredPosition(); },
-                [](UIRect& r, Vector2 v) { r.SetAnchoredPosition(v); }>(target, {to.x, to.y}, seconds);
-}
 Tween Tween::AnchoredX(Object& target, float to, float seconds) {
     return Move<UIRect, [](UIRect& r) { return r.AnchoredPosition().x; },
                 [](UIRect& r, float x) { r.SetAnchoredPosition({x, r.AnchoredPosition().y}); }>(target, {to}, seconds);

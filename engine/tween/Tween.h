@@ -27,7 +27,6 @@ public:
     // ---- what moves, where to, in how many seconds
     static Tween Position(Object& target, Vector3 to, float seconds); // in the world
     static Tween Height(Object& target, float y, float seconds);      // in the world
-    static Tween Rotation(Object& target, Vector3 degrees, float seconds);
     static Tween LocalPosition(Object& target, Vector3 to, float seconds);
     static Tween LocalX(Object& target, float to, float seconds);
     static Tween LocalY(Object& target, float to, float seconds);
@@ -35,7 +34,6 @@ public:
     static Tween Scale(Object& target, Vector3 to, float seconds);
     static Tween ScaleX(Object& target, float to, float seconds);
     static Tween ScaleY(Object& target, float to, float seconds);
-    static Tween AnchoredPosition(Object& target, Vector2 to, float seconds);
     static Tween AnchoredX(Object& target, float to, float seconds);
     static Tween Size(Object& target, Vector2 to, float seconds);             // of a UI rectangle
     static Tween Color(Object& target, engine::Color to, float seconds);      // an image, a text, a sprite, a material

@@ -159,10 +159,6 @@ void LineLayout::Apply(Axis axis) {
 }
 
 // ---- grids
-void GridLayout::SetSpacing(Vector2 value) {
-    spacing = value;
-    SetChanged();
-}
 void GridLayout::SetConstraint(GridConstraint value, int count) {
     constraint = value;
     constraintCount = count;

@@ -87,7 +87,6 @@ public:
     GridCorner startCorner = GridCorner::UpperLeft;
     bool byColumns = false; // fills a column before it starts the next
 
-    void SetSpacing(Vector2 value);
     void SetConstraint(GridConstraint value, int count);
     bool AsksChildren() const override { return false; }
     void Apply(Axis axis) override;
