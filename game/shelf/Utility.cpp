@@ -1,7 +1,7 @@
 #include "game/shelf/Utility.h"
 
 #include "game/framework/extensions/NumberExtensions.h"
-#include "game/framework/extensions/VectorExtensions.h"
+#include "game/shelf/extensions/VectorExtensions.h"
 
 #include "engine/base/Maths.h"
 #include "engine/base/Random.h"

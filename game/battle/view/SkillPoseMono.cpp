@@ -14,7 +14,7 @@
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/Constants.h"
 #include "game/framework/base/TolvanExtensions.h"
-#include "game/framework/extensions/MediaExtensions.h"
+#include "game/framework/extensions/ImageExtensions.h"
 
 using engine::Tween;
 

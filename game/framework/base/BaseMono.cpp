@@ -2,7 +2,7 @@
 
 #include "game/assets/loading/ResManager.h"
 #include "game/framework/base/ClickShield.h"
-#include "game/framework/extensions/ObjectExtensions.h"
+#include "game/framework/base/MissingComponent.h"
 #include "game/net/Request.h"
 #include "game/net/web/HttpRequest.h"
 
@@ -132,7 +132,7 @@ Ref<SceneObject> BaseMono::GetSelfChild(std::string_view name) {
 }
 
 void BaseMono::ReportNoComponent(const SceneObject& object, const std::type_info& type) {
-    TolvanEngine::Extensions::ReportNoComponent(object, type);
+    LogMissingComponent(object, type);
 }
 
 // ---- the end

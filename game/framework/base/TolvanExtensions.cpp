@@ -5,7 +5,7 @@
 #include "game/config/rows/ItemRows.h"
 #include "game/config/rows/ShopRows.h"
 #include "game/facade/Tol.h"
-#include "game/framework/extensions/ObjectExtensions.h"
+#include "game/framework/base/MissingComponent.h"
 #include "game/net/wire/Enumerations.h"
 
 #include "engine/object/Layers.h"
@@ -23,7 +23,7 @@ void TolvanExtensions::SetActiveCheck(const Ref<SceneObject>& object, bool _isAc
 }
 
 void TolvanExtensions::TellNoComponent(const SceneObject& object, const std::type_info& type) {
-    TolvanEngine::Extensions::ReportNoComponent(object, type);
+    LogMissingComponent(object, type);
 }
 
 Ref<SceneObject> TolvanExtensions::GetSelfChild(SceneObject& parent, const std::string& name, bool isShowError) {
@@ -35,7 +35,7 @@ Ref<SceneObject> TolvanExtensions::GetSelfChild(SceneObject& parent, const std::
 
 void TolvanExtensions::SetChildLayer(SceneObject& object, const std::string& layer) {
     HOOK(object, layer);
-    TolvanEngine::Extensions::SetLayerRecursively(object, engine::LayerOf(layer));
+    for (SceneObject* one : object.Tree()) one->SetLayer(engine::LayerOf(layer));
 }
 
 void TolvanExtensions::CanvasSort(SceneObject& object, int order) {

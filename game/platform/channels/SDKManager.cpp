@@ -6,7 +6,6 @@
 #include "game/facade/NotifyConst.h"
 #include "game/facade/Tol.h"
 #include "game/framework/core/MadeSingleton.h"
-#include "game/framework/extensions/ObjectExtensions.h"
 #include "game/net/CSBehaviour.h"
 #include "game/net/web/ServerConst.h"
 #include "game/platform/ClientSettings.h"
@@ -53,8 +52,8 @@ void SDKManager::InitSDK() {
     const ClientSettings& settings = ClientSettings::Inst();
     engine::Community::Inst().Begin(settings.CommunityNumber, settings.CommunityClientId,
                                     settings.CommunityClientSecret);
-    TolvanEngine::Extensions::Reparent(MadeSingleton<AdjustSDK>(), root);
-    TolvanEngine::Extensions::Reparent(MadeSingleton<GamePotSDK>(), root);
+    MadeSingleton<AdjustSDK>().GetTransform().SetParent(&root.GetTransform(), false);
+    MadeSingleton<GamePotSDK>().GetTransform().SetParent(&root.GetTransform(), false);
 }
 
 void SDKManager::OnDestroy() {

@@ -3,7 +3,6 @@
 #include "engine/base/Strings.h"
 #include "engine/io/Json.h"
 #include "game/framework/core/MadeSingleton.h"
-#include "game/framework/extensions/ObjectExtensions.h"
 #include "game/net/web/HttpRequest.h"
 #include "game/net/web/ProtocolGame_HttpRequest.h"
 #include "game/net/web/Responses.h"
@@ -57,7 +56,7 @@ static void LogOrder(int status, int product) { engine::LogInfo("Order Status: {
 
 template <class Bridge, auto Success, auto Failure, class Store> static void Connect(Store& store) {
     Bridge& bridge = MadeSingleton<Bridge>();
-    TolvanEngine::Extensions::Reparent(bridge, store.Owner());
+    bridge.GetTransform().SetParent(&store.GetTransform(), false);
     bridge.ActionOnPurchaseSuccess.Add(
         {&store, [&store](auto status, const std::string& text) { (store.*Success)(status, text); }});
     bridge.ActionOnPurchaseFailed.Add(

@@ -1,6 +1,5 @@
 #include "game/platform/stores/StoreManager.h"
 
-#include "game/framework/extensions/ObjectExtensions.h"
 #include "game/platform/EditionClass.h"
 #include "game/platform/GameSetting.h"
 
@@ -34,6 +33,6 @@ Ref<IStoreManager> StoreManager::MakeIStore(const engine::ClassInfo& type) {
     SceneObject& object = SceneObject::Make(type.name);
     object.KeepOverScenes();
     auto& store = dynamic_cast<IStoreManager&>(object.Add(type));
-    TolvanEngine::Extensions::Reparent(object, Owner());
+    object.GetTransform().SetParent(&GetTransform(), false);
     return &store;
 }

@@ -7,7 +7,7 @@
 #include "game/data/DataCache.h"
 #include "game/framework/base/BaseMono.h"
 #include "game/framework/base/TolvanExtensions.h"
-#include "game/framework/extensions/MediaExtensions.h"
+#include "game/framework/extensions/ImageExtensions.h"
 #include "game/ui/kit/BaseNode.h"
 
 namespace heroes {

@@ -5,7 +5,6 @@
 #include "engine/ui/widgets/Dropdown.h"
 #include "engine/ui/widgets/InputField.h"
 #include "game/framework/base/TolvanExtensions.h"
-#include "game/framework/extensions/ObjectExtensions.h"
 #include "game/framework/utils/Pools.h"
 
 CLASS(GUIElementList, Base<Component>, KEEPS(GUIElementList, m_element_pool, m_elements),
@@ -54,8 +53,8 @@ void GUIElementList::MoveElement(int currentIndex, int insertIndex) {
 // ---- searched by the player
 
 template <class T> static Ref<T> Part(SceneObject& panel, const char* name) {
-    auto child = TolvanEngine::Extensions::FindChild(panel, name, true);
-    return child ? child->template Get<T>() : nullptr;
+    SceneObject* child = panel.FindInTree(name);
+    return child ? child->Get<T>() : nullptr;
 }
 
 void GUIElementListFilter::OnCreate() {

@@ -5,7 +5,6 @@
 #include "engine/object/Time.h"
 #include "engine/ui/widgets/ScrollView.h"
 #include "game/framework/base/TolvanExtensions.h"
-#include "game/framework/extensions/ObjectExtensions.h"
 
 #include <algorithm>
 #include <cmath>
@@ -42,8 +41,7 @@ void MorloScrollSnap::OnCreate() {
     if (!_scrollingPanel) return;
     SceneObject& center = SceneObject::MakeUI("snapCenter");
     center.SetLayer(engine::LayerUI);
-    TolvanEngine::Extensions::Reparent(center, scrollView_->Viewport(),
-                                       TolvanEngine::Extensions::ReparentingMode::KeepLocal);
+    center.GetTransform().SetParent(&scrollView_->Viewport(), false);
     _center = center.Rect();
 }
 

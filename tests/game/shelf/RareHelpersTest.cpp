@@ -2,7 +2,6 @@
 #include "engine/input/BoxCollider.h"
 #include "engine/object/Game.h"
 #include "engine/picture/MeshRenderer.h"
-#include "game/framework/extensions/MediaExtensions.h"
 #include "game/framework/extensions/ScreenExtensions.h"
 #include "game/framework/utils/Utils.h"
 #include "game/shelf/CombineMeshAndMaterials.h"
@@ -10,6 +9,7 @@
 #include "game/shelf/LightExtensions.h"
 #include "game/shelf/SequenceExtensions.h"
 #include "game/shelf/Utility.h"
+#include "game/shelf/extensions/MediaExtensions.h"
 
 using namespace TolvanEngine::Extensions;
 using TolvanEngine::Utils::Utility;

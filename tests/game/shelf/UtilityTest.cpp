@@ -1,7 +1,7 @@
 #include "game/shelf/Utility.h"
 
 #include "engine/object/Game.h"
-#include "game/framework/utils/Utils.h"
+#include "game/shelf/RareUtils.h"
 
 using namespace TolvanEngine::Utils;
 

@@ -1,6 +1,6 @@
 #include "game/framework/extensions/NumberExtensions.h"
 #include "game/framework/extensions/ColorExtensions.h"
-#include "game/framework/extensions/VectorExtensions.h"
+#include "game/shelf/extensions/VectorExtensions.h"
 
 #include "engine/base/Random.h"
 

@@ -5,10 +5,10 @@
 #include "engine/picture/Light.h"
 #include "engine/picture/StereoRig.h"
 #include "game/framework/extensions/DateTimeExtensions.h"
-#include "game/framework/extensions/MediaExtensions.h"
 #include "game/framework/extensions/ScreenExtensions.h"
 #include "game/framework/extensions/StringExtensions.h"
 #include "game/framework/extensions/TypeExtensions.h"
+#include "game/shelf/extensions/MediaExtensions.h"
 
 using namespace TolvanEngine::Extensions;
 

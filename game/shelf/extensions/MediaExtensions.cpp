@@ -1,11 +1,9 @@
-#include "game/framework/extensions/MediaExtensions.h"
+#include "game/shelf/extensions/MediaExtensions.h"
 
 #include "engine/content/Template.h"
 #include "engine/picture/MeshRenderer.h"
 #include "engine/picture/ParticleSystem.h"
 #include "engine/sound/SoundSource.h"
-#include "engine/ui/AspectFitter.h"
-#include "engine/ui/Image.h"
 
 namespace TolvanEngine::Extensions {
 
@@ -27,15 +25,7 @@ Ref<SceneObject> CreateInstance(const SceneObject* go, ObjectOf parent) {
 
 // ---- pictures
 
-static float Ratio(float width, float height) { return width / height; }
-
-float AsceptRadio(const engine::Texture& texture) { return Ratio(float(texture.Width()), float(texture.Height())); }
-
-// Small sprites share a texture, so the sprite's own size counts.
-void UIImageSetNativeAsceptRadio(engine::Image& image) {
-    auto* fitter = image.Owner().Get<engine::AspectFitter>();
-    if (fitter && image.sprite) fitter->SetRatio(Ratio(image.sprite->area.width, image.sprite->area.height));
-}
+float AsceptRadio(const engine::Texture& texture) { return float(texture.Width()) / float(texture.Height()); }
 
 void Scale(engine::Mesh& mesh, float scale) { Scale(mesh, Vector3::One * scale); }
 void Scale(engine::Mesh& mesh, Vector3 scale) {

@@ -1,4 +1,4 @@
-#include "game/framework/extensions/ObjectExtensions.h"
+#include "game/shelf/extensions/ObjectExtensions.h"
 
 #include "engine/base/Random.h"
 #include "engine/input/BoxCollider.h"
@@ -13,12 +13,6 @@ namespace TolvanEngine::Extensions {
 using engine::Box;
 
 // ---- components
-
-void ReportNoComponent(const SceneObject& object, const std::type_info& type) {
-    engine::WriteLog({engine::LogLevel::Error,
-                      engine::Format("Expected to find component of type {0} but found none", engine::PlainName(type)),
-                      "", object.InstanceId()});
-}
 
 void SyncComponent(Component* target, Component* source, const engine::ClassInfo& type, bool syncPrivateMembers) {
     if (!target || !source) return;

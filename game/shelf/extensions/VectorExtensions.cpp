@@ -1,4 +1,4 @@
-#include "game/framework/extensions/VectorExtensions.h"
+#include "game/shelf/extensions/VectorExtensions.h"
 
 #include "engine/base/Maths.h"
 

@@ -5,7 +5,8 @@
 //   Clone(row, {.name = "row2", .parent = &list});
 #pragma once
 #include "engine/object/ObjectFlags.h"
-#include "game/framework/extensions/VectorExtensions.h"
+#include "game/framework/base/MissingComponent.h"
+#include "game/shelf/extensions/VectorExtensions.h"
 
 #include <optional>
 
@@ -44,10 +45,9 @@ template <class T> T& GetUniqueComponent(ObjectOf object) { // the first active 
     T* found = engine::FindActive<T>();
     return found ? *found : object->Add<T>();
 }
-void ReportNoComponent(const SceneObject& object, const std::type_info& type);
 template <class T> Ref<T> GetRequiredComponent(ObjectOf object) { // logs an error if there is none
     T* found = object->Get<T>();
-    if (!found) ReportNoComponent(*object, typeid(T));
+    if (!found) LogMissingComponent(*object, typeid(T));
     return found;
 }
 template <class T, class F, class... A> void ForEachComponent(ObjectOf object, F function, const A&... argument) {

@@ -1,9 +1,8 @@
 // Helpers for templates, pictures, meshes, particles and sounds.
 #pragma once
-#include "game/framework/extensions/ObjectExtensions.h"
+#include "game/shelf/extensions/ObjectExtensions.h"
 
 namespace engine {
-class Image;
 class MeshAsset;
 class ParticleSystem;
 class SoundClip;
@@ -29,8 +28,7 @@ template <std::derived_from<Component> T> Ref<T> CreateInstance(const Ref<T>& cm
 }
 
 // ---- pictures
-float AsceptRadio(const engine::Texture& texture);      // width / height
-void UIImageSetNativeAsceptRadio(engine::Image& image); // its aspect fitter, if it has one, keeps its sprite's ratio
+float AsceptRadio(const engine::Texture& texture); // width / height
 
 void Scale(engine::Mesh& mesh, float scale);
 void Scale(engine::Mesh& mesh, Vector3 scale);

@@ -1,0 +1,78 @@
+// Small helpers: objects, numbers, programs, the application's names, split screens.
+#pragma once
+#include "game/shelf/extensions/ObjectExtensions.h"
+
+namespace engine {
+class Random;
+}
+
+namespace TolvanEngine::Utils {
+
+struct TransformUtils {
+    // A copy that stands to the parent as the template stands to its own place. None without a template.
+    static Ref<SceneObject> Instantiate(Ref<SceneObject> templateObject, Ref<SceneObject> parent,
+                                        bool linkParent = true, bool pooled = false);
+    template <std::derived_from<Component> T>
+    static Ref<T> Instantiate(Ref<T> templateComponent, Ref<SceneObject> parent, bool linkParent = true,
+                              bool pooled = false) {
+        if (!templateComponent) return nullptr;
+        auto copy = Instantiate(Ref<SceneObject>(&templateComponent->Owner()), parent, linkParent, pooled);
+        return static_cast<T*>(&Extensions::TwinIn(*copy, *templateComponent));
+    }
+    static Transform& CreateChild(const std::string& name, Transform& parent);
+    static std::string GetPath(const Transform& transform); // "Root/Panel/Button"
+    static Transform& GetRoot(Transform& transform);
+    static void SetLayerRecursively(Transform& transform, int layer) {
+        Extensions::SetLayerRecursively(transform, layer);
+    }
+    static void SetHideFlagsRecursively(Transform& transform, engine::HideFlags flags) {
+        Extensions::SetHideFlagsRecursively(transform, flags);
+    }
+    static void SetStaticRecursively(Transform& transform, bool isStatic) {
+        Extensions::SetStaticRecursively(transform, isStatic);
+    }
+    static void AccumulateBounds(const Transform& transform, engine::Box& bounds); // grows it around all that is drawn
+    static void SendMessageRecursively(Transform& transform, std::string_view method);
+    static void MoveChildren(Transform& parent, Vector3 offset); // in the world; the parent stays
+};
+
+struct MathUtils {
+    template <class T> static T InterpolateSpline(T p1, T t1, T p2, T t2, float ratio) { // points and their slopes
+        const float r = ratio, r2 = r * r, r3 = r2 * r;
+        return p1 * (2 * r3 - 3 * r2 + 1) + t1 * (r3 - 2 * r2 + r) + p2 * (3 * r2 - 2 * r3) + t2 * (r3 - r2);
+    }
+    static float ReduceDecimals(float value, int power); // to so many decimals, a half to the even one
+    static bool IsOdd(int value) { return value & 1; }
+};
+
+struct ShellUtils { // programs are run on other development machines only
+    static void Execute(std::string_view filepath, std::string_view arguments) { ExecuteCommand(filepath, arguments); }
+    static void ExecuteCommand(std::string_view /*filepath*/, std::string_view /*arguments*/) {}
+};
+
+struct SysInfo {
+    static const std::string& path(); // what comes with the application
+    static const std::string& appVersion();
+    static const std::string& appName();
+    // Of the module that holds these helpers, which is the program itself.
+    static const std::string& coreVersion() { return appVersion(); }
+    static const std::string& coreName() { return appName(); }
+};
+
+struct SplitScreenHelper {                                                    // up to four players
+    static engine::Rect GetCameraViewportRect(int playerId, int playerCount); // in parts of the screen
+    static float GetScaleFactor(int /*playerId*/, int /*playerCount*/) { return 1; }
+    static int GetTargetDisplay(int /*playerId*/, int /*playerCount*/) { return 0; }
+};
+
+class Gaussian { // numbers that lie around a mean as chance has it
+public:
+    explicit Gaussian(engine::Random* random = nullptr); // which must outlive it
+    double NextGaussian(double mu = 0, double sigma = 1);
+
+private:
+    engine::Random& _random;
+    std::optional<double> _storedDeviate; // each draw gives two
+};
+
+} // namespace TolvanEngine::Utils
