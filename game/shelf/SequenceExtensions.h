@@ -1,7 +1,7 @@
 // Helpers for whatever can be walked, for arrays of a fixed length, collections, queues, ordered values and callbacks.
 // What answers several elements answers a new list.
 #pragma once
-#include "game/framework/extensions/ListExtensions.h"
+#include "game/shelf/extensions/ListExtensions.h"
 
 #include <deque>
 #include <ranges>

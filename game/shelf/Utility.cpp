@@ -1,6 +1,6 @@
 #include "game/shelf/Utility.h"
 
-#include "game/framework/extensions/NumberExtensions.h"
+#include "game/shelf/extensions/NumberExtensions.h"
 #include "game/shelf/extensions/VectorExtensions.h"
 
 #include "engine/base/Maths.h"

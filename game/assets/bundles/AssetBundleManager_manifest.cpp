@@ -5,7 +5,7 @@
 #include "engine/io/Files.h"
 #include "game/assets/bundles/AssetVersionManager.h"
 #include "game/assets/files/PathUtils.h"
-#include "game/framework/extensions/StringExtensions.h"
+#include "game/assets/files/WWWRequest.h"
 #include "game/net/web/Addresses.h"
 
 #include <filesystem>
@@ -14,7 +14,6 @@ namespace AssetBundles {
 
 using Manager = AssetBundleManager;
 using enum Manager::LogType;
-using TolvanEngine::Extensions::WWWURI;
 
 std::string Utility::GetPlatformForAssetBundles(engine::Platform platform) {
     switch (platform) {
@@ -42,7 +41,7 @@ static std::string PackageFolder() {
 
 std::string Manager::GetStreamingAssetsPath() {
     HOOK_RETURN();
-    return WWWURI(PackageFolder());
+    return WWWCacheHelp::GetWWWURI(PackageFolder());
 }
 
 std::string Manager::AssetBundleStreamingAssetPath() {
@@ -71,7 +70,8 @@ std::string Manager::AssetBundleDirectory() {
 
 std::string Manager::EditorAssetBundlesDirectory() {
     HOOK_RETURN();
-    return WWWURI(PathUtils::CleanPathSeparators(std::filesystem::absolute(Utility::AssetBundlesOutputPath).string()));
+    return WWWCacheHelp::GetWWWURI(
+        PathUtils::CleanPathSeparators(std::filesystem::absolute(Utility::AssetBundlesOutputPath).string()));
 }
 
 std::string Manager::AssetBundleManifestBundleName() {

@@ -3,7 +3,6 @@
 #include "engine/io/Codec.h"
 #include "engine/io/Files.h"
 #include "game/assets/bundles/AssetDownloader.h"
-#include "game/framework/extensions/StringExtensions.h"
 #include "game/net/web/Addresses.h"
 
 CLASS(WWWRequest, Base<Component>, Member<&WWWRequest::url>, Member<&WWWRequest::autoDestroy>);
@@ -50,7 +49,16 @@ std::string WWWCacheHelp::base64ToStr(std::string_view base64) {
     return text;
 }
 
-std::string WWWCacheHelp::GetWWWURI(const std::string& path) { return TolvanEngine::Extensions::WWWURI(path); }
+std::string WWWCacheHelp::GetWWWURI(const std::string& path) {
+#if defined(_WIN32)
+    constexpr const char* prefix = "file:///";
+#elif defined(__ANDROID__)
+    constexpr const char* prefix = "jar:file://";
+#else
+    constexpr const char* prefix = "file://";
+#endif
+    return path.starts_with(prefix) ? path : prefix + path;
+}
 
 // ---- one request
 

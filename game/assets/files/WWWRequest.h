@@ -54,5 +54,5 @@ public:
 
     static std::string strToBase64(std::string_view text);
     static std::string base64ToStr(std::string_view base64);
-    static std::string GetWWWURI(const std::string& path);
+    static std::string GetWWWURI(const std::string& path); // the address of a local file
 };

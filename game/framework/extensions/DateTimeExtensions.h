@@ -1,21 +1,9 @@
-// Dates and lengths of time as texts, and short times measured.
+// Lengths of time as texts.
 #pragma once
-#include "engine/base/DateTime.h"
 #include "game/Common.h"
-
-namespace engine {
-class Stopwatch;
-}
 
 namespace TolvanEngine::Extensions {
 
-inline std::string ToFormatFileName(engine::DateTime date, std::string_view format) { return date.Text(format); }
 std::string ToStringFormat(double seconds); // "26:05:00": hours, minutes, seconds; nothing left for what is over
 
-} // namespace TolvanEngine::Extensions
-
-struct StopWatchExtensions {
-    static constexpr int64_t FrequencyMilliseconds = 10'000; // ticks
-    static int64_t GetTicks(const engine::Stopwatch& stopwatch);
-    static float GetTicksDeltaAsMilliseconds(const engine::Stopwatch& stopwatch, int64_t previousTicks);
-};
+}

@@ -1,16 +1,14 @@
-// Helpers for cameras and canvases: which layers a camera draws, what it sees, and where a point of the world lies on a
-// canvas. Layers are given as a mask or by one name.
+// Helpers for cameras and canvases: which layers a camera draws, on how much of the screen, and where a point of the
+// world lies on a canvas. Layers are given as a mask or by one name.
 //
 //   LayerCullingHide(*camera, LayerConst::Terrain);
 //   mark.SetPosition(CalculatePositionFromTransformToRectTransform(canvas, unit.Position(), camera));
 #pragma once
-#include "engine/base/Matrix4.h"
 #include "game/Common.h"
 
 namespace engine {
 class Camera;
 class Canvas;
-enum class Eye : int;
 } // namespace engine
 
 namespace TolvanEngine::Extensions {
@@ -29,15 +27,8 @@ bool LayerCullingIncludes(const engine::Camera& cam, LayerMask layers); // any o
 // Shows them only if none of them is shown yet.
 void LayerCullingToggle(engine::Camera& cam, LayerMask layers, bool isOn);
 
-// ---- what a camera sees
-// Half its width and height, at distance 1 in perspective, and how far the centre is off, given in pixels.
-Vector4 GetProjectionExtents(const engine::Camera* camera, float texelOffsetX = 0, float texelOffsetY = 0);
-// The same for one eye, whose centre lies off by itself (engine/picture/StereoRig.h).
-Vector4 GetProjectionExtents(const engine::Camera& camera, engine::Eye eye, float texelOffsetX = 0,
-                             float texelOffsetY = 0);
-engine::Matrix4 GetProjectionMatrix(const engine::Camera* camera, float texelOffsetX = 0, float texelOffsetY = 0);
+// ---- the screen
 engine::Rect GetScaleRect(float targetaspect = 16 / 9.0f); // the largest viewport of that ratio, with bars around it
-engine::Rect GetRect(const engine::Camera& camera);        // of the world; for an orthographic one
 
 // ---- points on a canvas, in the world's units. For a canvas that stands in the world they are all zero.
 Vector3 CalculatePositionFromTransformToRectTransform(const engine::Canvas& canvas, Vector3 position,

@@ -3,7 +3,6 @@
 
 #include "engine/script/HookKept.h"
 #include "game/framework/core/LogManager.h"
-#include "game/framework/extensions/TypeExtensions.h"
 #include "game/net/CSBehaviour.h"
 #include "game/ui/stack/GUIScreenLoaderW5.h"
 #include "game/ui/stack/GUIScreen_Overlay.h"
@@ -29,9 +28,7 @@ static constexpr LogLines Log{GUIScreenManager::logger, GUIScreenManager::logtag
 template <class... A> static void Warn(std::string_view pattern, const A&... args) {
     GUIScreenManager::logger().LogFormat(LogLevel::Warning, GUIScreenManager::logtag, pattern, args...);
 }
-static bool HidesOthers(const GUIScreen& screen) {
-    return Extensions::GetAttribute<HideOthersAttribute>(screen.Class());
-}
+static bool HidesOthers(const GUIScreen& screen) { return screen.Class().FindMarker<HideOthersAttribute>(); }
 
 // Without those that somebody has destroyed.
 static std::vector<Ref<GUIScreen>>& Stack() {

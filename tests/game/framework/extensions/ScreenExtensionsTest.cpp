@@ -36,7 +36,7 @@ TEST_F(ScreenExtensionsTest, LayersOfACamera) {
     EXPECT_FALSE(camera.Sees(engine::LayerUI));
 }
 
-TEST_F(ScreenExtensionsTest, WhatCamerasSee) {
+TEST_F(ScreenExtensionsTest, TheBoardKeepsItsWidth) {
     struct {
         int width, height;
         engine::Rect view; // for pictures of 16:9
@@ -53,15 +53,6 @@ TEST_F(ScreenExtensionsTest, WhatCamerasSee) {
         object.Add<TolvanEngine::ScaleCamera>();
         EXPECT_NEAR(camera.size, c.size, 1e-4f);
     }
-    engine::Display::SetSize(200, 100);
-    auto& camera = a.Add<Camera>();
-    camera.orthographic = false;
-    camera.fieldOfView = 90;
-    EXPECT_EQ(GetProjectionExtents(&camera), Vector4(2, 1, 0, 0));
-    EXPECT_EQ(GetProjectionExtents(&camera, 1, 1), Vector4(2, 1, 0.02f, 0.02f));
-    EXPECT_EQ(GetProjectionExtents(nullptr), Vector4());
-    for (int i = 0; i < 16; ++i)
-        EXPECT_NEAR(GetProjectionMatrix(&camera).values[i], camera.Projection().values[i], 1e-4f);
 }
 
 TEST_F(ScreenExtensionsTest, PointsOnCanvases) {

@@ -1,7 +1,8 @@
-#include "game/framework/extensions/StringExtensions.h"
+#include "game/shelf/extensions/StringExtensions.h"
 
 #include "engine/base/Scan.h"
 #include "engine/base/Strings.h"
+#include "game/assets/files/WWWRequest.h"
 
 #include <algorithm>
 #include <clocale>
@@ -140,17 +141,7 @@ std::string ToUnixLineEndings(std::string_view text) {
 
 // ---- paths, addresses and traces
 
-std::string WWWURI(std::string_view path) {
-#if defined(_WIN32)
-    constexpr std::string_view prefix = "file:///";
-#elif defined(__ANDROID__)
-    constexpr std::string_view prefix = "jar:file://";
-#else
-    constexpr std::string_view prefix = "file://";
-#endif
-    return path.starts_with(prefix) ? std::string(path) : FastConcat(prefix, path);
-}
-
+std::string WWWURI(std::string_view path) { return WWWCacheHelp::GetWWWURI(std::string(path)); }
 bool IsUnderDirectory(std::string_view fullPath, std::string_view directory) {
     return engine::Replace(fullPath, "\\", "/").find(engine::Replace(directory, "\\", "/") + "/") != std::string::npos;
 }

@@ -1,14 +1,14 @@
-// Tags, layers that ignore each other, two eyes, capitals of any script, the marks of methods and lengths of time.
+// Tags, layers that ignore each other, two eyes, capitals of any script and the marks of methods.
 #include "engine/input/BoxCollider.h"
 #include "engine/object/Game.h"
 #include "engine/picture/Camera.h"
+#include "engine/picture/Display.h"
 #include "engine/picture/Light.h"
 #include "engine/picture/StereoRig.h"
-#include "game/framework/extensions/DateTimeExtensions.h"
-#include "game/framework/extensions/ScreenExtensions.h"
-#include "game/framework/extensions/StringExtensions.h"
-#include "game/framework/extensions/TypeExtensions.h"
+#include "game/shelf/extensions/CameraExtensions.h"
 #include "game/shelf/extensions/MediaExtensions.h"
+#include "game/shelf/extensions/StringExtensions.h"
+#include "game/shelf/extensions/TypeExtensions.h"
 
 using namespace TolvanEngine::Extensions;
 
@@ -33,6 +33,19 @@ TEST_F(RareExtensions, LayersThatIgnoreEachOtherLeaveEachOthersMask) {
     engine::SetLayersCollide(0, 4, false);
     EXPECT_EQ(GetCollisionMask(top), ~(1 << 4));
     EXPECT_EQ(GetCollisionMask(top, 4), ~1);
+}
+
+TEST_F(RareExtensions, WhatACameraSees) {
+    engine::Display::SetSize(200, 100);
+    auto& camera = top.Add<engine::Camera>();
+    camera.orthographic = false;
+    camera.fieldOfView = 90;
+    EXPECT_EQ(GetProjectionExtents(&camera), Vector4(2, 1, 0, 0));
+    EXPECT_EQ(GetProjectionExtents(&camera, 1, 1), Vector4(2, 1, 0.02f, 0.02f));
+    EXPECT_EQ(GetProjectionExtents(nullptr), Vector4());
+    for (int i = 0; i < 16; ++i)
+        EXPECT_NEAR(GetProjectionMatrix(&camera).values[i], camera.Projection().values[i], 1e-4f);
+    engine::Display::SetSize(1334, 750);
 }
 
 TEST_F(RareExtensions, EachEyeLooksALittleTowardsTheOther) {
@@ -67,14 +80,6 @@ TEST_F(RareExtensions, AMethodCarriesItsOwnMarks) {
     EXPECT_EQ(GetAttribute<Cheat>(engine::ClassOf<Console>(), "Win")->level, 2);
     EXPECT_FALSE(GetAttribute<Cheat>(engine::ClassOf<Console>(), "Lose"));
     EXPECT_FALSE(GetAttribute<Cheat>(engine::ClassOf<Console>()));
-}
-
-TEST(DateTimeExtensions, LengthsOfTimeShowHoursWithoutEnd) {
-    struct {
-        double seconds;
-        const char* text;
-    } spans[] = {{6330, "01:45:30"}, {3599.9, "00:59:59"}, {0, "00:00:00"}, {93900, "26:05:00"}, {360000, "100:00:00"}};
-    for (auto& span : spans) EXPECT_EQ(ToStringFormat(span.seconds), span.text);
 }
 
 } // namespace

@@ -1,4 +1,4 @@
-#include "game/framework/extensions/TypeExtensions.h"
+#include "game/shelf/extensions/TypeExtensions.h"
 
 #include <algorithm>
 

@@ -3,7 +3,7 @@
 //
 // A list is also a stack; its last element is the top.
 #pragma once
-#include "game/framework/extensions/StringExtensions.h"
+#include "game/shelf/extensions/StringExtensions.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "game/framework/extensions/NumberExtensions.h"
+#include "game/shelf/extensions/NumberExtensions.h"
 
 #include "engine/base/Maths.h"
 #include "engine/base/Strings.h"

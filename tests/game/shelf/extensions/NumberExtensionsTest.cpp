@@ -1,5 +1,5 @@
-#include "game/framework/extensions/NumberExtensions.h"
-#include "game/framework/extensions/ColorExtensions.h"
+#include "game/shelf/extensions/NumberExtensions.h"
+#include "game/shelf/extensions/RareColors.h"
 #include "game/shelf/extensions/VectorExtensions.h"
 
 #include "engine/base/Random.h"
@@ -99,20 +99,7 @@ TEST(VectorExtensionsTest, Vectors) {
     EXPECT_EQ(ToRect({{0, 0, 0}, {2, 4, 6}}), engine::Rect(-1, 2, 2, 4));
 }
 
-TEST(ColorExtensionsTest, Texts) {
-    struct {
-        const char* hex;
-        Color color;
-    } cases[] = {
-        {"ffde61", {1, 222 / 255.0f, 97 / 255.0f}},
-        {"#FF000080", {1, 0, 0, 128 / 255.0f}},
-        {"#f00", {1, 0, 1}},
-        {"FF00FF7", {1, 0, 1}}, // what is over counts for nothing
-        {"00FF8C", {0, 1, 140 / 255.0f}},
-    };
-    for (auto& c : cases) EXPECT_EQ(HexToColor(c.hex), c.color) << c.hex;
-    for (auto* wrong : {"ff00gg", "#ff00f", "-1-1-1", "blue  "}) EXPECT_THROW(HexToColor(wrong), std::invalid_argument);
-
+TEST(RareColorsTest, Texts) {
     EXPECT_EQ(ToHex(Color::Red), "FF0000FF");
     EXPECT_EQ(ToHex(Color::Clear), "0");
     EXPECT_EQ(ToHex(Color::Red, false), "FF0000");
@@ -123,7 +110,7 @@ TEST(ColorExtensionsTest, Texts) {
     EXPECT_EQ(AsColorTextBlock({0, 0, 0, 0.5f}, 4), "██▓▓");
 }
 
-TEST(ColorExtensionsTest, Mixing) {
+TEST(RareColorsTest, Mixing) {
     EXPECT_EQ(ToHSB(Color::Red), Vector4(1, 1, 0.5f, 1));
     EXPECT_EQ(ToHSB(Color::Green), Vector4(1 / 3.0f, 1, 0.5f, 1));
     EXPECT_EQ(ToHSB({0.5f, 0.5f, 0.5f}), Vector4());

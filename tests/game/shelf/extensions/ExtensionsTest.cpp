@@ -1,6 +1,6 @@
-#include "game/framework/extensions/ListExtensions.h"
-#include "game/framework/extensions/StringExtensions.h"
-#include "game/framework/extensions/TypeExtensions.h"
+#include "game/shelf/extensions/ListExtensions.h"
+#include "game/shelf/extensions/StringExtensions.h"
+#include "game/shelf/extensions/TypeExtensions.h"
 
 #include "engine/object/Game.h"
 

@@ -1,0 +1,21 @@
+// What a camera sees.
+#pragma once
+#include "engine/base/Matrix4.h"
+#include "game/Common.h"
+
+namespace engine {
+class Camera;
+enum class Eye : int;
+} // namespace engine
+
+namespace TolvanEngine::Extensions {
+
+// Half its width and height, at distance 1 in perspective, and how far the centre is off, given in pixels.
+Vector4 GetProjectionExtents(const engine::Camera* camera, float texelOffsetX = 0, float texelOffsetY = 0);
+// The same for one eye, whose centre lies off by itself (engine/picture/StereoRig.h).
+Vector4 GetProjectionExtents(const engine::Camera& camera, engine::Eye eye, float texelOffsetX = 0,
+                             float texelOffsetY = 0);
+engine::Matrix4 GetProjectionMatrix(const engine::Camera* camera, float texelOffsetX = 0, float texelOffsetY = 0);
+engine::Rect GetRect(const engine::Camera& camera); // of the world; for an orthographic one
+
+} // namespace TolvanEngine::Extensions
