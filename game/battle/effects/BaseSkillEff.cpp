@@ -97,13 +97,15 @@ static std::vector<BaseSkillEff::HpCondition> ReadHpConditions(const std::string
     return conditions;
 }
 
-static std::vector<std::vector<int>> ReadBuffConditions(const std::string& text) {
-    std::vector<std::vector<int>> conditions;
+// Raises if a condition lacks a part.
+static std::vector<BaseSkillEff::BuffCondition> ReadBuffConditions(const std::string& text) {
+    std::vector<BaseSkillEff::BuffCondition> conditions;
     if (text.empty()) return conditions;
     for (auto& group : engine::Split(text, "|")) {
-        const int mode = Strict::Part<int>(group, 0, '*');
-        Strict::Part(group, mode == BuffAtMost || mode == BuffAtLeast ? 2 : 1, '*'); // raises if it lacks one
-        conditions.push_back(Strict::Numbers(group, '*'));
+        const std::vector<int> parts = Strict::Numbers(group, '*');
+        const int mode = parts.at(0);
+        const bool counts = mode == BuffAtMost || mode == BuffAtLeast;
+        conditions.push_back({mode, parts.at(1), counts ? parts.at(2) : 0});
     }
     return conditions;
 }
@@ -150,13 +152,13 @@ bool BaseSkillEff::Admits(const std::vector<int>& allowed, int value) {
     return allowed.empty() || std::ranges::find(allowed, value) != allowed.end();
 }
 
-bool BaseSkillEff::MeetsBuffConditions(const RoleNews& unit, const std::vector<std::vector<int>>& conditions) {
-    return std::ranges::all_of(conditions, [&](const std::vector<int>& condition) {
-        const BaseBuff* buff = unit.GetBaseBuff(condition[1]);
-        switch (condition[0]) {
+bool BaseSkillEff::MeetsBuffConditions(const RoleNews& unit, const std::vector<BuffCondition>& conditions) {
+    return std::ranges::all_of(conditions, [&](const BuffCondition& condition) {
+        const BaseBuff* buff = unit.GetBaseBuff(condition.buff);
+        switch (condition.mode) {
         case BuffAbsent: return !buff;
-        case BuffAtMost: return buff && buff->m_overlying() <= condition[2];
-        case BuffAtLeast: return buff && buff->m_overlying() >= condition[2];
+        case BuffAtMost: return buff && buff->m_overlying() <= condition.layers;
+        case BuffAtLeast: return buff && buff->m_overlying() >= condition.layers;
         default: return buff != nullptr;
         }
     });
