@@ -187,7 +187,7 @@ bool BaseSkillEff::IsCanUseByOther() {
 
 bool BaseSkillEff::IsCanUseByTarget(Vector2 place, bool currentToRight) {
     HOOK_RETURN(this, place, currentToRight);
-    CheckRange(place, currentToRight, currentToRight, true);
+    CheckWholeRange(place, currentToRight);
     return m_skillEff()->isTarget != 1 || !m_targetList.empty();
 }
 

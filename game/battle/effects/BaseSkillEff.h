@@ -32,9 +32,9 @@ public:
 
     // ---- ranges and targets. A check replaces the targets of the one before.
     void InitRange();
-    // With `all` the whole range, else one half: the front while the user faces as it did at first, else the back.
-    void CheckRange(Vector2 place, bool currentToRight, bool firstCurrentToRight, bool all);
-    void CheckRangeCurrentAll();
+    void CheckWholeRange(Vector2 place, bool toRight); // as if its user stood there and faced that way
+    void CheckRangeCurrentAll();                       // as its user stands
+    // The front half of the range while the user faces as it did at first, else the back half.
     void CheckRangeCurrentHalf(bool currentToRight, bool firstCurrentToRight);
     bool CheckTarget(RoleNews* unit, bool isHPCheck) const;
     OrderedSet<Vector2> GetAtkRangeCurrent(Vector2 place) const; // what it reaches from there, turning if that helps
@@ -151,6 +151,7 @@ private:
     void ReadRow();
     void MarkMainEvents();
     void RunEvent(const SkillShowEvent& showEvent);
+    void CheckRange(Vector2 place, bool currentToRight, bool firstCurrentToRight, bool all); // or one half of it
     void CollectInRange(const OrderedSet<Vector2>& range, Vector2 place, bool isHPCheck);
     void SelectTargets();
     bool HasUsesLeft() const;

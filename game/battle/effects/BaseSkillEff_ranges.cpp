@@ -100,10 +100,14 @@ void BaseSkillEff::SelectTargets() {
                                                 [&](auto* a, auto* b) { return rank(a) < rank(b); }));
 }
 
+void BaseSkillEff::CheckWholeRange(Vector2 place, bool toRight) { CheckRange(place, toRight, toRight, true); }
+
 void BaseSkillEff::CheckRangeCurrentAll() {
     HOOK(this);
-    const bool toRight = !m_raiderRole || m_raiderRole->currentToRight();
-    CheckRange(m_raiderRole ? m_raiderRole->m_place : m_raiderPlace, toRight, toRight, true);
+    if (m_raiderRole)
+        CheckWholeRange(m_raiderRole->m_place, m_raiderRole->currentToRight());
+    else
+        CheckWholeRange(m_raiderPlace, true);
 }
 
 void BaseSkillEff::CheckRangeCurrentHalf(bool currentToRight, bool firstCurrentToRight) {

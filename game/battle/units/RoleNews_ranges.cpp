@@ -55,7 +55,7 @@ void RoleNews::ShowSkillRange(bool _isForeShow) {
 void RoleNews::ShowRangeOf(const SkillData& skill, bool foreshow) {
     BaseSkillEff* main = GetBaseSkillEff(skill.mainSkillEff);
     if (!main) return;
-    main->CheckRange(m_place, currentToRight(), currentToRight(), true);
+    main->CheckWholeRange(m_place, currentToRight());
     if (!foreshow) return main->ShowSkillEffRange(true);
     for (auto& [place, reached] : main->rangeState)
         if (TerrainMono* cell = BattleCache::Inst().GetTerrainMono(place)) {

@@ -258,7 +258,7 @@ std::vector<Vector2> RoleNews::CheckSkillEffTargets(Vector2 _index, int effdata_
     std::vector<Vector2> cells;
     BaseSkillEff* effect = GetBaseSkillEff(effdata_id);
     if (!effect) return cells;
-    effect->CheckRange(_index, _toRight, _toRight, true);
+    effect->CheckWholeRange(_index, _toRight);
     for (const SkillTarget& target : effect->m_targetList)
         cells.push_back(target.role ? target.role->m_place : target.place);
     return cells;
