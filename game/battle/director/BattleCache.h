@@ -1,6 +1,7 @@
-// What every part of a battle reads without asking the director: whose half-round it is, what blocks commands, how the
-// battle was decided, and look-ups of cells, bosses, models and what skills must load. It outlives every battle; the
-// director resets it in parts.
+// What every part of a battle reads without asking the director.
+//
+// First the state: whose half-round it is, what blocks commands, how the battle was decided. It outlives every battle,
+// and the director resets it in parts. Then what is looked up: effects, cells, missions, the HUD, names of assets.
 #pragma once
 #include "game/Common.h"
 
@@ -18,7 +19,10 @@ public:
     BattleCache();
     static BattleCache& Inst();
 
-    // ---- the half-round: 1 is the player's half of round 1, 1.5 the enemy's. Only the director writes it.
+    // ================ the state
+    void Reset(); // for a new wave: nothing blocks commands, nothing is decided
+
+    // ---- whose half-round it is: 1 is the player's half of round 1, 1.5 the enemy's. Only the director writes it.
     float m_halfRound = 0;
     int Round() const;
     int actGroup() const;
@@ -31,24 +35,23 @@ public:
     bool IsReadyUniqueSkill = false; // the player aims
     bool m_terrainClick = false;     // a press on the board is being handled
 
-    // ---- the end
+    // ---- how the battle is decided. Only the director writes it.
     void Winner(int winGroup);
-    void Reset(); // for a new wave
-    bool IsBattleEnd = false;
     bool m_checkBattleEndResult = false; // decided; the end may not be declared yet
     int m_checkBattleEndWinGroup = 0;
+    bool IsBattleEnd = false; // declared
+
+    // ---- what the server is told of it
     int AutoType = 0;   // 0 never set; at first 1 off, 2 on; after a later switch 3 on, 4 off
     int TotalRound = 0; // of the finished waves
-
-    // ---- the day of the month on which the heroes were last reported
-    int lastSendDay();
+    int lastSendDay();  // the day of the month on which the heroes were last reported
     void SetlastSendDay(int day);
-    std::string SendInfoKey;
+
+    // ================ what is looked up
 
     // ---- skill effects. The raider is a unit, a prop, a cell or none.
     SkillEffCache* GetSkillEffCache(int skillEffId);
     BaseSkillEff* NewBaseSkillEff(int skillEffId, engine::Object* raider); // none if its row is missing or unreadable
-    OrderedMap<int, SkillEffCache*> m_skillEffCacheDic;
 
     // ---- the board; none without one, and off it
     TerrainNews* GetTerrainNews(Vector2 place) const;
@@ -61,13 +64,13 @@ public:
     bool IsMainBoss(int actorId) const; // searches the text of the wave's bosses for its digits
     bool IsCVC(int missionID) const;    // the ranked exam
 
-    // ---- the HUD
+    // ---- the HUD, and the numbers that fly up from a struck unit
     bool IsHaveMainUI() const;
     Ref<BattleHitNum> GetBattleHitNum();
     void ReturnBattleHitNum(BattleHitNum* hitNum);
-    void RemoveBattleHitNum();
+    void RemoveBattleHitNum(); // all of them, with the scene
 
-    // ---- names of assets
+    // ---- names of assets (BattleCache_assets.cpp): a unit's model, and what a skill's show must load first
     std::string GetModelName(int actorID, RoleNews* raider, RoleNews* target) const;           // in a battle
     std::string GetModelName(int actorID, const HeroInfo* heroInfo, RoleNews* rolenews) const; // before one
     void CheckSkillEffRes(const std::vector<int>& skillEffIds, std::vector<std::string>& resNames) const;
@@ -75,9 +78,11 @@ public:
     void CheckEffId(int effId, std::vector<std::string>& resNames) const;
 
 private:
-    int p_lastSendDay = 0;
     bool p_isActing = false;
+    int p_lastSendDay = 0;
+    std::string SendInfoKey; // of the preference that keeps it
+    OrderedMap<int, SkillEffCache*> m_skillEffCacheDic;
 
 public:
-    using Private = MEMBERS(BattleCache, p_lastSendDay, p_isActing);
+    using Private = MEMBERS(BattleCache, p_isActing, p_lastSendDay, SendInfoKey, m_skillEffCacheDic);
 };
