@@ -13,6 +13,7 @@
 #include "game/battle/effects/BaseSkillEff.h"
 #include "game/battle/effects/SkillEffPlay.h"
 #include "game/battle/units/RoleNews.h"
+#include "game/battle/view/BoneFollowerExt.h"
 #include "game/battle/view/EffInfo.h"
 #include "game/battle/view/EffLiveMono.h"
 #include "game/battle/view/TerrainMono.h"
@@ -23,7 +24,7 @@
 #include "game/framework/base/Constants.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/framework/extensions/ColorExtensions.h"
-#include "game/framework/extensions/SkeletonExtensions.h"
+#include "game/framework/extensions/SkeletonAnimExtensions.h"
 #include "game/platform/GameSetting.h"
 
 CLASS(RoleMono, Base<BaseMono>,

@@ -14,7 +14,7 @@
 #include "game/config/rows/SkillRows.h"
 #include "game/framework/base/Constants.h"
 #include "game/framework/base/TolvanExtensions.h"
-#include "game/framework/extensions/SkeletonExtensions.h"
+#include "game/framework/extensions/SkeletonAnimExtensions.h"
 #include "game/ui/widgets/Followers.h"
 
 namespace {

@@ -6,7 +6,7 @@
 #include "game/framework/base/AniType.h"
 #include "game/framework/base/Constants.h"
 #include "game/framework/base/TolvanExtensions.h"
-#include "game/framework/extensions/SkeletonExtensions.h"
+#include "game/framework/extensions/SkeletonAnimExtensions.h"
 
 using engine::Figure;
 

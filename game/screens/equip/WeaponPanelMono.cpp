@@ -16,7 +16,6 @@
 #include "game/framework/base/Constants.h"
 #include "game/framework/base/RecordOf.h"
 #include "game/framework/base/TolvanExtensions.h"
-#include "game/framework/extensions/SkeletonExtensions.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/Request.h"
 #include "game/net/wire/Enumerations.h"
@@ -26,6 +25,7 @@
 #include "game/screens/items/TipsWeaponMono.h"
 #include "game/ui/kit/ShowScreen.h"
 #include "game/ui/kit/UIEventListener.h"
+#include "game/ui/widgets/MeshRendererMask.h"
 #include "game/ui/widgets/MorloScrollSnap.h"
 #include "game/ui/widgets/UIData.h"
 

@@ -9,7 +9,6 @@
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/AniType.h"
 #include "game/framework/base/TolvanExtensions.h"
-#include "game/framework/extensions/SkeletonExtensions.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/wire/OperationCode.h"
 #include "game/screens/campaign/GoToBattleMono.h"
@@ -20,6 +19,7 @@
 #include "game/ui/kit/Numbered.h"
 #include "game/ui/kit/Screen.h"
 #include "game/ui/stack/GUIScreenManager.h"
+#include "game/ui/widgets/MeshRendererMask.h"
 #include "game/ui/widgets/UIData.h"
 
 using namespace Tolvan::W5::Common;

@@ -4,7 +4,7 @@
 #include "engine/content/Template.h"
 #include "engine/picture/SpriteRenderer.h"
 #include "engine/skeleton/FigureRenderer.h"
-#include "game/framework/extensions/SkeletonExtensions.h"
+#include "game/story/cutscene/AniUpdateOrder.h"
 #include "game/story/cutscene/PlaySpineAnimationClip.h"
 
 using engine::Pose;

@@ -1,4 +1,9 @@
-#include "game/framework/extensions/SkeletonExtensions.h"
+#include "game/battle/view/BoneFollowerExt.h"
+#include "game/framework/extensions/SkeletonAnimExtensions.h"
+#include "game/shelf/AniSkinSettingMono.h"
+#include "game/shelf/SkeletonEditorHelper.h"
+#include "game/story/cutscene/AniUpdateOrder.h"
+#include "game/ui/widgets/MeshRendererMask.h"
 
 #include "game/config/LanguageType.h"
 #include "game/config/rows/ActorRows.h"

@@ -1,0 +1,15 @@
+// Puts on a list of skins, one over the other, a few frames after it was enabled.
+#pragma once
+#include "game/framework/base/BaseMono.h"
+
+class AniSkinSettingMono : public BaseMono {
+public:
+    std::vector<std::string> skinNames;
+    int Frame = 10;
+    int currentFrame = 0;
+
+    void OnEnable() override { currentFrame = 0; }
+    void Update() override;
+    bool CanSetSkin() const;
+    void ChangeSkin();
+};

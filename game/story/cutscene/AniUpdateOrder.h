@@ -1,0 +1,19 @@
+// Figures that stand lower on the screen lie in front of others; of those at one height, the one further left.
+#pragma once
+#include "game/Common.h"
+
+namespace engine {
+class Renderer;
+}
+
+class AniUpdateOrder : public Component {
+public:
+    Ref<engine::Renderer> m_meshRenderer;
+    Vector3 m_position; // the one last sorted by
+    int m_xorder = 0;
+    int sortingOrder = 0;
+
+    void Start() override;
+    void CheckSort(); // does nothing while it stands still
+    void Xorder();
+};

@@ -1,0 +1,9 @@
+// The figure is seen only inside the mask drawn before it.
+#pragma once
+#include "game/ui/widgets/SkeletonShaderEdit.h"
+
+class MeshRendererMask : public SkeletonShaderEdit {
+public:
+    void OnCreate() override;
+    Held<engine::Material> GetReplaceMaterial(const Held<engine::Material>& source) override;
+};
