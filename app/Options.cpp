@@ -1,16 +1,20 @@
 #include "app/Options.h"
 
 #include "app/CommandLine.h"
+#include "engine/base/Format.h"
 #include "engine/base/Strings.h"
 #include "engine/io/Files.h"
 #include "engine/io/PathParts.h"
-#include "game/config/LanguageType.h"
 #include "game/devtools/Tools.h"
 #include "game/net/web/ServerConst.h"
 
 #include <filesystem>
 
-const char* Options::Usage = R"(Usage: tolvan [OPTION...] [SCREEN]
+// Those with texts; the game knows others by name.
+static const std::vector<std::string> Languages{"cn", "en", "jp", "kr"};
+
+std::string Options::Usage() {
+    return engine::Format(R"(Usage: tolvan [OPTION...] [SCREEN]
 Plays the game. With the name of a screen, such as "gallery", it opens that one, for a seasoned
 sample player on a server that keeps nothing. The name of a tool starts that: docs/tools.md lists them.
 
@@ -19,7 +23,7 @@ sample player on a server that keeps nothing. The name of a tool starts that: do
   --shot FILE SCREEN write a picture of the screen as PNG and end; needs no display
   --size WxH         of the window or the picture. Unless given, a picture has 1334x750 and the
                      window the size that it was left with, or as much as the display has room for
-  --language NAME    of the texts: cn, en, jp or kr
+  --language NAME    of the texts: {0}
   --edition NAME     play another edition, such as Korea, English or Steam; each keeps its own data
   --data DIR         keep everything in this folder: settings, downloads, the own server's players
   --content DIR      use this content folder
@@ -28,7 +32,9 @@ sample player on a server that keeps nothing. The name of a tool starts that: do
   --version 1.0.1    of what is packed; unless given, it tells when that was
   --check-content    name everything in the content folder that doesn't resolve, and end
   --help             show this text
-)";
+)",
+                          engine::Join(Languages, ", "));
+}
 
 // The installed content lies beside the program or above it, like the sources' own.
 static std::string FindContent() {
@@ -47,10 +53,6 @@ bool Options::ReadSize(const std::string& text) {
            std::min(width, height) > 0;
 }
 
-// With texts of their own; the game knows others by name.
-static constexpr std::optional<LanguageType> Languages[] = {LanguageType::cn, LanguageType::en, LanguageType::jp,
-                                                            LanguageType::kr};
-
 // A mistyped command, such as "wacth", comes with words and options that no screen takes.
 static bool IsScreenOrTool(const std::string& name, const std::string& content) {
     return Tools::Has(name) || std::ranges::any_of(engine::ListFiles(content, true), [&](const std::string& file) {
@@ -60,7 +62,7 @@ static bool IsScreenOrTool(const std::string& name, const std::string& content) 
 
 std::string Options::Read(const std::vector<std::string>& arguments, Options& options) {
     CommandLine line;
-    const auto checked = [&](const char* name, const char* needs, std::string& to, auto fits) {
+    const auto checked = [&](const char* name, const std::string& needs, std::string& to, auto fits) {
         line.Value(name, needs, [&to, fits](const std::string& value) {
             to = value;
             return fits(value);
@@ -72,8 +74,9 @@ std::string Options::Read(const std::vector<std::string>& arguments, Options& op
     line.Number("--frames", options.frames);
     line.Value("--size", "a width and a height, such as 1334x750",
                [&](const std::string& size) { return options.ReadSize(size); });
-    checked("--language", "cn, en, jp or kr", options.language,
-            [](const std::string& name) { return std::ranges::count(Languages, LanguageNamed(name)) > 0; });
+    checked("--language", "one of " + engine::Join(Languages, ", "), options.language, [](const std::string& name) {
+        return std::ranges::count(Languages, engine::ToLower(engine::Trim(name))) > 0;
+    });
     line.Text("--edition", "a name", options.edition);
     line.Text("--data", "a folder", options.data);
     line.Text("--content", "a folder", options.content);

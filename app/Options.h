@@ -23,7 +23,7 @@ struct Options {
 
     bool ReadSize(const std::string& text); // "1334x750"
 
-    static const char* Usage;
+    static std::string Usage();
     // An empty text, or in one line what is wrong.
     static std::string Read(const std::vector<std::string>& arguments, Options& options);
 };

@@ -80,7 +80,7 @@ int main(int count, char** values) {
     if (std::string fault = Options::Read({values + 1, values + count}, options); !fault.empty())
         return count > 1 ? Fail(fault + " (--help tells more)") : FailToPlay(fault, options);
     if (options.help) {
-        std::fputs(Options::Usage, stdout);
+        std::fputs(Options::Usage().c_str(), stdout);
         return 0;
     }
 

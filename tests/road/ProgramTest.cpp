@@ -42,7 +42,7 @@ TEST(Program, WhatIsWrongTakesOneLineAndStatusTwo) {
                                    {"--bootstrap here", "--bootstrap needs an address"},
                                    {"--shot only.png", "--shot needs a file and"},
                                    {"--pack --content content", "--pack needs a folder"},
-                                   {"--language de", "--language needs cn, en, jp or kr"},
+                                   {"--language de", "--language needs one of cn, en, jp, kr"},
                                    {"wacth 21000250", "there is no wacth"},
                                    {"wacth --seed 5", "there is no wacth"},
                                    {"gallery HomePanel", "one screen at a time"},
