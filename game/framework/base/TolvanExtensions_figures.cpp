@@ -10,8 +10,8 @@
 
 using engine::Figure;
 
-// "" if the figure has neither.
-static std::string AnimationByLanguage(const Figure& figure, const std::string& name) {
+// In the player's language or in that which has all. If the figure has neither, it raises the text `fault`.
+static std::string AnimationByLanguage(const Figure& figure, const std::string& name, std::string_view fault) {
     auto known = [&](const std::string& one) { return figure.skeleton && figure.skeleton->FindAnimation(one); };
     std::string wanted = name;
     if (const size_t end = name.find("__"); end != name.npos) {
@@ -19,30 +19,22 @@ static std::string AnimationByLanguage(const Figure& figure, const std::string& 
         wanted = stem + std::string(engine::NameOfValue(Tol::inst().language));
         if (!known(wanted)) wanted = stem + Tol::defaultLanguage;
     }
-    return known(wanted) ? wanted : "";
+    if (!known(wanted)) throw std::runtime_error(Format(fault, name, figure.skeleton ? figure.skeleton->name : ""));
+    return wanted;
 }
-
-static std::string SkeletonName(const Figure& figure) { return figure.skeleton ? figure.skeleton->name : ""; }
 
 TolvanExtensions::Entry TolvanExtensions::SetAnimationEx(Figure& figure, int track, const std::string& name,
                                                          bool loop) {
     HOOK_RETURN(figure.AsComponent(), track, name, loop);
-    const std::string found = AnimationByLanguage(figure, name);
-    if (found.empty())
-        throw std::runtime_error(
-            Format("Animation not found:<color=red>{0}</color> || SkeletonName : <color=red>{1}</color>", name,
-                   SkeletonName(figure)));
-    return figure.GetTracks().Set(track, found, loop);
+    constexpr const char* fault = "Animation not found:<color=red>{0}</color> || SkeletonName : <color=red>{1}</color>";
+    return figure.GetTracks().Set(track, AnimationByLanguage(figure, name, fault), loop);
 }
 
 TolvanExtensions::Entry TolvanExtensions::AddAnimationEx(Figure& figure, int track, const std::string& name, bool loop,
                                                          float delay) {
     HOOK_RETURN(figure.AsComponent(), track, name, loop, delay);
-    const std::string found = AnimationByLanguage(figure, name);
-    if (found.empty())
-        throw std::runtime_error(
-            Format("Animation not found: {0}|| SkeletonName : <color=red>{1}</color>", name, SkeletonName(figure)));
-    return figure.GetTracks().Add(track, found, loop, delay);
+    constexpr const char* fault = "Animation not found: {0}|| SkeletonName : <color=red>{1}</color>";
+    return figure.GetTracks().Add(track, AnimationByLanguage(figure, name, fault), loop, delay);
 }
 
 void TolvanExtensions::PlaySkeletonAni(SceneObject& object, int track, const std::string& name, bool loop) {
