@@ -56,26 +56,35 @@ void TipsTextPanelMono::RegisterCallBack() {
 
 // ---- a message
 
-bool TipsTextPanelMono::ComesNext(void (TipsTextPanelMono::*said)(const Value::List&), const Value::List& args) {
+bool TipsTextPanelMono::ComesNext(const Said& said) {
     if (!Insists()) return false;
-    next_.push_back([this, said, args] { (this->*said)(args); });
+    next_.push_back(said);
     return true;
 }
 
-// Unless its screen is gone or covered by then: nobody would know any more what was meant.
+void TipsTextPanelMono::Repeat(const std::vector<Said>& all) {
+    for (auto& [heard, args] : all) (this->*heard)(args);
+}
+
 void TipsTextPanelMono::AskAgainLater() {
-    next_.push_back([this, question = said_, screen = GUIScreenManager::TopShowedScreen()] {
-        if (m_TipsShow || GUIScreenManager::TopShowedScreen() != screen) return;
-        for (auto& said : question) said();
-    });
+    question_ = said_;
+    questionOn_ = GUIScreenManager::TopShowedScreen();
+    next_.push_back({&TipsTextPanelMono::AskAgain, {}});
+}
+
+// Unless its screen is gone or covered by now: nobody would know any more what was meant.
+void TipsTextPanelMono::AskAgain(const Value::List&) {
+    const auto question = std::exchange(question_, {});
+    if (!m_TipsShow && GUIScreenManager::TopShowedScreen() == questionOn_) Repeat(question);
 }
 
 void TipsTextPanelMono::TipsShow(const Value::List& args) {
     HOOK(this, args);
-    if (ComesNext(&TipsTextPanelMono::TipsShow, args)) return;
+    const Said said{&TipsTextPanelMono::TipsShow, args};
+    if (ComesNext(said)) return;
     auto number = [&](size_t i) { return i < args.size() ? args[i].To<int>() : 0; };
     if (number(0) == ErrorCode::NetworkTimeout && m_TipsShow && Asks()) AskAgainLater();
-    said_ = {[this, args] { TipsShow(args); }};
+    said_ = {said};
     m_action = args.size() > 4 ? args[4].To<Action<>>() : Action<>();
     ShowBox(number(1), number(2), number(3), false);
     m_TipsID = number(0);
@@ -114,8 +123,9 @@ void TipsTextPanelMono::ShowOnLayer() {
 
 void TipsTextPanelMono::CustomText(const Value::List& args) {
     HOOK(this, args);
-    if (ComesNext(&TipsTextPanelMono::CustomText, args)) return;
-    said_.push_back([this, args] { CustomText(args); });
+    const Said said{&TipsTextPanelMono::CustomText, args};
+    if (ComesNext(said)) return;
+    said_.push_back(said);
     const UINode* labels[] = {&n.lbl_content, &n.lbl_ok, &n.lbl_cancel, &n.lbl_title};
     for (size_t i = 0; i < std::min(args.size(), std::size(labels)); ++i) {
         const std::string text = args[i] ? args[i].To<std::string>() : "";
@@ -134,7 +144,7 @@ void TipsTextPanelMono::SetFontSize(const Value::List& args) {
 
 void TipsTextPanelMono::ConditionShow(const Value::List& args) {
     HOOK(this, args);
-    if (ComesNext(&TipsTextPanelMono::ConditionShow, args)) return;
+    if (ComesNext({&TipsTextPanelMono::ConditionShow, args})) return;
     m_action = {};
     ShowBox(UsualConditionTitle, 0, NoCancel, true);
     for (auto* row : {&n.obj_condition_0, &n.obj_condition_1, &n.obj_condition_2, &n.obj_condition_3}) row->hide();
@@ -192,11 +202,13 @@ void TipsTextPanelMono::ShowCondition(int index, const std::string& text, bool m
 
 void TipsTextPanelMono::Insist() {
     const auto screen = GUIScreenManager::GetScreenFromName(Info.asset);
-    auto* box = dynamic_cast<TipsTextPanelMono*>(screen.get());
-    if (!box) return;
-    if (!box->next_.empty()) return box->next_.push_back([] { Insist(); }); // it hasn't been shown yet
-    box->m_currentLayerType = GUILayerType::Overlay;
-    box->ShowScreen();
+    if (auto* box = dynamic_cast<TipsTextPanelMono*>(screen.get())) box->InsistNow({});
+}
+
+void TipsTextPanelMono::InsistNow(const Value::List&) {
+    if (!next_.empty()) return next_.push_back({&TipsTextPanelMono::InsistNow, {}}); // it hasn't been shown yet
+    m_currentLayerType = GUILayerType::Overlay;
+    ShowScreen();
 }
 
 bool TipsTextPanelMono::Insists() const { return m_TipsShow && LayerType() == GUILayerType::Overlay; }
@@ -216,7 +228,7 @@ void TipsTextPanelMono::OnClickOK() {
         m_action(); // it may show the next message
     else
         engine::InputField::Resume();
-    for (auto& said : next) said();
+    Repeat(next);
 }
 
 void TipsTextPanelMono::OnClickCancel() {

@@ -43,12 +43,21 @@ public:
     bool m_TipsShow = false;
 
 private:
-    std::vector<std::function<void()>> said_; // the message on show
-    std::vector<std::function<void()>> next_; // what was said while a message insisted
+    struct Said { // a notification that it has heard
+        void (TipsTextPanelMono::*heard)(const Value::List&);
+        Value::List args;
+    };
+    std::vector<Said> said_;     // the message on show
+    std::vector<Said> next_;     // what was said while a message insisted
+    std::vector<Said> question_; // covered by a lost line
+    Ref<GUIScreen> questionOn_;  // the screen that asked it
 
     bool Asks() const; // it can be declined
     void AskAgainLater();
-    bool ComesNext(void (TipsTextPanelMono::*said)(const Value::List&), const Value::List& args);
+    void AskAgain(const Value::List&);
+    void InsistNow(const Value::List&);
+    bool ComesNext(const Said& said);
+    void Repeat(const std::vector<Said>& all);
     void ShowBox(int title, int ok, int cancel, bool conditions);
     void ShowOnLayer();
     void ShowCondition(int index, const std::string& text, bool met);
