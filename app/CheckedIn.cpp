@@ -3,14 +3,17 @@
 #include "engine/io/Preferences.h"
 #include "game/data/DataCenter.h"
 #include "game/data/GamePlayerInfomation.h"
+#include "game/facade/NotifyConst.h"
+#include "game/facade/Tol.h"
 
 static bool countsAsCheckedIn = false;
 
 void CountAsCheckedIn(bool on) { countsAsCheckedIn = on; }
 
-void KeepCheckedIn() {
-    if (!countsAsCheckedIn || !DataCenter::hasInstance()) return;
-    const std::string key = GamePlayerInfomation::kDAYS_CHECKIN + std::to_string(DataCenter::UserId());
-    const std::string today = DataCenter::Instance()->LocalServerTime.Date().Text();
-    if (engine::Preferences::GetText(key) != today) engine::Preferences::SetText(key, today);
+void WatchTheLobby() {
+    Tol::inst().AddNotifyListener(NotifyConst::HOMEPANELSTATE, [](const Value::List& opens) {
+        if (!countsAsCheckedIn || !opens.at(0).To<bool>()) return;
+        engine::Preferences::SetText(GamePlayerInfomation::kDAYS_CHECKIN + std::to_string(DataCenter::UserId()),
+                                     DataCenter::Instance()->LocalServerTime.Text());
+    });
 }

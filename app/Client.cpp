@@ -177,6 +177,7 @@ std::string Client::Open() {
 std::string Client::OpenGame() {
     if (std::string fault = OpenFolders(options, scratch_); !fault.empty()) return fault;
     game_.emplace();
+    WatchTheLobby();
     if (std::string fault = FindFault(options.screen); !fault.empty()) return fault;
     if (!options.edition.empty() && !GameSetting::ChooseEdition(options.edition))
         return "there is no edition " + options.edition + "; there are " + engine::Join(GameSetting::Editions(), ", ");
@@ -262,7 +263,6 @@ void Client::KeepPace(float dt) const {
 }
 
 void Client::Step(float dt) {
-    KeepCheckedIn();
     game_->Step(dt);
     Serve(dt);
 }

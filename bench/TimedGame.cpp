@@ -62,7 +62,6 @@ TimedGame::~TimedGame() {
 }
 
 void TimedGame::Step() {
-    KeepCheckedIn();
     const double start = OwnTime();
     client_.Leap(FrameTime);
     frames.push_back({OwnTime() - start, engine::Graphics::LastFrame().drawCalls});
