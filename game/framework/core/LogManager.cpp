@@ -51,7 +51,7 @@ LogManager::~LogManager() {
 Logger& LogManager::GetLogger(GameLogType type) {
     HOOK_RETURN_KEPT(Logger, this, type);
     auto [logger, isNew] = loggers.try_emplace(type, type == GameLogType::Default);
-    if (isNew) GetEnabled(type);
+    if (isNew) GetEnabled(type); // applies its preference
     return logger->second;
 }
 

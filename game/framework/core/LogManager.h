@@ -68,8 +68,9 @@ public:
     static Logger& UpdateLogger() { return Instance().GetLogger(GameLogType::Update); }
 
     Logger& GetLogger(GameLogType type);
-    bool GetEnabled(GameLogType type);             // takes over the remembered switch; true if everything is written
-    void SetEnabled(GameLogType type, bool value); // everything, or warnings and errors only
+    // In spite of its name it switches the log on, as its preference has it. True if everything is written.
+    bool GetEnabled(GameLogType type);
+    void SetEnabled(GameLogType type, bool value);                     // everything, or warnings and errors only
     void SetLogType(GameLogType type, engine::LogLevel filterLogType); // not remembered
 
     // Of all logs made so far.
