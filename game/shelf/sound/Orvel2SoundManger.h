@@ -1,6 +1,6 @@
-// A sound system of its own, for a scene that carries it (the template "LayeredSound"). Effects play on one source a
-// group. Music lies on three layers that take turns, so that one track fades into the next; a sting interrupts it.
-// Whole channels are ducked, and the music is muffled, through the mixer's parameters.
+// A sound system of its own. The game makes none: a scene or a script can, with the template "LayeredSound". Effects
+// play on one source a group. Music lies on three layers that take turns, so that one track fades into the next; a
+// sting interrupts it. Whole channels are ducked, and the music is muffled, through the mixer's parameters.
 #pragma once
 #include "engine/content/Template.h"
 #include "game/shelf/sound/MusicLayer.h"
