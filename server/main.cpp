@@ -13,6 +13,8 @@ int main(int argc, char** argv) {
         std::fputs(server::ServerOptions::Help, stdout);
         return 0;
     }
+    if (fault.empty() && options.content.empty())
+        fault = "--content is missing, the folder of the game: who joins without one never gets a hero";
 
     sigset_t signals; // blocked before any thread starts, so that this one alone takes them
     sigemptyset(&signals);

@@ -180,12 +180,19 @@ TEST(Program, SignalsEndItLikeItsWindowsCross) {
 
 TEST(Program, AServerUnderNohupOutlivesItsTerminal) {
     const std::string state = SCRATCH_DIR "/hosted.db";
-    const Running server({"../../tolvan-server", "--port", "0", "--state", state}, "nohup");
+    const Running server(
+        {"../../tolvan-server", "--port", "0", "--state", state, "--content", SOURCE_DIR "/content"}, "nohup");
     EXPECT_TRUE(server.Says("its web API is"));
     kill(server.process, SIGHUP);
     kill(server.process, SIGUSR1);
     EXPECT_TRUE(server.Says(state + ".copy is written"));
     EXPECT_EQ(server.EndBy(SIGTERM), 0);
+}
+
+TEST(Program, AServerWithoutContentTakesNoPlayers) {
+    const Outcome outcome = Start("--port 0", "timeout 9 ../../tolvan-server");
+    EXPECT_EQ(outcome.status, 1);
+    EXPECT_NE(outcome.text.find("--content is missing"), std::string::npos) << outcome.text;
 }
 
 // A window wouldn't close otherwise: its connection to the display would have got the log.
