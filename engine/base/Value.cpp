@@ -15,8 +15,8 @@ template <class T> Value::Numbers Pack(const T& v) {
     std::memcpy(numbers.v, &v, sizeof(T));
     return numbers;
 }
-constexpr const char* kinds[] = {"none",     "a bool",    "an integer", "a number",   "a text",
-                                 "a vector", "an object", "a list",     "a function", "a record"};
+constexpr const char* kinds[] = {"none",      "a bool", "an integer",         "a number",   "a text",  "a vector",
+                                 "an object", "a list", "a table with names", "a function", "a record"};
 } // namespace
 
 Value::Value(const Vector2& v) : kind_(Vector), numbers_(Pack(v)) {}
@@ -30,6 +30,13 @@ Value::Value(std::string_view text) : Value(std::string(text)) {}
 Value::Value(std::string text) : kind_(Text), shared_{std::make_shared<std::string>(std::move(text))} {}
 Value::Value(List list) : kind_(ListKind), shared_{std::make_shared<List>(std::move(list))} {}
 Value::Value(std::shared_ptr<Function> function) : kind_(FunctionKind), shared_{std::move(function)} {}
+
+Value Value::Table(Entries entries) {
+    Value table;
+    table.kind_ = TableKind;
+    table.shared_.what = std::make_shared<Entries>(std::move(entries));
+    return table;
+}
 
 bool Value::operator==(const Value& other) const {
     if (kind_ != other.kind_) return false;
@@ -86,6 +93,30 @@ void Value::AsNumbers(float* to, int count) const {
 const Value::List& Value::AsList() const& {
     if (kind_ == ListKind) return *static_cast<List*>(shared_.what.get());
     Unfit(typeid(List));
+}
+Value::Entries Value::AsEntries() const {
+    if (kind_ == TableKind) return *static_cast<Entries*>(shared_.what.get());
+    Entries entries;
+    for (size_t i = 0; i < AsList().size(); ++i)
+        if (auto& one = AsList()[i]) entries.emplace_back(i + 1, one);
+    return entries;
+}
+Value::List Value::AsMembers() const { // a set is written as {a, b}, or as {[a] = true, [b] = true}
+    List members;
+    for (auto& [name, value] : AsEntries())
+        if (value.GetKind() != Bool || value.To<bool>()) members.push_back(value.GetKind() == Bool ? name : value);
+    return members;
+}
+std::pair<Value, Value> Value::AsPair() const {
+    std::pair<Value, Value> both;
+    for (auto& [name, value] : AsEntries())
+        if (name == "first")
+            both.first = value;
+        else if (name == "second")
+            both.second = value;
+        else
+            throw Missing("a pair has a first and a second, and no " + name.Describe());
+    return both;
 }
 
 Value Value::operator()(std::span<const Value> args) const {

@@ -7,9 +7,11 @@
 #include "engine/base/Action.h"
 #include "engine/base/Ptr.h"
 
+#include <array>
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <span>
 #include <string>
 #include <string_view>
@@ -28,6 +30,7 @@ struct Rect;
 class Value {
 public:
     using List = std::vector<Value>;
+    using Entries = std::vector<std::pair<Value, Value>>;
     using Function = std::function<Value(std::span<const Value>)>;
     struct Numbers { // vectors, colours and the like
         float v[4] = {};
@@ -41,7 +44,7 @@ public:
         Value (*call)(void*, std::span<const Value>) = nullptr;
         bool operator==(const Shared& o) const { return what == o.what; }
     };
-    enum Kind { None, Bool, Int, Real, Text, Vector, Object, ListKind, FunctionKind, SharedKind };
+    enum Kind { None, Bool, Int, Real, Text, Vector, Object, ListKind, TableKind, FunctionKind, SharedKind };
 
     Value() = default;
     Value(std::nullptr_t) {}
@@ -98,6 +101,7 @@ public:
     template <class T>
         requires std::constructible_from<Value, const T&>
     Value(const std::vector<T>& list) : Value(List(list.begin(), list.end())) {}
+    static Value Table(Entries entries);        // becomes the map, the set or the pair that is asked for
     template <class T> static Value Of(T any) { // shares a copy of what has no form of its own here
         return Shared{std::make_shared<T>(std::move(any)), &typeid(T)};
     }
@@ -133,6 +137,7 @@ public:
     }
     const List& AsList() const&;
     List AsList() const&& { return AsList(); } // a loop over a passing value's list has its own
+    Entries AsEntries() const;                 // of a table, or of a list, whose names are 1, 2 and so on
     const Shared* AsShared() const { return kind_ == SharedKind ? &shared_ : nullptr; }
     const Function* AsFunction() const {
         return kind_ == FunctionKind ? static_cast<const Function*>(shared_.what.get()) : nullptr;
@@ -149,6 +154,9 @@ private:
         std::is_same_v<T, Vector2> || std::is_same_v<T, Vector3> || std::is_same_v<T, Vector4> ||
         std::is_same_v<T, Quaternion> || std::is_same_v<T, Color> || std::is_same_v<T, Rect>;
 
+    bool IsTable() const { return kind_ == ListKind || kind_ == TableKind; }
+    List AsMembers() const;
+    std::pair<Value, Value> AsPair() const;
     bool AsBool() const;
     int64_t AsInt() const;
     double AsReal() const;
@@ -174,6 +182,24 @@ private:
         for (const Value& v : AsList()) list.push_back(v.To<T>());
         return list;
     }
+    template <class T, size_t N> std::array<T, N> Convert(std::array<T, N>*) const {
+        using Array = std::array<T, N>;
+        if (kind_ != ListKind) return As<Array>();
+        if (AsList().size() > N) Unfit(typeid(Array));
+        Array list{};
+        for (size_t i = 0; const Value& v : AsList()) list[i++] = v.To<T>();
+        return list;
+    }
+    template <class A, class B> std::pair<A, B> Convert(std::pair<A, B>*) const {
+        if (!IsTable()) return As<std::pair<A, B>>();
+        const auto both = AsPair();
+        return {both.first.template To<A>(), both.second.template To<B>()};
+    }
+    template <class T> std::optional<T> Convert(std::optional<T>*) const {
+        if (IsNone()) return {};
+        if (kind_ == SharedKind && *shared_.type == typeid(std::optional<T>)) return As<std::optional<T>>();
+        return To<T>();
+    }
     template <class... A> Action<A...> Convert(Action<A...>*) const {
         if (IsNone()) return {};
         if (kind_ != FunctionKind) return *static_cast<Action<A...>*>(Exactly(typeid(Action<A...>)).what.get());
@@ -183,7 +209,21 @@ private:
             (*static_cast<Function*>(function))({args, sizeof...(A)});
         });
     }
-    template <class T> T Convert(T*) const { return *static_cast<T*>(Exactly(typeid(T)).what.get()); }
+    template <class T> T Convert(T*) const {
+        if constexpr (requires { typename T::key_type; })
+            if (IsTable()) return Filled<T>();
+        return As<T>();
+    }
+    template <class T> T Filled() const { // a map or a set
+        T made;
+        using Key = typename T::key_type;
+        if constexpr (requires { typename T::mapped_type; })
+            for (auto& [key, value] : AsEntries())
+                made[key.template To<Key>()] = value.template To<typename T::mapped_type>();
+        else
+            for (auto& member : AsMembers()) made.insert(member.template To<Key>());
+        return made;
+    }
     template <class... A> static Value Call(const Action<A...>& action, std::span<const Value> args) {
         [&]<size_t... I>(std::index_sequence<I...>) {
             action((I < args.size() ? args[I] : Value()).template To<std::remove_cvref_t<A>>()...);
@@ -198,6 +238,7 @@ private:
         }
     }
     const Shared& Exactly(const std::type_info& wanted) const; // what it shares, if it is of that very type
+    template <class T> const T& As() const { return *static_cast<T*>(Exactly(typeid(T)).what.get()); }
 
     // Spelled out, because a variant of all this would cost each source that includes it a tenth of a second.
     Kind kind_ = None;

@@ -12,16 +12,7 @@ template <class T> T& Keep(const Answer& answer) {
     static std::array<T, 64> kept;
     static size_t next = 0;
     T& one = kept[next++ % kept.size()];
-    if constexpr (requires {
-                      one.insert(*one.begin()).second;
-                      one.contains(*one.begin());
-                  }) { // a set comes as a list
-        one.clear();
-        for (const Value& member : answer.value.AsList())
-            one.insert(member.To<std::remove_cvref_t<decltype(*one.begin())>>());
-    } else {
-        one = answer.value.To<T>();
-    }
+    one = answer.value.To<T>();
     return one;
 }
 } // namespace engine::hook

@@ -115,7 +115,8 @@ template <class F> struct Undo {
 
 void Assign(lua_State* L, int index, const Type& type, void* at, int depth) {
     index = lua_absindex(L, index);
-    if (lua_istable(L, index) && (type.kind == Type::Optional || HasParts(type))) {
+    const bool isSet = type.element == &detail::TypeInSet();
+    if (lua_istable(L, index) && !isSet && (type.kind == Type::Optional || HasParts(type))) {
         if (depth) return Fill(L, index, type, at, depth);
         CopyParts(L, index, 0);
         const Value before = type.get(at);

@@ -146,6 +146,14 @@ void Push(lua_State* L, const Value& value) {
         }
         return;
     }
+    case Value::TableKind:
+        lua_newtable(L);
+        for (auto& [name, one] : value.AsEntries()) {
+            Push(L, name);
+            Push(L, one);
+            lua_rawset(L, -3);
+        }
+        return;
     case Value::FunctionKind:
         if (auto* own = value.AsFunction()->target<Function>())
             if (own->function->state.lock().get() == &State::Of(L)) return own->function->Push(L);
@@ -172,6 +180,16 @@ int PushResults(lua_State* L, const Value& result, bool several) {
     return int(result.AsList().size());
 }
 
+bool IsList(lua_State* L, int table) {
+    const lua_Unsigned count = lua_rawlen(L, table);
+    for (lua_pushnil(L); lua_next(L, table); lua_pop(L, 1))
+        if (!lua_isinteger(L, -2) || lua_Unsigned(lua_tointeger(L, -2)) - 1 >= count) {
+            lua_pop(L, 2);
+            return false;
+        }
+    return true;
+}
+
 Value Read(lua_State* L, int index, int depth) {
     State::Of(L).Spend(PerValue); // a small table can be long, or hold another a thousand times
     index = lua_absindex(L, index);
@@ -185,13 +203,14 @@ Value Read(lua_State* L, int index, int depth) {
     case LUA_TTABLE: {
         if (depth > Deepest) throw ScriptError("too many tables within each other");
         luaL_checkstack(L, 4, nullptr);
-        Value::List list;
-        const size_t count = lua_rawlen(L, index);
-        if (!count) {
-            lua_pushnil(L);
-            if (lua_next(L, index)) throw ScriptError("a table with names has no form outside scripts");
+        if (!IsList(L, index)) {
+            Value::Entries table;
+            for (lua_pushnil(L); lua_next(L, index); lua_pop(L, 1))
+                table.emplace_back(Read(L, -2, depth + 1), Read(L, -1, depth + 1));
+            return Value::Table(std::move(table));
         }
-        for (size_t i = 1; i <= count; ++i) {
+        Value::List list;
+        for (size_t i = 1, count = lua_rawlen(L, index); i <= count; ++i) {
             lua_rawgeti(L, index, lua_Integer(i));
             list.push_back(Read(L, -1, depth + 1));
             lua_pop(L, 1);

@@ -4,7 +4,7 @@
 #include "engine/object/Class.h"
 #include "engine/object/Game.h"
 #include "engine/object/SceneObject.h"
-#include "engine/script/Hook.h"
+#include "engine/script/HookKept.h"
 #include "engine/script/Interpreter.h"
 #include "tests/ManualScript.h"
 
@@ -84,6 +84,26 @@ struct Hero : Component {
     }
     std::vector<Piece> Sorted(const std::vector<Piece>& pieces) {
         HOOK_RETURN(this, pieces);
+        return {};
+    }
+    OrderedSet<Vector2> Range(const Piece& piece) {
+        HOOK_RETURN(this, piece);
+        return {};
+    }
+    const OrderedSet<int>& Floors() {
+        HOOK_RETURN_KEPT(OrderedSet<int>, this);
+        return bag.Marks;
+    }
+    OrderedMap<int, float> Prices() {
+        HOOK_RETURN(this);
+        return {};
+    }
+    std::pair<int, int> Best() {
+        HOOK_RETURN(this);
+        return {};
+    }
+    std::array<int, 3> Plan() {
+        HOOK_RETURN(this);
         return {};
     }
     int Hidden(int n) { // not registered
@@ -231,6 +251,7 @@ TEST_F(Script, SettingsRecordsListsAndMapsAreReachedInPlace) {
         for mark = 1, 3 do bag.Marks[mark] = true end
         bag.Marks[2] = nil
         assert(bag.Marks[3] and not bag.Marks[2])
+        bag.Marks = {1, 3}
         bag.Size.second = #bag.Marks
     )");
     EXPECT_EQ(ann.level, 7);
@@ -283,6 +304,27 @@ TEST_F(Script, AListOfRecordsIsKeptAndAnsweredAsItCame) {
     Run("replace('Hero.Sorted', function(original, self, pieces) self.bag.Pieces = pieces return pieces end)");
     EXPECT_EQ(ann.Sorted({{"a", 1}, {"b", 2}}).size(), 2u);
     EXPECT_EQ(ann.bag.Pieces.size(), 2u);
+}
+
+TEST_F(Script, AMethodIsAnsweredByAMapASetAPairOrAnArray) {
+    Run(R"(
+        replace("Hero.Range", function(original, self, piece) return {Vector2(piece.Count, 0), Vector2(1, 1)} end)
+        replace("Hero.Floors", function(original, self) return {[7] = true} end)
+        replace("Hero.Prices", function(original, self) return {[1] = 0.5, [30] = 2} end)
+        replace("Hero.Best", function(original, self) return {first = 3, second = self.level} end)
+        replace("Hero.Plan", function(original, self) return {4, 5} end)
+    )");
+    EXPECT_EQ(ann.Range({"a", 6}), (OrderedSet<Vector2>{{6, 0}, {1, 1}}));
+    EXPECT_EQ(ann.Floors(), (OrderedSet{7}));
+    EXPECT_EQ(ann.Prices().size(), 2u);
+    EXPECT_EQ(ann.Prices().at(30), 2);
+    EXPECT_EQ(ann.Best(), std::pair(3, 1));
+    EXPECT_EQ(ann.Plan(), (std::array{4, 5, 0}));
+    Run("replace('Hero.Floors', function(original, self) return self.bag.Marks end)"
+        "replace('Hero.Plan', function(original, self) return {1, 2, 3, 4} end)");
+    ann.bag.Marks = {2, 9};
+    EXPECT_EQ(ann.Floors(), (OrderedSet{2, 9}));
+    EXPECT_ANY_THROW(ann.Plan());
 }
 
 TEST_F(Script, ASharedRecordIsKnownBeforeAScriptHasReadItAnywhere) {
