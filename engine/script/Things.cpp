@@ -80,6 +80,7 @@ void Fill(lua_State* L, int table, const Type& type, void* at, int depth) {
         return Assign(L, table, *type.element, type.item(at, 0), depth + 1);
     }
     if (type.kind == Type::List) {
+        if (!IsList(L, table)) throw ScriptError("a table with names is no list");
         const size_t count = lua_rawlen(L, table);
         State::Of(L).Spend(std::min<size_t>(count, INT32_MAX) * PerValue);
         type.resize(at, count);
@@ -226,7 +227,7 @@ int ThingNewIndex(State&, lua_State* L) {
     } else { // a list grows by one at its end and shrinks by none there
         const auto item = size_t(luaL_checkinteger(L, 2) - 1);
         const size_t count = type.count(at);
-        if (lua_isnil(L, 3) && item + 1 == count) {
+        if (lua_isnil(L, 3) && count && item == count - 1) {
             type.resize(at, item);
         } else {
             const bool ofPlainPointers = type.element->kind == Type::Handle && type.element->plain;

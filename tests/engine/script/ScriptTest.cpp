@@ -277,7 +277,8 @@ TEST_F(Script, SettingsRecordsListsAndMapsAreReachedInPlace) {
     for (const char* value :
          {"mood = 'Sad'", "mood = 1e10", "level = {}", "level = 1 << 31", "bag.Numbers[9] = 1", "bag.Pockets[3] = 1",
           "bag.Marks[4] = false", "bag.ById[4] = 'x'", "bag.ById = {[4] = {Id = 'd'}, [5] = 'x'}",
-          "bag.Numbers[3] = 'x'", "bag.Spare = {Count = 'x'}", "bag = {Numbers = {}, Nothing = 1}", "friends[1] = nil"})
+          "bag.Numbers[3] = 'x'", "bag.Numbers = {a = 1}", "bag.Spare = {Count = 'x'}",
+          "bag = {Numbers = {}, Nothing = 1}", "friends[1] = nil"})
         EXPECT_NE(ErrorOf(std::string("ann.") + value), "no error") << value;
     // What didn't fit has changed nothing.
     EXPECT_EQ(ann.bag.Marks, (OrderedSet{1, 3}));
