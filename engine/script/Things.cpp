@@ -72,6 +72,18 @@ void CopyParts(lua_State* L, int table, int depth) {
     }
 }
 
+// A method may have lent what lies in a list that moves now, or in an entry that goes: scripts get a copy.
+void CopyLoans(lua_State* L, const void* from, size_t size) {
+    for (auto& root : State::Of(L).lent) {
+        auto* lent = root->value.AsShared();
+        if (!lent || size_t(static_cast<char*>(lent->what.get()) - static_cast<const char*>(from)) >= size) continue;
+        if (const Type* type = FindType(*lent->type); type && type->get) root->value = type->get(lent->what.get());
+    }
+}
+void CopyLoans(lua_State* L, const Type& type, void* at) {
+    if (type.kind == Type::List && type.count(at)) CopyLoans(L, type.item(at, 0), type.count(at) * type.element->size);
+}
+
 void Fill(lua_State* L, int table, const Type& type, void* at, int depth) {
     if (depth > Deepest) throw ScriptError("too many tables within each other");
     luaL_checkstack(L, 4, nullptr);
@@ -116,6 +128,7 @@ template <class F> struct Undo {
 
 void Assign(lua_State* L, int index, const Type& type, void* at, int depth) {
     index = lua_absindex(L, index);
+    CopyLoans(L, type, at);
     const bool isSet = type.element == &detail::TypeInSet();
     if (lua_istable(L, index) && !isSet && (type.kind == Type::Optional || HasParts(type))) {
         if (depth) return Fill(L, index, type, at, depth);
@@ -218,6 +231,7 @@ int ThingNewIndex(State&, lua_State* L) {
     } else if (type.kind == Type::Map) {
         Value key = Read(L, 2);
         if (lua_isnil(L, 3)) {
+            if (const void* entry = type.find(at, key, false)) CopyLoans(L, entry, type.element->size);
             type.erase(at, key);
         } else {
             Undo newPlace{[&] { type.erase(at, key); }, !type.find(at, key, false)};
@@ -227,6 +241,7 @@ int ThingNewIndex(State&, lua_State* L) {
     } else { // a list grows by one at its end and shrinks by none there
         const auto item = size_t(luaL_checkinteger(L, 2) - 1);
         const size_t count = type.count(at);
+        if (lua_isnil(L, 3) || item == count) CopyLoans(L, type, at);
         if (lua_isnil(L, 3) && count && item == count - 1) {
             type.resize(at, item);
         } else {

@@ -328,6 +328,14 @@ TEST_F(Script, AMethodIsAnsweredByAMapASetAPairOrAnArray) {
     EXPECT_ANY_THROW(ann.Plan());
 }
 
+TEST_F(Script, WhatAMethodLendsGoesIntoItsOwnList) {
+    ann.bag.Pieces = {{"a long name that has memory of its own", 1}};
+    Run("replace('Hero.Range', function(original, self, piece) table.insert(self.bag.Pieces, 1, piece) return {} end)");
+    ann.Range(ann.bag.Pieces[0]);
+    ASSERT_EQ(ann.bag.Pieces.size(), 2u);
+    EXPECT_EQ(ann.bag.Pieces[0].Id, ann.bag.Pieces[1].Id);
+}
+
 TEST_F(Script, ASharedRecordIsKnownBeforeAScriptHasReadItAnywhere) {
     Run("replace('Hero.Take', function(original, self, given) given.worth = given.worth + 1 return original() end)");
     ann.Take(New<Gift>({4}));
