@@ -1,4 +1,5 @@
 // Methods replaced by scripts, and functions of scripts that wait.
+#include "engine/base/Format.h"
 #include "engine/object/Class.h"
 #include "engine/script/State.h"
 
@@ -113,6 +114,13 @@ Value RunReplacement(State& state, const std::shared_ptr<hook::Call>& call, cons
             return;
         }
         asked.MustBeReturned();
+        if (call->answers && !lua_gettop(L)) { // none where the game expects an object would end it
+            lua_Debug place;
+            function.Push(L);
+            lua_getinfo(L, ">S", &place);
+            throw ScriptError(Format("{0}:{1}: the method has a result, but this function answers nothing",
+                                     place.short_src, place.linedefined));
+        }
         int next = 1;
         if (call->answers) result = Read(L, next++);
         call->outs = ReadFrom(L, next);

@@ -428,6 +428,8 @@ TEST_F(Script, AScriptsErrorIsAnErrorOfTheMethodAndNamesItsPlace) {
         FAIL();
     } catch (const ScriptError& error) { EXPECT_NE(std::string(error.what()).find("test:2:"), std::string::npos); }
     Run("ok = pcall(ann.LevelUp, ann, 1); assert(not ok)");
+    Run("replace('Hero.Log', function(original, text, level) print(text) end)"); // without an answer
+    EXPECT_THROW(Hero::Log("a", 1), ScriptError);
     Run("replace('Hero.LevelUp', function(original, self, by) restore('Hero.LevelUp'); self:LevelUp(by) end)");
     ann.LevelUp(1);
     EXPECT_EQ(ann.level, 2);
