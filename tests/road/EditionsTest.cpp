@@ -249,8 +249,10 @@ struct EveryEdition : EditionJourney, testing::WithParamInterface<Edition> {
 
     // Whoever reads that they haven't bought it pays a second time.
     void BuyWithoutAnAnswer() {
-        if (GetParam().pays != Pays::Yes || GetParam().way == Way::Picker) return;
-        const char* payment = GetParam().way == Way::Launcher ? "API_SteamVerify" : "API_OrderPaid";
+        if (GetParam().pays != Pays::Yes || GetParam().name == "Korea") return; // where a message tells of the goods
+        const char* payment = GetParam().way == Way::Launcher ? "API_SteamVerify"
+                              : GetParam().way == Way::Picker ? "API_ChannelOrder"
+                                                              : "API_OrderPaid";
         TakeRewards();
         const int before = User().Crystals();
         Spoil(payment);
