@@ -375,8 +375,9 @@ void NetworkCenter::HandleResponse(Commands command, std::string_view payload) {
     std::erase(Queue, request);
     lastReadTime = Now();
     if (request->Req->OpCode == OperationCode::Login) {
-        loginDue = loggedIn && record->ReturnCode != 0;
-        loggedIn |= record->ReturnCode == 0;
+        const bool isRefused = record->ReturnCode != 0;
+        if (std::exchange(loginDue, loggedIn && isRefused) && isRefused) return; // the player has been told
+        loggedIn |= !isRefused;
     }
     Report(Response, CmdNOP, request);
 }

@@ -318,8 +318,10 @@ TEST_F(ShopRoad, WhatIsPaidWhileALoginIsRefusedComesWithTheNext) {
         const Refusal refusal(OperationCode::Login);
         player.Tap("ServiceSheet/btn_yes");
         Until([this] { return Message() == Word(ErrorCode::ServerError); });
+        Tap(OK);
+        Wait(150);
+        EXPECT_EQ(Message(), ""); // though it was refused twice more
     }
-    Tap(OK);
     Until([&] { return Has(CrystalID) > before; }, 90);
 }
 
