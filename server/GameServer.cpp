@@ -6,6 +6,7 @@
 #include "game/net/transport/Bytes.h"
 #include "game/net/transport/Framing.h"
 #include "game/net/wire/OperationCode.h"
+#include "game/net/wire/PlayerRecords.h"
 #include "game/net/wire/WireCodec.h"
 #include "server/Doings.h"
 #include "server/Events.h"
@@ -28,6 +29,8 @@ static constexpr uint32_t Minute = 60'000;
 static constexpr int DiskIsFull = 80150087; // a word
 
 static constexpr size_t MaxComplaints = 10'000;
+static constexpr int MostTold = 60;              // comings and goings in a minute
+static constexpr uint32_t TellAgain = 3'600'000; // that an operation fails
 static constexpr int MaxWaiting = 256; // segments that a client has not taken; it gets no further answers until then
 
 std::string GameServer::Open(const ServerOptions& options) {
@@ -151,6 +154,7 @@ void GameServer::Forget(Session& session) {
     silent_.erase(session.place);
     greeted_.erase(Net::Get<uint64_t>(session.hello, 8));
     sessions_.erase(uint64_t(session.kcp.Conv));
+    if (player) TellWhoWent(*player);
     // A player that could not be saved may have been made anew since, under the same key.
     const auto& kept = world.Players();
     if (player && kept.contains(player->key) && kept.at(player->key) == player) SeeOff(*player);
@@ -174,12 +178,35 @@ void GameServer::Complain(const engine::UdpPeer& about, std::string_view what) {
         engine::LogWarning("{0} sent {1}. Nothing more is said about this client.", about.Text(), what);
 }
 
-// ---- requests
+// ---- who is here
 
-// Not the record's own text: a script may replace that, and scripts belong to the client's thread.
-static std::string NameOf(Common::OperationCode code, uint32_t serial) {
-    return engine::Format("{0} {1}", engine::NameOfValue(code), serial);
+// Those who have only looked in aren't told, and of very many at once only the first: no stranger shall fill the disk.
+void GameServer::TellWhoCame(const Player& player) {
+    const int64_t number = player.state.User->Id;
+    if (!own_ && !player.passingBy && present_.insert(number).second) TellWho(number, "has come");
 }
+
+void GameServer::TellWhoWent(const Player& player) {
+    const int64_t number = player.state.User->Id;
+    const auto isTheirs = [&](auto& entry) {
+        return entry.second->player && entry.second->player->state.User->Id == number;
+    };
+    if (present_.contains(number) && std::ranges::none_of(sessions_, isTheirs)) {
+        present_.erase(number);
+        TellWho(number, "has gone");
+    }
+}
+
+void GameServer::TellWho(int64_t player, std::string_view did) {
+    if (now_ - toldSince_ >= Minute) {
+        toldSince_ = now_;
+        told_ = 0;
+    }
+    if (++told_ <= MostTold) engine::LogInfo("Player {0} {1}. Here now: {2}.", player, did, present_.size());
+    if (told_ == MostTold) engine::LogInfo("Whoever else comes or goes in this minute isn't told.");
+}
+
+// ---- requests
 
 void GameServer::HandleRequest(Session& session, const std::string& bytes) {
     OpInfo request;
@@ -207,6 +234,7 @@ void GameServer::HandleRequest(Session& session, const std::string& bytes) {
 
     const std::string* remembered = player->Remembered(request);
     answer(remembered ? *remembered : AnswerTo(*player, request));
+    TellWhoCame(*player);
 }
 
 // Every token or member that is made up makes a player.
@@ -260,7 +288,15 @@ void GameServer::Do(const std::function<void()>& work) {
     world.store.Accept();
 }
 
+bool GameServer::IsNews(Common::OperationCode failed) {
+    const auto [told, isFirst] = failed_.try_emplace(failed, now_);
+    if (!isFirst && now_ - told->second < TellAgain) return false;
+    told->second = now_;
+    return true;
+}
+
 std::string GameServer::AnswerTo(Player& player, const OpInfo& request) {
+    const int64_t id = player.state.User->Id;
     OpInfo answer;
     std::string bytes;
     try {
@@ -278,7 +314,8 @@ std::string GameServer::AnswerTo(Player& player, const OpInfo& request) {
             player.passingBy = onlyLooks;
         });
     } catch (...) {
-        if (failed_.insert(request.OpCode).second) engine::LogException(NameOf(request.OpCode, request.SerialNumber));
+        if (IsNews(request.OpCode))
+            engine::LogException(engine::Format("{0} of player {1}", engine::NameOfValue(request.OpCode), id));
         answer = {};
         bytes = Encoded(answer, request.SerialNumber, request.OpCode, ErrorCode::ServerError);
     }
@@ -304,8 +341,7 @@ bool GameServer::Commit() {
             OpInfo refusal;
             letter.record = Encoded(refusal, letter.serial, letter.code, WhyNotSaved());
         }
-        if (!session.Send(letter.record, now_) && failed_.insert(letter.code).second)
-            engine::LogError("A push is too long to send.");
+        if (!session.Send(letter.record, now_) && IsNews(letter.code)) engine::LogError("A push is too long to send.");
         Count(session);
     }
     MakeRoom();

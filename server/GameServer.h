@@ -89,6 +89,10 @@ private:
     void Tend();
     void Control(const engine::UdpPeer& to, Commands command);
     void Complain(const engine::UdpPeer& about, std::string_view what);
+    void TellWhoCame(const Player& player);
+    void TellWhoWent(const Player& player);
+    void TellWho(int64_t player, std::string_view did);
+    bool IsNews(Tolvan::W5::Common::OperationCode failed);
 
     engine::UdpSocket socket_;
     std::unordered_map<uint64_t, std::unique_ptr<Session>> sessions_; // by conversation
@@ -99,7 +103,11 @@ private:
     std::map<std::string, std::deque<uint32_t>> newcomers_; // by household: when each came in the last minute
     std::map<std::string, uint32_t> expected_;              // who passes by, by key: when they logged in, to come soon
     std::set<engine::UdpPeer> complained_;                  // one log line a client
-    std::set<Tolvan::W5::Common::OperationCode> failed_;    // and one an operation
+    std::set<int64_t> present_;                             // players who were told to have come, by number
+    uint32_t toldSince_ = 0;                                // the minute in which
+    int told_ = 0;                                          // so many have come or gone
+    // Operations that have failed, and when that was told.
+    std::map<Tolvan::W5::Common::OperationCode, uint32_t> failed_;
     uint32_t now_ = 0, heard_ = 0, tended_ = 0;
     uint64_t hellos_ = 0;
     size_t buffered_ = 0;

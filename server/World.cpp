@@ -80,7 +80,10 @@ bool World::Commit() {
     if (!store.Changed()) return true;
     const std::string fault = store.Commit();
     const bool failedBefore = std::exchange(failing_, !fault.empty());
-    if (fault.empty()) return true;
+    if (fault.empty()) {
+        if (failedBefore) engine::LogInfo("The players can be saved again.");
+        return true;
+    }
     if (!failedBefore)
         engine::LogError("The players cannot be saved ({0}). Requests are refused until they can.", fault);
     ListPlayers();

@@ -1,9 +1,11 @@
 // tolvan-server: the game server for playing alone and for tests.
+#include "engine/base/Log.h"
 #include "engine/io/StandardStreams.h"
 #include "server/Server.h"
 
 #include <csignal>
 #include <cstdio>
+#include <cstring>
 
 int main(int argc, char** argv) {
     engine::HoldStandardStreams();
@@ -27,22 +29,28 @@ int main(int argc, char** argv) {
         sigaddset(&signals, SIGHUP);
     pthread_sigmask(SIG_BLOCK, &signals, nullptr);
 
+    engine::SetLogTimes(true);
     server::Server server;
     if (fault.empty()) fault = server.Start(options);
     if (!fault.empty()) {
         std::fprintf(stderr, "tolvan-server: %s\n", fault.c_str());
         return 1;
     }
-    std::printf("tolvan-server listens at %s:%d\n", options.listen.c_str(), server.Port());
-    std::printf("its web API is %s\n", server.WebAddress().c_str());
-    std::fflush(stdout);
+    engine::LogInfo("tolvan-server listens at {0}:{1}", options.listen, server.Port());
+    engine::LogInfo("its web API is {0}", server.WebAddress());
+    if (options.state.empty()) engine::LogWarning("without --state its players are gone when it ends");
 
-    for (int signal = 0; sigwait(&signals, &signal) == 0 && signal == SIGUSR1;) {
+    int signal = 0;
+    while (sigwait(&signals, &signal) == 0 && signal == SIGUSR1) {
         if (options.state.empty()) continue;
         const std::string copy = options.state + ".copy";
         server.With([&](server::GameServer& game) { fault = game.world.store.Copy(copy); });
-        std::fprintf(stderr, "%s\n", fault.empty() ? (copy + " is written").c_str() : fault.c_str());
+        if (fault.empty())
+            engine::LogInfo("{0} is written", copy);
+        else
+            engine::LogError("{0}", fault);
     }
+    engine::LogInfo("tolvan-server ends: {0}", strsignal(signal));
     server.Stop();
     return 0;
 }

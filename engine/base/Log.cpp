@@ -1,5 +1,6 @@
 #include "engine/base/Log.h"
 
+#include "engine/base/DateTime.h"
 #include "engine/base/Missing.h"
 
 #include <algorithm>
@@ -18,7 +19,7 @@ namespace {
 struct State { // never destroyed: static objects log until the very end
     std::mutex mutex;
     std::vector<std::vector<LogMessage>*> captures;
-    std::atomic<bool> enabled = true;
+    std::atomic<bool> enabled = true, times = false;
     std::atomic<LogLevel> filter = LogLevel::Information;
     std::atomic<void (*)(const LogMessage&)> listener = nullptr;
 };
@@ -53,10 +54,11 @@ void WriteLog(LogMessage message) {
 }
 
 void WriteLogUnfiltered(LogMessage message) {
-    std::string line = std::string(Name(message.level)) + ": ";
+    State& state = Shared();
+    std::string line = state.times ? DateTime::Now().Text() + " " : "";
+    line += std::string(Name(message.level)) + ": ";
     if (!message.tag.empty()) line += message.tag + ": ";
     line += message.text + '\n';
-    State& state = Shared();
     {
         std::lock_guard lock(state.mutex);
         std::fwrite(line.data(), 1, line.size(), stderr);
@@ -88,6 +90,7 @@ void SetLogEnabled(bool enabled) { Shared().enabled = enabled; }
 void SetLogFilter(LogLevel lowest) { Shared().filter = lowest; }
 bool LogEnabled() { return Shared().enabled; }
 LogLevel LogFilter() { return Shared().filter; }
+void SetLogTimes(bool shown) { Shared().times = shown; }
 void SetLogListener(void (*listener)(const LogMessage&)) { Shared().listener = listener; }
 
 LogCapture::LogCapture() {

@@ -42,6 +42,7 @@ LogLevel LogFilter();
 // Whether a filter lets a level through. From the most pressing on: error, assertion, warning, information. Exceptions
 // always pass, and alone when they are the filter.
 bool LogPasses(LogLevel level, LogLevel filter);
+void SetLogTimes(bool shown); // each line begins with the date and the time
 
 // Called for every message, on the thread that wrote it. One listener; none takes it off. The frame loop uses it to
 // deliver messages on the main thread. What the listener itself logs isn't reported to it.

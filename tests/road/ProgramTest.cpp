@@ -187,6 +187,7 @@ TEST(Program, AServerUnderNohupOutlivesItsTerminal) {
     kill(server.process, SIGUSR1);
     EXPECT_TRUE(server.Says(state + ".copy is written"));
     EXPECT_EQ(server.EndBy(SIGTERM), 0);
+    EXPECT_TRUE(server.Says("ends: Terminated"));
 }
 
 TEST(Program, AServerWithoutContentTakesNoPlayers) {

@@ -289,7 +289,23 @@ TEST_F(GameServerTest, WhoOnlyLooksInIsNotKept) {
     EXPECT_EQ(game.world.Count(), 4u);
     Run(200'000);
     EXPECT_EQ(game.world.Count(), 1u);
-    EXPECT_EQ(game.world.PlayerOf("berta").state.Int32_4, 1);
+    Player& kept = game.world.PlayerOf("berta");
+    EXPECT_EQ(kept.state.Int32_4, 1);
+    EXPECT_EQ(log.Count(LogLevel::Information), 2); // and nobody else is told to the host
+    EXPECT_TRUE(log.Contains(engine::Format("Player {0} has gone", kept.state.User->Id)));
+}
+
+TEST_F(GameServerTest, AFailingOperationIsToldOnceAnHour) {
+    for (const int told : {1, 2}) {
+        TestClient client(game.Port(), "anna");
+        Run(50, client);
+        for (const uint32_t serial : {1, 2, 3}) client.Ask(serial, OperationCode::ItemUse);
+        Run(500, client);
+        EXPECT_EQ(client.heard.size(), 3u);
+        EXPECT_EQ(log.Count(LogLevel::Exception), told);
+        now += 3'600'000;
+    }
+    EXPECT_TRUE(log.Contains("ItemUse of player"));
 }
 
 TEST_F(GameServerTest, NewcomersFromOneHouseholdAreFew) {

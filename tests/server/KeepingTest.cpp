@@ -200,6 +200,7 @@ TEST_F(KeepingTest, ARequestThatFailsChangesNobody) {
     constexpr int Refused = ErrorCode::ServerError;
     EXPECT_EQ(codes, (std::vector{0, Refused, Refused, 0, 0, Refused, 0}));
     EXPECT_EQ(game.world.Count(), 3u);
+    EXPECT_TRUE(log.Contains("can be saved again"));
     Restart();
     EXPECT_EQ(Counts(), (std::vector{2, 2, 2}));
     EXPECT_EQ(game.world.Count(), 2u); // the newcomer has only looked in
