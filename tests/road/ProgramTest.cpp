@@ -230,7 +230,7 @@ TEST(Program, TwoDontPlayFromOneFolder) {
         "env -u DISPLAY -u WAYLAND_DISPLAY SDL_VIDEODRIVER=offscreen,wayland PATH=" + data + ":\"$PATH\" ./program";
     for (const char* options : {"--headless ", "--frames 60 ", ""}) {
         EXPECT_FALSE(std::filesystem::exists(box + ".said"));
-        const Outcome second = Start(options + ("--bootstrap http://127.0.0.1:9 --data " + data), desktop);
+        const Outcome second = Start(options + ("--bootstrap HTTPS://Play.Example.org --data " + data), desktop);
         EXPECT_EQ(second.status, 2);
         EXPECT_NE(second.text.find("is in use"), std::string::npos) << second.text;
     }

@@ -1,10 +1,13 @@
 #include "game/net/web/ServerConst.h"
 
+#include "engine/base/Strings.h"
 #include "game/data/GamePlayerInfomation.h"
 #include "game/net/web/Addresses.h"
 #include "game/net/web/Response_Allin1.h"
 #include "game/platform/ClientSettings.h"
 #include "game/platform/GameSetting.h"
+
+#include <algorithm>
 
 static PerGame<std::string> hostOfThisRun;
 static PerGame<bool> isOwn;
@@ -45,7 +48,9 @@ std::string ServerConst::BootstrapHost() {
                        : !HostOfEdition().empty() ? HostOfEdition()
                                                   : ClientSettings::Inst().BootstrapHost;
     while (host.ends_with('/')) host.pop_back();
-    return host;
+    // Schemes and names know no capitals, but the pages that a view may show are compared by them.
+    const size_t path = std::min(host.find('/', std::string_view("https://").size()), host.size());
+    return engine::ToLower(host.substr(0, path)) + host.substr(path);
 }
 
 void ServerConst::SetBootstrapHost(const std::string& host, bool own) {
@@ -56,7 +61,7 @@ void ServerConst::SetBootstrapHost(const std::string& host, bool own) {
 bool ServerConst::IsOwn() { return *isOwn; }
 
 bool ServerConst::IsBootstrapHost(const std::string& host) {
-    return host.starts_with("https://") || IsOnThisMachine(host);
+    return engine::EqualNoCase(host.substr(0, 8), "https://") || IsOnThisMachine(host);
 }
 
 std::string ServerConst::GuestPWD() {
