@@ -9,6 +9,7 @@
 #include "game/battle/director/BattleStatistics.h"
 #include "game/battle/view/BattleCenter.h"
 #include "game/battle/view/EffManager.h"
+#include "game/config/KnownIds.h"
 #include "game/config/LanguageType.h"
 #include "game/config/Settings.h"
 #include "game/config/rows/ItemRows.h"
@@ -29,6 +30,11 @@ CLASS(Tol,
       Call<&Tol::GetBaseData>, Call<&Tol::GUIResLoadASync>, Call<&Tol::CompareV2>, Call<&Tol::GetQualityColorText>,
       Call<&Tol::VersionOpen>, Call<&Tol::PurchaseProduct>, Call<&Tol::InitExitUI>, Member<&Tol::language>,
       Member<&Tol::languageCV>, Member<&Tol::resManager>, Member<&Tol::soundManager>);
+
+const int Tol::GoldId = items::Gold, Tol::CrystalID = items::Crystals, Tol::EnergyId = items::Energy;
+const int Tol::HonourId = items::Honour, Tol::EquipSplitID = items::Brass, Tol::DowngradeItemID = items::Hourglass;
+const int Tol::MarkSplitID = items::MarkDust, Tol::FashionGoldID = items::OutfitTicket;
+const int Tol::m_chapterCVCId = chapter_ids::Exam;
 
 Tol& Tol::inst() {
     static PerGame<Tol> facade;

@@ -6,7 +6,6 @@
 // Components register through BaseMono, which takes their callbacks off again at their end.
 #pragma once
 #include "game/config/DataManager.h"
-#include "game/config/KnownIds.h"
 #include "game/facade/Listeners.h"
 
 class AssetCount;
@@ -295,10 +294,9 @@ public:
     BaseExtensions& m_extensions(); // ways between screens; made on first use
     Ref<RewardManager> rewardManager;
 
-    // ================ item ids
-    static constexpr int GoldId = items::Gold, CrystalID = items::Crystals, EnergyId = items::Energy;
-    static constexpr int HonourId = items::Honour, EquipSplitID = items::Brass, DowngradeItemID = items::Hourglass;
-    static constexpr int MarkSplitID = items::MarkDust, FashionGoldID = items::OutfitTicket;
+    // ================ item ids, with their values in `game/config/KnownIds.h`
+    static const int GoldId, CrystalID, EnergyId, HonourId;
+    static const int EquipSplitID, DowngradeItemID, MarkSplitID, FashionGoldID;
 
     // ================ rows of the system settings: background music
     static constexpr int SYS_bgm_gate = 94930004, SYS_bgm_home = 94930005, SYS_bgm_other = 94930009;
@@ -307,7 +305,8 @@ public:
     static constexpr const char* BattleSence = "battle";
     static constexpr const char* UISence = "Empty";
     static constexpr const char* homeActorId = "tol_homeActorId";
-    static constexpr int m_randomId = 95000001, m_chapterCVCId = chapter_ids::Exam;
+    static constexpr int m_randomId = 95000001;
+    static const int m_chapterCVCId; // the exam's
 
     OrderedMap<std::string, NotifyEvent> notifyDic;
     OrderedMap<Tolvan::W5::Common::OperationCode, NetEvent> netDic;

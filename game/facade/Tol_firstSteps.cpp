@@ -3,6 +3,7 @@
 #include "engine/io/Preferences.h"
 #include "engine/object/Scene.h"
 #include "game/battle/BattleConfigExtra.h"
+#include "game/config/KnownIds.h"
 #include "game/config/Settings.h"
 #include "game/config/rows/StoryRows.h"
 #include "game/config/rows/TextRows.h"

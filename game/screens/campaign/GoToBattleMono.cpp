@@ -4,6 +4,7 @@
 #include "engine/io/Preferences.h"
 #include "engine/object/Scene.h"
 #include "game/assets/files/MemoryCallback.h"
+#include "game/config/KnownIds.h"
 #include "game/config/rows/ActivityRows.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/EquipRows.h"

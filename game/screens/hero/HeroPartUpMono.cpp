@@ -1,5 +1,6 @@
 // The tab of the hero screen on which a hero reads books of experience. While the player counts them out, the screen's
 // bar shows what they would bring.
+#include "game/config/KnownIds.h"
 #include "game/config/Settings.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/ItemRows.h"

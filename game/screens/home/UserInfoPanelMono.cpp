@@ -2,6 +2,7 @@
 // change costs and whether it is allowed is the server's to say.
 #include "engine/base/Sort.h"
 #include "engine/ui/widgets/InputField.h"
+#include "game/config/KnownIds.h"
 #include "game/config/PlayerName.h"
 #include "game/config/Settings.h"
 #include "game/config/rows/EquipRows.h"

@@ -1,6 +1,7 @@
 // The shop that sells draws: a tab for each kind of box, with its poster and a button for each way to pay. It also
 // hears the answers to the rerolls and keeps of the draw result, which lies above it.
 #pragma once
+#include "game/config/KnownIds.h"
 #include "game/ui/kit/Screen.h"
 
 struct ShopcommodityData;
