@@ -10,9 +10,11 @@
 // Its source includes OperationCode.h. The answer's header is filled in by the caller. Every record in it is whole, and
 // the client's copy of it is replaced.
 #pragma once
+#include "game/net/wire/ErrorCode.h"
 #include "server/World.h"
 
 namespace server {
+using Tolvan::W5::Common::ErrorCode;
 
 class GameServer;
 

@@ -14,7 +14,7 @@
 
 namespace server {
 using engine::OrderedMap, engine::Ptr;
-using Tolvan::W5::Common::Commands, Tolvan::W5::Common::ErrorCode, Tolvan::W5::Common::OpInfo;
+using Tolvan::W5::Common::Commands, Tolvan::W5::Common::OpInfo;
 
 struct Answer {
     // Which request it was. Two sessions may count through the same serial numbers, but each tells when it began.

@@ -9,6 +9,7 @@
 #include "game/facade/Tol.h"
 #include "game/net/transport/Framing.h"
 #include "game/net/wire/CampaignRecords.h"
+#include "game/net/wire/ErrorCode.h"
 #include "game/net/wire/PlayerRecords.h"
 
 #include <algorithm>

@@ -10,7 +10,7 @@
 #include "game/facade/NotifyConst.h"
 #include "game/facade/Tol.h"
 #include "game/framework/base/TolvanExtensions.h"
-#include "game/net/wire/Enumerations.h"
+#include "game/net/wire/ErrorCode.h"
 #include "game/platform/GameSetting.h"
 #include "game/platform/channels/SDKManager.h"
 #include "game/platform/stores/StoreManager.h"

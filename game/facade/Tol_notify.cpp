@@ -4,7 +4,7 @@
 #include "game/facade/Tol.h"
 #include "game/net/Request.h"
 #include "game/net/web/HttpRequest.h"
-#include "game/net/wire/Enumerations.h"
+#include "game/net/wire/ErrorCode.h"
 #include "game/net/wire/OpInfo.h"
 #include "game/net/wire/OperationCode.h"
 #include "game/net/wire/SocialRecords.h"

@@ -3,6 +3,7 @@
 #include "game/data/DataCenter.h"
 #include "game/facade/Tol.h"
 #include "game/framework/core/LogManager.h"
+#include "game/net/wire/ErrorCode.h"
 #include "game/net/wire/OpInfo.h"
 #include "game/ui/kit/TipsTextPanelMono.h"
 #include "game/ui/stack/GUIScreenManager.h"

@@ -4,12 +4,13 @@
 #include "engine/base/Strings.h"
 #include "engine/io/Codec.h"
 #include "engine/io/PathParts.h"
-#include "game/net/wire/Enumerations.h"
+#include "game/net/wire/ErrorCode.h"
 #include "server/GameServer.h"
 
 #include <set>
 
 namespace server {
+using Tolvan::W5::Common::ErrorCode;
 
 static const std::string StatisticsLog = "/w5/stat/log";
 static const std::vector<std::string> StatisticsFields = {"id", "pid", "act", "type", "dev", "info"};

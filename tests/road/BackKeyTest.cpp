@@ -6,7 +6,10 @@
 #include "game/facade/NotifyConst.h"
 #include "game/net/CSBehaviour.h"
 #include "game/net/ProtocolGame_SendRequest.h"
+#include "game/net/wire/ErrorCode.h"
 #include "game/platform/channels/GamePotSDK.h"
+
+using Tolvan::W5::Common::ErrorCode;
 
 struct BackKeyRoad : Journey {};
 
@@ -28,7 +31,7 @@ TEST_F(BackKeyRoad, KeepsTheMessageThatReconnects) {
     AtHome();
     Connection(Line::Cut);
     Tolvan::W5::Net::ProtocolGame_SendRequest::Ping(*CSBehaviour::Instance()->m_NetworkCenter);
-    Until([&] { return Message() == Word(server::ErrorCode::NetworkTimeout); }, 60);
+    Until([&] { return Message() == Word(ErrorCode::NetworkTimeout); }, 60);
     Tol::inst().TipsText(words::PurchaseOnItsWay); // comes next
     Connection(Line::Open);
     Back();
@@ -41,7 +44,7 @@ TEST_F(BackKeyRoad, KeepsTheMessageThatTheAccountIsOpenElsewhere) {
     AtHome();
     Tol::inst().TipsCommandsError(int(server::Commands::CmdDupLogin));
     Back();
-    EXPECT_EQ(Message(), Word(server::ErrorCode::DupLogin));
+    EXPECT_EQ(Message(), Word(ErrorCode::DupLogin));
 }
 
 struct BackKeyAtTheEndRoad : Journey {
@@ -63,6 +66,6 @@ TEST_F(BackKeyAtTheEndRoad, NobodyPlaysOnWithADeletedAccount) {
 
 TEST_F(BackKeyAtTheEndRoad, NobodyPlaysOnWhoWasSentAway) {
     AtHome();
-    Tol::inst().Notify(NotifyConst::KickPush, {int(server::ErrorCode::ServerError)});
+    Tol::inst().Notify(NotifyConst::KickPush, {int(ErrorCode::ServerError)});
     OnlyOkLeadsOn();
 }

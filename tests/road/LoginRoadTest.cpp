@@ -1,4 +1,5 @@
 // From the gate to home, a purchase, and all that can go wrong on the way.
+#include "game/net/wire/ErrorCode.h"
 #include "tests/game/facade/ScriptReach.h"
 #include "tests/road/Journey.h"
 

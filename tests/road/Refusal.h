@@ -5,7 +5,7 @@
 //       Tap("btn_checkIn");
 //   }
 #pragma once
-#include "game/net/wire/Enumerations.h"
+#include "game/net/wire/ErrorCode.h"
 #include "game/net/wire/OperationCode.h"
 #include "server/Operation.h"
 

@@ -2,6 +2,7 @@
 #pragma once
 #include "game/data/DataCenter.h"
 #include "game/net/wire/CampaignRecords.h"
+#include "game/net/wire/ErrorCode.h"
 #include "game/net/wire/SocialRecords.h"
 #include "server/GameServer.h"
 #include "tests/road/CampaignJourney.h"

@@ -1,4 +1,5 @@
 // Visitors of the web API who send slowly, for ever, or too much.
+#include "game/net/wire/ErrorCode.h"
 #include "tests/server/GameServerTest.h"
 
 #include "engine/io/Codec.h"
@@ -138,7 +139,7 @@ TEST_F(HttpServerTest, ThePlayersWaitNeitherForFilesNorForSignatures) {
             const auto got = httplib::Client(web.Address()).Get("/AssetBundles/large");
             EXPECT_TRUE(got && got->body == bundle);
             EXPECT_EQ(web.Answer({.path = "/api/API_Login", .fields = fields}).body,
-                      server::Refusal(server::ErrorCode::DHMiss));
+                      server::Refusal(Tolvan::W5::Common::ErrorCode::DHMiss));
         }
     });
     EXPECT_TRUE(web.Answer({.path = "/AssetBundles/large"}).body.empty()); // and no visitor holds a whole one

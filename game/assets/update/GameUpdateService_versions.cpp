@@ -12,7 +12,7 @@
 #include "game/framework/core/LogManager.h"
 #include "game/net/web/Addresses.h"
 #include "game/net/web/ProtocolGame_HttpRequest.h"
-#include "game/net/wire/Enumerations.h"
+#include "game/net/wire/ErrorCode.h"
 #include "game/platform/AppConst.h"
 
 using engine::LogInfo;

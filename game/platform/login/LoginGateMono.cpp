@@ -19,6 +19,7 @@
 #include "game/net/web/ProtocolGame_HttpRequest.h"
 #include "game/net/web/ServerConst.h"
 #include "game/net/wire/Enumerations.h"
+#include "game/net/wire/ErrorCode.h"
 #include "game/platform/AppConst.h"
 #include "game/platform/GameSetting.h"
 #include "game/platform/channels/SDKManager.h"

@@ -7,6 +7,7 @@
 #include "game/facade/CommonWords.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/Request.h"
+#include "game/net/wire/ErrorCode.h"
 #include "game/net/wire/OperationCode.h"
 #include "game/platform/channels/SDKManager.h"
 #include "game/platform/login/LoginGateMono.h"

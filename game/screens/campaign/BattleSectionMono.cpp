@@ -10,6 +10,7 @@
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/net/wire/Enumerations.h"
+#include "game/net/wire/ErrorCode.h"
 #include "game/screens/campaign/ChapBoxMono.h"
 #include "game/screens/equip/WeaponPanelMono.h"
 #include "game/ui/kit/Numbered.h"

@@ -10,7 +10,7 @@
 #include "game/framework/extensions/RichTextExtension.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/Request.h"
-#include "game/net/wire/Enumerations.h"
+#include "game/net/wire/ErrorCode.h"
 #include "game/net/wire/OperationCode.h"
 #include "game/screens/equip/Gear.h"
 #include "game/screens/rewards/Reveal.h"

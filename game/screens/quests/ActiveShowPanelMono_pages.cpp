@@ -1,6 +1,7 @@
 // Three of the hub's pages: days to sign in, the world cup, and a list of quests.
 #include "game/facade/CommonWords.h"
 #include "game/net/wire/Enumerations.h"
+#include "game/net/wire/ErrorCode.h"
 #include "game/screens/quests/ActiveShowPanelMono.h"
 
 #include "game/config/TextList.h"

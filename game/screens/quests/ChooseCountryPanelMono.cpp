@@ -6,7 +6,7 @@
 #include "game/facade/NotifyConst.h"
 #include "game/net/web/ProtocolGame_HttpRequest.h"
 #include "game/net/web/ServerConst.h"
-#include "game/net/wire/Enumerations.h"
+#include "game/net/wire/ErrorCode.h"
 #include "game/ui/kit/UIEventListener.h"
 
 using Tolvan::W5::Common::ErrorCode;

@@ -9,7 +9,7 @@
 #include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
 #include "game/framework/utils/Utils.h"
-#include "game/net/wire/Enumerations.h"
+#include "game/net/wire/ErrorCode.h"
 #include "game/platform/GameSetting.h"
 #include "game/platform/channels/GamePotSDK.h"
 #include "game/platform/channels/SDKManager.h"

@@ -15,7 +15,7 @@
 #include "game/framework/base/RecordOf.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/Request.h"
-#include "game/net/wire/Enumerations.h"
+#include "game/net/wire/ErrorCode.h"
 #include "game/net/wire/OpInfo.h"
 #include "game/net/wire/OperationCode.h"
 #include "game/screens/shop/ShopPeriod.h"

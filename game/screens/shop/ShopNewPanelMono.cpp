@@ -14,6 +14,7 @@
 #include "game/framework/extensions/DateTimeExtensions.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/wire/Enumerations.h"
+#include "game/net/wire/ErrorCode.h"
 #include "game/net/wire/OperationCode.h"
 #include "game/screens/equip/Gear.h"
 #include "game/screens/items/EquipItemMono.h"

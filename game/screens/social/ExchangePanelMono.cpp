@@ -4,7 +4,7 @@
 #include "game/net/web/ProtocolGame_HttpRequest.h"
 #include "game/net/web/Responses.h"
 #include "game/net/web/ServerConst.h"
-#include "game/net/wire/Enumerations.h"
+#include "game/net/wire/ErrorCode.h"
 #include "game/ui/kit/Screen.h"
 
 using Tolvan::W5::Common::ErrorCode;

@@ -10,6 +10,7 @@
 #include "game/framework/base/RecordOf.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/wire/Enumerations.h"
+#include "game/net/wire/ErrorCode.h"
 #include "game/net/wire/OperationCode.h"
 #include "game/net/wire/SocialRecords.h"
 #include "game/screens/campaign/GoToBattleMono.h"

@@ -6,6 +6,7 @@
 #include "game/data/DataCache.h"
 #include "game/data/DataCenter.h"
 #include "game/net/wire/Enumerations.h"
+#include "game/net/wire/ErrorCode.h"
 #include "game/ui/kit/Screen.h"
 
 using namespace Tolvan::W5::Common;

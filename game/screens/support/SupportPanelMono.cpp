@@ -9,7 +9,7 @@
 #include "game/framework/base/Constants.h"
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/net/ProtocolGame_SendRequest.h"
-#include "game/net/wire/Enumerations.h"
+#include "game/net/wire/ErrorCode.h"
 #include "game/net/wire/OperationCode.h"
 #include "game/screens/support/SupportCalls.h"
 #include "game/ui/kit/Screen.h"

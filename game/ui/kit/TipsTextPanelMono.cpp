@@ -10,7 +10,7 @@
 #include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
 #include "game/framework/extensions/RichTextExtension.h"
-#include "game/net/wire/Enumerations.h"
+#include "game/net/wire/ErrorCode.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
 #include <algorithm>

@@ -4,6 +4,7 @@
 #include "game/config/rows/SkillRows.h"
 #include "game/data/DataTool.h"
 #include "game/framework/base/TolvanExtensions.h"
+#include "game/net/wire/ErrorCode.h"
 #include "tests/game/data/PlayerWorld.h"
 
 namespace {

@@ -5,6 +5,7 @@
 #include "game/data/DataTool.h"
 #include "game/facade/BaseExtensions.h"
 #include "game/framework/base/BaseMono.h"
+#include "game/net/wire/ErrorCode.h"
 #include "tests/game/data/PlayerWorld.h"
 
 using namespace Tolvan::W5::Common;

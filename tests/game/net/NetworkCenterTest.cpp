@@ -9,6 +9,7 @@
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/transport/DH64.h"
 #include "game/net/transport/KCP.h"
+#include "game/net/wire/ErrorCode.h"
 #include "game/net/wire/OpInfo.h"
 #include "game/net/wire/OperationCode.h"
 #include "game/net/wire/WireCodec.h"
