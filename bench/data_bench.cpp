@@ -8,6 +8,7 @@
 #include "game/facade/Tol.h"
 #include "game/net/CSBehaviour.h"
 #include "game/net/wire/CampaignRecords.h"
+#include "game/net/wire/OpInfo.h"
 #include "game/net/wire/OperationCode.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "game/net/wire/WireCodec.h"

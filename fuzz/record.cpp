@@ -1,3 +1,4 @@
+#include "game/net/wire/OpInfo.h"
 #include "game/net/wire/WireCodec.h"
 #include "tests/game/net/wire/RandomRecords.h"
 

@@ -4,10 +4,10 @@
 //   DataCenter::Instance()->User->Level
 //   DataCenter::Instance()->GetXCount(43000001, false)
 #pragma once
+#include "engine/base/DateTime.h"
 #include "game/config/DataEnum.h"
 #include "game/data/HeroInfo.h"
 #include "game/framework/core/SingletonBehaviour.h"
-#include "game/net/wire/OpInfo.h"
 
 #include <queue>
 
@@ -16,6 +16,25 @@ struct CostData;
 struct HeadiconData;
 struct TaskData;
 
+namespace Tolvan::W5::Common {
+struct OpInfo;
+struct ProtoActivity;
+struct ProtoChapter;
+struct ProtoCharge;
+struct ProtoEquipment;
+struct ProtoExploreFloor;
+struct ProtoFashion;
+struct ProtoFC;
+struct ProtoFriend;
+struct ProtoItem;
+struct ProtoMail;
+struct ProtoMsg;
+struct ProtoQuest;
+struct ProtoSection;
+struct ProtoShop;
+struct ProtoTeam;
+struct ProtoWeapon;
+} // namespace Tolvan::W5::Common
 namespace Tolvan::W5::Net {
 class Request;
 }

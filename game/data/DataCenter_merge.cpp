@@ -17,6 +17,7 @@
 #include "game/facade/Tol.h"
 #include "game/net/Request.h"
 #include "game/net/wire/CampaignRecords.h"
+#include "game/net/wire/OpInfo.h"
 #include "game/net/wire/OperationCode.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "game/net/wire/SocialRecords.h"

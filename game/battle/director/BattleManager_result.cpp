@@ -1,5 +1,6 @@
 // Who has won, the end of a wave, and the result's way to the server.
 #include "game/battle/director/BattleManager_steps.h"
+#include "game/net/wire/OpInfo.h"
 
 #include "engine/io/Preferences.h"
 #include "game/battle/BattleConfigExtra.h"

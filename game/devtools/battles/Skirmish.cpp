@@ -23,6 +23,7 @@
 #include "game/facade/StartTestData.h"
 #include "game/net/Request.h"
 #include "game/net/wire/BattleRecords.h"
+#include "game/net/wire/OpInfo.h"
 #include "game/net/wire/OperationCode.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "game/platform/start/EntryPoint.h"

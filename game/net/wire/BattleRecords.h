@@ -1,6 +1,6 @@
 // A battle's outcome, which the server is told, and the state of the running battle, which never leaves the client.
 #pragma once
-#include "game/net/wire/OpInfo.h"
+#include "game/net/wire/Record.h"
 
 namespace Tolvan::W5::Common {
 

@@ -1,6 +1,6 @@
 // The player's progress and what is on offer: chapters, quests, activities, shops and mails.
 #pragma once
-#include "game/net/wire/OpInfo.h"
+#include "game/net/wire/Record.h"
 
 namespace Tolvan::W5::Common {
 

@@ -2,23 +2,9 @@
 // itself. A request sets its code and the argument slots that its operation needs. An answer carries the serial number
 // and the code of its request, and every record that changed, each whole and under its own id.
 #pragma once
-#include "engine/base/DateTime.h"
-#include "engine/base/Fields.h"
-#include "engine/base/OrderedMap.h"
-#include "engine/base/Ptr.h"
-#include "game/net/wire/Enumerations.h"
-
-#include <concepts>
-#include <optional>
-#include <string>
-#include <vector>
+#include "game/net/wire/Record.h"
 
 namespace Tolvan::W5::Common {
-using engine::Field;
-using engine::Fields;
-using engine::OrderedMap;
-using engine::Ptr;
-using engine::Tag;
 
 enum class OperationCode : int16_t; // in OperationCode.h
 
@@ -45,12 +31,6 @@ struct ProtoTeam;
 struct ProtoUser;
 struct ProtoViewItem;
 struct ProtoWeapon;
-
-// A record that tells whether it is there or gone. A deleted one removes the player's own copy.
-template <class T>
-concept IModel = requires(T& record) {
-    { record.Status } -> std::same_as<ObjectStatus&>;
-};
 
 struct OpInfo {
     uint32_t SerialNumber = 0; // 0 when the server speaks by itself

@@ -1,6 +1,6 @@
 // What the player owns, as the game server tells it.
 #pragma once
-#include "game/net/wire/OpInfo.h"
+#include "game/net/wire/Record.h"
 
 namespace Tolvan::W5::Common {
 

@@ -1,8 +1,12 @@
 // Other players, and the modes that are played against them or with their help.
 #pragma once
-#include "game/net/wire/OpInfo.h"
+#include "game/net/wire/Record.h"
 
 namespace Tolvan::W5::Common {
+
+struct ProtoEquipment;
+struct ProtoHero;
+struct ProtoWeapon;
 
 struct ProtoFriend {
     int64_t Id = 0;

@@ -7,6 +7,7 @@
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/Request.h"
 #include "game/net/wire/Enumerations.h"
+#include "game/net/wire/OpInfo.h"
 #include "game/net/wire/OperationCode.h"
 #include "game/net/wire/SocialRecords.h"
 #include "game/screens/campaign/BattleEndWinPanelMono.h"

@@ -10,6 +10,7 @@
 #include "game/data/UserInfo.h"
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/Constants.h"
+#include "game/net/wire/OpInfo.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "game/screens/campaign/BattleResult.h"
 #include "game/screens/items/EquipItemMono.h"

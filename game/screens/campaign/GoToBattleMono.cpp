@@ -16,6 +16,7 @@
 #include "game/net/Request.h"
 #include "game/net/wire/Enumerations.h"
 #include "game/net/wire/ErrorCode.h"
+#include "game/net/wire/OpInfo.h"
 #include "game/net/wire/OperationCode.h"
 #include "game/net/wire/SocialRecords.h"
 #include "game/screens/campaign/Teams.h"

@@ -4,6 +4,7 @@
 #include "game/facade/CommonWords.h"
 #include "game/facade/Tol.h"
 #include "game/net/Request.h"
+#include "game/net/wire/OpInfo.h"
 #include "game/net/wire/SocialRecords.h"
 #include "game/ui/kit/UINode.h"
 

@@ -8,6 +8,7 @@
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/framework/utils/TemplatePools.h"
 #include "game/net/ProtocolGame_SendRequest.h"
+#include "game/net/wire/OpInfo.h"
 #include "game/net/wire/OperationCode.h"
 #include "game/screens/exam/Belts.h"
 #include "game/screens/rewards/Reveal.h"

@@ -17,6 +17,7 @@
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/Request.h"
 #include "game/net/wire/ErrorCode.h"
+#include "game/net/wire/OpInfo.h"
 #include "game/net/wire/OperationCode.h"
 #include "game/screens/items/TipsSections.h"
 #include "game/ui/kit/Screen.h"

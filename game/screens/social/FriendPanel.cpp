@@ -11,6 +11,7 @@
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/wire/Enumerations.h"
 #include "game/net/wire/ErrorCode.h"
+#include "game/net/wire/OpInfo.h"
 #include "game/net/wire/OperationCode.h"
 #include "game/net/wire/SocialRecords.h"
 #include "game/screens/campaign/GoToBattleMono.h"

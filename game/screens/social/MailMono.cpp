@@ -9,6 +9,7 @@
 #include "game/net/web/Responses.h"
 #include "game/net/web/ServerConst.h"
 #include "game/net/wire/CampaignRecords.h"
+#include "game/net/wire/OpInfo.h"
 #include "game/net/wire/OperationCode.h"
 #include "game/screens/items/EquipItemMono.h"
 #include "game/ui/kit/CellList.h"

@@ -7,6 +7,7 @@
 #include "game/data/UserInfo.h"
 #include "game/facade/Tol.h"
 #include "game/net/wire/CampaignRecords.h"
+#include "game/net/wire/OpInfo.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "game/net/wire/SocialRecords.h"
 #include "game/platform/GameSetting.h"

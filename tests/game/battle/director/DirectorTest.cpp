@@ -21,6 +21,7 @@
 #include "game/data/UserInfo.h"
 #include "game/net/Request.h"
 #include "game/net/wire/BattleRecords.h"
+#include "game/net/wire/OpInfo.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "game/ui/kit/TipsTextPanelMono.h"
 #include "game/ui/stack/GUIScreenManager.h"

@@ -1,4 +1,5 @@
 // Our codec against the code that protoc generates from peer.proto: each reads what the other writes, member by member.
+#include "game/net/wire/OpInfo.h"
 #include "game/net/wire/WireCodec.h"
 #include "game/net/wire/peer.pb.h"
 #include "tests/game/net/wire/RandomRecords.h"
