@@ -9,7 +9,6 @@
 #include "game/facade/Tol.h"
 #include "game/framework/base/BaseMono.h"
 #include "game/net/Request.h"
-#include "game/net/wire/OpInfo.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "game/net/wire/SocialRecords.h"
 

@@ -4,7 +4,6 @@
 #include "engine/base/Strings.h"
 #include "engine/content/Assets.h"
 #include "engine/io/Json.h"
-#include "engine/text/Characters.h"
 #include "engine/text/Font.h"
 #include "game/config/DataManager.h"
 #include "game/config/LanguageType.h"

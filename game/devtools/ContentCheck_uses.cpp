@@ -3,7 +3,6 @@
 
 #include "engine/base/Strings.h"
 #include "game/config/Settings.h"
-#include "game/config/rows/ItemRows.h"
 #include "game/devtools/ContentCheck.h"
 #include "game/devtools/ContentMarks.h"
 #include "game/net/wire/Enumerations.h"

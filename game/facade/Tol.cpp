@@ -2,7 +2,6 @@
 
 #include "engine/script/Interpreter.h"
 #include "game/assets/bundles/AssetCount.h"
-#include "game/assets/loading/AssetInfoManager.h"
 #include "game/assets/loading/ResManager.h"
 #include "game/battle/board/NodeManager.h"
 #include "game/battle/director/BattleManager.h"
@@ -11,7 +10,6 @@
 #include "game/battle/view/EffManager.h"
 #include "game/config/KnownIds.h"
 #include "game/config/LanguageType.h"
-#include "game/config/Settings.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/config/rows/ShopRows.h"
 #include "game/data/DataCache.h"

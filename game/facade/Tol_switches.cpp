@@ -8,7 +8,6 @@
 #include "game/data/DataCache.h"
 #include "game/data/DataCenter.h"
 #include "game/data/GamePlayerInfomation.h"
-#include "game/data/UserInfo.h"
 #include "game/facade/FeatureLock.h"
 #include "game/facade/Tol.h"
 #include "game/platform/GameSetting.h"

@@ -7,7 +7,6 @@
 #include "game/config/rows/EquipRows.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/config/rows/StoryRows.h"
-#include "game/net/wire/CampaignRecords.h"
 #include "game/net/wire/OperationCode.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "server/GameServer.h"

@@ -1,7 +1,6 @@
 // Coming in and staying there.
 #include "game/config/rows/TextRows.h"
 #include "game/net/wire/OperationCode.h"
-#include "game/net/wire/PlayerRecords.h"
 #include "server/Draws.h"
 #include "server/Events.h"
 #include "server/GameServer.h"

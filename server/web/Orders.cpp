@@ -6,7 +6,6 @@
 #include "game/config/rows/ShopRows.h"
 #include "game/net/web/Responses.h"
 #include "game/net/web/SteamOrder.h"
-#include "game/net/wire/CampaignRecords.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "server/GameServer.h"
 #include "server/Goods.h"

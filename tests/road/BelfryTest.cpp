@@ -9,7 +9,6 @@
 #include "game/battle/director/BattleCache.h"
 #include "game/battle/director/BattleManager.h"
 #include "game/battle/hud/BattlePanelMono.h"
-#include "game/battle/units/PartNews.h"
 #include "game/battle/units/RoleNews.h"
 #include "game/battle/view/BattleCenter.h"
 #include "game/battle/view/RoleMono.h"

@@ -6,9 +6,7 @@
 #include "engine/tween/Tweens.h"
 #include "engine/ui/Canvas.h"
 #include "game/config/rows/EquipRows.h"
-#include "game/config/rows/ItemRows.h"
 #include "game/config/rows/ShopRows.h"
-#include "game/screens/rewards/RewardManager.h"
 #include "server/Purchases.h"
 
 namespace {

@@ -22,7 +22,6 @@
 #include "game/platform/channels/GoogleSDK.h"
 #include "game/platform/channels/SDKManager.h"
 #include "game/platform/login/LoginManager.h"
-#include "game/platform/stores/StoreManager.h"
 #include "server/web/WebServer.h"
 
 #include <set>

@@ -5,7 +5,6 @@
 #include "game/config/rows/EquipRows.h"
 #include "game/data/DataCache.h"
 #include "game/data/DataCenter.h"
-#include "game/data/DataTool.h"
 #include "game/facade/BaseExtensions.h"
 #include "game/net/CSBehaviour.h"
 #include "game/net/ProtocolGame_SendRequest.h"

@@ -4,7 +4,6 @@
 
 #include "engine/input/Input.h"
 #include "engine/io/Preferences.h"
-#include "engine/text/TextMesh.h"
 #include "engine/ui/widgets/Toggle.h"
 #include "game/config/Settings.h"
 #include "game/config/rows/ActivityRows.h"

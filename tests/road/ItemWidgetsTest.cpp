@@ -4,7 +4,6 @@
 
 #include "engine/cutscene/Cutscene.h"
 #include "engine/picture/Camera.h"
-#include "engine/text/TextMesh.h"
 #include "game/config/Settings.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/EquipRows.h"

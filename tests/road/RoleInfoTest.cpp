@@ -1,5 +1,4 @@
 // The two popups about a hero that other screens open: all about a role, and a new level.
-#include "game/battle/effects/BaseBuff.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/MissionRows.h"
 #include "game/config/rows/SkillRows.h"

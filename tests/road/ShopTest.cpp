@@ -6,7 +6,6 @@
 #include "engine/base/Log.h"
 #include "engine/script/Interpreter.h"
 #include "game/config/rows/ShopRows.h"
-#include "game/data/GamePlayerInfomation.h"
 #include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
 #include "game/net/Request.h"

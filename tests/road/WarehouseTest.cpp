@@ -3,12 +3,10 @@
 
 #include "engine/io/Preferences.h"
 #include "game/config/Settings.h"
-#include "game/config/rows/ItemRows.h"
 #include "game/config/rows/MissionRows.h"
 #include "game/config/rows/TextRows.h"
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/RecordOf.h"
-#include "game/net/Request.h"
 #include "game/screens/items/WareHousePanelMono.h"
 #include "game/ui/kit/UIEventListener.h"
 

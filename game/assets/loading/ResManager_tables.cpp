@@ -6,7 +6,6 @@
 #include "game/assets/scripts/LuaFixData.h"
 #include "game/config/LanguageType.h"
 #include "game/facade/Tol.h"
-#include "game/platform/ClientSettings.h"
 
 using engine::Interpreter, engine::ScriptTable;
 

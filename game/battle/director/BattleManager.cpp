@@ -1,7 +1,6 @@
 // The set-up: the mission, the lay-out of a wave, and the units' views.
 #include "game/battle/director/BattleManager_steps.h"
 
-#include "engine/base/Random.h"
 #include "engine/cutscene/Cutscene.h"
 #include "game/assets/loading/PreLoad.h"
 #include "game/battle/BattleConfigExtra.h"

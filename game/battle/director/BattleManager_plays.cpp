@@ -2,7 +2,6 @@
 #include "game/battle/director/BattleManager_steps.h"
 
 #include "engine/tween/Tween.h"
-#include "game/battle/Battle.h"
 #include "game/battle/board/PropNews.h"
 #include "game/battle/effects/BaseSkillEff.h"
 #include "game/battle/effects/Outcome.h"

@@ -4,7 +4,6 @@
 #include "game/battle/effects/BaseSkillEff.h"
 #include "game/battle/effects/EFFECT.h"
 #include "game/battle/effects/Factors.h"
-#include "game/battle/effects/SkillTexts.h"
 #include "game/battle/units/RoleNews.h"
 #include "game/config/TextList.h"
 #include "game/config/rows/SkillRows.h"

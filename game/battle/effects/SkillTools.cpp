@@ -6,7 +6,6 @@
 #include "game/battle/director/BattleCache.h"
 #include "game/battle/effects/BaseSkillEff.h"
 #include "game/battle/effects/SkillEffPlay.h"
-#include "game/battle/effects/SkillTexts.h"
 #include "game/battle/units/RoleNews.h"
 #include "game/config/TextList.h"
 #include "game/config/rows/MissionRows.h"

@@ -3,7 +3,6 @@
 #include "engine/io/Files.h"
 #include "engine/object/Scene.h"
 #include "engine/text/TextGraphic.h"
-#include "engine/ui/Image.h"
 #include "engine/ui/widgets/Button.h"
 #include "engine/ui/widgets/Dropdown.h"
 #include "engine/ui/widgets/Toggle.h"

@@ -3,7 +3,6 @@
 #include "game/config/rows/ShopRows.h"
 #include "game/data/DataCenter.h"
 #include "game/data/UserInfo.h"
-#include "game/facade/CommonWords.h"
 #include "game/facade/Tol.h"
 #include "game/framework/core/MadeSingleton.h"
 #include "game/net/web/ProtocolGame_HttpRequest.h"

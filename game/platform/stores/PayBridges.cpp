@@ -2,7 +2,6 @@
 
 #include "engine/base/Strings.h"
 #include "engine/service/PayPlugIns.h"
-#include "game/net/wire/OperationCode.h"
 #include "game/platform/ClientSettings.h"
 
 using engine::OrderTextWallet;

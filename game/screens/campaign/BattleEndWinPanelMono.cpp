@@ -1,6 +1,5 @@
 #include "game/screens/campaign/BattleEndWinPanelMono.h"
 
-#include "engine/text/TextMesh.h"
 #include "game/battle/director/BattleManager.h"
 #include "game/battle/units/RoleNews.h"
 #include "game/config/rows/ItemRows.h"

@@ -2,7 +2,6 @@
 
 #include "engine/io/Json.h"
 #include "engine/picture/Camera.h"
-#include "engine/text/TextMesh.h"
 #include "game/assets/loading/PreLoad.h"
 #include "game/battle/view/BattleCenter.h"
 #include "game/config/Settings.h"

@@ -4,7 +4,6 @@
 #include "engine/tween/Tween.h"
 #include "game/facade/NotifyConst.h"
 #include "game/net/wire/PlayerRecords.h"
-#include "game/screens/items/EquipItemMono.h"
 #include "game/screens/rewards/Reveal.h"
 
 SCREEN(ItemAppearPanelMono, KEEPS(ItemAppearPanelMono, m_base), Call<&ItemAppearPanelMono::OnClickNext>,

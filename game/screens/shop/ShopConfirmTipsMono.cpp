@@ -8,7 +8,6 @@
 #include "game/data/DataCenter.h"
 #include "game/facade/CommonWords.h"
 #include "game/net/ProtocolGame_SendRequest.h"
-#include "game/screens/items/EquipItemMono.h"
 #include "game/screens/rewards/Reveal.h"
 
 SCREEN(ShopConfirmTipsMono,

@@ -2,7 +2,6 @@
 #include "game/screens/shop/ShopNewPanelMono.h"
 
 #include "engine/base/Sort.h"
-#include "engine/ui/widgets/ScrollView.h"
 #include "game/config/rows/ActivityRows.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/config/rows/ShopRows.h"

@@ -11,7 +11,6 @@
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/net/wire/CampaignRecords.h"
 #include "game/platform/GameSetting.h"
-#include "game/screens/items/EquipItemMono.h"
 #include "game/screens/shop/PurchseLimitPanelMono.h"
 #include "game/ui/kit/ShowScreen.h"
 #include "game/ui/kit/UIEventListener.h"

@@ -1,7 +1,6 @@
 #include "engine/base/Log.h"
 #include "engine/base/Vector.h"
 #include "engine/object/Class.h"
-#include "engine/object/Time.h"
 #include "engine/tree/BehaviourTree.h"
 #include "engine/tree/TreeOwner.h"
 #include "tests/engine/content/Fixture.h"

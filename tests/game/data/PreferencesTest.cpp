@@ -2,7 +2,6 @@
 #include "game/data/DataCache.h"
 #include "game/data/GamePlayerInfomation.h"
 #include "game/net/web/Response_Allin1.h"
-#include "game/platform/GameSetting.h"
 #include "game/platform/login/LoginUserInfo.h"
 #include "tests/game/facade/SmallContent.h"
 

@@ -1,8 +1,6 @@
 #include "game/assets/loading/ResManager.h"
-#include "game/facade/NotifyConst.h"
 #include "game/framework/base/BaseMono.h"
 #include "game/framework/base/ClickShield.h"
-#include "game/net/wire/Enumerations.h"
 
 #include "engine/object/Game.h"
 #include "game/net/wire/OperationCode.h"

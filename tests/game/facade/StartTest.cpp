@@ -2,7 +2,6 @@
 #include "game/config/LanguageType.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/config/rows/TextRows.h"
-#include "game/data/DataCache.h"
 #include "tests/game/facade/SmallContent.h"
 
 #include "engine/object/Time.h"

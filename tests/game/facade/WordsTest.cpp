@@ -4,7 +4,6 @@
 #include "game/data/UserInfo.h"
 #include "game/facade/NotifyConst.h"
 #include "game/net/wire/Enumerations.h"
-#include "game/platform/channels/SDKManager.h"
 #include "game/platform/login/LoginManager.h"
 #include "tests/game/facade/SmallContent.h"
 

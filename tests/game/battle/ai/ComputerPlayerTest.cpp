@@ -11,7 +11,6 @@
 #include "game/battle/effects/EFFECT.h"
 #include "game/battle/view/RoleMono.h"
 #include "game/data/GamePlayerInfomation.h"
-#include "game/facade/NotifyConst.h"
 #include "tests/game/battle/Battles.h"
 
 #include <set>

@@ -1,6 +1,5 @@
 #include "engine/input/Input.h"
 #include "engine/object/Time.h"
-#include "engine/picture/SpriteRenderer.h"
 #include "game/config/rows/StoryRows.h"
 #include "game/data/DataCache.h"
 #include "game/facade/NotifyConst.h"

@@ -5,7 +5,6 @@
 
 #include "engine/io/Files.h"
 #include "engine/object/Game.h"
-#include "engine/picture/Camera.h"
 #include "engine/picture/Display.h"
 
 #include <gtest/gtest.h>

@@ -1,8 +1,6 @@
 #include "game/framework/utils/TemplatePools.h"
 
-#include "engine/ui/Image.h"
 #include "engine/ui/widgets/RecyclingList.h"
-#include "game/assets/bundles/AssetCount.h"
 #include "game/facade/NotifyConst.h"
 #include "tests/game/assets/Loads.h"
 

@@ -6,7 +6,6 @@
 #include "engine/io/Files.h"
 #include "engine/text/Font.h"
 #include "engine/text/Outline.h"
-#include "engine/text/TextMesh.h"
 #include "tests/engine/ui/Widgets.h"
 
 using engine::Text;
