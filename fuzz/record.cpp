@@ -23,7 +23,7 @@ extern "C" size_t LLVMFuzzerMutate(uint8_t* data, size_t size, size_t limit);
 extern "C" size_t LLVMFuzzerCustomMutator(uint8_t* data, size_t size, size_t limit, unsigned seed) {
     if (seed % 64 == 0) {
         engine::Ptr<OpInfo> info;
-        Random(seed).Fill(info);
+        RandomRecords(seed).Fill(info);
         std::string bytes = Encode(*info);
         if (bytes.size() <= limit) return std::copy(bytes.begin(), bytes.end(), data) - data;
     }
