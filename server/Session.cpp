@@ -25,6 +25,7 @@ Session::Session(engine::UdpSocket& socket, const engine::UdpPeer& from, std::st
       socket_(socket) {
     kcp.NoDelay(1, FrameMilliseconds, 2, 1);
     kcp.WndSize(32, 256);
+    kcp.LimitDatagrams(Net::SafeDatagram);
     kcp.Burst = 1;
     kcp.MostSends = MostSends;
     kcp.LongestTrip = LongestTrip;
@@ -42,7 +43,7 @@ Session::Session(engine::UdpSocket& socket, const engine::UdpPeer& from, std::st
 
 bool Session::Fits(const std::string& record) {
     constexpr size_t around = 1024; // what packing and encryption may add
-    constexpr size_t longest = 255 * Core::KCP::IKCP_MSS_DEF - around;
+    constexpr size_t longest = 255 * (Net::SafeDatagram - Core::KCP::IKCP_OVERHEAD) - around;
     return record.size() <= longest || engine::GzipCompress(record).size() <= longest;
 }
 

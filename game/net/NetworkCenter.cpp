@@ -204,6 +204,7 @@ void NetworkCenter::Handshake2(std::string_view datagram) {
     kcp = std::make_unique<Core::KCP>(welcome.conversation, [this](std::string_view d) { Send(d); });
     kcp->NoDelay(1, 200, 2, 1);
     kcp->WndSize(32, 256);
+    kcp->LimitDatagrams(SafeDatagram);
     kcpHeard = false;
     lastReply = datagram.substr(0, Welcome::Size);
     State = NCStateOK;

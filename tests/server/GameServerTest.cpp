@@ -323,6 +323,22 @@ TEST_F(GameServerTest, NewcomersFromOneHouseholdAreFew) {
         EXPECT_EQ(game.LetIn(std::to_string(++player), address) != nullptr, comesIn) << address;
 }
 
+// IPv6 promises no more than 1280 bytes, of which 48 are headers.
+TEST_F(GameServerTest, ALongAnswerComesInPiecesThatEveryLineTakes) {
+    TestClient client(game.Port(), "anna");
+    Run(50, client);
+    client.Send({.SerialNumber = 1, .OpCode = OperationCode::SetSignature, .Int32_0 = 5000});
+    client.kcp->Update(now + 1000);
+    int longest = 0;
+    for (int step = 0; step < 100; ++step) {
+        Run(10);
+        char bytes[1500];
+        for (int error = 0; int size = client.socket.Receive(bytes, sizeof bytes, error);)
+            longest = std::max(longest, size);
+    }
+    EXPECT_EQ(longest, 1232);
+}
+
 // Whoever knows a conversation can give any address as their own.
 TEST_F(GameServerTest, AnAnswerThatNobodyTakesIsSentFiveTimes) {
     TestClient client(game.Port(), "anna");

@@ -11,7 +11,8 @@
 
 namespace Tolvan::W5::Net {
 
-constexpr size_t MaxDatagram = 1400;
+constexpr size_t MaxDatagram = 1400;    // that either end takes
+constexpr uint32_t SafeDatagram = 1232; // that it sends: a tunnel may drop longer ones without a word
 constexpr size_t MaxMessage = 16 << 20; // of a body once it is unpacked
 
 struct Hello { // the client's first datagram

@@ -62,6 +62,11 @@ int KCP::WndSize(int send, int receive) {
     return 0;
 }
 
+void KCP::LimitDatagrams(uint32_t bytes) {
+    Mtu = bytes;
+    Mss = bytes - IKCP_OVERHEAD;
+}
+
 int KCP::Send(std::string_view message) {
     if (message.empty()) return -1;
     size_t count = (message.size() + Mss - 1) / Mss;

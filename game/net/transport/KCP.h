@@ -51,6 +51,7 @@ public:
     // Settings; a negative interval, resend or nc leaves its value alone. The windows count segments, at least 32.
     int NoDelay(int nodelay, int interval, int resend, int nc);
     int WndSize(int send, int receive);
+    void LimitDatagrams(uint32_t bytes); // that it puts out; before the first message
 
     // Queues one message: 0, -1 for an empty one, -2 for one of more than 255 segments.
     int Send(std::string_view message);
