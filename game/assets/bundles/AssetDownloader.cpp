@@ -193,12 +193,13 @@ void AssetDownloader::End(const Context& context) {
     context->Finish(context->error.empty());
 }
 
-// Follows a transfer until it is done or its time is over.
+// Follows a transfer until it is done or nothing more comes of it. Over a slow line it may take far longer than that.
 template <class Transfer> static engine::Condition Following(Transfer& transfer, AssetDownloadingContext& context) {
-    return Until([&, start = Time::RealNow()] {
+    return Until([&, heard = Time::RealNow()]() mutable {
         const bool done = transfer.Done();
-        context.progress = std::clamp(transfer.Progress(), 0.0f, 1.0f);
-        return done || Time::RealNow() - start > AssetDownloader::DOWNLOAD_TIMEOUT;
+        const float before = std::exchange(context.progress, std::clamp(transfer.Progress(), 0.0f, 1.0f));
+        if (context.progress != before) heard = Time::RealNow();
+        return done || Time::RealNow() - heard > AssetDownloader::DOWNLOAD_TIMEOUT;
     });
 }
 
@@ -221,7 +222,6 @@ Routine AssetDownloader::FetchFile(Context context) {
         co_return fail("this is no address of the web");
 
     engine::WebRequest request(address);
-    request.SetTimeout(DOWNLOAD_TIMEOUT);
     request.SetReplyLimit(LargestFile);
     request.Send();
     co_await Following(request, *context);
@@ -258,7 +258,6 @@ Routine AssetDownloader::FetchBundle(Context context) {
         AssetBundleManager::UnloadAssetBundle(name);
     }
     engine::BundleRequest request(address, name, AssetBundleManager::GetVersion(name));
-    request.SetTimeout(DOWNLOAD_TIMEOUT);
     request.SetRedirectLimit(1);
     request.Send();
     co_await Following(request, *context);
