@@ -22,4 +22,9 @@ MemoryUse MeasureMemory() {
 
 void GiveBackFreeMemory() { malloc_trim(0); }
 
+void GiveBackLargeBlocks() {
+    mallopt(M_MMAP_THRESHOLD, 2 << 20);
+    mallopt(M_TRIM_THRESHOLD, 32 << 20);
+}
+
 } // namespace engine
