@@ -3,6 +3,7 @@
 #include "engine/base/Hash.h"
 #include "engine/base/Log.h"
 #include "engine/content/FolderSource.h"
+#include "engine/content/Memory.h"
 #include "engine/io/Codec.h"
 #include "engine/object/Unlisted.h"
 #include "engine/picture/SvgPicture.h"
@@ -104,7 +105,8 @@ Stamp ReadKept(const std::string& name, uint64_t program) {
 
     std::lock_guard lock(guard);
     std::erase_if(drawn, [](auto& one) { return one.second.bytes.empty(); }); // they lay in the file before
-    for (auto& [key, picture] : found) drawn.insert_or_assign(key, picture);
+    found.merge(drawn); // rather than assigned: a text that becomes empty keeps its memory
+    drawn = std::move(found);
     kept = std::move(file);
     return stamp;
 }
@@ -250,6 +252,7 @@ void DrawnAhead::Work(bool larger, const std::stop_token& stop) {
             else
                 Forget([](const Key& key) { return !wanted.contains(key); });
             if (!file_.empty()) Keep(file_, stamp);
+            GiveBackFreeMemory(); // what the drawing took lies in many small pieces
         }
     } catch (...) { LogException("drawing ahead"); }
     --atWork;

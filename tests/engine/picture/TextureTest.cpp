@@ -1,5 +1,6 @@
 #include "engine/base/Log.h"
 #include "engine/content/AssetSource.h"
+#include "engine/content/Memory.h"
 #include "engine/io/Files.h"
 #include "engine/io/ThreadPool.h"
 #include "engine/picture/DrawnAhead.h"
@@ -99,6 +100,21 @@ TEST(Texture, WhatWasDrawnAheadIsKeptForTheNextStartUntilItChanges) {
     }
     ASSERT_TRUE(WriteFile(file, whole.substr(0, whole.size() / 2)));
     EXPECT_FALSE(start(blue));
+}
+
+TEST(Texture, WhatLiesInTheFileTakesNoMemory) {
+    const std::string folder = SCRATCH_DIR "/kept in the file", file = SCRATCH_DIR "/in the file.drawn";
+    std::string stripes;
+    for (int i = 0; i < 900; ++i)
+        stripes += Format("<path d='M0 {0}L900 {1}' stroke='#{2:x6}'/>", i, i * 7919 % 900, i * 104729 % 0xffffff);
+    DeleteFile(file);
+    ASSERT_TRUE(CreateFolder(folder + "/sprites") &&
+                WriteFile(folder + "/sprites/a.svg", Svg("width='900' height='900'", stripes.c_str())));
+    const int64_t before = MeasureMemory().allocated;
+    const DrawnAhead pictures(folder, file);
+    while (!pictures.Done()) std::this_thread::yield();
+    EXPECT_GT(FileSize(file), 500'000);
+    EXPECT_LT(MeasureMemory().allocated - before, 250'000);
 }
 
 TEST(Texture, APictureThatShowsNothingIsKeptToo) {
