@@ -154,6 +154,7 @@ bool Graphics::DrawFrame() {
     DrawPieces(over, ProjectionOf(nullptr), true);
     if (!card->window) glFlush(); // a window does it when it shows the frame; else the driver hoards them
     if (card->window && !DrawsIntoWindow()) CopyToWindow();
+    MakeRoom();
     return true;
 }
 

@@ -44,6 +44,7 @@ public:
 private:
     friend class Texture;
     static void Forget(Texture& texture);
+    static void MakeRoom();
     static uint32_t Bind(Texture& texture, bool scrolled = false);
     static void SendPixels(Texture& texture, graphics::Uploaded& there, bool fresh); // `fresh`: it has none yet
     static void DrawInto(Texture* target);

@@ -42,6 +42,7 @@ struct Uploaded { // a texture there; `Texture::card_` is its place among them, 
     int density = 1;                               // see Graphics::Density
     size_t placed = 0;                             // so many of a shared texture's pictures are there larger
     uint32_t state = 0;                            // another one whenever pixels are sent there
+    int64_t drawnIn = 0;                           // the last frame that used it
 };
 
 struct Program { // a shader with some of its keywords switched on

@@ -152,6 +152,7 @@ uint32_t Graphics::Bind(Texture& texture, bool scrolled) {
         texture.card_ = uint32_t(free - card->textures.begin()) + 1;
     }
     Uploaded& there = card->textures[texture.card_ - 1];
+    there.drawnIn = Time::Frame();
     glBindTexture(GL_TEXTURE_2D, there.name);
     const bool sends = fresh || texture.changedFrom_ != texture.changedTo_;
     if (sends) there.state = ++card->states;
@@ -248,6 +249,30 @@ void Graphics::Forget(Texture& texture) {
     }
     there = {};
     texture.card_ = 0;
+}
+
+// What hasn't been drawn for longest gives way, such as the pictures of screens that were closed. It is sent once more
+// when it is drawn again. What only the card has stays.
+void Graphics::MakeRoom() {
+    constexpr size_t most = 160 << 20;
+    constexpr int lasting = 180; // frames. What a battle shows by turns comes back sooner
+    const auto sizeOf = [](const Uploaded& one) {
+        const size_t density = size_t(one.density);
+        return one.texture ? size_t(one.texture->width_ * one.texture->height_) * density * density * 4 : 0;
+    };
+    size_t all = 0;
+    std::vector<Uploaded*> unseen;
+    for (auto& one : card->textures) {
+        all += sizeOf(one);
+        if (one.texture && !one.framebuffer && one.drawnIn < Time::Frame() - lasting) unseen.push_back(&one);
+    }
+    if (all <= most) return;
+    std::ranges::sort(unseen, {}, &Uploaded::drawnIn);
+    for (Uploaded* one : unseen) {
+        if (all <= most) return;
+        all -= sizeOf(*one);
+        Forget(*one->texture);
+    }
 }
 
 } // namespace engine

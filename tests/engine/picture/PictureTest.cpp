@@ -9,6 +9,7 @@
 #include "engine/object/SceneObject.h"
 #include "engine/object/Transform.h"
 #include "engine/picture/DrawnAhead.h"
+#include "engine/picture/GraphicsCard.h"
 #include "engine/picture/Patchwork.h"
 #include "engine/picture/SpriteRenderer.h"
 
@@ -530,6 +531,26 @@ TEST_F(PictureTest, TheDeviceMaySleepWhileTheGameAllowsIt) {
         WindowEvents::Pump();
         EXPECT_EQ(bool(SDL_IsScreenSaverEnabled()), sleep);
     }
+}
+
+// Three of these take more than the card keeps of what isn't shown any more.
+TEST_F(PictureTest, WhatWasShownLongAgoLeavesTheCardAndComesBack) {
+    MakeCamera();
+    const std::pair<Held<Texture>, Color32> pictures[] = {
+        {Block(4000, 4000, red), red}, {Block(4000, 4000, green), green}, {Block(4000, 4000, blue), blue}};
+    const auto show = [&] {
+        for (auto& [picture, color] : pictures) {
+            ShownSmall(game, picture);
+            EXPECT_EQ(At(80, 50), color);
+        }
+    };
+    show();
+    for (int i = 0; i < 200; ++i) game.Step(1 / 60.0f);
+    MakeSprite(Block(300, 20), {});
+    game.Step(0.1f);
+    const auto isLarge = [](auto& there) { return there.texture && there.texture->Width() == 4000; };
+    EXPECT_EQ(std::ranges::count_if(graphics::card->textures, isLarge), 2);
+    show();
 }
 
 TEST_F(PictureTest, ATextureOutlivesTheScreenAndIsSentAgain) {
