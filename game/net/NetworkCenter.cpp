@@ -98,7 +98,10 @@ void NetworkCenter::WakeUp() {
     errTimes = 0;
     // A conversation in which nothing was heard since the last time has the key of an older hello, or the server has
     // forgotten it and doesn't say so.
-    if (!std::exchange(kcpHeard, false)) kcp = nullptr;
+    if (!std::exchange(kcpHeard, false)) {
+        kcp = nullptr;
+        answered = false; // at this address there may be nobody any more, or no way to it from where the player is now
+    }
     initTime = lastReadTime = {};
     for (auto& request : Queue) request->Reset();
     Log(CmdNOP, "WakeUp!");

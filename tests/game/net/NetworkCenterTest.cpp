@@ -209,6 +209,23 @@ TEST_F(NetworkCenterTest, AnAddressWithoutTheServerLeadsToTheNext) {
     }
 }
 
+TEST_F(NetworkCenterTest, AnAddressThatHasFallenSilentLeadsToTheNextOnceThePlayerTriesAgain) {
+    engine::UdpSocket other;
+    ASSERT_EQ(other.Bind("127.0.0.2", server.socket.Port()), 0);
+    std::swap(other, server.socket);
+    Open(std::string(TwoAddresses));
+    Run(0.2f);
+    ASSERT_EQ(server.hellos.size(), 1u);
+    server.Raw(server.Welcome(55));
+    Run(0.5f);
+    std::swap(other, server.socket);
+    Run(100);
+    ASSERT_EQ(session->State, NetworkCenter::NCStateWait);
+    session->WakeUp();
+    Run(3);
+    EXPECT_EQ(server.hellos.size(), 2u);
+}
+
 TEST_F(NetworkCenterTest, SaysHelloUntilItGivesUpAndWakesUpAgain) {
     Open();
     Run(31);
