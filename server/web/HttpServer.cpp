@@ -13,7 +13,7 @@ using std::chrono::steady_clock, std::chrono::milliseconds;
 
 static constexpr size_t LongestHead = 32 << 10; // the first line and the headers
 static constexpr auto LongestWait = std::chrono::seconds(20), LongestPause = std::chrono::seconds(5);
-static constexpr auto LongestReply = std::chrono::seconds(60); // the game's own client waits no longer either
+static constexpr auto LongestReply = std::chrono::seconds(60); // the system still sends what it has taken by then
 static constexpr size_t MostThreads = 256, MostSenders = 100;
 static constexpr std::string_view ForwardedFor = "X-Forwarded-For:";
 
