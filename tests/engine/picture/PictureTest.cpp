@@ -533,11 +533,14 @@ TEST_F(PictureTest, TheDeviceMaySleepWhileTheGameAllowsIt) {
     }
 }
 
-// Three of these take more than the card keeps of what isn't shown any more.
+// Four of these take more than the card keeps of what isn't shown any more.
 TEST_F(PictureTest, WhatWasShownLongAgoLeavesTheCardAndComesBack) {
     MakeCamera();
-    const std::pair<Held<Texture>, Color32> pictures[] = {
-        {Block(4000, 4000, red), red}, {Block(4000, 4000, green), green}, {Block(4000, 4000, blue), blue}};
+    const int side = Texture::largest;
+    const std::pair<Held<Texture>, Color32> pictures[] = {{Block(side, side, red), red},
+                                                          {Block(side, side, green), green},
+                                                          {Block(side, side, blue), blue},
+                                                          {Block(side, side, behind), behind}};
     const auto show = [&] {
         for (auto& [picture, color] : pictures) {
             ShownSmall(game, picture);
@@ -548,8 +551,8 @@ TEST_F(PictureTest, WhatWasShownLongAgoLeavesTheCardAndComesBack) {
     for (int i = 0; i < 200; ++i) game.Step(1 / 60.0f);
     MakeSprite(Block(300, 20), {});
     game.Step(0.1f);
-    const auto isLarge = [](auto& there) { return there.texture && there.texture->Width() == 4000; };
-    EXPECT_EQ(std::ranges::count_if(graphics::card->textures, isLarge), 2);
+    const auto isLarge = [&](auto& there) { return there.texture && there.texture->Width() == side; };
+    EXPECT_EQ(std::ranges::count_if(graphics::card->textures, isLarge), 3);
     show();
 }
 
