@@ -80,8 +80,18 @@ void CopyLoans(lua_State* L, const void* from, size_t size) {
         if (const Type* type = FindType(*lent->type); type && type->get) root->value = type->get(lent->what.get());
     }
 }
-void CopyLoans(lua_State* L, const Type& type, void* at) {
-    if (type.kind == Type::List && type.count(at)) CopyLoans(L, type.item(at, 0), type.count(at) * type.element->size);
+void CopyLoans(lua_State* L, const Type& type, void* at) { // of all that it holds
+    if (State::Of(L).lent.empty()) return;
+    const auto copyPart = [&](void* part) {
+        CopyLoans(L, part, type.element->size);
+        CopyLoans(L, *type.element, part);
+    };
+    if (type.kind == Type::Record)
+        for (auto& member : type.members) CopyLoans(L, *member.type, member.at(at));
+    else if (type.kind == Type::Map)
+        for (auto& key : type.keys(at).AsList()) copyPart(type.find(at, key, false));
+    else if (type.kind == Type::List || type.kind == Type::Optional)
+        for (size_t i = 0; i < type.count(at); ++i) copyPart(type.item(at, i));
 }
 
 void Fill(lua_State* L, int table, const Type& type, void* at, int depth) {

@@ -336,6 +336,21 @@ TEST_F(Script, WhatAMethodLendsGoesIntoItsOwnList) {
     EXPECT_EQ(ann.bag.Pieces[0].Id, ann.bag.Pieces[1].Id);
 }
 
+TEST_F(Script, WhatAMethodLendsOutlastsItsPlace) {
+    const Piece piece{"a long name that has memory of its own", 1};
+    ann.rival = &SceneObject::Make("Bob").Add<Hero>();
+    ann.bag = {.Pieces = {piece}, .ById = {{1, piece}}, .Spare = piece};
+    const std::pair<const char*, const Piece*> cases[] = {{"ann.bag.ById = {}", &ann.bag.ById.at(1)},
+                                                          {"ann.bag.Spare = nil", &*ann.bag.Spare},
+                                                          {"ann.bag = ann.rival.bag", &ann.bag.Pieces[0]}};
+    for (auto& [change, lent] : cases) {
+        Run(Format(
+            "replace('Hero.Range', function(original, self, piece) {0}; assert(piece.Id == '{1}') return {{}} end)",
+            change, piece.Id));
+        EXPECT_NO_THROW(ann.Range(*lent)) << change;
+    }
+}
+
 TEST_F(Script, ASharedRecordIsKnownBeforeAScriptHasReadItAnywhere) {
     Run("replace('Hero.Take', function(original, self, given) given.worth = given.worth + 1 return original() end)");
     ann.Take(New<Gift>({4}));
