@@ -9,6 +9,7 @@
 #include <cstdlib>
 #include <fcntl.h>
 #include <filesystem>
+#include <pwd.h>
 #include <sys/stat.h>
 #include <unistd.h>
 #include <utility>
@@ -45,11 +46,16 @@ bool SetFolders(Folders set) {
 
 const Folders& GetFolders() { return folders; }
 
+static std::string Home() {
+    if (const char* set = std::getenv("HOME"); set && *set) return set;
+    const passwd* user = ::getpwuid(::getuid()); // some launchers leave the variable out
+    return user ? user->pw_dir : "/tmp";
+}
+
 Folders UserFolders(std::string_view application) {
     auto home = [](const char* variable, const char* below) -> std::string {
         if (const char* set = std::getenv(variable); set && *set == '/') return set;
-        const char* user = std::getenv("HOME");
-        return std::string(user && *user ? user : "/tmp") + below;
+        return Home() + below;
     };
     std::string name = "/" + std::string(application);
     return {home("XDG_DATA_HOME", "/.local/share") + name, home("XDG_CACHE_HOME", "/.cache") + name, "", ""};

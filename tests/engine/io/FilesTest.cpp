@@ -1,7 +1,10 @@
 #include "engine/io/Files.h"
 
+#include <cstdlib>
 #include <filesystem>
 #include <gtest/gtest.h>
+#include <pwd.h>
+#include <unistd.h>
 
 using namespace engine;
 
@@ -67,4 +70,13 @@ TEST(Files, LeftoversOfKilledWritesGoAtTheStart) {
     SetFolders({.persistent = folder});
     SetFolders(before);
     EXPECT_EQ(ListFiles(folder, true), staying);
+}
+
+TEST(Files, AreInTheUsersHomeAlsoWhenNoVariableNamesIt) {
+    const char* home = std::getenv("HOME");
+    const std::string before = home ? home : "";
+    unsetenv("HOME");
+    unsetenv("XDG_DATA_HOME");
+    EXPECT_EQ(UserFolders("tolvan").persistent, getpwuid(getuid())->pw_dir + std::string("/.local/share/tolvan"));
+    if (home) setenv("HOME", before.c_str(), 1);
 }
