@@ -5,6 +5,7 @@
 #include "tests/road/TownJourney.h"
 
 #include "engine/picture/Camera.h"
+#include "engine/script/Interpreter.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/data/HeroInfo.h"
 #include "game/net/wire/BattleRecords.h"
@@ -123,6 +124,20 @@ TEST_F(ExploreRoad, ATeamIsGatheredCardByCard) {
     Wait(0.2f);
     Shot("foes");
     EXPECT_TRUE(player.Reachable("btn_GoToBattle")) << player.Why();
+}
+
+TEST_F(ExploreRoad, AScriptInPlaceOfAShowsEndCountsItDown) {
+    AtHome();
+    GoDown();
+    Pay();
+    engine::Interpreter script;
+    script.Run("replace('ExploreMainPanelMono.LoadModelAndPlayEnd', function(original, self, seconds) "
+               "    wait(seconds) "
+               "    self.m_loadingModelNum = self.m_loadingModelNum - 1 "
+               "end)",
+               "fix");
+    Choose(0);
+    EXPECT_EQ(Panel().m_loadingModelNum, 0); // or the next choice waits for nobody, or for ever
 }
 
 TEST_F(ExploreRoad, HeroesChangePlacesByADragAndATapShowsOne) {

@@ -156,7 +156,7 @@ private:
     void HandOverTeam();
     void ShowOption(int card, const ProtoExploreFloorOption& option);
     void HideChooseEffs();
-    void LoadModel(const std::string& name, SceneObject* point, Action<SceneObject&> arrived, Action<> failed = {});
+    void LoadModel(const std::string& name, SceneObject* point, Action<SceneObject&> arrived, Action<> failed);
     void Perform(int slot, int heroId, const std::string& animation);
     void FinishShow(float seconds);
     void ShowMenu(bool shown);

@@ -113,20 +113,18 @@ void ExploreMainPanelMono::ResetLastCache() {
     m_loadingModelNum = 0;
 }
 
-// Counts a load until it has ended, and then calls one of the two. After a reset neither is called.
+// Counts the load. Whichever of the two is called has to count it down, and so has a script that stands in for
+// `AddEnemyModelEnd` or `LoadModelAndPlayEnd`. After a reset neither is called.
 void ExploreMainPanelMono::LoadModel(const std::string& name, SceneObject* point, Action<SceneObject&> arrived,
                                      Action<> failed) {
     ++m_loadingModelNum;
     const auto loaded = [=, this, run = run_](Ref<SceneObject> model, const Value::List&) {
         if (run != run_) return DestroyEnhance(model.get());
-        --m_loadingModelNum;
         model->SetName(name);
         arrived(*model);
     };
     const auto missing = [=, this, run = run_] {
-        if (run != run_) return;
-        --m_loadingModelNum;
-        if (failed) failed();
+        if (run == run_) failed();
     };
     AddChild(name, point, {this, loaded}, {}, {this, missing});
 }
@@ -155,6 +153,7 @@ void ExploreMainPanelMono::RefreshSelfHeroOne(int slot) {
                   {this, [this] { FinishShow(0); }});
     } else if (hero->Id == m_playHeroID) {
         m_playHeroID = 0;
+        ++m_loadingModelNum;
         PlayRoleChooseEff(slot);
         Perform(slot, hero->Id, "show");
     }
@@ -183,11 +182,9 @@ void ExploreMainPanelMono::FinishShow(float seconds) {
     StartRoutineSafeExt(LoadModelAndPlayEnd(seconds));
 }
 
-// Counts a show as long as it lasts.
 Routine ExploreMainPanelMono::LoadModelAndPlayEnd(float seconds) {
     HOOK_ROUTINE(this, seconds);
     const int run = run_;
-    ++m_loadingModelNum;
     if (seconds > 0) co_await Seconds(seconds);
     if (run == run_) --m_loadingModelNum;
 }
@@ -236,12 +233,14 @@ void ExploreMainPanelMono::RefreshEnemy() {
         const std::string name = BattleCache::Inst().GetModelName(actor, noHero, nullptr);
         if (m_enemyModels[slot] && m_enemyModels[slot]->Name() == name) continue;
         LoadModel(name, Point(FoePoint, slot),
-                  {this, [=, this](SceneObject& model) { AddEnemyModelEnd(model, slot, actor); }});
+                  {this, [=, this](SceneObject& model) { AddEnemyModelEnd(model, slot, actor); }},
+                  {this, [this] { --m_loadingModelNum; }});
     }
 }
 
 void ExploreMainPanelMono::AddEnemyModelEnd(SceneObject& model, int slot, int actorId) {
     HOOK(this, model, slot, actorId);
+    --m_loadingModelNum;
     Remove(m_enemyModels[slot]);
     m_enemyModels[slot] = &model;
     Stand(model, actorId, m_enemyOrder[slot]);
