@@ -1,6 +1,5 @@
 // Who has won, the end of a wave, and the result's way to the server.
 #include "game/battle/director/BattleManager_steps.h"
-#include "game/net/wire/OpInfo.h"
 
 #include "engine/io/Preferences.h"
 #include "game/battle/BattleConfigExtra.h"
@@ -14,6 +13,7 @@
 #include "game/net/Request.h"
 #include "game/net/wire/BattleRecords.h"
 #include "game/net/wire/CampaignRecords.h"
+#include "game/net/wire/OpInfo.h"
 #include "game/net/wire/OperationCode.h"
 #include "game/screens/home/GlobalUIManager.h"
 #include "game/ui/kit/TipsTextPanelMono.h"

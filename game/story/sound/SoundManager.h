@@ -10,6 +10,8 @@
 #pragma once
 #include "game/framework/base/BaseMono.h"
 
+#include <map>
+
 class AssetHolder;
 class LoadEvent;
 struct SoundData;
