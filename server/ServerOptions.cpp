@@ -12,7 +12,7 @@ The game server, web API and content server for playing alone and for tests.
 
   --port N          the UDP port (8000); 0 takes any free one
   --web-port N      the TCP port of the web API (any free one)
-  --listen ADDRESS  the address to listen at (127.0.0.1: this machine alone)
+  --listen ADDRESS  the address to listen at (127.0.0.1: this machine alone; :: for all of its addresses)
   --content DIR     the folder of the content set
   --state FILE      keeps the players in this SQLite file, so that a game goes on tomorrow
   --bundles OUT     offers what `./run pack OUT` wrote as an update
