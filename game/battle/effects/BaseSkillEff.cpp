@@ -37,7 +37,8 @@ CLASS(BaseSkillEff,
       Call<&BaseSkillEff::CheckRangeCurrentAll>, Call<&BaseSkillEff::RoundCompare>, Call<&BaseSkillEff::RaiderHpUp>,
       Call<&BaseSkillEff::KillAbout>, Call<&BaseSkillEff::CheckUseNum>);
 
-enum { BuffAtMost = 0, BuffAtLeast = 1, BuffAbsent = 2 };                           // of a buff condition
+enum { ModeAt = 0, BuffAt = 1, StacksAt = 2 };                                      // the places in a buff condition
+enum { BuffAtMost = 0, BuffAtLeast = 1, BuffAbsent = 2 };                           // its mode
 enum { OwnHalfRound = 0, OtherHalfRound = 1 };                                      // compareRound
 enum { FromRound = 1, InRoundOfLife = 2, UntilRound = 3, EveryNthRoundOfLife = 4 }; // compareRoundType
 
@@ -98,14 +99,13 @@ static std::vector<BaseSkillEff::HpCondition> ReadHpConditions(const std::string
 }
 
 // Raises if a condition lacks a part.
-static std::vector<BaseSkillEff::BuffCondition> ReadBuffConditions(const std::string& text) {
-    std::vector<BaseSkillEff::BuffCondition> conditions;
+static std::vector<std::vector<int>> ReadBuffConditions(const std::string& text) {
+    std::vector<std::vector<int>> conditions;
     if (text.empty()) return conditions;
     for (auto& group : engine::Split(text, "|")) {
-        const std::vector<int> parts = Strict::Numbers(group, '*');
-        const int mode = parts.at(0);
-        const bool counts = mode == BuffAtMost || mode == BuffAtLeast;
-        conditions.push_back({mode, parts.at(1), counts ? parts.at(2) : 0});
+        const int mode = Strict::Part<int>(group, ModeAt, '*');
+        Strict::Part(group, mode == BuffAtMost || mode == BuffAtLeast ? StacksAt : BuffAt, '*');
+        conditions.push_back(Strict::Numbers(group, '*'));
     }
     return conditions;
 }
@@ -152,13 +152,13 @@ bool BaseSkillEff::Admits(const std::vector<int>& allowed, int value) {
     return allowed.empty() || std::ranges::find(allowed, value) != allowed.end();
 }
 
-bool BaseSkillEff::MeetsBuffConditions(const RoleNews& unit, const std::vector<BuffCondition>& conditions) {
-    return std::ranges::all_of(conditions, [&](const BuffCondition& condition) {
-        const BaseBuff* buff = unit.GetBaseBuff(condition.buff);
-        switch (condition.mode) {
+bool BaseSkillEff::MeetsBuffConditions(const RoleNews& unit, const std::vector<std::vector<int>>& conditions) {
+    return std::ranges::all_of(conditions, [&](const std::vector<int>& condition) {
+        const BaseBuff* buff = unit.GetBaseBuff(condition.at(BuffAt));
+        switch (condition.at(ModeAt)) {
         case BuffAbsent: return !buff;
-        case BuffAtMost: return buff && buff->m_overlying() <= condition.layers;
-        case BuffAtLeast: return buff && buff->m_overlying() >= condition.layers;
+        case BuffAtMost: return buff && buff->m_overlying() <= condition.at(StacksAt);
+        case BuffAtLeast: return buff && buff->m_overlying() >= condition.at(StacksAt);
         default: return buff != nullptr;
         }
     });

@@ -102,17 +102,13 @@ public:
         float share;
         using Members = MEMBERS(HpCondition, subject, compareType, share);
     };
-    struct BuffCondition {
-        int mode, buff, layers; // the last only where the mode counts them
-        using Members = MEMBERS(BuffCondition, mode, buff, layers);
-    };
     int skillSource = 0, skillPlus = 0;
     int target = 0, postionType = 0, extractType = 0;
     int targetType = 0, targetGroup = 0, targetRace = 0;
     std::vector<HpCondition> m_compareGroups;
     int compareRound = 0, compareRoundType = 0, compareRoundValue = 0;
     std::vector<int> partExist, partLost, skilleffPreArray, skilleffNegArray;
-    std::vector<BuffCondition> buffLevelList, targetBuffLevelList;
+    std::vector<std::vector<int>> buffLevelList, targetBuffLevelList;
     std::vector<int> userIdsExcel, targetIdsExcel, userGroupExcel, targetGroupExcel;
 
     // ---- the last range check
@@ -156,7 +152,7 @@ private:
     void SelectTargets();
     bool HasUsesLeft() const;
     static bool Admits(const std::vector<int>& allowed, int value); // an empty list admits all
-    static bool MeetsBuffConditions(const RoleNews& unit, const std::vector<BuffCondition>& conditions);
+    static bool MeetsBuffConditions(const RoleNews& unit, const std::vector<std::vector<int>>& conditions);
     void NoteLastBlow(RoleNews& unit);
     void PlayEffOnRaider(int effID);
     void StealLife(float damage);

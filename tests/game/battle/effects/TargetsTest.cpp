@@ -4,6 +4,8 @@
 #include "game/config/rows/SkillRows.h"
 #include "tests/game/battle/effects/EffectBattle.h"
 
+#include "engine/script/Interpreter.h"
+
 struct Targets : EffectBattle {
     static std::string CellsOf(const BaseSkillEff& effect) {
         std::string cells;
@@ -63,6 +65,22 @@ TEST_F(Targets, RangeLineOfFireAndFiltersChoose) {
         drawn.insert(CellsOf(any));
     }
     EXPECT_EQ(drawn, (std::set<std::string>{"30 ", "31 ", "51 ", "52 "}));
+}
+
+TEST_F(Targets, ScriptsReadAndWriteTheConditionsOnBuffsAsTheRowHasThem) {
+    auto &user = Put(Mine, {1, 1}), &foe = Put(Theirs, {3, 1});
+    const int mark = Buff(3015, R"("parameterH": 5)");
+    Give(foe, mark, 2);
+    auto& effect = Make(Effect(R"("frontRange": "2*0", )" + With("targetBuffLevel", "1*" + Id(mark) + "*3")), &user);
+    effect.CheckRangeCurrentAll();
+    EXPECT_EQ(CellsOf(effect), "");
+
+    engine::Interpreter scripts;
+    scripts.Globals().Set("effect", &effect);
+    scripts.Run("local stacks = effect.targetBuffLevelList[1][3]; effect.targetBuffLevelList[1][3] = stacks - 1",
+                "fix");
+    effect.CheckRangeCurrentAll();
+    EXPECT_EQ(CellsOf(effect), "31 ");
 }
 
 TEST_F(Targets, TheBackRangeKeepsTheCoordinatesOfTheFirstFacing) {
