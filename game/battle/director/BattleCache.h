@@ -20,7 +20,7 @@ public:
     static BattleCache& Inst();
 
     // ================ the state
-    void Reset(); // for a new wave: nothing blocks commands, nothing is decided
+    void Reset(); // for a new wave: nobody casts or aims, nothing is decided; skill ranges are worked out anew
 
     // ---- whose half-round it is: 1 is the player's half of round 1, 1.5 the enemy's. Only the director writes it.
     float m_halfRound = 0;
