@@ -91,7 +91,7 @@ BundleRequest::BundleRequest(std::string address, std::string name, uint32_t che
 }
 BundleRequest::~BundleRequest() = default;
 
-void BundleRequest::SetTimeout(float seconds) { state_->web.SetTimeout(seconds); }
+void BundleRequest::SetPatience(float seconds) { state_->web.SetPatience(seconds); }
 void BundleRequest::SetRedirectLimit(int most) { state_->web.SetRedirectLimit(most); }
 
 void BundleRequest::Send() {
@@ -119,6 +119,7 @@ float BundleRequest::Progress() const { return state_->done ? 1 : state_->web.Pr
 int64_t BundleRequest::Status() const { return state_->web.Status(); }
 const std::string& BundleRequest::Error() const { return state_->error; }
 bool BundleRequest::NetworkError() const { return state_->sent && state_->web.NetworkError(); }
+bool BundleRequest::TimedOut() const { return state_->web.TimedOut(); }
 Held<Bundle> BundleRequest::Get() const { return state_->bundle; }
 
 } // namespace engine

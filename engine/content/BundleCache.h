@@ -27,8 +27,9 @@ public:
     ~BundleRequest();
     BundleRequest(const BundleRequest&) = delete;
 
-    void SetTimeout(float seconds);  // cut to whole seconds; 0 is none, as at first
-    void SetRedirectLimit(int most); // before sending
+    // Before sending.
+    void SetPatience(float seconds); // ends it once nothing has come for so long; 0 is never, as at first
+    void SetRedirectLimit(int most);
     void Send();
 
     bool Done(); // the bundle is there, and in the cache
@@ -36,6 +37,7 @@ public:
     int64_t Status() const; // 0 for one from the cache
     const std::string& Error() const;
     bool NetworkError() const;
+    bool TimedOut() const;
     Held<Bundle> Get() const; // none until done, and after an error
 
 private:

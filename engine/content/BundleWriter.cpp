@@ -73,7 +73,7 @@ PackedFiles FilesFor(const FolderSource& source, const std::string& path, const 
     return files;
 }
 
-// A client fetches ten bundles at once and gives each a minute, so a slow line needs small ones.
+// A bundle that broke off is fetched anew from its start, so a line that is slow or often breaks needs small ones.
 constexpr size_t Largest = 1 << 20;
 
 struct Part {

@@ -29,6 +29,7 @@ struct WebRequest::Transfer {
     WebForm form;
     std::vector<std::pair<std::string, std::string>> headers;
     int timeout = 0, redirects = 32;
+    float patience = 0;
     size_t limit = size_t(256) << 20;
     std::function<void()> whenDone;
     bool keepsReply = true;
@@ -36,9 +37,10 @@ struct WebRequest::Transfer {
     // The transfer thread's own until the main thread has seen the end.
     int64_t status = 0;
     std::string error, reply;
-    bool networkError = false, mayHaveArrived = false;
+    bool networkError = false, timedOut = false, mayHaveArrived = false;
     std::vector<std::pair<std::string, std::string>> replyHeaders;
     size_t received = 0, headerSize = 0;
+    Clock::time_point heard; // when it was sent, or something last came
     CURL* curl = nullptr;
     curl_slist* list = nullptr;
     curl_mime* mime = nullptr;
@@ -61,6 +63,7 @@ struct WebRequest::Transfer {
     void PrepareForm();
     size_t TakeHeader(std::string_view line);
     size_t TakeReply(std::string_view bytes);
+    bool Silent() const { return patience > 0 && Clock::now() - heard > std::chrono::duration<float>(patience); }
     void End(CURLcode code);
 };
 
@@ -140,6 +143,7 @@ void WebRequest::Transfer::PrepareForm() {
 }
 
 size_t WebRequest::Transfer::TakeHeader(std::string_view line) {
+    heard = Clock::now();
     const size_t size = line.size(), colon = line.find(':');
     headerSize += size;
     if (headerSize > HeaderLimit) {
@@ -154,6 +158,7 @@ size_t WebRequest::Transfer::TakeHeader(std::string_view line) {
 }
 
 size_t WebRequest::Transfer::TakeReply(std::string_view bytes) {
+    heard = Clock::now();
     received += bytes.size();
     if (received > limit) {
         error = "The reply is too large";
@@ -171,6 +176,7 @@ void WebRequest::Transfer::End(CURLcode code) {
     bool local = strncasecmp(address.c_str(), "file:", 5) == 0;
     status = local && code == CURLE_OK ? 200 : number;
     networkError = code != CURLE_OK;
+    timedOut = code == CURLE_OPERATION_TIMEDOUT;
     if (networkError && error.empty()) error = *message ? message : curl_easy_strerror(code);
     if (!networkError && status >= 400) error = "HTTP status " + std::to_string(status);
     Free();
@@ -271,9 +277,9 @@ struct WebClient {
                 active.erase(at);
             }
             std::erase_if(active, [&](auto& transfer) {
-                bool broken = end || transfer->disposed;
-                if (broken) leave(transfer, CURLE_ABORTED_BY_CALLBACK);
-                return broken;
+                const bool broken = end || transfer->disposed, silent = transfer->Silent();
+                if (broken || silent) leave(transfer, broken ? CURLE_ABORTED_BY_CALLBACK : CURLE_OPERATION_TIMEDOUT);
+                return broken || silent;
             });
             if (!end) curl_multi_poll(own, nullptr, 0, active.empty() ? int(IdleTime.count()) : 1000, nullptr);
         }
@@ -309,6 +315,7 @@ void WebRequest::SetHeader(std::string name, std::string value) {
 }
 
 void WebRequest::SetTimeout(float seconds) { transfer_->timeout = int(std::clamp(seconds, 0.0f, 1e6f)); }
+void WebRequest::SetPatience(float seconds) { transfer_->patience = seconds; }
 void WebRequest::SetRedirectLimit(int most) { transfer_->redirects = std::max(most, 0); }
 void WebRequest::SetReplyLimit(size_t bytes) { transfer_->limit = bytes; }
 void WebRequest::SetWhenDone(std::function<void()> callback) { transfer_->whenDone = std::move(callback); }
@@ -318,6 +325,7 @@ void WebRequest::Send() {
     if (transfer_->disposed || std::exchange(transfer_->sent, true)) return;
     WebClient& client = WebClient::Inst();
     transfer_->Prepare();
+    transfer_->heard = Clock::now();
     client.Add(transfer_);
     if (Lockstep::On()) transfer_->delivered.wait(false);
 }
@@ -345,6 +353,7 @@ const std::string& WebRequest::Error() const {
 bool WebRequest::NetworkError() const {
     return transfer_->ended ? transfer_->networkError : transfer_->disposed.load();
 }
+bool WebRequest::TimedOut() const { return transfer_->ended && transfer_->timedOut; }
 bool WebRequest::MayHaveArrived() const { return transfer_->ended ? transfer_->mayHaveArrived : transfer_->sent; }
 bool WebRequest::HasReply() const { return transfer_->keepsReply; }
 const std::string& WebRequest::Reply() const { return transfer_->ended ? transfer_->reply : none; }

@@ -40,7 +40,8 @@ public:
     void SetForm(WebForm form);     // makes it a POST
     void SetVerb(std::string verb); // any other verb, without a form; the reply text isn't kept
     void SetHeader(std::string name, std::string value);
-    void SetTimeout(float seconds);  // cut to whole seconds; 0 is none
+    void SetTimeout(float seconds);  // for all of it; cut to whole seconds; 0 is none
+    void SetPatience(float seconds); // ends it once nothing has come for so long; 0 is never
     void SetRedirectLimit(int most); // 0 takes the redirection itself as the reply
     void SetReplyLimit(size_t bytes);
     void SetWhenDone(std::function<void()> callback); // may dispose or destroy the request
@@ -58,8 +59,9 @@ public:
     int64_t Status() const;           // 0 until there is one
     const std::string& Error() const; // "" for a status below 400
     bool NetworkError() const;        // there was no complete reply: no connection, time-out, broken off
-    bool MayHaveArrived() const;      // some of it was sent: the server may have done it, also without a reply
-    bool HasReply() const;            // whether this kind of request keeps its reply
+    bool TimedOut() const;
+    bool MayHaveArrived() const; // some of it was sent: the server may have done it, also without a reply
+    bool HasReply() const;       // whether this kind of request keeps its reply
     const std::string& Reply() const;
     std::string ReplyHeader(std::string_view name) const; // in any letter case; "" when there is none
 

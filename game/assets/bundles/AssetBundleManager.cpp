@@ -195,7 +195,7 @@ bool Manager::LoadAssetBundleInternal(Name name, bool isLoadingAssetBundleManife
         auto request = isLoadingAssetBundleManifest
                            ? std::make_unique<engine::BundleRequest>(url)
                            : std::make_unique<engine::BundleRequest>(url, name, GetVersion(name));
-        request->SetTimeout(AssetDownloader::DOWNLOAD_TIMEOUT);
+        request->SetPatience(AssetDownloader::DOWNLOAD_TIMEOUT);
         Begin<AssetBundleDownloadWebRequestOperation>(name, url, std::move(request));
     }
     state().m_DownloadingErrors.erase(name);

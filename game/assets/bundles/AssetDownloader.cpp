@@ -4,7 +4,6 @@
 #include "engine/io/Files.h"
 #include "engine/io/ThreadPool.h"
 #include "engine/io/WebRequest.h"
-#include "engine/object/Time.h"
 #include "game/assets/bundles/AssetBundleManager.h"
 #include "game/assets/bundles/AssetVersionManager.h"
 #include "game/assets/files/PathUtils.h"
@@ -13,7 +12,6 @@
 #include "game/net/web/Addresses.h"
 #include "game/platform/PlatformTools.h"
 
-using engine::Time;
 using enum AssetLocationType;
 
 // ---- one download
@@ -193,13 +191,11 @@ void AssetDownloader::End(const Context& context) {
     context->Finish(context->error.empty());
 }
 
-// Follows a transfer until it is done or nothing more comes of it. Over a slow line it may take far longer than that.
 template <class Transfer> static engine::Condition Following(Transfer& transfer, AssetDownloadingContext& context) {
-    return Until([&, heard = Time::RealNow()]() mutable {
+    return Until([&] {
         const bool done = transfer.Done();
-        const float before = std::exchange(context.progress, std::clamp(transfer.Progress(), 0.0f, 1.0f));
-        if (context.progress != before) heard = Time::RealNow();
-        return done || Time::RealNow() - heard > AssetDownloader::DOWNLOAD_TIMEOUT;
+        context.progress = transfer.Progress();
+        return done;
     });
 }
 
@@ -222,10 +218,10 @@ Routine AssetDownloader::FetchFile(Context context) {
         co_return fail("this is no address of the web");
 
     engine::WebRequest request(address);
+    request.SetPatience(DOWNLOAD_TIMEOUT);
     request.SetReplyLimit(LargestFile);
     request.Send();
     co_await Following(request, *context);
-    if (!request.Done()) co_return fail("the server is silent");
     if (!request.Error().empty()) co_return fail(request.Error());
 
     Tell("start write to: {0}", path);
@@ -258,13 +254,13 @@ Routine AssetDownloader::FetchBundle(Context context) {
         AssetBundleManager::UnloadAssetBundle(name);
     }
     engine::BundleRequest request(address, name, AssetBundleManager::GetVersion(name));
+    request.SetPatience(DOWNLOAD_TIMEOUT);
     request.SetRedirectLimit(1);
     request.Send();
     co_await Following(request, *context);
-    const bool isTimeout = !request.Done();
-    if (!isTimeout && request.Error().empty() && IsCached(context->location)) co_return;
+    if (request.Error().empty() && IsCached(context->location)) co_return;
     context->error = Format("{0} , {1}, {2} ,({3}) , isTimeout : {4} ", request.NetworkError(), request.Error(),
-                            request.Status(), address, isTimeout);
+                            request.Status(), address, request.TimedOut());
     logger().LogError(logtag, context->error);
 }
 

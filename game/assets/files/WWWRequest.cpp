@@ -104,7 +104,7 @@ Routine WWWRequest::Run() {
 Routine WWWRequest::Download(std::string source) {
     engine::LogInfo("DownloadForm uri: {0}", source);
     www = std::make_unique<engine::WebRequest>(source);
-    www->SetTimeout(AssetDownloader::DOWNLOAD_TIMEOUT);
+    www->SetPatience(AssetDownloader::DOWNLOAD_TIMEOUT);
     www->SetReplyLimit(LargestFile);
     www->Send();
     co_await WaitWWWFinished();

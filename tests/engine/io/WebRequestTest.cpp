@@ -29,6 +29,13 @@ struct Server {
             std::this_thread::sleep_for(std::chrono::milliseconds(1500));
             reply.set_content("late", "text/plain");
         });
+        http.Get("/drips", [](auto&, auto& reply) {
+            reply.set_chunked_content_provider("text/plain", [](size_t at, httplib::DataSink& sink) {
+                std::this_thread::sleep_for(std::chrono::milliseconds(400));
+                if (at == 4) sink.done();
+                return at == 4 || sink.write("x", 1);
+            });
+        });
         http.Get("/loop", [](auto&, auto& reply) { reply.set_redirect("/loop"); });
         http.Get("/moved", [](auto&, auto& reply) { reply.set_redirect("/text"); });
         http.Get("/big", [](auto&, auto& reply) { reply.set_content(std::string(100'000, 'x'), "text/plain"); });
@@ -106,14 +113,21 @@ TEST(WebRequest, StatusErrorAndReply) {
 TEST(WebRequest, LimitsOfTimeAndSize) {
     Server server;
     WebRequest slow(server / "slow"), big(server / "big"), patient(server / "slow");
+    WebRequest silent(server / "slow"), drips(server / "drips");
     slow.SetTimeout(8.9f);
     EXPECT_EQ(slow.Timeout(), 8);
     slow.SetTimeout(1.9f);
+    silent.SetPatience(0.5f);
+    drips.SetPatience(1);
     big.SetReplyLimit(99'999);
-    for (auto* request : {&slow, &big, &patient}) request->Send();
-    EXPECT_EQ(RunningTransfers(), 3);
-    for (auto* request : {&slow, &big, &patient}) Wait(*request);
-    EXPECT_TRUE(slow.NetworkError() && !slow.Error().empty() && slow.MayHaveArrived());
+    for (auto* request : {&slow, &big, &patient, &silent, &drips}) request->Send();
+    EXPECT_EQ(RunningTransfers(), 5);
+    for (auto* request : {&slow, &big, &patient, &silent, &drips}) Wait(*request);
+    for (auto* request : {&slow, &silent}) {
+        EXPECT_TRUE(request->TimedOut() && request->NetworkError() && request->MayHaveArrived());
+        EXPECT_NE(request->Error(), "");
+    }
+    EXPECT_EQ(drips.Reply(), "xxxx"); // though it took longer
     EXPECT_TRUE(big.NetworkError() && !big.Error().empty());
     EXPECT_EQ(patient.Reply(), "late");
     EXPECT_EQ(RunningTransfers(), 0);

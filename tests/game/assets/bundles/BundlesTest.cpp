@@ -9,11 +9,6 @@
 #include "game/assets/loading/AssetHolders.h"
 #include "game/assets/update/RetryController.h"
 
-#include <netinet/in.h>
-#include <sys/socket.h>
-#include <thread>
-#include <unistd.h>
-
 namespace {
 
 using Manager = AssetBundleManager;
@@ -149,34 +144,6 @@ TEST_F(BundlesTest, TenDownloadsRunAtOnceTheMostUrgentFirst) {
     engine::hook::RestoreAll();
     EXPECT_EQ(order, "n11 n0 n1 n2 n3 n4 n5 n6 n7 n8 n9 n10 ");
     EXPECT_EQ(downloader->numProcessing, 0);
-}
-
-TEST_F(BundlesTest, ASlowFileIsWaitedForAsLongAsItComes) {
-    const int door = ::socket(AF_INET, SOCK_STREAM, 0);
-    sockaddr_in place{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
-    socklen_t size = sizeof place;
-    ASSERT_EQ(::bind(door, reinterpret_cast<sockaddr*>(&place), size) + ::listen(door, 5), 0);
-    ::getsockname(door, reinterpret_cast<sockaddr*>(&place), &size);
-    const std::string host = Format("http://127.0.0.1:{0}", int(ntohs(place.sin_port)));
-    const auto download = AssetDownloader::Instance()->RequestDownload(
-        AssetLocation::AssetIndex(host, "slow"), {[this](bool whole) { diary += whole ? "whole" : "broken"; }});
-    game.Step(0.01f);
-
-    const int visitor = ::accept(door, nullptr, nullptr);
-    const auto send = [&](std::string_view bytes) { ::send(visitor, bytes.data(), bytes.size(), MSG_NOSIGNAL); };
-    send("HTTP/1.1 200 OK\r\nContent-Length: 4\r\n\r\n");
-    for (int part = 1; part <= 4; ++part) {
-        game.Step(50);
-        send("x");
-        for (int wait = 0; wait < 1000 && diary.empty() && (part == 4 || download->progress * 4 < float(part));
-             ++wait) {
-            game.Step(0.001f);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-    }
-    EXPECT_EQ(diary, "whole");
-    ::close(visitor);
-    ::close(door);
 }
 
 TEST_F(BundlesTest, WaitsBetweenAttemptsGrowUpToALimit) {
