@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <chrono>
 #include <netdb.h>
+#include <netinet/tcp.h>
 #include <poll.h>
 #include <thread>
 
@@ -13,14 +14,17 @@ using std::chrono::steady_clock, std::chrono::milliseconds;
 
 static constexpr size_t LongestHead = 32 << 10; // the first line and the headers
 static constexpr auto LongestWait = std::chrono::seconds(20), LongestPause = std::chrono::seconds(5);
-static constexpr auto LongestReply = std::chrono::seconds(60); // the system still sends what it has taken by then
+static constexpr auto LongestSilence = std::chrono::seconds(60); // of a reader; a slow line may take its time
+static constexpr int TakenAhead = 16 << 10; // by the system, else it is full for minutes of such a line
 static constexpr size_t MostThreads = 256, MostSenders = 100;
 static constexpr std::string_view ForwardedFor = "X-Forwarded-For:";
 
 // One connection with one request. Where a bound is passed, the request simply ends.
 class HttpServer::Visit : public httplib::Stream {
 public:
-    Visit(socket_t socket, size_t longest) : socket_(socket), left_(longest) {}
+    Visit(socket_t socket, size_t longest) : socket_(socket), left_(longest) {
+        ::setsockopt(socket, IPPROTO_TCP, TCP_NOTSENT_LOWAT, &TakenAhead, sizeof TakenAhead);
+    }
 
     bool ReadHead() {
         for (size_t from = 0; got_.find("\r\n\r\n", from) == got_.npos;) {
@@ -46,11 +50,10 @@ public:
         return ssize_t(count);
     }
     ssize_t write(const char* bytes, size_t size) override {
-        if (!replyEnd_) replyEnd_ = steady_clock::now() + LongestReply;
-        return steady_clock::now() < *replyEnd_ && is_writable() ? ::send(socket_, bytes, size, MSG_NOSIGNAL) : -1;
+        return is_writable() ? ::send(socket_, bytes, size, MSG_NOSIGNAL) : -1;
     }
     bool is_readable() const override { return at_ < got_.size() || Ready(POLLIN, milliseconds(0)); }
-    bool is_writable() const override { return Ready(POLLOUT, LongestPause); }
+    bool is_writable() const override { return Ready(POLLOUT, LongestSilence); }
     socket_t socket() const override { return socket_; }
     void get_remote_ip_and_port(std::string& address, int&) const override {
         sockaddr_storage peer{};
@@ -86,7 +89,6 @@ private:
 
     const socket_t socket_;
     const steady_clock::time_point end_ = steady_clock::now() + LongestWait;
-    std::optional<steady_clock::time_point> replyEnd_;
     std::string got_, heardByProxy_;
     size_t at_ = 0, left_;
 };
@@ -113,7 +115,7 @@ public:
     }
     void shutdown() override {
         std::unique_lock lock(mutex_);
-        ended_.wait(lock, [this] { return running_ == 0; });
+        while (!ended_.wait_for(lock, std::chrono::seconds(1), [this] { return running_ == 0; })) server_.EndOldest();
     }
 
 private:

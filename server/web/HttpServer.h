@@ -1,6 +1,7 @@
-// The library's web server, with the bounds that it lacks: on a request's headers, on all that one request sends, and
-// on the time that it and its reply take. Each visitor has a thread, so that slow ones hold up nobody. When many are
-// still sending, the one who began first makes room for the newest, and so it does when there is no thread left.
+// The library's web server, with the bounds that it lacks: on a request's headers, on all that one request sends and
+// the time that it takes, and on how long the reader of its reply may pause. Each visitor has a thread, so that slow
+// ones hold up nobody. When many are still sending, the one who began first makes room for the newest, and so it does
+// when there is no thread left.
 #pragma once
 #include <condition_variable>
 #include <deque>

@@ -113,6 +113,21 @@ TEST_F(HttpServerTest, SlowReadersHoldUpNobody) {
     EXPECT_TRUE(Answers());
 }
 
+TEST_F(HttpServerTest, AReaderMayPauseButHoldsUpNoEnd) {
+    constexpr size_t size = 10'000'000; // more than the system takes in advance
+    web.mischief = [](const server::WebCall&, server::WebReply& reply) { reply = {.body = std::string(size, 'x')}; };
+    for (int i = 0; i < 2; ++i) Send(Connected(), "GET /long HTTP/1.1\r\n\r\n");
+    std::this_thread::sleep_for(std::chrono::seconds(11));
+    size_t got = 0;
+    char bytes[4096];
+    for (ssize_t count; (count = ::recv(sockets.front(), bytes, sizeof bytes, 0)) > 0;) got += size_t(count);
+    EXPECT_GT(got, size);
+
+    const auto start = std::chrono::steady_clock::now();
+    web.Close();
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(10));
+}
+
 TEST_F(HttpServerTest, TheStatisticsLogKeepsOnlyItsOwnFields) {
     const std::string much(100'000, 'x');
     web.Answer({.path = "/w5/stat/log",
