@@ -48,7 +48,11 @@ int Prove(GameServer& server, const WebCall& call, const std::string& name, Pass
     account.*misses = right ? 0 : account.*misses + 1;
     account.*barredUntil = account.*misses >= MostMisses ? now.AddSeconds(BarredSeconds) : engine::DateTime();
     if (!right) return server.Commit() ? ErrorCode::PasswordError : ErrorCode::ServerError;
-    if (!atHome) account.missesAtHome = 0, account.barredAtHome = {}, account.home = from;
+    if (!atHome) {
+        account.home = from;
+        account.missesAtHome = 0;
+        account.barredAtHome = {};
+    }
     return ErrorCode::OK;
 }
 
