@@ -115,7 +115,8 @@ public:
     }
     void shutdown() override {
         std::unique_lock lock(mutex_);
-        while (!ended_.wait_for(lock, std::chrono::seconds(1), [this] { return running_ == 0; })) server_.EndOldest();
+        while (!ended_.wait_for(lock, std::chrono::seconds(1), [this] { return running_ == 0; }))
+            server_.EndOldest(MostThreads);
     }
 
 private:
@@ -141,11 +142,12 @@ void HttpServer::Hurry() {
     for (const socket_t one : visitors_) ::shutdown(one, SHUT_RD);
 }
 
-void HttpServer::EndOldest() {
+void HttpServer::EndOldest(size_t most) {
     std::lock_guard lock(mutex_);
-    if (visitors_.empty()) return;
-    ::shutdown(visitors_.front(), SHUT_RDWR);
-    visitors_.pop_front();
+    for (; most > 0 && !visitors_.empty(); --most) {
+        ::shutdown(visitors_.front(), SHUT_RDWR);
+        visitors_.pop_front();
+    }
 }
 
 bool HttpServer::process_and_close_socket(socket_t socket) {

@@ -19,7 +19,7 @@ public:
 private:
     class Visit;
     class Threads;
-    void EndOldest();
+    void EndOldest(size_t most = 1);
     bool process_and_close_socket(socket_t socket) override;
 
     const size_t longestRequest_;
