@@ -38,6 +38,7 @@ struct State : std::enable_shared_from_this<State> {
     bool ownBodyAsked = false; // by `original()`, which has to be returned
     std::vector<int> dropped;  // registry places to free
     std::vector<std::shared_ptr<Root>> lent;
+    std::vector<Value> released; // it may hold what is lent, so it stays until the outermost call ends
     std::set<std::string> replaced;
     std::unordered_map<const void*, std::weak_ptr<Value::Function>> functions;
     int objects = 0, methods = 0; // registry tables: live handles by identity, methods by class
@@ -54,7 +55,9 @@ struct State : std::enable_shared_from_this<State> {
         State& state;
         std::shared_ptr<State> keep;
         explicit Entered(State& state);
-        ~Entered() { --state.depth; }
+        ~Entered() {
+            if (!--state.depth) std::vector<Value>().swap(state.released);
+        }
     };
     struct Loans { // what is lent to scripts from now on is taken back at the end
         State& state;

@@ -73,25 +73,26 @@ void CopyParts(lua_State* L, int table, int depth) {
 }
 
 // A method may have lent what lies in a list that moves now, or in an entry that goes: scripts get a copy.
-void CopyLoans(lua_State* L, const void* from, size_t size) {
+void CopyLoans(lua_State* L, const Type& type, void* at);
+void CopyLoansWithin(lua_State* L, const Type& type, void* at) {
+    if (State::Of(L).lent.empty()) return;
+    if (type.kind == Type::Record)
+        for (auto& member : type.members) CopyLoansWithin(L, *member.type, member.at(at));
+    else if (type.kind == Type::Map)
+        for (auto& key : type.keys(at).AsList()) CopyLoans(L, *type.element, type.find(at, key, false));
+    else if (type.kind == Type::List || type.kind == Type::Optional)
+        for (size_t i = 0; i < type.count(at); ++i) CopyLoans(L, *type.element, type.item(at, i));
+    else if (type.kind == Type::Handle) // others may share the record, so it is kept, and not copied
+        State::Of(L).released.push_back(type.get(at));
+}
+void CopyLoans(lua_State* L, const Type& type, void* at) {
     for (auto& root : State::Of(L).lent) {
         auto* lent = root->value.AsShared();
-        if (!lent || size_t(static_cast<char*>(lent->what.get()) - static_cast<const char*>(from)) >= size) continue;
-        if (const Type* type = FindType(*lent->type); type && type->get) root->value = type->get(lent->what.get());
+        if (!lent || size_t(static_cast<char*>(lent->what.get()) - static_cast<char*>(at)) >= type.size) continue;
+        const Type* its = FindType(*lent->type);
+        root->value = its && its->get ? its->get(lent->what.get()) : Value();
     }
-}
-void CopyLoans(lua_State* L, const Type& type, void* at) { // of all that it holds
-    if (State::Of(L).lent.empty()) return;
-    const auto copyPart = [&](void* part) {
-        CopyLoans(L, part, type.element->size);
-        CopyLoans(L, *type.element, part);
-    };
-    if (type.kind == Type::Record)
-        for (auto& member : type.members) CopyLoans(L, *member.type, member.at(at));
-    else if (type.kind == Type::Map)
-        for (auto& key : type.keys(at).AsList()) copyPart(type.find(at, key, false));
-    else if (type.kind == Type::List || type.kind == Type::Optional)
-        for (size_t i = 0; i < type.count(at); ++i) copyPart(type.item(at, i));
+    CopyLoansWithin(L, type, at);
 }
 
 void Fill(lua_State* L, int table, const Type& type, void* at, int depth) {
@@ -138,7 +139,7 @@ template <class F> struct Undo {
 
 void Assign(lua_State* L, int index, const Type& type, void* at, int depth) {
     index = lua_absindex(L, index);
-    CopyLoans(L, type, at);
+    CopyLoansWithin(L, type, at);
     const bool isSet = type.element == &detail::TypeInSet();
     if (lua_istable(L, index) && !isSet && (type.kind == Type::Optional || HasParts(type))) {
         if (depth) return Fill(L, index, type, at, depth);
@@ -240,18 +241,19 @@ int ThingNewIndex(State&, lua_State* L) {
         Assign(L, 3, *member->type, member->at(at));
     } else if (type.kind == Type::Map) {
         Value key = Read(L, 2);
+        void* const before = type.find(at, key, false);
         if (lua_isnil(L, 3)) {
-            if (const void* entry = type.find(at, key, false)) CopyLoans(L, entry, type.element->size);
+            if (before) CopyLoans(L, *type.element, before);
             type.erase(at, key);
         } else {
-            Undo newPlace{[&] { type.erase(at, key); }, !type.find(at, key, false)};
+            Undo newPlace{[&] { type.erase(at, key); }, !before};
             Assign(L, 3, *type.element, type.find(at, key, true));
             newPlace.isNeeded = false;
         }
     } else { // a list grows by one at its end and shrinks by none there
         const auto item = size_t(luaL_checkinteger(L, 2) - 1);
         const size_t count = type.count(at);
-        if (lua_isnil(L, 3) || item == count) CopyLoans(L, type, at);
+        if (lua_isnil(L, 3) || item == count) CopyLoansWithin(L, type, at);
         if (lua_isnil(L, 3) && count && item == count - 1) {
             type.resize(at, item);
         } else {

@@ -114,11 +114,11 @@ Value ReadFunction(lua_State* L, int index) { // the same function is the same v
     return function;
 }
 
-// Whoever takes a vector reads its items one by one. An array is taken whole: it lies where its first item does.
-bool IsVector(const Thing& thing) {
-    if (!thing.type || thing.type->kind != Type::List) return false;
-    void* at = Find(thing);
-    return !thing.type->count(at) || thing.type->item(at, 0) != at;
+// Others may share it as it is. Lists pass as lists, and what is lent for a call alone must not outlast that.
+bool IsShared(const Thing& thing) {
+    if (!thing.type || !thing.type->get) return true; // an action, a routine
+    auto* shared = thing.root->value.AsShared();
+    return thing.path.empty() && shared && shared->what.use_count() && thing.type->kind != Type::List;
 }
 } // namespace
 
@@ -221,8 +221,7 @@ Value Read(lua_State* L, int index, int depth) {
         if (auto* object = static_cast<Handle*>(luaL_testudata(L, index, ObjectKind))) return *object;
         if (auto* vector = static_cast<Value::Numbers*>(luaL_testudata(L, index, VectorKind))) return *vector;
         if (auto* thing = static_cast<Thing*>(luaL_testudata(L, index, ThingKind))) {
-            if (thing->path.empty() && !IsVector(*thing)) return thing->root->value;
-            return thing->type->get(Find(*thing)); // a part passes as a copy
+            return IsShared(*thing) ? thing->root->value : thing->type->get(Find(*thing)); // a part passes as a copy
         }
         return {};
     default: return {};

@@ -49,6 +49,7 @@ struct Hero : Component {
     Vector3 place{1, 2, 3};
     Ref<Hero> rival;
     Bag bag;
+    OrderedMap<int, Bag> bags;
     std::vector<std::string> steps;
     Action<int> onHit;
     Signal<int> onCall;
@@ -124,7 +125,7 @@ struct Hero : Component {
     }
 };
 CLASS(Hero, Base<Component>, Member<&Hero::level>, Member<&Hero::mood>, Member<&Hero::place>, Member<&Hero::rival>,
-      Member<&Hero::bag>, Member<&Hero::steps>, KEEPS(Hero, onCall, calls), KEEPS(Hero, gift, friends),
+      Member<&Hero::bag>, Member<&Hero::steps>, KEEPS(Hero, onCall, calls), KEEPS(Hero, gift, friends, bags),
       Call<static_cast<int (Hero::*)(int)>(&Hero::Power)>, Call<&Hero::LevelUp>, Call<&Hero::Price>, Call<&Hero::Walk>,
       Call<&Hero::OnHit>, Call<&Hero::IsOnHit>, Call<&Hero::Log>);
 
@@ -339,16 +340,24 @@ TEST_F(Script, WhatAMethodLendsGoesIntoItsOwnList) {
 TEST_F(Script, WhatAMethodLendsOutlastsItsPlace) {
     const Piece piece{"a long name that has memory of its own", 1};
     ann.rival = &SceneObject::Make("Bob").Add<Hero>();
-    ann.bag = {.Pieces = {piece}, .ById = {{1, piece}}, .Spare = piece};
-    const std::pair<const char*, const Piece*> cases[] = {{"ann.bag.ById = {}", &ann.bag.ById.at(1)},
-                                                          {"ann.bag.Spare = nil", &*ann.bag.Spare},
-                                                          {"ann.bag = ann.rival.bag", &ann.bag.Pieces[0]}};
+    ann.bag = {.First = New(piece), .Pieces = {piece}, .ById = {{1, piece}, {2, piece}}, .Spare = piece};
+    ann.bags[1].Pieces = {piece};
+    const std::pair<const char*, const Piece*> cases[] = {
+        {"ann.bag.ById[2] = nil", &ann.bag.ById.at(2)},   {"ann.bag.ById = {}", &ann.bag.ById.at(1)},
+        {"ann.bags[1] = nil", &ann.bags.at(1).Pieces[0]}, {"ann.bag.First = nil", &*ann.bag.First},
+        {"ann.bag.Spare = nil", &*ann.bag.Spare},         {"ann.bag = ann.rival.bag", &ann.bag.Pieces[0]}};
     for (auto& [change, lent] : cases) {
         Run(Format(
             "replace('Hero.Range', function(original, self, piece) {0}; assert(piece.Id == '{1}') return {{}} end)",
             change, piece.Id));
         EXPECT_NO_THROW(ann.Range(*lent)) << change;
     }
+}
+
+TEST_F(Script, WhatAMethodLendsIsSharedAsACopy) {
+    Run("replace('Hero.Range', function(original, self, piece) self.bag.First = piece return {} end)");
+    ann.Range({"a long name that has memory of its own", 7});
+    EXPECT_EQ(ann.bag.First->Id, "a long name that has memory of its own");
 }
 
 TEST_F(Script, ASharedRecordIsKnownBeforeAScriptHasReadItAnywhere) {
