@@ -3,6 +3,7 @@
 #include "engine/base/Format.h"
 #include "engine/tween/Tween.h"
 
+#include <algorithm>
 #include <new>
 
 namespace engine::script {
@@ -15,32 +16,34 @@ const Type::Member* MemberOf(const Type& type, std::string_view name) {
         if (member.name == name) return &member;
     return nullptr;
 }
+
+// Where the step leads from `at`; none if nothing is there any more.
+void* Follow(const Root& root, const Step& step, void* at) {
+    if (step.setting) return step.setting->at(*Checked(root.value.To<Object*>()));
+    if (!at) return nullptr;
+    if (step.member) return step.member->at(at);
+    if (step.of->kind == Type::Map) return step.of->find(at, step.key, false);
+    return step.item < step.of->count(at) ? step.of->item(at, step.item) : nullptr;
+}
+void* Begin(const Root& root) {
+    auto* shared = root.value.AsShared();
+    return shared ? shared->what.get() : nullptr;
+}
+bool LeadsToItem(const Step& step) { return step.of && step.of->element; }
 } // namespace
 
 // Where it lies now. Found anew for each use, because lists move what they hold.
 void* Find(const Thing& thing) {
-    void* at = nullptr;
-    if (auto* shared = thing.root->value.AsShared()) at = shared->what.get();
-    for (auto& step : thing.path) {
-        if (step.setting)
-            at = step.setting->at(*Checked(thing.root->value.To<Object*>()));
-        else if (!at)
-            break;
-        else if (step.member)
-            at = step.member->at(at);
-        else if (step.of->kind == Type::Map)
-            at = step.of->find(at, step.key, false);
-        else
-            at = step.item < step.of->count(at) ? step.of->item(at, step.item) : nullptr;
-    }
+    void* at = Begin(*thing.root);
+    for (auto& step : thing.path) at = Follow(*thing.root, step, at);
     if (!at) throw Missing("this is gone");
     return at;
 }
 
 void PushThing(lua_State* L, Thing thing) {
-    auto* place = lua_newuserdatauv(L, sizeof(Thing), 0);
-    new (place) Thing(std::move(thing));
+    auto* place = new (lua_newuserdatauv(L, sizeof(Thing), 0)) Thing(std::move(thing));
     luaL_setmetatable(L, ThingKind);
+    if (std::ranges::any_of(place->path, LeadsToItem)) State::Of(L).items.insert(place);
 }
 
 void PushPart(lua_State* L, const Thing& whole, Step step, const Type& type, void* at) {
@@ -93,6 +96,28 @@ void CopyLoans(lua_State* L, const Type& type, void* at) {
         root->value = its && its->get ? its->get(lent->what.get()) : Value();
     }
     CopyLoansWithin(L, type, at);
+}
+
+// An item of a list or of a map gives way to another. Whoever has read it keeps a copy, so that scripts can sort a
+// list, swap two items, or take one out and use it.
+void CopyItem(lua_State* L, const Type& type, void* item) {
+    if (type.kind != Type::Record) return;
+    State& state = State::Of(L);
+    state.Spend(state.items.size());
+    std::shared_ptr<Root> copy;
+    std::erase_if(state.items, [&](Thing* thing) {
+        if (thing->root->value.IsNone()) return false;
+        void* at = Begin(*thing->root);
+        for (auto step = thing->path.begin(); step != thing->path.end(); ++step) {
+            at = Follow(*thing->root, *step, at);
+            if (at != item || !step->of || step->of->element != &type) continue;
+            if (!copy) copy = std::make_shared<Root>(type.get(item));
+            thing->root = copy;
+            thing->path.erase(thing->path.begin(), step + 1);
+            break;
+        }
+        return thing->path.empty();
+    });
 }
 
 void Fill(lua_State* L, int table, const Type& type, void* at, int depth) {
@@ -242,6 +267,7 @@ int ThingNewIndex(State&, lua_State* L) {
     } else if (type.kind == Type::Map) {
         Value key = Read(L, 2);
         void* const before = type.find(at, key, false);
+        if (before) CopyItem(L, *type.element, before);
         if (lua_isnil(L, 3)) {
             if (before) CopyLoans(L, *type.element, before);
             type.erase(at, key);
@@ -253,6 +279,7 @@ int ThingNewIndex(State&, lua_State* L) {
     } else { // a list grows by one at its end and shrinks by none there
         const auto item = size_t(luaL_checkinteger(L, 2) - 1);
         const size_t count = type.count(at);
+        if (item < count) CopyItem(L, *type.element, type.item(at, item));
         if (lua_isnil(L, 3) || item == count) CopyLoansWithin(L, type, at);
         if (lua_isnil(L, 3) && count && item == count - 1) {
             type.resize(at, item);
@@ -331,7 +358,9 @@ int ThingText(State&, lua_State* L) {
 }
 
 int ThingEnd(lua_State* L) {
-    static_cast<Thing*>(lua_touserdata(L, 1))->~Thing();
+    auto* thing = static_cast<Thing*>(lua_touserdata(L, 1));
+    State::Of(L).items.erase(thing);
+    thing->~Thing();
     return 0;
 }
 } // namespace

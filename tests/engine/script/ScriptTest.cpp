@@ -50,6 +50,7 @@ struct Hero : Component {
     Ref<Hero> rival;
     Bag bag;
     OrderedMap<int, Bag> bags;
+    std::array<Piece, 2> hands;
     std::vector<std::string> steps;
     Action<int> onHit;
     Signal<int> onCall;
@@ -125,7 +126,7 @@ struct Hero : Component {
     }
 };
 CLASS(Hero, Base<Component>, Member<&Hero::level>, Member<&Hero::mood>, Member<&Hero::place>, Member<&Hero::rival>,
-      Member<&Hero::bag>, Member<&Hero::steps>, KEEPS(Hero, onCall, calls), KEEPS(Hero, gift, friends, bags),
+      Member<&Hero::bag>, Member<&Hero::steps>, KEEPS(Hero, onCall, calls), KEEPS(Hero, gift, friends, bags, hands),
       Call<static_cast<int (Hero::*)(int)>(&Hero::Power)>, Call<&Hero::LevelUp>, Call<&Hero::Price>, Call<&Hero::Walk>,
       Call<&Hero::OnHit>, Call<&Hero::IsOnHit>, Call<&Hero::Log>);
 
@@ -300,6 +301,27 @@ TEST_F(Script, AListIsReplacedByPartsOfItself) {
     for (auto& piece : ann.bag.Pieces) all += piece.Id + " ";
     EXPECT_EQ(all, "b one d ");
     EXPECT_EQ(ann.bag.ById.at(2).Count, 1);
+}
+
+TEST_F(Script, RecordsInAListOrMapAreSortedSwappedAndTakenOut) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"table.sort(p, function(a, b) return a.Count > b.Count end)", "dcba"},
+        {"p[1], p[3] = p[3], p[1]", "cbad"},
+        {"byId[1], byId[2] = byId[2], byId[1]; p[1], p[2] = byId[1], byId[2]", "yxcd"},
+        {"local h = ann.hands; h[1], h[2] = h[2], h[1]; p[1], p[2] = h[1], h[2]", "yxcd"},
+        {"table.insert(p, table.remove(p, 1))", "bcda"},
+        {"table.insert(p, 1, table.remove(p))", "dabc"},
+        {"local first = p[1]; table.insert(p, 1, {Id = 'e'}); p[3] = first", "eaacd"},
+    };
+    for (auto& [change, result] : cases) {
+        ann.bag.Pieces = {{"a", 1}, {"b", 2}, {"c", 3}, {"d", 4}};
+        ann.bag.ById = {{1, {"x", 1}}, {2, {"y", 2}}};
+        ann.hands = {{{"x", 1}, {"y", 2}}};
+        Run(Format("local p, byId = ann.bag.Pieces, ann.bag.ById; {0}", change));
+        std::string all;
+        for (auto& piece : ann.bag.Pieces) all += piece.Id;
+        EXPECT_EQ(all, result) << change;
+    }
 }
 
 TEST_F(Script, AListOfRecordsIsKeptAndAnsweredAsItCame) {
