@@ -73,6 +73,16 @@ TEST_F(Values, TheManualsScriptMakesOneHerosBlowsStronger) {
     engine::hook::RestoreAll();
 }
 
+TEST_F(Values, TheManualsScriptMakesARuneReachFurther) {
+    constexpr int WrensRune = 31001001;
+    RoleNews& wren = Put(Mine, {1, 0});
+    EXPECT_FALSE(Make(WrensRune, &wren).toRightRange.contains({5, 0}));
+    engine::Interpreter scripts;
+    scripts.Run(ManualScript("-- Recipes"), "fix");
+    Tol::inst().ExcelDataInitComplete();
+    EXPECT_TRUE(Make(WrensRune, &wren).toRightRange.contains({5, 0}));
+}
+
 TEST_F(Values, HealingAndShieldsComeOutToTheLastPoint) {
     auto& raider =
         Put(Mine, {1, 0}, R"("atk": "1000", "def": "300", "hp": "2000", "helpplus": "0.1", "skillplus": "0.1")");
