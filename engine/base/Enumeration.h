@@ -37,14 +37,15 @@ template <size_t N> consteval std::array<EnumerationMember, N> ReadEnumeration(s
         member.name = one.substr(0, one.find_first_of(" ="));
         if (member.name.ends_with('_')) member.name.remove_suffix(1);
         if (size_t at = one.find('='); at != one.npos) {
+            const std::string_view value = one.substr(one.find_first_not_of(' ', at + 1));
             next = 0;
-            for (char c : one.substr(at + 1)) {
+            for (char c : value.substr(value.starts_with('-'))) {
                 if (c >= '0' && c <= '9')
                     next = next * 10 + (c - '0');
-                else if (c != ' ' && c != '-')
+                else if (c != ' ')
                     throw "write the value as a plain number"; // no expression: the compiler stops here
             }
-            if (one.find('-') != one.npos) next = -next;
+            if (value.starts_with('-')) next = -next;
         }
         member.value = next++;
     }
