@@ -11,6 +11,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     static engine::Game game;
     engine::SetLogEnabled(false);
     Net::NetworkCenter client("127.0.0.1", 1, "anna");
+    client.InitSocket();
     client.Handshake1();
     server::GameServer server;
     engine::UdpPeer peer;

@@ -118,7 +118,7 @@ void GameServer::Greet(std::string_view datagram, const engine::UdpPeer& from) {
     if (sessions_.size() >= limits.sessions && silent_.empty()) return;
 
     uint64_t conversation;
-    do conversation = Net::Get<uint64_t>(engine::SecureRandom(8), 0);
+    do conversation = Net::NumberConversation(hello.public1);
     while (conversation == 0 || sessions_.contains(conversation));
     try {
         auto session = std::make_unique<Session>(socket_, from, datagram, conversation);

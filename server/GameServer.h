@@ -1,7 +1,7 @@
 // The stand-in game server: talks to many clients over one UDP socket and answers their requests from the players'
 // records. It keeps still between two steps; whoever owns it steps it, on a thread (`Server`) or in a test's own loop.
 //
-// A hello opens a conversation under a new random number and names the player by its token. From then on the number
+// A hello opens a conversation under a new number and names the player by its token. From then on the number
 // alone tells who speaks, whatever address it comes from.
 //
 // Nothing leaves before it is true for good: the answers and pushes of a step wait for the step's one commit.

@@ -73,7 +73,9 @@ Routine NetworkCenter::Run() {
             SendRequest();
         }
         if (State == NCStateHandshake2 && Now().SecondsSince(initTime) > INIT_TIMEOUT) {
-            State = hasOtherAddress && !answered ? NCStateInit : NCStateHandshake1;
+            // A socket connects to any address, whether somebody listens there or not: silence leads to the next one.
+            std::ranges::rotate(lines, lines.begin() + 1);
+            State = NCStateHandshake1;
             ++errTimes;
             continue;
         }
@@ -89,7 +91,7 @@ Routine NetworkCenter::Run() {
         UpdateKCP();
         co_await engine::NextFrame();
     }
-    socket.Close();
+    lines.clear();
 }
 
 void NetworkCenter::WakeUp() {
@@ -98,10 +100,7 @@ void NetworkCenter::WakeUp() {
     errTimes = 0;
     // A conversation in which nothing was heard since the last time has the key of an older hello, or the server has
     // forgotten it and doesn't say so.
-    if (!std::exchange(kcpHeard, false)) {
-        kcp = nullptr;
-        answered = false; // at this address there may be nobody any more, or no way to it from where the player is now
-    }
+    if (!std::exchange(kcpHeard, false)) kcp = nullptr;
     initTime = lastReadTime = {};
     for (auto& request : Queue) request->Reset();
     Log(CmdNOP, "WakeUp!");
@@ -109,7 +108,7 @@ void NetworkCenter::WakeUp() {
 
 void NetworkCenter::ManualClose() {
     HOOK(this);
-    socket.Close();
+    lines.clear();
     m_Running = false;
     Report(Closed, CmdNOP);
 }
@@ -140,9 +139,11 @@ void NetworkCenter::LogError(Commands command) {
     } catch (...) { Report(NCStatus::Log, command, engine::Value::Of(NCError{"unknown error"})); }
 }
 
-// The socket is of no use any more. Who has given up or was closed stays so.
+// The socket is of no use any more. Who has given up or was closed stays so, and who has another address asks there
+// next.
 void NetworkCenter::ConnectionLost() {
-    if (State != NCStateWait && State != NCStateShutdown) State = NCStateInit;
+    const bool asksElsewhere = State == NCStateHandshake2 && lines.size() > 1;
+    if (State != NCStateWait && State != NCStateShutdown && !asksElsewhere) State = NCStateInit;
 }
 
 void NetworkCenter::Close(Commands command) {
@@ -166,50 +167,55 @@ Routine NetworkCenter::FindHost() {
 
 void NetworkCenter::InitSocket() {
     HOOK(this);
-    if (socket.IsOpen() && !answered) ++silentAddresses;
-    socket.Close();
+    lines.clear();
     bool literal = engine::UdpSocket::IsAddress(Host);
     const auto found = std::exchange(lookup, nullptr);
-    auto addresses = literal ? std::vector{Host} : found ? found->addresses : engine::UdpSocket::Resolve(Host);
-    // A socket connects to any address, whether somebody listens there or not. So silence leads to the next one, and
-    // the first that answers is kept.
-    hasOtherAddress = addresses.size() > 1;
-    if (hasOtherAddress) std::ranges::rotate(addresses, addresses.begin() + silentAddresses % std::ssize(addresses));
-    for (auto& address : addresses) {
-        int error = socket.Connect(address, Port);
-        if (!error) {
-            if (!literal) engine::LogInfo("{0}", address);
-            State = NCStateHandshake1;
-            return;
-        }
-        Log(CmdNOP, engine::UdpSocket::ErrorName(error));
+    for (auto& address : literal ? std::vector{Host} : found ? found->addresses : engine::UdpSocket::Resolve(Host)) {
+        Line line{.address = address};
+        if (int error = line.socket.Connect(address, Port))
+            Log(CmdNOP, engine::UdpSocket::ErrorName(error));
+        else
+            lines.push_back(std::move(line));
     }
-    Log(CmdNOP, engine::Format("Permission Denied or Host Error ( {0} )", Host));
+    if (lines.empty()) return Log(CmdNOP, engine::Format("Permission Denied or Host Error ( {0} )", Host));
+    if (auto known = std::ranges::find(lines, heardFrom, &Line::address); known != lines.end())
+        std::iter_swap(lines.begin(), known);
+    if (!literal) engine::LogInfo("{0}", lines.front().address);
+    State = NCStateHandshake1;
 }
 
 void NetworkCenter::Handshake1() {
     HOOK(this);
+    if (lines.empty()) return ConnectionLost();
     Hello hello{.token = Token};
-    DH64::KeyPair(privateKey1, hello.public1);
-    DH64::KeyPair(privateKey2, hello.public2);
+    Keys& keys = lines.front().hellos.emplace_back();
+    DH64::KeyPair(keys.private1, hello.public1);
+    DH64::KeyPair(keys.private2, hello.public2);
+    keys.public1 = hello.public1;
     State = NCStateHandshake2;
     Send(hello.Write());
 }
 
-// Datagrams are doubled and delayed on their way. A reply that comes again, or to an older hello, must not end a
+// Datagrams are doubled and delayed on their way. A reply that comes again, or to another hello, must not end a
 // conversation that works.
 void NetworkCenter::Handshake2(std::string_view datagram) {
     HOOK(this, datagram);
     Welcome welcome;
-    if (!welcome.Read(datagram) || (kcp && (kcpHeard || datagram.substr(0, Welcome::Size) == lastReply))) return;
+    if (!welcome.Read(datagram) || lines.empty() || lines.front().hellos.empty()) return;
+    const auto& hellos = lines.front().hellos;
+    const auto named = std::ranges::find_if(hellos, [&](const Keys& its) { return welcome.Answers(its.public1); });
+    const bool isNamed = named != hellos.end();
+    if (kcp && (kcpHeard || isNamed || datagram.substr(0, Welcome::Size) == lastReply)) return;
 
-    key = SessionKey(DH64::Secret(privateKey1, welcome.public1), DH64::Secret(privateKey2, welcome.public2));
+    const Keys& keys = isNamed ? *named : hellos.back();
+    key = SessionKey(DH64::Secret(keys.private1, welcome.public1), DH64::Secret(keys.private2, welcome.public2));
     kcp = std::make_unique<Core::KCP>(welcome.conversation, [this](std::string_view d) { Send(d); });
     kcp->NoDelay(1, 200, 2, 1);
     kcp->WndSize(32, 256);
     kcp->LimitDatagrams(SafeDatagram);
     kcpHeard = false;
     lastReply = datagram.substr(0, Welcome::Size);
+    lines.resize(1);
     State = NCStateOK;
     Report(Connected, CmdHandshake1);
     ProtocolGame_SendRequest::Login(*this);
@@ -217,9 +223,9 @@ void NetworkCenter::Handshake2(std::string_view datagram) {
 
 void NetworkCenter::Send(std::string_view datagram) {
     HOOK(this, datagram);
-    if (!socket.IsOpen()) return ConnectionLost();
+    if (lines.empty()) return ConnectionLost();
     if (datagram.empty()) return;
-    if (int error = socket.Send(datagram)) {
+    if (int error = lines.front().socket.Send(datagram)) {
         ConnectionLost();
         ++errTimes;
         Log(CmdNOP, engine::UdpSocket::ErrorName(error));
@@ -229,16 +235,21 @@ void NetworkCenter::Send(std::string_view datagram) {
 void NetworkCenter::Poll() {
     HOOK(this);
     try {
-        if (!socket.IsOpen()) throw std::runtime_error("The session has no socket.");
-        if (!socket.Readable()) return;
+        if (lines.empty()) throw std::runtime_error("The session has no socket.");
+        // An answer may come when the next address is being asked already.
+        const auto line = std::ranges::find_if(lines, [](const Line& one) { return one.socket.Readable(); });
+        if (line == lines.end()) return;
+        std::iter_swap(lines.begin(), line);
         int error = 0;
-        int size = socket.Receive(buffer.data(), buffer.size(), error);
+        int size = lines.front().socket.Receive(buffer.data(), buffer.size(), error);
         if (error) {
             ConnectionLost();
             ++errTimes;
             Log(CmdNOP, "recv error!" + engine::UdpSocket::ErrorName(error));
         }
-        if (size > 0) Receive({buffer.data(), size_t(size)});
+        if (size <= 0) return;
+        heardFrom = lines.front().address;
+        Receive({buffer.data(), size_t(size)});
     } catch (...) {
         ++errTimes;
         LogError(CmdNOP);
@@ -247,7 +258,6 @@ void NetworkCenter::Poll() {
 
 void NetworkCenter::Receive(std::string_view datagram) {
     HOOK(this, datagram);
-    answered = true;
     if (!IsControl(datagram)) {
         if (kcp) kcp->Input(datagram);
         return;

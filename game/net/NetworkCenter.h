@@ -92,14 +92,22 @@ private:
 
     bool m_Running = true;
     DateTime CreateAt, initTime, lastReadTime{DateTime::MaxTicks};
-    engine::UdpSocket socket;
-    bool answered = false, hasOtherAddress = false;
-    int silentAddresses = 0; // of the host, that were tried until one has answered
+
+    struct Keys { // of a hello
+        uint64_t public1 = 0, private1 = 0, private2 = 0;
+    };
+    struct Line { // to one of the host's addresses
+        std::string address;
+        engine::UdpSocket socket;
+        std::vector<Keys> hellos; // that went out there
+    };
+    std::vector<Line> lines; // the first one is in use; the others are open until the server has answered
+    std::string heardFrom;   // the address from which something came last
+
     std::unique_ptr<Core::KCP> kcp;
     bool kcpHeard = false; // a message of this conversation was read, since the last `WakeUp`
     bool loggedIn = false; // once
     bool loginDue = false; // a later one was refused: the player's data may be out of date
-    uint64_t privateKey1 = 0, privateKey2 = 0;
     std::string Token, key;
     std::array<char, MaxDatagram> buffer{};
     std::string lastReply; // the last half of the keys that was taken

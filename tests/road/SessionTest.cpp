@@ -53,6 +53,8 @@ public:
         }
     }
 
+    double way = 0.02; // seconds
+    bool isFaulty = true;
     int lost = 0, doubled = 0;
 
 private:
@@ -67,9 +69,9 @@ private:
         return back;
     }
     void Carry(const engine::UdpPeer& client, bool toServer, std::string_view bytes) {
-        if (random_() % 100 < 15) return void(++lost);
-        for (int copies = random_() % 100 < 15 ? 2 : 1; copies > 0; --copies, ++doubled)
-            flying_.emplace(engine::Time::RealNow() + 0.02 + random_() % 100 / 1000.0,
+        if (isFaulty && random_() % 100 < 15) return void(++lost);
+        for (int copies = isFaulty && random_() % 100 < 15 ? 2 : 1; copies > 0; --copies, ++doubled)
+            flying_.emplace(engine::Time::RealNow() + way + random_() % 100 / 1000.0,
                             Flight{client, toServer, std::string(bytes)});
         --doubled;
     }
@@ -148,6 +150,17 @@ TEST_F(SessionRoad, PlaysThroughLossDoublesAndDisorder) {
     EXPECT_EQ(faults, "");
     EXPECT_GT(line->lost, 100);
     EXPECT_GT(line->doubled, 100);
+}
+
+// The first hello is answered when the fifth has left. Nothing then takes longer than one more way there and back.
+TEST_F(SessionRoad, GetsInOverALongWay) {
+    ASSERT_EQ(server.Open({.port = 0}), "");
+    server.world.PlayerOf("anna").state.Items[1] = engine::New<Common::ProtoItem>({.Id = 1, .Count = 1});
+    line = std::make_unique<BadLine>(server.Port());
+    line->way = 4, line->isFaulty = false;
+    Connect(line->Port());
+    while (items == 0 && engine::Time::RealNow() < 60) Step();
+    EXPECT_LT(engine::Time::RealNow(), 17.5);
 }
 
 TEST_F(SessionRoad, GoesOnWhenTheServerIsStartedAgain) {

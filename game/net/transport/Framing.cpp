@@ -46,6 +46,13 @@ bool Welcome::Read(std::string_view datagram) {
     return true;
 }
 
+bool Welcome::Answers(uint64_t hellosPublic1) const { return uint32_t(conversation) == uint32_t(hellosPublic1); }
+
+uint64_t NumberConversation(uint64_t hellosPublic1) {
+    const uint64_t upper = Get<uint32_t>(engine::SecureRandom(4), 0);
+    return upper << 32 | uint32_t(hellosPublic1);
+}
+
 std::string SessionKey(uint64_t secret1, uint64_t secret2) {
     std::string key;
     Put(key, secret1);

@@ -29,7 +29,12 @@ struct Welcome { // the server's answer: its number of the conversation and its 
 
     std::string Write() const;
     bool Read(std::string_view datagram);
+    bool Answers(uint64_t hellosPublic1) const;
 };
+
+// Over a slow line, the answer to the first hello comes after the third has left. So the number of a conversation has
+// the lower half of the first public value in the hello that opens it. Other servers may number theirs as they like.
+uint64_t NumberConversation(uint64_t hellosPublic1);
 
 bool IsControl(std::string_view datagram); // 8 zero bytes and at least one more
 std::string ControlDatagram(uint8_t command);

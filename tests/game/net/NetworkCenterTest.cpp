@@ -194,7 +194,7 @@ TEST_F(NetworkCenterTest, AnAddressWithoutTheServerLeadsToTheNext) {
         if (!refuses) ASSERT_EQ(silent.Bind("127.0.0.2", server.socket.Port()), 0);
         server.hellos.clear();
         Open(std::string(TwoAddresses));
-        Run(3);
+        Run(5); // by then the first one is being asked again
         ASSERT_EQ(server.hellos.size(), 1u);
         server.Raw(server.Welcome(55));
         Run(0.5f);
