@@ -92,6 +92,7 @@ TEST_F(DrawRoad, TenThenAKeyThenFiveBoxes) {
     Draw(WithAKey);
     const Counts first = ToTheResult();
     Tap("btn_reroll");
+    Shot("question");
     Tap(OK);
     const Counts kept = ToTheResult();
     EXPECT_NE(first, kept);
