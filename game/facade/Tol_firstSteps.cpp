@@ -117,6 +117,7 @@ static Routine SendThoseThatWait(Ptr<Tolvan::W5::Net::Request> before);
 static void SendGroups(DataCenter& player, const std::vector<int>& groups) {
     GroupsSent& sent = *groupsSent;
     if (auto request = Tolvan::W5::Net::ProtocolGame_SendRequest::SaveGuideNovice(groups)) {
+        request->IsQuiet = true; // whoever is just being asked something would lose the question
         sent = {player.User->Id, request, {}};
         return;
     }

@@ -77,11 +77,9 @@ void Tol::DataProccessCallBack(Ptr<Request> request) {
     HOOK(this, request);
     const auto& answer = *request->Res;
     if (answer.ReturnCode != 0) {
-        GUIScreenManager::RequestRefused(answer.OpCode);
+        const bool screenWaited = GUIScreenManager::RequestRefused(answer.OpCode);
         Notify(NotifyConst::OPERATION_REQUEST_ERROR, {request});
-        // The guide notes its lessons by itself, and once more with the next. Whoever is just being asked something
-        // would lose the question over it.
-        if (answer.OpCode != OperationCode::SaveGuideNovice) TellRefusal(answer.ReturnCode);
+        if (!request->IsQuiet || screenWaited) TellRefusal(answer.ReturnCode);
     } else if (GUIScreenManager::RequsetBack(answer.OpCode)) { // it opened the screen that waited for it
         if (answer.OpCode != OperationCode::GetExam) return;
         belts::Keep(request);

@@ -15,7 +15,7 @@
 namespace Tolvan::W5::Net {
 
 struct Request::Members : MEMBERS(Request, Id, IsClientProccessed, CreateAt, SendAt, FinishAt, RequestCommand, Req,
-                                  ResponseCommand, Res, Timeout, RetryTimes) {};
+                                  ResponseCommand, Res, Timeout, RetryTimes, IsQuiet) {};
 using namespace Common;
 RECORDS(Request, OpInfo, ProtoEquipment, ProtoRank, ProtoRival, ProtoWeapon, Requirement);
 

@@ -31,8 +31,9 @@ public:
     Ptr<OpInfo> Req;
     Commands ResponseCommand = Commands::CmdNOP; // for scripts
     Ptr<OpInfo> Res;
-    int Timeout = 8;    // seconds until it is sent again
-    int RetryTimes = 0; // times sent so far
+    int Timeout = 8;      // seconds until it is sent again
+    int RetryTimes = 0;   // times sent so far
+    bool IsQuiet = false; // the game asks by itself, and will ask again: the player needn't read of a refusal
 
     void SetSendTime();
     void Reset(); // a fresh allowance of sends, the first one after a whole time-out

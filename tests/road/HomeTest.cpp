@@ -260,17 +260,25 @@ TEST_F(HomeRoad, WhoIsRefusedTheEventsReadsSoOnce) {
     }
 }
 
-TEST_F(HomeRoad, WhoIsRefusedNewEventsSeesThoseThatAreOpen) {
-    const Refusal refusal(OperationCode::GetActivities);
+TEST_F(HomeRoad, WhoIsRefusedNewEventsSeesThoseThatAreOpenUntilTheServerTellsThem) {
     AtHome();
     Data().Activities[LampLighters]->CloseTime = Data().LocalServerTime.AddSeconds(-1);
-    for (const int word : {int(ErrorCode::ServerError), 0}) {
-        Tap("btn_wareHouse");
-        Tap("btn_home");
-        EXPECT_EQ(Message(), word ? Word(word) : "");
-        if (word) Tap("TipsTextPanel/btn_ok");
-        EXPECT_EQ(Home().BannerSnap->ElementCount(), 4);
+    {
+        const Refusal refusal(OperationCode::GetActivities);
+        for (const int word : {int(ErrorCode::ServerError), 0}) {
+            Tap("btn_wareHouse");
+            Tap("btn_home");
+            EXPECT_EQ(Message(), word ? Word(word) : "");
+            if (word) Tap("TipsTextPanel/btn_ok");
+            EXPECT_EQ(Home().BannerSnap->ElementCount(), 4);
+        }
+        Tap("btn_activity"); // whoever asks for them by hand is told again
+        EXPECT_EQ(Message(), Word(ErrorCode::ServerError));
+        Tap("TipsTextPanel/btn_ok");
     }
+    Tap("btn_wareHouse");
+    Tap("btn_home");
+    EXPECT_EQ(Home().BannerSnap->ElementCount(), 5);
 }
 
 TEST_F(HomeRoad, TheWayOnIsThatOfTheStoryUntilItsEnd) {

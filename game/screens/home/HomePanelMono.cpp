@@ -83,12 +83,10 @@ void HomePanelMono::Start() {
     RefreshPoint_Task();
     RefreshWareHouse_Supply();
     StartHero();
-    // Not every login tells the events, and some end. Whoever is refused them would read so at each return.
     const auto player = DataCenter::Instance();
-    const bool lacksEvents = player->Activities.empty() || player->IsActivityOver();
-    if (lacksEvents && !std::exchange(Session().eventsRefused, true))
-        send::GetActivities();
-    else
+    if (player->Activities.empty() || player->IsActivityOver()) { // not every login tells them, and some end
+        if (const auto request = send::GetActivities()) request->IsQuiet = std::exchange(Session().eventsRefused, true);
+    } else
         Banner();
     UIRefreshCamp();
 }

@@ -75,9 +75,9 @@ bool GUIScreenManager::RequsetBack(OperationCode code) {
     return true;
 }
 
-void GUIScreenManager::RequestRefused(OperationCode code) {
-    HOOK(code);
-    Parked().erase(code);
+bool GUIScreenManager::RequestRefused(OperationCode code) {
+    HOOK_RETURN(code);
+    return Parked().erase(code) > 0;
 }
 
 void GUIScreenManager::ForgetRequests() {
