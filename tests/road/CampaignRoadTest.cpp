@@ -1,5 +1,6 @@
 // The main loop: from home to a battle and back.
 #include "tests/road/CampaignJourney.h"
+#include "tests/road/Refusal.h"
 
 #include "engine/content/Assets.h"
 #include "engine/object/SceneBook.h"
@@ -34,6 +35,15 @@ struct CampaignRoad : CampaignJourney {
     void Told(const std::string& message) {
         EXPECT_EQ(Message(), message);
         Tap("TipsTextPanel/btn_ok");
+    }
+    static void WithoutATeam(server::GameServer&, server::Player& its) { its.state.Teams.erase(LampsOut); }
+    // Before the second mission, while the server refuses to note the first team.
+    void StandReadyRefused() {
+        BaseMono::OpenReadyPanel(Mission(Second));
+        Until([&] { return !Message().empty(); });
+        Told(Word(ErrorCode::ServerError));
+        Until([&] { return !player.Text("lbl_perdesc").empty(); });
+        EXPECT_EQ(player.FindAll("lbl_myName").size(), 4u);
     }
 };
 
@@ -89,20 +99,24 @@ TEST_F(CampaignRoad, TheTeamThatIsChosenIsKeptAndGoesToBattle) {
     EXPECT_EQ(Session().m_myTeam[0]->Id, Odo);
 }
 
-TEST_F(CampaignRoad, ATeamThatTheServerDoesNotNoteStandsReadyAndSetsOut) {
-    AtHome(Who::New, [](server::GameServer&, server::Player& its) { its.state.Teams.erase(LampsOut); });
-    const server::Operation usual = server::FindOperation(OperationCode::SaveTeam);
-    server::AddOperation(OperationCode::SaveTeam,
-                         [](auto&, auto&, auto&, auto&) { return int(ErrorCode::ServerError); });
-    BaseMono::OpenReadyPanel(Mission(Second));
-    Until([&] { return !Message().empty(); });
-    server::AddOperation(OperationCode::SaveTeam, usual);
-    Told(Word(ErrorCode::ServerError));
-    Until([&] { return !player.Text("lbl_perdesc").empty(); });
-    EXPECT_EQ(player.FindAll("lbl_myName").size(), 4u);
+TEST_F(CampaignRoad, ATeamThatTheServerDoesNotNoteIsToldOnceMoreBeforeItsBattle) {
+    AtHome(Who::New, WithoutATeam);
+    {
+        const Refusal refusal(OperationCode::SaveTeam);
+        StandReadyRefused();
+    }
     SetOut("btn_startbattle");
     EXPECT_EQ(Session().m_myTeam[0]->Id, Wren);
     EXPECT_EQ(OnServer().state.Teams.at(LampsOut)->Hero1, Wren); // or the victory would teach nobody
+}
+
+TEST_F(CampaignRoad, ATeamThatTheServerNeverNotesSetsOutWithoutASecondWord) {
+    AtHome(Who::New, WithoutATeam);
+    const Refusal refusal(OperationCode::SaveTeam);
+    StandReadyRefused();
+    SetOut("btn_startbattle");
+    EXPECT_EQ(Message(), "");
+    EXPECT_EQ(Session().m_myTeam[0]->Id, Wren);
 }
 
 TEST_F(CampaignRoad, GoodsThatComeWhileABattleIsAskedForAreShownAfterIt) {

@@ -11,6 +11,7 @@
 #include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
 #include "game/framework/extensions/ScreenExtensions.h"
+#include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/Request.h"
 #include "game/net/web/HttpRequest.h"
 #include "game/net/web/Responses.h"
@@ -181,7 +182,10 @@ void ReadyMono::ClickEnterBattle() {
     if (!BaseExtensions::IsOpenChapter(mission->chapter))
         return Notify(NotifyConst::TIPS_CONDITION, {mission->chapter});
     if (!IsSectionOpening(mission->id)) return Notify(NotifyConst::TIPS_CONDITION, {mission->id});
-    if (!teams::Saved(teamid)) GetTeamBack(nullptr); // of a team that the server hasn't noted, nobody learns anything
+    if (!teams::Saved(teamid)) { // the server refused it when the screen opened; nobody in it would learn anything
+        const auto [first, second, third, fourth] = teams::Of(prot());
+        if (const auto request = send::SaveTeam(teamid, first, second, third, fourth)) request->IsQuiet = true;
+    }
     Owner().Send("SendGoFight");
 }
 
