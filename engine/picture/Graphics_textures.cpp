@@ -251,11 +251,10 @@ void Graphics::Forget(Texture& texture) {
     texture.card_ = 0;
 }
 
-// What hasn't been drawn for longest gives way, such as the pictures of screens that were closed. It is sent once more
-// when it is drawn again. What only the card has stays.
-void Graphics::MakeRoom() {
-    constexpr size_t most = 256 << 20; // a battle in a large window shows 240 MB by turns
-    constexpr int lasting = 180;       // frames
+// What hasn't been shown for longest goes first, such as the pictures of screens that were closed. What cameras have
+// drawn into a texture only the card has, so that one stays.
+void Graphics::MakeRoom(size_t most) {
+    constexpr int lasting = 180; // frames
     const auto sizeOf = [](const Uploaded& one) {
         const size_t density = size_t(one.density);
         return one.texture ? size_t(one.texture->width_ * one.texture->height_) * density * density * 4 : 0;

@@ -533,27 +533,43 @@ TEST_F(PictureTest, TheDeviceMaySleepWhileTheGameAllowsIt) {
     }
 }
 
-// Four of these take more than the card keeps of what isn't shown any more.
-TEST_F(PictureTest, WhatWasShownLongAgoLeavesTheCardAndComesBack) {
+// Those that keep their pixels, those that are drawn anew from their SVG, and one that only the card has.
+TEST_F(PictureTest, WhatIsNoLongerShownLeavesTheCardAndComesBackAsItWas) {
     MakeCamera();
-    const int side = Texture::largest;
-    const std::pair<Held<Texture>, Color32> pictures[] = {{Block(side, side, red), red},
-                                                          {Block(side, side, green), green},
-                                                          {Block(side, side, blue), blue},
-                                                          {Block(side, side, behind), behind}};
-    const auto show = [&] {
-        for (auto& [picture, color] : pictures) {
-            ShownSmall(game, picture);
-            EXPECT_EQ(At(80, 50), color);
-        }
-    };
-    show();
-    for (int i = 0; i < 200; ++i) game.Step(1 / 60.0f);
-    MakeSprite(Block(300, 20), {});
+    const std::vector<Color32> row(300, blue);
+    const auto runs = std::make_shared<PixelRuns>(20, [&](int) { return std::span(row); }, PixelRuns::Whole);
+    const std::string large = R"(<svg xmlns="http://www.w3.org/2000/svg" width="300" height="20">
+        <circle cx="150" cy="10" r="9" fill="#c0392b"/></svg>)";
+    Camera& inner = MakeCamera();
+    inner.target = MakeAsset<Texture>("", 300, 20);
+    inner.background = Color::Red, inner.mask = 0;
+    const std::vector<Held<Texture>> pictures{
+        Block(300, 20, green), Texture::DrawSvg(large),
+        MakeAsset<Patchwork>("", 300, 20, std::vector<Patchwork::Patch>{{runs, 0, 0}}), inner.target,
+        Texture::DrawSvg(card)};
+    std::vector<SpriteRenderer*> sprites;
+    for (auto& picture : pictures) sprites.push_back(&MakeSprite(picture, {0, 40 - 20 * float(sprites.size()), 0}));
     game.Step(0.1f);
-    const auto isLarge = [&](auto& there) { return there.texture && there.texture->Width() == side; };
-    EXPECT_EQ(std::ranges::count_if(graphics::card->textures, isLarge), 3);
-    show();
+    inner.SetEnabled(false);
+    game.Step(0.1f);
+    const auto shown = Graphics::Read();
+    const Color32 rows[] = {At(5, 90), At(80, 70), At(5, 50), At(5, 30), At(80, 10)};
+    for (auto& color : rows) EXPECT_EQ(std::ranges::count(rows, color), 1);
+    const auto onCard = [] {
+        return std::ranges::count_if(graphics::card->textures, [](auto& one) { return one.texture != nullptr; });
+    };
+    const auto all = onCard();
+
+    for (auto* sprite : sprites) sprite->SetEnabled(false);
+    game.Run(2, 0.1f);
+    Graphics::MakeRoom(0);
+    EXPECT_EQ(onCard(), all); // they may be back soon
+    game.Run(20, 0.1f);
+    Graphics::MakeRoom(0);
+    EXPECT_EQ(onCard(), 2); // the screen and what the other camera drew
+    for (auto* sprite : sprites) sprite->SetEnabled(true);
+    game.Step(0.1f);
+    EXPECT_TRUE(Graphics::Read() == shown);
 }
 
 TEST_F(PictureTest, ATextureOutlivesTheScreenAndIsSentAgain) {
