@@ -26,7 +26,7 @@ double OwnTime() { return ThreadTime() - inDriver; }
         inDriver += ThreadTime() - start;                                                                              \
     }
 
-DRIVER(glFlush, ())
+DRIVER(glFinish, ())
 DRIVER(glClear, (GLbitfield what), what)
 DRIVER(glCompileShader, (GLuint shader), shader)
 DRIVER(glLinkProgram, (GLuint program), program)

@@ -152,7 +152,8 @@ bool Graphics::DrawFrame() {
     DrawInto(nullptr);
     Look(screen, true);
     DrawPieces(over, ProjectionOf(nullptr), true);
-    if (!card->window) glFlush(); // a window does it when it shows the frame; else the driver hoards them
+    // A window waits when it shows the frame. Else the driver hoards frames, with all that it takes to draw each.
+    if (!card->window) glFinish();
     if (card->window && !DrawsIntoWindow()) CopyToWindow();
     MakeRoom();
     return true;
