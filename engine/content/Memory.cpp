@@ -22,9 +22,4 @@ MemoryUse MeasureMemory() {
 
 void GiveBackFreeMemory() { malloc_trim(0); }
 
-void GiveBackLargeBlocks() {
-    mallopt(M_MMAP_THRESHOLD, 8 << 20); // new pages take long: with less, a first picture took twice as long to draw
-    mallopt(M_TRIM_THRESHOLD, 32 << 20);
-}
-
 } // namespace engine

@@ -15,8 +15,5 @@ struct MemoryUse {
 };
 MemoryUse MeasureMemory();
 void GiveBackFreeMemory(); // to the system, which by itself gets only what lies at the end of the heap
-// From now on the system gets each large block back at once, such as a picture's. By itself the C library soon keeps
-// them, and what comes next seldom fits in.
-void GiveBackLargeBlocks();
 
 } // namespace engine

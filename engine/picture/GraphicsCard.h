@@ -106,6 +106,7 @@ struct Card {
     bool real = false;          // not a driver that draws in software
     bool keeps = false;         // the window has its picture still after it was shown
     int density = 1;            // see Graphics::Density
+    size_t leftFree = 0;        // bytes of textures that are gone; without a real card they lie idle in the heap
     int64_t grewIn = -1;        // the frame in which a texture last gave way to a larger one
     Area view;                  // what is drawn into; nothing is drawn beside it
     Held<Texture> memory;       // the screen's picture, unless that is drawn into the window itself

@@ -1,5 +1,6 @@
 #include "engine/picture/GraphicsCard.h"
 
+#include "engine/content/Memory.h"
 #include "engine/object/Time.h"
 #include "engine/picture/Display.h"
 #include "engine/picture/DrawnAhead.h"
@@ -239,9 +240,15 @@ std::vector<Color32> Graphics::Read(Texture* target) {
     return pixels;
 }
 
+static size_t SizeOf(const Uploaded& one) {
+    const size_t density = size_t(one.density);
+    return one.texture ? size_t(one.texture->Width() * one.texture->Height()) * density * density * 4 : 0;
+}
+
 void Graphics::Forget(Texture& texture) {
     if (!card || !texture.card_) return;
     Uploaded& there = card->textures[texture.card_ - 1];
+    card->leftFree += SizeOf(there);
     glDeleteTextures(1, &there.name);
     if (there.framebuffer) {
         glDeleteFramebuffers(1, &there.framebuffer);
@@ -254,24 +261,23 @@ void Graphics::Forget(Texture& texture) {
 // What hasn't been shown for longest goes first, such as the pictures of screens that were closed. What cameras have
 // drawn into a texture only the card has, so that one stays.
 void Graphics::MakeRoom(size_t most) {
-    constexpr int lasting = 180; // frames
-    const auto sizeOf = [](const Uploaded& one) {
-        const size_t density = size_t(one.density);
-        return one.texture ? size_t(one.texture->width_ * one.texture->height_) * density * density * 4 : 0;
-    };
+    constexpr int lasting = 180;       // frames
+    constexpr size_t worth = 16 << 20; // to give back; it takes some milliseconds
     size_t all = 0;
     std::vector<Uploaded*> unseen;
     for (auto& one : card->textures) {
-        all += sizeOf(one);
+        all += SizeOf(one);
         if (one.texture && !one.framebuffer && one.drawnIn < Time::Frame() - lasting) unseen.push_back(&one);
     }
-    if (all <= most) return;
-    std::ranges::sort(unseen, {}, &Uploaded::drawnIn);
+    if (all > most) std::ranges::sort(unseen, {}, &Uploaded::drawnIn);
     for (Uploaded* one : unseen) {
-        if (all <= most) return;
-        all -= sizeOf(*one);
+        if (all <= most) break;
+        all -= SizeOf(*one);
         Forget(*one->texture);
     }
+    if (card->leftFree < worth) return;
+    card->leftFree = 0;
+    GiveBackFreeMemory();
 }
 
 } // namespace engine
