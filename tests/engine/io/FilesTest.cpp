@@ -74,9 +74,10 @@ TEST(Files, LeftoversOfKilledWritesGoAtTheStart) {
 
 TEST(Files, AreInTheUsersHomeAlsoWhenNoVariableNamesIt) {
     const char* home = std::getenv("HOME");
-    const std::string before = home ? home : "";
+    const std::string before = home ? home : "", scratch = std::getenv("XDG_DATA_HOME");
     unsetenv("HOME");
     unsetenv("XDG_DATA_HOME");
     EXPECT_EQ(UserFolders("tolvan").persistent, getpwuid(getuid())->pw_dir + std::string("/.local/share/tolvan"));
     if (home) setenv("HOME", before.c_str(), 1);
+    setenv("XDG_DATA_HOME", scratch.c_str(), 1);
 }
