@@ -12,7 +12,6 @@
 #include <lualib.h>
 #include <set>
 #include <unordered_map>
-#include <unordered_set>
 
 namespace engine::script {
 
@@ -40,8 +39,8 @@ struct State : std::enable_shared_from_this<State> {
     bool ownBodyAsked = false; // by `original()`, which has to be returned
     std::vector<int> dropped;  // registry places to free
     std::vector<std::shared_ptr<Root>> lent;
-    std::vector<Value> released;      // it may hold what is lent, so it stays until the outermost call ends
-    std::unordered_set<Thing*> items; // the things that scripts hold of what lies in lists and maps
+    std::vector<Value> released;               // it may hold what is lent, so it stays until the outermost call ends
+    std::set<std::pair<size_t, Thing*>> items; // what scripts hold of lists and maps, by its place there
     std::set<std::string> replaced;
     std::unordered_map<const void*, std::weak_ptr<Value::Function>> functions;
     int objects = 0, methods = 0; // registry tables: live handles by identity, methods by class

@@ -1,6 +1,7 @@
 #include "engine/script/Values.h"
 
 #include "engine/base/Format.h"
+#include "engine/base/Hash.h"
 #include "engine/tween/Tween.h"
 
 #include <algorithm>
@@ -29,7 +30,24 @@ void* Begin(const Root& root) {
     auto* shared = root.value.AsShared();
     return shared ? shared->what.get() : nullptr;
 }
-bool LeadsToItem(const Step& step) { return step.of && step.of->element; }
+
+// Where among `State::items` the things are found that lead through this item.
+size_t PlaceOf(const Step& step) {
+    if (step.of->kind != Type::Map) return step.item;
+    const Value::Kind kind = step.key.GetKind();
+    if (kind == Value::Text) return HashKey(step.key.To<std::string_view>());
+    return kind == Value::Int || kind == Value::Real ? HashKey(step.key.To<double>()) : 0;
+}
+template <class F> void ForEachPlace(Thing* thing, F found) {
+    for (auto& step : thing->path)
+        if (step.of && step.of->element) found(std::pair(PlaceOf(step), thing));
+}
+void Note(State& state, Thing* thing) {
+    ForEachPlace(thing, [&](auto place) { state.items.insert(place); });
+}
+void Forget(State& state, Thing* thing) {
+    ForEachPlace(thing, [&](auto place) { state.items.erase(place); });
+}
 } // namespace
 
 // Where it lies now. Found anew for each use, because lists move what they hold.
@@ -43,7 +61,7 @@ void* Find(const Thing& thing) {
 void PushThing(lua_State* L, Thing thing) {
     auto* place = new (lua_newuserdatauv(L, sizeof(Thing), 0)) Thing(std::move(thing));
     luaL_setmetatable(L, ThingKind);
-    if (std::ranges::any_of(place->path, LeadsToItem)) State::Of(L).items.insert(place);
+    Note(State::Of(L), place);
 }
 
 void PushPart(lua_State* L, const Thing& whole, Step step, const Type& type, void* at) {
@@ -75,7 +93,16 @@ void CopyParts(lua_State* L, int table, int depth) {
     }
 }
 
-// A method may have lent what lies in a list that moves now, or in an entry that goes: scripts get a copy.
+// A method may have lent what lies there, and what lies there moves or goes now: scripts get a copy.
+void CopyLoansAt(lua_State* L, const void* from, size_t size) {
+    for (auto& root : State::Of(L).lent) {
+        auto* lent = root->value.AsShared();
+        if (!lent || size_t(static_cast<const char*>(lent->what.get()) - static_cast<const char*>(from)) >= size)
+            continue;
+        const Type* its = FindType(*lent->type);
+        root->value = its && its->get ? its->get(lent->what.get()) : Value();
+    }
+}
 void CopyLoans(lua_State* L, const Type& type, void* at);
 void CopyLoansWithin(lua_State* L, const Type& type, void* at) {
     if (State::Of(L).lent.empty()) return;
@@ -89,35 +116,36 @@ void CopyLoansWithin(lua_State* L, const Type& type, void* at) {
         State::Of(L).released.push_back(type.get(at));
 }
 void CopyLoans(lua_State* L, const Type& type, void* at) {
-    for (auto& root : State::Of(L).lent) {
-        auto* lent = root->value.AsShared();
-        if (!lent || size_t(static_cast<char*>(lent->what.get()) - static_cast<char*>(at)) >= type.size) continue;
-        const Type* its = FindType(*lent->type);
-        root->value = its && its->get ? its->get(lent->what.get()) : Value();
-    }
+    CopyLoansAt(L, at, type.size);
     CopyLoansWithin(L, type, at);
 }
 
-// An item of a list or of a map gives way to another. Whoever has read it keeps a copy, so that scripts can sort a
-// list, swap two items, or take one out and use it.
-void CopyItem(lua_State* L, const Type& type, void* item) {
+// An item of a list or of a map gives way to another. Whoever has read it keeps a copy, so that scripts can sort
+// a list, swap two items, or take one out and use it.
+void CopyItem(lua_State* L, const Step& place, void* item) {
+    const Type& type = *place.of->element;
     if (type.kind != Type::Record) return;
     State& state = State::Of(L);
-    state.Spend(state.items.size());
+    std::vector<Thing*> held;
+    for (auto at = state.items.lower_bound({PlaceOf(place), nullptr});
+         at != state.items.end() && at->first == PlaceOf(place); ++at)
+        held.push_back(at->second);
+    state.Spend(held.size());
     std::shared_ptr<Root> copy;
-    std::erase_if(state.items, [&](Thing* thing) {
-        if (thing->root->value.IsNone()) return false;
+    for (Thing* thing : held) {
+        if (thing->root->value.IsNone()) continue;
         void* at = Begin(*thing->root);
         for (auto step = thing->path.begin(); step != thing->path.end(); ++step) {
             at = Follow(*thing->root, *step, at);
             if (at != item || !step->of || step->of->element != &type) continue;
             if (!copy) copy = std::make_shared<Root>(type.get(item));
+            Forget(state, thing);
             thing->root = copy;
             thing->path.erase(thing->path.begin(), step + 1);
+            Note(state, thing);
             break;
         }
-        return thing->path.empty();
-    });
+    }
 }
 
 void Fill(lua_State* L, int table, const Type& type, void* at, int depth) {
@@ -164,7 +192,7 @@ template <class F> struct Undo {
 
 void Assign(lua_State* L, int index, const Type& type, void* at, int depth) {
     index = lua_absindex(L, index);
-    CopyLoansWithin(L, type, at);
+    if (!depth) CopyLoansWithin(L, type, at);
     const bool isSet = type.element == &detail::TypeInSet();
     if (lua_istable(L, index) && !isSet && (type.kind == Type::Optional || HasParts(type))) {
         if (depth) return Fill(L, index, type, at, depth);
@@ -267,7 +295,7 @@ int ThingNewIndex(State&, lua_State* L) {
     } else if (type.kind == Type::Map) {
         Value key = Read(L, 2);
         void* const before = type.find(at, key, false);
-        if (before) CopyItem(L, *type.element, before);
+        if (before) CopyItem(L, {.of = &type, .key = key}, before);
         if (lua_isnil(L, 3)) {
             if (before) CopyLoans(L, *type.element, before);
             type.erase(at, key);
@@ -279,13 +307,15 @@ int ThingNewIndex(State&, lua_State* L) {
     } else { // a list grows by one at its end and shrinks by none there
         const auto item = size_t(luaL_checkinteger(L, 2) - 1);
         const size_t count = type.count(at);
-        if (item < count) CopyItem(L, *type.element, type.item(at, item));
-        if (lua_isnil(L, 3) || item == count) CopyLoansWithin(L, type, at);
+        if (item < count) CopyItem(L, {.of = &type, .item = item}, type.item(at, item));
         if (lua_isnil(L, 3) && count && item == count - 1) {
+            CopyLoans(L, *type.element, type.item(at, item));
             type.resize(at, item);
         } else {
             const bool ofPlainPointers = type.element->kind == Type::Handle && type.element->plain;
             if (item > count || (ofPlainPointers && lua_isnil(L, 3))) throw ScriptError("a list has no gaps");
+            // A list that grows moves its items, but not what these hold elsewhere.
+            if (item == count && count) CopyLoansAt(L, type.item(at, 0), count * type.element->size);
             Undo newPlace{[&] { type.resize(at, count); }, item == count};
             if (newPlace.isNeeded) type.resize(at, count + 1);
             Assign(L, 3, *type.element, type.item(at, item));
@@ -359,7 +389,7 @@ int ThingText(State&, lua_State* L) {
 
 int ThingEnd(lua_State* L) {
     auto* thing = static_cast<Thing*>(lua_touserdata(L, 1));
-    State::Of(L).items.erase(thing);
+    Forget(State::Of(L), thing);
     thing->~Thing();
     return 0;
 }
