@@ -120,11 +120,13 @@ void CopyLoans(lua_State* L, const Type& type, void* at) {
     CopyLoansWithin(L, type, at);
 }
 
-// An item of a list or of a map gives way to another. Whoever has read it keeps a copy, so that scripts can sort
+// An item of a list or of a map gives way to the value at 3. Whoever has read it keeps a copy, so that scripts can sort
 // a list, swap two items, or take one out and use it.
 void CopyItem(lua_State* L, const Step& place, void* item) {
     const Type& type = *place.of->element;
-    if (type.kind != Type::Record) return;
+    if (type.kind != Type::Record && type.kind != Type::Map) return;
+    auto* next = static_cast<Thing*>(luaL_testudata(L, 3, ThingKind));
+    if (next && next->type == &type && Find(*next) == item) return; // to itself
     State& state = State::Of(L);
     std::vector<Thing*> held;
     for (auto at = state.items.lower_bound({PlaceOf(place), nullptr});

@@ -312,6 +312,7 @@ TEST_F(Script, RecordsInAListOrMapAreSortedSwappedAndTakenOut) {
         {"table.insert(p, table.remove(p, 1))", "bcda"},
         {"table.insert(p, 1, table.remove(p))", "dabc"},
         {"local first = p[1]; table.insert(p, 1, {Id = 'e'}); p[3] = first", "eaacd"},
+        {"local first = p[1]; p[1] = first; first.Id = 'f'", "fbcd"},
     };
     for (auto& [change, result] : cases) {
         ann.bag.Pieces = {{"a", 1}, {"b", 2}, {"c", 3}, {"d", 4}};
