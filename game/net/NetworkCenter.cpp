@@ -67,7 +67,10 @@ Routine NetworkCenter::Run() {
         if (State == NCStateShutdown) break;
         if (State == NCStateOK) {
             if (Now().SecondsSince(lastReadTime) >= HEARTBEAT) {
-                loginDue ? ProtocolGame_SendRequest::Login(*this) : ProtocolGame_SendRequest::Ping(*this);
+                if (loginDue)
+                    ProtocolGame_SendRequest::Login(*this);
+                else
+                    ProtocolGame_SendRequest::Ping(*this);
                 lastReadTime = Now();
             }
             SendRequest();
