@@ -77,7 +77,8 @@ void Tol::DataProccessCallBack(Ptr<Request> request) {
     HOOK(this, request);
     const auto& answer = *request->Res;
     if (answer.ReturnCode != 0) {
-        const bool screenWaited = GUIScreenManager::RequestRefused(answer.OpCode);
+        const bool screenWaited = GUIScreenManager::IsAwaited(answer.OpCode);
+        GUIScreenManager::RequestRefused(answer.OpCode);
         Notify(NotifyConst::OPERATION_REQUEST_ERROR, {request});
         if (!request->IsQuiet || screenWaited) TellRefusal(answer.ReturnCode);
     } else if (GUIScreenManager::RequsetBack(answer.OpCode)) { // it opened the screen that waited for it

@@ -41,8 +41,9 @@ public:
     static void CloseScreen(GUIScreen* Close, bool isForce = false);
     static void CloseAllScreen(bool isForce = false);
     static void AddCodeParamDic(OperationCode code, Ptr<GUIScreenParam> param); // opened with that answer
+    static bool IsAwaited(OperationCode code);                                  // a screen waits for that answer
     static bool RequsetBack(OperationCode code);    // an answer has come; true if a screen was waiting for it
-    static bool RequestRefused(OperationCode code); // the screen that waited for it isn't opened; false if none did
+    static void RequestRefused(OperationCode code); // the screen that waited for it isn't opened
     static void ForgetRequests();                   // nor are all others: the session is over
 
     // ---- questions

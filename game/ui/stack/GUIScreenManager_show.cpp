@@ -65,6 +65,11 @@ void GUIScreenManager::AddCodeParamDic(OperationCode code, Ptr<GUIScreenParam> p
     Parked()[code] = std::move(param);
 }
 
+bool GUIScreenManager::IsAwaited(OperationCode code) {
+    HOOK_RETURN(code);
+    return Parked().contains(code);
+}
+
 bool GUIScreenManager::RequsetBack(OperationCode code) {
     HOOK_RETURN(code);
     auto entry = Parked().find(code);
@@ -75,9 +80,9 @@ bool GUIScreenManager::RequsetBack(OperationCode code) {
     return true;
 }
 
-bool GUIScreenManager::RequestRefused(OperationCode code) {
-    HOOK_RETURN(code);
-    return Parked().erase(code) > 0;
+void GUIScreenManager::RequestRefused(OperationCode code) {
+    HOOK(code);
+    Parked().erase(code);
 }
 
 void GUIScreenManager::ForgetRequests() {
