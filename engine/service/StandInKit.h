@@ -34,7 +34,7 @@ public:
     static constexpr int NotReached = -1, NotAnswered = -2;
     void Tell(const std::string& address, const std::string& key, const std::map<std::string, std::string>& fields,
               std::function<void(int)> heard);
-    static const char* WhyNotPaid(int status) { return status < 0 ? "NotReached" : "NotTaken"; } // the name of a text
+    static const char* WhyNotPaid(int status) { return status < 0 ? "NotTold" : "NotTaken"; } // the name of a text
 
 private:
     void TellPaid(const std::string& order, Action<Answer<>> done);

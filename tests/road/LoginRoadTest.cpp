@@ -450,7 +450,7 @@ TEST_F(LoginRoad, APurchaseThatFailsIsToldAndBringsNothing) {
     AskToBuy(SmallPack);
     client.CloseServer();
     Tap(Yes);
-    fails(ServiceText("NotReached"));
+    fails(ServiceText("NotTold"));
     EXPECT_EQ(User().Crystals(), crystals);
 
     // The server has forgotten the conversation, so its news of this purchase finds nobody at first.
