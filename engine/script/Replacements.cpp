@@ -1,5 +1,6 @@
 // Methods replaced by scripts, and functions of scripts that wait.
 #include "engine/base/Format.h"
+#include "engine/base/Log.h"
 #include "engine/object/Class.h"
 #include "engine/script/State.h"
 
@@ -114,12 +115,13 @@ Value RunReplacement(State& state, const std::shared_ptr<hook::Call>& call, cons
             return;
         }
         asked.MustBeReturned();
-        if (call->answers && !lua_gettop(L)) { // none where the game expects an object would end it
-            lua_Debug place;
+        if (call->answers && !lua_gettop(L)) { // it counts as none, and where the game needs an object, that ends it
+            lua_Debug at;
             function.Push(L);
-            lua_getinfo(L, ">S", &place);
-            throw ScriptError(Format("{0}:{1}: the method has a result, but this function answers nothing",
-                                     place.short_src, place.linedefined));
+            lua_getinfo(L, ">S", &at);
+            const std::string place = Format("{0}:{1}", at.short_src, at.linedefined);
+            if (state.silent.insert(place).second)
+                LogWarning("{0}: the method has a result, but this function answers nothing", place);
         }
         int next = 1;
         if (call->answers) result = Read(L, next++);

@@ -42,6 +42,7 @@ struct State : std::enable_shared_from_this<State> {
     std::vector<Value> released;               // it may hold what is lent, so it stays until the outermost call ends
     std::set<std::pair<size_t, Thing*>> items; // what scripts hold of lists and maps, by its place there
     std::set<std::string> replaced;
+    std::set<std::string> silent; // places of functions that were told to answer nothing
     std::unordered_map<const void*, std::weak_ptr<Value::Function>> functions;
     int objects = 0, methods = 0; // registry tables: live handles by identity, methods by class
 

@@ -436,6 +436,15 @@ TEST_F(Script, AReplacedRoutineWaitsLikeOne) {
     EXPECT_EQ(walk("b"), "waits@0 from b@1 at b@5 ");
 }
 
+// A hot fix that has always done so goes on.
+TEST_F(Script, WhoeverForgetsToAnswerHasAnsweredNoneAndIsNamedOnce) {
+    LogCapture log;
+    Run("\nreplace('Hero.Log', function(original, text, level) end)");
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(Hero::Log("a", 1), "");
+    EXPECT_EQ(log.Count(LogLevel::Warning), 1);
+    EXPECT_TRUE(log.Contains("test:2: the method has a result"));
+}
+
 TEST_F(Script, ARoutineIsWaitedForOnce) {
     LogCapture log;
     Run("start(ann, function() local walk = ann:Walk('a'); wait(walk); again = pcall(wait, walk); return walk end)");
@@ -475,8 +484,6 @@ TEST_F(Script, AScriptsErrorIsAnErrorOfTheMethodAndNamesItsPlace) {
         FAIL();
     } catch (const ScriptError& error) { EXPECT_NE(std::string(error.what()).find("test:2:"), std::string::npos); }
     Run("ok = pcall(ann.LevelUp, ann, 1); assert(not ok)");
-    Run("replace('Hero.Log', function(original, text, level) print(text) end)"); // without an answer
-    EXPECT_THROW(Hero::Log("a", 1), ScriptError);
     Run("replace('Hero.LevelUp', function(original, self, by) restore('Hero.LevelUp'); self:LevelUp(by) end)");
     ann.LevelUp(1);
     EXPECT_EQ(ann.level, 2);
