@@ -102,8 +102,8 @@ void NetworkCenter::WakeUp() {
     State = NCStateInit;
     errTimes = 0;
     // A conversation in which nothing was heard since the last time has the key of an older hello, or the server has
-    // forgotten it and doesn't say so.
-    if (!std::exchange(kcpHeard, false)) kcp = nullptr;
+    // forgotten it and doesn't say so. Where the host has several addresses, a hello finds the one that answers now.
+    if (!std::exchange(kcpHeard, false) || hasMoreAddresses) kcp = nullptr;
     initTime = lastReadTime = {};
     for (auto& request : Queue) request->Reset();
     Log(CmdNOP, "WakeUp!");
@@ -181,6 +181,7 @@ void NetworkCenter::InitSocket() {
             lines.push_back(std::move(line));
     }
     if (lines.empty()) return Log(CmdNOP, engine::Format("Permission Denied or Host Error ( {0} )", Host));
+    hasMoreAddresses = lines.size() > 1;
     if (auto known = std::ranges::find(lines, heardFrom, &Line::address); known != lines.end())
         std::iter_swap(lines.begin(), known);
     if (!literal) engine::LogInfo("{0}", lines.front().address);

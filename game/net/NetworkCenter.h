@@ -103,6 +103,7 @@ private:
     };
     std::vector<Line> lines; // the first one is in use; the others are open until the server has answered
     std::string heardFrom;   // the address from which something came last
+    bool hasMoreAddresses = false;
 
     std::unique_ptr<Core::KCP> kcp;
     bool kcpHeard = false; // a message of this conversation was read, since the last `WakeUp`

@@ -210,20 +210,29 @@ TEST_F(NetworkCenterTest, AnAddressWithoutTheServerLeadsToTheNext) {
 }
 
 TEST_F(NetworkCenterTest, AnAddressThatHasFallenSilentLeadsToTheNextOnceThePlayerTriesAgain) {
-    engine::UdpSocket other;
-    ASSERT_EQ(other.Bind("127.0.0.2", server.socket.Port()), 0);
-    std::swap(other, server.socket);
-    Open(std::string(TwoAddresses));
-    Run(0.2f);
-    ASSERT_EQ(server.hellos.size(), 1u);
-    server.Raw(server.Welcome(55));
-    Run(0.5f);
-    std::swap(other, server.socket);
-    Run(100);
-    ASSERT_EQ(session->State, NetworkCenter::NCStateWait);
-    session->WakeUp();
-    Run(3);
-    EXPECT_EQ(server.hellos.size(), 2u);
+    for (bool isLoggedIn : {false, true}) {
+        server.hellos.clear();
+        server.requests.clear();
+        engine::UdpSocket other;
+        ASSERT_EQ(other.Bind("127.0.0.2", server.socket.Port()), 0);
+        std::swap(other, server.socket);
+        Open(std::string(TwoAddresses));
+        Run(0.2f);
+        ASSERT_EQ(server.hellos.size(), 1u);
+        server.Raw(server.Welcome(55));
+        Run(0.5f);
+        ASSERT_EQ(server.requests.size(), 1u);
+        if (isLoggedIn)
+            server.Answer({.SerialNumber = server.requests[0].SerialNumber, .OpCode = OperationCode::Login});
+        Run(0.5f);
+        std::swap(other, server.socket);
+        Run(100);
+        ASSERT_EQ(session->State, NetworkCenter::NCStateWait);
+        session->WakeUp();
+        Run(3);
+        EXPECT_EQ(server.hellos.size(), 2u);
+        running.Stop();
+    }
 }
 
 TEST_F(NetworkCenterTest, SaysHelloUntilItGivesUpAndWakesUpAgain) {
