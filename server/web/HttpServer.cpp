@@ -14,7 +14,8 @@ using std::chrono::steady_clock, std::chrono::milliseconds;
 
 static constexpr size_t LongestHead = 32 << 10; // the first line and the headers
 static constexpr auto LongestWait = std::chrono::seconds(20), LongestPause = std::chrono::seconds(5);
-static constexpr auto LongestSilence = std::chrono::seconds(60); // of a reader; a slow line may take its time
+// Of a reader. Before a slow line, a proxy takes much at once, and then nothing for minutes.
+static constexpr auto LongestSilence = std::chrono::minutes(10);
 static constexpr int TakenAhead = 16 << 10; // by the system, else it is full for minutes of such a line
 static constexpr size_t MostThreads = 256, MostSenders = 100;
 static constexpr std::string_view ForwardedFor = "X-Forwarded-For:";
