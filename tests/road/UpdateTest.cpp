@@ -8,12 +8,12 @@
 #include "engine/io/Codec.h"
 #include "engine/io/Device.h"
 #include "engine/io/Files.h"
-#include "engine/io/WebRequest.h"
 #include "engine/object/Time.h"
 #include "engine/picture/Sprite.h"
 #include "engine/skeleton/Skeleton.h"
 #include "engine/sound/SoundClip.h"
 #include "engine/tree/BehaviourTree.h"
+#include "game/assets/bundles/AssetDownloader.h"
 #include "game/assets/bundles/AssetVersionManager.h"
 #include "game/assets/files/FileUtility.h"
 #include "game/assets/scripts/LuaFixData.h"
@@ -369,10 +369,9 @@ TEST_P(BadServer, EndsInOneTipWhoseOkSucceedsOnceTheCauseIsGone) {
     WriteFew();
     Begin();
     Pack("1.0.0");
-    auto silences = std::make_shared<std::atomic<int>>(0);
-    Offer([trouble, silences](const WebCall& call, WebReply& reply) {
+    const int usualPatience = std::exchange(AssetDownloader::DOWNLOAD_TIMEOUT, 1); // the web knows no game time
+    Offer([trouble](const WebCall& call, WebReply& reply) {
         if (trouble.spoil && call.path.ends_with(trouble.path)) trouble.spoil(reply);
-        *silences += reply.silent;
     });
     if (name == "NoServer") client.CloseServer();
     if (name.starts_with("NoRoom")) engine::WriteFile(obstacle, "a file in the place of the folder");
@@ -391,12 +390,11 @@ TEST_P(BadServer, EndsInOneTipWhoseOkSucceedsOnceTheCauseIsGone) {
 
     while (tips == 0 && engine::Time::RealNow() < 1000) {
         if (Asks()) player.Tap("TipsTextPanel/btn_ok");
-        // A silence isn't waited for in real time.
-        if (*silences > 0 && engine::RunningTransfers() == 1) --*silences, client.Leap(61);
         Wait(0.1f);
     }
     Wait(20);
     EXPECT_EQ(tips, 1);
+    AssetDownloader::DOWNLOAD_TIMEOUT = usualPatience;
     ::setrlimit(RLIMIT_FSIZE, &usual);
     EXPECT_EQ(Message(), Word(name == "NoNetwork" ? NoNetwork : name == "FullDisk" ? DiskIsFull : Failed));
     EXPECT_EQ(AssetVersionManager::AssetVersionSaved(), "0.0.0.0");

@@ -35,7 +35,7 @@ class AssetDownloader : public SingletonBehaviour<AssetDownloader> {
 public:
     using Context = Ptr<AssetDownloadingContext>;
     static constexpr int MAX_PROCESSING = 10, MaxRetryCount = 2;
-    static constexpr int DOWNLOAD_TIMEOUT = 60; // seconds in which nothing comes
+    static inline int DOWNLOAD_TIMEOUT = 60; // seconds in which nothing comes; tests are less patient
     static constexpr const char* logtag = "AssetDownloader";
 
     static std::string CachePath(); // the folder for downloaded files; "" if there is none
