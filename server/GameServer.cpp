@@ -227,13 +227,15 @@ void GameServer::HandleRequest(Session& session, const std::string& bytes) {
         return answer(Encoded(refusal, request.SerialNumber, request.OpCode, ErrorCode::WaitAMoment));
     }
     const Ptr<Player> player = world.Players().at(key);
-    if (session.player != player) {
+    const bool comes = session.player != player;
+    if (comes) {
         if (!world.TakesOver(*player, request.Time)) return End(session, Commands::CmdDupLogin);
         LogIn(session, player);
     }
 
     const std::string* remembered = player->Remembered(request);
     answer(remembered ? *remembered : AnswerTo(*player, request));
+    if (comes) TellUntold(session); // after the records that the news is about
     TellWhoCame(*player);
 }
 
@@ -363,10 +365,6 @@ void GameServer::LogIn(Session& session, const Ptr<Player>& player) {
         else if (other->player)
             End(*other, Commands::CmdDupLogin);
     }
-    if (auto* untold = world.store.Look<Untold>(player->key)) {
-        OpInfo news{.DictI32 = untold->values};
-        letters_.push_back({session.kcp.Conv, Encoded(news, 0, Common::OperationCode::NOP, ErrorCode::OK)});
-    }
 }
 
 // It stays for a while, since datagrams get lost: whoever has not heard the reason hears it again.
@@ -380,11 +378,26 @@ void GameServer::End(Session& session, Commands reason) {
 
 // The next login tells all records anew, but not what a push says beside them, such as that a purchase is through.
 void GameServer::Push(const Player& player, OpInfo record) {
-    for (auto& [key, value] : record.DictI32)
-        if (!player.state.DictI32.contains(key)) world.store.Change<Untold>(player.key).values[key] = value;
+    bool hasMore = false;
+    for (auto& [key, value] : record.DictI32) {
+        if (player.state.DictI32.contains(key)) continue;
+        world.store.Change<Untold>(player.key).values[key] = value;
+        hasMore = true;
+    }
+    if (hasMore) {
+        auto& items = world.store.Change<Untold>(player.key).items;
+        items.insert(items.end(), record.ViewItems.begin(), record.ViewItems.end());
+    }
     const std::string bytes = Encoded(record, 0, Common::OperationCode::NOP, record.ReturnCode);
     for (auto& [conversation, session] : sessions_)
         if (session->player.get() == &player && !session->over) letters_.push_back({conversation, bytes});
+}
+
+void GameServer::TellUntold(const Session& session) {
+    auto* untold = world.store.Look<Untold>(session.player->key);
+    if (!untold) return;
+    OpInfo news{.DictI32 = untold->values, .ViewItems = untold->items};
+    letters_.push_back({session.kcp.Conv, Encoded(news, 0, Common::OperationCode::NOP, ErrorCode::OK)});
 }
 
 void GameServer::NoteWhatIsTold(const Session& session) {

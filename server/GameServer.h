@@ -80,6 +80,7 @@ private:
     std::string AnswerTo(Player& player, const OpInfo& request);
     std::string Encoded(OpInfo& answer, uint32_t serial, Tolvan::W5::Common::OperationCode code, int returnCode) const;
     void LogIn(Session& session, const Ptr<Player>& player);
+    void TellUntold(const Session& session);
     void NoteWhatIsTold(const Session& session);
     void Count(Session& session);
     void MakeRoom();

@@ -50,7 +50,8 @@ struct Player {
 
 struct Untold { // by the player's key: single values of pushes that nobody has acknowledged
     OrderedMap<int, int> values;
-    using Wire = MEMBERS(Untold, values);
+    std::vector<Ptr<Tolvan::W5::Common::ProtoViewItem>> items; // what the player got with them
+    using Wire = MEMBERS(Untold, values, items);
 };
 
 class World {

@@ -459,6 +459,8 @@ TEST_F(LoginRoad, APurchaseThatFailsIsToldAndBringsNothing) {
     AskToBuy(OnceOnlyPack);
     Tap(Yes);
     Until([&] { return DataCenter::Instance()->Recharges.at(OnceOnlyPack)->Times == 1 && !Waits(); }, 90);
+    Sees("rewardPanel");
+    Until([&] { return player.Tap("obj_tapHere"), !IsOpen("rewardPanel"); }, 5);
     AskToBuy(OnceOnlyPack);
     Tap(Yes);
     fails(ServiceText("NotTaken"));

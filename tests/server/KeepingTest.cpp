@@ -228,6 +228,7 @@ TEST_F(KeepingTest, WhatWasNeverAcknowledgedIsToldToTheNextConversation) {
         Run(50, berta);
         berta.Ask(++serial, OperationCode::Ping);
         Run(500, berta);
+        EXPECT_FALSE(berta.heard.at(0).DictI32.contains(purchase)) << "the news is about records that come first";
         return std::ranges::count_if(berta.heard, [](auto& push) { return push.DictI32.contains(purchase); });
     };
     for (bool restarts : {false, true}) {
