@@ -303,7 +303,7 @@ struct Mishap {
 template <int Id> std::string Says() { return Journey::Word(Id); }
 
 const Mishap mishaps[] = {
-    {"NoWebApi", "bootstrap call", [](auto& it) { it.client.CloseServer(); }, Says<80310016>},
+    {"NoWebApi", "bootstrap call", [](auto& it) { it.client.CloseServer(); }, Says<int(ErrorCode::NetworkTimeout)>},
     {"RubbishAtTheGate", "bootstrap reply", [](auto& it) { it.Reply("ain1", {.body = "<html>"}); }, Says<80150062>},
     {"RefusalAtTheGate", "", [](auto& it) { it.Tells([](auto& told) { told.Status = 80150013; }); }, Says<80150013>},
     {"NoGameServer", "",

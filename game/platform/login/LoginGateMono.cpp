@@ -16,6 +16,7 @@
 #include "game/facade/NotifyConst.h"
 #include "game/framework/base/Constants.h"
 #include "game/net/CSBehaviour.h"
+#include "game/net/web/Addresses.h"
 #include "game/net/web/ProtocolGame_HttpRequest.h"
 #include "game/net/web/ServerConst.h"
 #include "game/net/wire/Enumerations.h"
@@ -268,7 +269,7 @@ void LoginGateMono::OnGet_AllinOne(Ptr<HttpRequest> request) {
 void LoginGateMono::ReadBootstrap(const HttpRequest& request, bool& showLogin, bool& webViewShown) {
     if (request.isError()) {
         engine::LogError("The bootstrap call has failed: {0}", request.error());
-        return tips(words::NoNetwork);
+        return tips(IsReachable(ServerConst::BootstrapHost()) ? int(ErrorCode::NetworkTimeout) : words::NoNetwork);
     }
     const auto reply = Response_Allin1::GetByJson(request.text());
     if (!reply) {
