@@ -156,6 +156,7 @@ bool Graphics::DrawFrame() {
     if (!card->window) glFinish();
     if (card->window && !DrawsIntoWindow()) CopyToWindow();
     MakeRoom();
+    GiveBackRoom();
     return true;
 }
 

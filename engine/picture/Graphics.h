@@ -39,14 +39,16 @@ public:
     // False if that is nothing.
     static bool DrawFrame();
     static void Spoil(); // the picture is lost, or somebody wants it anew: the next frame is drawn in any case
-    // Textures that haven't been shown for some seconds leave the card until all take no more bytes than that. They are
-    // sent once more when they are drawn again. Every frame does so.
-    static void MakeRoom(size_t most = 256 << 20);               // a battle in a large window shows 240 MB by turns
+    // Textures that haven't been shown for half a second leave the card until all take no more bytes than that. They
+    // are sent once more when they are drawn again. Each frame does so, and each new texture before it comes.
+    static constexpr size_t mostOnCard = 224 << 20; // with 160, battles in a large window send much anew
+    static void MakeRoom(size_t most = mostOnCard);
     static std::vector<Color32> Read(Texture* target = nullptr); // straight pixels from the bottom up; none: the screen
 
 private:
     friend class Texture;
     static void Forget(Texture& texture);
+    static void GiveBackRoom(); // to the system
     static uint32_t Bind(Texture& texture, bool scrolled = false);
     static void SendPixels(Texture& texture, graphics::Uploaded& there, bool fresh); // `fresh`: it has none yet
     static void DrawInto(Texture* target);

@@ -77,6 +77,11 @@ int DensityOf(const Texture& texture, int present) {
     return std::ranges::count_if(shared->placed, awaited, &SharedTexture::Placed::svg) ? present : wanted;
 }
 
+size_t SizeOf(const Texture& texture, int density) {
+    return size_t(texture.Width()) * size_t(texture.Height()) * size_t(density * density) * sizeof(Color32);
+}
+size_t SizeOf(const Uploaded& one) { return one.texture ? SizeOf(*one.texture, one.density) : 0; }
+
 // Twice as large, as the card itself would show it.
 std::vector<Color32> Doubled(const Texture& page, const SharedTexture::Placed& one) {
     const auto at = [&](int x, int y) {
@@ -146,6 +151,7 @@ uint32_t Graphics::Bind(Texture& texture, bool scrolled) {
     if (density != present) Forget(texture);
     const bool fresh = !texture.card_;
     if (fresh) {
+        MakeRoom(mostOnCard - std::min(mostOnCard, SizeOf(texture, density)));
         auto free = std::ranges::find(card->textures, nullptr, &Uploaded::texture);
         if (free == card->textures.end()) free = card->textures.emplace(free);
         free->texture = &texture;
@@ -240,11 +246,6 @@ std::vector<Color32> Graphics::Read(Texture* target) {
     return pixels;
 }
 
-static size_t SizeOf(const Uploaded& one) {
-    const size_t density = size_t(one.density);
-    return one.texture ? size_t(one.texture->Width() * one.texture->Height()) * density * density * 4 : 0;
-}
-
 void Graphics::Forget(Texture& texture) {
     if (!card || !texture.card_) return;
     Uploaded& there = card->textures[texture.card_ - 1];
@@ -261,20 +262,23 @@ void Graphics::Forget(Texture& texture) {
 // What hasn't been shown for longest goes first, such as the pictures of screens that were closed. What cameras have
 // drawn into a texture only the card has, so that one stays.
 void Graphics::MakeRoom(size_t most) {
-    constexpr int lasting = 180;       // frames
-    constexpr size_t worth = 16 << 20; // to give back; it takes some milliseconds
+    constexpr int lasting = 30; // frames
     size_t all = 0;
+    for (auto& one : card->textures) all += SizeOf(one);
+    if (all <= most) return;
     std::vector<Uploaded*> unseen;
-    for (auto& one : card->textures) {
-        all += SizeOf(one);
+    for (auto& one : card->textures)
         if (one.texture && !one.framebuffer && one.drawnIn < Time::Frame() - lasting) unseen.push_back(&one);
-    }
-    if (all > most) std::ranges::sort(unseen, {}, &Uploaded::drawnIn);
+    std::ranges::sort(unseen, {}, &Uploaded::drawnIn);
     for (Uploaded* one : unseen) {
         if (all <= most) break;
         all -= SizeOf(*one);
         Forget(*one->texture);
     }
+}
+
+void Graphics::GiveBackRoom() {
+    constexpr size_t worth = 16 << 20; // it takes some milliseconds
     if (card->leftFree < worth) return;
     card->leftFree = 0;
     GiveBackFreeMemory();
