@@ -22,4 +22,6 @@ MemoryUse MeasureMemory() {
 
 void GiveBackFreeMemory() { malloc_trim(0); }
 
+void ShareHeap() { mallopt(M_ARENA_MAX, 1); }
+
 } // namespace engine

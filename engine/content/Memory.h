@@ -15,5 +15,7 @@ struct MemoryUse {
 };
 MemoryUse MeasureMemory();
 void GiveBackFreeMemory(); // to the system, which by itself gets only what lies at the end of the heap
+// Threads that begin later have no heap of their own: what is free at the end of such a one never goes back.
+void ShareHeap();
 
 } // namespace engine

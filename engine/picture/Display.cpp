@@ -1,6 +1,7 @@
 #include "engine/picture/Display.h"
 
 #include "engine/base/Log.h"
+#include "engine/content/Memory.h"
 #include "engine/object/Game.h"
 #include "engine/object/Time.h"
 #include "engine/picture/Graphics.h"
@@ -122,6 +123,7 @@ bool Display::Open(Mode mode, int width, int height, const std::string& title) {
     Close();
     SetSize(width, height);
     if (mode == Mode::None) return true;
+    ShareHeap();
 
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");        // the program has its own, which also work without a window
     SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");       // else GLX is asked first, which some remote desktops lack
