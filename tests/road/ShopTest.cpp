@@ -290,7 +290,7 @@ TEST_F(ShopRoad, WhatIsBoughtOnALostLineComesOnceTheLineIsBack) {
     Wait(200); // the server has forgotten the conversation, and the client has given up
     Connection(Line::Open);
     Tap(OK);
-    Tap("btn_back");
+    EXPECT_EQ(TakeRewards(), (Counts{{CrystalID, 66}}));
     EXPECT_EQ(Has(CrystalID), server::Owned(OnServer(), CrystalID));
 }
 
@@ -316,7 +316,9 @@ TEST_F(ShopRoad, WhatIsPaidWhileALoginIsRefusedComesWithTheNext) {
     {
         const Refusal refusal(OperationCode::Login);
         player.Tap("ServiceSheet/btn_yes");
-        Until([this] { return Message() == Word(ErrorCode::ServerError); });
+        Until([] { return IsOpen("rewardPanel"); });
+        EXPECT_EQ(TakeRewards(), (Counts{{CrystalID, 120}}));
+        EXPECT_EQ(Message(), Word(ErrorCode::ServerError));
         Tap(OK);
         Wait(150);
         EXPECT_EQ(Message(), ""); // though it was refused twice more
