@@ -6,8 +6,9 @@
 namespace engine {
 
 struct OutsideSettings {
-    std::string key;                          // a secret: it signs what a service tells the game's server
-    std::function<std::string()> paidAddress; // where the game's server hears that an order is paid
+    std::string key; // a secret: it signs what a service tells the game's server
+    // Where the game's server hears of payments, by the name of the call; "" while that isn't known.
+    std::function<std::string(const std::string& call)> paidAddress;
     std::function<std::string(const std::string& product)> goodsName;
 };
 

@@ -174,12 +174,16 @@ void StandInChannel::Buy(std::string productId, std::string uniqueId, Action<Ans
 // The game's server hears of a purchase from the platform, never from the game. One that it refuses, or that can't
 // reach it, has failed. Where its answer is lost, the goods will tell.
 void StandInChannel::Pay(const ChannelPurchase& order, Action<Answer<ChannelPurchase>> done) {
-    Tell("API_ChannelOrder", {{"order", order.orderId}, {"product", order.productId}, {"uniqueId", order.uniqueId}},
-         [=, this](int status) {
-             if (status != 0 && status != StandInKit::NotAnswered)
-                 return Refuse("purchase", status, StandInKit::WhyNotPaid(status), done);
-             Reply("purchase", Outcome::Success, order, [=, this] { purchases.push_back(order); }, done);
-         });
+    const StandInKit::Fields fields{{"order", order.orderId},
+                                    {"product", order.productId},
+                                    {"uniqueId", order.uniqueId},
+                                    {"u", member_.id},
+                                    {"p", member_.token}};
+    StandInKit::Inst().TellPaid("API_ChannelOrder", fields, [=, this](int status) {
+        if (status != 0 && status != StandInKit::NotAnswered)
+            return Refuse("purchase", status, StandInKit::WhyNotPaid(status), done);
+        Reply("purchase", Outcome::Success, order, [=, this] { purchases.push_back(order); }, done);
+    });
 }
 
 void StandInChannel::UseCoupon(std::string code, Action<Answer<>> done) {

@@ -7,6 +7,7 @@
 #include "engine/service/StandIns.h"
 
 #include <list>
+#include <set>
 
 namespace engine {
 
@@ -31,15 +32,18 @@ public:
     void Pay(const std::string& order, const std::string& goods, const std::string& price, Action<Answer<>> done);
 
     // A signed call to the game's server. `heard` gets its status or one of these.
+    using Fields = std::map<std::string, std::string>;
     static constexpr int NotReached = -1, NotAnswered = -2;
-    void Tell(const std::string& address, const std::string& key, const std::map<std::string, std::string>& fields,
-              std::function<void(int)> heard);
+    void Tell(const std::string& address, const std::string& key, const Fields& fields, std::function<void(int)> heard);
+    // The same for an order that the player pays. Until the server has answered, this device remembers it and tells of
+    // it again, also after a restart: the server may have ended before it took the order. It credits each one once.
+    void TellPaid(const std::string& call, const Fields& fields, std::function<void(int)> heard);
+    bool TellAgain(); // false when there is none
     static const char* WhyNotPaid(int status) { return status < 0 ? "NotTold" : "NotTaken"; } // the name of a text
 
 private:
-    void TellPaid(const std::string& order, Action<Answer<>> done);
-
-    std::list<WebRequest> calls_; // that are under way
+    std::list<WebRequest> calls_;   // that are under way
+    std::set<std::string> refused_; // orders told again in vain; the next run tries once more
 };
 
 } // namespace engine

@@ -4,8 +4,10 @@
 #include "tests/road/Refusal.h"
 
 #include "engine/base/Log.h"
+#include "engine/io/ProtectedStore.h"
 #include "engine/script/Interpreter.h"
 #include "game/config/rows/ShopRows.h"
+#include "game/data/GamePlayerInfomation.h"
 #include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
 #include "game/net/Request.h"
@@ -15,6 +17,7 @@
 #include "game/screens/shop/ShopConfirmTipsMono.h"
 #include "game/ui/kit/ShowScreen.h"
 #include "server/Purchases.h"
+#include "server/web/WebServer.h"
 
 namespace {
 using server::CrystalID, server::EnergyId, server::GoldId, server::HonourId;
@@ -292,6 +295,37 @@ TEST_F(ShopRoad, WhatIsBoughtOnALostLineComesOnceTheLineIsBack) {
     Tap(OK);
     EXPECT_EQ(TakeRewards(), (Counts{{CrystalID, 66}}));
     EXPECT_EQ(Has(CrystalID), server::Owned(OnServer(), CrystalID));
+}
+
+// Where the server ends while it takes the order, nobody answers, or a proxy in its place.
+TEST_F(ShopRoad, WhatIsPaidComesOnceWhereverTheServerOrTheClientEnds) {
+    AtHome(Who::Seasoned, [](auto&, auto& its) { its.state.DictI32[Tolvan::W5::Common::VaryType::ChargeTips] = 15; });
+    const struct {
+        bool isTaken, clientEnds;
+        int goods;
+    } cases[] = {{false, false, 120}, {false, true, 66}, {true, false, 66}, {true, true, 66}};
+    for (auto& [isTaken, clientEnds, goods] : cases) {
+        const int before = server::Owned(OnServer(), CrystalID);
+        Tap("HomePanel/btn_shop");
+        Tap(Offer(52000001));
+        Tap(OK);
+        std::string& address = GamePlayerInfomation::Instance().ResAllin1->Http_API_URL["API_ChannelOrder"];
+        const std::string known = address;
+        if (!isTaken) address += "/away";
+        client.server.WithWeb(
+            [](server::WebServer& web) { web.mischief = [](auto&, auto& reply) { reply.body = ""; }; });
+        player.Tap("ServiceSheet/btn_yes");
+        isTaken ? void(TakeRewards()) : Wait(2);
+        EXPECT_EQ(server::Owned(OnServer(), CrystalID), before + (isTaken ? goods : 0));
+
+        client.server.WithWeb([](server::WebServer& web) { web.mischief = {}; });
+        address = known;
+        if (clientEnds) RestartClient();
+        if (!isTaken) TakeRewards();
+        Until([] { return engine::ProtectedStore::Get("services.paid").empty(); });
+        EXPECT_EQ(server::Owned(OnServer(), CrystalID), before + goods);
+        if (!clientEnds) Back();
+    }
 }
 
 TEST_F(ShopRoad, WhatIsPaidRightAfterTheServersRestartIsThereAtOnce) {

@@ -35,11 +35,10 @@ void SDKManager::OnCreate() {
     if (!IsCurrentSingleton()) return;
     SDKLoginType = SDKLoginType::NONE;
     engine::BeginOutsideServices({.key = ClientSettings::Inst().signKey,
-                                  .paidAddress = [] { return ServerConst::GetURL("API_OrderPaid"); },
-                                  .goodsName =
-                                      [](const std::string& product) {
-                                          return Tol::GetProductFormRechargeData(engine::ToInt(product))->DisplayName;
-                                      }});
+                                  .paidAddress = ServerConst::GetURL,
+                                  .goodsName = [](const std::string& product) {
+                                      return Tol::GetProductFormRechargeData(engine::ToInt(product))->DisplayName;
+                                  }});
     m_Handler = MakeHandler();
     m_Handler->Init();
     InitSDK();
