@@ -38,7 +38,8 @@ int Prove(GameServer& server, const WebCall& call, const std::string& name, Pass
     if (!known) return ErrorCode::NoUser;
     const auto now = world.clock.Now();
     const std::string from = engine::Sha1Hex(HouseholdOf(call.from));
-    const bool atHome = from == known->home;
+    const std::string device = call.Field("d").empty() ? "" : engine::Sha1Hex(call.Field("d"));
+    const bool atHome = from == known->home || (!device.empty() && device == known->device);
     const auto misses = atHome ? &OwnAccount::missesAtHome : &OwnAccount::misses;
     const auto barredUntil = atHome ? &OwnAccount::barredAtHome : &OwnAccount::barredUntil;
     const double barred = (known->*barredUntil).SecondsSince(now);
@@ -48,11 +49,10 @@ int Prove(GameServer& server, const WebCall& call, const std::string& name, Pass
     account.*misses = right ? 0 : account.*misses + 1;
     account.*barredUntil = account.*misses >= MostMisses ? now.AddSeconds(BarredSeconds) : engine::DateTime();
     if (!right) return server.Commit() ? ErrorCode::PasswordError : ErrorCode::ServerError;
-    if (!atHome) {
-        account.home = from;
-        account.missesAtHome = 0;
-        account.barredAtHome = {};
-    }
+    account.home = from;
+    if (!device.empty()) account.device = device;
+    account.missesAtHome = 0;
+    account.barredAtHome = {};
     return ErrorCode::OK;
 }
 

@@ -13,10 +13,12 @@ struct OwnAccount { // see AccountNamed
     std::string player; // its key
     int misses = 0;     // wrong secrets in a row
     engine::DateTime barredUntil;
-    std::string home; // a digest of where the last right one came from: guesses from elsewhere don't count there
+    // Digests of where the last right one came from, and of its device: guesses from elsewhere don't count there.
+    std::string home, device;
     int missesAtHome = 0;
     engine::DateTime barredAtHome;
-    using Wire = MEMBERS(OwnAccount, password, recovery, player, misses, barredUntil, home, missesAtHome, barredAtHome);
+    using Wire = MEMBERS(OwnAccount, password, recovery, player, misses, barredUntil, home, missesAtHome, barredAtHome,
+                         device);
 };
 
 struct GuestAccount { // by a digest of the device's id

@@ -218,17 +218,21 @@ TEST_F(AccountsTest, GuessesAtAnAccountAreLimited) {
 }
 
 TEST_F(AccountsTest, GuessesFromElsewhereKeepNobodyOut) {
-    const auto logIn = [&](const std::string& from, const std::string& password) {
+    const auto logIn = [&](const std::string& from, const std::string& password, const std::string& device = "") {
         Response_GetLoginToken reply;
-        const std::map<std::string, std::string> fields{{"r", "1001"}, {"u", "anna"}, {"p", password}};
+        const std::map<std::string, std::string> fields{{"r", "1001"}, {"u", "anna"}, {"p", password}, {"d", device}};
         engine::FromJson(web.Answer({.path = "/api/API_Login", .fields = fields, .from = from}).body, reply);
         return reply.Status;
     };
     RegisterAnna();
-    EXPECT_EQ(logIn("2001:db8::1", "seven lamps"), 0);
+    EXPECT_EQ(logIn("2001:db8::1", "seven lamps", "her phone"), 0);
     for (int guess = 0; guess < 5; ++guess) logIn("192.0.2.7", "a guess");
     EXPECT_NE(logIn("192.0.2.7", "seven lamps"), 0);
     EXPECT_EQ(logIn("2001:db8::2", "seven lamps"), 0); // the same line on another day
+    EXPECT_NE(logIn("198.51.100.3", "seven lamps", "another phone"), 0);
+    EXPECT_EQ(logIn("198.51.100.3", "seven lamps", "her phone"), 0);
+    for (int guess = 0; guess < 5; ++guess) logIn("203.0.113.9", "a guess", "her phone"); // whoever knows its number
+    EXPECT_NE(logIn("203.0.113.9", "seven lamps", "her phone"), 0);
 }
 
 TEST_F(AccountsTest, PicturesLieWhereEachPlayerHasFoundTheServer) {
