@@ -182,11 +182,13 @@ int PushResults(lua_State* L, const Value& result, bool several) {
 
 bool IsList(lua_State* L, int table) {
     const lua_Unsigned count = lua_rawlen(L, table);
-    for (lua_pushnil(L); lua_next(L, table); lua_pop(L, 1))
-        if (!lua_isinteger(L, -2) || lua_Unsigned(lua_tointeger(L, -2)) - 1 >= count) {
-            lua_pop(L, 2);
-            return false;
-        }
+    for (lua_pushnil(L); lua_next(L, table); lua_pop(L, 1)) {
+        const bool isItem = lua_isinteger(L, -2) && lua_Unsigned(lua_tointeger(L, -2)) - 1 < count;
+        const bool isCount = count && TextAt(L, -2) == "n"; // as `table.pack` leaves it
+        if (isItem || isCount) continue;
+        lua_pop(L, 2);
+        return false;
+    }
     return true;
 }
 

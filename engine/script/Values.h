@@ -14,7 +14,7 @@ constexpr int Deepest = 32;     // tables within tables
 constexpr size_t PerValue = 30; // instructions that handing over one value counts as
 
 std::string_view TextAt(lua_State* L, int index); // "" for anything else
-bool IsList(lua_State* L, int table);             // all of its names are 1, 2 and so on
+bool IsList(lua_State* L, int table);             // all of its names are 1, 2 and so on, but for a count
 // A kind of handle, and what scripts do with it.
 void AddKind(lua_State* L, const char* name, std::initializer_list<luaL_Reg> functions);
 

@@ -352,6 +352,12 @@ TEST_F(Script, AMethodIsAnsweredByAMapASetAPairOrAnArray) {
     EXPECT_ANY_THROW(ann.Plan());
 }
 
+TEST_F(Script, WhatIsPackedIsAList) { // though it also has its count "n"
+    Run("ann.steps = table.pack('a', 'b') replace('Hero.Plan', function(...) return table.pack(4, 5) end)");
+    EXPECT_EQ(ann.steps.size(), 2u);
+    EXPECT_EQ(ann.Plan(), (std::array{4, 5, 0}));
+}
+
 TEST_F(Script, WhatAMethodLendsGoesIntoItsOwnList) {
     ann.bag.Pieces = {{"a long name that has memory of its own", 1}};
     Run("replace('Hero.Range', function(original, self, piece) table.insert(self.bag.Pieces, 1, piece) return {} end)");
