@@ -3,8 +3,6 @@
 #include "engine/base/Strings.h"
 
 #include <algorithm>
-#include <cwctype>
-#include <locale.h>
 
 namespace engine {
 
@@ -33,32 +31,6 @@ bool TakeNumber(std::string_view& left, float& value) { // 30, 1.5 or .5
     left.remove_prefix(end);
     Take(left, "%");
     return true;
-}
-
-bool IsLowerLetter(char32_t c) { // of any alphabet, whatever the device's language
-    static const locale_t letters = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
-    return letters ? iswlower_l(wint_t(c), letters) : c >= 'a' && c <= 'z';
-}
-
-// Puts a space between the character before `split` and the rest wherever the pattern fits; the search goes on behind
-// the characters that fitted. True in the pattern stands for a small letter, false for any other character.
-std::u32string Spaced(const std::u32string& text, std::initializer_list<bool> pattern) {
-    std::u32string result;
-    for (size_t i = 0; i < text.size();) {
-        size_t fits = 0;
-        for (bool small : pattern) {
-            if (i + fits >= text.size() || IsLowerLetter(text[i + fits]) != small) break;
-            ++fits;
-        }
-        result += text[i];
-        if (fits == pattern.size()) {
-            result += U' ';
-            result.append(text, i + 1, fits - 1);
-            i += fits;
-        } else
-            ++i;
-    }
-    return result;
 }
 
 } // namespace
@@ -122,23 +94,6 @@ std::vector<QuadTag> FindQuads(std::string_view text) {
         at = after;
     }
     return quads;
-}
-
-std::string SplitCamelCase(std::string_view text) {
-    std::u32string characters;
-    for (size_t at = 0; at < text.size();) characters += NextCharacter(text, at);
-    std::string result;
-    for (char32_t c : Spaced(Spaced(characters, {false, false, true}), {true, false})) AddCharacter(result, c);
-    return result;
-}
-
-std::string SeparateCamelCase(std::string_view text, std::string_view separator) {
-    std::string result;
-    for (size_t i = 0; i < text.size(); ++i) {
-        if (i && text[i] >= 'A' && text[i] <= 'Z' && text[i - 1] >= 'a' && text[i - 1] <= 'z') result += separator;
-        result += text[i];
-    }
-    return Trim(result);
 }
 
 } // namespace engine

@@ -27,7 +27,4 @@ struct QuadTag { // <quad name=star size=30 width=1.5 />, a picture in the text;
 };
 std::vector<QuadTag> FindQuads(std::string_view text);
 
-std::string SplitCamelCase(std::string_view text);                                // "HTMLParser" -> "HTML Parser"
-std::string SeparateCamelCase(std::string_view text, std::string_view separator); // "playerName" -> "player_Name"
-
 } // namespace engine

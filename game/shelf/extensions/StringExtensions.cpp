@@ -1,6 +1,5 @@
 #include "game/shelf/extensions/StringExtensions.h"
 
-#include "engine/base/Scan.h"
 #include "engine/base/Strings.h"
 #include "game/assets/files/WWWRequest.h"
 
@@ -120,9 +119,37 @@ static std::string ChangeFirst(std::string_view text, wint_t (*change)(wint_t, l
 std::string UppercaseFirst(std::string text) { return ChangeFirst(text, towupper_l); }
 std::string LowercaseFirst(std::string text) { return ChangeFirst(text, towlower_l); }
 
-std::string SplitCamelCase(std::string_view text) { return engine::SplitCamelCase(text); }
+// Puts a space behind the first character wherever the pattern fits; the search goes on behind the characters that
+// fitted. True in the pattern stands for a small letter of any alphabet, false for any other character.
+static std::u32string Spaced(const std::u32string& text, std::initializer_list<bool> pattern) {
+    const auto fits = [](char32_t c, bool small) { return bool(iswlower_l(wint_t(c), AnyScript())) == small; };
+    std::u32string spaced;
+    for (size_t at = 0; at < text.size();) {
+        const std::u32string_view here = std::u32string_view(text).substr(at, pattern.size());
+        const bool found = std::ranges::equal(here, pattern, fits);
+        spaced += text[at++];
+        if (!found) continue;
+        spaced.append(U" ").append(here.substr(1));
+        at += here.size() - 1;
+    }
+    return spaced;
+}
+
+std::string SplitCamelCase(std::string_view text) {
+    std::u32string letters;
+    for (size_t at = 0; at < text.size();) letters += engine::NextCharacter(text, at);
+    std::string split;
+    for (char32_t c : Spaced(Spaced(letters, {false, false, true}), {true, false})) engine::AddCharacter(split, c);
+    return split;
+}
+
 std::string SeparateCamelCase(std::string_view text, std::string_view separator) {
-    return engine::SeparateCamelCase(text, separator);
+    std::string separated;
+    for (size_t i = 0; i < text.size(); ++i) {
+        if (i && text[i] >= 'A' && text[i] <= 'Z' && text[i - 1] >= 'a' && text[i - 1] <= 'z') separated += separator;
+        separated += text[i];
+    }
+    return engine::Trim(separated);
 }
 
 std::string ToSpacedCamelCase(std::string_view text) {

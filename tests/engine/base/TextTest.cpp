@@ -82,11 +82,4 @@ TEST(Scan, FindsLinksAndQuads) {
     EXPECT_EQ(quads[1].text, "<quad name=k size=.5% width=2% />");
 }
 
-TEST(Scan, SplitsCamelCase) {
-    EXPECT_EQ(SplitCamelCase("camelCase"), "camel Case");
-    EXPECT_EQ(SplitCamelCase("HTMLParser"), "HTML Parser");
-    EXPECT_EQ(SplitCamelCase("\u00e9t\u00e9\u00c9t\u00e9"), "\u00e9t\u00e9 \u00c9t\u00e9");
-    EXPECT_EQ(SeparateCamelCase("playerName HTTP ", "_"), "player_Name HTTP");
-}
-
 } // namespace
