@@ -15,12 +15,13 @@ static bool HasEvent(const SkillshowData& show, SkillShowEvent::Kind kind) {
 }
 
 static std::string WhyIdle(const SkilleffData& effect, const SkillshowData& show) {
-    const bool isUsual = effect.type == AttackWithBuffs,
-               pushes = EFFECT(effect.type) == EFFECT::KONCKBACK || EFFECT(effect.type) == EFFECT::ASSAULT;
-    if ((pushes || (isUsual && !effect.parameterA.empty())) && !HasEvent(show, SkillShowEvent::Hit))
-        return "its show has no hit";
-    if ((!isUsual || !effect.parameterB.empty()) && !HasEvent(show, SkillShowEvent::Special))
-        return "its show has no special event";
+    const auto kind = EFFECT(effect.type);
+    const bool isUsual = effect.type == AttackWithBuffs; // parameterA is its attack, parameterB its buffs
+    const bool pushes = kind == EFFECT::KONCKBACK || kind == EFFECT::ASSAULT;
+    const bool needsHit = pushes || (isUsual && !effect.parameterA.empty());
+    const bool needsSpecial = !isUsual || !effect.parameterB.empty();
+    if (needsHit && !HasEvent(show, SkillShowEvent::Hit)) return "its show has no hit";
+    if (needsSpecial && !HasEvent(show, SkillShowEvent::Special)) return "its show has no special event";
     return "";
 }
 
@@ -36,8 +37,10 @@ void ContentCheck::CheckSkills() {
         if (effect.probability <= 0) tell("probability", "at 0 it is never played");
         if (effect.skillShowId < 1) tell("skillShowId", "without a show it is never played");
         if (shows.contains(effect.skillShowId)) tell("skillShowId", WhyIdle(effect, *shows[effect.skillShowId]));
-        const bool needsRow = effect.type == 4000 || effect.type >= 9000;
-        if (needsRow && effect.parameterA.find('|') == std::string::npos) tell("parameterA", "it needs a duration");
-        if (EFFECT(effect.type) == EFFECT::CALL && effect.parameterB.empty()) tell("parameterB", "it needs five parts");
+        const auto kind = EFFECT(effect.type);
+        const bool lasts =
+            kind == EFFECT::SHAPESHIFT || kind >= EFFECT::CALL; // a body, a unit, terrain, a prop, weather
+        if (lasts && effect.parameterA.find('|') == std::string::npos) tell("parameterA", "it needs a duration");
+        if (kind == EFFECT::CALL && effect.parameterB.empty()) tell("parameterB", "it needs five parts");
     }
 }
