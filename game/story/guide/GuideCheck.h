@@ -11,9 +11,9 @@ public:
     enum TriggerPoint { ScreenOpens = 1, PlayersTurn, PartBreaks };
     static constexpr const char* SkipKey = "TolGuideSkip"; // a device with this preference has no guide
 
-    bool isGuide() const;
-    bool IsGuiding() const;
-    OrderedMap<int, int>& GuideNoviceCache() const;
+    bool isGuide() const;                           // whether this device has a guide at all
+    bool IsGuiding() const;                         // whether one of its steps is under way
+    OrderedMap<int, int>& GuideNoviceCache() const; // the player's finished groups
 
     bool CheckTrigger(const GuidenoviceData& step) const; // all its conditions hold
     // While a step is under way no group begins; that step's own screen gets it once more.
