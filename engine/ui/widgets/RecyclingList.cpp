@@ -164,43 +164,56 @@ Vector2 RecyclingList::Corner() const {
     return Viewport().ToLocal(content->ToWorld(Vector3(content->Area().Min().x, content->Area().Max().y, 0))).XY();
 }
 
-void RecyclingList::ShowSeen() {
+RecyclingList::Range RecyclingList::Seen() const {
     const Vector2 corner = Corner();
     const Rect view = Viewport().Area();
-    const float from = (Sideways() ? view.x - corner.x - grid_.first.x : corner.y - view.Max().y - grid_.first.y);
-    const float step = Sideways() ? grid_.step.x : grid_.step.y, seen = Sideways() ? view.width : view.height;
+    const float from = Sideways() ? view.x - corner.x - grid_.first.x : corner.y - view.Max().y - grid_.first.y;
+    const float to = from + (Sideways() ? view.width : view.height);
+    const float step = Sideways() ? grid_.step.x : grid_.step.y;
     const int lines = (count_ + grid_.inLine - 1) / grid_.inLine;
-    const int firstLine = std::clamp(int(std::floor(std::clamp(from / step, -1.0f, float(lines)))), 0, lines - 1);
-    const int endLine =
-        std::clamp(int(std::ceil(std::clamp((from + seen) / step, 0.0f, float(lines)))), firstLine + 1, lines);
-    const int first = firstLine * grid_.inLine, end = std::min(count_, endLine * grid_.inLine);
+    const int first = std::clamp(int(std::floor(std::clamp(from / step, -1.0f, float(lines)))), 0, lines - 1);
+    const int end = std::clamp(int(std::ceil(std::clamp(to / step, 0.0f, float(lines)))), first + 1, lines);
+    return {first * grid_.inLine, std::min(count_, end * grid_.inLine)};
+}
 
-    const int changes = changes_;
+void RecyclingList::GiveBackAllBut(Range seen) {
     std::vector<Ref<SceneObject>> spare;
     std::erase_if(cells_, [&](const Cell& cell) {
-        if (cell.object && cell.index >= first && cell.index < end) return false;
+        if (cell.object && cell.index >= seen.first && cell.index < seen.end) return false;
         spare.push_back(cell.object);
         return true;
     });
     for (auto& cell : spare) GiveBack(cell.get());
+}
+
+RecyclingList::Cell* RecyclingList::CellOf(int index) {
+    const size_t at = size_t(std::ranges::lower_bound(cells_, index, {}, &Cell::index) - cells_.begin());
+    if (at < cells_.size() && cells_[at].index == index) return &cells_[at];
+    const int changes = changes_;
+    SceneObject* made = Take();
+    if (!made || changes != changes_) return nullptr;
+    cells_.insert(cells_.begin() + long(at), {index, made, false});
+    Place(cells_[at]);
+    // Children stand in the order of entries.
+    if (at + 1 < cells_.size() && cells_[at + 1].object)
+        made->GetTransform().SetSiblingIndex(cells_[at + 1].object->GetTransform().SiblingIndex());
+    return &cells_[at];
+}
+
+void RecyclingList::ShowSeen() {
+    const int changes = changes_;
+    const Range seen = Seen();
+    GiveBackAllBut(seen);
     const auto entryAt = [this](int index) -> Value {
         if (entries.empty()) return index;
         return size_t(index) < entries.size() ? entries[size_t(index)] : Value();
     };
-    for (int index = first; index < end && changes == changes_; ++index) {
-        size_t at = size_t(std::ranges::lower_bound(cells_, index, {}, &Cell::index) - cells_.begin());
-        if (at == cells_.size() || cells_[at].index != index) {
-            SceneObject* made = Take();
-            if (!made || changes != changes_) return;
-            cells_.insert(cells_.begin() + long(at), {index, made, false});
-            Place(cells_[at]);
-            // Children stand in the order of entries.
-            if (at + 1 < cells_.size() && cells_[at + 1].object)
-                made->GetTransform().SetSiblingIndex(cells_[at + 1].object->GetTransform().SiblingIndex());
-        }
-        if (std::exchange(cells_[at].filled, true)) continue;
+    for (int index = seen.first; index < seen.end && changes == changes_; ++index) {
+        Cell* cell = CellOf(index);
+        if (!cell) return;
+        if (std::exchange(cell->filled, true)) continue;
         try {
-            supply.filled(*cells_[at].object, entryAt(index));
+            supply.filled(*cell->object, entryAt(index));
         } catch (...) { LogException("filling a cell of \"" + Name() + "\""); }
     }
 }

@@ -48,6 +48,9 @@ private:
         int inLine = 1;
         bool operator==(const Grid&) const = default;
     };
+    struct Range { // of entries
+        int first, end;
+    };
     bool Sideways() const { return horizontal && !vertical; }
     Grid Measure() const;
     float Length() const;   // of all lines
@@ -55,6 +58,9 @@ private:
     void Arrange();
     void Place(const Cell& cell) const;
     void ShowSeen(); // takes, fills and gives back cells until exactly those exist that can be seen
+    Range Seen() const;
+    void GiveBackAllBut(Range seen);
+    Cell* CellOf(int index); // makes it if it doesn't exist; none if that fails or has changed the list
     SceneObject* Take();
     void GiveBack(SceneObject* cell);
 
