@@ -67,25 +67,13 @@ SceneObject* HeroBreakMono::herospine() const { return FigureShelf::Of(n.obj_bre
 void HeroBreakMono::RefreshBreakBoard() {
     HOOK(this);
     if (m_fashion) n.spr_herocard.sprite(m_fashion->card);
-    auto column = [this](const Ptr<ActorbreachData>& row, int level, auto& cap, auto& atk, auto& def, auto& hp,
-                         auto& magicDef) {
-        auto value = [&](const std::string& base, float ActorbreachData::* more) {
-            return row ? DataTool::ToInt32String(DataTool::StringToSingle(base, level) + (*row).*more) : "";
-        };
-        cap.text(row ? std::to_string(row->maxLevel) : "");
-        atk.text(value(acdata->atk, &ActorbreachData::atk));
-        def.text(value(acdata->def, &ActorbreachData::def));
-        hp.text(value(acdata->hp, &ActorbreachData::hp));
-        magicDef.text(value(acdata->magicDef, &ActorbreachData::magicDef));
-    };
-
-    Ptr<ActorbreachData> now, next;
     const bool highest = prohero->Star == heroes::Setting(settings::MostStars);
+    Ptr<ActorbreachData> now, next;
     GetActorBreachData(prohero->Id, prohero->Star, n.obj_herostarBefore.SceneObject().get(), now);
     if (!highest) GetActorBreachData(prohero->Id, prohero->Star + 1, n.obj_herostarAfter.SceneObject().get(), next);
-    column(now, prohero->Level, n.lbl_lv, n.lbl_heroatk, n.lbl_herodef, n.lbl_herohp, n.lbl_herores);
-    column(next, now ? now->maxLevel : prohero->Level, n.lbl_lvafter, n.lbl_heroatkafter, n.lbl_herodefafter,
-           n.lbl_herohpafter, n.lbl_heroresafter);
+    ShowValues({n.lbl_lv, n.lbl_heroatk, n.lbl_herodef, n.lbl_herohp, n.lbl_herores}, now.get(), prohero->Level);
+    ShowValues({n.lbl_lvafter, n.lbl_heroatkafter, n.lbl_herodefafter, n.lbl_herohpafter, n.lbl_heroresafter},
+               next.get(), now ? now->maxLevel : prohero->Level);
     n.obj_upwig.show(!highest);
     n.obj_staruplimit.show(highest);
     br = now ? DataTool::Parser(now->cost) : nullptr;
@@ -99,6 +87,17 @@ void HeroBreakMono::RefreshBreakBoard() {
         n.btn_herobreak.click([this] { ClickHeroBreak(); });
     else
         UIEventListener::Remove(*n.btn_herobreak.SceneObject());
+}
+
+void HeroBreakMono::ShowValues(const Column& column, const ActorbreachData* star, int level) {
+    auto value = [&](const std::string& base, float ActorbreachData::* more) {
+        return star ? DataTool::ToInt32String(DataTool::StringToSingle(base, level) + star->*more) : "";
+    };
+    column.mostLevel.text(star ? std::to_string(star->maxLevel) : "");
+    column.attack.text(value(acdata->atk, &ActorbreachData::atk));
+    column.defence.text(value(acdata->def, &ActorbreachData::def));
+    column.health.text(value(acdata->hp, &ActorbreachData::hp));
+    column.runeDefence.text(value(acdata->magicDef, &ActorbreachData::magicDef));
 }
 
 void HeroBreakMono::ShowPrice() {

@@ -6,6 +6,7 @@
 #include "game/ui/kit/Screen.h"
 
 struct ActorData;
+struct ActorbreachData;
 struct FashionData;
 
 namespace Tolvan::W5::Common {
@@ -46,6 +47,10 @@ public:
     SceneObject* herospine() const; // or none
 
 private:
+    struct Column { // what a star makes of the hero; beside it what the next one will
+        const UINode &mostLevel, &attack, &defence, &health, &runeDefence;
+    };
+    void ShowValues(const Column& column, const ActorbreachData* star, int level); // empty without a star
     void ShowPrice();
     void Fly(float scale, float firstWait);
     Routine FlyOne(Ref<SceneObject> icon, float wait);
