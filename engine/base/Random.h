@@ -4,6 +4,8 @@
 // other, so that effects never shift a battle. Both start with a fixed seed; the client seeds them when it starts.
 #pragma once
 #include <cstdint>
+#include <utility>
+#include <vector>
 
 namespace engine {
 
@@ -15,6 +17,11 @@ public:
     int Int(int from, int below);      // each of from to below - 1 equally often; `from` when there is none
     float Float(float from, float to); // both ends can occur
     uint32_t Bits();                   // 32 random bits
+
+    // Every order is equally likely. std::shuffle may give another one on another machine.
+    template <class T> void Shuffle(std::vector<T>& list) {
+        for (size_t left = list.size(); left > 1; --left) std::swap(list[left - 1], list[size_t(Int(0, int(left)))]);
+    }
 
 private:
     uint64_t state_;

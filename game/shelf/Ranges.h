@@ -1,6 +1,7 @@
 // Ranges that content gives, such as the pitch of a sound, and choices by chance. What is drawn here only looks random:
 // no rule of a battle may depend on it.
 #pragma once
+#include "engine/base/Random.h"
 #include "game/Common.h"
 
 struct IntRange {
@@ -63,13 +64,8 @@ template <class T> struct ExtRandom {
         return list.at(size_t(chance::Weighted(nWeights)));
     }
     static std::vector<T> Shuffle(std::vector<T> list) { // one that is moved in is left empty
-        std::vector<T> shuffled;
-        while (!list.empty()) {
-            auto taken = list.begin() + chance::Below(int(list.size()));
-            shuffled.push_back(std::move(*taken));
-            list.erase(taken);
-        }
-        return shuffled;
+        engine::effectRandom.Shuffle(list);
+        return list;
     }
     static void RandomizeSeed() { chance::Reseed(); }
 };

@@ -49,12 +49,6 @@ static Ptr<ProtoCarnival> CallOf(const ProtoFC& board, int mission, int64_t owne
     return ally == board.AllyList.end() ? nullptr : *ally;
 }
 
-template <class T> static std::vector<T> Shuffled(World& world, std::vector<T> list) {
-    for (int left = int(list.size()); left > 1; --left)
-        std::swap(list[size_t(left - 1)], list[size_t(world.random.Int(0, left))]);
-    return list;
-}
-
 // Those whose foes are nearest to the player's team in strength, or a little ahead: foes don't take the first turn.
 static std::vector<int> MissionsFor(World& world, const Player& player) {
     constexpr double ahead = 1.05;
@@ -68,7 +62,8 @@ static std::vector<int> MissionsFor(World& world, const Player& player) {
     std::vector<int> missions;
     for (auto [distance, id] : byDistance)
         if (std::ssize(missions) <= CallsADay) missions.push_back(id); // one more, for another choice
-    return Shuffled(world, missions);
+    world.random.Shuffle(missions);
+    return missions;
 }
 
 // A few friends, then strangers, real and made up alike, then the other friends.
@@ -77,7 +72,8 @@ static std::vector<int64_t> OwnersFor(World& world, const Player& player) {
     for (auto& [key, other] : world.Players())
         if (auto& user = *other->state.User; user.Id != player.state.User->Id && !user.Name.value_or("").empty())
             everybody.push_back(user.Id);
-    for (int64_t id : Shuffled(world, everybody)) (IsFriend(player, id) ? owners : strangers).push_back(id);
+    world.random.Shuffle(everybody);
+    for (int64_t id : everybody) (IsFriend(player, id) ? owners : strangers).push_back(id);
     owners.insert(owners.begin() + std::min<ptrdiff_t>(FromFriends, std::ssize(owners)), strangers.begin(),
                   strangers.end());
     return owners;
@@ -110,7 +106,9 @@ static void PostCalls(World& world, Player& player) {
             std::erase(owners, call->FriendId);
         }
 
-    for (int place : Shuffled<int>(world, {1, 2, 3, 4, 5})) {
+    std::vector<int> places{1, 2, 3, 4, 5};
+    world.random.Shuffle(places);
+    for (int place : places) {
         if (auto* call = Find(board.Carnivals, place); call && IsCleared(*call)) continue;
         for (int64_t owner : owners) {
             const auto mission = std::ranges::find_if(missions, [&](int id) { return !CallOf(before, id, owner); });

@@ -32,11 +32,6 @@ void RewardManager::SET(const ViewItems& _vi, bool _playItemAni) {
     NextBoxListener({});
 }
 
-static void Shuffle(ViewItems& items) {
-    for (int left = int(items.size()); left > 1; --left)
-        std::swap(items[size_t(engine::effectRandom.Int(0, left))], items[size_t(left) - 1]);
-}
-
 void RewardManager::VItemGroup(const ViewItems& _vi) {
     HOOK(this, _vi);
     constexpr size_t fewestShuffled = 5;
@@ -49,7 +44,7 @@ void RewardManager::VItemGroup(const ViewItems& _vi) {
     VkeySort.clear();
     for (auto& [box, group] : VItemDic) {
         VkeySort.push_back(box);
-        if (group.size() >= fewestShuffled) Shuffle(group);
+        if (group.size() >= fewestShuffled) engine::effectRandom.Shuffle(group);
     }
     engine::SortBy(VkeySort, [](int box) {
         return box < 1 ? std::numeric_limits<int>::max() : Tol::inst().GetExcelData<ItemData>(box)->seqencing;

@@ -3,6 +3,7 @@
 //
 // A list is also a stack; its last element is the top.
 #pragma once
+#include "engine/base/Random.h"
 #include "game/shelf/extensions/StringExtensions.h"
 
 #include <algorithm>
@@ -132,12 +133,7 @@ template <class T, std::invocable<T&> F> void Clear(std::vector<T>& list, F fina
 template <class T, std::invocable<const T&> F> void ForEach(std::vector<T>& list, F action) { // those it adds too
     for (size_t i = 0; i < list.size(); ++i) action(T(list[i])); // a copy, since the list may move
 }
-template <class T> void Shuffle(std::vector<T>& list) {
-    for (int n = int(list.size()); n > 1;) {
-        int j = RandomIndex(n--);
-        std::swap(list[size_t(j)], list[size_t(n)]);
-    }
-}
+template <class T> void Shuffle(std::vector<T>& list) { engine::effectRandom.Shuffle(list); }
 template <class T> std::vector<T> GetShuffledCopy(std::vector<T> list) {
     Shuffle(list);
     return list;
