@@ -15,10 +15,7 @@ void AssetCount::UseAsset(Ptr<AssetHolder> assetHolder) {
         auto* image = Owner().Get<engine::Image>();
         if (auto* sprite = dynamic_cast<engine::Sprite*>(assetHolder->asset.get()); image && sprite) {
             image->SetSprite(sprite);
-            if (image->color.a == 0.01f) { // until now there was nothing to show
-                image->color.a = 1;
-                image->SetDirty();
-            }
+            if (image->color.a == Unseen) image->SetColor(image->color.WithAlpha(1));
         }
     }
     if (assetHolder != m_assetHolder) {

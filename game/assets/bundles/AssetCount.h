@@ -7,6 +7,8 @@ class AssetHolder;
 
 class AssetCount : public Component {
 public:
+    static constexpr float Unseen = 0.01f; // the alpha of what has no sprite yet
+
     void UseAsset(Ptr<AssetHolder> assetHolder); // none shows the waiting one
     void WaitAssetHorder(Ptr<AssetHolder> assetHolder);
     void UnLoad();

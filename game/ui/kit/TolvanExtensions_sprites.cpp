@@ -16,8 +16,6 @@ using engine::Image;
 using engine::Sprite;
 using engine::SpriteRenderer;
 
-static constexpr float unseen = 0.01f; // the alpha of what has no sprite yet
-
 // Only the latest request of the target is answered.
 static void Load(const std::string& name, const Component& target, Action<Ptr<LoadEvent>> loaded,
                  const TolvanExtensions::LoadDelegate& complete, Value::List param = {}) {
@@ -45,7 +43,7 @@ void TolvanExtensions::SetSprite(SpriteRenderer& renderer, const std::string& na
         const std::string resolved = ResNameByLanguage(name);
         Tol::AssetCount(renderer.Owner()).m_readyAssetName = resolved;
         if (!renderer.sprite || renderer.sprite->name != resolved) {
-            if (renderer.color.a == 1 && !renderer.sprite) renderer.color.a = unseen;
+            if (renderer.color.a == 1 && !renderer.sprite) renderer.color.a = AssetCount::Unseen;
             return Load(resolved, renderer, &SpriteRendererComplete, loadDelegate);
         }
     }
@@ -61,7 +59,7 @@ void TolvanExtensions::SetSprite(Image& image, const std::string& name, LoadDele
         const std::string resolved = ResNameByLanguage(name);
         Tol::AssetCount(image.Owner()).m_readyAssetName = resolved; // if it shows this, another may be on its way
         if (!image.sprite || image.sprite->name != resolved) {
-            if (image.color.a == 1 && !image.sprite) image.SetColor(image.color.WithAlpha(unseen));
+            if (image.color.a == 1 && !image.sprite) image.SetColor(image.color.WithAlpha(AssetCount::Unseen));
             return Load(resolved, image, &ImageComplete, loadDelegate, {_scale, isWait});
         }
     }
@@ -75,7 +73,7 @@ void TolvanExtensions::SpriteRendererComplete(Ptr<LoadEvent> event) {
         if (auto* sprite = renderer ? Wanted(*event, renderer->Owner()) : nullptr) {
             renderer->sprite = sprite;
             Tol::AssetCount(renderer->Owner()).UseAsset(event->m_AssetHolder);
-            if (renderer->color.a == unseen) renderer->color.a = 1;
+            if (renderer->color.a == AssetCount::Unseen) renderer->color.a = 1;
         }
     } catch (const std::exception& error) {
         engine::LogError("{0}  ex: {1}", event->m_AssetHolder->AssetName, error.what());
@@ -99,7 +97,7 @@ void TolvanExtensions::ImageComplete(Ptr<LoadEvent> event) {
                     image->SetNativeSize();
                 else if (scale != 0)
                     image->Rect().SetSize(sprite->Size() * scale); // its texture may be shared with others
-                if (image->color.a == unseen) image->SetColor(image->color.WithAlpha(1));
+                if (image->color.a == AssetCount::Unseen) image->SetColor(image->color.WithAlpha(1));
             }
         }
     } catch (const std::exception& error) {
