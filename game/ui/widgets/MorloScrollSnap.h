@@ -61,7 +61,7 @@ public:
     float _MaxDistance = 0, _MinDistance = 0;
     int minElementsNum = 0, LerpToElementIndex = 0; // the nearest one; where it goes
     bool _Dragging = false, _isSnaping = false, isDirty = true;
-    float _currentSnapDuration = 0;
+    float _currentSnapDuration = 0; // seconds since it set off
     int _cacheAllChildCount = -1, _startDragElements = -1;
     Vector3 _startPosition;
     bool fastSwipeTimer = false;
@@ -71,7 +71,7 @@ private:
     static constexpr float SnapDistanceInterval = 0.005f;
     void Measure();
     void Rescale();
-    void TweenStart();
+    void TweenStart();      // sets off for the nearest element
     bool OffCentre() const; // the present element is
 
     Ref<engine::ScrollView> scrollView_;
