@@ -90,7 +90,8 @@ WebReply WebServer::Call(const std::string& name, const WebCall& call) {
 
 std::string WebServer::Bootstrap(const WebCall& call) {
     const std::string version = ContentVersion();
-    if (std::exchange(version_, version) != version) game_.world.LoadTables(options_.content); // what it gives counts
+    // When players are offered a new version, the game server reads its tables anew, too.
+    if (std::exchange(version_, version) != version) game_.world.LoadTables(options_.content);
     Response_Allin1 reply = told;
     reply.Assets.push_back({.CDN = call.base + "/", .Version = version, .Ping = call.base + "/ping"});
 
