@@ -3,6 +3,7 @@
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
 #include "engine/io/Codec.h"
+#include "game/config/rows/ShopRows.h"
 #include "game/net/transport/Bytes.h"
 #include "game/net/transport/Framing.h"
 #include "game/net/wire/OperationCode.h"
@@ -393,11 +394,16 @@ void GameServer::Push(const Player& player, OpInfo record) {
         if (session->player.get() == &player && !session->over) letters_.push_back({conversation, bytes});
 }
 
+// Each value by itself: a client shows the goods of a message for every purchase that it names.
 void GameServer::TellUntold(const Session& session) {
     auto* untold = world.store.Look<Untold>(session.player->key);
     if (!untold) return;
-    OpInfo news{.DictI32 = untold->values, .ViewItems = untold->items};
-    letters_.push_back({session.kcp.Conv, Encoded(news, 0, Common::OperationCode::NOP, ErrorCode::OK)});
+    auto items = untold->items;
+    for (auto& [key, value] : untold->values) {
+        OpInfo news{.DictI32 = {{key, value}}};
+        if (world.tables.TryGet<RechargeData>(key)) news.ViewItems = std::exchange(items, {});
+        letters_.push_back({session.kcp.Conv, Encoded(news, 0, Common::OperationCode::NOP, ErrorCode::OK)});
+    }
 }
 
 void GameServer::NoteWhatIsTold(const Session& session) {

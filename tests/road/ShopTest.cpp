@@ -328,6 +328,18 @@ TEST_F(ShopRoad, WhatIsPaidComesOnceWhereverTheServerOrTheClientEnds) {
     }
 }
 
+TEST_F(ShopRoad, PacksThatArePaidWhileTheGameIsClosedAreShownOnce) {
+    AtHome();
+    RestartClient([this] {
+        client.server.With([this](server::GameServer& game) {
+            for (const int pack : {52000001, 52000002})
+                server::Credit(game, game.world.PlayerOf(token), *game.world.tables.TryGet<RechargeData>(pack),
+                               std::to_string(pack));
+        });
+    });
+    EXPECT_EQ(TakeRewards(), (Counts{{CrystalID, 120 + 660}}));
+}
+
 TEST_F(ShopRoad, WhatIsPaidRightAfterTheServersRestartIsThereAtOnce) {
     AtHome(Who::Seasoned, [](auto&, auto& its) { its.state.DictI32[Tolvan::W5::Common::VaryType::ChargeTips] = 15; });
     Tap("HomePanel/btn_shop");
