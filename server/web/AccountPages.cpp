@@ -74,7 +74,7 @@ static std::string Register(GameServer& server, const WebCall& call, const char*
     answer.OldUserId = guest ? answer.UserId : 0;
     answer.Account = call.Field("account");
     answer.Password = call.Field("password");
-    return server.Commit() ? ToTheGame(type, 0, answer) : ToTheGame(type, ErrorCode::ServerError);
+    return server.Commit() ? ToTheGame(type, 0, answer) : ToTheGame(type, server.WhyNotSaved());
 }
 
 WEB_PAGE(HTML_Register) {
@@ -103,7 +103,7 @@ static std::string NewPassword(GameServer& server, const WebCall& call, const ch
     account.password = call.passwords.New(call.Field("newpassword"));
     const std::string key = account.player;
     server.world.ForgetTokens(key);
-    if (!server.Commit()) return ToTheGame("register", ErrorCode::ServerError);
+    if (!server.Commit()) return ToTheGame("register", server.WhyNotSaved());
     server.Dismiss(*server.world.Players().at(key), Commands::CmdTokenMiss);
     return TextPage(texts["PasswordChanged"]);
 }
@@ -129,7 +129,7 @@ WEB_PAGE(HTML_Auth) {
     if (!Fits(call.Field("realname"), 2) || age < 1 || age > 150) return ToTheGame("auth", ErrorCode::Input);
     player->Kept<Logins>().realName = true;
     SetAge(*player, age);
-    return ToTheGame("auth", server.Commit() ? ErrorCode::OK : ErrorCode::ServerError);
+    return ToTheGame("auth", server.Commit() ? ErrorCode::OK : server.WhyNotSaved());
 }
 
 } // namespace server

@@ -45,14 +45,14 @@ static Order MakeOrder(GameServer& server, const WebCall& call) {
     auto& open = player->Kept<Orders>().recharges;
     if (open.size() >= KeptOrders) open.erase(std::string(open.begin()->first));
     open[order.Id()] = row->id;
-    return server.Commit() ? order : Order{ErrorCode::ServerError};
+    return server.Commit() ? order : Order{server.WhyNotSaved()};
 }
 
 static std::string Finish(GameServer& server, Player* player, const std::string& id) {
     if (!player || !player->Kept<Orders>().recharges.contains(id)) return Refusal(ErrorCode::PurchaseError);
     const auto& row = server.world.tables.TryGet<RechargeData>(player->Kept<Orders>().recharges[id]);
     const int outcome = row ? Credit(server, *player, *row, id) : ErrorCode::PurchaseError;
-    return Refusal(server.Commit() ? outcome : ErrorCode::ServerError);
+    return Refusal(server.Commit() ? outcome : server.WhyNotSaved());
 }
 
 static std::string PortalOrder(const Order& order, const WebCall& call, const std::string& sign) {

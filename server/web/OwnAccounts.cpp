@@ -48,7 +48,7 @@ int Prove(GameServer& server, const WebCall& call, const std::string& name, Pass
     OwnAccount& account = world.store.Change<OwnAccount>(name);
     account.*misses = right ? 0 : account.*misses + 1;
     account.*barredUntil = account.*misses >= MostMisses ? now.AddSeconds(BarredSeconds) : engine::DateTime();
-    if (!right) return server.Commit() ? ErrorCode::PasswordError : ErrorCode::ServerError;
+    if (!right) return server.Commit() ? ErrorCode::PasswordError : server.WhyNotSaved();
     account.home = from;
     if (!device.empty()) account.device = device;
     account.missesAtHome = 0;
@@ -140,7 +140,7 @@ static std::string Granted(GameServer& server, Player& player, const WebCall& ca
         reply.BindGoogle = has("google");
         reply.BindGameCenter = has("gamecenter");
     }
-    return server.Commit() ? engine::ToJson(reply) : Refusal(ErrorCode::ServerError);
+    return server.Commit() ? engine::ToJson(reply) : Refusal(server.WhyNotSaved());
 }
 
 bool IsOwnLogin(const WebCall& call) {

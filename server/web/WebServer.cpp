@@ -84,8 +84,7 @@ WebReply WebServer::Call(const std::string& name, const WebCall& call) {
         return WebReply::NotFound();
     if (!call.isSigned) return refuse(ErrorCode::DHMiss);
     if (found == WebCalls().end()) return refuse(ErrorCode::ToOpenUp);
-    WebReply reply{.body = found->second(game_, *this, call)};
-    return reply.body == refuse(ErrorCode::ServerError).body ? refuse(game_.WhyNotSaved()) : reply;
+    return {.body = found->second(game_, *this, call)};
 }
 
 std::string WebServer::Bootstrap(const WebCall& call) {

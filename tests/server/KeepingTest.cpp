@@ -280,11 +280,17 @@ TEST_F(KeepingTest, AFullDiskIsNamedToItsOwner) {
         anna.Ask(1, Gift);
         run();
         const auto login = web.Post("/api/API_Login", httplib::Params{{"u", "anna"}, {"p", "long and random"}});
+        const auto page = web.Post("/page/HTML_Register", httplib::Params{{"sent", "1"},
+                                                                          {"account", "berta"},
+                                                                          {"password", "seven lamps"},
+                                                                          {"recovery", "harbour stair"}});
         FillDisk(false);
         ASSERT_EQ(anna.heard.size(), 1u);
         EXPECT_EQ(anna.heard[0].ReturnCode, told);
         ASSERT_TRUE(login);
         EXPECT_EQ(login->body, Refusal(told));
+        ASSERT_TRUE(page);
+        EXPECT_NE(page->body.find(std::to_string(told)), page->body.npos) << page->body;
     }
 }
 
