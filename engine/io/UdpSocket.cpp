@@ -68,6 +68,11 @@ int UdpSocket::Open(const std::string& address, int port, bool toBind) {
     if (!to) return EINVAL;
     socket_ = ::socket(to->ai_family, SOCK_DGRAM | SOCK_CLOEXEC, 0);
     if (socket_ < 0) return errno;
+    const int on = 1; // a bound socket may have several addresses
+    if (toBind && to->ai_family == AF_INET6)
+        ::setsockopt(socket_, IPPROTO_IPV6, IPV6_RECVPKTINFO, &on, sizeof on);
+    else if (toBind)
+        ::setsockopt(socket_, IPPROTO_IP, IP_PKTINFO, &on, sizeof on);
     if ((toBind ? ::bind : ::connect)(socket_, to->ai_addr, to->ai_addrlen) == 0) return 0;
     int error = errno;
     Close();
@@ -94,17 +99,34 @@ bool UdpSocket::Readable(int wait) const {
     return socket_ >= 0 && ::poll(&test, 1, wait) > 0;
 }
 
+// The way back is the system's to find, and need not be the one on which a datagram came.
+static void ForgetInterface(msghdr& message) {
+    cmsghdr* note = CMSG_FIRSTHDR(&message);
+    if (!note) return;
+    if (note->cmsg_level == IPPROTO_IPV6)
+        reinterpret_cast<in6_pktinfo*>(CMSG_DATA(note))->ipi6_ifindex = 0;
+    else
+        reinterpret_cast<in_pktinfo*>(CMSG_DATA(note))->ipi_ifindex = 0;
+}
+
 int UdpSocket::Receive(void* buffer, size_t capacity, int& error, UdpPeer* from) {
     sockaddr_storage sender{};
-    socklen_t size = sizeof sender;
+    alignas(cmsghdr) std::array<uint8_t, sizeof(UdpPeer::own)> own{};
+    iovec part{buffer, capacity};
+    msghdr message{};
     ssize_t count;
-    do count = recvfrom(socket_, buffer, capacity, MSG_DONTWAIT, reinterpret_cast<sockaddr*>(&sender), &size);
-    while (count < 0 && errno == EINTR);
+    do {
+        message = {&sender, sizeof sender, &part, 1, own.data(), own.size(), 0};
+        count = recvmsg(socket_, &message, MSG_DONTWAIT);
+    } while (count < 0 && errno == EINTR);
     error = count >= 0 || errno == EAGAIN || errno == EWOULDBLOCK ? 0 : errno;
     if (from && count >= 0) {
         *from = {};
-        from->size = std::min<uint32_t>(size, uint32_t(from->bytes.size()));
+        from->size = std::min<uint32_t>(message.msg_namelen, uint32_t(from->bytes.size()));
         std::memcpy(from->bytes.data(), &sender, from->size);
+        ForgetInterface(message);
+        from->own = own;
+        from->ownSize = uint32_t(message.msg_controllen);
     }
     return count < 0 ? 0 : int(count);
 }
@@ -117,10 +139,11 @@ void UdpSocket::Lose(bool ofClients, bool ofServers) {
 
 int UdpSocket::Send(std::string_view bytes, const UdpPeer* to) {
     if (to ? loseOfServers : loseOfClients) return 0;
+    iovec part{const_cast<char*>(bytes.data()), bytes.size()};
+    UdpPeer peer = to ? *to : UdpPeer();
+    const msghdr message{peer.bytes.data(), peer.size, &part, 1, peer.own.data(), peer.ownSize, 0};
     ssize_t count;
-    do
-        count = sendto(socket_, bytes.data(), bytes.size(), MSG_NOSIGNAL,
-                       to ? reinterpret_cast<const sockaddr*>(to->bytes.data()) : nullptr, to ? to->size : 0);
+    do count = sendmsg(socket_, &message, MSG_NOSIGNAL);
     while (count < 0 && errno == EINTR);
     return count < 0 ? errno : 0;
 }

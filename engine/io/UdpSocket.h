@@ -14,6 +14,8 @@ namespace engine {
 struct UdpPeer { // an address with its port; usable as a key
     std::array<uint8_t, 28> bytes{};
     uint32_t size = 0;
+    std::array<uint8_t, 40> own{}; // of this machine's addresses the one that it has written to, as the system notes it
+    uint32_t ownSize = 0;
 
     std::string Text() const; // "127.0.0.1:7000", "[::1]:7000"
     std::string Host() const; // the same without the port: "127.0.0.1", "::1"
@@ -42,7 +44,8 @@ public:
     bool Readable(int wait = 0) const;
     // Takes one datagram and returns its size, cut to `capacity`; 0 with error 0 when none waits.
     int Receive(void* buffer, size_t capacity, int& error, UdpPeer* from = nullptr);
-    // Sends the whole of `bytes` as one datagram. Only a bound socket needs to be told where to.
+    // Sends the whole of `bytes` as one datagram. Only a bound socket needs to be told where to. A peer that has
+    // written is answered from the address that it wrote to: others are strangers to it.
     int Send(std::string_view bytes, const UdpPeer* to = nullptr);
 
     // For tests: what this process's connected sockets send, or its bound ones, never arrives.

@@ -12,9 +12,18 @@ static bool Arrives(const UdpSocket& socket) {
 }
 
 TEST(UdpSocket, ClientAndServerTalk) {
-    for (std::string address : {"127.0.0.1", "::1"}) {
+    struct {
+        std::string listens, address, peer;
+    } cases[] = {
+        {"127.0.0.1", "127.0.0.1", "127.0.0.1:"},
+        {"::1", "::1", "[::1]:"},
+        {"0.0.0.0", "127.0.0.2", "127.0.0.1:"}, // one of several addresses, and not the one that the system would take
+        {"::", "127.0.0.2", "[::ffff:127.0.0.1]:"},
+    };
+    for (auto& [listens, address, from] : cases) {
+        SCOPED_TRACE(listens);
         UdpSocket server, client;
-        if (int error = server.Bind(address, 0); address == "::1" && error) continue; // a machine without v6
+        if (int error = server.Bind(listens, 0); listens[0] == ':' && error) continue; // a machine without v6
         ASSERT_TRUE(server.IsOpen());
         ASSERT_EQ(client.Connect(address, server.Port()), 0);
 
@@ -28,7 +37,7 @@ TEST(UdpSocket, ClientAndServerTalk) {
         ASSERT_TRUE(Arrives(server));
         UdpPeer peer;
         EXPECT_EQ(server.Receive(buffer, sizeof buffer, error, &peer), 1400);
-        EXPECT_EQ(peer.Text(), (address == "::1" ? "[::1]:" : address + ":") + std::to_string(client.Port()));
+        EXPECT_EQ(peer.Text(), from + std::to_string(client.Port()));
 
         EXPECT_EQ(server.Send("pong", &peer), 0);
         ASSERT_TRUE(Arrives(client));
