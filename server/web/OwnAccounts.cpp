@@ -39,9 +39,15 @@ int Prove(GameServer& server, const WebCall& call, const std::string& name, Pass
     const auto now = world.clock.Now();
     const std::string from = engine::Sha1Hex(HouseholdOf(call.from));
     const std::string device = call.Field("d").empty() ? "" : engine::Sha1Hex(call.Field("d"));
-    const bool atHome = from == known->home || (!device.empty() && device == known->device);
-    const auto misses = atHome ? &OwnAccount::missesAtHome : &OwnAccount::misses;
-    const auto barredUntil = atHome ? &OwnAccount::barredAtHome : &OwnAccount::barredUntil;
+    auto misses = &OwnAccount::misses;
+    auto barredUntil = &OwnAccount::barredUntil;
+    if (!device.empty() && device == known->device) {
+        misses = &OwnAccount::missesOnDevice;
+        barredUntil = &OwnAccount::barredOnDevice;
+    } else if (from == known->home) {
+        misses = &OwnAccount::missesAtHome;
+        barredUntil = &OwnAccount::barredAtHome;
+    }
     const double barred = (known->*barredUntil).SecondsSince(now);
     if (barred > 0 && barred <= BarredSeconds) return TooManyTries; // if it is longer, the clock was put back
     const bool right = call.passwords.Fits(text, known->*secret);
@@ -49,10 +55,14 @@ int Prove(GameServer& server, const WebCall& call, const std::string& name, Pass
     account.*misses = right ? 0 : account.*misses + 1;
     account.*barredUntil = account.*misses >= MostMisses ? now.AddSeconds(BarredSeconds) : engine::DateTime();
     if (!right) return server.Commit() ? ErrorCode::PasswordError : server.WhyNotSaved();
-    account.home = from;
-    if (!device.empty()) account.device = device;
-    account.missesAtHome = 0;
-    account.barredAtHome = {};
+    if (std::exchange(account.home, from) != from) {
+        account.missesAtHome = 0;
+        account.barredAtHome = {};
+    }
+    if (!device.empty() && std::exchange(account.device, device) != device) {
+        account.missesOnDevice = 0;
+        account.barredOnDevice = {};
+    }
     return ErrorCode::OK;
 }
 

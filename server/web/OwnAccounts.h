@@ -13,12 +13,13 @@ struct OwnAccount { // see AccountNamed
     std::string player; // its key
     int misses = 0;     // wrong secrets in a row
     engine::DateTime barredUntil;
-    // Digests of where the last right one came from, and of its device: guesses from elsewhere don't count there.
+    // Digests of where the last right one came from, and of its device. Each counts its own: guesses from elsewhere,
+    // or by another at the same address, keep nobody out who uses that device.
     std::string home, device;
-    int missesAtHome = 0;
-    engine::DateTime barredAtHome;
+    int missesAtHome = 0, missesOnDevice = 0;
+    engine::DateTime barredAtHome, barredOnDevice;
     using Wire = MEMBERS(OwnAccount, password, recovery, player, misses, barredUntil, home, missesAtHome, barredAtHome,
-                         device);
+                         device, missesOnDevice, barredOnDevice);
 };
 
 struct GuestAccount { // by a digest of the device's id

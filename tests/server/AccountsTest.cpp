@@ -231,6 +231,9 @@ TEST_F(AccountsTest, GuessesFromElsewhereKeepNobodyOut) {
     EXPECT_EQ(logIn("2001:db8::2", "seven lamps"), 0); // the same line on another day
     EXPECT_NE(logIn("198.51.100.3", "seven lamps", "another phone"), 0);
     EXPECT_EQ(logIn("198.51.100.3", "seven lamps", "her phone"), 0);
+    for (int guess = 0; guess < 5; ++guess) logIn("198.51.100.3", "a guess", "her brother's phone");
+    EXPECT_NE(logIn("198.51.100.3", "seven lamps", "another phone"), 0);
+    EXPECT_EQ(logIn("203.0.113.9", "seven lamps", "her phone"), 0);
     for (int guess = 0; guess < 5; ++guess) logIn("203.0.113.9", "a guess", "her phone"); // whoever knows its number
     EXPECT_NE(logIn("203.0.113.9", "seven lamps", "her phone"), 0);
 }
