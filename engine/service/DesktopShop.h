@@ -20,6 +20,8 @@ public:
     virtual std::string UserId() const = 0;
     // A success only says that the player has agreed. The game then has its server finish the order.
     virtual void Authorize(std::string goodsName, std::string price, Action<Answer<>> done) = 0;
+    // Where that server hasn't answered: the launcher tells it of the order until it does.
+    virtual void TellPaid(std::string order) = 0;
 };
 
 } // namespace engine

@@ -61,6 +61,10 @@ struct StandInDesktopShop : DesktopShop {
     void Authorize(std::string goodsName, std::string price, Action<Answer<>> done) override {
         StandInKit::Inst().AskToPay(goodsName, price, done);
     }
+
+    void TellPaid(std::string order) override {
+        StandInKit::Inst().TellPaidLater("API_OrderPaid", {{"order", std::move(order)}});
+    }
 };
 
 struct StandInAggregator : Aggregator {

@@ -75,6 +75,15 @@ static std::string ServerOf(const std::string& address) {
     return port != server.npos && server[port] == ':' ? server.substr(0, port) : server;
 }
 
+static PaidOrder Keep(const std::string& call, const std::string& address, const StandInKit::Fields& fields) {
+    PaidOrder order{call, ServerOf(address), {}};
+    for (auto& [name, value] : fields) order.fields.push_back({name, value});
+    PaidOrders all = PaidOrders::Load();
+    all.orders.push_back(order);
+    all.Save();
+    return order;
+}
+
 void BeginOutsideServices(OutsideSettings settings) {
     StandInKit::Inst().settings = std::move(settings);
     if (!PaidOrders::Load().orders.empty()) TellLater();
@@ -155,15 +164,17 @@ void StandInKit::Pay(const std::string& order, const std::string& goods, const s
 void StandInKit::TellPaid(const std::string& call, const Fields& fields, std::function<void(int)> heard) {
     if (!settings.paidAddress) return heard(0);
     const std::string address = settings.paidAddress(call);
-    PaidOrder order{call, ServerOf(address), {}};
-    for (auto& [name, value] : fields) order.fields.push_back({name, value});
-    PaidOrders all = PaidOrders::Load();
-    all.orders.push_back(order);
-    all.Save(); // first: the game may end at any moment
+    const PaidOrder order = Keep(call, address, fields); // first: the game may end at any moment
     Tell(address, settings.key, fields, [=](int status) {
         status == NotAnswered ? TellLater() : Forget(order);
         heard(status);
     });
+}
+
+void StandInKit::TellPaidLater(const std::string& call, const Fields& fields) {
+    if (!settings.paidAddress) return;
+    Keep(call, settings.paidAddress(call), fields);
+    TellLater();
 }
 
 bool StandInKit::TellAgain() {

@@ -38,7 +38,8 @@ public:
     // The same for an order that the player pays. Until the server has answered, this device remembers it and tells of
     // it again, also after a restart: the server may have ended before it took the order. It credits each one once.
     void TellPaid(const std::string& call, const Fields& fields, std::function<void(int)> heard);
-    bool TellAgain(); // false when there is none
+    void TellPaidLater(const std::string& call, const Fields& fields); // of one that may have been told in vain
+    bool TellAgain();                                                  // false when there is none
     static const char* WhyNotPaid(int status) { return status < 0 ? "NotTold" : "NotTaken"; } // the name of a text
 
 private:

@@ -252,15 +252,22 @@ struct EveryEdition : EditionJourney, testing::WithParamInterface<Edition> {
         const char* payment = GetParam().way == Way::Launcher ? "API_SteamVerify"
                               : GetParam().way == Way::Picker ? "API_ChannelOrder"
                                                               : "API_OrderPaid";
-        TakeRewards();
-        const int before = User().Crystals();
-        Spoil(payment);
-        AskToBuy();
-        Tap(Yes);
-        Until([&] { return User().Crystals() > before; });
-        Wait(2);
-        EXPECT_EQ(Message(), "");
-        Spoil("");
+        std::string& address = GamePlayerInfomation::Instance().ResAllin1->Http_API_URL[payment];
+        const std::string known = address;
+        for (const std::string way : {"", "/away"}) { // the server has taken the order, or not even that
+            TakeRewards();
+            const int before = User().Crystals();
+            address = known + way;
+            Spoil(payment + way);
+            AskToBuy();
+            Tap(Yes);
+            Wait(2);
+            address = known;
+            Spoil("");
+            Until([&] { return User().Crystals() > before; });
+            Wait(2);
+            EXPECT_EQ(Message(), "");
+        }
     }
 };
 
@@ -297,6 +304,7 @@ TEST_P(EveryEdition, LogsInBuysAndLogsOut) {
     ExpectError("cannot be read");
     ExpectError("OnPurchaseProductFailed");
     ExpectError("ChargeFailed : "); // without a reason
+    ExpectError("API_SteamVerify,responseCode: 404");
     ExpectError("Status : ");
     AtTheGate(GetParam());
     GetParam().way == Way::Account ? LogInByAccount() : LogInByChannel();

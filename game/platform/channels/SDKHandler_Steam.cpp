@@ -4,6 +4,7 @@
 
 #include "engine/base/Strings.h"
 #include "engine/service/DesktopShop.h"
+#include "game/data/DataCenter.h"
 #include "game/net/web/HttpRequest.h"
 #include "game/net/web/ProtocolGame_HttpRequest.h"
 #include "game/net/web/Responses.h"
@@ -75,15 +76,17 @@ public:
     }
 
     // The goods come from the game server, also if only its answer was lost. For an order that hasn't reached it, or
-    // that it refuses, none will.
+    // that it refuses, none will. One that it hasn't answered for may be lost with it, so the launcher tells it again.
     void OnSteamVerify(WebRequest request) {
         HOOK(this, request);
-        if (!std::exchange(verifying_, false)) return;
+        const std::string order = std::exchange(verified_, "");
+        if (order.empty()) return;
         Response_GetBase reply;
         if (!request->www || !request->www->MayHaveArrived())
             return PayFailed(PayFailure::NotStarted, Prefix + request->error());
-        if (!request->isError() && engine::FromJson(request->text(), reply) && reply.Status != 0)
-            return PayFailed(reply.Status, Prefix + std::to_string(reply.Status));
+        const bool answered = !request->isError() && engine::FromJson(request->text(), reply);
+        if (answered && reply.Status != 0) return PayFailed(reply.Status, Prefix + std::to_string(reply.Status));
+        if (!answered) DesktopShop::Inst().TellPaid(order);
         SDKManager::Instance()->OnPaySuccessCallback(product_, {});
     }
 
@@ -91,11 +94,11 @@ private:
     void Finish(const SteamOrder& order, const engine::Answer<>& answer) {
         if (answer.outcome == Outcome::Cancel) return SDKManager::Instance()->OnPayCancelCallback(product_, {});
         if (answer.outcome == Outcome::Failure) return PayFailed(PayFailure::ByChannel, answer.message);
-        verifying_ = true;
+        verified_ = Format("{0}-{1}", DataCenter::UserId(), order.OrderId);
         ProtocolGame_HttpRequest::PostSteamVerify(DesktopShop::Inst().UserId(), uint64_t(order.OrderId), 1);
     }
 
-    std::string product_; // that was last asked for
-    bool verifying_ = false;
+    std::string product_;  // that was last asked for
+    std::string verified_; // the order that the web API is to finish, by its full name there; "" for none
 };
 CLASS(SDKHandler_Steam, Base<SDKHandler_Web>);
