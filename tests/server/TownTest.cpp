@@ -347,6 +347,16 @@ TEST_F(TownTest, ALetterToAllGoesByTheAgeOfThePlayerAndLapses) {
     EXPECT_EQ(answer.DictI32.at(VaryType::Mails), 0);
 }
 
+// A client that was only away for the night has kept its own.
+TEST_F(TownTest, ALoginTellsWhichLettersHaveLapsed) {
+    answer = {};
+    server::SendMail(server.world, *anna, 73000001, {{server::GoldId, 77}}, answer);
+    const std::string letter = answer.Mails.begin()->first;
+    while (anna->state.Mails.contains(letter)) server.world.clock.Advance(Day), Ask(Login);
+    ASSERT_TRUE(answer.Mails.contains(letter));
+    EXPECT_EQ(answer.Mails[letter]->Status, ObjectStatus::Deleted);
+}
+
 TEST_F(TownTest, WhatIsGivenWhileTheTablesLackItComesWithThem) {
     constexpr int item = 43310001, outfit = 49000103;
     auto& things = server.world.tables.DataCache;
