@@ -48,8 +48,10 @@ struct Size {
     double width = 0, height = 0;
 };
 
-// None also where a part is missing: the library would wait for it for ever.
+// None also where a part is missing: the library would wait for it for ever. The size comes first, but the library also
+// takes it from behind other parts.
 Size PngSize(std::string_view bytes) {
+    if (bytes.size() < 16 || bytes.substr(12, 4) != "IHDR") return {};
     auto number = [&](size_t at) {
         size_t value = 0;
         for (size_t i = at; i < at + 4; ++i) value = value * 256 + uint8_t(bytes[i]);
@@ -66,7 +68,8 @@ Size JpegSize(std::string_view bytes) {
         int kind = byte(at + 1);
         if (kind >= 0xc0 && kind <= 0xcf && kind != 0xc4 && kind != 0xc8 && kind != 0xcc)
             return {double(byte(at + 7) << 8 | byte(at + 8)), double(byte(at + 5) << 8 | byte(at + 6))};
-        at += kind == 0xff ? 1 : 2 + size_t(byte(at + 2) << 8 | byte(at + 3));
+        const bool bare = kind <= 1 || (kind >= 0xd0 && kind <= 0xd7); // nothing belongs to it, so no length follows
+        at += kind == 0xff ? 1 : bare ? 2 : 2 + size_t(byte(at + 2) << 8 | byte(at + 3));
     }
     return {};
 }

@@ -152,8 +152,12 @@ TEST(Texture, DrawingFiguresAheadLeavesTheMainThreadsObjectsAlone) {
 TEST(Texture, WhatIsNoPictureOrClaimsToBeHugeIsNone) {
     std::string png = Texture(3, 2, std::vector<Color32>(6)).EncodePng(), huge = png;
     huge[16] = 0x10;
+    std::string late = png, lying; // both name another size where the decoder doesn't look
+    late.insert(8, std::string("\0\0\0\raaAa\0\0\0\x10\0\0\0\x10", 16) + std::string(9, '\0'));
+    ASSERT_TRUE(ReadFile(SOURCE_DIR "/content/served/chapter_20510000.jpg", lying));
+    lying.insert(2, std::string("\xff\0\0\x08\xff\xe5\0\x0d\0\0\xff\xc0\0\x11\x08\0\x10\0\x10", 19));
     for (auto& bytes : {std::string(), std::string("hello"), std::string("\xff\xd8\xff\xe0 jpeg"), png.substr(0, 40),
-                        huge, Svg("width='4' height='4'")})
+                        huge, late, lying, Svg("width='4' height='4'")})
         EXPECT_FALSE(Texture::Decode(bytes)) << bytes.substr(0, 60);
     for (auto& text : {Svg("width='50000' height='50000'"), Svg("width='-4' height='nan'"), Svg("width='4'"),
                        std::string("<html></html>"), std::string("<svg"), std::string("<svg width=")})
