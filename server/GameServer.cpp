@@ -368,13 +368,18 @@ void GameServer::LogIn(Session& session, const Ptr<Player>& player) {
     }
 }
 
-// It stays for a while, since datagrams get lost: whoever has not heard the reason hears it again.
+// It stays for a while, since datagrams get lost: whoever has not heard the reason hears it again. The reason names no
+// conversation, and a gateway gives the port of a client that is silent to another one, who would take it for its own.
 void GameServer::End(Session& session, Commands reason) {
     if (session.over) return;
+    const auto speaksThere = [&](auto& entry) {
+        const Session& other = *entry.second;
+        return !other.over && other.peer == session.peer && now_ - other.heard < now_ - session.heard;
+    };
+    if (reason != Commands::CmdNOP && std::ranges::none_of(sessions_, speaksThere)) Control(session.peer, reason);
     session.over = true;
     session.reason = reason;
     session.heard = now_;
-    if (reason != Commands::CmdNOP) Control(session.peer, reason);
 }
 
 // The next login tells all records anew, but not what a push says beside them, such as that a purchase is through.

@@ -159,6 +159,22 @@ TEST_F(GameServerTest, TellsWhyAClientMayNotStay) {
     EXPECT_EQ(second.closed, 8); // a conversation that nobody remembers starts over
 }
 
+TEST_F(GameServerTest, WhoGetsAPortOfTheGatewayDoesNotHearWhatIsMeantForTheOneBefore) {
+    TestClient asleep(game.Port(), "anna"), neighbour(game.Port(), "berta");
+    Run(50, asleep, neighbour);
+    for (TestClient* client : {&asleep, &neighbour}) client->Ask(1, OperationCode::Login);
+    Run(300, asleep, neighbour);
+    neighbour.socket = std::move(asleep.socket);
+    neighbour.Ask(2, OperationCode::Ping);
+    Run(300, neighbour);
+    TestClient again(game.Port(), "anna");
+    Run(50, again, neighbour);
+    again.Ask(1, OperationCode::Login);
+    Run(300, again, neighbour);
+    EXPECT_EQ(game.Sessions(), 2u);
+    EXPECT_EQ(neighbour.closed, -1);
+}
+
 TEST_F(GameServerTest, ADeviceThatWasOutOfReachDoesNotTakeThePlayerBackByItself) {
     const auto noon = engine::DateTime::Of(2024, 1, 1, 12, 0, 0);
     game.world.PlayerOf("anna");
