@@ -54,6 +54,7 @@ public:
     // The player to whom a login leads, made if there is none; nothing if that address has made too many. It is one who
     // passes by until it does more than to log in.
     Player* LetIn(const std::string& key, const std::string& address);
+    bool TakesNewcomers(const std::string& address); // that it hasn't made too many just now
 
     size_t Sessions() const;                      // how many are open
     size_t Buffered() const { return buffered_; } // bytes that all conversations hold, in both directions

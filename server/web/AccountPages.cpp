@@ -58,6 +58,8 @@ static std::string Register(GameServer& server, const WebCall& call, const char*
         return RegisterForm(server, call, TooShort);
     if (world.store.Look<OwnAccount>(name)) return RegisterForm(server, call, NameIsTaken);
 
+    // Before the passwords are stretched: on an endless row of new accounts that would keep half of the cores busy.
+    if (!guest && !server.TakesNewcomers(call.from)) return ToTheGame(type, ErrorCode::WaitAMoment);
     const Password password = call.passwords.New(call.Field("password"));
     const Password recovery = call.passwords.New(call.Field("recovery"));
     Player* made = guest ? guest : NewNamelessPlayer(server, call);

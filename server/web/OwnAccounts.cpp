@@ -166,6 +166,7 @@ static std::string ProviderLogin(GameServer& server, const WebCall& call) {
     const bool known = account && call.passwords.Fits(call.Field("p"), account->secret);
     if (account && !known && !owner) return Refusal(ErrorCode::PasswordError);
     const std::string key = account ? account->player : owner.Forgotten(ProviderKey(call));
+    if (key.empty() && !server.TakesNewcomers(call.from)) return Refusal(ErrorCode::WaitAMoment);
     if (!known) call.passwords.New(call.Field("p")); // a call that is broken off for it makes no player
     Player* player = key.empty() ? NewNamelessPlayer(server, call) : server.LetIn(key, call.from);
     if (!player) return Refusal(ErrorCode::WaitAMoment);
