@@ -9,7 +9,6 @@
 
 #include <atomic>
 #include <functional>
-#include <mutex>
 #include <thread>
 
 namespace server {
@@ -32,7 +31,7 @@ private:
     void Run();
 
     GameServer game_;
-    std::mutex mutex_;
+    FairLock mutex_;
     WebServer web_{game_, mutex_};
     std::thread thread_;
     std::atomic<bool> running_ = false;

@@ -4,13 +4,13 @@
 // public members are read and changed under that lock (`Server::WithWeb`).
 #pragma once
 #include "game/net/web/Response_Allin1.h"
+#include "server/FairLock.h"
 #include "server/ServerOptions.h"
 #include "server/web/WebCall.h"
 
 #include <deque>
 #include <functional>
 #include <memory>
-#include <mutex>
 #include <optional>
 
 namespace server {
@@ -34,7 +34,7 @@ struct WebSecrets { // of the content's ClientSettings
 
 class WebServer {
 public:
-    WebServer(GameServer& game, std::mutex& lock);
+    WebServer(GameServer& game, FairLock& lock);
     ~WebServer();
 
     std::string Open(const ServerOptions& options); // an empty text, or why it cannot
@@ -65,7 +65,7 @@ private:
     std::string ContentVersion() const;
 
     GameServer& game_;
-    std::mutex& lock_;
+    FairLock& lock_;
     ServerOptions options_;
     std::string address_;
     std::string version_; // that was offered last

@@ -73,7 +73,7 @@ static WebCall CallOf(const httplib::Request& request, const std::string& form, 
     return call;
 }
 
-WebServer::WebServer(GameServer& game, std::mutex& lock) : game_(game), lock_(lock) {}
+WebServer::WebServer(GameServer& game, FairLock& lock) : game_(game), lock_(lock) {}
 WebServer::~WebServer() { Close(); }
 
 std::string WebServer::Open(const ServerOptions& options) {

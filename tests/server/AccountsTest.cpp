@@ -18,7 +18,7 @@ using Tolvan::W5::Common::VaryType;
 namespace {
 
 struct AccountsTest : GameServerTest {
-    std::mutex lock;
+    server::FairLock lock;
     WebServer web{game, lock};
 
     Response_GetLoginToken Call(const std::string& name, std::map<std::string, std::string> fields) {

@@ -1,13 +1,13 @@
 // A game server that the test steps, together with its clients.
 #pragma once
 #include "engine/base/Log.h"
+#include "server/FairLock.h"
 #include "server/GameServer.h"
 #include "tests/server/TestClient.h"
 
 #include <atomic>
 #include <functional>
 #include <gtest/gtest.h>
-#include <mutex>
 #include <thread>
 
 struct GameServerTest : testing::Test {
@@ -25,7 +25,7 @@ struct GameServerTest : testing::Test {
         }
     }
     // While a thread of its own does the work, the others nearly always find the lock free.
-    static void ExpectFree(std::mutex& lock, const std::function<void()>& work) {
+    static void ExpectFree(server::FairLock& lock, const std::function<void()>& work) {
         std::atomic<bool> done = false;
         std::jthread worker([&] { work(), done = true; });
         int free = 0, taken = 0;

@@ -12,7 +12,7 @@
 namespace {
 
 struct HttpServerTest : GameServerTest {
-    std::mutex lock;
+    server::FairLock lock;
     server::WebServer web{game, lock};
     std::vector<int> sockets;
 

@@ -35,7 +35,7 @@ constexpr double Day = 86400;
 
 struct TownTest : testing::Test {
     server::GameServer server;
-    std::mutex mutex;
+    server::FairLock mutex;
     server::WebServer web{server, mutex};
     Player *anna, *bert;
     OpInfo answer;

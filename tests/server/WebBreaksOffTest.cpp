@@ -23,7 +23,7 @@ TEST_F(GameServerTest, AWebCallThatBreaksOffHasDoneNothing) {
     anna.Ask(1, TestClient::OperationCode::Login);
     Run(300, anna);
 
-    std::mutex lock;
+    server::FairLock lock;
     server::WebServer web(game, lock);
     ASSERT_EQ(web.Open({}), "");
     auto reply = httplib::Client(web.Address()).Post("/api/API_HalfDone", "", "application/x-www-form-urlencoded");
