@@ -12,7 +12,9 @@ The game server, web API and content server for playing alone and for tests.
 
   --port N          the UDP port (8000); 0 takes any free one
   --web-port N      the TCP port of the web API (any free one)
-  --listen ADDRESS  the address to listen at (127.0.0.1: this machine alone; :: for all of its addresses)
+  --listen ADDRESS  the game server's address (127.0.0.1: this machine alone; :: for all of its addresses)
+  --web-listen ADDRESS
+                    that of the web API (127.0.0.1), where its proxy is on another machine
   --content DIR     the folder of the content set
   --state FILE      keeps the players in this SQLite file, so that a game goes on tomorrow
   --bundles OUT     offers what `./run pack OUT` wrote as an update
@@ -26,8 +28,11 @@ static bool ReadPort(const std::string& text, int& port) {
 }
 
 std::string ServerOptions::Read(const std::vector<std::string>& arguments) {
-    const std::map<std::string, std::string*> texts{
-        {"--listen", &listen}, {"--content", &content}, {"--bundles", &bundles}, {"--state", &state}};
+    const std::map<std::string, std::string*> texts{{"--listen", &listen},
+                                                    {"--web-listen", &webListen},
+                                                    {"--content", &content},
+                                                    {"--bundles", &bundles},
+                                                    {"--state", &state}};
     const std::map<std::string, int*> ports{{"--port", &port}, {"--web-port", &webPort}};
     for (size_t i = 0; i < arguments.size(); ++i) {
         const std::string& name = arguments[i];
@@ -44,7 +49,9 @@ std::string ServerOptions::Read(const std::vector<std::string>& arguments) {
         else if (!ReadPort(value, *ports.at(name)))
             return "no port: " + value;
     }
-    return engine::UdpSocket::IsAddress(listen) ? "" : "no address: " + listen;
+    for (auto& address : {listen, webListen})
+        if (!engine::UdpSocket::IsAddress(address)) return "no address: " + address;
+    return "";
 }
 
 } // namespace server

@@ -8,6 +8,8 @@ namespace server {
 struct ServerOptions {
     int port = 8000; // 0 takes any free one
     std::string listen = "127.0.0.1";
+    // The web API's. Players elsewhere reach it by a proxy, and nobody past it.
+    std::string webListen = "127.0.0.1";
     std::string content;  // the folder of the content set
     std::string state;    // the file that keeps the players; without one they last as long as the server
     int webPort = 0;      // of the web API and the content server; 0 takes any free one

@@ -122,11 +122,11 @@ std::string WebServer::Open(const ServerOptions& options) {
 
     int port = options.webPort;
     if (port == 0)
-        port = http.bind_to_any_port(options.listen);
-    else if (!http.bind_to_port(options.listen, port))
+        port = http.bind_to_any_port(options.webListen);
+    else if (!http.bind_to_port(options.webListen, port))
         port = -1;
     const std::string host =
-        options.listen.find(':') == std::string::npos ? options.listen : "[" + options.listen + "]";
+        options.webListen.find(':') == std::string::npos ? options.webListen : "[" + options.webListen + "]";
     if (port < 0)
         return "cannot offer the web API at " + host + ":" + std::to_string(options.webPort) + ": " +
                std::strerror(errno);

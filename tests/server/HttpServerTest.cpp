@@ -83,7 +83,8 @@ TEST_F(HttpServerTest, SlowSendersHoldUpNobody) {
 // Newcomers are counted by it.
 TEST_F(HttpServerTest, BehindAProxyTheCallerIsWhomTheProxyHasHeard) {
     std::string from;
-    if (!web.Open({.listen = "::"}).empty()) ASSERT_EQ(web.Open({}), ""); // not every machine has both kinds of address
+    if (!web.Open({.webListen = "::"}).empty())
+        ASSERT_EQ(web.Open({}), ""); // not every machine has both kinds of address
     web.mischief = [&](const server::WebCall& call, auto&) { from = call.from; };
     const std::pair<const char*, const char*> cases[] = {
         {"", "127.0.0.1"},

@@ -91,8 +91,13 @@ TEST(Options, AreReadOrRefused) {
     EXPECT_EQ(options.state, "players.db");
     EXPECT_EQ(options.listen, "::1");
     EXPECT_EQ(options.content, "set");
-    std::vector<std::string> wrong[] = {
-        {"--port"},  {"--port", "x"}, {"--port", "65536"}, {"--port", "-1"}, {"--listen", "everywhere"},
-        {"--state"}, {"-p", "1"}};
+    std::vector<std::string> wrong[] = {{"--port"},
+                                        {"--port", "x"},
+                                        {"--port", "65536"},
+                                        {"--port", "-1"},
+                                        {"--listen", "everywhere"},
+                                        {"--web-listen", "everywhere"},
+                                        {"--state"},
+                                        {"-p", "1"}};
     for (auto& arguments : wrong) EXPECT_NE(server::ServerOptions().Read(arguments), "") << arguments[0];
 }
