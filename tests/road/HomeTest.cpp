@@ -184,7 +184,7 @@ TEST_F(HomeRoad, WorksWithoutAHero) {
     Swipe(150);
     EXPECT_FALSE(player.Visible("spr_girl_show"));
     Tap("btn_task"); // still locked
-    EXPECT_EQ(Message(), Word(80150066, 2));
+    EXPECT_EQ(Message(), Word(80968045, 2));
 
     Tap("TipsTextPanel/btn_ok");
     Tol::inst().dataCache->functionSwitcher[settings::QuestsSwitch] = -1; // and now for everybody

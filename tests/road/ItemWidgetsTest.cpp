@@ -139,7 +139,7 @@ TEST_F(WidgetRoad, OneTabIsChosenAndALockedOneSaysWhy) {
     EXPECT_EQ(player.FindAll("btn_active"), std::vector{second->btn_active.SceneObject().get()});
     Shot("tabs");
     Tap(locked->Owner());
-    EXPECT_EQ(Message(), Word(80150066, 5));
+    EXPECT_EQ(Message(), Word(80968044, 5));
     Tap("TipsTextPanel/btn_ok");
     EXPECT_EQ(called, "bb");
 
