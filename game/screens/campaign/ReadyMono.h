@@ -16,8 +16,8 @@ struct ProtoTeam;
 WIDGET_MAP(ReadypanelNode, "ReadyPanel", lbl_sectiontitle, spr_sectiontitle, lbl_cost, btn_startbattle,
            btn_startbattle_gray, btn_teamConfig, btn_achievementDetail, spr_achievement_0, spr_achievement_1,
            spr_achievement_2, spr_achievement_3, spr_achievement_4, spr_achievement_5, spr_destroypart_1,
-           spr_destroypart_2, spr_destroypart_3, spr_destroypart_4, spr_destroypart_5, obj_dropitemgrid,
-           spr_missionTips, lbl_title, lbl_perdesc, obj_nameParent, MyNameStyle, EnemyNameStyle);
+           spr_destroypart_2, spr_destroypart_3, spr_destroypart_4, spr_destroypart_5, obj_nothingBreaks,
+           obj_dropitemgrid, spr_missionTips, lbl_title, lbl_perdesc, obj_nameParent, MyNameStyle, EnemyNameStyle);
 WIDGET_MAP(ReadybackgroundNode, "ReadyBackGround", self_00, self_01, self_02, self_03, enemy_00, enemy_01, enemy_02,
            enemy_03, maincam);
 WIDGET_MAP(MynamestyleNode, "MyNameStyle", lbl_myName, lbl_myLv, spr_my_destroypart, spr_star_1, spr_star_2, spr_star_3,

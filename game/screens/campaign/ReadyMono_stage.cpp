@@ -143,6 +143,7 @@ void ReadyMono::RefreshMyNameStyle(int slot, int heroId) {
 void ReadyMono::SetEnemyList() {
     HOOK(this);
     for (int kind = 1; kind <= BreakKinds; ++kind) Part("spr_destroypart_{0}", kind).hide();
+    n.obj_nothingBreaks.show();
     enemylist = chapters::Foes(*sectiondata());
 }
 
@@ -152,7 +153,10 @@ void ReadyMono::ShowEnemyWig() {
     SetEnemyList();
     if (const std::string& kinds = sectiondata()->attributes; kinds != "0") {
         const auto breaks = [this](int kind) {
-            if (const UINode& icon = Part("spr_destroypart_{0}", kind)) icon.show();
+            const UINode& icon = Part("spr_destroypart_{0}", kind);
+            if (!icon) return;
+            icon.show();
+            n.obj_nothingBreaks.hide();
         };
         for (auto& [place, kind] : BaseData::SplitToInt32List(kinds, '|')) breaks(kind);
         for (int actor : enemylist)
