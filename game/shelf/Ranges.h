@@ -1,7 +1,6 @@
 // Ranges that content gives, such as the pitch of a sound, and choices by chance. What is drawn here only looks random:
 // no rule of a battle may depend on it.
 #pragma once
-#include "engine/base/Random.h"
 #include "game/Common.h"
 
 struct IntRange {
@@ -63,9 +62,15 @@ template <class T> struct ExtRandom {
     static const T& WeightedChoice(const std::vector<T>& list, const std::vector<int>& nWeights) { // one for each
         return list.at(size_t(chance::Weighted(nWeights)));
     }
-    static std::vector<T> Shuffle(std::vector<T> list) { // one that is moved in is left empty
-        engine::effectRandom.Shuffle(list);
-        return list;
+    // A list that is moved in is left empty. A seed gives another order here than engine::Random::Shuffle makes of it.
+    static std::vector<T> Shuffle(std::vector<T> list) {
+        std::vector<T> shuffled;
+        while (!list.empty()) {
+            auto taken = list.begin() + chance::Below(int(list.size()));
+            shuffled.push_back(std::move(*taken));
+            list.erase(taken);
+        }
+        return shuffled;
     }
     static void RandomizeSeed() { chance::Reseed(); }
 };

@@ -18,7 +18,7 @@ void HttpPingManager::StartRequestPing(std::vector<Ptr<CDNPing>> CDNs) {
     ClearAllRequest();
     bestCDN = nullptr;
     if (CDNs.empty()) throw std::invalid_argument("error CDNs Length is zero ");
-    for (size_t i = CDNs.size(); i-- > 1;) std::swap(CDNs[i], CDNs[size_t(engine::effectRandom.Int(0, int(i) + 1))]);
+    engine::effectRandom.Shuffle(CDNs);
     for (auto& cdn : CDNs) RequestPing(cdn);
     timer_ = StartRoutine(RequestTimeout());
 }
