@@ -22,7 +22,8 @@ template <class F> static void EachCell(std::string_view range, F visit) {
     }
 }
 
-static Vector2 Seen(Vector2 offset, bool toRight) { return {toRight ? offset.x : -offset.x, offset.y}; }
+// 0 - x, since -x would make a negative zero of 0, which a script writes as "-0.0".
+static Vector2 Seen(Vector2 offset, bool toRight) { return {toRight ? offset.x : 0 - offset.x, offset.y}; }
 
 static void AddCells(Range& cells, const std::string& range, bool toRight) {
     EachCell(range, [&](Vector2 offset) { cells.insert(Seen(offset, toRight || range == "0")); });

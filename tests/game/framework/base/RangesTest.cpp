@@ -5,6 +5,7 @@
 #include "engine/base/DateTime.h"
 #include "engine/object/Game.h"
 
+#include <cmath>
 #include <gtest/gtest.h>
 
 using Cells = std::vector<Vector2>;
@@ -14,7 +15,9 @@ TEST(RangesTest, CellsAsSeenByTheUser) {
     EXPECT_EQ(TolvanExtensions::StrToListRangeV2("1*0|2*0|1*1|1*0"), (Cells{{1, 0}, {2, 0}, {1, 1}, {1, 0}}));
     EXPECT_EQ(TolvanExtensions::StrToListRangeV2("1*0|0*-1", false), (Cells{{-1, 0}, {0, -1}}));
     EXPECT_EQ(TolvanExtensions::StrToHashSetRangeV2("1*0|1*0").size(), 1u);
-    EXPECT_TRUE(TolvanExtensions::StrToHashSetRangeV2("0*1", false).contains(Vector2(0, 1))); // not minus zero
+    const auto ahead = TolvanExtensions::StrToHashSetRangeV2("0*1", false);
+    EXPECT_TRUE(ahead.contains(Vector2(0, 1)));
+    EXPECT_FALSE(std::signbit(ahead.begin()->x)); // a script would write it as "-0.0"
     for (const bool toRight : {false, true}) {
         const auto all = TolvanExtensions::StrToListRangeV2("0", toRight);
         ASSERT_EQ(all.size(), 135u);
