@@ -84,9 +84,36 @@ struct Part {
     size_t size = 0;
 };
 
+using Homes = std::map<std::string, std::string>; // the bundle of each asset
+
 // "ui-2.assetbundle". The packer names no other bundle so.
 std::string Numbered(std::string name, size_t number) {
     return name.insert(std::min(name.find('.'), name.size()), "-" + std::to_string(number));
+}
+
+// Adds the parts that a plan makes, each about as large as it may be. False when a file can't be read.
+bool Divide(const BundlePlan& plan, const FolderSource& content, std::vector<Part>& parts, Homes& homes) {
+    std::map<std::string, size_t> places; // the part of each asset, which another plan may have too
+    size_t number = 1;
+    parts.push_back({&plan, plan.name});
+    for (auto& path : plan.files) {
+        std::string bytes;
+        if (!content.Read(path, bytes)) {
+            LogError("{0}/{1} can't be read for the bundle \"{2}\"", content.Path(), path, plan.name);
+            return false;
+        }
+        PackedFiles files = FilesFor(content, path, bytes);
+        const size_t size = PackBundle(files).size();
+        const std::string asset = AssetName(path);
+        if (!places.contains(asset) && parts.back().size > 0 && parts.back().size + size > Largest)
+            parts.push_back({&plan, Numbered(plan.name, ++number)});
+        Part& part = parts[places.try_emplace(asset, parts.size() - 1).first->second];
+        homes.try_emplace(asset, part.name);
+        part.size += size;
+        for (auto& file : files) part.files.push_back(std::move(file));
+        for (auto& name : NamesIn(path, bytes)) part.names.insert(name);
+    }
+    return true;
 }
 } // namespace
 
@@ -94,29 +121,10 @@ std::vector<WrittenBundle> WriteBundles(const std::string& content, const std::v
                                         const std::string& folder, const std::string& platform) {
     const FolderSource source(content);
     std::vector<Part> parts;
-    std::map<std::string, std::string> homes; // the bundle of each asset
-    for (auto& plan : plans) {                // drawings take their time
+    Homes homes;
+    for (auto& plan : plans) { // drawings take their time
         LogInfo("Packing {0} of {1}: {2}", &plan - plans.data() + 1, plans.size(), plan.name);
-        std::map<std::string, size_t> places; // the part of each asset, which another plan may have too
-        size_t number = 1;
-        parts.push_back({&plan, plan.name});
-        for (auto& path : plan.files) {
-            std::string bytes;
-            if (!ReadFile(PathInside(content, path), bytes)) {
-                LogError("{0}/{1} can't be read for the bundle \"{2}\"", content, path, plan.name);
-                return {};
-            }
-            PackedFiles files = FilesFor(source, path, bytes);
-            const size_t size = PackBundle(files).size();
-            const std::string asset = AssetName(path);
-            if (!places.contains(asset) && parts.back().size > 0 && parts.back().size + size > Largest)
-                parts.push_back({&plan, Numbered(plan.name, ++number)});
-            Part& part = parts[places.try_emplace(asset, parts.size() - 1).first->second];
-            homes.try_emplace(asset, part.name);
-            part.size += size;
-            for (auto& file : files) part.files.push_back(std::move(file));
-            for (auto& name : NamesIn(path, bytes)) part.names.insert(name);
-        }
+        if (!Divide(plan, source, parts, homes)) return {};
     }
     auto bundleOf = [&](const std::string& asset) {
         const auto home = homes.find(asset);
