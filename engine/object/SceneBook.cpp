@@ -8,6 +8,8 @@
 
 namespace engine {
 
+static constexpr uint32_t Joining = UINT32_MAX; // in place of a component's index among the calls of each frame
+
 SceneBook& SceneBook::Inst() {
     static PerGame<SceneBook> one;
     return *one;
@@ -86,7 +88,7 @@ void SceneBook::RunStarts() {
         if (starts_[i] && c->running_ && !c->frameIndex_ &&
             c->class_->callbacks & (ClassInfo::HasUpdate | ClassInfo::HasLateUpdate)) {
             joining_.push_back(c);
-            c->frameIndex_ = UINT32_MAX;
+            c->frameIndex_ = Joining;
         }
     }
     starts_.clear();
@@ -105,7 +107,7 @@ void SceneBook::Join() {
 }
 
 void SceneBook::LeaveFrames(Component& component) {
-    if (component.frameIndex_ == UINT32_MAX)
+    if (component.frameIndex_ == Joining)
         *std::ranges::find(joining_, &component) = nullptr;
     else if (component.frameIndex_) {
         calls_[component.frameIndex_ - 1] = {nullptr, 0};

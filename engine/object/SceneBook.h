@@ -1,5 +1,5 @@
 // The engine's own book of what lives in the scenes: who is called each frame, who waits for its start, what is to be
-// destroyed. Only engine/object uses it.
+// destroyed. Only engine/object changes it.
 #pragma once
 #include "engine/object/Scene.h"
 #include "engine/object/SceneObject.h"
@@ -52,18 +52,18 @@ private:
     void DestroyAll();
     static void LogFailed(const Component& component);
     void End(Component& component);
-    void Join();
+    void Join(); // takes those who wait for it into the calls of each frame, and closes the gaps there
 
     struct Call {             // one component called every frame
         Component* component; // none where one has left
         uint8_t callbacks;
     };
-    std::vector<Call> calls_; // in order of creation
-    std::vector<Component*> joining_;
-    std::vector<Ref<Component>> starts_;
-    size_t left_ = 0;
-    std::vector<Ref<Object>> doomed_;
-    std::vector<Component*> deadComponents_;
+    std::vector<Call> calls_;                // in order of creation
+    size_t left_ = 0;                        // the gaps in them
+    std::vector<Component*> joining_;        // will be called each frame, too; none where one has left
+    std::vector<Ref<Component>> starts_;     // wait for `Start`
+    std::vector<Ref<Object>> doomed_;        // end at the next flush
+    std::vector<Component*> deadComponents_; // have ended; their memory is freed between frames
     std::vector<SceneObject*> deadObjects_;
 };
 
