@@ -173,7 +173,7 @@ uint64_t DataTool::ToUInt64(std::string_view bytes, size_t startIndex) {
     return value;
 }
 
-// Both tell of a failure in these words.
+// How encryption and decryption tell of a failure.
 static bool Tell(bool done, const char* why) {
     if (!done) engine::LogError(" EncryptUnSafe: false : {0}", why);
     return done;

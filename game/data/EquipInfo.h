@@ -26,8 +26,8 @@ public:
     void Makeup(int _equipmentId); // becomes the preview of such a piece
     float operator[](PROPERTY) const;
     PropertySet Properties() const; // those that it gives something of
-    bool PropertyIndex(int _index, std::pair<int, float>& _keyValue,
-                       float _levelPlus) const; // 1 to 4; 0: its own level
+    // The property in place 1 to 4, its value times the factor; 0 stands for the piece's own. False for an empty place.
+    bool PropertyIndex(int _index, std::pair<int, float>& _keyValue, float _levelPlus) const;
     std::string NameByQualityWord() const;
 
     struct Members;

@@ -38,8 +38,8 @@ void ContentCheck::CheckSkills() {
         if (effect.skillShowId < 1) tell("skillShowId", "without a show it is never played");
         if (shows.contains(effect.skillShowId)) tell("skillShowId", WhyIdle(effect, *shows[effect.skillShowId]));
         const auto kind = EFFECT(effect.type);
-        const bool lasts =
-            kind == EFFECT::SHAPESHIFT || kind >= EFFECT::CALL; // a body, a unit, terrain, a prop, weather
+        // A changed body, a called unit, terrain, a prop and weather end after some rounds.
+        const bool lasts = kind == EFFECT::SHAPESHIFT || kind >= EFFECT::CALL;
         if (lasts && effect.parameterA.find('|') == std::string::npos) tell("parameterA", "it needs a duration");
         if (kind == EFFECT::CALL && effect.parameterB.empty()) tell("parameterB", "it needs five parts");
     }

@@ -105,7 +105,7 @@ void RecyclingList::Place(const Cell& cell) const {
     rect.SetAnchoredPosition({at.x + grid_.cell.x * pivot.x, -at.y - grid_.cell.y * (1 - pivot.y)});
 }
 
-// Again when the viewport or the layout's settings have changed.
+// Measures anew, since the viewport or the layout's settings may have changed, and moves the cells if so.
 void RecyclingList::Arrange() {
     const Vector2 view = Viewport().Size();
     Vector2 size = content->Size();

@@ -11,8 +11,9 @@ public:
     static bool HasTargetInList(const Targets& list);
     static bool HasTargetInList(const Targets& list, PositionTarget& first);
     static std::vector<RoleNews*> GetUniqueRoles(const Targets& list);
+    // Those that hit the most of the wanted units, or none.
     static Targets MaxContainTargetSelect(const Targets& list, const std::vector<RoleNews*>& wanted);
-    // Best the unit's own cell, then one within this turn's reach; without any, where it stands.
+    // The one on the unit's own cell, else any within this turn's reach, else any. Without a choice the unit stays.
     static PositionTarget RandomBestTargetSelect(const Targets& list, const AIUnit& unit);
     static float DistanceTotal(const PositionTarget& target);
     static Targets GetPtListHasRole(const Targets& list, const RoleNews* role);

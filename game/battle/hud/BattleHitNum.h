@@ -32,14 +32,14 @@ public:
     Action<> whenEnded;
 
     Routine GetHitNumPos(Ref<RoleNews> target, std::string boneName);
-    void LateUpdate() override; // keeps it there while the camera moves
-    void PlayHitFloat();
-    void UpdateHitFloat(int value);
-    void UpdateAbsorbShow(int value);
-    void FixValue2Pos();
-    void FadeIn();
-    void FadeIn2();
-    Routine WaitFixPos();
+    void LateUpdate() override;       // keeps it there while the camera moves
+    void PlayHitFloat();              // both rows: above the hit points stands what the shield took
+    void UpdateHitFloat(int value);   // writes the row of hit points
+    void UpdateAbsorbShow(int value); // writes the shield's row
+    void FixValue2Pos();              // lays the shield's row above the other, or in its place
+    void FadeIn();                    // of the row of hit points
+    void FadeIn2();                   // of the shield's row
+    Routine WaitFixPos();             // it has stood long enough, rises and goes back to the pool
     void OnDestroyAfter() override;
 
     Vector3 m_firstScale{0.4f, 0.4f, 0.4f}, m_normalScale{0.6f, 0.6f, 0.6f}, m_critScale{1, 1, 1};

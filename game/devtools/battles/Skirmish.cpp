@@ -81,7 +81,7 @@ void FillSession(const Skirmish::Plan& plan) {
     cleared.clear();
     if (!tol.m_StartTestData)
         for (auto& [id, _] : *tol.GetExcelDic<MissionData>()) cleared[id] = 1;
-    // And nobody is there to be guided.
+    // Nobody is there to be guided, so every group of the guide is done.
     if (auto steps = tol.dataManager.TryGetAll<GuidenoviceData>())
         for (auto& [_, step] : *steps) DataCenter::Instance()->GuideNoviceCache[step->group] = 1;
 }

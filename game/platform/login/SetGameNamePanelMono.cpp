@@ -16,7 +16,7 @@
 
 WIDGET_MAP(SetgamenamepanelNode, "SetGameNamePanel", mask, inp_name, btn_submit, btn_changeAccount);
 
-// Elsewhere the channel would come back with the same one.
+// Whether the channel can log in with another account. Where it can't, it would come back with the same one.
 static bool HasOtherAccounts() { return LoginManager::isThirtyLogin() || LoginManager::isOfficialLoginUI(); }
 
 class SetGameNamePanelMono : public Screen<SetGameNamePanelMono, SetgamenamepanelNode> {

@@ -97,7 +97,7 @@ gear::Cost WeaponUpgradePanelMono::CostFrom(int skillLevel) const {
     return gear::Cost::OfBox(Lenient::Part<int>(m_weaponData->skillCost, skillLevel - 1));
 }
 
-// So is a level for whose step the tables have no entry.
+// A level for whose next step the tables have no entry is the highest, too.
 bool WeaponUpgradePanelMono::AtMaximum() const {
     const int level = m_weaponInfo->SkillLevel;
     return level >= m_maxSlv || !m_weaponwslv.contains(level - 1) ||

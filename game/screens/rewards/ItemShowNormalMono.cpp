@@ -76,8 +76,10 @@ void ItemShowNormalMono::BreakEff() {
     n.spr_normaltype.show();
     const int own = std::clamp(data->quality, 0, BestBreak);
     for (int i = 0; i <= BestBreak; ++i)
-        if (auto& effect = Part("ui_eff_broken{0}", i))
-            i == own ? void(reveal::Play(effect, "in")) : void(effect.hide());
+        if (auto& effect = Part("ui_eff_broken{0}", i); effect && i == own)
+            reveal::Play(effect, "in");
+        else if (effect)
+            effect.hide();
     StartRoutineSafeExt(NormalEffStepTwo(0.33f));
 }
 

@@ -17,8 +17,8 @@ public:
     void PlayButtonClick(SceneObject* obj);
     void PlayButtonPress(SceneObject* obj, bool isOver);
 
-    void PlayeMusic(const std::string& MusicBundleName, bool loop,
-                    float fadeTime); // fades out what plays; it loads nothing
+    // Fades out what plays. It loads nothing.
+    void PlayeMusic(const std::string& MusicBundleName, bool loop, float fadeTime);
     void StopMusic();
     Routine LoadAndPlayMusic(std::string name, bool loop, float fadeTime);
     Routine LoadAndPlayGameAmb();
