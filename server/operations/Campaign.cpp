@@ -83,6 +83,30 @@ OPERATION(CreateBattle) {
     return ErrorCode::OK;
 }
 
+// The mission is cleared, and those behind it open.
+static void MarkCleared(const DataManager& tables, Player& player, const MissionData& mission, OpInfo& answer) {
+    const auto set = [&](int id, int state) { answer.DictI32[id] = player.state.DictI32[id] = state; };
+    set(mission.id, 1);
+    for (auto& [id, next] : *tables.TryGetAll<MissionData>())
+        if (next->lastCombat == mission.id && !player.state.DictI32.contains(id)) set(id, 0);
+}
+
+// A star that was earned once stays.
+static void CountStars(Player& player, const MissionData& mission, const ProtoBattleResult& result, OpInfo& answer) {
+    auto& section = player.state.Sections[mission.id];
+    if (!section) section = engine::New<ProtoSection>({.Id = mission.id});
+    int stars = int(section->StarStatus);
+    for (int place = 0; place < 6 && !Lenient::Part(mission.challengeIds, place).empty(); ++place)
+        if (std::ranges::count(result.ChallengeIdList, Lenient::Part<int>(mission.challengeIds, place)))
+            stars |= 1 << place;
+    if (auto* chapter = Find(player.state.Chapters, mission.chapter)) {
+        (*chapter)->Progress += std::popcount(uint32_t(stars)) - std::popcount(uint32_t(section->StarStatus));
+        answer.Chapters[mission.chapter] = *chapter;
+    }
+    section->StarStatus = StarState(stars);
+    answer.Sections[mission.id] = section;
+}
+
 // A won battle takes its energy now, so that a lost one costs nothing. One that the server doesn't know counts as lost:
 // the client would stay in it for ever if this were refused.
 OPERATION(CloseBattle) {
@@ -109,24 +133,8 @@ OPERATION(CloseBattle) {
     if (std::ranges::any_of(request.BattleReslut->DestoryInfo, [](auto& part) { return part.second > 0; }))
         deal.Give(OneOfEach(mission->partPreview), OriginType::Destory);
     deal.Give(OneOfEach(mission->preview), OriginType::Battle);
-
-    auto open = [&](int id, int state) { answer.DictI32[id] = player.state.DictI32[id] = state; };
-    open(mission->id, 1);
-    for (auto& [id, next] : *tables.TryGetAll<MissionData>())
-        if (next->lastCombat == mission->id && !player.state.DictI32.contains(id)) open(id, 0);
-
-    auto& section = player.state.Sections[mission->id];
-    if (!section) section = engine::New<ProtoSection>({.Id = mission->id});
-    int stars = int(section->StarStatus);
-    for (int place = 0; place < 6 && !Lenient::Part(mission->challengeIds, place).empty(); ++place)
-        if (std::ranges::count(request.BattleReslut->ChallengeIdList, Lenient::Part<int>(mission->challengeIds, place)))
-            stars |= 1 << place;
-    if (auto* chapter = Find(player.state.Chapters, mission->chapter)) {
-        (*chapter)->Progress += std::popcount(uint32_t(stars)) - std::popcount(uint32_t(section->StarStatus));
-        answer.Chapters[mission->chapter] = *chapter;
-    }
-    section->StarStatus = StarState(stars);
-    answer.Sections[mission->id] = section;
+    MarkCleared(tables, player, *mission, answer);
+    CountStars(player, *mission, *request.BattleReslut, answer);
     return ErrorCode::OK;
 }
 
