@@ -19,9 +19,7 @@ bool EndsWalk(Vector2 place) {
 }
 
 bool Lists(const std::vector<Vector2>& cells, Vector2 place) {
-    for (const Vector2 *cell = cells.data(), *end = cell + cells.size(); cell != end; ++cell)
-        if (cell->x == place.x && cell->y == place.y) return true;
-    return false;
+    return std::ranges::any_of(cells, [place](Vector2 cell) { return cell.SameKey(place); });
 }
 } // namespace
 
