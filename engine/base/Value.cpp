@@ -91,7 +91,10 @@ void Value::AsNumbers(float* to, int count) const {
     std::copy_n(numbers_.v, count, to); // a shorter vector has zeros behind it
 }
 const Value::List& Value::AsList() const& {
+    static const List none;
     if (kind_ == ListKind) return *static_cast<List*>(shared_.what.get());
+    if (kind_ == TableKind) // a script that has packed nothing hands over the count "n" alone
+        if (const auto entries = AsEntries(); entries.size() == 1 && entries[0].first == "n") return none;
     Unfit(typeid(List));
 }
 Value::Entries Value::AsEntries() const {

@@ -158,8 +158,9 @@ void Fill(lua_State* L, int table, const Type& type, void* at, int depth) {
         return Assign(L, table, *type.element, type.item(at, 0), depth + 1);
     }
     if (type.kind == Type::List) {
-        if (!IsList(L, table)) throw ScriptError("a table with names is no list");
-        const size_t count = lua_rawlen(L, table);
+        const lua_Integer size = ListSize(L, table);
+        if (size < 0) throw ScriptError("a table with names is no list");
+        const auto count = size_t(size);
         State::Of(L).Spend(std::min<size_t>(count, INT32_MAX) * PerValue);
         type.resize(at, count);
         for (size_t i = 0; i < count; ++i) {

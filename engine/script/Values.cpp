@@ -3,6 +3,7 @@
 #include "engine/base/Format.h"
 #include "engine/object/Secrets.h"
 
+#include <algorithm>
 #include <new>
 
 namespace engine::script {
@@ -180,16 +181,22 @@ int PushResults(lua_State* L, const Value& result, bool several) {
     return int(result.AsList().size());
 }
 
-bool IsList(lua_State* L, int table) {
-    const lua_Unsigned count = lua_rawlen(L, table);
+lua_Integer ListSize(lua_State* L, int table) {
+    lua_pushliteral(L, "n");
+    const bool isPacked = lua_rawget(L, table) == LUA_TNUMBER && lua_isinteger(L, -1);
+    const lua_Integer most = std::max(lua_Integer(lua_rawlen(L, table)), isPacked ? lua_tointeger(L, -1) : 0);
+    lua_pop(L, 1);
+    lua_Integer size = 0;
     for (lua_pushnil(L); lua_next(L, table); lua_pop(L, 1)) {
-        const bool isItem = lua_isinteger(L, -2) && lua_Unsigned(lua_tointeger(L, -2)) - 1 < count;
-        const bool isCount = count && TextAt(L, -2) == "n"; // as `table.pack` leaves it
-        if (isItem || isCount) continue;
-        lua_pop(L, 2);
-        return false;
+        const lua_Integer place = lua_isinteger(L, -2) ? lua_tointeger(L, -2) : 0;
+        if (place >= 1 && place <= most) {
+            size = std::max(size, place);
+        } else if (!isPacked || TextAt(L, -2) != "n") {
+            lua_pop(L, 2);
+            return -1;
+        }
     }
-    return true;
+    return size;
 }
 
 Value Read(lua_State* L, int index, int depth) {
@@ -205,19 +212,18 @@ Value Read(lua_State* L, int index, int depth) {
     case LUA_TTABLE: {
         if (depth > Deepest) throw ScriptError("too many tables within each other");
         luaL_checkstack(L, 4, nullptr);
-        if (!IsList(L, index)) {
-            Value::Entries table;
-            for (lua_pushnil(L); lua_next(L, index); lua_pop(L, 1))
-                table.emplace_back(Read(L, -2, depth + 1), Read(L, -1, depth + 1));
-            return Value::Table(std::move(table));
-        }
         Value::List list;
-        for (size_t i = 1, count = lua_rawlen(L, index); i <= count; ++i) {
-            lua_rawgeti(L, index, lua_Integer(i));
+        const lua_Integer size = ListSize(L, index);
+        for (lua_Integer i = 1; i <= size; ++i) {
+            lua_rawgeti(L, index, i);
             list.push_back(Read(L, -1, depth + 1));
             lua_pop(L, 1);
         }
-        return list;
+        if (size > 0) return list;
+        Value::Entries table; // a lone "n" is also somebody's own name
+        for (lua_pushnil(L); lua_next(L, index); lua_pop(L, 1))
+            table.emplace_back(Read(L, -2, depth + 1), Read(L, -1, depth + 1));
+        return table.empty() ? list : Value::Table(std::move(table));
     }
     case LUA_TUSERDATA:
         if (auto* object = static_cast<Handle*>(luaL_testudata(L, index, ObjectKind))) return *object;

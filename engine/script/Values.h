@@ -14,7 +14,9 @@ constexpr int Deepest = 32;     // tables within tables
 constexpr size_t PerValue = 30; // instructions that handing over one value counts as
 
 std::string_view TextAt(lua_State* L, int index); // "" for anything else
-bool IsList(lua_State* L, int table);             // all of its names are 1, 2 and so on, but for a count
+// How many items a table has as a list: its names are 1, 2 and so on, and then perhaps the count "n" that `table.pack`
+// leaves. -1 with any other names.
+lua_Integer ListSize(lua_State* L, int table);
 // A kind of handle, and what scripts do with it.
 void AddKind(lua_State* L, const char* name, std::initializer_list<luaL_Reg> functions);
 

@@ -352,10 +352,23 @@ TEST_F(Script, AMethodIsAnsweredByAMapASetAPairOrAnArray) {
     EXPECT_ANY_THROW(ann.Plan());
 }
 
-TEST_F(Script, WhatIsPackedIsAList) { // though it also has its count "n"
-    Run("ann.steps = table.pack('a', 'b') replace('Hero.Plan', function(...) return table.pack(4, 5) end)");
-    EXPECT_EQ(ann.steps.size(), 2u);
-    EXPECT_EQ(ann.Plan(), (std::array{4, 5, 0}));
+// Though it also has its count "n". `Sorted` is answered from a table by another way than a setting is set.
+TEST_F(Script, WhatIsPackedIsAList) {
+    const std::pair<const char*, std::vector<std::string>> cases[] = {
+        {"table.pack('a', 'b')", {"a", "b"}},
+        {"table.pack(nil, 'b', nil)", {"", "b"}},
+        {"table.pack()", {}},
+        {"(function(t) table.insert(t, 'c') return t end)(table.pack('a'))", {"a", "c"}},
+        {"(function(t) table.remove(t) return t end)(table.pack('a', 'b'))", {"a"}}};
+    for (auto& [list, result] : cases) {
+        Run(Format("ann.steps = {0}; packed = {0}", list));
+        EXPECT_EQ(ann.steps, result) << list;
+        EXPECT_EQ(globals.Get("packed").To<std::vector<std::string>>(), result) << list;
+    }
+    for (const char* table : {"{'a', n = 'b'}", "{'a', n = 1, m = 2}"})
+        EXPECT_NE(ErrorOf(Format("ann.steps = {0}", table)), "no error") << table;
+    Run("ledger = {n = 3}");
+    EXPECT_EQ((globals.Get("ledger").To<OrderedMap<std::string, int>>().at("n")), 3);
 }
 
 TEST_F(Script, WhatAMethodLendsGoesIntoItsOwnList) {
@@ -556,6 +569,8 @@ TEST_F(Script, RunawayScriptsEndWithAnError) {
              "local s = ('('):rep(100000) .. 'x' string.find(s, s)",
              "local t = {} for i = 1, 30 do t = {t, t} end ann:OnHit(t)",
              "local t = {} for i = 0, 40 do t[1 << i] = 1 end ann:OnHit(t)",
+             "ann:OnHit({[1 << 40] = 1, n = 1 << 40})",
+             "ann.steps = {[1 << 40] = 'a', n = 1 << 40}",
              "local s, t = ('x'):rep(1 << 20), {} for i = 1, 1000 do t[i] = s end ann.steps = t",
              "local next = coroutine.wrap(function() while true do coroutine.yield() end end) while true do next() end",
              "table.sort({3, 1, 2, 5, 4}, function() while true do end end)",
