@@ -33,8 +33,7 @@ Doings::Doings(GameServer& server, Player& player, const OpInfo& request)
     OpenQuests(server.world, player, last, news);
     DropOldMail(server.world, player, news);
     SendMailForAll(server.world, player, news);
-    if (request.OpCode == OperationCode::Login) { // whose answer tells all that there is
-        letters_ = std::move(news.Mails);
+    if (request.OpCode == OperationCode::Login) { // whose answer tells all
         Arrive(server, player);
     } else if (!news.Activities.empty() || !news.Quests.empty() || !news.Mails.empty()) {
         if (!news.Activities.empty()) news.DictI32[VaryType::SyncActivity] = 1;
@@ -67,9 +66,9 @@ std::vector<Done> Doings::Deeds(const OpInfo& answer) const {
 
 void Doings::Count(OpInfo& answer) {
     CountDeeds(server_.world, player_, Deeds(answer), answer);
-    if (request_.OpCode == OperationCode::Login) { // also what a client still has that was away for a night
+    if (request_.OpCode == OperationCode::Login) { // a client that was only away for the night still has these
         TellPartings(player_, answer);
-        for (auto& [id, letter] : letters_) answer.Mails.try_emplace(id, letter);
+        TellLapsedMail(player_, answer);
     }
     const bool looksDifferent = request_.OpCode == OperationCode::SetNickName ||
                                 request_.OpCode == OperationCode::SetHeadIcon || player_.state.User->Level != level_;

@@ -43,7 +43,6 @@ private:
     GameServer& server_;
     Player& player_;
     const OpInfo& request_;
-    decltype(OpInfo::Mails) letters_; // that a login finds new or lapsed
     // As they stood before the operation.
     int mission_ = 0, heroLevels_ = 0;
     int level_ = 0, friends_ = 0;

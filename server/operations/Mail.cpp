@@ -20,7 +20,8 @@ struct PostBook {
     int letters = 0;                 // ever sent: each has a number
     std::vector<int> rewards, codes; // the rows that the player has had
     engine::DateTime since;          // the player's first request
-    using Wire = MEMBERS(PostBook, letters, rewards, codes, since);
+    std::vector<std::string> lapsed; // the last letters that nobody claimed in time
+    using Wire = MEMBERS(PostBook, letters, rewards, codes, since, lapsed);
 };
 
 engine::DateTime FirstSeen(const Player& player) { return player.Kept<PostBook>().since; }
@@ -37,6 +38,14 @@ static bool IsBetween(engine::DateTime time, const std::string& first, const std
     return begin <= time && time <= end;
 }
 
+static Ptr<ProtoMail> Gone(const std::string& id) {
+    return engine::New<ProtoMail>({.Id = id, .Status = ObjectStatus::Deleted});
+}
+
+void TellLapsedMail(const Player& player, OpInfo& told) {
+    for (auto& id : player.Kept<PostBook>().lapsed) told.Mails[id] = Gone(id);
+}
+
 void DropOldMail(const World& world, Player& player, OpInfo& told) {
     const auto& visits = player.Kept<QuestCalendar>();
     std::vector<std::string> lapsed;
@@ -47,11 +56,15 @@ void DropOldMail(const World& world, Player& player, OpInfo& told) {
         if (IsBetween(oldest, "", mail->CreateAt.value_or(""))) break;
         lapsed.push_back(id);
     }
+    if (lapsed.empty()) return;
+    auto& kept = player.Kept<PostBook>().lapsed;
     for (auto& id : lapsed) {
         player.state.Mails.erase(id);
-        told.Mails[id] = engine::New<ProtoMail>({.Id = id, .Status = ObjectStatus::Deleted});
+        told.Mails[id] = Gone(id);
+        kept.push_back(id);
     }
-    if (!lapsed.empty()) TellCount(player, told);
+    if (kept.size() > KeptLetters) kept.erase(kept.begin(), kept.end() - KeptLetters);
+    TellCount(player, told);
 }
 
 void SendMail(World& world, Player& player, int text, const Amounts& goods, OpInfo& told) {
@@ -114,7 +127,7 @@ OPERATION(MailGetReward) {
     for (auto& [id, mail] : player.state.Mails) {
         if (!wanted.empty() && id != wanted) continue;
         goods[mail->ItemId] += mail->Count;
-        answer.Mails[id] = engine::New<ProtoMail>({.Id = id, .Status = ObjectStatus::Deleted});
+        answer.Mails[id] = Gone(id);
         olds[engine::ToInt(id)] = engine::New<ProtoMailOld>({.Id = engine::ToInt(id),
                                                              .TemplateId = mail->TemplateId,
                                                              .ItemId = mail->ItemId,

@@ -347,14 +347,17 @@ TEST_F(TownTest, ALetterToAllGoesByTheAgeOfThePlayerAndLapses) {
     EXPECT_EQ(answer.DictI32.at(VaryType::Mails), 0);
 }
 
-// A client that was only away for the night has kept its own.
+// A client that was only away for the night has kept its own, and what was pushed when it went may not have reached it.
 TEST_F(TownTest, ALoginTellsWhichLettersHaveLapsed) {
-    answer = {};
-    server::SendMail(server.world, *anna, 73000001, {{server::GoldId, 77}}, answer);
-    const std::string letter = answer.Mails.begin()->first;
-    while (anna->state.Mails.contains(letter)) server.world.clock.Advance(Day), Ask(Login);
-    ASSERT_TRUE(answer.Mails.contains(letter));
-    EXPECT_EQ(answer.Mails[letter]->Status, ObjectStatus::Deleted);
+    for (auto lapsesWith : {Login, Ping}) {
+        OpInfo news;
+        server::SendMail(server.world, *anna, 73000001, {{server::GoldId, 77}}, news);
+        const std::string letter = news.Mails.begin()->first;
+        while (anna->state.Mails.contains(letter)) server.world.clock.Advance(Day), Ask(lapsesWith);
+        Ask(Login);
+        ASSERT_TRUE(answer.Mails.contains(letter));
+        EXPECT_EQ(answer.Mails[letter]->Status, ObjectStatus::Deleted);
+    }
 }
 
 TEST_F(TownTest, WhatIsGivenWhileTheTablesLackItComesWithThem) {
