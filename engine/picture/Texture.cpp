@@ -48,18 +48,28 @@ struct Size {
     double width = 0, height = 0;
 };
 
-// None also where a part is missing: the library would wait for it for ever. The size comes first, but the library also
-// takes it from behind other parts.
-Size PngSize(std::string_view bytes) {
-    if (bytes.size() < 16 || bytes.substr(12, 4) != "IHDR") return {};
-    auto number = [&](size_t at) {
-        size_t value = 0;
-        for (size_t i = at; i < at + 4; ++i) value = value * 256 + uint8_t(bytes[i]);
-        return value;
-    };
-    for (size_t at = 8; at + 12 <= bytes.size(); at += 12 + number(at))
-        if (bytes.substr(at + 4, 4) == "IEND") return at >= 33 ? Size{double(number(16)), double(number(20))} : Size();
-    return {};
+uint32_t NumberAt(std::string_view bytes, size_t at) {
+    uint32_t value = 0;
+    for (char byte : bytes.substr(at, 4)) value = value << 8 | uint8_t(byte);
+    return value;
+}
+
+// The parts that make the picture. All others have names that begin small, and the library would unpack even their
+// texts: gigabytes from a small file. Nothing where the end is missing, for which it would wait for ever.
+std::string PartsOfPng(std::string_view bytes) {
+    std::string parts(bytes.substr(0, 8));
+    for (size_t at = 8, size = 0; at + 12 <= bytes.size(); at += size) {
+        size = 12 + size_t(NumberAt(bytes, at));
+        const std::string_view name = bytes.substr(at + 4, 4);
+        if (name == "tRNS" || !(name[0] & 32)) parts += bytes.substr(at, size);
+        if (name == "IEND") return parts;
+    }
+    return "";
+}
+
+Size PngSize(std::string_view parts) {
+    if (parts.size() < 33 || parts.substr(12, 4) != "IHDR") return {}; // the library also takes it from further behind
+    return {double(NumberAt(parts, 16)), double(NumberAt(parts, 20))};
 }
 
 Size JpegSize(std::string_view bytes) {
@@ -96,6 +106,8 @@ Held<Texture> Take(SDL_Surface* loaded, SDL_RWops* source) {
 
 Held<Texture> Texture::Decode(std::string_view bytes) {
     const bool png = bytes.starts_with("\x89PNG\r\n\x1a\n");
+    const std::string parts = png ? PartsOfPng(bytes) : "";
+    if (png) bytes = parts;
     if (!Fits(png ? PngSize(bytes) : bytes.starts_with("\xff\xd8") ? JpegSize(bytes) : Size())) return nullptr;
     SDL_RWops* source = SDL_RWFromConstMem(bytes.data(), int(bytes.size()));
     return Take(png ? IMG_LoadPNG_RW(source) : IMG_LoadJPG_RW(source), source);

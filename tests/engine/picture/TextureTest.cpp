@@ -10,6 +10,8 @@
 #include <future>
 #include <gtest/gtest.h>
 #include <set>
+#include <sys/resource.h>
+#include <zlib.h>
 
 using namespace engine;
 
@@ -149,15 +151,42 @@ TEST(Texture, DrawingFiguresAheadLeavesTheMainThreadsObjectsAlone) {
     EXPECT_EQ(Object().InstanceId(), before.InstanceId() + 1);
 }
 
+std::string Number(size_t value) { return {char(value >> 24), char(value >> 16), char(value >> 8), char(value)}; }
+
+std::string PartOfPng(const std::string& nameAndData) {
+    const auto sum = crc32(0, reinterpret_cast<const Bytef*>(nameAndData.data()), uInt(nameAndData.size()));
+    return Number(nameAndData.size() - 4) + nameAndData + Number(sum);
+}
+
+TEST(Texture, ASmallFileTakesNoLargeMemory) {
+    const std::string png = Texture(3, 2, std::vector<Color32>(6)).EncodePng();
+    const std::string start = png.substr(0, 8), size = png.substr(8, 25), rest = png.substr(33);
+    const std::string huge = PartOfPng("IHDR" + Number(20'000) + Number(20'000) + size.substr(16, 5));
+    std::string text(7'900'000, 'a'), packed(10'000, 0), texts;
+    uLongf length = packed.size();
+    compress(reinterpret_cast<Bytef*>(packed.data()), &length, reinterpret_cast<Bytef*>(text.data()), text.size());
+    for (int i = 0; i < 50; ++i) texts += PartOfPng(std::string("zTXtk\0\0", 7) + packed.substr(0, length));
+
+    auto mostMemory = [] {
+        rusage used{};
+        getrusage(RUSAGE_SELF, &used);
+        return used.ru_maxrss; // in KB
+    };
+    const auto before = mostMemory();
+    EXPECT_FALSE(Texture::Decode(start + huge + rest));
+    EXPECT_FALSE(Texture::Decode(start + PartOfPng("aaAa" + size) + huge + rest));
+    EXPECT_FALSE(Texture::Decode(start + size + huge + rest));
+    EXPECT_TRUE(Texture::Decode(start + size + texts + rest));
+    EXPECT_LT(mostMemory() - before, 100'000);
+}
+
 TEST(Texture, WhatIsNoPictureOrClaimsToBeHugeIsNone) {
-    std::string png = Texture(3, 2, std::vector<Color32>(6)).EncodePng(), huge = png;
-    huge[16] = 0x10;
-    std::string late = png, lying; // both name another size where the decoder doesn't look
-    late.insert(8, std::string("\0\0\0\raaAa\0\0\0\x10\0\0\0\x10", 16) + std::string(9, '\0'));
+    const std::string png = Texture(3, 2, std::vector<Color32>(6)).EncodePng();
+    std::string lying; // names another size where the decoder doesn't look
     ASSERT_TRUE(ReadFile(SOURCE_DIR "/content/served/chapter_20510000.jpg", lying));
     lying.insert(2, std::string("\xff\0\0\x08\xff\xe5\0\x0d\0\0\xff\xc0\0\x11\x08\0\x10\0\x10", 19));
     for (auto& bytes : {std::string(), std::string("hello"), std::string("\xff\xd8\xff\xe0 jpeg"), png.substr(0, 40),
-                        huge, late, lying, Svg("width='4' height='4'")})
+                        lying, Svg("width='4' height='4'")})
         EXPECT_FALSE(Texture::Decode(bytes)) << bytes.substr(0, 60);
     for (auto& text : {Svg("width='50000' height='50000'"), Svg("width='-4' height='nan'"), Svg("width='4'"),
                        std::string("<html></html>"), std::string("<svg"), std::string("<svg width=")})
