@@ -1,5 +1,6 @@
-// What arrives at the web API's port: the input is all that one caller sends. Every call counts as signed. An answer
-// that says no more than that something went wrong is a finding, too.
+// What arrives at the web API's port. The input is a row of requests, which three line feeds part; each has a
+// connection of its own. Every call counts as signed. An answer that says no more than that something went wrong is a
+// finding, too.
 #include "fuzz/Samples.h"
 #include "fuzz/Scratch.h"
 #include "server/SeasonedPlayer.h"
@@ -8,6 +9,9 @@
 #include <arpa/inet.h>
 #include <openssl/evp.h>
 #include <sys/socket.h>
+
+static constexpr std::string_view Next = "\n\n\n";
+static uint8_t drawn = 0;
 
 extern "C" int __lsan_is_turned_off() { return 1; } // it takes what a thread still frees at its end for lost
 
@@ -18,16 +22,43 @@ extern "C" int PKCS5_PBKDF2_HMAC(const char* text, int length, const unsigned ch
     return 1;
 }
 
+// An input can name the token or the order that it will get, and a finding can be repeated.
+extern "C" int RAND_bytes(unsigned char* bytes, int size) {
+    std::fill_n(bytes, size, ++drawn);
+    return 1;
+}
+
 static std::string Post(const std::string& path, const std::string& form, const std::string& headers = "") {
     return "POST " + path + " HTTP/1.1\r\nHost: 127.0.0.1:8\r\nContent-Length: " + std::to_string(form.size()) +
            "\r\nContent-Type: application/x-www-form-urlencoded\r\n" + headers + "\r\n" + form;
 }
 
+static std::string InRow(std::initializer_list<std::pair<const char*, const char*>> forms) {
+    std::string row;
+    for (auto& [path, form] : forms) row += (row.empty() ? "" : std::string(Next)) + Post(path, form);
+    return row;
+}
+
 std::vector<std::string> Samples() {
-    const std::string fields = "u=bert&p=secret&t=anna&token=anna&a=%5B1%2C2%5D&code=WELCOME&section=21000010&level=9&"
-                               "sent=1&account=bertram&password=lantern&recovery=lamp1234&newpassword=lantern2&"
-                               "product=52000001&order=o1&realname=Ann&age=30&o=1";
+    const std::string fields = "u=bert&p=secret&t=anna&token=anna&a=%5B1%2C2%5D&code=WELCOME&s0=LAMP&section=21000010&"
+                               "level=9&sent=1&account=bertram&password=lantern&recovery=lamp1234&"
+                               "newpassword=lantern2&product=52000001&order=o1&realname=Ann&age=30&o=1";
     std::vector<std::string> samples = {
+        InRow({{"/page/HTML_Register", "sent=1&account=bertram&password=lantern&recovery=lamp1234"},
+               {"/api/API_Login", "r=7&u=bertram&p=lantern&d=phone"},
+               {"/page/HTML_ChangePwd", "sent=1&account=bertram&password=lantern&newpassword=lantern2"},
+               {"/page/HTML_ResetPwd", "sent=1&account=bertram&recovery=lamp1234&newpassword=lantern3"}}),
+        InRow({{"/api/API_Pay", "t=anna&r=52000001&m=alipay"}, {"/api/API_OrderPaid", "order=10001-1103823438082"}}),
+        InRow({{"/api/API_Steam_Pay", "t=anna&r=52000001&m=steam"},
+               {"/api/API_SteamVerify", "t=anna&a=1&o=1103823438082"}}),
+        InRow({{"/api/API_Login", "u=bert&p=secret"},
+               {"/api/API_ChannelOrder", "u=bert&p=secret&product=52000001&order=o1"},
+               {"/api/API_ChannelCoupon", "u=bert&p=secret&code=LAMP"},
+               {"/api/API_ChannelWithdrawal", "u=bert&p=secret"}}),
+        InRow({{"/api/API_Anon", "u=phone&p="},
+               {"/page/HTML_Binding", "token=tolvan-0202020202020202020202020202020202020202&sent=1&account=bertram&"
+                                      "password=lantern&recovery=lamp1234"},
+               {"/api/API_Bind", "t=tolvan-0202020202020202020202020202020202020202&method=google&u=bert&p=secret"}}),
         Post("/api/API_Login", "--x\r\n\r\n", "Transfer-Encoding: chunked\r\nContent-Encoding: gzip\r\n"),
         Post("/api/API_Mail", "--x\r\nContent-Disposition: form-data; name=\"u\"\r\n\r\nbert\r\n--x--\r\n",
              "Content-Type: multipart/form-data; boundary=x\r\nExpect: 100-continue\r\n")};
@@ -42,29 +73,48 @@ std::vector<std::string> Samples() {
     return samples;
 }
 
-static int PortOfServer() {
+// Each input meets the same players on the same day, and nobody else has come in the last minute.
+static int PortOfNewServer() {
     static Scratch scratch;
     static server::Server server;
-    if (!server.Start({.port = 0, .content = CONTENT_DIR}).empty()) std::abort();
+    static const std::string fault = server.Start({.port = 0, .content = CONTENT_DIR, .stepped = true});
+    static uint32_t now = 0;
+    if (!fault.empty()) std::abort();
     server.WithWeb([](server::WebServer& web) { web.secrets = {}; });
-    server.With([](server::GameServer& game) { server::Season(game, game.world.PlayerOf("anna")); });
+    server.With([](server::GameServer& game) {
+        game.world.random = engine::Random(1);
+        game.world.clock.Set(engine::DateTime::Of(2026, 3, 4, 12));
+        game.world.Load("");
+        server::Season(game, game.world.PlayerOf("anna"));
+    });
+    server.Step(now += 61'000);
+    drawn = 0;
     return std::stoi(server.WebAddress().substr(server.WebAddress().rfind(':') + 1));
 }
 
-extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
-    static const int port = PortOfServer();
+static void Ask(int port, std::string_view request) {
     const int caller = ::socket(AF_INET, SOCK_STREAM, 0);
     sockaddr_in to{};
     to.sin_family = AF_INET;
     to.sin_port = htons(uint16_t(port));
     to.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
     if (::connect(caller, reinterpret_cast<sockaddr*>(&to), sizeof to)) std::abort();
-    ::send(caller, data, size, MSG_NOSIGNAL);
+    ::send(caller, request.data(), request.size(), MSG_NOSIGNAL);
     ::shutdown(caller, SHUT_WR);
     std::string answer;
     char bytes[4096];
     for (ssize_t got; (got = ::recv(caller, bytes, sizeof bytes, 0)) > 0;) answer.append(bytes, size_t(got));
     ::close(caller);
     if (answer.starts_with("HTTP/1.1 500")) std::abort();
+}
+
+extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
+    const int port = PortOfNewServer();
+    std::string_view rest(reinterpret_cast<const char*>(data), size);
+    for (int i = 0; i < 8 && !rest.empty(); ++i) {
+        const std::string_view request = rest.substr(0, rest.find(Next));
+        rest.remove_prefix(std::min(rest.size(), request.size() + Next.size()));
+        Ask(port, request);
+    }
     return 0;
 }
