@@ -6,6 +6,7 @@
 #include "game/config/rows/EquipRows.h"
 #include "game/config/rows/ItemRows.h"
 #include "game/config/rows/MissionRows.h"
+#include "game/config/rows/ShopRows.h"
 #include "game/config/rows/TextRows.h"
 #include "game/net/wire/BattleRecords.h"
 #include "game/net/wire/CampaignRecords.h"
@@ -30,7 +31,8 @@ const std::vector<OperationCode> ways[] = {
     {ExploreFloorGet, ExploreFloorEnter, ExploreFloorRefresh, ExploreFloorChoose, ExploreFloorChoose,
      ExploreFloorChoose, ExploreFloorChoose, ExploreFloorSwapLocation, CreateBattle4ExploreFloor, CloseBattle,
      ExploreFloorReward},
-    {SpaceBaseGet, CreateBattle4SpaceBase, CloseBattle, CreateBattle4SpaceBase, CloseBattle, SpaceBaseGetReward},
+    {SpaceBaseGet, CreateBattle4SpaceBase, CloseBattle, CreateBattle4SpaceBase, CloseBattle, CreateBattle4SpaceBase,
+     CloseBattle, CreateBattle4SpaceBase, CloseBattle, CreateBattle4SpaceBase, CloseBattle, SpaceBaseGetReward},
     {CostAKey, CostAKey, DestroyKey},
     {CreateBattle, CloseBattle},
     {CreateBatle4Exam, CloseBattle, GetExam},
@@ -85,7 +87,13 @@ void Suit(OpInfo& request, Input& in, const server::Player& player, const DataMa
         }
         break;
     case CostAKey: request.Int32_0 = items::ParcelKey; break;
-    case OpenBox: request.Int32_0 = in.KeyOf(state.Items), request.Int32_1 = in.Below(2) ? 1 : 5; break;
+    case OpenBox: {
+        std::vector<int> boxes;
+        for (auto& [id, item] : *tables.TryGetAll<ItemData>())
+            if (!item->itemPackageId.empty()) boxes.push_back(id);
+        request.Int32_0 = boxes[size_t(in.Below(int(boxes.size())))], request.Int32_1 = in.Below(2) ? 1 : 5;
+        break;
+    }
     case Equip: request.Int32_0 = in.KeyOf(state.Heros), request.S_1 = in.KeyOf(state.Equiments); [[fallthrough]];
     case EquipUpgrade:
     case EquipLockUnlock:
@@ -121,19 +129,23 @@ void Suit(OpInfo& request, Input& in, const server::Player& player, const DataMa
     case GetActivitySubReward: request.Int32_0 = in.IdOf<ActivitydetailsData>(tables); break;
     case Shopping:
     case ShopRefresh:
-        request.Int32_0 = in.KeyOf(state.Shops), request.Int32_1 = in.Below(24), request.Int32_2 = 1 + in.Below(9);
+        request.Int32_0 = in.IdOf<ShopData>(tables);
+        request.Int32_1 = 1 + in.Below(24), request.Int32_2 = 1 + in.Below(9);
         break;
     case ExploreFloorChoose: request.Int32_0 = 1 + in.Below(3); break;
     case ExploreFloorSwapLocation: request.Int32_0 = in.Below(5), request.Int32_1 = in.Below(5); break;
     case GetGiftByCode: request.S_0 = tables.TryGet<GiftcodeData>(in.IdOf<GiftcodeData>(tables))->distinguish; break;
     case SaveStepId: request.Int32_0 = AgeStep; break;
+    case SetNickName: request.S_0 = "Ann" + std::string(size_t(in.Below(9)), 'e'); break;
+    case FriendFind: request.S_0 = std::to_string(state.User->Id + 1 - in.Below(3)); break;
     case FriendRequest:
     case FriendAgree:
     case FriendReject:
     case FriendDelete:
     case GetExam:
     case CreateBattle4Friend:
-        request.Int64_0 = in.Below(4) ? in.KeyOf(state.Friends) : state.User->Id + in.Below(3) - 1;
+        request.Int64_0 =
+            in.Below(4) && !state.Friends.empty() ? in.KeyOf(state.Friends) : state.User->Id + 1 - in.Below(3);
         break;
     default: break;
     }
@@ -178,9 +190,11 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
         for (auto& key : keys) {
             server::Player& player = world.PlayerAt(key);
             if (way & 32) server::Season(server, player);
-            if (way & 64)
-                for (auto& [id, item] : *world.tables.TryGetAll<ItemData>())
-                    server::Change(player, id, way & 128 ? INT32_MAX : 100'000);
+            if (!(way & 64)) continue;
+            for (auto& [id, item] : *world.tables.TryGetAll<ItemData>())
+                server::Change(player, id, way & 128 ? INT32_MAX : 100'000);
+            for (auto& [id, chapter] : player.state.Chapters) chapter->Progress = 100; // stars
+            player.state.User->SignInDays = 30;
         }
         std::vector<OperationCode> due;
         for (uint32_t serial = 1; serial <= 40 && (in.More() || !due.empty()); ++serial) {
@@ -196,7 +210,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
             OpInfo request{.SerialNumber = serial, .OpCode = codes[size_t(which) % codes.size()]}, answer;
             if (!due.empty()) request.OpCode = due.back(), due.pop_back();
             request.Time = world.clock.Now();
-            server::Player& player = world.PlayerAt(keys[which % 16 == 0]);
+            server::Player& player = world.PlayerAt(keys[which % 16 == 15]);
             const int manner = in.Below(8);
             if (manner != 0) Suit(request, in, player, world.tables);
             if (manner < 2) Spoil(request, in, player);
