@@ -72,6 +72,14 @@ Size PngSize(std::string_view parts) {
     return {double(NumberAt(parts, 16)), double(NumberAt(parts, 20))};
 }
 
+// A picture that grows sharper comes in some ten scans. Each takes as long as the whole picture, and may have 33 bytes.
+bool HasTooManyScans(std::string_view jpeg) {
+    constexpr int most = 100;
+    int scans = 0;
+    for (size_t at = 0; scans <= most && (at = jpeg.find("\xff\xda", at)) != jpeg.npos; at += 2) ++scans;
+    return scans > most;
+}
+
 Size JpegSize(std::string_view bytes) {
     auto byte = [&](size_t i) { return i < bytes.size() ? uint8_t(bytes[i]) : 0; };
     for (size_t at = 2; at + 9 < bytes.size() && byte(at) == 0xff;) {
@@ -109,6 +117,7 @@ Held<Texture> Texture::Decode(std::string_view bytes) {
     const std::string parts = png ? PartsOfPng(bytes) : "";
     if (png) bytes = parts;
     if (!Fits(png ? PngSize(bytes) : bytes.starts_with("\xff\xd8") ? JpegSize(bytes) : Size())) return nullptr;
+    if (!png && HasTooManyScans(bytes)) return nullptr;
     SDL_RWops* source = SDL_RWFromConstMem(bytes.data(), int(bytes.size()));
     return Take(png ? IMG_LoadPNG_RW(source) : IMG_LoadJPG_RW(source), source);
 }

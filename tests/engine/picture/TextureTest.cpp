@@ -180,6 +180,16 @@ TEST(Texture, ASmallFileTakesNoLargeMemory) {
     EXPECT_LT(mostMemory() - before, 100'000);
 }
 
+TEST(Texture, APictureThatIsDrawnOverAndOverIsNone) {
+    std::string jpeg;
+    ASSERT_TRUE(ReadFile(SOURCE_DIR "/tests/engine/picture/progressive.jpg", jpeg));
+    EXPECT_TRUE(Texture::Decode(jpeg));
+    const size_t last = jpeg.rfind("\xff\xda"), end = jpeg.size() - 2;
+    const std::string scan = jpeg.substr(last, end - last);
+    for (int i = 0; i < 100; ++i) jpeg.insert(end, scan);
+    EXPECT_FALSE(Texture::Decode(jpeg));
+}
+
 TEST(Texture, WhatIsNoPictureOrClaimsToBeHugeIsNone) {
     const std::string png = Texture(3, 2, std::vector<Color32>(6)).EncodePng();
     std::string lying; // names another size where the decoder doesn't look
