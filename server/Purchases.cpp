@@ -80,16 +80,15 @@ bool IsOnOffer(const Player& player, const RechargeData& row, engine::DateTime n
     return charge->second->Times < row.frequency && !SaleIsOver(row, *charge->second, now);
 }
 
-int Credit(GameServer& server, Player& player, const RechargeData& row, const std::string& order) {
+int Credit(GameServer& server, Player& player, const RechargeData& row, const std::string& order, bool late) {
     if (auto* before = server.world.store.Look<CreditedOrder>(order))
         return before->player == player.state.User->Id && before->recharge == row.id ? ErrorCode::OK
                                                                                      : ErrorCode::PurchaseError;
     const auto charge = ChargeOf(player, row.id);
-    if (charge->Times >= row.frequency) return ErrorCode::PurchaseTimes;
-
     const engine::DateTime now = server.world.clock.Now();
     constexpr double timeToPay = 3600; // for one who was at the store's counter when the sale ended
-    if (SaleIsOver(row, *charge, now.AddSeconds(-timeToPay))) return ErrorCode::PurchaseTimes;
+    const bool soldOut = charge->Times >= row.frequency;
+    if (!late && (soldOut || SaleIsOver(row, *charge, now.AddSeconds(-timeToPay)))) return ErrorCode::PurchaseTimes;
     server.world.store.Change<CreditedOrder>(order) = {player.state.User->Id, row.id, now};
     Amounts goods = Amounts::Of(row.item);
     if (const int crystals = row.quantity + (charge->Times == 0 ? row.firstCharge : row.extraDiamonds); crystals > 0)
@@ -99,7 +98,7 @@ int Credit(GameServer& server, Player& player, const RechargeData& row, const st
         DaysOwed(cards, *charge) += DaysOfACard;
         TakeToday(server.world.clock, cards, *charge); // it is among the goods
     }
-    ++charge->Times;
+    if (!soldOut) ++charge->Times; // the shop says how many are left
 
     OpInfo news;
     Deal{server, player, news}.Give(goods, OriginType::Charge);

@@ -8,8 +8,9 @@ namespace server {
 
 // Whether the player can still begin to buy it: not too often, and not after the end of its sale.
 bool IsOnOffer(const Player& player, const RechargeData& row, engine::DateTime now);
-// Gives the goods and pushes the news. An order that has been credited before is OK and brings nothing more.
-int Credit(GameServer& server, Player& player, const RechargeData& row, const std::string& order);
+// Gives the goods and pushes the news. An order that has been credited before is OK and brings nothing more. One that
+// is told late was paid while nobody answered, so the player gets it whatever has sold out since.
+int Credit(GameServer& server, Player& player, const RechargeData& row, const std::string& order, bool late = false);
 
 // Every offer with the player's record of it, and what they have spent this month.
 void TellCharges(GameServer& server, Player& player, OpInfo& answer);

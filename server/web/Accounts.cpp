@@ -127,7 +127,7 @@ WEB_CALL(API_ChannelOrder) {
         world.tables, [&](auto& one) { return one.GoogleProductId == product && (wanted == 0 || one.id == wanted); });
     if (!row || product.empty() || !IsName(order)) return Refusal(ErrorCode::PurchaseError);
 
-    const int outcome = Credit(server, PlayerOfMember(world, call), *row, order);
+    const int outcome = Credit(server, PlayerOfMember(world, call), *row, order, call.Field("late") == "1");
     return Refusal(server.Commit() ? outcome : server.WhyNotSaved());
 }
 

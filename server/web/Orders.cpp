@@ -15,7 +15,7 @@
 
 namespace server {
 
-static constexpr size_t KeptOrders = 16;
+static constexpr size_t KeptOrders = 100; // one that is paid may be told long after the others
 
 struct Orders {                             // a player's newest, paid or not
     OrderedMap<std::string, int> recharges; // by the order's id: the player's id, a dash and a random number
@@ -48,10 +48,10 @@ static Order MakeOrder(GameServer& server, const WebCall& call) {
     return server.Commit() ? order : Order{server.WhyNotSaved()};
 }
 
-static std::string Finish(GameServer& server, Player* player, const std::string& id) {
+static std::string Finish(GameServer& server, Player* player, const std::string& id, bool late = false) {
     if (!player || !player->Kept<Orders>().recharges.contains(id)) return Refusal(ErrorCode::PurchaseError);
     const auto& row = server.world.tables.TryGet<RechargeData>(player->Kept<Orders>().recharges[id]);
-    const int outcome = row ? Credit(server, *player, *row, id) : ErrorCode::PurchaseError;
+    const int outcome = row ? Credit(server, *player, *row, id, late) : ErrorCode::PurchaseError;
     return Refusal(server.Commit() ? outcome : server.WhyNotSaved());
 }
 
@@ -92,7 +92,8 @@ WEB_CALL(API_Pay) {
 
 WEB_CALL(API_OrderPaid) {
     const std::string id = call.Field("order");
-    return Finish(server, server.world.Change(engine::ToInt64(id.substr(0, id.find('-')))), id);
+    return Finish(server, server.world.Change(engine::ToInt64(id.substr(0, id.find('-')))), id,
+                  call.Field("late") == "1");
 }
 
 // ---- the desktop edition

@@ -37,8 +37,11 @@ struct AccountsTest : GameServerTest {
     Response_GetLoginToken LogInAnna(const std::string& password) {
         return Call("API_Login", {{"r", "1001"}, {"u", "anna"}, {"p", password}});
     }
-    int Order(const std::string& order, const std::string& product, const std::string& secret = "anna's secret") {
-        return Call("API_ChannelOrder", {{"u", "anna"}, {"p", secret}, {"order", order}, {"product", product}}).Status;
+    int Order(const std::string& order, const std::string& product, const std::string& secret = "anna's secret",
+              const std::string& late = "") {
+        return Call("API_ChannelOrder",
+                    {{"u", "anna"}, {"p", secret}, {"order", order}, {"product", product}, {"late", late}})
+            .Status;
     }
 };
 
@@ -113,18 +116,20 @@ TEST_F(AccountsTest, AnOrderIsCreditedOnceAndByItsRow) {
     for (const char* order : {"a", "a", "b"}) EXPECT_EQ(Order(order, "few"), 0);
     EXPECT_EQ(Order("c", "pack"), 0);
     EXPECT_EQ(Order("d", "pack"), ErrorCode::PurchaseTimes);
+    // Told again, it was paid while the server was away.
+    for (int times = 0; times < 2; ++times) EXPECT_EQ(Order("d", "pack", "anna's secret", "1"), 0);
     EXPECT_NE(Order("a", "card"), 0);
     EXPECT_NE(Order("e", "nothing"), 0);
     EXPECT_NE(Order("f", "few", "a guess"), 0);
     EXPECT_EQ(Owned(player, CrystalID), crystals + 120 + 66);
-    EXPECT_EQ(Owned(player, GoldId), gold + 700);
+    EXPECT_EQ(Owned(player, GoldId), gold + 2 * 700);
     Run(300, client);
-    ASSERT_EQ(client.heard.size(), 4u);
+    ASSERT_EQ(client.heard.size(), 5u);
     OpInfo& news = client.heard.back();
     EXPECT_EQ(news.ViewItems.at(0)->Count, 700);
     EXPECT_EQ(news.Charges.at(52)->Times, 1);
     EXPECT_TRUE(news.DictI32.contains(52));
-    EXPECT_EQ(news.DictI32[VaryType::ChargeTotalPerMonth], 610);
+    EXPECT_EQ(news.DictI32[VaryType::ChargeTotalPerMonth], 980);
 
     for (const char* order : {"g", "h"}) EXPECT_EQ(Order(order, "card"), 0);
     EXPECT_EQ(player.state.Charges.at(53)->Timeout, may.AddSeconds(60 * 86400));
