@@ -37,7 +37,7 @@ struct WebRequest::Transfer {
     // The transfer thread's own until the main thread has seen the end.
     int64_t status = 0;
     std::string error, reply;
-    bool networkError = false, timedOut = false, mayHaveArrived = false;
+    bool networkError = false, timedOut = false;
     std::vector<std::pair<std::string, std::string>> replyHeaders;
     size_t received = 0, headerSize = 0;
     Clock::time_point heard; // when it was sent, or something last came
@@ -169,10 +169,8 @@ size_t WebRequest::Transfer::TakeReply(std::string_view bytes) {
 }
 
 void WebRequest::Transfer::End(CURLcode code) {
-    long number = 0, bytesSent = 0;
+    long number = 0;
     if (curl) curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &number);
-    if (curl) curl_easy_getinfo(curl, CURLINFO_REQUEST_SIZE, &bytesSent);
-    mayHaveArrived = bytesSent > 0;
     bool local = strncasecmp(address.c_str(), "file:", 5) == 0;
     status = local && code == CURLE_OK ? 200 : number;
     networkError = code != CURLE_OK;
@@ -354,7 +352,6 @@ bool WebRequest::NetworkError() const {
     return transfer_->ended ? transfer_->networkError : transfer_->disposed.load();
 }
 bool WebRequest::TimedOut() const { return transfer_->ended && transfer_->timedOut; }
-bool WebRequest::MayHaveArrived() const { return transfer_->ended ? transfer_->mayHaveArrived : transfer_->sent; }
 bool WebRequest::HasReply() const { return transfer_->keepsReply; }
 const std::string& WebRequest::Reply() const { return transfer_->ended ? transfer_->reply : none; }
 

@@ -60,8 +60,7 @@ public:
     const std::string& Error() const; // "" for a status below 400
     bool NetworkError() const;        // there was no complete reply: no connection, time-out, broken off
     bool TimedOut() const;
-    bool MayHaveArrived() const; // some of it was sent: the server may have done it, also without a reply
-    bool HasReply() const;       // whether this kind of request keeps its reply
+    bool HasReply() const; // whether this kind of request keeps its reply
     const std::string& Reply() const;
     std::string ReplyHeader(std::string_view name) const; // in any letter case; "" when there is none
 

@@ -1,4 +1,4 @@
-// The launcher of the desktop edition: it knows who plays, and asks them before an order is paid.
+// The launcher of the desktop edition: it knows who plays, and takes what they pay.
 #pragma once
 #include "engine/base/Action.h"
 #include "engine/service/Answer.h"
@@ -18,10 +18,8 @@ public:
     virtual ~DesktopShop() = default;
     virtual void RequestTicket(Action<Answer<DesktopTicket>> done) = 0;
     virtual std::string UserId() const = 0;
-    // A success only says that the player has agreed. The game then has its server finish the order.
-    virtual void Authorize(std::string goodsName, std::string price, Action<Answer<>> done) = 0;
-    // Where that server hasn't answered: the launcher tells it of the order until it does.
-    virtual void TellPaid(std::string order) = 0;
+    // Asks the player, and has the game's server finish the order, which has this name there.
+    virtual void Pay(std::string order, std::string goodsName, std::string price, Action<Answer<>> done) = 0;
 };
 
 } // namespace engine

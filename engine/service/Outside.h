@@ -9,6 +9,7 @@ struct OutsideSettings {
     std::string key; // a secret: it signs what a service tells the game's server
     // Where the game's server hears of payments, by the name of the call; "" while that isn't known.
     std::function<std::string(const std::string& call)> paidAddress;
+    std::function<std::string()> server; // which one that is, in the same words on each day
     std::function<std::string(const std::string& product)> goodsName;
 };
 

@@ -58,12 +58,8 @@ struct StandInDesktopShop : DesktopShop {
         Reply("ticket", ServiceScript::Inst().login, DesktopTicket{person.id, person.token}, nullptr, done);
     }
 
-    void Authorize(std::string goodsName, std::string price, Action<Answer<>> done) override {
-        StandInKit::Inst().AskToPay(goodsName, price, done);
-    }
-
-    void TellPaid(std::string order) override {
-        StandInKit::Inst().TellPaidLater("API_OrderPaid", {{"order", std::move(order)}});
+    void Pay(std::string order, std::string goodsName, std::string price, Action<Answer<>> done) override {
+        StandInKit::Inst().Pay(order, goodsName, price, done);
     }
 };
 

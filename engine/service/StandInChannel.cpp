@@ -8,6 +8,7 @@
 #include "engine/io/ProtectedStore.h"
 #include "engine/object/PerGame.h"
 #include "engine/service/OwnMembers.h"
+#include "engine/service/PaidOrders.h"
 #include "engine/service/Reply.h"
 #include "engine/service/StandInKit.h"
 
@@ -158,31 +159,18 @@ void StandInChannel::Buy(std::string productId, std::string uniqueId, Action<Ans
     const ChannelPurchase order{
         productId,          product.name, product.price, product.currency, "order-" + Hex(SecureRandom(12)),
         std::move(uniqueId)};
-    if (script.purchase != Outcome::Success) return Reply("purchase", script.purchase, order, nullptr, done);
-    if (!script.sheets) return Pay(order, done);
-
-    const ServiceTexts texts = Texts();
-    ShowServiceSheet(texts, Format(texts["Purchase"], product.name, product.price, product.currency), texts["Pay"],
-                     texts["Cancel"], [=, this](bool pays) {
-                         if (pays)
-                             Pay(order, done);
-                         else
-                             Reply("purchase", Outcome::Cancel, order, nullptr, done);
-                     });
-}
-
-// The game's server hears of a purchase from the platform, never from the game. One that it refuses, or that can't
-// reach it, has failed. Where its answer is lost, the goods will tell.
-void StandInChannel::Pay(const ChannelPurchase& order, Action<Answer<ChannelPurchase>> done) {
     const StandInKit::Fields fields{{"order", order.orderId},
                                     {"product", order.productId},
                                     {"uniqueId", order.uniqueId},
                                     {"u", member_.id},
                                     {"p", member_.token}};
-    StandInKit::Inst().TellPaid("API_ChannelOrder", fields, [=, this](int status) {
-        if (status != 0 && status != StandInKit::NotAnswered)
-            return Refuse("purchase", status, StandInKit::WhyNotPaid(status), done);
-        Reply("purchase", Outcome::Success, order, [=, this] { purchases.push_back(order); }, done);
+    StandInKit::AskToPay(Texts(), product, [=, this](Outcome outcome) {
+        if (outcome != Outcome::Success) return Reply("purchase", outcome, order, nullptr, done);
+        // The game's server hears of a purchase from the platform, never from the game.
+        PaidOrders::Tell("API_ChannelOrder", fields, [=, this](int refusal) {
+            if (refusal) return Refuse("purchase", refusal, "NotTaken", done);
+            Reply("purchase", Outcome::Success, order, [=, this] { purchases.push_back(order); }, done);
+        });
     });
 }
 

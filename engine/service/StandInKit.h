@@ -7,7 +7,6 @@
 #include "engine/service/StandIns.h"
 
 #include <list>
-#include <set>
 
 namespace engine {
 
@@ -26,25 +25,18 @@ public:
 
     void Confirm(Outcome scripted, const std::string& text, const std::string& yesName, Action<Answer<>> done);
     void Login(const std::string& service, Action<Answer<ChannelMember>> done);
-    void AskToPay(const std::string& goods, const std::string& price, Action<Answer<>> done);
-    // Asks, and tells the game's server. An order that the server refuses, or that can't reach it, has failed. One that
-    // it doesn't answer is paid: it may have been taken all the same, and the goods will tell.
+    // `done` runs at the very press, after which the game may end at any moment.
+    static void AskToPay(const ServiceTexts& texts, const ChannelProduct& product, std::function<void(Outcome)> done);
+    // Asks, and has the game's server finish the order (`PaidOrders`). One that it refuses has failed.
     void Pay(const std::string& order, const std::string& goods, const std::string& price, Action<Answer<>> done);
 
-    // A signed call to the game's server. `heard` gets its status or one of these.
+    // A signed call to the game's server. `heard` gets the status of its answer.
     using Fields = std::map<std::string, std::string>;
-    static constexpr int NotReached = -1, NotAnswered = -2;
+    static constexpr int NoAnswer = -1;
     void Tell(const std::string& address, const std::string& key, const Fields& fields, std::function<void(int)> heard);
-    // The same for an order that the player pays. Until the server has answered, this device remembers it and tells of
-    // it again, also after a restart: the server may have ended before it took the order. It credits each one once.
-    void TellPaid(const std::string& call, const Fields& fields, std::function<void(int)> heard);
-    void TellPaidLater(const std::string& call, const Fields& fields); // of one that may have been told in vain
-    bool TellAgain();                                                  // false when there is none
-    static const char* WhyNotPaid(int status) { return status < 0 ? "NotTold" : "NotTaken"; } // the name of a text
 
 private:
-    std::list<WebRequest> calls_;   // that are under way
-    std::set<std::string> refused_; // orders told again in vain; the next run tries once more
+    std::list<WebRequest> calls_; // that are under way
 };
 
 } // namespace engine

@@ -65,7 +65,6 @@ public:
 
 private:
     void Remember(int provider, ChannelMember member);
-    void Pay(const ChannelPurchase& order, Action<Answer<ChannelPurchase>> done);
     // Tells the game's server something of the member. `heard` gets its status, or -1 if it can't be reached.
     void Tell(const char* call, std::map<std::string, std::string> fields, std::function<void(int)> heard);
     template <class T> void Refuse(const char* what, int code, const char* why, Action<Answer<T>> done) const;

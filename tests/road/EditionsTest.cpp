@@ -249,9 +249,7 @@ struct EveryEdition : EditionJourney, testing::WithParamInterface<Edition> {
     // Whoever reads that they haven't bought it pays a second time.
     void BuyWithoutAnAnswer() {
         if (GetParam().pays != Pays::Yes || GetParam().name == "Korea") return; // where a message tells of the goods
-        const char* payment = GetParam().way == Way::Launcher ? "API_SteamVerify"
-                              : GetParam().way == Way::Picker ? "API_ChannelOrder"
-                                                              : "API_OrderPaid";
+        const char* payment = GetParam().way == Way::Picker ? "API_ChannelOrder" : "API_OrderPaid";
         std::string& address = GamePlayerInfomation::Instance().ResAllin1->Http_API_URL[payment];
         const std::string known = address;
         for (const std::string way : {"", "/away"}) { // the server has taken the order, or not even that
@@ -268,6 +266,16 @@ struct EveryEdition : EditionJourney, testing::WithParamInterface<Edition> {
             Wait(2);
             EXPECT_EQ(Message(), "");
         }
+        TakeRewards();
+        const int before = User().Crystals();
+        address = known + "/away";
+        AskToBuy();
+        player.Tap(Yes);
+        RestartClient(); // it ends with the press
+        Sees("LoginGatePanel");
+        Attempt(false);
+        Sees("HomePanel");
+        Until([&] { return User().Crystals() > before; });
     }
 };
 
@@ -304,7 +312,6 @@ TEST_P(EveryEdition, LogsInBuysAndLogsOut) {
     ExpectError("cannot be read");
     ExpectError("OnPurchaseProductFailed");
     ExpectError("ChargeFailed : "); // without a reason
-    ExpectError("API_SteamVerify,responseCode: 404");
     ExpectError("Status : ");
     AtTheGate(GetParam());
     GetParam().way == Way::Account ? LogInByAccount() : LogInByChannel();

@@ -447,10 +447,6 @@ TEST_F(LoginRoad, APurchaseThatFailsIsToldAndBringsNothing) {
     fails(ServiceScript::Inst().errorMessage);
     ServiceScript::Inst().purchase = Outcome::Success;
 
-    AskToBuy(SmallPack);
-    client.CloseServer();
-    Tap(Yes);
-    fails(ServiceText("NotTold"));
     EXPECT_EQ(User().Crystals(), crystals);
 
     // The server has forgotten the conversation, so its news of this purchase finds nobody at first.

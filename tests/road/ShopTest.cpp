@@ -11,6 +11,7 @@
 #include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
 #include "game/net/Request.h"
+#include "game/net/web/ServerConst.h"
 #include "game/net/wire/CampaignRecords.h"
 #include "game/net/wire/OperationCode.h"
 #include "game/platform/channels/SDKManager.h"
@@ -315,7 +316,8 @@ TEST_F(ShopRoad, WhatIsPaidComesOnceWhereverTheServerOrTheClientEnds) {
         client.server.WithWeb(
             [](server::WebServer& web) { web.mischief = [](auto&, auto& reply) { reply.body = ""; }; });
         player.Tap("ServiceSheet/btn_yes");
-        isTaken ? void(TakeRewards()) : Wait(2);
+        if (isTaken) TakeRewards();
+        if (!isTaken && !clientEnds) Wait(2); // it may end with the press
         EXPECT_EQ(server::Owned(OnServer(), CrystalID), before + (isTaken ? goods : 0));
 
         client.server.WithWeb([](server::WebServer& web) { web.mischief = {}; });
@@ -326,6 +328,25 @@ TEST_F(ShopRoad, WhatIsPaidComesOnceWhereverTheServerOrTheClientEnds) {
         EXPECT_EQ(server::Owned(OnServer(), CrystalID), before + goods);
         if (!clientEnds) Back();
     }
+}
+
+// The same device may be known at both.
+TEST_F(ShopRoad, NoOtherServerHearsOfWhatIsPaid) {
+    AtHome(Who::Seasoned, [](auto&, auto& its) { its.state.DictI32[Tolvan::W5::Common::VaryType::ChargeTips] = 15; });
+    const int before = server::Owned(OnServer(), CrystalID);
+    Tap("HomePanel/btn_shop");
+    Tap(Offer(52000001));
+    Tap(OK);
+    std::string& address = GamePlayerInfomation::Instance().ResAllin1->Http_API_URL["API_ChannelOrder"];
+    const std::string known = address;
+    address += "/away";
+    player.Tap("ServiceSheet/btn_yes");
+    address = known;
+    ServerConst::SetBootstrapHost("https://elsewhere.invalid");
+    Wait(30);
+    EXPECT_EQ(server::Owned(OnServer(), CrystalID), before);
+    ServerConst::SetBootstrapHost(client.server.WebAddress(), true);
+    Until([&] { return server::Owned(OnServer(), CrystalID) == before + 120; });
 }
 
 TEST_F(ShopRoad, PacksThatArePaidWhileTheGameIsClosedAreShownOnce) {

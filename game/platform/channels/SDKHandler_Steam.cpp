@@ -1,5 +1,4 @@
-// The desktop edition. Its launcher vouches for the player and asks before an order is paid; the game then has the web
-// API finish that order.
+// The desktop edition. Its launcher vouches for the player and takes the payment for an order of the web API.
 #include "game/platform/channels/PlainChannel.h"
 
 #include "engine/base/Strings.h"
@@ -71,34 +70,20 @@ public:
         if (!engine::FromJson(request->text(), order) || order.OrderId == 0)
             return PayFailed(PayFailure::Unreadable, Prefix + "response OrderId is null");
         FollowOrder(reply);
-        DesktopShop::Inst().Authorize(order.Goods, order.Price,
-                                      {this, [this, order](const engine::Answer<>& answer) { Finish(order, answer); }});
+        auto heard = [this](const engine::Answer<>& answer) {
+            SDKManager& channel = *SDKManager::Instance();
+            if (answer.outcome == Outcome::Success) return channel.OnPaySuccessCallback(product_, {});
+            if (answer.outcome == Outcome::Cancel) return channel.OnPayCancelCallback(product_, {});
+            PayFailed(answer.code, answer.message);
+        };
+        DesktopShop::Inst().Pay(Format("{0}-{1}", DataCenter::UserId(), order.OrderId), order.Goods, order.Price,
+                                {this, heard});
     }
 
-    // The goods come from the game server, also if only its answer was lost. For an order that hasn't reached it, or
-    // that it refuses, none will. One that it hasn't answered for may be lost with it, so the launcher tells it again.
-    void OnSteamVerify(WebRequest request) {
-        HOOK(this, request);
-        const std::string order = std::exchange(verified_, "");
-        if (order.empty()) return;
-        Response_GetBase reply;
-        if (!request->www || !request->www->MayHaveArrived())
-            return PayFailed(PayFailure::NotStarted, Prefix + request->error());
-        const bool answered = !request->isError() && engine::FromJson(request->text(), reply);
-        if (answered && reply.Status != 0) return PayFailed(reply.Status, Prefix + std::to_string(reply.Status));
-        if (!answered) DesktopShop::Inst().TellPaid(order);
-        SDKManager::Instance()->OnPaySuccessCallback(product_, {});
-    }
+    // The launcher tells the server of the payment, so there is nothing left to do.
+    void OnSteamVerify(WebRequest request) { HOOK(this, request); }
 
 private:
-    void Finish(const SteamOrder& order, const engine::Answer<>& answer) {
-        if (answer.outcome == Outcome::Cancel) return SDKManager::Instance()->OnPayCancelCallback(product_, {});
-        if (answer.outcome == Outcome::Failure) return PayFailed(PayFailure::ByChannel, answer.message);
-        verified_ = Format("{0}-{1}", DataCenter::UserId(), order.OrderId);
-        ProtocolGame_HttpRequest::PostSteamVerify(DesktopShop::Inst().UserId(), uint64_t(order.OrderId), 1);
-    }
-
-    std::string product_;  // that was last asked for
-    std::string verified_; // the order that the web API is to finish, by its full name there; "" for none
+    std::string product_; // that was last asked for
 };
 CLASS(SDKHandler_Steam, Base<SDKHandler_Web>);

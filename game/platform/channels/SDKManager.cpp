@@ -36,9 +36,12 @@ void SDKManager::OnCreate() {
     SDKLoginType = SDKLoginType::NONE;
     engine::BeginOutsideServices({.key = ClientSettings::Inst().signKey,
                                   .paidAddress = ServerConst::GetURL,
-                                  .goodsName = [](const std::string& product) {
-                                      return Tol::GetProductFormRechargeData(engine::ToInt(product))->DisplayName;
-                                  }});
+                                  // The one in this program has another port each time.
+                                  .server = [] { return ServerConst::IsOwn() ? "" : ServerConst::BootstrapHost(); },
+                                  .goodsName =
+                                      [](const std::string& product) {
+                                          return Tol::GetProductFormRechargeData(engine::ToInt(product))->DisplayName;
+                                      }});
     m_Handler = MakeHandler();
     m_Handler->Init();
     InitSDK();

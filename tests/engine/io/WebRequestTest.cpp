@@ -92,7 +92,6 @@ TEST(WebRequest, StatusErrorAndReply) {
         EXPECT_EQ(request.Status(), status);
         EXPECT_EQ(!request.Error().empty(), error) << request.Error();
         EXPECT_EQ(request.NetworkError(), networkError);
-        EXPECT_EQ(request.MayHaveArrived(), status != 0);
         EXPECT_EQ(request.Reply(), reply);
         EXPECT_EQ(request.Progress(), 1);
     }
@@ -124,7 +123,7 @@ TEST(WebRequest, LimitsOfTimeAndSize) {
     EXPECT_EQ(RunningTransfers(), 5);
     for (auto* request : {&slow, &big, &patient, &silent, &drips}) Wait(*request);
     for (auto* request : {&slow, &silent}) {
-        EXPECT_TRUE(request->TimedOut() && request->NetworkError() && request->MayHaveArrived());
+        EXPECT_TRUE(request->TimedOut() && request->NetworkError());
         EXPECT_NE(request->Error(), "");
     }
     EXPECT_EQ(drips.Reply(), "xxxx"); // though it took longer
