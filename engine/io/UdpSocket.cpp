@@ -68,11 +68,13 @@ int UdpSocket::Open(const std::string& address, int port, bool toBind) {
     if (!to) return EINVAL;
     socket_ = ::socket(to->ai_family, SOCK_DGRAM | SOCK_CLOEXEC, 0);
     if (socket_ < 0) return errno;
-    const int on = 1; // a bound socket may have several addresses
-    if (toBind && to->ai_family == AF_INET6)
+    const int on = 1, off = 0; // a bound socket may have several addresses
+    if (toBind && to->ai_family == AF_INET6) {
         ::setsockopt(socket_, IPPROTO_IPV6, IPV6_RECVPKTINFO, &on, sizeof on);
-    else if (toBind)
+        ::setsockopt(socket_, IPPROTO_IPV6, IPV6_V6ONLY, &off, sizeof off); // "::" is both kinds on every machine
+    } else if (toBind) {
         ::setsockopt(socket_, IPPROTO_IP, IP_PKTINFO, &on, sizeof on);
+    }
     if ((toBind ? ::bind : ::connect)(socket_, to->ai_addr, to->ai_addrlen) == 0) return 0;
     int error = errno;
     Close();
@@ -99,14 +101,15 @@ bool UdpSocket::Readable(int wait) const {
     return socket_ >= 0 && ::poll(&test, 1, wait) > 0;
 }
 
-// The way back is the system's to find, and need not be the one on which a datagram came.
+// The way back is the system's to find, and need not be the one on which a datagram came. Only an address of a single
+// link means nothing without it.
 static void ForgetInterface(msghdr& message) {
     cmsghdr* note = CMSG_FIRSTHDR(&message);
     if (!note) return;
-    if (note->cmsg_level == IPPROTO_IPV6)
-        reinterpret_cast<in6_pktinfo*>(CMSG_DATA(note))->ipi6_ifindex = 0;
-    else
+    if (note->cmsg_level == IPPROTO_IP)
         reinterpret_cast<in_pktinfo*>(CMSG_DATA(note))->ipi_ifindex = 0;
+    else if (auto* own = reinterpret_cast<in6_pktinfo*>(CMSG_DATA(note)); !IN6_IS_ADDR_LINKLOCAL(&own->ipi6_addr))
+        own->ipi6_ifindex = 0;
 }
 
 int UdpSocket::Receive(void* buffer, size_t capacity, int& error, UdpPeer* from) {
