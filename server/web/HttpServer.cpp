@@ -1,6 +1,7 @@
 #include "server/web/HttpServer.h"
 
 #include "engine/base/Strings.h"
+#include "server/GameServer.h"
 
 #include <algorithm>
 #include <chrono>
@@ -18,6 +19,7 @@ static constexpr auto LongestWait = std::chrono::seconds(20), LongestPause = std
 static constexpr auto LongestSilence = std::chrono::minutes(10);
 static constexpr int TakenAhead = 16 << 10; // by the system, else it is full for minutes of such a line
 static constexpr size_t MostThreads = 256, MostSenders = 100;
+static constexpr size_t MostUnread = 32; // replies to one caller, while others wait at the door
 static constexpr std::string_view ForwardedFor = "X-Forwarded-For:";
 
 // One connection with one request. Where a bound is passed, the request simply ends.
@@ -102,8 +104,11 @@ public:
     Taken enqueue(std::function<void()> visit) override {
         {
             std::unique_lock lock(mutex_);
-            while (!ended_.wait_for(lock, std::chrono::seconds(1), [this] { return running_ < MostThreads; }))
-                server_.EndOldest();
+            const auto hasRoom = [this] { return running_ < MostThreads; };
+            for (int waits = 1; !ended_.wait_for(lock, milliseconds(50), hasRoom); ++waits) {
+                server_.EndUnread();
+                if (waits % 20 == 0) server_.EndOldest();
+            }
             ++running_;
         }
         std::thread([this, visit = std::move(visit)] {
@@ -140,33 +145,48 @@ void HttpServer::Serve() {
 void HttpServer::Hurry() {
     std::lock_guard lock(mutex_);
     hurry_ = true;
-    for (const socket_t one : visitors_) ::shutdown(one, SHUT_RD);
+    for (const Visitor& one : visitors_) ::shutdown(one.socket, SHUT_RD);
 }
 
 void HttpServer::EndOldest(size_t most) {
     std::lock_guard lock(mutex_);
     for (; most > 0 && !visitors_.empty(); --most) {
-        ::shutdown(visitors_.front(), SHUT_RDWR);
+        ::shutdown(visitors_.front().socket, SHUT_RDWR);
         visitors_.pop_front();
+    }
+}
+
+// Of each caller's replies the newest stay: behind a shared address there may be several slow readers.
+void HttpServer::EndUnread() {
+    std::lock_guard lock(mutex_);
+    std::map<std::string, size_t> unread;
+    for (auto one = visitors_.rbegin(); one != visitors_.rend(); ++one) {
+        pollfd hasRoom{one->socket, POLLOUT, 0};
+        if (::poll(&hasRoom, 1, 0) == 0 && ++unread[one->household] > MostUnread) ::shutdown(one->socket, SHUT_RDWR);
     }
 }
 
 bool HttpServer::process_and_close_socket(socket_t socket) {
     {
         std::lock_guard lock(mutex_);
-        visitors_.push_back(socket);
+        visitors_.push_back({socket});
         if (hurry_) ::shutdown(socket, SHUT_RD);
         // The one before the newest has to have sent all. Its answer still leaves.
-        if (visitors_.size() > MostSenders) ::shutdown(visitors_.end()[-1 - ptrdiff_t(MostSenders)], SHUT_RD);
+        if (visitors_.size() > MostSenders) ::shutdown(visitors_.end()[-1 - ptrdiff_t(MostSenders)].socket, SHUT_RD);
     }
     auto answer = [&](auto& visit) {
+        std::string address;
+        int port = 0;
+        visit.get_remote_ip_and_port(address, port);
+        {
+            std::lock_guard lock(mutex_);
+            if (auto own = std::ranges::find(visitors_, socket, &Visitor::socket); own != visitors_.end())
+                own->household = HouseholdOf(address);
+        }
         bool closed = false;
         if constexpr (requires { process_request(visit, true, closed, nullptr); }) {
             return process_request(visit, true, closed, nullptr);
         } else { // newer libraries don't ask the visit from where it comes
-            std::string address;
-            int port = 0;
-            visit.get_remote_ip_and_port(address, port);
             return process_request(visit, address, port, "", 0, true, closed, nullptr);
         }
     };
@@ -174,7 +194,7 @@ bool HttpServer::process_and_close_socket(socket_t socket) {
     const bool answered = visit.ReadHead() && answer(visit);
     {
         std::lock_guard lock(mutex_);
-        std::erase(visitors_, socket);
+        std::erase_if(visitors_, [&](const Visitor& one) { return one.socket == socket; });
     }
     ::shutdown(socket, SHUT_RDWR);
     ::close(socket);

@@ -1,7 +1,7 @@
 // The library's web server, with the bounds that it lacks: on a request's headers, on all that one request sends and
 // the time that it takes, and on how long the reader of its reply may pause. Each visitor has a thread, so that slow
-// ones hold up nobody. When many are still sending, the one who began first makes room for the newest, and so it does
-// when there is no thread left.
+// ones hold up nobody. When many are still sending, the one who began first makes room for the newest. When there is no
+// thread left, callers who leave many replies unread lose them at once, and else the first visitor goes each second.
 #pragma once
 #include <condition_variable>
 #include <deque>
@@ -19,12 +19,17 @@ public:
 private:
     class Visit;
     class Threads;
+    struct Visitor {
+        socket_t socket;
+        std::string household; // once the headers have come
+    };
     void EndOldest(size_t most = 1);
+    void EndUnread();
     bool process_and_close_socket(socket_t socket) override;
 
     const size_t longestRequest_;
     std::mutex mutex_;
-    std::deque<socket_t> visitors_; // the first first
+    std::deque<Visitor> visitors_; // the first first
     bool hurry_ = false;
 };
 

@@ -111,7 +111,8 @@ TEST_F(HttpServerTest, SlowReadersHoldUpNobody) {
         Send(one, "GET /long HTTP/1.1\r\n\r\n");
         EXPECT_EQ(::recv(one, &byte, 1, 0), 1); // and no more
     }
-    EXPECT_TRUE(Answers());
+    for (int i = 0; i < 150; ++i) Send(Connected(false), "GET /long HTTP/1.1\r\n\r\n");
+    EXPECT_TRUE(Answers()); // at once, though all threads are taken and others wait
 }
 
 TEST_F(HttpServerTest, AReaderMayPauseButHoldsUpNoEnd) {
