@@ -92,12 +92,17 @@ void BattleCenter::SkillCamera(RoleNews* role, int specialEff) {
     if (specialEff == 0) return;
     ShowMap(false);
     isShowCamera = true;
-    const auto* closeUp = std::ranges::find(CloseUps, specialEff, &CloseUp::kind);
-    if (closeUp == std::end(CloseUps) || !TolvanExtensions::IsHaveMono(role)) return;
+    if (!TolvanExtensions::IsHaveMono(role)) return;
 
     Transform& camera = mainCamera->GetTransform();
     Vector3 unit = role->m_roleMono->GetTransform().Position();
     unit.z = RestPlace.z;
+    const auto* closeUp = std::ranges::find(CloseUps, specialEff, &CloseUp::kind);
+    if (closeUp == std::end(CloseUps)) {
+        // The camera stays, so the glow behind the show goes to the unit; sideways alone, where its sheet has room.
+        if (specialEff < 10) Tween::LocalX(zeroParent->GetTransform(), camera.ToLocal(unit).x, GlideTime);
+        return;
+    }
     const Vector3 offset{role->currentToRight() ? closeUp->ahead : -closeUp->ahead, closeUp->up, 0};
     const Vector3 place = camera.ToLocal(unit) + camera.LocalPosition() + offset;
     const float size = m_cameraOrthoSize + closeUp->wider;
@@ -117,6 +122,7 @@ void BattleCenter::NomalCamera() {
     auto showMap = [this] { ShowMap(true); };
     Tween::LocalPosition(mainCamera->GetTransform(), RestPlace, GlideTime).OnComplete({this, showMap});
     Tween::CameraSize(*mainCamera, m_cameraOrthoSize, GlideTime);
+    Tween::LocalX(zeroParent->GetTransform(), 0, GlideTime);
 }
 
 void BattleCenter::NomalCameraNoAni() {
@@ -124,6 +130,8 @@ void BattleCenter::NomalCameraNoAni() {
     Tween::Kill(mainCamera->Owner());
     isShowCamera = false;
     mainCamera->GetTransform().SetLocalPosition(RestPlace);
+    Tween::Kill(*zeroParent);
+    zeroParent->GetTransform().SetLocalPosition({0, 0, zeroParent->GetTransform().LocalPosition().z});
     ShowMap(true);
     mainCamera->size = m_cameraOrthoSize;
 }

@@ -47,6 +47,20 @@ TEST_F(SceneView, ACloseUpLooksAheadOfTheUnitAndComesBack) {
     }
 }
 
+TEST_F(SceneView, WhereTheCameraStaysTheGlowGoesToTheUnitAndBack) {
+    const Transform &camera = Center().mainCamera->GetTransform(), &glow = Center().zeroParent->GetTransform();
+    const Vector3 usual = glow.Position();
+    for (RoleNews* unit : {hero, foe}) {
+        Center().SkillCamera(unit, 9);
+        game.Run(0.6f);
+        EXPECT_EQ(camera.LocalPosition(), Vector3(0, 0, -20));
+        EXPECT_NEAR(glow.Position().x, unit->m_roleMono->GetTransform().Position().x, 1e-4);
+        Center().NomalCamera();
+        game.Run(0.6f);
+        EXPECT_EQ(glow.Position(), usual);
+    }
+}
+
 TEST_F(SceneView, ACloseUpAndTheWayBackFollowTheWindow) {
     constexpr float usual = 3.75f, narrow = 5.0025f;
     const engine::Camera& camera = *Center().mainCamera;
