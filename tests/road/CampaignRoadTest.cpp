@@ -251,7 +251,7 @@ TEST_F(CampaignRoad, GivesUpTriesAgainLosesAndFollowsAdvice) {
     Session().m_battleBackGUI = "SupportPanel";
     ReadyFor(LastOfAll);
     EXPECT_TRUE(player.Visible("spr_destroypart_2"));
-    EXPECT_FALSE(player.Visible("spr_destroypart_3"));
+    EXPECT_FALSE(player.Visible("spr_destroypart_3") || player.Visible("obj_nothingBreaks"));
     SetOut("btn_startbattle");
     GiveUp();
     SetOut("btn_restart");
@@ -412,6 +412,7 @@ TEST_F(CampaignRoad, WhatStandsInTheWayIsToldAndTheScreensStayUsable) {
     EXPECT_EQ(OnServer().state.Teams.at(LampsOut)->Hero1, Wren); // saved in place of the missing one
     Until([&] { return player.Sprite("spr_missionTips") == "missionTips_0"; });
     EXPECT_EQ(player.Text("lbl_cost"), "<color=#ff5039>6</color>");
+    EXPECT_TRUE(player.Visible("obj_nothingBreaks"));
     Tap("btn_startbattle");
     EXPECT_NE(Message(), "");
     Tap(player.Visible("TipsTextPanel/btn_cancel") ? "TipsTextPanel/btn_cancel" : "TipsTextPanel/btn_ok");

@@ -143,7 +143,6 @@ void ReadyMono::RefreshMyNameStyle(int slot, int heroId) {
 void ReadyMono::SetEnemyList() {
     HOOK(this);
     for (int kind = 1; kind <= BreakKinds; ++kind) Part("spr_destroypart_{0}", kind).hide();
-    n.obj_nothingBreaks.show();
     enemylist = chapters::Foes(*sectiondata());
 }
 
@@ -151,7 +150,9 @@ void ReadyMono::ShowEnemyWig() {
     HOOK(this);
     auto& tol = Tol::inst();
     SetEnemyList();
-    if (const std::string& kinds = sectiondata()->attributes; kinds != "0") {
+    const auto hasParts = [&](int actor) { return !tol.GetExcelData<ActorData>(actor)->plug.empty(); };
+    n.obj_nothingBreaks.show(std::ranges::none_of(enemylist, hasParts));
+    if (const std::string& kinds = sectiondata()->attributes; kinds != "0") { // which keeps them to itself
         const auto breaks = [this](int kind) {
             const UINode& icon = Part("spr_destroypart_{0}", kind);
             if (!icon) return;
