@@ -2,6 +2,7 @@
 #include "tests/road/BattleJourney.h"
 #include "tests/road/RewardJourney.h"
 
+#include "engine/picture/Display.h"
 #include "engine/skeleton/FigureRenderer.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/config/rows/SkillRows.h"
@@ -230,7 +231,7 @@ TEST_F(GearRoad, LinksNameAWeaponAndItsForgingBringsItsHeroOnce) {
     }
     player.DragBy("obj_weaponscroll", {0, 60}); // which moves nothing
     Until([&] { return player.Visible("rightOther"); }, 2);
-    player.DragBy("obj_weaponscroll", {-340, 0});
+    player.DragBy("obj_weaponscroll", {-0.255f * engine::Display::Size().x, 0});
     Until([&] { return player.Visible("obj_lock"); }, 2);
 
     Page("WeaponPanel", Format("{0}*{1}", Wren, FirstLight));
