@@ -31,38 +31,42 @@ std::string AccountNamed(const World& world, const std::string& typed) {
     return engine::BareLetters(name);
 }
 
+// Wrong secrets in a row, and until when no further one is tried.
+struct Tries {
+    int OwnAccount::* misses;
+    engine::DateTime OwnAccount::* barredUntil;
+};
+static constexpr Tries OnItsDevice{&OwnAccount::missesOnDevice, &OwnAccount::barredOnDevice};
+static constexpr Tries AtHome{&OwnAccount::missesAtHome, &OwnAccount::barredAtHome};
+static constexpr Tries Elsewhere{&OwnAccount::misses, &OwnAccount::barredUntil};
+
+static void BeginAnew(OwnAccount& account, const Tries& tries) {
+    account.*tries.misses = 0;
+    account.*tries.barredUntil = {};
+}
+
 int Prove(GameServer& server, const WebCall& call, const std::string& name, Password OwnAccount::* secret,
           const std::string& text) {
     World& world = server.world;
     const auto* known = world.store.Look<OwnAccount>(name);
     if (!known) return ErrorCode::NoUser;
-    const auto now = world.clock.Now();
-    const std::string from = engine::Sha1Hex(HouseholdOf(call.from));
+    const std::string home = engine::Sha1Hex(HouseholdOf(call.from));
     const std::string device = call.Field("d").empty() ? "" : engine::Sha1Hex(call.Field("d"));
-    auto misses = &OwnAccount::misses;
-    auto barredUntil = &OwnAccount::barredUntil;
-    if (!device.empty() && device == known->device) {
-        misses = &OwnAccount::missesOnDevice;
-        barredUntil = &OwnAccount::barredOnDevice;
-    } else if (from == known->home) {
-        misses = &OwnAccount::missesAtHome;
-        barredUntil = &OwnAccount::barredAtHome;
-    }
-    const double barred = (known->*barredUntil).SecondsSince(now);
+    const bool isItsDevice = !device.empty() && device == known->device;
+    const Tries& tries = isItsDevice ? OnItsDevice : home == known->home ? AtHome : Elsewhere;
+
+    const auto now = world.clock.Now();
+    const double barred = (known->*tries.barredUntil).SecondsSince(now);
     if (barred > 0 && barred <= BarredSeconds) return TooManyTries; // if it is longer, the clock was put back
     const bool right = call.passwords.Fits(text, known->*secret);
     OwnAccount& account = world.store.Change<OwnAccount>(name);
-    account.*misses = right ? 0 : account.*misses + 1;
-    account.*barredUntil = account.*misses >= MostMisses ? now.AddSeconds(BarredSeconds) : engine::DateTime();
-    if (!right) return server.Commit() ? ErrorCode::PasswordError : server.WhyNotSaved();
-    if (std::exchange(account.home, from) != from) {
-        account.missesAtHome = 0;
-        account.barredAtHome = {};
+    if (!right) {
+        if (++(account.*tries.misses) >= MostMisses) account.*tries.barredUntil = now.AddSeconds(BarredSeconds);
+        return server.Commit() ? ErrorCode::PasswordError : server.WhyNotSaved();
     }
-    if (!device.empty() && std::exchange(account.device, device) != device) {
-        account.missesOnDevice = 0;
-        account.barredOnDevice = {};
-    }
+    BeginAnew(account, tries);
+    if (std::exchange(account.home, home) != home) BeginAnew(account, AtHome);
+    if (!device.empty() && std::exchange(account.device, device) != device) BeginAnew(account, OnItsDevice);
     return ErrorCode::OK;
 }
 

@@ -11,13 +11,12 @@ struct WebCall;
 struct OwnAccount { // see AccountNamed
     Password password, recovery;
     std::string player; // its key
-    int misses = 0;     // wrong secrets in a row
-    engine::DateTime barredUntil;
-    // Digests of where the last right one came from, and of its device. Each counts its own: guesses from elsewhere,
-    // or by another at the same address, keep nobody out who uses that device.
+    // Digests of the address and the device that the last right secret came from.
     std::string home, device;
-    int missesAtHome = 0, missesOnDevice = 0;
-    engine::DateTime barredAtHome, barredOnDevice;
+    // Wrong secrets in a row, and until when no further one is tried: from elsewhere, from home, on the device. Each is
+    // counted by itself, so guesses from one of them keep nobody out at the others.
+    int misses = 0, missesAtHome = 0, missesOnDevice = 0;
+    engine::DateTime barredUntil, barredAtHome, barredOnDevice;
     using Wire = MEMBERS(OwnAccount, password, recovery, player, misses, barredUntil, home, missesAtHome, barredAtHome,
                          device, missesOnDevice, barredOnDevice);
 };
