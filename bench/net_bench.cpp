@@ -159,6 +159,7 @@ void AnswerBesideStrangers(benchmark::State& state) {
     for (int64_t i = 0; i < state.range(0); ++i)
         strangers.emplace_back([&, i] {
             httplib::Client web(server.WebAddress());
+            web.set_default_headers({{"X-Forwarded-For", "192.0.2." + std::to_string(i)}}); // each has its own line
             for (int number = 0; !over; ++number) {
                 const std::string name = "stranger " + std::to_string(i) + " " + std::to_string(number);
                 const httplib::Params form{

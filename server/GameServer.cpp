@@ -263,17 +263,15 @@ std::string HouseholdOf(const std::string& address) {
 bool GameServer::TakesNewcomers(const std::string& address) {
     std::erase_if(newcomers_,
                   [this](auto& entry) { return entry.second.empty() || now_ - entry.second.back() >= Minute; });
-    const auto found = newcomers_.find(HouseholdOf(address));
-    if (found == newcomers_.end()) return limits.newcomers > 0;
-    auto& times = found->second;
+    auto& times = newcomers_[HouseholdOf(address)];
     while (!times.empty() && now_ - times.front() >= Minute) times.pop_front();
     return times.size() < limits.newcomers;
 }
 
 bool GameServer::Admits(const std::string& address) {
-    const bool takes = TakesNewcomers(address);
-    if (takes) newcomers_[HouseholdOf(address)].push_back(now_);
-    return takes;
+    if (!TakesNewcomers(address)) return false;
+    newcomers_[HouseholdOf(address)].push_back(now_);
+    return true;
 }
 
 std::string GameServer::Encoded(OpInfo& answer, uint32_t serial, Common::OperationCode code, int returnCode) const {

@@ -4,6 +4,7 @@
 
 #include "openssl/crypto.h"
 #include "openssl/evp.h"
+#include <mutex>
 #include <semaphore>
 #include <thread>
 
@@ -22,7 +23,9 @@ bool Passwords::Fits(const std::string& text, const Password& kept) const {
     return tried.size() == kept.digest.size() && CRYPTO_memcmp(tried.data(), kept.digest.data(), tried.size()) == 0;
 }
 
-void Passwords::Stretch(const Missing& missing) {
+void Passwords::Stretch(const Missing& missing, const std::string& household) {
+    static std::array<std::mutex, 1000> households; // by a hash, so that seldom two share one
+    std::lock_guard alone(households[std::hash<std::string>()(household) % households.size()]);
     // The other half of the cores is left to the game.
     static std::counting_semaphore<> turns(std::max(1u, std::thread::hardware_concurrency() / 2));
     const std::string salt = missing.salt.empty() ? engine::Hex(engine::SecureRandom(16)) : missing.salt;

@@ -21,7 +21,8 @@ public:
     struct Missing { // is thrown
         std::string text, salt;
     };
-    void Stretch(const Missing& missing);
+    // Waits for a turn. Each household has one at a time, so that others needn't wait for all that it asks.
+    void Stretch(const Missing& missing, const std::string& household);
 
 private:
     const Password& Get(const std::string& text, const std::string& salt) const;

@@ -183,6 +183,19 @@ TEST_F(AccountsTest, ThePlayersDontWaitWhileAPasswordIsStretched) {
     EXPECT_TRUE(game.world.store.Look<OwnAccount>("dora"));
 }
 
+TEST_F(AccountsTest, ManyPasswordsOfOneHouseholdDontHoldUpTheOthers) {
+    std::atomic<int> done = 0;
+    std::vector<std::jthread> school;
+    for (int pupil = 0; pupil < 20; ++pupil)
+        school.emplace_back([&] {
+            Passwords().Stretch({"seven lamps", "salt"}, "a school");
+            ++done;
+        });
+    while (done == 0) std::this_thread::yield();
+    Passwords().Stretch({"seven lamps", "salt"}, "a home");
+    EXPECT_LT(done, 10);
+}
+
 TEST_F(AccountsTest, ANewPasswordEndsEarlierLogins) {
     RegisterAnna();
     const std::string token = LogInAnna("seven lamps").Token;
