@@ -32,7 +32,8 @@ static constexpr int DiskIsFull = 80150087; // a word
 static constexpr size_t MaxComplaints = 10'000;
 static constexpr int MostTold = 60;              // comings and goings in a minute
 static constexpr uint32_t TellAgain = 3'600'000; // that an operation fails
-static constexpr int MaxWaiting = 256; // segments that a client has not taken; it gets no further answers until then
+static constexpr size_t MostOwed = 100; // answers, with which a step ends: they and the web calls wait for that
+static constexpr int MaxWaiting = 256;  // segments that a client has not taken; it gets no further answers until then
 
 std::string GameServer::Open(const ServerOptions& options) {
     own_ = options.own;
@@ -64,7 +65,7 @@ void GameServer::Wait() const { socket_.Readable(now_ - heard_ < 1000 ? TendEver
 void GameServer::Step(uint32_t now) {
     now_ = now;
     char buffer[Net::MaxDatagram + 1];
-    for (int i = 0; i < 1000; ++i) {
+    for (int i = 0; i < 1000 && letters_.size() < MostOwed; ++i) {
         engine::UdpPeer from;
         int error = 0;
         int size = socket_.Receive(buffer, sizeof buffer, error, &from);

@@ -44,6 +44,7 @@ void Server::With(const std::function<void(GameServer&)>& action) {
 
 void Server::WithWeb(const std::function<void(WebServer&)>& action) {
     std::lock_guard lock(mutex_);
+    std::lock_guard settings(web_.settings);
     action(web_);
 }
 

@@ -68,6 +68,8 @@ int UdpSocket::Open(const std::string& address, int port, bool toBind) {
     if (!to) return EINVAL;
     socket_ = ::socket(to->ai_family, SOCK_DGRAM | SOCK_CLOEXEC, 0);
     if (socket_ < 0) return errno;
+    const int room = 4 << 20; // bytes for what arrives while the server is busy; the system may give less
+    if (toBind) ::setsockopt(socket_, SOL_SOCKET, SO_RCVBUF, &room, sizeof room);
     const int on = 1, off = 0; // a bound socket may have several addresses
     if (toBind && to->ai_family == AF_INET6) {
         ::setsockopt(socket_, IPPROTO_IPV6, IPV6_RECVPKTINFO, &on, sizeof on);

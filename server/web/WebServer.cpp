@@ -43,7 +43,7 @@ static bool IsSigned(const WebCall& call, const WebSecrets& secrets) {
 }
 
 WebReply WebServer::Answer(WebCall call) {
-    std::unique_lock lock(lock_);
+    std::unique_lock lock(settings);
     const WebSecrets keys = secrets;
     const std::string offered = bundles;
     lock.unlock();

@@ -44,6 +44,8 @@ public:
     // Takes the lock. A call that raises an error has changed nothing.
     WebReply Answer(WebCall call);
 
+    // Every call reads the next two before it waits for the game, under this lock. Whoever changes them holds both.
+    std::mutex settings;
     WebSecrets secrets;
     std::string bundles; // the folder that is offered; "" offers a set that holds nothing
     // What the bootstrap reply starts from: its status, the notice, whether the client is too old.
@@ -65,7 +67,7 @@ private:
     std::string ContentVersion() const;
 
     GameServer& game_;
-    FairLock& lock_;
+    CallersLock lock_;
     ServerOptions options_;
     std::string address_;
     std::string version_; // that was offered last

@@ -33,6 +33,35 @@ TEST(Server, RunsByItselfUntilItIsStopped) {
     }
 }
 
+// The thread stands for the game's, and the callers for web calls.
+TEST(Server, NeitherTheGameNorOneOfManyCallersWaitsForAllOthers) {
+    constexpr int all = 50;
+    const auto pause = std::chrono::milliseconds(1);
+    server::FairLock lock;
+    server::CallersLock door(lock);
+    std::atomic<int> done = 0;
+    std::unique_lock game(lock);
+    std::vector<std::jthread> callers;
+    for (int i = 0; i < all; ++i)
+        callers.emplace_back([&] {
+            std::lock_guard caller(door);
+            std::this_thread::sleep_for(pause);
+            ++done;
+        });
+    std::this_thread::sleep_for(50 * pause); // until they stand there
+    int steps = 0, most = 0;
+    for (; done < all && steps < 10 * all; ++steps) {
+        const int before = done;
+        game.unlock();
+        game.lock();
+        most = std::max(most, done - before);
+        std::this_thread::sleep_for(pause);
+    }
+    EXPECT_LE(steps, all);
+    EXPECT_LT(most, 10);
+    game.unlock();
+}
+
 TEST(Server, WhoComesInBeforeItsFirstStepStays) {
     server::Server server;
     ASSERT_EQ(server.Start({.port = 0}), "");
