@@ -1,11 +1,10 @@
 #include "server/web/Passwords.h"
 
 #include "engine/io/Codec.h"
+#include "server/web/Turns.h"
 
 #include "openssl/crypto.h"
 #include "openssl/evp.h"
-#include <mutex>
-#include <semaphore>
 #include <thread>
 
 namespace server {
@@ -24,17 +23,15 @@ bool Passwords::Fits(const std::string& text, const Password& kept) const {
 }
 
 void Passwords::Stretch(const Missing& missing, const std::string& household) {
-    static std::array<std::mutex, 1000> households; // by a hash, so that seldom two share one
-    std::lock_guard alone(households[std::hash<std::string>()(household) % households.size()]);
     // The other half of the cores is left to the game.
-    static std::counting_semaphore<> turns(std::max(1u, std::thread::hardware_concurrency() / 2));
+    static Turns turns(std::max(1u, std::thread::hardware_concurrency() / 2));
     const std::string salt = missing.salt.empty() ? engine::Hex(engine::SecureRandom(16)) : missing.salt;
     std::string digest(32, 0);
-    turns.acquire();
+    turns.Take(household);
     const bool done = PKCS5_PBKDF2_HMAC(
         missing.text.data(), int(missing.text.size()), reinterpret_cast<const unsigned char*>(salt.data()),
         int(salt.size()), Rounds, EVP_sha256(), int(digest.size()), reinterpret_cast<unsigned char*>(digest.data()));
-    turns.release();
+    turns.Leave();
     if (!done) throw std::runtime_error("A password cannot be hashed.");
     stretched_[{missing.text, missing.salt}] = {salt, engine::Hex(digest)};
 }

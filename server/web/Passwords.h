@@ -21,7 +21,7 @@ public:
     struct Missing { // is thrown
         std::string text, salt;
     };
-    // Waits for a turn. Each household has one at a time, so that others needn't wait for all that it asks.
+    // Waits for one of the household's turns.
     void Stretch(const Missing& missing, const std::string& household);
 
 private:

@@ -9,8 +9,11 @@
 #include "server/Mail.h"
 #include "server/OpenChapters.h"
 #include "server/web/OwnAccounts.h"
+#include "server/web/Turns.h"
 #include "server/web/WebServer.h"
 #include "tests/server/GameServerTest.h"
+
+#include <future>
 
 using namespace server;
 using Tolvan::W5::Common::VaryType;
@@ -183,17 +186,27 @@ TEST_F(AccountsTest, ThePlayersDontWaitWhileAPasswordIsStretched) {
     EXPECT_TRUE(game.world.store.Look<OwnAccount>("dora"));
 }
 
-TEST_F(AccountsTest, ManyPasswordsOfOneHouseholdDontHoldUpTheOthers) {
-    std::atomic<int> done = 0;
-    std::vector<std::jthread> school;
-    for (int pupil = 0; pupil < 20; ++pupil)
-        school.emplace_back([&] {
-            Passwords().Stretch({"seven lamps", "salt"}, "a school");
-            ++done;
+TEST(Turns, ManyOfOneHouseholdDontHoldUpTheOthers) {
+    const auto untilTheyWait = std::chrono::milliseconds(50);
+    server::Turns turns(1);
+    std::string order;
+    const auto comes = [&](char from) {
+        return std::async(std::launch::async, [&, from] {
+            turns.Take({from});
+            order += from;
+            turns.Leave();
         });
-    while (done == 0) std::this_thread::yield();
-    Passwords().Stretch({"seven lamps", "salt"}, "a home");
-    EXPECT_LT(done, 10);
+    };
+    turns.Take("before");
+    std::vector<std::future<void>> all;
+    for (int pupil = 0; pupil < 9; ++pupil) all.push_back(comes('s'));
+    std::this_thread::sleep_for(untilTheyWait);
+    all.push_back(comes('h'));
+    std::this_thread::sleep_for(untilTheyWait);
+    turns.Leave();
+    for (auto& one : all) one.wait();
+    EXPECT_LE(order.find('h'), 1u) << order;
+    EXPECT_EQ(order.size(), 10u);
 }
 
 TEST_F(AccountsTest, ANewPasswordEndsEarlierLogins) {
