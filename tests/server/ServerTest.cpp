@@ -58,7 +58,7 @@ TEST(Server, NeitherTheGameNorOneOfManyCallersWaitsForAllOthers) {
         std::this_thread::sleep_for(pause);
     }
     EXPECT_LE(steps, all);
-    EXPECT_LT(most, 10);
+    EXPECT_LT(most, all / 2); // eight stand before it, and some slip in where this thread loses its core
     game.unlock();
 }
 
