@@ -334,6 +334,7 @@ TEST_F(GameServerTest, NewcomersFromOneHouseholdAreFew) {
                                     {"fe80::2%eth0", false},
                                     {"192.0.2.1", true},
                                     {"::ffff:192.0.2.2", true},
+                                    {"192.0.2.2", false}, // the same, as the web API names it
                                     {"::ffff:192.0.2.3", true},
                                     {"192.0.2.1", false}})
         EXPECT_EQ(game.LetIn(std::to_string(++player), address) != nullptr, comesIn) << address;
