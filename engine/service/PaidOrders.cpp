@@ -98,6 +98,13 @@ void PaidOrders::Begin() {
     clock.Add<PaidOrdersClock>();
 }
 
+bool PaidOrders::AnyLeft() {
+    const auto& server = StandInKit::Inst().settings.server;
+    return server && std::ranges::any_of(Load(), [&](auto& order) {
+               return order.server == server() && !refusedLately->contains(order.id);
+           });
+}
+
 void PaidOrders::Tell(const std::string& call, const std::map<std::string, std::string>& fields,
                       std::function<void(int)> refused) {
     const OutsideSettings& settings = StandInKit::Inst().settings;

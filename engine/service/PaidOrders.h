@@ -10,7 +10,8 @@ namespace engine {
 
 class PaidOrders {
 public:
-    static void Begin(); // with those that are left
+    static void Begin();   // with those that are left
+    static bool AnyLeft(); // that this server has yet to answer for
 
     // Tells the server of one, whose field "order" nobody else's has. `refused` gets the word that the server answers,
     // or 0 when it takes the order or doesn't answer yet: then the goods will come.

@@ -1,11 +1,14 @@
 #include "game/net/CSBehaviour.h"
 
 #include "game/data/DataCenter.h"
+#include "game/facade/CommonWords.h"
+#include "game/facade/NotifyConst.h"
 #include "game/facade/Tol.h"
 #include "game/framework/core/LogManager.h"
 #include "game/net/wire/ErrorCode.h"
 #include "game/net/wire/OpInfo.h"
 #include "game/ui/kit/TipsTextPanelMono.h"
+#include "game/ui/kit/WaitPanelMono.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
 using namespace Tolvan::W5;
@@ -183,7 +186,12 @@ void CSBehaviour::ShowTimeoutTips() {
     auto wakeUp = [this] {
         if (m_NetworkCenter) m_NetworkCenter->WakeUp();
     };
-    Tol::inst().TipsText(Common::ErrorCode::NetworkTimeout, usual, {this, wakeUp}, noButton);
+    const bool hasPaid = WaitPanelMono::AwaitsGoods(); // and would pay again when told to try again
+    const int word = hasPaid ? words::PurchaseOnItsWay : Common::ErrorCode::NetworkTimeout;
+    Tol::inst().TipsText(word, usual, {this, wakeUp}, noButton);
+    if (!hasPaid) return;
+    TipsTextPanelMono::Insist();
+    Tol::inst().Notify(NotifyConst::SHOW_CHARGE_END);
 }
 
 bool CSBehaviour::IsConnected() const {

@@ -292,6 +292,8 @@ TEST_F(ShopRoad, WhatIsBoughtOnALostLineComesOnceTheLineIsBack) {
     Connection(Line::Cut);
     player.Tap("ServiceSheet/btn_yes");
     Wait(200); // the server has forgotten the conversation, and the client has given up
+    EXPECT_EQ(Message(), Word(words::PurchaseOnItsWay)); // whoever reads "Please try again" pays twice
+    Shot("on-its-way");
     Connection(Line::Open);
     Tap(OK);
     EXPECT_EQ(TakeRewards(), (Counts{{CrystalID, 66}}));

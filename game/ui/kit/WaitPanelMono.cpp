@@ -2,6 +2,7 @@
 
 #include "engine/base/Random.h"
 #include "engine/base/Strings.h"
+#include "engine/service/PaidOrders.h"
 #include "game/config/Settings.h"
 #include "game/config/rows/TextRows.h"
 #include "game/data/DataCenter.h"
@@ -12,6 +13,7 @@
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/web/HttpRequestManager.h"
 #include "game/platform/channels/SDKManager.h"
+#include "game/ui/stack/GUIScreenManager.h"
 
 SCREEN(WaitPanelMono, KEEPS(WaitPanelMono, isNet, ForceNetShow, CacheNetShow, m_isOpenLoading, NetShowDelayTime,
                             ResLoadCount, NetAnimRoutine, ResLoadRoutine));
@@ -199,6 +201,12 @@ Routine WaitPanelMono::AwaitGoods() {
     co_await engine::RealSeconds(float(CSBehaviour::NetworkCenter::HEARTBEAT) + 5);
     tips(words::PurchaseOnItsWay);
     ChargeOver("OnChargeLate");
+}
+
+bool WaitPanelMono::AwaitsGoods() {
+    HOOK_RETURN();
+    const auto* panel = dynamic_cast<WaitPanelMono*>(GUIScreenManager::GetScreenFromName(Info.asset).get());
+    return panel && panel->ForceNetShow && (!panel->goods_.Done() || engine::PaidOrders::AnyLeft());
 }
 
 void WaitPanelMono::ChargeOver(const char* how) {

@@ -14,6 +14,7 @@ public:
     bool isCheckTopShow() const override;
 
     static bool AwaitsAnswer(); // of a server or the channel
+    static bool AwaitsGoods();  // that the player has just paid
     bool IsWaitActive() const;  // something of it is to be seen
     bool IsResLoadShow() const;
 
