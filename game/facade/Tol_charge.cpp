@@ -1,6 +1,7 @@
 // Purchases for real money: the question before one, prices, and how much a player of an age may spend.
 #include "engine/base/Strings.h"
 #include "engine/io/Device.h"
+#include "engine/service/PaidOrders.h"
 #include "game/config/rows/ShopRows.h"
 #include "game/data/DataCenter.h"
 #include "game/data/GamePlayerInfomation.h"
@@ -42,6 +43,8 @@ void Tol::StoreLoadProductList() {
 void Tol::Charge(Ptr<RechargeData> recharge) {
     HOOK(this, recharge);
     if (!Store()->IsBillingSupported()) return ChargeError();
+    // The server doesn't know of it yet, so the shop may still offer what it has already sold.
+    if (engine::PaidOrders::AnyLeft()) return TipsText(words::PurchaseOnItsWay);
     if (Store()->HasValidatingItem()) {
         auto validate = [] {
             inst().Notify(NotifyConst::SHOW_CHARGE_START);

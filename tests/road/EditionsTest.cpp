@@ -262,7 +262,7 @@ struct EveryEdition : EditionJourney, testing::WithParamInterface<Edition> {
             Wait(2);
             address = known;
             Spoil("");
-            Until([&] { return User().Crystals() > before; });
+            Until([&] { return User().Crystals() > before && engine::ProtectedStore::Get("services.paid").empty(); });
             Wait(2);
             EXPECT_EQ(Message(), "");
         }

@@ -300,6 +300,24 @@ TEST_F(ShopRoad, WhatIsBoughtOnALostLineComesOnceTheLineIsBack) {
     EXPECT_EQ(Has(CrystalID), server::Owned(OnServer(), CrystalID));
 }
 
+TEST_F(ShopRoad, WhatWaitsForTheServerIsNotSoldTwice) {
+    AtHome(Who::Seasoned, [](auto&, auto& its) { its.state.DictI32[Tolvan::W5::Common::VaryType::ChargeTips] = 15; });
+    Tap("HomePanel/btn_shop");
+    std::string& address = GamePlayerInfomation::Instance().ResAllin1->Http_API_URL["API_ChannelOrder"];
+    const std::string known = std::exchange(address, address + "/away");
+    Tap(Offer(52000001));
+    Pay();
+    Until([&] { return Message() == Word(words::PurchaseOnItsWay); }, 90);
+    Tap(OK);
+    Tap(Offer(52000001)); // which still says that the first brings twice as much
+    EXPECT_EQ(Message(), Word(words::PurchaseOnItsWay));
+    address = known;
+    EXPECT_EQ(TakeRewards(), (Counts{{CrystalID, 120}}));
+    Tap(Offer(52000001));
+    Pay();
+    EXPECT_EQ(TakeRewards(), (Counts{{CrystalID, 66}}));
+}
+
 // Where the server ends while it takes the order, nobody answers, or a proxy in its place.
 TEST_F(ShopRoad, WhatIsPaidComesOnceWhereverTheServerOrTheClientEnds) {
     AtHome(Who::Seasoned, [](auto&, auto& its) { its.state.DictI32[Tolvan::W5::Common::VaryType::ChargeTips] = 15; });
