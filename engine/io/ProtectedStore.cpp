@@ -109,9 +109,9 @@ std::string ProtectedStore::Unprotect(std::string_view stored) {
 
 static std::string Name(std::string_view id) { return "Secret_" + std::string(id); }
 
-void ProtectedStore::Put(std::string_view id, std::string_view secret) {
+bool ProtectedStore::Put(std::string_view id, std::string_view secret) {
     Preferences::SetText(Name(id), Protect(secret));
-    Preferences::Save();
+    return Preferences::Save();
 }
 
 std::string ProtectedStore::Get(std::string_view id) { return Unprotect(Preferences::GetText(Name(id))); }

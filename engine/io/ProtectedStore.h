@@ -8,8 +8,8 @@ namespace engine {
 
 class ProtectedStore {
 public:
-    // Secrets by id, kept at once.
-    static void Put(std::string_view id, std::string_view secret);
+    // Secrets by id, kept at once. False when the disk refuses; then it lives in memory alone.
+    static bool Put(std::string_view id, std::string_view secret);
     static std::string Get(std::string_view id); // "" when there is none
     static void Delete(std::string_view id);
 

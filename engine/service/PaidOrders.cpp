@@ -40,11 +40,10 @@ static std::vector<PaidOrder> Load() {
     return book.orders;
 }
 
-static void Save(std::vector<PaidOrder> orders) {
-    if (orders.empty())
-        ProtectedStore::Delete(Key);
-    else
-        ProtectedStore::Put(Key, ToJson(PaidBook{std::move(orders)}));
+static bool Save(std::vector<PaidOrder> orders) {
+    if (!orders.empty()) return ProtectedStore::Put(Key, ToJson(PaidBook{std::move(orders)}));
+    ProtectedStore::Delete(Key);
+    return true;
 }
 
 static void Forget(const std::string& id) {
@@ -105,6 +104,8 @@ bool PaidOrders::AnyLeft() {
            });
 }
 
+const char* PaidOrders::WhyNot(int refusal) { return refusal == NotKept ? "NotKept" : "NotTaken"; }
+
 void PaidOrders::Tell(const std::string& call, const std::map<std::string, std::string>& fields,
                       std::function<void(int)> refused) {
     const OutsideSettings& settings = StandInKit::Inst().settings;
@@ -113,7 +114,10 @@ void PaidOrders::Tell(const std::string& call, const std::map<std::string, std::
     for (auto& [name, value] : fields) order.fields.push_back({name, value});
     auto orders = Load();
     orders.push_back(order);
-    Save(std::move(orders)); // first
+    if (!Save(std::move(orders))) { // first, or it would be lost with this program
+        Forget(order.id);
+        return refused(NotKept);
+    }
     Ask(order, false, [=](int status) {
         if (status >= 0) Forget(order.id);
         refused(std::max(status, 0));

@@ -13,8 +13,10 @@ public:
     static void Begin();   // with those that are left
     static bool AnyLeft(); // that this server has yet to answer for
 
+    static constexpr int NotKept = -1;      // the disk refuses, so nothing is paid
+    static const char* WhyNot(int refusal); // the name of a service text
     // Tells the server of one, whose field "order" nobody else's has. `refused` gets the word that the server answers,
-    // or 0 when it takes the order or doesn't answer yet: then the goods will come.
+    // `NotKept`, or 0 when the server takes the order or doesn't answer yet: then the goods will come.
     static void Tell(const std::string& call, const std::map<std::string, std::string>& fields,
                      std::function<void(int)> refused);
 };

@@ -168,7 +168,7 @@ void StandInChannel::Buy(std::string productId, std::string uniqueId, Action<Ans
         if (outcome != Outcome::Success) return Reply("purchase", outcome, order, nullptr, done);
         // The game's server hears of a purchase from the platform, never from the game.
         PaidOrders::Tell("API_ChannelOrder", fields, [=, this](int refusal) {
-            if (refusal) return Refuse("purchase", refusal, "NotTaken", done);
+            if (refusal) return Refuse("purchase", refusal, PaidOrders::WhyNot(refusal), done);
             Reply("purchase", Outcome::Success, order, [=, this] { purchases.push_back(order); }, done);
         });
     });

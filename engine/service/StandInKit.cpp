@@ -89,7 +89,7 @@ void StandInKit::Pay(const std::string& order, const std::string& goods, const s
     AskToPay(Texts(), {name, price, "RMB"}, [=, this](Outcome outcome) {
         if (outcome != Outcome::Success) return Reply("a payment", outcome, nullptr, done);
         PaidOrders::Tell("API_OrderPaid", {{"order", order}}, [=, this](int refusal) {
-            const Answer<> failed{Outcome::Failure, refusal, Texts()["NotTaken"]};
+            const Answer<> failed{Outcome::Failure, refusal, Texts()[PaidOrders::WhyNot(refusal)]};
             Deliver("a payment", refusal ? failed : Answer<>(), done);
         });
     });

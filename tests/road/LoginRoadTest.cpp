@@ -447,6 +447,14 @@ TEST_F(LoginRoad, APurchaseThatFailsIsToldAndBringsNothing) {
     fails(ServiceScript::Inst().errorMessage);
     ServiceScript::Inst().purchase = Outcome::Success;
 
+    ExpectError("The preferences can't be written");
+    const std::string next = engine::GetFolders().persistent + "/preferences.json.next";
+    AskToBuy(SmallPack);
+    engine::CreateFolder(next); // so the disk refuses, as a full one does
+    Tap(Yes);
+    fails(ServiceText("NotKept"));
+    engine::DeleteFolder(next);
+    EXPECT_EQ(engine::ProtectedStore::Get("services.paid"), "");
     EXPECT_EQ(User().Crystals(), crystals);
 
     // The server has forgotten the conversation, so its news of this purchase finds nobody at first.
