@@ -114,10 +114,11 @@ void PaidOrders::Tell(const std::string& call, const std::map<std::string, std::
     for (auto& [name, value] : fields) order.fields.push_back({name, value});
     auto orders = Load();
     orders.push_back(order);
-    if (!Save(std::move(orders))) { // first, or it would be lost with this program
+    if (!Save(orders)) { // first, or it would be lost with this program
         Forget(order.id);
         return refused(NotKept);
     }
+    Save(std::move(orders)); // so the copy has it, too, which is taken when the file is damaged
     Ask(order, false, [=](int status) {
         if (status >= 0) Forget(order.id);
         refused(std::max(status, 0));

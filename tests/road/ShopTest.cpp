@@ -4,6 +4,7 @@
 #include "tests/road/Refusal.h"
 
 #include "engine/base/Log.h"
+#include "engine/io/Files.h"
 #include "engine/io/ProtectedStore.h"
 #include "engine/script/Interpreter.h"
 #include "game/config/rows/ShopRows.h"
@@ -336,6 +337,9 @@ TEST_F(ShopRoad, WhatIsPaidComesOnceWhereverTheServerOrTheClientEnds) {
         client.server.WithWeb(
             [](server::WebServer& web) { web.mischief = [](auto&, auto& reply) { reply.body = ""; }; });
         player.Tap("ServiceSheet/btn_yes");
+        std::string copy; // is taken when the file itself is damaged
+        engine::ReadFile(engine::GetFolders().persistent + "/preferences.json.copy", copy);
+        EXPECT_NE(copy.find("services.paid"), std::string::npos);
         if (isTaken) TakeRewards();
         if (!isTaken && !clientEnds) Wait(2); // it may end with the press
         EXPECT_EQ(server::Owned(OnServer(), CrystalID), before + (isTaken ? goods : 0));
