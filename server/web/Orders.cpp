@@ -33,6 +33,22 @@ struct Order {
     }
 };
 
+// Its lower half proves whose and what the order is.
+static int64_t NumberOf(const Player& player, int recharge, int64_t chance) {
+    const std::string proof = engine::Sha1Hex(engine::Format("{0} {1} {2}", player.key, recharge, chance));
+    return (chance << 24) + std::stoll(proof.substr(0, 6), nullptr, 16);
+}
+
+// The recharge row, or 0. An order may be paid that a copy of the players' file doesn't know, which has been put back.
+static int WhatIsOrdered(const World& world, const Player& player, const std::string& id) {
+    const auto& kept = player.Kept<Orders>().recharges;
+    if (auto found = kept.find(id); found != kept.end()) return found->second;
+    const int64_t number = engine::ToInt64(id.substr(id.find('-') + 1));
+    const auto* row = FirstRow<RechargeData>(
+        world.tables, [&](auto& one) { return NumberOf(player, one.id, number >> 24) == number; });
+    return row && Order{0, player.state.User->Id, number}.Id() == id ? row->id : 0;
+}
+
 static Order MakeOrder(GameServer& server, const WebCall& call) {
     Player* player = PlayerOfToken(server.world, call.Field("t"));
     if (!player) return {ErrorCode::NoUser};
@@ -40,8 +56,8 @@ static Order MakeOrder(GameServer& server, const WebCall& call) {
     if (!row) return {ErrorCode::PurchaseError};
     if (!IsOnOffer(*player, *row, server.world.clock.Now())) return {ErrorCode::PurchaseTimes};
 
-    const Order order{0, player->state.User->Id, 1 + std::stoll(engine::Hex(engine::SecureRandom(6)), nullptr, 16),
-                      &*row};
+    const int64_t chance = 1 + std::stoll(engine::Hex(engine::SecureRandom(4)), nullptr, 16);
+    const Order order{0, player->state.User->Id, NumberOf(*player, row->id, chance), &*row};
     auto& open = player->Kept<Orders>().recharges;
     if (open.size() >= KeptOrders) open.erase(std::string(open.begin()->first));
     open[order.Id()] = row->id;
@@ -49,8 +65,8 @@ static Order MakeOrder(GameServer& server, const WebCall& call) {
 }
 
 static std::string Finish(GameServer& server, Player* player, const std::string& id, bool late = false) {
-    if (!player || !player->Kept<Orders>().recharges.contains(id)) return Refusal(ErrorCode::PurchaseError);
-    const auto& row = server.world.tables.TryGet<RechargeData>(player->Kept<Orders>().recharges[id]);
+    if (!player) return Refusal(ErrorCode::PurchaseError);
+    const auto& row = server.world.tables.TryGet<RechargeData>(WhatIsOrdered(server.world, *player, id));
     const int outcome = row ? Credit(server, *player, *row, id, late) : ErrorCode::PurchaseError;
     return Refusal(server.Commit() ? outcome : server.WhyNotSaved());
 }

@@ -13,6 +13,7 @@
 #include "server/web/WebServer.h"
 #include "tests/server/GameServerTest.h"
 
+#include <filesystem>
 #include <future>
 
 using namespace server;
@@ -314,6 +315,43 @@ TEST_F(AccountsTest, OnlyAnOrderOfTheServerIsPaidAndOnlyOnce) {
     for (int times = 0; times < 2; ++times) EXPECT_EQ(Call("API_OrderPaid", {{"order", id}}).Status, 0);
     EXPECT_EQ(Owned(game.world.PlayerOf(token), CrystalID), before + 60);
     EXPECT_EQ(order(token).Status, ErrorCode::PurchaseTimes);
+}
+
+TEST_F(AccountsTest, AnOrderIsPaidAlsoWithAPlayersFileFromBeforeIt) {
+    FileDataManager::InitDataManager("ItemRecord", R"([{"id": 43000002}])", game.world.tables);
+    FileDataManager::InitDataManager(
+        "RechargeRecord",
+        R"([{"id": 52000001, "quantity": 60, "frequency": 9}, {"id": 52000002, "quantity": 330, "frequency": 9}])",
+        game.world.tables);
+    const ServerOptions options{.port = 0, .state = SCRATCH_DIR "/orders.db"};
+    const std::string copy = options.state + ".copy";
+    engine::CreateFolder(SCRATCH_DIR);
+    engine::DeleteFile(options.state);
+    ASSERT_EQ(game.Open(options), "");
+    const std::string anna = LogIn("anna", "anna's secret").Token;
+    const int64_t before = Owned(game.world.PlayerOf(anna), CrystalID);
+    game.Close();
+    std::filesystem::copy_file(options.state, copy, std::filesystem::copy_options::overwrite_existing);
+
+    ASSERT_EQ(game.Open(options), "");
+    auto order = [&](const std::string& member) {
+        const std::string token = LogIn(member, member + "'s secret").Token;
+        game.world.PlayerOf(token);
+        Response_CreatePayOrder reply;
+        engine::FromJson(
+            web.Answer({.path = "/api/API_Pay", .fields = {{"t", token}, {"r", "52000002"}, {"m", "weixinpay"}}}).body,
+            reply);
+        return reply.WeiXinData.prepayId;
+    };
+    const std::string ofAnna = order("anna"), ofBerta = order("berta");
+    game.Close();
+    std::filesystem::copy_file(copy, options.state, std::filesystem::copy_options::overwrite_existing);
+
+    ASSERT_EQ(game.Open(options), "");
+    order("carla"); // who has Berta's number now
+    for (int times = 0; times < 2; ++times) EXPECT_EQ(Call("API_OrderPaid", {{"order", ofAnna}}).Status, 0);
+    EXPECT_EQ(Owned(game.world.PlayerOf(LogIn("anna", "anna's secret").Token), CrystalID), before + 330);
+    EXPECT_EQ(Call("API_OrderPaid", {{"order", ofBerta}}).Status, ErrorCode::PurchaseError);
 }
 
 TEST_F(AccountsTest, NoOrderIsMadeAfterTheEndOfItsSale) {
