@@ -601,6 +601,7 @@ TEST_F(LoginRoad, WhoseNewLoginCantBeSavedIsTold) {
     Tap(Yes);
     Tap("btn_google");
     IsTold(Word(words::NothingSaved));
+    EXPECT_NE(player.Text("UIFeedBackPanel"), Word(80310209)); // that the choice has been saved
     Tap(Ok);
     engine::DeleteFolder(obstacle);
     NameAndEnter("Marten");

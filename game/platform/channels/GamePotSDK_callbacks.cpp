@@ -1,6 +1,7 @@
 // What the platform's answers lead to. Its texts stand here in Korean, and are said in the player's language.
 #include "game/platform/channels/GamePotSDK.h"
 
+#include "engine/io/Preferences.h"
 #include "game/data/GamePlayerInfomation.h"
 #include "game/facade/NotifyConst.h"
 #include "game/facade/Tol.h"
@@ -218,7 +219,8 @@ void GamePotSDK::onAgreeDialogSuccess(const NAgreeResultInfo& info) {
     engine::LogInfo("onAgreeDialogSuccess - {0} {1}", info.agreed, info.nightPush);
     setPushNightStatus(info.nightPush);
     GamePlayerInfomation::SetIsGameAgreed(info.agreed);
-    Tol::inst().Notify(NotifyConst::TIPS_UI_FEED_BACK, {ChoiceSaved});
+    if (engine::Preferences::Save()) // on a full disk, the gate tells of that
+        Tol::inst().Notify(NotifyConst::TIPS_UI_FEED_BACK, {ChoiceSaved});
     Tol::inst().Notify(NotifyConst::Agree_Refresh);
 }
 
