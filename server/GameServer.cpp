@@ -26,6 +26,7 @@ static constexpr uint32_t ShortTimeout = 30'000; // of one that has asked for no
 static constexpr uint32_t Timeout = 180'000;     // a client that lives sends something every minute
 static constexpr uint32_t ComesWithin = 600'000; // after its login by the web API
 
+static constexpr uint32_t NewcomerEvery = 1000; // from one address, once many have come at once
 static constexpr uint32_t Minute = 60'000;
 static constexpr int DiskIsFull = 80150087; // a word
 
@@ -262,16 +263,15 @@ std::string HouseholdOf(const std::string& address) {
 }
 
 bool GameServer::TakesNewcomers(const std::string& address) {
-    std::erase_if(newcomers_,
-                  [this](auto& entry) { return entry.second.empty() || now_ - entry.second.back() >= Minute; });
-    auto& times = newcomers_[HouseholdOf(address)];
-    while (!times.empty() && now_ - times.front() >= Minute) times.pop_front();
-    return times.size() < limits.newcomers;
+    std::erase_if(newcomers_, [this](auto& entry) { return int32_t(entry.second - now_) <= 0; });
+    const auto found = newcomers_.find(HouseholdOf(address));
+    const uint32_t waits = found == newcomers_.end() ? 0 : found->second - now_;
+    return waits + NewcomerEvery <= limits.newcomers * NewcomerEvery;
 }
 
 bool GameServer::Admits(const std::string& address) {
     if (!TakesNewcomers(address)) return false;
-    newcomers_[HouseholdOf(address)].push_back(now_);
+    newcomers_.try_emplace(HouseholdOf(address), now_).first->second += NewcomerEvery;
     return true;
 }
 

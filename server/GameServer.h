@@ -64,7 +64,7 @@ public:
         size_t sessions = 20'000;
         size_t request = 64 << 10;  // bytes that one conversation may have sent and not had answered
         size_t buffered = 48 << 20; // bytes of all conversations
-        size_t newcomers = 60;      // players that one address may make in a minute
+        size_t newcomers = 300;     // players that one address may make at once, such as a school; then one a second
     } limits;
 
 private:
@@ -101,13 +101,13 @@ private:
     std::unordered_map<uint64_t, Session*> greeted_;                  // by the first public value of their hello
     std::map<uint64_t, Session*> silent_;                             // that have sent no request, by their place
     std::vector<Letter> letters_;
-    size_t lettersDone_ = 0;                                // those of earlier pieces of work
-    std::map<std::string, std::deque<uint32_t>> newcomers_; // by household: when each came in the last minute
-    std::map<std::string, uint32_t> expected_;              // who passes by, by key: when they logged in, to come soon
-    std::set<engine::UdpPeer> complained_;                  // one log line a client
-    std::set<int64_t> present_;                             // players who were told to have come, by number
-    uint32_t toldSince_ = 0;                                // the minute in which
-    int told_ = 0;                                          // so many have come or gone
+    size_t lettersDone_ = 0;                    // those of earlier pieces of work
+    std::map<std::string, uint32_t> newcomers_; // by household: when so many may come at once again
+    std::map<std::string, uint32_t> expected_;  // who passes by, by key: when they logged in, to come soon
+    std::set<engine::UdpPeer> complained_;      // one log line a client
+    std::set<int64_t> present_;                 // players who were told to have come, by number
+    uint32_t toldSince_ = 0;                    // the minute in which
+    int told_ = 0;                              // so many have come or gone
     // Operations that have failed, and when that was told.
     std::map<Tolvan::W5::Common::OperationCode, uint32_t> failed_;
     uint32_t now_ = 0, heard_ = 0, tended_ = 0;

@@ -295,7 +295,7 @@ TEST_F(GameServerTest, WhoOnlyLooksInIsNotKept) {
     berta.Ask(2, OperationCode::SetSignature);
     Run(500, anna, berta, carla, dora);
 
-    Run(60'000);
+    Run(1000);
     dora.SayHello();
     Run(50, dora);
     dora.Ask(2, OperationCode::Login);
@@ -322,6 +322,10 @@ TEST_F(GameServerTest, AFailingOperationIsToldOnceAnHour) {
         now += 3'600'000;
     }
     EXPECT_TRUE(log.Contains("ItemUse of player"));
+}
+
+TEST_F(GameServerTest, AWholeSchoolMayBeginInTheSameMinute) {
+    for (int pupil = 0; pupil < 250; ++pupil) ASSERT_TRUE(game.LetIn(std::to_string(pupil), "192.0.2.1")) << pupil;
 }
 
 TEST_F(GameServerTest, NewcomersFromOneHouseholdAreFew) {
