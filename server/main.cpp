@@ -38,6 +38,8 @@ int main(int argc, char** argv) {
     }
     engine::LogInfo("tolvan-server listens at {0}:{1}", options.listen, server.Port());
     engine::LogInfo("its web API is {0}", server.WebAddress());
+    if (const std::string here = server::ServerOptions().webListen; options.webListen == here && options.listen != here)
+        engine::LogInfo("only a proxy on this machine reaches that; for one elsewhere there is --web-listen");
     if (options.state.empty()) engine::LogWarning("without --state its players are gone when it ends");
 
     int signal = 0;
