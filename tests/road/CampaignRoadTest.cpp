@@ -3,6 +3,7 @@
 #include "tests/road/Refusal.h"
 
 #include "engine/content/Assets.h"
+#include "engine/content/Template.h"
 #include "engine/object/SceneBook.h"
 #include "engine/picture/SpriteRenderer.h"
 #include "game/assets/loading/ResManager.h"
@@ -401,6 +402,17 @@ TEST_F(CampaignRoad, AFullBarOfFragmentsLeadsToItsWeapon) {
     Tap(Cell(LastOfFirst, "btn_turnWeapon"));
     IsFreeOn("WeaponPanel");
     EXPECT_FALSE(IsOpen("BattleSectionPanel"));
+}
+
+// An update reaches clients that were handed out earlier, and a new client may still have an earlier update.
+TEST_F(CampaignRoad, ClientAndContentMayDifferInAge) {
+    AtHome();
+    const auto screen = engine::Assets::Load<engine::Template>("ReadyPanel");
+    SceneObject& nothingBreaks = *screen->Root().FindInTree("obj_nothingBreaks");
+    EXPECT_FALSE(nothingBreaks.Active()); // an earlier client doesn't know it, and leaves it so
+    nothingBreaks.SetName("unknown");
+    ReadyFor(Second);
+    EXPECT_TRUE(player.Reachable("btn_startbattle")) << player.Why();
 }
 
 TEST_F(CampaignRoad, WhatStandsInTheWayIsToldAndTheScreensStayUsable) {

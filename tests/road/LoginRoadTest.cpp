@@ -468,6 +468,7 @@ TEST_F(LoginRoad, APurchaseThatFailsIsToldAndBringsNothing) {
     AskToBuy(OnceOnlyPack);
     Tap(Yes);
     fails(ServiceText("NotTaken"));
+    EXPECT_NE(ServiceText("NotTold"), "NotTold"); // which clients that were handed out earlier still say
 }
 
 TEST_F(LoginRoad, OnlyTheWebApisOwnAccountPagesChangeTheAccount) {

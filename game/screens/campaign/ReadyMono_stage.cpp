@@ -151,19 +151,20 @@ void ReadyMono::ShowEnemyWig() {
     auto& tol = Tol::inst();
     SetEnemyList();
     const auto hasParts = [&](int actor) { return !tol.GetExcelData<ActorData>(actor)->plug.empty(); };
-    n.obj_nothingBreaks.show(std::ranges::none_of(enemylist, hasParts));
+    bool nothingBreaks = std::ranges::none_of(enemylist, hasParts);
     if (const std::string& kinds = sectiondata()->attributes; kinds != "0") { // which keeps them to itself
-        const auto breaks = [this](int kind) {
+        const auto breaks = [&](int kind) {
             const UINode& icon = Part("spr_destroypart_{0}", kind);
             if (!icon) return;
             icon.show();
-            n.obj_nothingBreaks.hide();
+            nothingBreaks = false;
         };
         for (auto& [place, kind] : BaseData::SplitToInt32List(kinds, '|')) breaks(kind);
         for (int actor : enemylist)
             for (auto& [place, id] : BaseData::SplitToInt32List(tol.GetExcelData<ActorData>(actor)->plug, '|'))
                 if (auto& part = tol.GetExcelData<BosspartData>(id)) breaks(part->breakpart);
     }
+    if (n.obj_nothingBreaks) n.obj_nothingBreaks.show(nothingBreaks); // content that was downloaded earlier lacks it
 
     for (int slot = 0; slot < Slots; ++slot) {
         const int actor = slot < int(enemylist.size()) ? enemylist[slot] : 0;
