@@ -58,13 +58,15 @@ void StandInKit::Show(const std::string& textName) {
     ShowServiceSheet(texts, texts[textName], texts["Close"], "");
 }
 
+static void Ask(const ServiceTexts& texts, Outcome scripted, const std::string& text, const std::string& yesName,
+                std::function<void(Outcome)> done) {
+    if (scripted != Outcome::Success || !ServiceScript::Inst().sheets) return done(scripted);
+    ShowServiceSheet(texts, text, texts[yesName], texts["Cancel"],
+                     [done](bool yes) { done(yes ? Outcome::Success : Outcome::Cancel); });
+}
+
 void StandInKit::Confirm(Outcome scripted, const std::string& text, const std::string& yesName, Action<Answer<>> done) {
-    if (scripted != Outcome::Success || !ServiceScript::Inst().sheets)
-        return Reply("a question", scripted, nullptr, done);
-    const ServiceTexts texts = Texts();
-    ShowServiceSheet(texts, text, texts[yesName], texts["Cancel"], [done](bool yes) {
-        Reply("a question", yes ? Outcome::Success : Outcome::Cancel, nullptr, done);
-    });
+    Ask(Texts(), scripted, text, yesName, [done](Outcome outcome) { Reply("a question", outcome, nullptr, done); });
 }
 
 void StandInKit::Login(const std::string& service, Action<Answer<ChannelMember>> done) {
@@ -77,10 +79,8 @@ void StandInKit::Login(const std::string& service, Action<Answer<ChannelMember>>
 }
 
 void StandInKit::AskToPay(const ServiceTexts& texts, const ChannelProduct& product, std::function<void(Outcome)> done) {
-    const ServiceScript& script = ServiceScript::Inst();
-    if (script.purchase != Outcome::Success || !script.sheets) return done(script.purchase);
-    ShowServiceSheet(texts, Format(texts["Purchase"], product.name, product.price, product.currency), texts["Pay"],
-                     texts["Cancel"], [done](bool pays) { done(pays ? Outcome::Success : Outcome::Cancel); });
+    Ask(texts, ServiceScript::Inst().purchase, Format(texts["Purchase"], product.name, product.price, product.currency),
+        "Pay", std::move(done));
 }
 
 void StandInKit::Pay(const std::string& order, const std::string& goods, const std::string& price,

@@ -15,7 +15,7 @@
 
 namespace server {
 
-static constexpr size_t KeptOrders = 100; // one that is paid may be told long after the others
+static constexpr size_t KeptOrders = 16;
 
 struct Orders {                             // a player's newest, paid or not
     OrderedMap<std::string, int> recharges; // by the order's id: the player's id, a dash and a random number
@@ -39,7 +39,8 @@ static int64_t NumberOf(const Player& player, int recharge, int64_t chance) {
     return (chance << 24) + std::stoll(proof.substr(0, 6), nullptr, 16);
 }
 
-// The recharge row, or 0. An order may be paid that a copy of the players' file doesn't know, which has been put back.
+// The recharge row, or 0. An order may be told of after newer ones have taken its place, or after a copy of the
+// players' file has been put back that doesn't know it.
 static int WhatIsOrdered(const World& world, const Player& player, const std::string& id) {
     const auto& kept = player.Kept<Orders>().recharges;
     if (auto found = kept.find(id); found != kept.end()) return found->second;

@@ -41,6 +41,9 @@ struct ShopRoad : Lobby {
         Tap(OK);
         Tap("ServiceSheet/btn_yes");
     }
+    static std::string& OrderAddress() { // where the server hears of what is paid
+        return GamePlayerInfomation::Instance().ResAllin1->Http_API_URL["API_ChannelOrder"];
+    }
     void BarShows(int slot, int item) {
         EXPECT_EQ(player.Text(Format("lbl_menu_{0}", slot)), std::to_string(server::Owned(OnServer(), item))) << item;
     }
@@ -304,7 +307,7 @@ TEST_F(ShopRoad, WhatIsBoughtOnALostLineComesOnceTheLineIsBack) {
 TEST_F(ShopRoad, WhatWaitsForTheServerIsNotSoldTwice) {
     AtHome(Who::Seasoned, [](auto&, auto& its) { its.state.DictI32[Tolvan::W5::Common::VaryType::ChargeTips] = 15; });
     Tap("HomePanel/btn_shop");
-    std::string& address = GamePlayerInfomation::Instance().ResAllin1->Http_API_URL["API_ChannelOrder"];
+    std::string& address = OrderAddress();
     const std::string known = std::exchange(address, address + "/away");
     Tap(Offer(52000001));
     Pay();
@@ -331,7 +334,7 @@ TEST_F(ShopRoad, WhatIsPaidComesOnceWhereverTheServerOrTheClientEnds) {
         Tap("HomePanel/btn_shop");
         Tap(Offer(52000001));
         Tap(OK);
-        std::string& address = GamePlayerInfomation::Instance().ResAllin1->Http_API_URL["API_ChannelOrder"];
+        std::string& address = OrderAddress();
         const std::string known = address;
         if (!isTaken) address += "/away";
         client.server.WithWeb(
@@ -361,7 +364,7 @@ TEST_F(ShopRoad, NoOtherServerHearsOfWhatIsPaid) {
     Tap("HomePanel/btn_shop");
     Tap(Offer(52000001));
     Tap(OK);
-    std::string& address = GamePlayerInfomation::Instance().ResAllin1->Http_API_URL["API_ChannelOrder"];
+    std::string& address = OrderAddress();
     const std::string known = address;
     address += "/away";
     player.Tap("ServiceSheet/btn_yes");
