@@ -263,7 +263,8 @@ std::string HouseholdOf(const std::string& address) {
 }
 
 bool GameServer::TakesNewcomers(const std::string& address) {
-    std::erase_if(newcomers_, [this](auto& entry) { return int32_t(entry.second - now_) <= 0; });
+    // The clock wraps after 49 days, so what is long over seems to lie further ahead than any can.
+    std::erase_if(newcomers_, [this](auto& entry) { return entry.second - now_ > limits.newcomers * NewcomerEvery; });
     const auto found = newcomers_.find(HouseholdOf(address));
     const uint32_t waits = found == newcomers_.end() ? 0 : found->second - now_;
     return waits + NewcomerEvery <= limits.newcomers * NewcomerEvery;

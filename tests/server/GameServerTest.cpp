@@ -328,6 +328,14 @@ TEST_F(GameServerTest, AWholeSchoolMayBeginInTheSameMinute) {
     for (int pupil = 0; pupil < 250; ++pupil) ASSERT_TRUE(game.LetIn(std::to_string(pupil), "192.0.2.1")) << pupil;
 }
 
+TEST_F(GameServerTest, AfterAQuietMonthNewcomersAreStillLetIn) {
+    EXPECT_TRUE(game.LetIn("anna", "192.0.2.1"));
+    Run(2000);
+    now += 30 * 86'400'000u;
+    Run(10);
+    EXPECT_TRUE(game.LetIn("berta", "192.0.2.1"));
+}
+
 TEST_F(GameServerTest, NewcomersFromOneHouseholdAreFew) {
     game.limits.newcomers = 1;
     int player = 0;
