@@ -244,7 +244,8 @@ void Client::CloseServer() {
     serving_ = false;
 }
 
-void Client::NameServers() { ServerConst::SetBootstrapHost(server.WebAddress(), true); }
+// One that keeps no players isn't the one that the orders in the folder were paid for.
+void Client::NameServers() { ServerConst::SetBootstrapHost(server.WebAddress(), options.screen.empty()); }
 
 void Client::Boot() {
     EntryPoint::DefineScenes();

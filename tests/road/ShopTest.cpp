@@ -372,8 +372,13 @@ TEST_F(ShopRoad, NoOtherServerHearsOfWhatIsPaid) {
     ServerConst::SetBootstrapHost("https://elsewhere.invalid");
     Wait(30);
     EXPECT_EQ(server::Owned(OnServer(), CrystalID), before);
-    ServerConst::SetBootstrapHost(client.server.WebAddress(), true);
-    Until([&] { return server::Owned(OnServer(), CrystalID) == before + 120; });
+
+    for (const char* screen : {"HomePanel", ""}) { // the server of a single screen ends with it
+        client.options.screen = screen;
+        RestartClient([this] { RestartServer(); });
+        Wait(30);
+    }
+    EXPECT_EQ(server::Owned(OnServer(), CrystalID), before + 120);
 }
 
 TEST_F(ShopRoad, PacksThatArePaidWhileTheGameIsClosedAreShownOnce) {
