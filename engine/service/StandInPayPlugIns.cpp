@@ -6,8 +6,8 @@
 #include "engine/service/Phone.h"
 #include "engine/service/StandInKit.h"
 
-#include "boost/json/serialize.hpp"
-#include "boost/json/value.hpp"
+#include <boost/json/serialize.hpp>
+#include <boost/json/value.hpp>
 
 namespace engine {
 namespace {

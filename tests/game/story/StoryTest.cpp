@@ -1,6 +1,8 @@
 // Dialogues, pages of help, the movie, the guide's conditions and the clips of cutscenes, each by itself.
 #include "tests/game/ui/GameScreens.h"
 
+#include "engine/content/Assets.h"
+#include "engine/content/Template.h"
 #include "engine/cutscene/Cutscene.h"
 #include "engine/io/Preferences.h"
 #include "engine/picture/ParticleSystem.h"
@@ -16,9 +18,6 @@
 #include "game/story/guide/TutorialMono.h"
 #include "game/story/movie/VideoPlayerPanelMono.h"
 #include "game/story/sound/SoundManager.h"
-
-#include "engine/content/Assets.h"
-#include "engine/content/Template.h"
 
 using namespace Tolvan::W5::Common;
 
