@@ -180,8 +180,8 @@ TEST(Program, SignalsEndItLikeItsWindowsCross) {
 
 TEST(Program, AServerUnderNohupOutlivesItsTerminal) {
     const std::string state = SCRATCH_DIR "/hosted.db";
-    const Running server(
-        {"../../tolvan-server", "--port", "0", "--state", state, "--content", SOURCE_DIR "/content"}, "nohup");
+    const Running server({"../../tolvan-server", "--port", "0", "--state", state, "--content", SOURCE_DIR "/content"},
+                         "nohup");
     EXPECT_TRUE(server.Says("its web API is"));
     kill(server.process, SIGHUP);
     kill(server.process, SIGUSR1);

@@ -57,7 +57,8 @@ TEST_F(CampaignRules, AMissionThatAnUpdatePutsBehindOneThatWasWonIsOpen) {
     player->state.DictI32.erase(Snow); // came with an update, too, and waits for none
     server.world.tables.TryGet<MissionData>(Fourth)->lastCombat = Second;
     Ask(OperationCode::Login);
-    for (const int mission : std::array<int, 3>{Third, Fourth, Snow}) EXPECT_TRUE(answer.DictI32.contains(mission)) << mission;
+    for (const int mission : std::array<int, 3>{Third, Fourth, Snow})
+        EXPECT_TRUE(answer.DictI32.contains(mission)) << mission;
 }
 
 TEST_F(CampaignRules, RefusesAChapterThatIsNotTheMissionsLockedOrStillToCome) {
