@@ -19,7 +19,6 @@ static engine::Type& NewRecord(const std::type_info& row) {
     auto* type = new engine::Type;
     type->kind = engine::Type::Record;
     type->type = &row;
-    using engine::Field;
     AddMembers<BaseData>(type->members,
                          MEMBERS(BaseData, id, icon, quality, frame, surface, period, star, type, specialShow, nameId,
                                  describeId, describe1Id, obtainSound, PumpingCard1, PumpingCard2, iconshow)());

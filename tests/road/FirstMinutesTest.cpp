@@ -21,7 +21,7 @@
 #include "game/story/guide/GuideCheck.h"
 #include "server/NewPlayer.h"
 
-using Tolvan::W5::Common::ErrorCode, Tolvan::W5::Common::OperationCode;
+using Tolvan::W5::Common::OperationCode;
 
 namespace {
 enum { Moving = 58000011, Rune = 58000031, ToTheMission = 58000041, Auto = 58000046 };

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-using engine::Field;
-
 struct AssetIndex::Entry::Members : MEMBERS(Entry, id, hash, version, keep) {};
 struct AssetIndex::Members : MEMBERS(AssetIndex, m_entries) {};
 RECORDS(AssetIndex);

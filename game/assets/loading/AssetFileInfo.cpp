@@ -8,8 +8,6 @@
 #include "game/assets/files/FileUtility.h"
 #include "game/assets/files/PathUtils.h"
 
-using engine::Field;
-
 struct AssetFileInfo::Members : MEMBERS(AssetFileInfo, fileName, baseName, suffix, AssetObjectType, assetPath,
                                         assetBundlename, assetBundleVariant, Resources_RelativePath) {};
 

@@ -7,7 +7,7 @@
 #include "game/config/LanguageType.h"
 #include "game/facade/Tol.h"
 
-using engine::Interpreter, engine::ScriptTable;
+using engine::Interpreter;
 
 // The words stay until the next ones are there, seconds later: something may have to be said meanwhile.
 static void ClearTables() {

@@ -8,8 +8,6 @@
 
 #include <algorithm>
 
-using engine::LogLevel;
-
 namespace TolvanEngine {
 
 using enum ScreenOperation;

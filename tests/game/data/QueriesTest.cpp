@@ -9,7 +9,7 @@
 #include "tests/game/data/PlayerWorld.h"
 
 using namespace Tolvan::W5::Common;
-using engine::DateTime, engine::New;
+using engine::New;
 using P = ::PROPERTY;
 
 namespace {
