@@ -11,7 +11,6 @@
 #include "server/Session.h"
 #include "server/World.h"
 
-#include <deque>
 #include <functional>
 #include <map>
 #include <memory>

@@ -65,7 +65,7 @@ public:
 
 private:
     void Remember(int provider, ChannelMember member);
-    // Tells the game's server something of the member. `heard` gets its status, or -1 if it can't be reached.
+    // Tells the game's server something of the member. `heard` gets its status, or -1 if it doesn't answer.
     void Tell(const char* call, std::map<std::string, std::string> fields, std::function<void(int)> heard);
     template <class T> void Refuse(const char* what, int code, const char* why, Action<Answer<T>> done) const;
 

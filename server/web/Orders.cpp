@@ -18,7 +18,7 @@ namespace server {
 static constexpr size_t KeptOrders = 16;
 
 struct Orders {                             // a player's newest, paid or not
-    OrderedMap<std::string, int> recharges; // by the order's id: the player's id, a dash and a random number
+    OrderedMap<std::string, int> recharges; // by the order's id: the player's id, a dash and its number
     using Wire = MEMBERS(Orders, recharges);
 };
 
