@@ -62,6 +62,7 @@ void UnPackPanelMono::OnClickFinger() {
         sounds->StopPlayByType(WaitingChannel);
     }
     m_currentIndex = 1;
+    n.stl_str_80969003.hide();
     const bool plays = reveal::Play(n.ui_eff_unpacking, aniName) > 0;
     StartRoutineSafeExt(BoxFadeOut(aniName));
     reveal::Tap(n.btn_fingermark, [this] { OnClickSkip(); });

@@ -9,7 +9,7 @@ namespace engine {
 class FigureGraphic;
 }
 
-WIDGET_MAP(UnpackpanelNode, "UnPackPanel", spr_box, ui_eff_unpacking, btn_fingermark);
+WIDGET_MAP(UnpackpanelNode, "UnPackPanel", spr_box, ui_eff_unpacking, btn_fingermark, stl_str_80969003);
 
 class UnPackPanelMono : public Screen<UnPackPanelMono, UnpackpanelNode> {
 public:
