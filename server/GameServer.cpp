@@ -359,19 +359,24 @@ bool GameServer::Commit() {
 
 int GameServer::WhyNotSaved() const { return own_ && world.store.LacksRoom() ? DiskIsFull : ErrorCode::ServerError; }
 
-// The first request makes the conversation the player's only one.
+// The first request makes the conversation the player's only one. Whoever logs in without end takes no more room: what
+// was over before then goes.
 void GameServer::LogIn(Session& session, const Ptr<Player>& player) {
     session.player = player;
     session.loggedIn = now_;
     silent_.erase(session.place);
     expected_.erase(player->key);
+    std::vector<Session*> gone;
     for (auto& [conversation, other] : sessions_) {
         if (other.get() == &session || (other->player != player && other->token != session.token)) continue;
-        if (other->peer == session.peer)
+        if (other->over)
+            gone.push_back(other.get());
+        else if (other->peer == session.peer)
             End(*other); // an older one of the same client
         else if (other->player)
             End(*other, Commands::CmdDupLogin);
     }
+    for (Session* one : gone) Forget(*one);
 }
 
 // It stays for a while, since datagrams get lost: whoever has not heard the reason hears it again. The reason names no

@@ -270,6 +270,21 @@ TEST_F(GameServerTest, BareHellosMakeRoomForANewcomer) {
     EXPECT_EQ(game.Sessions(), 5u);
 }
 
+TEST_F(GameServerTest, WhoeverLogsInWithoutEndKeepsNobodyOut) {
+    game.limits.sessions = 5;
+    TestClient restless(game.Port(), "anna");
+    for (uint32_t i = 1; i <= 10; ++i) {
+        restless.SayHello();
+        Run(50, restless);
+        restless.Ask(i, OperationCode::Login);
+        Run(300, restless);
+    }
+    EXPECT_EQ(restless.heard.size(), 10u);
+    TestClient late(game.Port(), "berta");
+    Run(50, late);
+    EXPECT_TRUE(late.kcp);
+}
+
 TEST_F(GameServerTest, GoesByAClockThatATestSets) {
     const auto noon = engine::DateTime::Of(2031, 5, 6, 12);
     game.world.clock.Set(noon);
