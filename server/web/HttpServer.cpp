@@ -148,6 +148,14 @@ void HttpServer::Hurry() {
     for (const Visitor& one : visitors_) ::shutdown(one.socket, SHUT_RD);
 }
 
+static thread_local socket_t visitorHere = INVALID_SOCKET;
+
+bool HttpServer::HasHungUp() {
+    tcp_info line{};
+    socklen_t size = sizeof line;
+    return ::getsockopt(visitorHere, IPPROTO_TCP, TCP_INFO, &line, &size) == 0 && line.tcpi_state != TCP_ESTABLISHED;
+}
+
 void HttpServer::EndOldest(size_t most) {
     std::lock_guard lock(mutex_);
     for (; most > 0 && !visitors_.empty(); --most) {
@@ -167,6 +175,7 @@ void HttpServer::EndUnread() {
 }
 
 bool HttpServer::process_and_close_socket(socket_t socket) {
+    visitorHere = socket;
     {
         std::lock_guard lock(mutex_);
         visitors_.push_back({socket});

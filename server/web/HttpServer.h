@@ -13,8 +13,9 @@ namespace server {
 class HttpServer : public httplib::Server {
 public:
     explicit HttpServer(size_t longestForm);
-    void Serve(); // until it is stopped; it must have a port
-    void Hurry(); // waits for no more of what visitors are still sending
+    void Serve();            // until it is stopped; it must have a port
+    void Hurry();            // waits for no more of what visitors are still sending
+    static bool HasHungUp(); // the visitor whom this thread answers
 
 private:
     class Visit;

@@ -60,7 +60,7 @@ WebReply WebServer::Answer(WebCall call) {
             }
             return std::move(*reply);
         } catch (Passwords::Missing& one) { missing = std::move(one); }
-        call.passwords.Stretch(missing, HouseholdOf(call.from));
+        if (!call.passwords.Stretch(missing, HouseholdOf(call.from))) return {};
     }
 }
 
