@@ -225,7 +225,7 @@ void GameServer::HandleRequest(Session& session, const std::string& bytes) {
         letters_.push_back({session.kcp.Conv, std::move(record), request.SerialNumber, request.OpCode});
         ++session.owed;
     };
-    if (!world.Players().contains(key) && !LetIn(key, session.peer.Host())) {
+    if (!world.Players().contains(key) && !LetIn(key, session.greeted.Host())) {
         OpInfo refusal;
         return answer(Encoded(refusal, request.SerialNumber, request.OpCode, ErrorCode::WaitAMoment));
     }

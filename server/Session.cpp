@@ -21,8 +21,8 @@ static constexpr int32_t LongestTrip = 2500;
 
 Session::Session(engine::UdpSocket& socket, const engine::UdpPeer& from, std::string_view datagram,
                  uint64_t conversation)
-    : hello(datagram), kcp(conversation, [this](std::string_view d) { socket_.Send(d, &peer); }), peer(from),
-      socket_(socket) {
+    : hello(datagram), kcp(conversation, [this](std::string_view d) { socket_.Send(d, &peer); }), greeted(from),
+      peer(from), socket_(socket) {
     kcp.NoDelay(1, FrameMilliseconds, 2, 1);
     kcp.WndSize(32, 256);
     kcp.LimitDatagrams(Net::SafeDatagram);

@@ -19,6 +19,7 @@ public:
 
     const std::string hello; // the datagram that opened it
     Tolvan::W5::Core::KCP kcp;
+    const engine::UdpPeer greeted; // who has heard the key; the sender of what comes later may be forged
     engine::UdpPeer peer;
     std::string token;
     Ptr<Player> player;               // none until the first request
