@@ -95,6 +95,21 @@ static int Relate(GameServer& server, Player& player, int64_t id, FriendState st
     return ErrorCode::OK;
 }
 
+// Whoever has left the game never answers, so their place goes to a new request. The others keep theirs: whoever could
+// ask them again and again would drown out their answers.
+static bool WithdrawRequestToWhoeverLeft(GameServer& server, Player& player) {
+    const engine::DateTime weekAgo = server.world.clock.Now().AddSeconds(-7 * 86400.0);
+    const auto found = std::ranges::find_if(player.state.Friends, [&](auto& entry) {
+        const Player* other = server.world.Find(entry.first);
+        return entry.second->State == Request && (!other || LastLogin(server.world, *other) < weekAgo);
+    });
+    if (found == player.state.Friends.end()) return false;
+    OpInfo news;
+    Relate(server, player, found->first, Temp, news);
+    server.Push(player, std::move(news));
+    return true;
+}
+
 static int Befriend(GameServer& server, Player& player, int64_t id, OpInfo& answer) {
     const auto other = Anybody(server.world, id);
     if (!other) return ErrorCode::NoPlayer;
@@ -169,8 +184,9 @@ OPERATION(FriendRequest) {
     if (state == Friend) return ErrorCode::IsAlreadyAFriend;
     if (state == Request) return ErrorCode::RepeatApplication;
     if (state == Confirm || IsMadeUp(id)) return Befriend(server, player, id, answer);
-    if (CountFriends(player, Request) >= MostOfAKind) return ErrorCode::ApplyForMaximumCap;
     if (CountFriends(*other, Confirm) >= MostOfAKind) return ErrorCode::TheFriendAppliedForALimit;
+    if (CountFriends(player, Request) >= MostOfAKind && !WithdrawRequestToWhoeverLeft(server, player))
+        return ErrorCode::ApplyForMaximumCap;
     return Relate(server, player, id, Request, answer);
 }
 

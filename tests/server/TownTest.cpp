@@ -11,6 +11,7 @@
 #include "game/net/wire/PlayerRecords.h"
 #include "game/net/wire/SocialRecords.h"
 #include "server/Doings.h"
+#include "server/Friends.h"
 #include "server/GameServer.h"
 #include "server/Goods.h"
 #include "server/Mail.h"
@@ -258,6 +259,20 @@ TEST_F(TownTest, AFriendshipChangesBothOrNeither) {
     Ask(Login);
     EXPECT_EQ(answer.Friends.at(Id(*bert))->Level, 7);
     EXPECT_EQ(answer.Friends.at(Id(*bert))->LoginAt, server.world.clock.Now().ticks);
+}
+
+TEST_F(TownTest, OnlyWhoeverHasLeftTheGameLosesTheirPlaceAmongTheRequests) {
+    auto ask = [&](int number) {
+        return Ask(*anna, FriendRequest, server.world.PlayerOf("gone " + std::to_string(number)));
+    };
+    for (int number = 1; number <= 50; ++number) EXPECT_EQ(ask(number), 0) << number;
+    EXPECT_EQ(ask(51), ErrorCode::ApplyForMaximumCap);
+    server.world.clock.Advance(8 * Day);
+    Ask(server.world.PlayerOf("gone 1"), Login);
+    EXPECT_EQ(ask(51), 0);
+    EXPECT_EQ(server::CountFriends(*anna, FriendState::Request), 50);
+    EXPECT_EQ(Sees(server.world.PlayerOf("gone 1"), *anna), FriendState::Confirm);
+    EXPECT_EQ(Sees(server.world.PlayerOf("gone 2"), *anna), FriendState::Temp);
 }
 
 TEST_F(TownTest, AClientThatWasAwayHearsOfADeletionWhenItLogsInAgain) {
