@@ -1,5 +1,6 @@
 #include "server/Doings.h"
 
+#include "game/config/Settings.h"
 #include "game/net/wire/BattleRecords.h"
 #include "game/net/wire/OperationCode.h"
 #include "game/net/wire/PlayerRecords.h"
@@ -20,6 +21,11 @@ static int HeroLevels(const Player& player) {
     int levels = 0;
     for (auto& [id, hero] : player.state.Heros) levels += hero->Level - 1;
     return levels;
+}
+
+static bool AllAreAtTheTop(const DataManager& tables, const Player& player) {
+    const int highest = engine::ToInt(Setting(tables, settings::HighestHeroLevel));
+    return std::ranges::all_of(player.state.Heros, [=](auto& entry) { return entry.second->Level >= highest; });
 }
 
 Doings::Doings(GameServer& server, Player& player, const OpInfo& request)
@@ -51,7 +57,9 @@ std::vector<Done> Doings::Deeds(const OpInfo& answer) const {
     if (CountFriends(player_, FriendState::Friend) > friends_) deeds.push_back({Deed::MakeFriend});
     switch (request_.OpCode) {
     case OperationCode::CloseBattle:
-        if (answer.BattleReslut && answer.BattleReslut->State) deeds.push_back({Deed::WinBattle, 1, mission_});
+        if (!answer.BattleReslut || !answer.BattleReslut->State) break;
+        deeds.push_back({Deed::WinBattle, 1, mission_});
+        if (AllAreAtTheTop(server_.world.tables, player_)) deeds.push_back({Deed::RaiseHero});
         break;
     case OperationCode::ChargeEnergy:
         if (request_.Int32_0 != 0) deeds.push_back({Deed::EatForEnergy});

@@ -10,7 +10,7 @@ namespace server {
 enum class Deed {
     // Things that are done, and counted from when the quest begins.
     WinBattle = 1, // with a target "mission*count", only there
-    RaiseHero = 2, // by one level
+    RaiseHero = 2, // by one level; once all are at the highest, a victory counts as that
     EatForEnergy = 3,
     Strengthen = 4, // a weapon or a piece of equipment: weapons alone have too few steps for a quest of every week
     MakeMark = 5,

@@ -144,6 +144,17 @@ TEST_F(TownTest, WhatThePlayerReallyDoesMovesTheQuestsThatAskForIt) {
     }
 }
 
+TEST_F(TownTest, WithEveryHeroAtTheHighestLevelAVictoryIsTheHomework) {
+    constexpr int homework = 54000012, highest = 70;
+    for (auto& [id, hero] : anna->state.Heros) hero->Level = highest;
+    int& last = anna->state.Heros.begin()->second->Level;
+    for (auto [level, outcome] : {std::pair(highest - 1, int(ErrorCode::NotReached)), {highest, 0}}) {
+        last = level;
+        Fight(21000020);
+        EXPECT_EQ(Ask(QuestGetReward, homework), outcome) << level;
+    }
+}
+
 TEST_F(TownTest, TheCheckInPaysADayOnceAndMailsWhatTheOldRoundHasLeft) {
     auto& user = *anna->state.User;
     user.SignInDays = 28, user.SignInRewardDay = 21;
