@@ -105,13 +105,13 @@ void BattleConfigExtra::SlowPlay() {
     HOOK(this);
     engine::LogError("SlowPlay");
     readySlow = false;
-    m_slowPlayStartTime = float(engine::Time::Now());
+    m_slowPlayStartTime = engine::Time::Now();
     engine::Time::SetScale(SlowScale);
 }
 
 void BattleConfigExtra::StopSlowPlay() {
     HOOK(this);
-    if (m_slowPlayStartTime <= 0 || float(engine::Time::Now()) - m_slowPlayStartTime <= SlowSeconds) return;
+    if (m_slowPlayStartTime <= 0 || engine::Time::Now() - m_slowPlayStartTime <= SlowSeconds) return;
     m_slowPlayStartTime = 0;
     Active();
 }

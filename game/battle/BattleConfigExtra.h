@@ -23,8 +23,8 @@ public:
     void SlowPlay();
     void StopSlowPlay(); // if it has lasted long enough
     void ResetReadySlow();
-    float m_slowPlayStartTime = 0; // 0 while there is none
-    bool readySlow = true;         // it hasn't played in this wave
+    double m_slowPlayStartTime = 0; // 0 while there is none
+    bool readySlow = true;          // it hasn't played in this wave
 
     // By the unit's plans. A plan without an entry has the factor 1.
     float GetInitiativeFactor(RoleNews* unit) const;
