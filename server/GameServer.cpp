@@ -15,6 +15,7 @@
 #include "server/web/OwnAccounts.h"
 
 #include <arpa/inet.h>
+#include <chrono>
 #include <cstring>
 
 namespace server {
@@ -33,8 +34,10 @@ static constexpr int DiskIsFull = 80150087; // a word
 static constexpr size_t MaxComplaints = 10'000;
 static constexpr int MostTold = 60;              // comings and goings in a minute
 static constexpr uint32_t TellAgain = 3'600'000; // that an operation fails
-static constexpr size_t MostOwed = 100; // answers, with which a step ends: they and the web calls wait for that
-static constexpr int MaxWaiting = 256;  // segments that a client has not taken; it gets no further answers until then
+// Answers and time, with which a step ends: they and the web calls wait for that.
+static constexpr size_t MostOwed = 100;
+static constexpr auto LongestStep = std::chrono::milliseconds(20);
+static constexpr int MaxWaiting = 256; // segments that a client has not taken; it gets no further answers until then
 
 std::string GameServer::Open(const ServerOptions& options) {
     own_ = options.own;
@@ -57,16 +60,19 @@ void GameServer::Close() {
     silent_.clear();
     buffered_ = 0;
     greeted_.clear();
+    asking_.clear();
     expected_.clear();
     socket_.Close();
 }
 
-void GameServer::Wait() const { socket_.Readable(now_ - heard_ < 1000 ? TendEvery : 50); }
+void GameServer::Wait() const {
+    if (asking_.empty()) socket_.Readable(now_ - heard_ < 1000 ? TendEvery : 50);
+}
 
 void GameServer::Step(uint32_t now) {
     now_ = now;
     char buffer[Net::MaxDatagram + 1];
-    for (int i = 0; i < 1000 && letters_.size() < MostOwed; ++i) {
+    for (int i = 0; i < 1000; ++i) {
         engine::UdpPeer from;
         int error = 0;
         int size = socket_.Receive(buffer, sizeof buffer, error, &from);
@@ -74,6 +80,7 @@ void GameServer::Step(uint32_t now) {
         heard_ = now;
         Receive({buffer, size_t(size)}, from);
     }
+    AnswerInTurns();
     Commit();
     if (now - tended_ >= TendEvery) Tend();
 }
@@ -99,15 +106,39 @@ void GameServer::Receive(std::string_view datagram, const engine::UdpPeer& from)
     session.peer = from;
     session.heard = now_;
     NoteWhatIsTold(session);
-    for (std::string request;
-         !session.over && session.kcp.WaitSnd() + session.owed < MaxWaiting && session.Next(request);)
-        HandleRequest(session, request);
     if (session.kcp.BytesToRead() > limits.request) {
         Complain(from, "a request that is too long");
         return Forget(session);
     }
+    Queue(session);
     Count(session);
     MakeRoom();
+}
+
+void GameServer::Queue(Session& session) {
+    if (session.asks || session.over || session.kcp.PeekSize() < 0) return;
+    if (session.kcp.WaitSnd() + session.owed >= MaxWaiting) return;
+    session.asks = true;
+    asking_[HouseholdOf(session.greeted.Host())].push_back(session.kcp.Conv);
+}
+
+// Households have a request answered one after the other, so nobody waits for all that another one asks.
+void GameServer::AnswerInTurns() {
+    const auto end = std::chrono::steady_clock::now() + LongestStep;
+    while (!asking_.empty() && letters_.size() < MostOwed && std::chrono::steady_clock::now() < end) {
+        auto next = asking_.upper_bound(answered_);
+        if (next == asking_.end()) next = asking_.begin();
+        answered_ = next->first;
+        const auto found = sessions_.find(next->second.front());
+        next->second.pop_front();
+        if (next->second.empty()) asking_.erase(next);
+        if (found == sessions_.end()) continue;
+        Session& session = *found->second;
+        session.asks = false;
+        if (std::string request; !session.over && session.Next(request)) HandleRequest(session, request);
+        Queue(session);
+        Count(session);
+    }
 }
 
 void GameServer::Greet(std::string_view datagram, const engine::UdpPeer& from) {

@@ -11,6 +11,7 @@
 #include "server/Session.h"
 #include "server/World.h"
 
+#include <deque>
 #include <functional>
 #include <map>
 #include <memory>
@@ -75,6 +76,8 @@ private:
     };
 
     void Greet(std::string_view datagram, const engine::UdpPeer& from);
+    void Queue(Session& session);
+    void AnswerInTurns();
     void HandleRequest(Session& session, const std::string& bytes);
     bool Admits(const std::string& address);
     std::string AnswerTo(Player& player, const OpInfo& request);
@@ -99,6 +102,8 @@ private:
     std::unordered_map<uint64_t, std::unique_ptr<Session>> sessions_; // by conversation
     std::unordered_map<uint64_t, Session*> greeted_;                  // by the first public value of their hello
     std::map<uint64_t, Session*> silent_;                             // that have sent no request, by their place
+    std::map<std::string, std::deque<uint64_t>> asking_;              // conversations with a request, by household
+    std::string answered_;                                            // the household that had the last turn
     std::vector<Letter> letters_;
     size_t lettersDone_ = 0;                    // those of earlier pieces of work
     std::map<std::string, uint32_t> newcomers_; // by household: when so many may come at once again

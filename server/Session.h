@@ -25,6 +25,7 @@ public:
     Ptr<Player> player;               // none until the first request
     uint64_t place = 0;               // in the order of all hellos
     size_t buffered = 0;              // bytes, when they were last counted
+    bool asks = false;                // waits for its household's turn
     int owed = 0;                     // answers that wait for the commit
     bool lacksPush = false;           // one was dropped, since a commit failed
     uint32_t heard = 0;               // when the last datagram came

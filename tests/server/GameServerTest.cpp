@@ -285,6 +285,26 @@ TEST_F(GameServerTest, WhoeverLogsInWithoutEndKeepsNobodyOut) {
     EXPECT_TRUE(late.kcp);
 }
 
+TEST_F(GameServerTest, NobodyWaitsForAllThatOthersAsk) {
+    std::deque<TestClient> restless;
+    for (const char* name : {"1", "2", "3", "4", "5", "6"}) restless.emplace_back(game.Port(), name);
+    TestClient honest(game.Port(), "anna");
+    for (auto& client : restless) Run(20, client);
+    Run(20, honest);
+    now += 200; // so that all that they ask leaves at once
+    for (auto& client : restless) {
+        for (uint32_t serial = 1; serial <= 30; ++serial) client.Ask(serial, OperationCode::Ping);
+        client.Step(now);
+    }
+    honest.Ask(1, OperationCode::Login);
+    honest.Step(now);
+    game.Step(now);
+    honest.Step(now);
+    EXPECT_EQ(honest.heard.size(), 1u);
+    for (auto& client : restless) Run(500, client);
+    for (auto& client : restless) EXPECT_EQ(client.heard.size(), 30u);
+}
+
 TEST_F(GameServerTest, GoesByAClockThatATestSets) {
     const auto noon = engine::DateTime::Of(2031, 5, 6, 12);
     game.world.clock.Set(noon);
