@@ -57,6 +57,7 @@ void GameServer::Close() {
     Commit();
     world.store.Close();
     sessions_.clear();
+    playing_.clear();
     silent_.clear();
     buffered_ = 0;
     greeted_.clear();
@@ -186,6 +187,8 @@ void GameServer::Forget(Session& session) {
     const Ptr<Player> player = session.player;
     buffered_ -= session.buffered;
     silent_.erase(session.place);
+    if (auto newest = playing_.find(player.get()); newest != playing_.end() && newest->second == &session)
+        playing_.erase(newest);
     greeted_.erase(Net::Get<uint64_t>(session.hello, 8));
     sessions_.erase(uint64_t(session.kcp.Conv));
     if (player) TellWhoWent(*player);
@@ -393,6 +396,8 @@ int GameServer::WhyNotSaved() const { return own_ && world.store.LacksRoom() ? D
 // The first request makes the conversation the player's only one. Whoever logs in without end takes no more room: what
 // was over before then goes.
 void GameServer::LogIn(Session& session, const Ptr<Player>& player) {
+    playing_.erase(session.player.get());
+    playing_[player.get()] = &session;
     session.player = player;
     session.loggedIn = now_;
     silent_.erase(session.place);
@@ -437,8 +442,8 @@ void GameServer::Push(const Player& player, OpInfo record) {
         items.insert(items.end(), record.ViewItems.begin(), record.ViewItems.end());
     }
     const std::string bytes = Encoded(record, 0, Common::OperationCode::NOP, record.ReturnCode);
-    for (auto& [conversation, session] : sessions_)
-        if (session->player.get() == &player && !session->over) letters_.push_back({conversation, bytes});
+    if (auto own = playing_.find(&player); own != playing_.end() && !own->second->over)
+        letters_.push_back({own->second->kcp.Conv, bytes});
 }
 
 // Each value by itself: a client shows the goods of a message for every purchase that it names.

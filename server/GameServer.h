@@ -101,6 +101,7 @@ private:
     engine::UdpSocket socket_;
     std::unordered_map<uint64_t, std::unique_ptr<Session>> sessions_; // by conversation
     std::unordered_map<uint64_t, Session*> greeted_;                  // by the first public value of their hello
+    std::unordered_map<const Player*, Session*> playing_;             // the newest of each player who is here
     std::map<uint64_t, Session*> silent_;                             // that have sent no request, by their place
     std::map<std::string, std::deque<uint64_t>> asking_;              // conversations with a request, by household
     std::string answered_;                                            // the household that had the last turn
