@@ -80,7 +80,7 @@ void Doings::Count(OpInfo& answer) {
     }
     const bool looksDifferent = request_.OpCode == OperationCode::SetNickName ||
                                 request_.OpCode == OperationCode::SetHeadIcon || player_.state.User->Level != level_;
-    if (looksDifferent) TellFriends(server_, player_);
+    if (looksDifferent) server_.LooksDifferent(player_);
 }
 
 void CountDeeds(World& world, Player& player, const std::vector<Done>& deeds, OpInfo& told) {

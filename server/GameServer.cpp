@@ -11,6 +11,7 @@
 #include "game/net/wire/WireCodec.h"
 #include "server/Doings.h"
 #include "server/Events.h"
+#include "server/Friends.h"
 #include "server/Operation.h"
 #include "server/web/OwnAccounts.h"
 
@@ -23,6 +24,7 @@ using namespace Tolvan::W5;
 
 // Milliseconds.
 static constexpr uint32_t TendEvery = 5;
+static constexpr uint32_t TellFriendsEvery = 1000;
 static constexpr uint32_t ShortTimeout = 30'000; // of one that has asked for nothing yet, or is over
 static constexpr uint32_t Timeout = 180'000;     // a client that lives sends something every minute
 static constexpr uint32_t ComesWithin = 600'000; // after its login by the web API
@@ -82,6 +84,7 @@ void GameServer::Step(uint32_t now) {
         Receive({buffer, size_t(size)}, from);
     }
     AnswerInTurns();
+    TellOfChanges();
     Commit();
     if (now - tended_ >= TendEvery) Tend();
 }
@@ -441,9 +444,22 @@ void GameServer::Push(const Player& player, OpInfo record) {
         auto& items = world.store.Change<Untold>(player.key).items;
         items.insert(items.end(), record.ViewItems.begin(), record.ViewItems.end());
     }
-    const std::string bytes = Encoded(record, 0, Common::OperationCode::NOP, record.ReturnCode);
     if (auto own = playing_.find(&player); own != playing_.end() && !own->second->over)
-        letters_.push_back({own->second->kcp.Conv, bytes});
+        letters_.push_back({own->second->kcp.Conv, Encoded(record, 0, Common::OperationCode::NOP, record.ReturnCode)});
+}
+
+void GameServer::LooksDifferent(const Player& player) { changed_.insert(player.state.User->Id); }
+
+// A few in each step, since everybody waits for them.
+void GameServer::TellOfChanges() {
+    if (telling_.empty() && now_ - toldFriends_ >= TellFriendsEvery) {
+        toldFriends_ = now_;
+        telling_.swap(changed_);
+    }
+    while (!telling_.empty()) {
+        if (const Player* player = world.Find(telling_.extract(telling_.begin()).value())) TellFriends(*this, *player);
+        if (letters_.size() >= MostOwed) break;
+    }
 }
 
 // Each value by itself: a client shows the goods of a message for every purchase that it names.

@@ -48,6 +48,8 @@ public:
     // Tells a player something by itself, with the next commit. What isn't acknowledged counts as not told: the
     // player's next conversation begins with it.
     void Push(const Player& player, OpInfo record);
+    // The player's friends are told, once a second at most: whoever changes without end drowns out nobody's answers.
+    void LooksDifferent(const Player& player);
     // Ends a player's conversations; the client shows the reason.
     void Dismiss(const Player& player, Commands reason);
 
@@ -78,6 +80,7 @@ private:
     void Greet(std::string_view datagram, const engine::UdpPeer& from);
     void Queue(Session& session);
     void AnswerInTurns();
+    void TellOfChanges();
     void HandleRequest(Session& session, const std::string& bytes);
     bool Admits(const std::string& address);
     std::string AnswerTo(Player& player, const OpInfo& request);
@@ -113,6 +116,8 @@ private:
     std::set<int64_t> present_;                 // players who were told to have come, by number
     uint32_t toldSince_ = 0;                    // the minute in which
     int told_ = 0;                              // so many have come or gone
+    std::set<int64_t> changed_, telling_;       // players whose friends haven't been told yet; those whose turn it is
+    uint32_t toldFriends_ = 0;
     // Operations that have failed, and when that was told.
     std::map<Tolvan::W5::Common::OperationCode, uint32_t> failed_;
     uint32_t now_ = 0, heard_ = 0, tended_ = 0;

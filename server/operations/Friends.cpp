@@ -141,7 +141,7 @@ void Arrive(GameServer& server, Player& player) {
         Hold(server.world, player, folk[1], Confirm, unsaid);
     }
     RenewCards(server.world, player, unsaid);
-    TellFriends(server, player);
+    server.LooksDifferent(player);
 }
 
 OPERATION(GetFriends) {

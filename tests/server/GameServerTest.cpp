@@ -285,6 +285,19 @@ TEST_F(GameServerTest, WhoeverLogsInWithoutEndKeepsNobodyOut) {
     EXPECT_TRUE(late.kcp);
 }
 
+TEST_F(GameServerTest, AStrangerWhoChangesWithoutEndDrownsOutNobodysAnswers) {
+    TestClient stranger(game.Port(), "anna"), player(game.Port(), "bert");
+    Run(50, stranger, player);
+    player.Ask(1, OperationCode::Login);
+    Run(500, player);
+    const int64_t id = game.world.PlayerOf("bert").state.User->Id;
+    stranger.Send({.SerialNumber = 1, .OpCode = OperationCode::FriendRequest, .Int64_0 = id});
+    for (uint32_t i = 2; i < 100; ++i) stranger.Ask(i, OperationCode::Login);
+    Run(3000, stranger, player);
+    EXPECT_GE(stranger.heard.size(), 99u);
+    EXPECT_LT(player.heard.size(), 10u);
+}
+
 TEST_F(GameServerTest, NobodyWaitsForAllThatOthersAsk) {
     std::deque<TestClient> restless;
     for (const char* name : {"1", "2", "3", "4", "5", "6"}) restless.emplace_back(game.Port(), name);
