@@ -13,15 +13,22 @@ class Turns {
 public:
     explicit Turns(size_t most) : free_(most) {}
 
+    struct Turn { // as long as it lives
+        Turn(Turns& turns, const std::string& household) : turns(turns) { turns.Take(household); }
+        Turn(const Turn&) = delete;
+        ~Turn() { turns.Leave(); }
+        Turns& turns;
+    };
+
     void Take(const std::string& household) { // waits for it
         std::unique_lock lock(mutex_);
-        bool mine = false;
+        Waiter one;
         auto queue = queues_.begin();
         while (queue != queues_.end() && queue->household != household) ++queue;
         if (queue == queues_.end()) queue = queues_.insert(queue, {household, {}});
-        queue->waiting.push_back(&mine);
+        queue->waiting.push_back(&one);
         Give();
-        given_.wait(lock, [&] { return mine; });
+        one.called.wait(lock, [&] { return one.hasTurn; });
     }
     void Leave() {
         std::lock_guard lock(mutex_);
@@ -30,26 +37,29 @@ public:
     }
 
 private:
+    struct Waiter {
+        std::condition_variable called;
+        bool hasTurn = false;
+    };
     struct Queue {
         std::string household;
-        std::deque<bool*> waiting; // each hears that it has its turn
+        std::deque<Waiter*> waiting;
     };
 
     void Give() {
         for (; free_ > 0 && !queues_.empty(); --free_) {
             auto first = queues_.begin();
-            *first->waiting.front() = true;
+            first->waiting.front()->hasTurn = true;
+            first->waiting.front()->called.notify_one();
             first->waiting.pop_front();
             if (first->waiting.empty())
                 queues_.erase(first);
             else
                 queues_.splice(queues_.end(), queues_, first);
         }
-        given_.notify_all();
     }
 
     std::mutex mutex_;
-    std::condition_variable given_;
     size_t free_;
     std::list<Queue> queues_; // of the households that wait, in the order of their next turns
 };

@@ -6,6 +6,7 @@
 #include "engine/io/PathParts.h"
 #include "game/net/wire/ErrorCode.h"
 #include "server/GameServer.h"
+#include "server/web/HttpServer.h"
 
 #include <set>
 
@@ -49,10 +50,12 @@ WebReply WebServer::Answer(WebCall call) {
     lock.unlock();
     std::optional<WebReply> reply = WithoutGame(call.path, offered);
     call.isSigned = !reply && IsSigned(call, keys);
-    for (;;) {
+    for (const std::string household = HouseholdOf(call.from);;) {
         Passwords::Missing missing;
         try {
+            const Turns::Turn turn(callers_, household);
             std::lock_guard guard(lock_);
+            if (HttpServer::HasHungUp()) return {};
             if (!reply) game_.Do([&] { reply = Make(call); });
             if (mischief) {
                 reply->Load();
@@ -60,7 +63,7 @@ WebReply WebServer::Answer(WebCall call) {
             }
             return std::move(*reply);
         } catch (Passwords::Missing& one) { missing = std::move(one); }
-        if (!call.passwords.Stretch(missing, HouseholdOf(call.from))) return {};
+        if (!call.passwords.Stretch(missing, household)) return {};
     }
 }
 

@@ -6,6 +6,7 @@
 #include "game/net/web/Response_Allin1.h"
 #include "server/FairLock.h"
 #include "server/ServerOptions.h"
+#include "server/web/Turns.h"
 #include "server/web/WebCall.h"
 
 #include <deque>
@@ -67,7 +68,8 @@ private:
     std::string ContentVersion() const;
 
     GameServer& game_;
-    CallersLock lock_;
+    FairLock& lock_;
+    Turns callers_{8}; // who may stand before the lock: the game's thread waits for no more of them
     ServerOptions options_;
     std::string address_;
     std::string version_; // that was offered last

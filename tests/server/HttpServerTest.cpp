@@ -115,6 +115,20 @@ TEST_F(HttpServerTest, SlowReadersHoldUpNobody) {
     EXPECT_TRUE(Answers()); // at once, though all threads are taken and others wait
 }
 
+TEST_F(HttpServerTest, ACallIsNotMadeForWhoeverHasHungUp) {
+    int made = 0;
+    web.mischief = [&](const server::WebCall& call, server::WebReply&) { made += call.path != "/ping"; };
+    {
+        std::lock_guard game(lock);
+        Send(Connected(), "GET /page/HTML_Term HTTP/1.1\r\n\r\n");
+        std::this_thread::sleep_for(std::chrono::milliseconds(100)); // until it waits for the game
+        ::close(sockets.back());
+        sockets.pop_back();
+    }
+    EXPECT_TRUE(Answers());
+    EXPECT_EQ(made, 0);
+}
+
 TEST_F(HttpServerTest, AReaderMayPauseButHoldsUpNoEnd) {
     constexpr size_t size = 10'000'000; // more than the system takes in advance
     web.mischief = [](const server::WebCall&, server::WebReply& reply) { reply = {.body = std::string(size, 'x')}; };

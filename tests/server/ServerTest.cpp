@@ -38,13 +38,14 @@ TEST(Server, NeitherTheGameNorOneOfManyCallersWaitsForAllOthers) {
     constexpr int all = 50;
     const auto pause = std::chrono::milliseconds(1);
     server::FairLock lock;
-    server::CallersLock door(lock);
+    server::Turns door(8);
     std::atomic<int> done = 0;
     std::unique_lock game(lock);
     std::vector<std::jthread> callers;
     for (int i = 0; i < all; ++i)
         callers.emplace_back([&] {
-            std::lock_guard caller(door);
+            const server::Turns::Turn turn(door, "a school");
+            std::lock_guard caller(lock);
             std::this_thread::sleep_for(pause);
             ++done;
         });
