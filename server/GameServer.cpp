@@ -441,8 +441,9 @@ void GameServer::Push(const Player& player, OpInfo record) {
         hasMore = true;
     }
     if (hasMore) {
+        constexpr size_t most = 100; // all are written anew with each
         auto& items = world.store.Change<Untold>(player.key).items;
-        items.insert(items.end(), record.ViewItems.begin(), record.ViewItems.end());
+        if (items.size() < most) items.insert(items.end(), record.ViewItems.begin(), record.ViewItems.end());
     }
     if (auto own = playing_.find(&player); own != playing_.end() && !own->second->over)
         letters_.push_back({own->second->kcp.Conv, Encoded(record, 0, Common::OperationCode::NOP, record.ReturnCode)});

@@ -12,6 +12,7 @@ namespace server {
 using namespace Tolvan::W5::Common;
 
 static constexpr int DaysOfACard = 30;
+static constexpr int MostOrders = 1000; // of a player in a month: each is remembered for good
 
 struct CreditedOrder { // by the order's id
     int64_t player = 0;
@@ -23,7 +24,8 @@ struct CreditedOrder { // by the order's id
 struct Spending {
     int month = 0; // counted from the calendar's first
     double amount = 0;
-    using Wire = MEMBERS(Spending, month, amount);
+    int orders = 0;
+    using Wire = MEMBERS(Spending, month, amount, orders);
 };
 
 // By card. Its days are those on which the player comes, so no clock can take one away or add one.
@@ -42,10 +44,16 @@ static Ptr<ProtoCharge>& ChargeOf(Player& player, int id) {
     return charge;
 }
 
-static void Spend(Player& player, engine::DateTime now, double price, OpInfo& answer) {
+static int MonthOf(engine::DateTime now) { return now.Year() * 12 + now.Month(); }
+
+static Spending& SpendingIn(Player& player, engine::DateTime now) {
     auto& spending = player.Kept<Spending>();
-    const int month = now.Year() * 12 + now.Month();
-    if (std::exchange(spending.month, month) != month) spending.amount = 0;
+    if (spending.month != MonthOf(now)) spending = {MonthOf(now)};
+    return spending;
+}
+
+static void Spend(Player& player, engine::DateTime now, double price, OpInfo& answer) {
+    auto& spending = SpendingIn(player, now);
     spending.amount += price;
     const int total = int(std::lround(spending.amount));
     answer.DictI32[VaryType::ChargeTotalPerMonth] = player.state.DictI32[VaryType::ChargeTotalPerMonth] = total;
@@ -75,6 +83,8 @@ static bool TakeToday(const Clock& clock, CardDays& cards, ProtoCharge& card) {
 }
 
 bool IsOnOffer(const Player& player, const RechargeData& row, engine::DateTime now) {
+    const auto& spending = player.Kept<Spending>();
+    if (spending.month == MonthOf(now) && spending.orders >= MostOrders) return false;
     const auto charge = player.state.Charges.find(row.id);
     if (charge == player.state.Charges.end()) return row.frequency > 0;
     return charge->second->Times < row.frequency && !SaleIsOver(row, *charge->second, now);
@@ -89,6 +99,9 @@ int Credit(GameServer& server, Player& player, const RechargeData& row, const st
     constexpr double timeToPay = 3600; // for one who was at the store's counter when the sale ended
     const bool soldOut = charge->Times >= row.frequency;
     if (!late && (soldOut || SaleIsOver(row, *charge, now.AddSeconds(-timeToPay)))) return ErrorCode::PurchaseTimes;
+    int& orders = SpendingIn(player, now).orders;
+    if (orders >= MostOrders) return ErrorCode::PurchaseTimes;
+    ++orders;
     server.world.store.Change<CreditedOrder>(order) = {player.state.User->Id, row.id, now};
     Amounts goods = Amounts::Of(row.item);
     if (const int crystals = row.quantity + (charge->Times == 0 ? row.firstCharge : row.extraDiamonds); crystals > 0)

@@ -164,6 +164,20 @@ TEST_F(ShopRules, TheFirstParcelBringsANewStudentAndTheNextOnesGoByChance) {
     EXPECT_LT(seconds, newcomers / 3);
 }
 
+TEST_F(ShopRules, WhoeverHasBoughtAThousandTimesThisMonthIsToldSoBeforePaying) {
+    constexpr int crystals = 52000001;
+    auto isOnOffer = [&] {
+        return server::IsOnOffer(*player, *server.world.tables.TryGet<RechargeData>(crystals),
+                                 server.world.clock.Now());
+    };
+    for (int purchase = 0; purchase < 1000; ++purchase) ASSERT_EQ(Pay(crystals), ErrorCode::OK) << purchase;
+    EXPECT_FALSE(isOnOffer());
+    EXPECT_EQ(Pay(crystals), ErrorCode::PurchaseTimes);
+    server.world.clock.Advance(31 * Day);
+    EXPECT_TRUE(isOnOffer());
+    EXPECT_EQ(Pay(crystals), ErrorCode::OK);
+}
+
 TEST_F(ShopRules, AWeaponBringsItsHeroThenStarsThenItsWorth) {
     const int64_t splinters = Owns(Splinter);
     server::Deal{server, *player, answer}.Give({{RooksWeapon, 7}}, OriginType::LuckyDraw, Parcel);
