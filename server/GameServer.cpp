@@ -29,7 +29,8 @@ static constexpr uint32_t ShortTimeout = 30'000; // of one that has asked for no
 static constexpr uint32_t Timeout = 180'000;     // a client that lives sends something every minute
 static constexpr uint32_t ComesWithin = 600'000; // after its login by the web API
 
-static constexpr uint32_t NewcomerEvery = 1000; // from one address, once many have come at once
+// From one address, once many have come at once, and once very many have come.
+static constexpr uint32_t NewcomerEvery = 1000, SettlerEvery = 60'000;
 static constexpr uint32_t Minute = 60'000;
 static constexpr int DiskIsFull = 80150087; // a word
 
@@ -299,17 +300,25 @@ std::string HouseholdOf(const std::string& address) {
     return std::string(reinterpret_cast<const char*>(&bits), 8);
 }
 
-bool GameServer::TakesNewcomers(const std::string& address) {
+static bool HasPlace(std::map<std::string, uint32_t>& taken, const std::string& household, uint32_t now, size_t longest,
+                     uint32_t every) {
     // The clock wraps after 49 days, so what is long over seems to lie further ahead than any can.
-    std::erase_if(newcomers_, [this](auto& entry) { return entry.second - now_ > limits.newcomers * NewcomerEvery; });
-    const auto found = newcomers_.find(HouseholdOf(address));
-    const uint32_t waits = found == newcomers_.end() ? 0 : found->second - now_;
-    return waits + NewcomerEvery <= limits.newcomers * NewcomerEvery;
+    std::erase_if(taken, [=](auto& entry) { return entry.second - now > longest; });
+    const auto found = taken.find(household);
+    return (found == taken.end() ? 0 : found->second - now) + every <= longest;
+}
+
+bool GameServer::TakesNewcomers(const std::string& address) {
+    const std::string household = HouseholdOf(address);
+    return HasPlace(newcomers_, household, now_, limits.newcomers * NewcomerEvery, NewcomerEvery) &&
+           HasPlace(settlers_, household, now_, limits.settlers * SettlerEvery, SettlerEvery);
 }
 
 bool GameServer::Admits(const std::string& address) {
     if (!TakesNewcomers(address)) return false;
-    newcomers_.try_emplace(HouseholdOf(address), now_).first->second += NewcomerEvery;
+    const std::string household = HouseholdOf(address);
+    newcomers_.try_emplace(household, now_).first->second += NewcomerEvery;
+    settlers_.try_emplace(household, now_).first->second += SettlerEvery;
     return true;
 }
 

@@ -67,6 +67,7 @@ public:
         size_t request = 64 << 10;  // bytes that one conversation may have sent and not had answered
         size_t buffered = 48 << 20; // bytes of all conversations
         size_t newcomers = 300;     // players that one address may make at once, such as a school; then one a second
+        size_t settlers = 10'000;   // that it may make in a day; then one a minute
     } limits;
 
 private:
@@ -111,6 +112,7 @@ private:
     std::vector<Letter> letters_;
     size_t lettersDone_ = 0;                    // those of earlier pieces of work
     std::map<std::string, uint32_t> newcomers_; // by household: when so many may come at once again
+    std::map<std::string, uint32_t> settlers_;  // the same, of very many
     std::map<std::string, uint32_t> expected_;  // who passes by, by key: when they logged in, to come soon
     std::set<engine::UdpPeer> complained_;      // one log line a client
     std::set<int64_t> present_;                 // players who were told to have come, by number

@@ -384,6 +384,15 @@ TEST_F(GameServerTest, AfterAQuietMonthNewcomersAreStillLetIn) {
     EXPECT_TRUE(game.LetIn("berta", "192.0.2.1"));
 }
 
+TEST_F(GameServerTest, NobodyFillsTheServerWithPlayersInAFewDays) {
+    int players = 0;
+    for (int second = 0; second < 2 * 86'400; ++second) {
+        game.Step(now += 1000);
+        players += game.LetIn(std::to_string(second), "192.0.2.1") != nullptr;
+    }
+    EXPECT_LT(players, 15'000);
+}
+
 TEST_F(GameServerTest, NewcomersFromOneHouseholdAreFew) {
     game.limits.newcomers = 1;
     int player = 0;
