@@ -16,6 +16,8 @@ using namespace Tolvan::W5::Common;
 using engine::DateTime;
 
 static constexpr size_t ChangingArticles = 4; // on offer at a time, of those with a weight
+// Of equipment, to draw more. No warehouse holds as many, but without an end they fill the server's memory.
+static constexpr size_t MostPieces = 1000;
 
 // The teacher promises every new player a student in their first parcel.
 struct ParcelPost {
@@ -136,6 +138,7 @@ OPERATION(Shopping) {
     auto& box = world.tables.TryGet<ItemData>(article->itemId);
     if (box && ItemType(box->type) == ItemType::KeyBox) return ErrorCode::OpFault; // it is drawn by CostAKey
     const bool draws = row->bookmark == 1;
+    if (draws && player.state.Equiments.size() >= MostPieces) return ErrorCode::WarehouseFull;
     const bool isNewcomer = !player.Kept<ParcelPost>().hasBroughtAStudent;
     const Draw draw = draws ? Draw::From(world, article->itemId, pieces, isNewcomer ? &player : nullptr) : Draw();
     if (draws && draw.things.empty()) return ErrorCode::NotExist;

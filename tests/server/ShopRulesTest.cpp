@@ -178,6 +178,12 @@ TEST_F(ShopRules, WhoeverHasBoughtAThousandTimesThisMonthIsToldSoBeforePaying) {
     EXPECT_EQ(Pay(crystals), ErrorCode::OK);
 }
 
+TEST_F(ShopRules, NobodyDrawsEquipmentWithoutEnd) {
+    server::Change(*player, CrystalID, 1'000'000);
+    for (int purchase = 0; purchase < 4; ++purchase) Ask(OperationCode::Shopping, 50000022, 2, 99);
+    EXPECT_EQ(Ask(OperationCode::Shopping, 50000022, 2, 99), ErrorCode::WarehouseFull);
+}
+
 TEST_F(ShopRules, AWeaponBringsItsHeroThenStarsThenItsWorth) {
     const int64_t splinters = Owns(Splinter);
     server::Deal{server, *player, answer}.Give({{RooksWeapon, 7}}, OriginType::LuckyDraw, Parcel);
