@@ -59,7 +59,9 @@ std::vector<Done> Doings::Deeds(const OpInfo& answer) const {
     case OperationCode::CloseBattle:
         if (!answer.BattleReslut || !answer.BattleReslut->State) break;
         deeds.push_back({Deed::WinBattle, 1, mission_});
+        // Nobody is asked for what they can no longer do.
         if (AllAreAtTheTop(server_.world.tables, player_)) deeds.push_back({Deed::RaiseHero});
+        if (!CanMakeAFriend(server_.world, player_)) deeds.push_back({Deed::MakeFriend});
         break;
     case OperationCode::ChargeEnergy:
         if (request_.Int32_0 != 0) deeds.push_back({Deed::EatForEnergy});

@@ -8,9 +8,10 @@ namespace server {
 
 // What a quest's `taskType`, or the first field of an activity's `condition1`, asks for.
 enum class Deed {
-    // Things that are done, and counted from when the quest begins.
+    // Things that are done, and counted from when the quest begins. Once all heroes are at the highest level, or nobody
+    // is left to make friends with, a victory counts as that.
     WinBattle = 1, // with a target "mission*count", only there
-    RaiseHero = 2, // by one level; once all are at the highest, a victory counts as that
+    RaiseHero = 2, // by one level
     EatForEnergy = 3,
     Strengthen = 4, // a weapon or a piece of equipment: weapons alone have too few steps for a quest of every week
     MakeMark = 5,

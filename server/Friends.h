@@ -9,6 +9,7 @@ namespace server {
 void Arrive(GameServer& server, Player& player);
 void TellFriends(GameServer& server, const Player& player); // how the player looks now, to those who are online
 int CountFriends(const Player& player, Tolvan::W5::Common::FriendState state);
-void TellPartings(const Player& player, OpInfo& told); // the records that were lately taken away, as deleted
+bool CanMakeAFriend(const World& world, const Player& player); // of the townsfolk, who always agree
+void TellPartings(const Player& player, OpInfo& told);         // the records that were lately taken away, as deleted
 
 } // namespace server

@@ -66,6 +66,11 @@ int CountFriends(const Player& player, FriendState state) {
     return int(std::ranges::count_if(player.state.Friends, [=](auto& entry) { return entry.second->State == state; }));
 }
 
+bool CanMakeAFriend(const World& world, const Player& player) {
+    return CountFriends(player, Friend) < MostOfAKind &&
+           std::ranges::any_of(MadeUpIds(world), [&](int64_t id) { return StateWith(player, id) != Friend; });
+}
+
 // `Temp` takes the record away.
 static void Hold(const World& world, Player& holder, int64_t id, FriendState state, OpInfo& told) {
     auto& parted = holder.Kept<Partings>().ids;

@@ -155,6 +155,19 @@ TEST_F(TownTest, WithEveryHeroAtTheHighestLevelAVictoryIsTheHomework) {
     }
 }
 
+TEST_F(TownTest, WithNobodyLeftToMeetAVictoryIsANewFriend) {
+    constexpr int helpingHands = 54002003;
+    auto winAndClaim = [&] {
+        server.world.clock.Advance(15 * Day); // the errands begin anew
+        Ask(Login);
+        Fight(21000020);
+        return Ask(QuestGetReward, helpingHands);
+    };
+    EXPECT_EQ(winAndClaim(), ErrorCode::NotReached);
+    for (int64_t id : server::MadeUpIds(server.world)) Ask(*anna, FriendRequest, {.Int64_0 = id});
+    EXPECT_EQ(winAndClaim(), ErrorCode::OK);
+}
+
 TEST_F(TownTest, TheCheckInPaysADayOnceAndMailsWhatTheOldRoundHasLeft) {
     auto& user = *anna->state.User;
     user.SignInDays = 28, user.SignInRewardDay = 21;
