@@ -164,18 +164,18 @@ TEST_F(ShopRules, TheFirstParcelBringsANewStudentAndTheNextOnesGoByChance) {
     EXPECT_LT(seconds, newcomers / 3);
 }
 
-TEST_F(ShopRules, WhoeverHasBoughtAThousandTimesThisMonthIsToldSoBeforePaying) {
-    constexpr int crystals = 52000001;
-    auto isOnOffer = [&] {
-        return server::IsOnOffer(*player, *server.world.tables.TryGet<RechargeData>(crystals),
-                                 server.world.clock.Now());
-    };
-    for (int purchase = 0; purchase < 1000; ++purchase) ASSERT_EQ(Pay(crystals), ErrorCode::OK) << purchase;
+TEST_F(ShopRules, BeyondAThousandOrdersAMonthNothingIsOnOfferAndWhatWasPaidComesWithTheNext) {
+    const RechargeData& crystals = *server.world.tables.TryGet<RechargeData>(52000001);
+    auto isOnOffer = [&] { return server::IsOnOffer(*player, crystals, server.world.clock.Now()); };
+    auto tellLate = [&] { return server::Credit(server, *player, crystals, "paid before the others", true); };
+    for (int purchase = 0; purchase < 1000; ++purchase) ASSERT_EQ(Pay(crystals.id), ErrorCode::OK) << purchase;
+    const int64_t before = Owns(CrystalID);
     EXPECT_FALSE(isOnOffer());
-    EXPECT_EQ(Pay(crystals), ErrorCode::PurchaseTimes);
+    EXPECT_EQ(tellLate(), ErrorCode::PurchaseTimes);
     server.world.clock.Advance(31 * Day);
     EXPECT_TRUE(isOnOffer());
-    EXPECT_EQ(Pay(crystals), ErrorCode::OK);
+    for (int times = 0; times < 2; ++times) EXPECT_EQ(tellLate(), ErrorCode::OK);
+    EXPECT_EQ(Owns(CrystalID), before + crystals.quantity + crystals.extraDiamonds);
 }
 
 TEST_F(ShopRules, NobodyDrawsEquipmentWithoutEnd) {
