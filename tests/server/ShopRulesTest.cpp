@@ -178,10 +178,16 @@ TEST_F(ShopRules, BeyondAThousandOrdersAMonthNothingIsOnOfferAndWhatWasPaidComes
     EXPECT_EQ(Owns(CrystalID), before + crystals.quantity + crystals.extraDiamonds);
 }
 
-TEST_F(ShopRules, NobodyDrawsEquipmentWithoutEnd) {
-    server::Change(*player, CrystalID, 1'000'000);
-    for (int purchase = 0; purchase < 4; ++purchase) Ask(OperationCode::Shopping, 50000022, 2, 99);
-    EXPECT_EQ(Ask(OperationCode::Shopping, 50000022, 2, 99), ErrorCode::WarehouseFull);
+TEST_F(ShopRules, WhoeverOwnsAThousandPiecesDrawsNoMoreAndPaysNothing) {
+    constexpr int clothParcels = 50000022, ten = 2, price = 450;
+    server::Change(*player, CrystalID, 2 * price);
+    for (auto [pieces, outcome, paid] :
+         {std::tuple(999, int(ErrorCode::OK), price), {1000, ErrorCode::WarehouseFull, 0}}) {
+        while (std::ssize(player->state.Equiments) < pieces) server::AddPiece(*player, 41000004);
+        const int64_t before = Owns(CrystalID);
+        EXPECT_EQ(Ask(OperationCode::Shopping, clothParcels, ten, 1), outcome) << pieces;
+        EXPECT_EQ(Owns(CrystalID), before - paid) << pieces;
+    }
 }
 
 TEST_F(ShopRules, AWeaponBringsItsHeroThenStarsThenItsWorth) {
