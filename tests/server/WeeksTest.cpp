@@ -1,6 +1,7 @@
-// An ordinary player's first ten weeks, an evening each day. What runs dry on the way fails here, not after a month
-// of somebody's play.
+// An ordinary player's first ten weeks, an evening each day, and some of one who has reached everything. What runs dry
+// on the way fails here, not after months of somebody's play.
 #include "game/config/rows/ActivityRows.h"
+#include "game/config/rows/ActorRows.h"
 #include "game/config/rows/MissionRows.h"
 #include "game/net/wire/BattleRecords.h"
 #include "game/net/wire/CampaignRecords.h"
@@ -9,6 +10,7 @@
 #include "server/Doings.h"
 #include "server/GameServer.h"
 #include "server/Goods.h"
+#include "server/Townsfolk.h"
 
 #include <gtest/gtest.h>
 #include <ranges>
@@ -21,6 +23,7 @@ namespace {
 constexpr int CornerShop = 50000001, Cogs = 3, Biscuit = 5, Chalk = 12; // and some of its articles
 constexpr int ParcelPost = 50000021, WeaponParcel = 1;
 constexpr int PlainBelt = 46000010, GingerBiscuit = 43100001, LastChapter = 20003000;
+constexpr int NewFriend = 54002003, TwentyLessons = 56000602; // an errand and an entry of events
 
 struct WeeksTest : testing::Test {
     server::GameServer server;
@@ -63,13 +66,10 @@ struct WeeksTest : testing::Test {
         const std::string belt = answer.Equiments.begin()->first;
         Ask(takesApart ? EquipSplit : EquipUpgrade, {.S_0 = belt});
     }
-};
-
-TEST_F(WeeksTest, EnergyAndQuestsGoOn) {
-    for (int week = 1; week <= 10; ++week) {
+    int Play(int days) { // answers the victories
         int wins = 0;
-        std::map<int, int> rewards;
-        for (int day = 0; day < 7; ++day) {
+        rewards.clear();
+        for (int day = 0; day < days; ++day) {
             Ask(Login);
             Ask(SignIn);
             while (Win()) ++wins;
@@ -82,11 +82,35 @@ TEST_F(WeeksTest, EnergyAndQuestsGoOn) {
                 rewards[id] += Ask(QuestGetReward, {.Int32_0 = id});
             server.world.clock.Advance(24 * 60 * 60);
         }
-        EXPECT_GT(wins, 100) << "in week " << week;
+        return wins;
+    }
+    void ExpectQuests() {
         for (auto& [id, task] : *server.world.tables.TryGetAll<TaskData>())
             if (task->displayPanel == TaskData::DailyTab || task->displayPanel == TaskData::WeeklyTab)
-                EXPECT_GT(rewards[id], 0) << "for " << id << " in week " << week;
+                EXPECT_GT(rewards[id], 0) << id << " until " << server.world.clock.Now().Text();
     }
+
+    std::map<int, int> rewards; // by quest, of the days that were last played
+};
+
+TEST_F(WeeksTest, EnergyAndQuestsGoOn) {
+    for (int week = 1; week <= 10; ++week) {
+        EXPECT_GT(Play(7), 100) << "in week " << week;
+        ExpectQuests();
+    }
+}
+
+TEST_F(WeeksTest, QuestsAndEventsGoOnWithNothingLeftToReach) {
+    for (auto& [id, actor] : *server.world.tables.TryGetAll<ActorData>())
+        if (actor->IsHero()) server::Enlist(*player, server.world.tables, *actor);
+    for (auto& [id, hero] : player->state.Heros) hero->Level = 70;
+    Ask(Login);
+    for (int64_t id : server::MadeUpIds(server.world)) Ask(FriendRequest, {.Int64_0 = id});
+    Play(14);
+    Play(13); // of the next round of events
+    ExpectQuests();
+    EXPECT_GT(rewards[NewFriend], 0);
+    EXPECT_TRUE(Ask(GetActivitySubReward, {.Int32_0 = TwentyLessons}));
 }
 
 } // namespace
