@@ -89,10 +89,20 @@ void TellPartings(const Player& player, OpInfo& told) {
     for (int64_t id : player.Kept<Partings>().ids) told.Friends[id] = Gone(id);
 }
 
+// The oldest request that waits for the player gives way, or some accounts of one stranger would keep all others from
+// asking. Its sender keeps their own record of it, so that nobody can ask again and push out the rest.
+static void MakeRoomForARequest(const World& world, Player& player, OpInfo& told) {
+    if (CountFriends(player, Confirm) < MostOfAKind) return;
+    auto& friends = player.state.Friends;
+    const auto waits = [](auto& entry) { return entry.second->State == Confirm; };
+    Hold(world, player, std::ranges::find_if(friends, waits)->first, Temp, told);
+}
+
 static int Relate(GameServer& server, Player& player, int64_t id, FriendState state, OpInfo& answer) {
     Hold(server.world, player, id, state, answer);
     if (Player* other = server.world.Change(id)) {
         OpInfo push;
+        if (state == Request) MakeRoomForARequest(server.world, *other, push);
         Hold(server.world, *other, player.state.User->Id, state == Request ? Confirm : state, push);
         if (state == Friend) CountDeeds(server.world, *other, {{Deed::MakeFriend}}, push);
         server.Push(*other, std::move(push));
@@ -100,10 +110,13 @@ static int Relate(GameServer& server, Player& player, int64_t id, FriendState st
     return ErrorCode::OK;
 }
 
-// Whoever has left the game never answers, so their place goes to a new request. The others keep theirs: whoever could
+// Whoever hasn't been here since has left the game.
+static engine::DateTime WeekAgo(const World& world) { return world.clock.Now().AddSeconds(-7 * 86400.0); }
+
+// Whoever has left never answers, so their place goes to a new request. The others keep theirs: whoever could
 // ask them again and again would drown out their answers.
 static bool WithdrawRequestToWhoeverLeft(GameServer& server, Player& player) {
-    const engine::DateTime weekAgo = server.world.clock.Now().AddSeconds(-7 * 86400.0);
+    const engine::DateTime weekAgo = WeekAgo(server.world);
     const auto found = std::ranges::find_if(player.state.Friends, [&](auto& entry) {
         const Player* other = server.world.Find(entry.first);
         return entry.second->State == Request && (!other || LastLogin(server.world, *other) < weekAgo);
@@ -162,16 +175,21 @@ OPERATION(FriendFind) {
     return ErrorCode::OK;
 }
 
-// Real players first, the latest visitors of them; the townsfolk fill the list.
+// Real players first, by lot of those who haven't left: the latest visitors could all be one stranger's. The townsfolk
+// fill the list.
 OPERATION(FriendRecommend) {
-    const World& world = server.world;
+    World& world = server.world;
+    const engine::DateTime weekAgo = WeekAgo(world);
     auto isStranger = [&](int64_t id) {
         return id != player.state.User->Id && StateWith(player, id) != Friend && StateWith(player, id) != Request;
     };
     std::vector<std::pair<engine::DateTime, int64_t>> visitors;
     for (auto& [key, other] : world.Players())
-        if (auto& user = *other->state.User; isStranger(user.Id) && user.Name != "")
-            visitors.emplace_back(LastLogin(world, *other), user.Id);
+        if (auto& user = *other->state.User; isStranger(user.Id) && user.Name != "") {
+            const engine::DateTime last = LastLogin(world, *other);
+            const double lot = world.random.Int(1, 1'000'000);
+            visitors.emplace_back(last < weekAgo ? last : weekAgo.AddSeconds(lot), user.Id);
+        }
     std::ranges::sort(visitors, std::greater());
     for (int64_t id : MadeUpIds(world))
         if (isStranger(id)) visitors.emplace_back(engine::DateTime(), id);
@@ -189,7 +207,6 @@ OPERATION(FriendRequest) {
     if (state == Friend) return ErrorCode::IsAlreadyAFriend;
     if (state == Request) return ErrorCode::RepeatApplication;
     if (state == Confirm || IsMadeUp(id)) return Befriend(server, player, id, answer);
-    if (CountFriends(*other, Confirm) >= MostOfAKind) return ErrorCode::TheFriendAppliedForALimit;
     if (CountFriends(player, Request) >= MostOfAKind && !WithdrawRequestToWhoeverLeft(server, player))
         return ErrorCode::ApplyForMaximumCap;
     return Relate(server, player, id, Request, answer);

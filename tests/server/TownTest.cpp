@@ -299,6 +299,30 @@ TEST_F(TownTest, OnlyWhoeverHasLeftTheGameLosesTheirPlaceAmongTheRequests) {
     EXPECT_EQ(Sees(server.world.PlayerOf("gone 2"), *anna), FriendState::Temp);
 }
 
+TEST_F(TownTest, ManyAccountsKeepNobodyElseFromAskingOrFromBeingMet) {
+    auto stranger = [&](int number) -> Player& { return server.world.PlayerOf("many " + std::to_string(number)); };
+    for (int number = 1; number <= 60; ++number) {
+        stranger(number).state.User->Name = "Many";
+        server.world.clock.Advance(1);
+        Ask(stranger(number), Login);
+        EXPECT_EQ(Ask(stranger(number), FriendRequest, *anna), 0) << number;
+    }
+    EXPECT_EQ(Ask(*bert, FriendRequest, *anna), 0);
+    EXPECT_EQ(Sees(*anna, *bert), FriendState::Confirm);
+    EXPECT_EQ(server::CountFriends(*anna, FriendState::Confirm), 50);
+    EXPECT_EQ(Sees(*anna, stranger(1)), FriendState::Temp);
+    EXPECT_EQ(Ask(stranger(1), FriendRequest, *anna), ErrorCode::RepeatApplication);
+
+    Player& newcomer = server.world.PlayerOf("newcomer");
+    bert->state.User->Name = "Bert";
+    int met = 0;
+    for (int time = 0; time < 100; ++time) {
+        Ask(newcomer, FriendRecommend);
+        met += answer.Friends.contains(Id(*bert));
+    }
+    EXPECT_GT(met, 0);
+}
+
 TEST_F(TownTest, AClientThatWasAwayHearsOfADeletionWhenItLogsInAgain) {
     auto befriend = [&] { Ask(*anna, FriendRequest, *bert), Ask(*bert, FriendAgree, *anna); };
     befriend();
