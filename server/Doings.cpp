@@ -30,7 +30,7 @@ static bool AllAreAtTheTop(const DataManager& tables, const Player& player) {
 
 Doings::Doings(GameServer& server, Player& player, const OpInfo& request)
     : server_(server), player_(player), request_(request) {
-    TurnExamDay(server);
+    TurnExamDay(server, player);
     auto& visits = player.Kept<QuestCalendar>();
     PauseSales(server.world, player, visits.day);
     const int last = visits.Turn(server.world.clock);

@@ -6,8 +6,10 @@ struct MissionData;
 
 namespace server {
 
-// Ends the exam's day if a new one has begun: belts, rewards and attempts of all who take part.
-void TurnExamDay(GameServer& server);
+// Ends the exam's day if a new one has begun, and settles it for this player: belt, reward and attempts.
+void TurnExamDay(GameServer& server, const Player& player);
+// Settles it for some of the others. Everybody would wait for all of them.
+void SettleExams(GameServer& server, size_t most = 10);
 // Settles the battle if it was an exam or a duel, and answers whether it was.
 bool SettleVersus(GameServer& server, Player& player, const MissionData& mission, const OpInfo& request,
                   OpInfo& answer);

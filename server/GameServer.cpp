@@ -11,6 +11,7 @@
 #include "game/net/wire/WireCodec.h"
 #include "server/Doings.h"
 #include "server/Events.h"
+#include "server/Exam.h"
 #include "server/Friends.h"
 #include "server/Operation.h"
 #include "server/web/OwnAccounts.h"
@@ -86,6 +87,7 @@ void GameServer::Step(uint32_t now) {
     }
     AnswerInTurns();
     TellOfChanges();
+    SettleExams(*this);
     Commit();
     if (now - tended_ >= TendEvery) Tend();
 }

@@ -34,34 +34,82 @@ struct ExamRecord {
     using Wire = MEMBERS(ExamRecord, enrolled, sitting, score, streak, bestBelt, bestRank, beltBefore);
 };
 
-struct ExamDay : Calendar {}; // its `day` is that of the scores
+struct ExamDay : Calendar { // its `day` is that of the scores
+    // How the last one ended. It is noted at once, and then brought to a few players at a time.
+    OrderedMap<int64_t, int> ranks; // of those who are not settled yet
+    OrderedMap<int, int> wearers;   // by belt
+    using Wire = MEMBERS(ExamDay, day, dayBefore, ranks, wearers);
+};
 
-using Ranking = std::vector<ProtoRank>;
+struct Entrant {
+    int64_t id = 0;
+    int belt = 0, score = 0;
+    engine::DateTime scoredAt;
+};
+static constexpr engine::DateTime AfterAllOthers{std::numeric_limits<int64_t>::max()}; // with as many points
+
+static const ExamDay& Day(const World& world) {
+    static const ExamDay none;
+    auto* day = world.store.Look<ExamDay>();
+    return day ? *day : none;
+}
 
 static const ExaminationData* BeltRow(const World& world, int belt) {
     return FirstRow<ExaminationData>(world.tables, [=](auto& row) { return row.group == belt; });
 }
 
-// ---- the rankings
-
-// The townsfolk score by the day and by their belt.
-static int ScoreOf(const World& world, const Player& player) {
-    auto& user = *player.state.User;
-    if (!IsMadeUp(user.Id)) return player.Kept<ExamRecord>().score;
-    auto* round = world.store.Look<ExamDay>();
-    return ForADefeat + int((user.Id * 37 + (round ? round->day : 0) * 11) % (25 * user.Belt));
+// Of a player who isn't settled yet.
+static int NextBelt(const World& world, int belt, int rank) {
+    auto* row = BeltRow(world, belt);
+    if (!row) return belt;
+    const int players = Day(world).wearers.at(belt);
+    const bool rises = rank <= int(std::ceil(row->promotionPro * float(players)));
+    const bool falls = rank > players - int(std::floor(row->downgradePro * float(players)));
+    const int next = belt + (rises ? 1 : falls ? -1 : 0);
+    return BeltRow(world, next) ? next : belt;
 }
 
-static ProtoRank RankOf(const World& world, const Player& player) {
+// ---- the rankings
+
+static Entrant EntrantOf(const World& world, const Player& player) {
     auto& user = *player.state.User;
-    ProtoRank rank{.PlayerId = user.Id, .Name = user.Name, .Level = user.Level, .Belt = user.Belt};
+    auto& day = Day(world);
+    if (IsMadeUp(user.Id)) { // they score by the day and by their belt
+        const int score = ForADefeat + int((user.Id * 37 + day.day * 11) % (25 * user.Belt));
+        return {user.Id, user.Belt, score, AfterAllOthers};
+    }
+    if (auto* rank = Find(day.ranks, user.Id)) return {user.Id, NextBelt(world, user.Belt, *rank)};
+    auto& record = player.Kept<ExamRecord>();
+    return {user.Id, user.Belt, record.score, record.enrolled ? engine::DateTime{} : AfterAllOthers};
+}
+
+// Of equals, whoever registered first.
+static bool IsAhead(const Entrant& one, const Entrant& other) {
+    return std::tuple(other.belt, other.score, one.scoredAt, one.id) <
+           std::tuple(one.belt, one.score, other.scoredAt, other.id);
+}
+
+// Of one belt, or with 0 of all.
+static std::vector<Entrant> Entrants(const World& world, int belt = 0) {
+    std::vector<Entrant> all;
+    for (auto& [key, player] : world.Players())
+        if (player->Kept<ExamRecord>().enrolled) all.push_back(EntrantOf(world, *player));
+    for (int64_t id : MadeUpIds(world)) all.push_back(EntrantOf(world, *Anybody(world, id)));
+    if (belt) std::erase_if(all, [=](auto& one) { return one.belt != belt; });
+    return all;
+}
+
+static ProtoRank RankOf(const World& world, const Entrant& one, int place) {
+    const auto player = Anybody(world, one.id);
+    auto& user = *player->state.User;
+    ProtoRank rank{.PlayerId = user.Id, .Name = user.Name, .Level = user.Level, .Belt = one.belt, .Score = one.score};
+    rank.Rank = place;
     rank.HeadIcon = user.HeadIcon;
     rank.NameId = MadeUpNameWord(world, user.Id);
-    rank.Score = ScoreOf(world, player);
     if (IsMadeUp(user.Id)) {
         rank.WinningStreak = rank.Score / (2 * ForAWin);
     } else {
-        auto& record = player.Kept<ExamRecord>();
+        auto& record = player->Kept<ExamRecord>();
         rank.WinningStreak = record.streak;
         rank.MaxBelt = record.bestBelt;
         rank.MaxRank = record.bestRank;
@@ -69,36 +117,12 @@ static ProtoRank RankOf(const World& world, const Player& player) {
     return rank;
 }
 
-static std::vector<Ptr<const Player>> Entrants(const World& world) {
-    std::vector<Ptr<const Player>> all;
-    for (auto& [key, player] : world.Players())
-        if (player->Kept<ExamRecord>().enrolled) all.push_back(player);
-    for (int64_t id : MadeUpIds(world)) all.push_back(Anybody(world, id));
-    return all;
-}
-
-static Ranking Numbered(Ranking ranking) {
-    std::ranges::stable_sort(ranking, std::greater(), [](auto& rank) { return std::pair(rank.Belt, rank.Score); });
-    for (int place = 0; auto& rank : ranking) rank.Rank = ++place;
-    return ranking;
-}
-
-// Of one belt, or with 0 of all.
-static Ranking RankingOf(const World& world, int belt) {
-    Ranking ranking;
-    for (auto& player : Entrants(world))
-        if (belt == 0 || player->state.User->Belt == belt) ranking.push_back(RankOf(world, *player));
-    return Numbered(std::move(ranking));
-}
-
 // With the rank in their belt. Whoever takes no part comes after all others.
 static ProtoRank Standing(const World& world, const Player& player) {
-    ProtoRank own = RankOf(world, player);
-    own.Rank = 1;
-    for (bool met = false; auto& other : Entrants(world)) { // of equals, the earlier entrant comes first
-        met = met || other->state.User->Id == own.PlayerId;
-        if (other->state.User->Belt == own.Belt && ScoreOf(world, *other) >= own.Score + met) ++own.Rank;
-    }
+    const Entrant one = EntrantOf(world, player);
+    const auto others = Entrants(world, one.belt);
+    const auto ahead = std::ranges::count_if(others, [&](auto& other) { return IsAhead(other, one); });
+    ProtoRank own = RankOf(world, one, int(ahead) + 1);
     if (own.Belt > own.MaxBelt || (own.Belt == own.MaxBelt && own.Rank < own.MaxRank)) {
         own.MaxBelt = own.Belt;
         own.MaxRank = own.Rank;
@@ -118,57 +142,66 @@ static ProtoRank TakePart(World& world, Player& player) {
     return own;
 }
 
-static int TellRanks(const Ranking& ranking, OpInfo& answer) {
-    for (auto& rank : ranking) answer.Ranks[rank.PlayerId] = engine::New(rank);
+static int TellRanks(const World& world, std::vector<Entrant> ranking, OpInfo& answer, auto isTold) {
+    std::ranges::sort(ranking, IsAhead);
+    for (int place = 0; auto& one : ranking)
+        if (isTold(++place)) answer.Ranks[one.id] = engine::New(RankOf(world, one, place));
     return ErrorCode::OK;
 }
 
 // ---- the end of a day
 
-static int NextBelt(const World& world, const ProtoRank& rank, int players) {
-    auto* row = BeltRow(world, rank.Belt);
-    if (!row) return rank.Belt;
-    const bool rises = rank.Rank <= int(std::ceil(row->promotionPro * float(players)));
-    const bool falls = rank.Rank > players - int(std::floor(row->downgradePro * float(players)));
-    const int next = rank.Belt + (rises ? 1 : falls ? -1 : 0);
-    return BeltRow(world, next) ? next : rank.Belt;
-}
-
-static Amounts RewardFor(const World& world, const ProtoRank& rank) {
+static Amounts RewardFor(const World& world, int belt, int rank) {
     const ExaminationrewardData* band = nullptr;
     if (const auto rows = world.tables.TryGetAll<ExaminationrewardData>())
         for (auto& [id, row] : *rows)
-            if (row->group == rank.Belt && row->rewardRange <= rank.Rank &&
-                (!band || row->rewardRange > band->rewardRange))
+            if (row->group == belt && row->rewardRange <= rank && (!band || row->rewardRange > band->rewardRange))
                 band = row.get();
     return band ? Amounts::Of(band->reward) : Amounts();
 }
 
-void TurnExamDay(GameServer& server) {
+// Brings a player their new belt, attempts and reward, once.
+static void Settle(GameServer& server, int64_t id) {
+    World& world = server.world;
+    auto* found = Find(Day(world).ranks, id);
+    if (!found) return;
+    const int rank = *found;
+    world.store.Change<ExamDay>().ranks.erase(id);
+    Player* player = world.Change(id);
+    if (!player) return; // gone
+    int& belt = player->state.User->Belt;
+    auto& record = player->Kept<ExamRecord>();
+    if (!record.beltBefore) record.beltBefore = belt;
+    record.score = 0;
+    player->state.DictI32[VaryType::ExamTimes] = Attempts;
+    OpInfo news;
+    SendMail(world, *player, RewardLetter, RewardFor(world, belt, rank), news);
+    belt = NextBelt(world, belt, rank);
+    Deal{server, *player, news}.TellUser();
+    server.Push(*player, std::move(news));
+}
+
+void SettleExams(GameServer& server, size_t most) {
+    for (auto& ranks = Day(server.world).ranks; !ranks.empty() && most > 0; --most)
+        Settle(server, ranks.begin()->first);
+}
+
+void TurnExamDay(GameServer& server, const Player& player) {
     World& world = server.world;
     const int today = world.clock.Today();
-    auto* round = world.store.Look<ExamDay>();
-    if (!round || round->day == today) return;
-    ExamDay next = *round;
-    std::vector<Ranking> rankings; // all as they stood, before anybody changes their belt
-    if (next.Turn(world.clock) < today)
-        for (int belt = BeltRank::WhiteBelt; belt <= BeltRank::BlackBelt; ++belt)
-            rankings.push_back(RankingOf(world, belt));
-    world.store.Change<ExamDay>() = next;
-    for (auto& ranking : rankings)
-        for (auto& rank : ranking) {
-            Player* player = world.Change(rank.PlayerId);
-            if (!player) continue;
-            auto& record = player->Kept<ExamRecord>();
-            if (!record.beltBefore) record.beltBefore = rank.Belt;
-            record.score = 0;
-            player->state.User->Belt = NextBelt(world, rank, int(ranking.size()));
-            player->state.DictI32[VaryType::ExamTimes] = Attempts;
-            OpInfo news;
-            SendMail(world, *player, RewardLetter, RewardFor(world, rank), news);
-            Deal{server, *player, news}.TellUser();
-            server.Push(*player, std::move(news));
-        }
+    if (auto* round = world.store.Look<ExamDay>(); round && round->day != today) {
+        SettleExams(server, round->ranks.size()); // the server was ended too soon after the last turn
+        auto ranking = Entrants(world);           // as it stood, since the townsfolk score by the day
+        std::ranges::sort(ranking, IsAhead);
+        auto& ended = world.store.Change<ExamDay>();
+        ended.wearers.clear();
+        if (ended.Turn(world.clock) < today)
+            for (auto& one : ranking) {
+                const int rank = ++ended.wearers[one.belt];
+                if (!IsMadeUp(one.id)) ended.ranks[one.id] = rank;
+            }
+    }
+    Settle(server, player.state.User->Id);
 }
 
 // ---- rivals
@@ -226,25 +259,23 @@ OPERATION(GetExam) {
 // Of a large belt it tells the best, the player's neighbours, and the last, whose rank says how many wear it.
 OPERATION(GetExamMyGroupRank) {
     const ProtoRank own = TakePart(server.world, player);
-    Ranking ranking = RankingOf(server.world, own.Belt);
-    std::erase_if(ranking, [&, last = int(ranking.size())](auto& rank) {
-        return rank.Rank > MostListed && std::abs(rank.Rank - own.Rank) > MostListed && rank.Rank < last;
+    auto all = Entrants(server.world, own.Belt);
+    const int last = int(all.size());
+    return TellRanks(server.world, std::move(all), answer, [&](int rank) {
+        return rank <= MostListed || std::abs(rank - own.Rank) <= MostListed || rank == last;
     });
-    return TellRanks(ranking, answer);
 }
 
 OPERATION(GetExamTotalRank) {
-    Ranking ranking = RankingOf(server.world, 0);
-    std::erase_if(ranking, [](auto& rank) { return rank.Rank > MostListed; });
-    return TellRanks(ranking, answer);
+    return TellRanks(server.world, Entrants(server.world), answer, [](int rank) { return rank <= MostListed; });
 }
 
 OPERATION(GetExamFriendRank) {
-    Ranking ranking{RankOf(server.world, player)};
+    std::vector<Entrant> known{EntrantOf(server.world, player)};
     for (auto& [id, card] : player.state.Friends)
         if (const auto other = card->State == FriendState::Friend ? Anybody(server.world, id) : nullptr)
-            ranking.push_back(RankOf(server.world, *other));
-    return TellRanks(Numbered(std::move(ranking)), answer);
+            known.push_back(EntrantOf(server.world, *other));
+    return TellRanks(server.world, std::move(known), answer, [](int) { return true; });
 }
 
 OPERATION(CreateBatle4Exam) {
@@ -257,11 +288,14 @@ OPERATION(CreateBatle4Exam) {
     };
     const double wanted = WantedStrength * strength(player);
     auto others = Entrants(world);
-    std::erase_if(others, [&](auto& other) { return other->state.User->Id == player.state.User->Id; });
+    std::erase_if(others, [&](auto& other) { return other.id == player.state.User->Id; });
     for (; others.size() > MostCompared; others.pop_back())
         std::swap(others[size_t(world.random.Int(0, int(others.size())))], others.back());
     std::vector<std::pair<double, Ptr<const Player>>> rivals; // by how far they are from that
-    for (auto& other : others) rivals.emplace_back(std::abs(std::log(strength(*other) / wanted)), other);
+    for (auto& one : others) {
+        const auto other = Anybody(world, one.id);
+        rivals.emplace_back(std::abs(std::log(strength(*other) / wanted)), other);
+    }
     if (rivals.empty()) return ErrorCode::NoPlayer;
     std::ranges::stable_sort(rivals, {}, &std::pair<double, Ptr<const Player>>::first);
 

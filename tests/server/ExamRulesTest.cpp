@@ -1,10 +1,12 @@
 // The rules of the ranked exam and the duel, with the sample content.
+#include "engine/io/Files.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/net/wire/BattleRecords.h"
 #include "game/net/wire/OperationCode.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "game/net/wire/SocialRecords.h"
 #include "server/Doings.h"
+#include "server/Exam.h"
 #include "server/GameServer.h"
 #include "server/Goods.h"
 #include "server/Mail.h"
@@ -88,6 +90,52 @@ TEST_F(ExamRulesTest, EachDayIsSettledOnceWhateverTheClockSays) {
         anna->state.User->Belt = first;
         for (int day : visits) server.world.clock.Set(start.AddSeconds(day * Day)), Ask(Login);
         EXPECT_EQ(first - Own().Belt, settled) << clock; // who sits no exam falls
+    }
+}
+
+TEST_F(ExamRulesTest, ADayBringsEverybodyTheirsOnceWheneverTheServerIsKilled) {
+    const std::string file = SCRATCH_DIR "/exam_day.db";
+    engine::CreateFolder(SCRATCH_DIR);
+    for (const char* end : {"", "-wal"}) engine::DeleteFile(file + end);
+    const auto startAnew = [&] { // what the one before hasn't saved is gone
+        ASSERT_EQ(server.Open({.port = 0, .content = SOURCE_DIR "/content", .state = file}), "");
+        anna = &server.world.PlayerOf("7");
+    };
+    uint32_t now = 0;
+    const auto step = [&](int times) {
+        while (times-- > 0) server.Step(now += 5);
+    };
+    startAnew();
+    std::vector<int64_t> ids;
+    for (int i = 0; i < 30; ++i) {
+        anna = &server.world.PlayerOf(std::to_string(i));
+        ids.push_back(anna->state.User->Id);
+        Ask(Login), Own();
+        for (int exams = i % 4; exams > 0; --exams) Ask(CreateBatle4Exam), Close(true);
+    }
+    step(1);
+    const auto places = [&] { // as players see them
+        std::vector<std::array<int, 3>> all;
+        for (int64_t id : ids)
+            Ask(GetExam, {.Int64_0 = id}), all.push_back({answer.Exam->Belt, answer.Exam->Rank, answer.Exam->Score});
+        return all;
+    };
+    for (size_t day = 1; day <= 3; ++day) {
+        server.world.clock.Advance(Day);
+        anna = &server.world.PlayerOf("7");
+        Ask(Ping);
+        const auto atOnce = places();
+        step(1);
+        server::SettleExams(server, 5);
+        startAnew();
+        if (day == 2) continue; // it stays off until the next day
+        EXPECT_EQ(places(), atOnce);
+        step(10);
+        startAnew();
+        step(10);
+        EXPECT_EQ(places(), atOnce);
+        for (auto& [key, player] : server.world.Players())
+            EXPECT_EQ(player->state.Mails.size(), 1 + day * 2) << key; // and the one that greets them
     }
 }
 
