@@ -29,9 +29,10 @@ struct ExamRecord {
     bool enrolled = false; // since the first look at the exam
     bool sitting = false;  // an attempt is taken, and its battle not yet settled
     int score = 0, streak = 0;
+    engine::DateTime scoredAt; // none while the day has brought no points
     int bestBelt = 0, bestRank = 0;
     int beltBefore = 0; // before the days of which the player hasn't been told; 0 without such
-    using Wire = MEMBERS(ExamRecord, enrolled, sitting, score, streak, bestBelt, bestRank, beltBefore);
+    using Wire = MEMBERS(ExamRecord, enrolled, sitting, score, streak, scoredAt, bestBelt, bestRank, beltBefore);
 };
 
 struct ExamDay : Calendar { // its `day` is that of the scores
@@ -80,10 +81,10 @@ static Entrant EntrantOf(const World& world, const Player& player) {
     }
     if (auto* rank = Find(day.ranks, user.Id)) return {user.Id, NextBelt(world, user.Belt, *rank)};
     auto& record = player.Kept<ExamRecord>();
-    return {user.Id, user.Belt, record.score, record.enrolled ? engine::DateTime{} : AfterAllOthers};
+    return {user.Id, user.Belt, record.score, record.enrolled ? record.scoredAt : AfterAllOthers};
 }
 
-// Of equals, whoever registered first.
+// Of equals, whoever had the points first.
 static bool IsAhead(const Entrant& one, const Entrant& other) {
     return std::tuple(other.belt, other.score, one.scoredAt, one.id) <
            std::tuple(one.belt, one.score, other.scoredAt, other.id);
@@ -173,6 +174,7 @@ static void Settle(GameServer& server, int64_t id) {
     auto& record = player->Kept<ExamRecord>();
     if (!record.beltBefore) record.beltBefore = belt;
     record.score = 0;
+    record.scoredAt = {};
     player->state.DictI32[VaryType::ExamTimes] = Attempts;
     OpInfo news;
     SendMail(world, *player, RewardLetter, RewardFor(world, belt, rank), news);
@@ -328,6 +330,7 @@ bool SettleVersus(GameServer& server, Player& player, const MissionData& mission
         record.streak = won ? record.streak + 1 : 0;
         points = won ? ForAWin + ForEachInARow * (std::min(record.streak, LongestRow) - 1) : ForADefeat;
         record.score += points;
+        record.scoredAt = server.world.clock.Now();
     }
     answer.DictI32[VaryType::PvCScore] = points;
     answer.DictI32[VaryType::ExamTimes] = TakePart(server.world, player).ExamTimes;

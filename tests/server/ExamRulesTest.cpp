@@ -139,6 +139,20 @@ TEST_F(ExamRulesTest, ADayBringsEverybodyTheirsOnceWheneverTheServerIsKilled) {
     }
 }
 
+TEST_F(ExamRulesTest, OfEqualsWhoeverHadThePointsFirstIsAhead) {
+    const auto rankOf = [&](const char* name) { return anna = &server.world.PlayerOf(name), Own().Rank; };
+    for (const char* name : {"anna", "bert", "carl", "dora"}) rankOf(name);
+    engine::ParseJson(R"({"ExamRecord": {"enrolled": true, "score": 30}})", // as earlier versions kept it
+                      [&](auto& saved) { ReadJson(saved, server.world.PlayerOf("dora").parts); });
+    for (const char* name : {"carl", "anna", "bert"}) {
+        anna = &server.world.PlayerOf(name);
+        Ask(CreateBatle4Exam), Close(true);
+        server.world.clock.Advance(1);
+    }
+    const int first = rankOf("dora");
+    for (int after = 0; const char* name : {"carl", "anna", "bert"}) EXPECT_EQ(rankOf(name), first + ++after) << name;
+}
+
 TEST_F(ExamRulesTest, TheDaysOfOthersTakeNoLetterFromWhoIsAway) {
     const auto othersPlay = [&](int days) {
         server::Player* away = std::exchange(anna, &server.world.PlayerOf("bert"));
