@@ -146,14 +146,24 @@ std::string Database::Write(const std::vector<Row>& rows) {
     return sqlite3_errstr(fault);
 }
 
+// Page by page, with pauses in which `Write` gets its turn. What that changes goes into the copy as well.
 std::string Database::Copy(const std::string& to) {
     const std::string next = to + ".next"; // SQLite fills the empty file and leaves its rights
-    sqlite3_stmt* statement = nullptr;
-    int fault = engine::WriteFile(next, "", true) ? SQLITE_OK : SQLITE_CANTOPEN;
-    if (!fault) fault = sqlite3_prepare_v2(connection_, "VACUUM INTO ?1", -1, &statement, nullptr);
-    if (!fault) fault = sqlite3_bind_text(statement, 1, next.data(), int(next.size()), SQLITE_STATIC);
-    if (!fault) sqlite3_step(statement);
-    if (const int end = sqlite3_finalize(statement); !fault) fault = end;
+    sqlite3* copy = nullptr;
+    const auto set = [&](const char* what) { return sqlite3_exec(copy, what, nullptr, nullptr, nullptr); };
+    int fault = engine::WriteFile(next, "", true) ? sqlite3_open(next.c_str(), &copy) : SQLITE_CANTOPEN;
+    if (!fault) fault = set("PRAGMA synchronous = OFF"); // or `Write` would wait for the disk to have it all
+    if (!fault) {
+        sqlite3_backup* pages = sqlite3_backup_init(copy, "main", connection_, "main");
+        int step;
+        do {
+            step = sqlite3_backup_step(pages, 500); // busy or locked in the middle of a `Write`
+            sqlite3_sleep(5);
+        } while (step == SQLITE_OK || step == SQLITE_BUSY || step == SQLITE_LOCKED);
+        fault = sqlite3_backup_finish(pages);
+    }
+    if (!fault) fault = set("PRAGMA synchronous = FULL; PRAGMA journal_mode = DELETE"); // it is whole without a log
+    if (const int end = sqlite3_close(copy); !fault) fault = end;
     if (!fault && !engine::MoveFile(next, to)) fault = SQLITE_CANTOPEN;
     if (fault) engine::DeleteFile(next);
     return fault ? Advice(to, fault) : "";

@@ -30,7 +30,8 @@ public:
     std::string Write(const std::vector<Row>& rows); // all and an empty text, or none and why
     bool LacksRoom() const { return lacksRoom_; }    // why the last `Write` failed
 
-    // Writes a copy that can take the place of the file. An empty text, or why there is none.
+    // Writes a copy that can take the place of the file. An empty text, or why there is none. Another thread may go on
+    // writing meanwhile, and the copy has that as well.
     std::string Copy(const std::string& to);
 
 private:

@@ -46,7 +46,9 @@ int main(int argc, char** argv) {
     while (sigwait(&signals, &signal) == 0 && signal == SIGUSR1) {
         if (options.state.empty()) continue;
         const std::string copy = options.state + ".copy";
-        server.With([&](server::GameServer& game) { fault = game.world.store.Copy(copy); });
+        server::Store* players = nullptr;
+        server.With([&](server::GameServer& game) { players = &game.world.store; });
+        fault = players->Copy(copy); // nobody waits for it
         if (fault.empty())
             engine::LogInfo("{0} is written", copy);
         else

@@ -166,6 +166,37 @@ TEST_F(KeepingTest, ACopyTakesThePlaceOfTheFileAfterACrash) {
     EXPECT_TRUE(Bytes() == first);
 }
 
+TEST_F(KeepingTest, TheGameGoesOnWhileACopyIsMade) {
+    game.Close();
+    Database players, copied;
+    ASSERT_EQ(players.Open(file, [](auto&) { return true; }), "");
+    const std::string page(4000, 'x');
+    std::vector<std::string> keys;
+    for (int i = 0; i < 4000; ++i) keys.push_back(std::to_string(i));
+    std::vector<Database::Row> rows;
+    for (auto& key : keys) rows.push_back({"Page", key, page});
+    ASSERT_EQ(players.Write(rows), "");
+
+    std::atomic<bool> done = false;
+    std::jthread copier([&] {
+        EXPECT_EQ(players.Copy(file + ".copy"), "");
+        done = true;
+    });
+    int writes = 0;
+    for (; !done; ++writes) {
+        const std::string count = std::to_string(writes);
+        ASSERT_EQ(players.Write({{"Page", "0", count}, {"Page", "3999", count}}), "");
+    }
+    EXPECT_GT(writes, 10);
+    copier.join();
+    std::map<std::string, std::string> found;
+    const auto note = [&](auto& row) { return found[std::string(row.key)] = row.text, true; };
+    ASSERT_EQ(copied.Open(file + ".copy", note), "");
+    EXPECT_GE(found.size(), keys.size());
+    EXPECT_GT(engine::ToInt(found["0"]), 0);
+    EXPECT_EQ(found["0"], found["3999"]);
+}
+
 TEST_F(KeepingTest, ARequestThatFailsChangesNobody) {
     TestClient anna(game.Port(), "a secret token"), berta(game.Port(), "berta"), newcomer(game.Port(), "carla");
     Run(50, anna, berta, newcomer);
