@@ -135,19 +135,25 @@ static void ListAllies(World& world, Player& player) {
     }
 }
 
-// A call can't be answered while another player fights the same mission for the same owner. The townsfolk sign it in
-// the language in which its reader has logged in.
+// By a friend of the caller, who fights that mission for them. A stranger keeps nobody off: one with many accounts
+// would close all calls.
+static bool IsTaken(const World& world, const Player& player, const ProtoCarnival& call) {
+    const Player* caller = world.Find(call.FriendId);
+    if (!caller) return false;
+    return std::ranges::any_of(caller->state.Friends, [&](auto& entry) {
+        const Player* other = IsFriend(*caller, entry.first) ? world.Find(entry.first) : nullptr;
+        if (!other || other == &player || other->fighting != call.SectionId) return false;
+        auto& way = other->Kept<SupportDay>();
+        return way.owner == call.FriendId && world.clock.Now() < way.setOutAt.AddSeconds(LongestWay);
+    });
+}
+
+// The townsfolk sign their calls in the language in which the reader has logged in.
 static void RenewCalls(const World& world, Player& player) {
     const auto renew = [&](ProtoCarnival& call) {
         if (IsMadeUp(call.FriendId)) call.FriendName = MadeUpName(world, call.FriendId, LanguageOf(player));
         if (call.State == CarnivalState::Clear) return;
-        const bool taken = std::ranges::any_of(world.Players(), [&](auto& entry) {
-            const Player& other = *entry.second;
-            if (&other == &player || other.fighting != call.SectionId) return false;
-            auto& way = other.Kept<SupportDay>();
-            return way.owner == call.FriendId && world.clock.Now() < way.setOutAt.AddSeconds(LongestWay);
-        });
-        call.State = taken ? CarnivalState::Parades : CarnivalState::Emergency;
+        call.State = IsTaken(world, player, call) ? CarnivalState::Parades : CarnivalState::Emergency;
     };
     for (auto& [place, call] : player.state.FC->Carnivals) renew(*call);
     for (auto& call : player.state.FC->AllyList) renew(*call);

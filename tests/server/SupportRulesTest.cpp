@@ -101,9 +101,11 @@ TEST_F(SupportRules, FiveVictoriesEarnTheBoxOnceADayAndFriendsPayMore) {
     ASSERT_EQ(answer.FC->Carnivals.size(), 5u);
     for (auto& [place, call] : answer.FC->Carnivals) EXPECT_EQ(call->State, CarnivalState::Emergency);
 }
-TEST_F(SupportRules, ACallIsClosedWhileAnotherHelperIsOnTheWay) {
+TEST_F(SupportRules, ACallIsClosedWhileAFriendOfTheCallerIsOnTheWay) {
     const auto call = Board().Carnivals.at(1);
     server::Player* bert = &server.world.PlayerOf("bert");
+    server::Player& caller = server.world.PlayerOf("dora");
+    call->FriendId = caller.state.User->Id;
     const auto bertSetsOut = [&] {
         std::swap(anna, bert);
         Ask(SpaceBaseGet);
@@ -113,6 +115,9 @@ TEST_F(SupportRules, ACallIsClosedWhileAnotherHelperIsOnTheWay) {
     };
     const auto state = [&] { return Ask(SpaceBaseGet), call->State; };
     bertSetsOut();
+    EXPECT_EQ(state(), CarnivalState::Emergency); // he is a stranger
+    const int64_t id = bert->state.User->Id;
+    caller.state.Friends[id] = engine::New<ProtoFriend>({.Id = id, .State = FriendState::Friend});
     EXPECT_EQ(state(), CarnivalState::Parades);
     EXPECT_EQ(SetOut(*call), ErrorCode::CanNotSupport);
     server.world.clock.Advance(11 * 60); // he has walked away
