@@ -104,14 +104,12 @@ void Store::Accept() {
     }
 }
 
-bool Store::Reject() {
-    const bool any = !open_.empty();
+void Store::Reject() {
     for (Entry* entry : std::exchange(open_, {})) {
         entry->open = false;
         Restore(*entry, entry->unsaved ? entry->accepted : std::exchange(entry->before, {}));
         if (!entry->there && !entry->unsaved) entries_[entry->kind].erase(std::string(entry->key));
     }
-    return any;
 }
 
 std::string Store::Commit() {

@@ -34,7 +34,7 @@ public:
 
     bool Changed() const { return !open_.empty() || !unsaved_.empty(); }
     void Accept();
-    bool Reject();        // false when there was nothing to take back
+    void Reject();
     std::string Commit(); // accepts what is open; an empty text, or why nothing has changed
     bool LacksRoom() const { return database_.LacksRoom(); } // the disk was full at the last `Commit`
 

@@ -70,10 +70,12 @@ void World::ListPlayers() {
         players_[player->key] = player;
         byId_[id] = player.get();
     }
+    cameOrWent_ = false;
 }
 
 void World::Reject() {
-    if (store.Reject()) ListPlayers();
+    store.Reject();
+    if (cameOrWent_) ListPlayers();
 }
 
 bool World::Commit() {
@@ -148,6 +150,7 @@ Player& World::PlayerAt(const std::string& key) {
     if (pastOpening) PassOpening(player, tables);
     players_[key] = Shared(store, key);
     byId_[id] = &player;
+    cameOrWent_ = true;
     return player;
 }
 
@@ -170,6 +173,7 @@ void World::Remove(const Player& player) {
     store.Remove<Player>(player.key);
     byId_.erase(player.state.User->Id);
     players_.erase(player.key);
+    cameOrWent_ = true;
 }
 
 Commands World::Refusal(std::string_view token) const {

@@ -104,7 +104,8 @@ private:
 
     OrderedMap<std::string, Ptr<Player>> players_;
     std::unordered_map<int64_t, Player*> byId_;
-    bool failing_ = false; // the last commit did
+    bool cameOrWent_ = false; // somebody, since the players were listed
+    bool failing_ = false;    // the last commit did
 };
 
 } // namespace server

@@ -355,6 +355,21 @@ TEST_F(KeepingTest, ARecordThatWasTakenBackAndNeverSavedLeavesTheMemory) {
     EXPECT_TRUE(record.expired());
 }
 
+TEST_F(KeepingTest, WhoeverCameOrWentInWorkThatBreaksOffDidNot) {
+    World& world = game.world;
+    const Player& anna = world.PlayerOf("anna");
+    const int64_t id = anna.state.User->Id;
+    ASSERT_TRUE(game.Commit());
+    const size_t all = world.Count();
+    const auto breakOff = [&](auto work) {
+        EXPECT_ANY_THROW(game.Do([&] { work(), throw std::runtime_error("broken on purpose"); }));
+        EXPECT_EQ(world.Count(), all);
+        EXPECT_EQ(world.Find(id), &anna);
+    };
+    breakOff([&] { world.PlayerOf("berta"); });
+    breakOff([&] { world.Remove(anna); });
+}
+
 // Their first conversation ends later, and knows a player who was never saved.
 TEST_F(KeepingTest, APlayerMadeAnewAfterAFullDiskStays) {
     TestClient first(game.Port(), "carla");
