@@ -271,7 +271,7 @@ void Client::Step(float dt) {
 void Client::Serve(float dt) {
     if (!options.headless) return;
     serverTime_ += dt;
-    if (serving_) server.Step(uint32_t(serverTime_ * 1000));
+    if (serving_) server.Step(uint64_t(serverTime_ * 1000));
     KeepPace(dt);
 }
 

@@ -16,7 +16,6 @@
 #include "server/Operation.h"
 #include "server/web/OwnAccounts.h"
 
-#include <arpa/inet.h>
 #include <chrono>
 #include <cstring>
 
@@ -24,20 +23,14 @@ namespace server {
 using namespace Tolvan::W5;
 
 // Milliseconds.
-static constexpr uint32_t TendEvery = 5;
-static constexpr uint32_t TellFriendsEvery = 1000;
-static constexpr uint32_t ShortTimeout = 30'000; // of one that has asked for nothing yet, or is over
-static constexpr uint32_t Timeout = 180'000;     // a client that lives sends something every minute
-static constexpr uint32_t ComesWithin = 600'000; // after its login by the web API
+static constexpr uint64_t TendEvery = 5;
+static constexpr uint64_t TellFriendsEvery = 1000;
+static constexpr uint64_t ShortTimeout = 30'000; // of one that has asked for nothing yet, or is over
+static constexpr uint64_t Timeout = 180'000;     // a client that lives sends something every minute
+static constexpr uint64_t ComesWithin = 600'000; // after its login by the web API
 
-// From one address, once many have come at once, and once very many have come.
-static constexpr uint32_t NewcomerEvery = 1000, SettlerEvery = 60'000;
-static constexpr uint32_t Minute = 60'000;
 static constexpr int DiskIsFull = 80150087; // a word
 
-static constexpr size_t MaxComplaints = 10'000;
-static constexpr int MostTold = 60;              // comings and goings in a minute
-static constexpr uint32_t TellAgain = 3'600'000; // that an operation fails
 // Answers and time, with which a step ends: they and the web calls wait for that.
 static constexpr size_t MostOwed = 100;
 static constexpr auto LongestStep = std::chrono::milliseconds(20);
@@ -65,16 +58,16 @@ void GameServer::Close() {
     silent_.clear();
     buffered_ = 0;
     greeted_.clear();
-    asking_.clear();
+    asking_ = {};
     expected_.clear();
     socket_.Close();
 }
 
 void GameServer::Wait() const {
-    if (asking_.empty()) socket_.Readable(now_ - heard_ < 1000 ? TendEvery : 50);
+    if (asking_.Empty()) socket_.Readable(now_ - heard_ < 1000 ? TendEvery : 50);
 }
 
-void GameServer::Step(uint32_t now) {
+void GameServer::Step(uint64_t now) {
     now_ = now;
     char buffer[Net::MaxDatagram + 1];
     for (int i = 0; i < 1000; ++i) {
@@ -96,7 +89,7 @@ void GameServer::Step(uint32_t now) {
 
 void GameServer::Receive(std::string_view datagram, const engine::UdpPeer& from) {
     if (datagram.size() < 24 || datagram.size() > Net::MaxDatagram)
-        return Complain(from, "a datagram of a wrong length");
+        return log_.Complain(from, "a datagram of a wrong length");
     uint64_t conversation = Net::Get<uint64_t>(datagram, 0);
     if (conversation == 0) return Greet(datagram, from);
 
@@ -107,14 +100,14 @@ void GameServer::Receive(std::string_view datagram, const engine::UdpPeer& from)
         if (session.reason != Commands::CmdNOP) Control(from, session.reason);
         return;
     }
-    session.kcp.Update(now_);
+    session.kcp.Update(uint32_t(now_));
     if (datagram.size() < Core::KCP::IKCP_OVERHEAD || session.kcp.Input(datagram) != 0)
-        return Complain(from, "a broken segment");
+        return log_.Complain(from, "a broken segment");
     session.peer = from;
     session.heard = now_;
     NoteWhatIsTold(session);
     if (session.kcp.BytesToRead() > limits.request) {
-        Complain(from, "a request that is too long");
+        log_.Complain(from, "a request that is too long");
         return Forget(session);
     }
     Queue(session);
@@ -123,28 +116,24 @@ void GameServer::Receive(std::string_view datagram, const engine::UdpPeer& from)
 }
 
 void GameServer::Queue(Session& session) {
-    if (session.asks || session.over || session.kcp.PeekSize() < 0) return;
-    if (session.kcp.WaitSnd() + session.owed >= MaxWaiting) return;
+    if (session.asks || session.over || session.kcp.PeekSize() < 0 || session.kcp.WaitSnd() >= MaxWaiting) return;
     session.asks = true;
-    asking_[HouseholdOf(session.greeted.Host())].push_back(session.kcp.Conv);
+    asking_.Add(HouseholdOf(session.greeted.Host()), session.kcp.Conv);
 }
 
-// Households have a request answered one after the other, so nobody waits for all that another one asks.
+// One at least, however slow the machine is.
 void GameServer::AnswerInTurns() {
-    const auto end = std::chrono::steady_clock::now() + LongestStep;
-    while (!asking_.empty() && letters_.size() < MostOwed && std::chrono::steady_clock::now() < end) {
-        auto next = asking_.upper_bound(answered_);
-        if (next == asking_.end()) next = asking_.begin();
-        answered_ = next->first;
-        const auto found = sessions_.find(next->second.front());
-        next->second.pop_front();
-        if (next->second.empty()) asking_.erase(next);
-        if (found == sessions_.end()) continue;
-        Session& session = *found->second;
-        session.asks = false;
-        if (std::string request; !session.over && session.Next(request)) HandleRequest(session, request);
-        Queue(session);
-        Count(session);
+    using Clock = std::chrono::steady_clock;
+    const auto end = Clock::now() + LongestStep;
+    while (!asking_.Empty()) {
+        if (const auto found = sessions_.find(asking_.Next()); found != sessions_.end()) {
+            Session& session = *found->second;
+            session.asks = false;
+            if (std::string request; !session.over && session.Next(request)) HandleRequest(session, request);
+            Queue(session);
+            Count(session);
+        }
+        if (letters_.size() >= MostOwed || Clock::now() >= end) break;
     }
 }
 
@@ -170,7 +159,7 @@ void GameServer::Greet(std::string_view datagram, const engine::UdpPeer& from) {
         silent_[session->place] = session.get();
         greeted_[hello.public1] = session.get();
         sessions_[conversation] = std::move(session);
-    } catch (const std::exception&) { Complain(from, "a hello without keys"); }
+    } catch (const std::exception&) { log_.Complain(from, "a hello without keys"); }
 }
 
 void GameServer::Count(Session& session) {
@@ -216,37 +205,12 @@ void GameServer::Control(const engine::UdpPeer& to, Commands command) {
     socket_.Send(Net::ControlDatagram(uint8_t(command)), &to);
 }
 
-void GameServer::Complain(const engine::UdpPeer& about, std::string_view what) {
-    if (complained_.size() < MaxComplaints && complained_.insert(about).second)
-        engine::LogWarning("{0} sent {1}. Nothing more is said about this client.", about.Text(), what);
-}
-
-// ---- who is here
-
-// Those who have only looked in aren't told, and of very many at once only the first: no stranger shall fill the disk.
-void GameServer::TellWhoCame(const Player& player) {
-    const int64_t number = player.state.User->Id;
-    if (!own_ && !player.passingBy && present_.insert(number).second) TellWho(number, "has come");
-}
-
 void GameServer::TellWhoWent(const Player& player) {
     const int64_t number = player.state.User->Id;
     const auto isTheirs = [&](auto& entry) {
         return entry.second->player && entry.second->player->state.User->Id == number;
     };
-    if (present_.contains(number) && std::ranges::none_of(sessions_, isTheirs)) {
-        present_.erase(number);
-        TellWho(number, "has gone");
-    }
-}
-
-void GameServer::TellWho(int64_t player, std::string_view did) {
-    if (now_ - toldSince_ >= Minute) {
-        toldSince_ = now_;
-        told_ = 0;
-    }
-    if (++told_ <= MostTold) engine::LogInfo("Player {0} {1}. Here now: {2}.", player, did, present_.size());
-    if (told_ == MostTold) engine::LogInfo("Whoever else comes or goes in this minute isn't told.");
+    if (std::ranges::none_of(sessions_, isTheirs)) log_.Went(number, now_);
 }
 
 // ---- requests
@@ -256,14 +220,13 @@ void GameServer::HandleRequest(Session& session, const std::string& bytes) {
     try {
         Common::Decode(bytes, request);
     } catch (const std::exception&) { request = {}; }
-    if (request.SerialNumber == 0) return Complain(session.peer, "a request that cannot be read");
+    if (request.SerialNumber == 0) return log_.Complain(session.peer, "a request that cannot be read");
 
     const std::string key = session.player ? session.player->key : world.KeyOf(session.token);
     if (key.empty() || (session.player && !world.Players().contains(key) && world.KeyOf(session.token).empty()))
         return End(session, Commands::CmdTokenMiss);
     auto answer = [&](std::string record) {
         letters_.push_back({session.kcp.Conv, std::move(record), request.SerialNumber, request.OpCode});
-        ++session.owed;
     };
     if (!world.Players().contains(key) && !LetIn(key, session.greeted.Host())) {
         OpInfo refusal;
@@ -279,13 +242,16 @@ void GameServer::HandleRequest(Session& session, const std::string& bytes) {
     const std::string* remembered = player->Remembered(request);
     answer(remembered ? *remembered : AnswerTo(*player, request));
     if (comes) TellUntold(session); // after the records that the news is about
-    TellWhoCame(*player);
+    if (!own_ && !player->passingBy) log_.Came(player->state.User->Id, now_);
 }
 
 // Every token or member that is made up makes a player.
 Player* GameServer::LetIn(const std::string& key, const std::string& address) {
     const bool isNew = !world.Players().contains(key);
-    if (isNew && !Admits(address)) return nullptr;
+    if (isNew) {
+        if (!TakesNewcomers(address)) return nullptr;
+        for (Gate* gate : {&newcomers_, &settlers_}) gate->Pass(HouseholdOf(address), now_);
+    }
     const bool passesBy = isNew || world.Players().at(key)->passingBy;
     if (passesBy) expected_[key] = now_;
     Player& player = world.PlayerAt(key);
@@ -293,35 +259,9 @@ Player* GameServer::LetIn(const std::string& key, const std::string& address) {
     return &player;
 }
 
-// Every household has 2^64 addresses of the newer kind, which begin with the same 64 bits. Those of the own network
-// also name the way to it: "fe80::1%eth0". A listener at "::" names the older kind "::ffff:192.0.2.1".
-std::string HouseholdOf(const std::string& address) {
-    in6_addr bits;
-    if (::inet_pton(AF_INET6, address.substr(0, address.find('%')).c_str(), &bits) != 1) return address;
-    if (IN6_IS_ADDR_V4MAPPED(&bits)) return address.substr(address.rfind(':') + 1);
-    return std::string(reinterpret_cast<const char*>(&bits), 8);
-}
-
-static bool HasPlace(std::map<std::string, uint32_t>& taken, const std::string& household, uint32_t now, size_t longest,
-                     uint32_t every) {
-    // The clock wraps after 49 days, so what is long over seems to lie further ahead than any can.
-    std::erase_if(taken, [=](auto& entry) { return entry.second - now > longest; });
-    const auto found = taken.find(household);
-    return (found == taken.end() ? 0 : found->second - now) + every <= longest;
-}
-
 bool GameServer::TakesNewcomers(const std::string& address) {
     const std::string household = HouseholdOf(address);
-    return HasPlace(newcomers_, household, now_, limits.newcomers * NewcomerEvery, NewcomerEvery) &&
-           HasPlace(settlers_, household, now_, limits.settlers * SettlerEvery, SettlerEvery);
-}
-
-bool GameServer::Admits(const std::string& address) {
-    if (!TakesNewcomers(address)) return false;
-    const std::string household = HouseholdOf(address);
-    newcomers_.try_emplace(household, now_).first->second += NewcomerEvery;
-    settlers_.try_emplace(household, now_).first->second += SettlerEvery;
-    return true;
+    return newcomers_.IsOpen(household, limits.newcomers, now_) && settlers_.IsOpen(household, limits.settlers, now_);
 }
 
 std::string GameServer::Encoded(OpInfo& answer, uint32_t serial, Common::OperationCode code, int returnCode) const {
@@ -345,13 +285,6 @@ void GameServer::Do(const std::function<void()>& work) {
     world.store.Accept();
 }
 
-bool GameServer::IsNews(Common::OperationCode failed) {
-    const auto [told, isFirst] = failed_.try_emplace(failed, now_);
-    if (!isFirst && now_ - told->second < TellAgain) return false;
-    told->second = now_;
-    return true;
-}
-
 std::string GameServer::AnswerTo(Player& player, const OpInfo& request) {
     const int64_t id = player.state.User->Id;
     OpInfo answer;
@@ -371,7 +304,7 @@ std::string GameServer::AnswerTo(Player& player, const OpInfo& request) {
             player.passingBy = onlyLooks;
         });
     } catch (...) {
-        if (IsNews(request.OpCode))
+        if (log_.IsNews(request.OpCode, now_))
             engine::LogException(engine::Format("{0} of player {1}", engine::NameOfValue(request.OpCode), id));
         answer = {};
         bytes = Encoded(answer, request.SerialNumber, request.OpCode, ErrorCode::ServerError);
@@ -390,7 +323,6 @@ bool GameServer::Commit() {
             session.lacksPush = true;
             continue;
         }
-        session.owed = 0;
         // What an earlier commit has made true is still answered.
         auto same = [&](const Answer& kept) { return std::string_view(kept.record) == letter.record; };
         if (!saved && session.player &&
@@ -398,7 +330,8 @@ bool GameServer::Commit() {
             OpInfo refusal;
             letter.record = Encoded(refusal, letter.serial, letter.code, WhyNotSaved());
         }
-        if (!session.Send(letter.record, now_) && IsNews(letter.code)) engine::LogError("A push is too long to send.");
+        if (!session.Send(letter.record, now_) && log_.IsNews(letter.code, now_))
+            engine::LogError("A push is too long to send.");
         Count(session);
     }
     MakeRoom();
@@ -502,13 +435,13 @@ size_t GameServer::Sessions() const {
     return size_t(std::ranges::count_if(sessions_, [](auto& entry) { return !entry.second->over; }));
 }
 
-static constexpr uint32_t GreetAfter = 5000; // milliseconds; by then the client shows its bar
+static constexpr uint64_t GreetAfter = 5000; // milliseconds; by then the client shows its bar
 
 void GameServer::Tend() {
     tended_ = now_;
     std::vector<Session*> gone;
     for (auto& [conversation, session] : sessions_) {
-        if (!session->over) session->kcp.Update(now_);
+        if (!session->over) session->kcp.Update(uint32_t(now_));
         if (!session->over && session->loggedIn && now_ - *session->loggedIn >= GreetAfter) {
             session->loggedIn.reset();
             if (OpInfo notice = Greeting(world, *session->player); !notice.Msgs.empty())

@@ -6,12 +6,12 @@
 //
 // Nothing leaves before it is true for good: the answers and pushes of a step wait for the step's one commit.
 #pragma once
-#include "engine/io/UdpSocket.h"
+#include "server/HostLog.h"
+#include "server/Households.h"
 #include "server/ServerOptions.h"
 #include "server/Session.h"
 #include "server/World.h"
 
-#include <deque>
 #include <functional>
 #include <map>
 #include <memory>
@@ -19,9 +19,6 @@
 #include <unordered_map>
 
 namespace server {
-
-// By which callers are counted: all who share a line have the same.
-std::string HouseholdOf(const std::string& address);
 
 class GameServer {
 public:
@@ -33,7 +30,7 @@ public:
     // Waits until something arrives or the next step is due.
     void Wait() const;
     // Takes what has arrived, answers it and sends what is due. The clock counts milliseconds from any origin.
-    void Step(uint32_t now);
+    void Step(uint64_t now);
     void Receive(std::string_view datagram, const engine::UdpPeer& from); // one datagram, from wherever it comes
 
     // Does a piece of work wholly or not at all: when it raises an error, nobody has changed and nobody hears of it.
@@ -83,7 +80,6 @@ private:
     void AnswerInTurns();
     void TellOfChanges();
     void HandleRequest(Session& session, const std::string& bytes);
-    bool Admits(const std::string& address);
     std::string AnswerTo(Player& player, const OpInfo& request);
     std::string Encoded(OpInfo& answer, uint32_t serial, Tolvan::W5::Common::OperationCode code, int returnCode) const;
     void LogIn(Session& session, const Ptr<Player>& player);
@@ -96,33 +92,23 @@ private:
     void End(Session& session, Commands reason = Commands::CmdNOP);
     void Tend();
     void Control(const engine::UdpPeer& to, Commands command);
-    void Complain(const engine::UdpPeer& about, std::string_view what);
-    void TellWhoCame(const Player& player);
     void TellWhoWent(const Player& player);
-    void TellWho(int64_t player, std::string_view did);
-    bool IsNews(Tolvan::W5::Common::OperationCode failed);
 
     engine::UdpSocket socket_;
     std::unordered_map<uint64_t, std::unique_ptr<Session>> sessions_; // by conversation
     std::unordered_map<uint64_t, Session*> greeted_;                  // by the first public value of their hello
     std::unordered_map<const Player*, Session*> playing_;             // the newest of each player who is here
     std::map<uint64_t, Session*> silent_;                             // that have sent no request, by their place
-    std::map<std::string, std::deque<uint64_t>> asking_;              // conversations with a request, by household
-    std::string answered_;                                            // the household that had the last turn
+    Queues<uint64_t> asking_;                                         // conversations with a request
     std::vector<Letter> letters_;
-    size_t lettersDone_ = 0;                    // those of earlier pieces of work
-    std::map<std::string, uint32_t> newcomers_; // by household: when so many may come at once again
-    std::map<std::string, uint32_t> settlers_;  // the same, of very many
-    std::map<std::string, uint32_t> expected_;  // who passes by, by key: when they logged in, to come soon
-    std::set<engine::UdpPeer> complained_;      // one log line a client
-    std::set<int64_t> present_;                 // players who were told to have come, by number
-    uint32_t toldSince_ = 0;                    // the minute in which
-    int told_ = 0;                              // so many have come or gone
-    std::set<int64_t> changed_, telling_;       // players whose friends haven't been told yet; those whose turn it is
-    uint32_t toldFriends_ = 0;
-    // Operations that have failed, and when that was told.
-    std::map<Tolvan::W5::Common::OperationCode, uint32_t> failed_;
-    uint32_t now_ = 0, heard_ = 0, tended_ = 0;
+    size_t lettersDone_ = 0; // those of earlier pieces of work
+    Gate newcomers_{1000};   // milliseconds
+    Gate settlers_{60'000};
+    std::map<std::string, uint64_t> expected_; // who passes by, by key: when they logged in, to come soon
+    std::set<int64_t> changed_, telling_;      // players whose friends haven't been told yet; those whose turn it is
+    uint64_t toldFriends_ = 0;
+    HostLog log_;
+    uint64_t now_ = 0, heard_ = 0, tended_ = 0;
     uint64_t hellos_ = 0;
     size_t buffered_ = 0;
     bool own_ = false; // see ServerOptions

@@ -4,9 +4,9 @@
 
 namespace server {
 
-static uint32_t Now() {
+static uint64_t Now() {
     const auto now = std::chrono::steady_clock::now().time_since_epoch();
-    return uint32_t(std::chrono::duration_cast<std::chrono::milliseconds>(now).count());
+    return uint64_t(std::chrono::duration_cast<std::chrono::milliseconds>(now).count());
 }
 
 std::string Server::Start(const ServerOptions& options) {
@@ -31,7 +31,7 @@ void Server::Stop() {
     game_.Close();
 }
 
-void Server::Step(uint32_t now) {
+void Server::Step(uint64_t now) {
     std::lock_guard lock(mutex_);
     game_.Step(now);
 }

@@ -19,7 +19,7 @@ public:
 
     std::string Start(const ServerOptions& options); // an empty text, or why it cannot
     void Stop();                                     // keeps the players
-    void Step(uint32_t now); // of one that was started as `stepped`; milliseconds from any origin
+    void Step(uint64_t now); // of one that was started as `stepped`; milliseconds from any origin
     int Port() const { return port_; }
     const std::string& WebAddress() const { return web_.Address(); } // "http://127.0.0.1:40123"
 

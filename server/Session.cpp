@@ -47,12 +47,12 @@ bool Session::Fits(const std::string& record) {
     return record.size() <= longest || engine::GzipCompress(record).size() <= longest;
 }
 
-bool Session::Send(const std::string& record, uint32_t now) {
+bool Session::Send(const std::string& record, uint64_t now) {
     bool pack = record.size() >= WorthPacking;
     std::string message(1, char(AnswerFlags | (pack ? Flag(Commands::CmdCompress) : 0)));
     Net::Encrypt(key_, pack ? engine::GzipCompress(record) : record, message);
     if (kcp.Send(message) != 0) return false;
-    kcp.Update(now);
+    kcp.Update(uint32_t(now));
     kcp.Flush();
     return true;
 }

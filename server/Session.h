@@ -12,7 +12,7 @@ public:
     Session(engine::UdpSocket& socket, const engine::UdpPeer& from, std::string_view datagram, uint64_t conversation);
 
     static bool Fits(const std::string& record);        // into one message
-    bool Send(const std::string& record, uint32_t now); // false when it doesn't fit
+    bool Send(const std::string& record, uint64_t now); // false when it doesn't fit
     // The next request that has arrived whole. Its record is empty when it is none that the server can read.
     bool Next(std::string& record);
     void Greet() { socket_.Send(welcome_, &peer); }
@@ -26,10 +26,9 @@ public:
     uint64_t place = 0;               // in the order of all hellos
     size_t buffered = 0;              // bytes, when they were last counted
     bool asks = false;                // waits for its household's turn
-    int owed = 0;                     // answers that wait for the commit
     bool lacksPush = false;           // one was dropped, since a commit failed
-    uint32_t heard = 0;               // when the last datagram came
-    std::optional<uint32_t> loggedIn; // when; until the player has been greeted
+    uint64_t heard = 0;               // when the last datagram came
+    std::optional<uint64_t> loggedIn; // when; until the player has been greeted
     bool over = false;
     Commands reason = Commands::CmdNOP; // what a client that goes on all the same is told; CmdNOP tells it nothing
 

@@ -1,11 +1,9 @@
-// Turns at something that only a few may do at a time. Households have them one after the other, so nobody waits for
-// all that another one asks, and a whole school behind one address still has every turn that no other wants.
+// Turns at something that only a few may do at a time. Households have them one after the other.
 #pragma once
+#include "server/Households.h"
+
 #include <condition_variable>
-#include <deque>
-#include <list>
 #include <mutex>
-#include <string>
 
 namespace server {
 
@@ -23,10 +21,7 @@ public:
     void Take(const std::string& household) { // waits for it
         std::unique_lock lock(mutex_);
         Waiter one;
-        auto queue = queues_.begin();
-        while (queue != queues_.end() && queue->household != household) ++queue;
-        if (queue == queues_.end()) queue = queues_.insert(queue, {household, {}});
-        queue->waiting.push_back(&one);
+        waiting_.Add(household, &one);
         Give();
         one.called.wait(lock, [&] { return one.hasTurn; });
     }
@@ -41,27 +36,18 @@ private:
         std::condition_variable called;
         bool hasTurn = false;
     };
-    struct Queue {
-        std::string household;
-        std::deque<Waiter*> waiting;
-    };
 
     void Give() {
-        for (; free_ > 0 && !queues_.empty(); --free_) {
-            auto first = queues_.begin();
-            first->waiting.front()->hasTurn = true;
-            first->waiting.front()->called.notify_one();
-            first->waiting.pop_front();
-            if (first->waiting.empty())
-                queues_.erase(first);
-            else
-                queues_.splice(queues_.end(), queues_, first);
+        for (; free_ > 0 && !waiting_.Empty(); --free_) {
+            Waiter& next = *waiting_.Next();
+            next.hasTurn = true;
+            next.called.notify_one();
         }
     }
 
     std::mutex mutex_;
     size_t free_;
-    std::list<Queue> queues_; // of the households that wait, in the order of their next turns
+    Queues<Waiter*> waiting_;
 };
 
 } // namespace server

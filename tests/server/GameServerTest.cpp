@@ -306,14 +306,18 @@ TEST_F(GameServerTest, NobodyWaitsForAllThatOthersAsk) {
     Run(20, honest);
     now += 200; // so that all that they ask leaves at once
     for (auto& client : restless) {
-        for (uint32_t serial = 1; serial <= 30; ++serial) client.Ask(serial, OperationCode::Ping);
+        for (uint32_t serial = 1; serial <= 30; ++serial) client.Ask(serial, OperationCode::SetSignature);
         client.Step(now);
     }
     honest.Ask(1, OperationCode::Login);
     honest.Step(now);
-    game.Step(now);
-    honest.Step(now);
-    EXPECT_EQ(honest.heard.size(), 1u);
+    while (honest.heard.empty()) {
+        game.Step(now);
+        honest.Step(now);
+    }
+    int answered = 0;
+    for (auto& [key, player] : game.world.Players()) answered += player->state.Int32_4;
+    EXPECT_LT(answered, 120); // of 180
     for (auto& client : restless) Run(500, client);
     for (auto& client : restless) EXPECT_EQ(client.heard.size(), 30u);
 }
@@ -372,16 +376,14 @@ TEST_F(GameServerTest, AFailingOperationIsToldOnceAnHour) {
     EXPECT_TRUE(log.Contains("ItemUse of player"));
 }
 
-TEST_F(GameServerTest, AWholeSchoolMayBeginInTheSameMinute) {
-    for (int pupil = 0; pupil < 250; ++pupil) ASSERT_TRUE(game.LetIn(std::to_string(pupil), "192.0.2.1")) << pupil;
-}
-
-TEST_F(GameServerTest, AfterAQuietMonthNewcomersAreStillLetIn) {
-    EXPECT_TRUE(game.LetIn("anna", "192.0.2.1"));
-    Run(2000);
-    now += 30 * 86'400'000u;
-    Run(10);
-    EXPECT_TRUE(game.LetIn("berta", "192.0.2.1"));
+TEST_F(GameServerTest, AfterAQuietMonthOrTwoASchoolIsStillLetIn) {
+    int player = 0;
+    for (const uint64_t quietDays : {0, 30, 43, 50, 1000}) {
+        now += quietDays * 86'400'000;
+        Run(10);
+        for (int pupil = 0; pupil < 250; ++pupil)
+            ASSERT_TRUE(game.LetIn(std::to_string(++player), "192.0.2.1")) << quietDays;
+    }
 }
 
 TEST_F(GameServerTest, NobodyFillsTheServerWithPlayersInAFewDays) {
@@ -455,7 +457,8 @@ TEST_F(GameServerTest, AForgedOrLateAcknowledgementDoesNotDelayWhatGotLost) {
         Run(20'000, client);
         std::string forged;
         TestClient::KCP::EncodeSegment(
-            forged, {.conv = client.kcp->Conv, .cmd = TestClient::KCP::IKCP_CMD_ACK, .wnd = 256, .ts = now - age});
+            forged,
+            {.conv = client.kcp->Conv, .cmd = TestClient::KCP::IKCP_CMD_ACK, .wnd = 256, .ts = uint32_t(now) - age});
         client.socket.Send(forged);
         client.Ask(1, OperationCode::Login);
         client.kcp->Flush();

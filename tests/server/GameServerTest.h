@@ -12,15 +12,15 @@
 
 struct GameServerTest : testing::Test {
     server::GameServer game;
-    uint32_t now = 0;
+    uint64_t now = 0; // milliseconds
     engine::LogCapture log;
 
     GameServerTest() { game.world.pastOpening = true; }
     void SetUp() override { ASSERT_EQ(game.Open({.port = 0}), ""); }
 
     template <class... Clients> void Run(uint32_t milliseconds, Clients&... clients) { // ten milliseconds a step
-        for (uint32_t end = now + milliseconds; now < end; now += 10) {
-            (clients.Step(now), ...);
+        for (const uint64_t end = now + milliseconds; now < end; now += 10) {
+            (clients.Step(uint32_t(now)), ...);
             game.Step(now);
         }
     }

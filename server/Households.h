@@ -1,0 +1,52 @@
+// A household is all who share a line. One stranger can have many accounts, but seldom many lines, so what the server
+// has little of goes by households.
+#pragma once
+#include <cstdint>
+#include <deque>
+#include <map>
+#include <string>
+
+namespace server {
+
+std::string HouseholdOf(const std::string& address);
+
+// Those who wait for something. Households have it one after the other, so nobody waits for all that another one wants,
+// and a whole school behind one address still has every turn that no other wants.
+template <class T> class Queues {
+public:
+    bool Empty() const { return waiting_.empty(); }
+    void Add(const std::string& household, T one) { waiting_[household].push_back(std::move(one)); }
+    T Next() {
+        auto next = waiting_.upper_bound(last_);
+        if (next == waiting_.end()) next = waiting_.begin();
+        last_ = next->first;
+        T one = std::move(next->second.front());
+        next->second.pop_front();
+        if (next->second.empty()) waiting_.erase(next);
+        return one;
+    }
+
+private:
+    std::map<std::string, std::deque<T>> waiting_;
+    std::string last_; // the household that had the last turn
+};
+
+// Lets so many of a household in at once, and then one each time that some milliseconds have passed.
+class Gate {
+public:
+    explicit Gate(uint64_t every) : every_(every) {}
+    bool IsOpen(const std::string& household, size_t atOnce, uint64_t now) const {
+        const auto found = free_.find(household);
+        return found == free_.end() || found->second + every_ <= now + atOnce * every_;
+    }
+    void Pass(const std::string& household, uint64_t now) {
+        std::erase_if(free_, [=](auto& entry) { return entry.second <= now; });
+        free_.try_emplace(household, now).first->second += every_;
+    }
+
+private:
+    uint64_t every_;
+    std::map<std::string, uint64_t> free_; // when all its places are free again
+};
+
+} // namespace server
