@@ -23,14 +23,13 @@ namespace server {
 using namespace Tolvan::W5;
 
 // Milliseconds.
-static constexpr uint64_t TendEvery = 5;
-static constexpr uint64_t TellFriendsEvery = 1000;
+static constexpr uint64_t FlushEvery = 5, TendEvery = 1000;
+static constexpr uint64_t GreetAfter = 5000;     // by then the client shows its bar
 static constexpr uint64_t ShortTimeout = 30'000; // of one that has asked for nothing yet, or is over
 static constexpr uint64_t Timeout = 180'000;     // a client that lives sends something every minute
 static constexpr uint64_t ComesWithin = 600'000; // after its login by the web API
 
 static constexpr int DiskIsFull = 80150087; // a word
-
 // Answers and time, with which a step ends: they and the web calls wait for that.
 static constexpr size_t MostOwed = 100;
 static constexpr auto LongestStep = std::chrono::milliseconds(20);
@@ -43,7 +42,7 @@ std::string GameServer::Open(const ServerOptions& options) {
     if (std::string fault = world.Load(options.state); !fault.empty()) return fault;
     const int error = socket_.Bind(options.listen, options.port);
     if (!error) {
-        for (auto& [key, player] : OrderedMap(world.Players())) SeeOff(*player); // their sessions ended with the server
+        for (auto& [key, player] : OrderedMap(world.Players())) SeeOff(key); // their sessions ended with the server
         return "";
     }
     world.store.Close();
@@ -56,6 +55,7 @@ void GameServer::Close() {
     sessions_.clear();
     playing_.clear();
     silent_.clear();
+    busy_.clear();
     buffered_ = 0;
     greeted_.clear();
     asking_ = {};
@@ -64,7 +64,7 @@ void GameServer::Close() {
 }
 
 void GameServer::Wait() const {
-    if (asking_.Empty()) socket_.Readable(now_ - heard_ < 1000 ? TendEvery : 50);
+    if (asking_.Empty()) socket_.Readable(busy_.empty() ? 50 : FlushEvery);
 }
 
 void GameServer::Step(uint64_t now) {
@@ -75,13 +75,13 @@ void GameServer::Step(uint64_t now) {
         int error = 0;
         int size = socket_.Receive(buffer, sizeof buffer, error, &from);
         if (from.size == 0) break; // an empty datagram has a sender too
-        heard_ = now;
         Receive({buffer, size_t(size)}, from);
     }
     AnswerInTurns();
     TellOfChanges();
     SettleExams(*this);
     Commit();
+    if (now - flushed_ >= FlushEvery) Flush();
     if (now - tended_ >= TendEvery) Tend();
 }
 
@@ -111,7 +111,7 @@ void GameServer::Receive(std::string_view datagram, const engine::UdpPeer& from)
         return Forget(session);
     }
     Queue(session);
-    Count(session);
+    Mind(session);
     MakeRoom();
 }
 
@@ -131,7 +131,7 @@ void GameServer::AnswerInTurns() {
             session.asks = false;
             if (std::string request; !session.over && session.Next(request)) HandleRequest(session, request);
             Queue(session);
-            Count(session);
+            Mind(session);
         }
         if (letters_.size() >= MostOwed || Clock::now() >= end) break;
     }
@@ -162,55 +162,52 @@ void GameServer::Greet(std::string_view datagram, const engine::UdpPeer& from) {
     } catch (const std::exception&) { log_.Complain(from, "a hello without keys"); }
 }
 
-void GameServer::Count(Session& session) {
+// After each change of what a conversation holds.
+void GameServer::Mind(Session& session) {
     const size_t bytes = session.kcp.BytesToRead() + session.kcp.BytesToSend();
     buffered_ += bytes - std::exchange(session.buffered, bytes);
+    busy_.insert(&session);
 }
 
-// Those who hold the most go first, and so many that the next datagram does not start this again. A real client among
-// them is told to start over when it speaks next.
+// Whoever has asked for nothing goes first, and then those who hold the most, and so many that the next datagram does
+// not start this again. A real client among them is told to start over when it speaks next.
 void GameServer::MakeRoom() {
     if (buffered_ <= limits.buffered) return;
     std::vector<Session*> holders;
     for (auto& [conversation, session] : sessions_) holders.push_back(session.get());
-    std::ranges::sort(holders, std::greater(), &Session::buffered);
+    std::ranges::sort(holders, std::greater(), [](Session* one) { return std::pair(!one->player, one->buffered); });
     for (Session* session : holders)
         if (buffered_ > limits.buffered / 4 * 3) Forget(*session);
 }
 
 void GameServer::Forget(Session& session) {
-    const Ptr<Player> player = session.player;
     buffered_ -= session.buffered;
     silent_.erase(session.place);
-    if (auto newest = playing_.find(player.get()); newest != playing_.end() && newest->second == &session)
-        playing_.erase(newest);
+    busy_.erase(&session);
     greeted_.erase(Net::Get<uint64_t>(session.hello, 8));
+    if (const Ptr<Player> player = session.player) {
+        auto& theirs = playing_[player->key];
+        std::erase(theirs, &session);
+        if (theirs.empty()) {
+            playing_.erase(player->key);
+            log_.Went(player->state.User->Id, now_);
+            SeeOff(player->key);
+        }
+    }
     sessions_.erase(uint64_t(session.kcp.Conv));
-    if (player) TellWhoWent(*player);
-    // A player that could not be saved may have been made anew since, under the same key.
-    const auto& kept = world.Players();
-    if (player && kept.contains(player->key) && kept.at(player->key) == player) SeeOff(*player);
 }
 
 // A player who has only looked in isn't kept beyond the last session.
-void GameServer::SeeOff(const Player& player) {
-    if (!player.passingBy || expected_.contains(player.key) ||
-        std::ranges::any_of(sessions_, [&](auto& entry) { return entry.second->player.get() == &player; }))
-        return;
-    ForgetAccounts(world, player);
-    world.Remove(player);
+void GameServer::SeeOff(const std::string& key) {
+    if (!world.Players().contains(key) || expected_.contains(key) || playing_.contains(key)) return;
+    const Ptr<Player> player = world.Players().at(key);
+    if (!player->passingBy) return;
+    ForgetAccounts(world, *player);
+    world.Remove(*player);
 }
 
 void GameServer::Control(const engine::UdpPeer& to, Commands command) {
     socket_.Send(Net::ControlDatagram(uint8_t(command)), &to);
-}
-
-void GameServer::TellWhoWent(const Player& player) {
-    const int64_t number = player.state.User->Id;
-    const auto isTheirs = [&](auto& entry) {
-        return entry.second->player && entry.second->player->state.User->Id == number;
-    };
-    if (std::ranges::none_of(sessions_, isTheirs)) log_.Went(number, now_);
 }
 
 // ---- requests
@@ -332,7 +329,7 @@ bool GameServer::Commit() {
         }
         if (!session.Send(letter.record, now_) && log_.IsNews(letter.code, now_))
             engine::LogError("A push is too long to send.");
-        Count(session);
+        Mind(session);
     }
     MakeRoom();
     return saved;
@@ -343,23 +340,20 @@ int GameServer::WhyNotSaved() const { return own_ && world.store.LacksRoom() ? D
 // The first request makes the conversation the player's only one. Whoever logs in without end takes no more room: what
 // was over before then goes.
 void GameServer::LogIn(Session& session, const Ptr<Player>& player) {
-    playing_.erase(session.player.get());
-    playing_[player.get()] = &session;
     session.player = player;
     session.loggedIn = now_;
     silent_.erase(session.place);
     expected_.erase(player->key);
-    std::vector<Session*> gone;
-    for (auto& [conversation, other] : sessions_) {
-        if (other.get() == &session || (other->player != player && other->token != session.token)) continue;
+    auto& theirs = playing_[player->key];
+    std::erase(theirs, &session); // whose player could not be saved and was made anew
+    const std::vector<Session*> others = theirs;
+    theirs.push_back(&session);
+    for (Session* other : others) {
         if (other->over)
-            gone.push_back(other.get());
-        else if (other->peer == session.peer)
-            End(*other); // an older one of the same client
-        else if (other->player)
-            End(*other, Commands::CmdDupLogin);
+            Forget(*other);
+        else
+            End(*other, other->peer == session.peer ? Commands::CmdNOP : Commands::CmdDupLogin);
     }
-    for (Session* one : gone) Forget(*one);
 }
 
 // It stays for a while, since datagrams get lost: whoever has not heard the reason hears it again. The reason names no
@@ -368,7 +362,7 @@ void GameServer::End(Session& session, Commands reason) {
     if (session.over) return;
     const auto speaksThere = [&](auto& entry) {
         const Session& other = *entry.second;
-        return !other.over && other.peer == session.peer && now_ - other.heard < now_ - session.heard;
+        return other.peer == session.peer && other.heard > session.heard && !other.over;
     };
     if (reason != Commands::CmdNOP && std::ranges::none_of(sessions_, speaksThere)) Control(session.peer, reason);
     session.over = true;
@@ -389,15 +383,20 @@ void GameServer::Push(const Player& player, OpInfo record) {
         auto& items = world.store.Change<Untold>(player.key).items;
         if (items.size() < most) items.insert(items.end(), record.ViewItems.begin(), record.ViewItems.end());
     }
-    if (auto own = playing_.find(&player); own != playing_.end() && !own->second->over)
-        letters_.push_back({own->second->kcp.Conv, Encoded(record, 0, Common::OperationCode::NOP, record.ReturnCode)});
+    if (const Session* session = Playing(player))
+        letters_.push_back({session->kcp.Conv, Encoded(record, 0, Common::OperationCode::NOP, record.ReturnCode)});
+}
+
+Session* GameServer::Playing(const Player& player) const {
+    const auto found = playing_.find(player.key);
+    return found == playing_.end() || found->second.back()->over ? nullptr : found->second.back();
 }
 
 void GameServer::LooksDifferent(const Player& player) { changed_.insert(player.state.User->Id); }
 
 // A few in each step, since everybody waits for them.
 void GameServer::TellOfChanges() {
-    if (telling_.empty() && now_ - toldFriends_ >= TellFriendsEvery) {
+    if (telling_.empty() && now_ - toldFriends_ >= TendEvery) {
         toldFriends_ = now_;
         telling_.swap(changed_);
     }
@@ -427,35 +426,38 @@ void GameServer::NoteWhatIsTold(const Session& session) {
 }
 
 void GameServer::Dismiss(const Player& player, Commands reason) {
-    for (auto& [conversation, session] : sessions_)
-        if (session->player.get() == &player) End(*session, reason);
+    if (Session* session = Playing(player)) End(*session, reason);
 }
 
 size_t GameServer::Sessions() const {
     return size_t(std::ranges::count_if(sessions_, [](auto& entry) { return !entry.second->over; }));
 }
 
-static constexpr uint64_t GreetAfter = 5000; // milliseconds; by then the client shows its bar
+void GameServer::Flush() {
+    flushed_ = now_;
+    std::erase_if(busy_, [this](Session* session) {
+        if (!session->over) session->kcp.Update(uint32_t(now_));
+        return session->over || session->kcp.IsIdle();
+    });
+}
 
 void GameServer::Tend() {
     tended_ = now_;
     std::vector<Session*> gone;
     for (auto& [conversation, session] : sessions_) {
-        if (!session->over) session->kcp.Update(uint32_t(now_));
-        if (!session->over && session->loggedIn && now_ - *session->loggedIn >= GreetAfter) {
+        if (now_ - session->heard >= (session->player && !session->over ? Timeout : ShortTimeout))
+            gone.push_back(session.get());
+        if (!session->player || session->over) continue;
+        if (session->loggedIn && now_ - *session->loggedIn >= GreetAfter) {
             session->loggedIn.reset();
             if (OpInfo notice = Greeting(world, *session->player); !notice.Msgs.empty())
                 Push(*session->player, std::move(notice));
         }
-        if (now_ - session->heard >= (session->player && !session->over ? Timeout : ShortTimeout))
-            gone.push_back(session.get());
     }
     for (Session* session : gone) Forget(*session);
     for (auto next = expected_.begin(); next != expected_.end();) {
         const auto one = next++;
-        if (now_ - one->second < ComesWithin) continue;
-        const std::string key = expected_.extract(one).key();
-        if (auto& kept = world.Players(); kept.contains(key)) SeeOff(*kept.at(key));
+        if (now_ - one->second >= ComesWithin) SeeOff(expected_.extract(one).key());
     }
 }
 

@@ -13,10 +13,9 @@
 #include "server/World.h"
 
 #include <functional>
-#include <map>
 #include <memory>
-#include <set>
 #include <unordered_map>
+#include <unordered_set>
 
 namespace server {
 
@@ -85,30 +84,33 @@ private:
     void LogIn(Session& session, const Ptr<Player>& player);
     void TellUntold(const Session& session);
     void NoteWhatIsTold(const Session& session);
-    void Count(Session& session);
+    Session* Playing(const Player& player) const; // the conversation of one who is here
+    void Mind(Session& session);
     void MakeRoom();
     void Forget(Session& session);
-    void SeeOff(const Player& player);
+    void SeeOff(const std::string& key);
     void End(Session& session, Commands reason = Commands::CmdNOP);
+    void Flush();
     void Tend();
     void Control(const engine::UdpPeer& to, Commands command);
-    void TellWhoWent(const Player& player);
 
     engine::UdpSocket socket_;
     std::unordered_map<uint64_t, std::unique_ptr<Session>> sessions_; // by conversation
     std::unordered_map<uint64_t, Session*> greeted_;                  // by the first public value of their hello
-    std::unordered_map<const Player*, Session*> playing_;             // the newest of each player who is here
     std::map<uint64_t, Session*> silent_;                             // that have sent no request, by their place
-    Queues<uint64_t> asking_;                                         // conversations with a request
+    std::unordered_set<Session*> busy_;                               // that may have something to send
+    // Of each player who is here or has just been, by key; the newest last.
+    std::unordered_map<std::string, std::vector<Session*>> playing_;
+    std::map<std::string, uint64_t> expected_; // who passes by, by key: when they logged in, to come soon
+    Queues<uint64_t> asking_;                  // conversations with a request
     std::vector<Letter> letters_;
     size_t lettersDone_ = 0; // those of earlier pieces of work
     Gate newcomers_{1000};   // milliseconds
     Gate settlers_{60'000};
-    std::map<std::string, uint64_t> expected_; // who passes by, by key: when they logged in, to come soon
-    std::set<int64_t> changed_, telling_;      // players whose friends haven't been told yet; those whose turn it is
+    std::set<int64_t> changed_, telling_; // players whose friends haven't been told yet; those whose turn it is
     uint64_t toldFriends_ = 0;
     HostLog log_;
-    uint64_t now_ = 0, heard_ = 0, tended_ = 0;
+    uint64_t now_ = 0, flushed_ = 0, tended_ = 0;
     uint64_t hellos_ = 0;
     size_t buffered_ = 0;
     bool own_ = false; // see ServerOptions

@@ -117,7 +117,7 @@ TEST_F(GameServerTest, AnswersADoubledHelloWithTheSameConversation) {
     EXPECT_NE(client.welcome, first);
     EXPECT_EQ(game.Sessions(), 2u);
     client.Ask(1, OperationCode::Login);
-    Run(300, client);
+    Run(31'000, client);
     EXPECT_EQ(game.Sessions(), 1u); // the other one is forgotten
     EXPECT_EQ(client.closed, -1);
 }
@@ -221,6 +221,9 @@ TEST_F(GameServerTest, MessagesWithoutAnEndTakeBoundedRoom) {
     game.limits.buffered = 300'000;
     TestClient honest(game.Port(), "anna");
     Run(50, honest);
+    honest.Send({.SerialNumber = 1, .OpCode = OperationCode::SetSignature, .Int32_0 = 60'000});
+    honest.kcp->Update(uint32_t(now) + 1000);
+    Run(20); // its answer is under way, and longer than what any other holds
     auto sendPieces = [&](TestClient& client, uint32_t count) {
         for (uint32_t number = 0; number < count; ++number) {
             using Tolvan::W5::Net::Put;
@@ -245,9 +248,10 @@ TEST_F(GameServerTest, MessagesWithoutAnEndTakeBoundedRoom) {
         sendPieces(modest, 30);
     }
     EXPECT_LT(game.Sessions(), 10u);
-    honest.Ask(1, OperationCode::Login);
-    Run(300, honest);
-    EXPECT_EQ(honest.heard.size(), 1u);
+    honest.Ask(2, OperationCode::Login);
+    Run(3000, honest);
+    EXPECT_EQ(honest.heard.size(), 2u);
+    EXPECT_EQ(honest.closed, -1);
 }
 
 TEST_F(GameServerTest, BareHellosMakeRoomForANewcomer) {
