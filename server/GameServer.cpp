@@ -78,7 +78,6 @@ void GameServer::Step(uint64_t now) {
         Receive({buffer, size_t(size)}, from);
     }
     AnswerInTurns();
-    TellOfChanges();
     SettleExams(*this);
     Commit();
     if (now - flushed_ >= FlushEvery) Flush();
@@ -392,18 +391,10 @@ Session* GameServer::Playing(const Player& player) const {
     return found == playing_.end() || found->second.back()->over ? nullptr : found->second.back();
 }
 
-void GameServer::LooksDifferent(const Player& player) { changed_.insert(player.state.User->Id); }
-
-// A few in each step, since everybody waits for them.
-void GameServer::TellOfChanges() {
-    if (telling_.empty() && now_ - toldFriends_ >= TendEvery) {
-        toldFriends_ = now_;
-        telling_.swap(changed_);
-    }
-    while (!telling_.empty()) {
-        if (const Player* player = world.Find(telling_.extract(telling_.begin()).value())) TellFriends(*this, *player);
-        if (letters_.size() >= MostOwed) break;
-    }
+void GameServer::LooksDifferent(const Player& player) {
+    for (auto& [id, card] : player.state.Friends)
+        if (const Player* other = world.Find(id))
+            if (Session* session = Playing(*other)) session->changed.insert(player.state.User->Id);
 }
 
 // Each value by itself: a client shows the goods of a message for every purchase that it names.
@@ -453,6 +444,8 @@ void GameServer::Tend() {
             if (OpInfo notice = Greeting(world, *session->player); !notice.Msgs.empty())
                 Push(*session->player, std::move(notice));
         }
+        if (!session->changed.empty())
+            Push(*session->player, CardsOf(world, *session->player, std::exchange(session->changed, {})));
     }
     for (Session* session : gone) Forget(*session);
     for (auto next = expected_.begin(); next != expected_.end();) {

@@ -44,7 +44,8 @@ public:
     // Tells a player something by itself, with the next commit. What isn't acknowledged counts as not told: the
     // player's next conversation begins with it.
     void Push(const Player& player, OpInfo record);
-    // The player's friends are told, once a second at most: whoever changes without end drowns out nobody's answers.
+    // The player's friends are told, each at most once a second of all who have changed: nobody's answers are drowned
+    // out.
     void LooksDifferent(const Player& player);
     // Ends a player's conversations; the client shows the reason.
     void Dismiss(const Player& player, Commands reason);
@@ -77,7 +78,6 @@ private:
     void Greet(std::string_view datagram, const engine::UdpPeer& from);
     void Queue(Session& session);
     void AnswerInTurns();
-    void TellOfChanges();
     void HandleRequest(Session& session, const std::string& bytes);
     std::string AnswerTo(Player& player, const OpInfo& request);
     std::string Encoded(OpInfo& answer, uint32_t serial, Tolvan::W5::Common::OperationCode code, int returnCode) const;
@@ -107,8 +107,6 @@ private:
     size_t lettersDone_ = 0; // those of earlier pieces of work
     Gate newcomers_{1000};   // milliseconds
     Gate settlers_{60'000};
-    std::set<int64_t> changed_, telling_; // players whose friends haven't been told yet; those whose turn it is
-    uint64_t toldFriends_ = 0;
     HostLog log_;
     uint64_t now_ = 0, flushed_ = 0, tended_ = 0;
     uint64_t hellos_ = 0;

@@ -4,6 +4,8 @@
 #include "game/net/transport/KCP.h"
 #include "server/World.h"
 
+#include <set>
+
 namespace server {
 
 class Session {
@@ -29,6 +31,7 @@ public:
     bool lacksPush = false;           // one was dropped, since a commit failed
     uint64_t heard = 0;               // when the last datagram came
     std::optional<uint64_t> loggedIn; // when; until the player has been greeted
+    std::set<int64_t> changed;        // those whom the player knows and who look different now, by number
     bool over = false;
     Commands reason = Commands::CmdNOP; // what a client that goes on all the same is told; CmdNOP tells it nothing
 

@@ -140,15 +140,14 @@ static void RenewCards(const World& world, Player& player, OpInfo& told) {
     for (auto& [id, card] : OrderedMap(player.state.Friends)) Hold(world, player, id, card->State, told);
 }
 
-void TellFriends(GameServer& server, const Player& player) {
-    const int64_t self = player.state.User->Id;
-    for (auto& [id, card] : player.state.Friends) {
-        const Player* other = server.world.Find(id);
-        if (!other || StateWith(*other, self) == Temp) continue;
-        OpInfo push;
-        push.Friends[self] = CardOf(server.world, player, StateWith(*other, self));
-        server.Push(*other, std::move(push));
+OpInfo CardsOf(const World& world, const Player& player, const std::set<int64_t>& others) {
+    OpInfo news;
+    for (const int64_t id : others) {
+        const FriendState state = StateWith(player, id);
+        if (const Player* other = world.Find(id); other && state != Temp)
+            news.Friends[id] = CardOf(world, *other, state);
     }
+    return news;
 }
 
 void Arrive(GameServer& server, Player& player) {

@@ -289,17 +289,31 @@ TEST_F(GameServerTest, WhoeverLogsInWithoutEndKeepsNobodyOut) {
     EXPECT_TRUE(late.kcp);
 }
 
-TEST_F(GameServerTest, AStrangerWhoChangesWithoutEndDrownsOutNobodysAnswers) {
-    TestClient stranger(game.Port(), "anna"), player(game.Port(), "bert");
-    Run(50, stranger, player);
+TEST_F(GameServerTest, StrangersWhoChangeWithoutEndDrownOutNobodysAnswers) {
+    TestClient player(game.Port(), "bert");
+    Run(50, player);
     player.Ask(1, OperationCode::Login);
     Run(500, player);
     const int64_t id = game.world.PlayerOf("bert").state.User->Id;
-    stranger.Send({.SerialNumber = 1, .OpCode = OperationCode::FriendRequest, .Int64_0 = id});
-    for (uint32_t i = 2; i < 100; ++i) stranger.Ask(i, OperationCode::Login);
-    Run(3000, stranger, player);
-    EXPECT_GE(stranger.heard.size(), 99u);
-    EXPECT_LT(player.heard.size(), 10u);
+    std::deque<TestClient> strangers;
+    for (int i = 0; i < 10; ++i) {
+        TestClient& one = strangers.emplace_back(game.Port(), std::to_string(i));
+        Run(50, one);
+        one.Send({.SerialNumber = 1, .OpCode = OperationCode::FriendRequest, .Int64_0 = id});
+        Run(300, one);
+    }
+    Run(1500, player);
+    player.heard.clear();
+    for (uint32_t serial = 2; serial < 100; ++serial) {
+        for (TestClient& one : strangers) {
+            one.Ask(serial, OperationCode::Login);
+            one.Step(uint32_t(now));
+        }
+        Run(30, player);
+    }
+    ASSERT_FALSE(player.heard.empty());
+    EXPECT_LT(player.heard.size(), 6u); // in three seconds
+    EXPECT_EQ(player.heard.back().Friends.size(), strangers.size());
 }
 
 TEST_F(GameServerTest, NobodyWaitsForAllThatOthersAsk) {
