@@ -31,7 +31,7 @@ static constexpr uint64_t ComesWithin = 600'000; // after its login by the web A
 
 static constexpr int DiskIsFull = 80150087; // a word
 // Answers and time, with which a step ends: they and the web calls wait for that.
-static constexpr size_t MostOwed = 100;
+static constexpr size_t MostOwed = 30;
 static constexpr auto LongestStep = std::chrono::milliseconds(20);
 static constexpr int MaxWaiting = 256; // segments that a client has not taken; it gets no further answers until then
 
