@@ -35,6 +35,7 @@ struct DrawRoad : Lobby {
     Counts ToTheResult() {
         Sees("UnPackPanel");
         Tap("btn_fingermark");
+        EXPECT_FALSE(player.Visible("UnPackPanel/stl_str_80969003")); // which asked for that
         Tap("btn_fingermark");
         while (!IsOpen("BoxResultPanel"))
             if (IsOpen("ItemAppearPanel"))
