@@ -29,13 +29,14 @@ static OwnersLogin LoginOf(const Player& player) {
 }
 
 std::string Owner::Forgotten(const std::string& account) const {
+    if (device_.empty()) return "";
     std::string found;
     std::pair<bool, engine::DateTime> best;
     for (auto& [key, player] : world_.Players()) {
         const OwnersLogin login = LoginOf(*player);
         const std::pair rank{Kind(login.account) == Kind(account), login.at};
         const bool known = login.device == device_ || login.account.find(device_) != std::string::npos;
-        if (device_.empty() || login.account.empty() || known || rank < best) continue;
+        if (login.account.empty() || known || rank < best) continue;
         found = key;
         best = rank;
     }
