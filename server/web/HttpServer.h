@@ -13,9 +13,10 @@ namespace server {
 class HttpServer : public httplib::Server {
 public:
     explicit HttpServer(size_t longestForm);
-    void Serve();            // until it is stopped; it must have a port
-    void Hurry();            // waits for no more of what visitors are still sending
-    static bool HasHungUp(); // the visitor whom this thread answers
+    void Serve(); // until it is stopped; it must have a port
+    void Hurry(); // waits for no more of what visitors are still sending
+    // The visitor whom this thread answers. One who has only ended their own half counts, too, as with a proxy.
+    static bool HasHungUp();
 
 private:
     class Visit;

@@ -21,8 +21,7 @@ public:
     struct Missing { // is thrown
         std::string text, salt;
     };
-    // Waits for one of the household's turns. False if the caller has hung up by then.
-    bool Stretch(const Missing& missing, const std::string& household);
+    void Stretch(const Missing& missing);
 
 private:
     const Password& Get(const std::string& text, const std::string& salt) const;

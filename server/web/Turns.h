@@ -11,14 +11,18 @@ class Turns {
 public:
     explicit Turns(size_t most) : free_(most) {}
 
-    struct Turn { // as long as it lives
-        Turn(Turns& turns, const std::string& household) : turns(turns) { turns.Take(household); }
+    class Turn { // waits for one, and has it as long as it lives
+    public:
+        Turn(Turns& turns, const std::string& household) : turns_(turns) { turns_.Take(household); }
         Turn(const Turn&) = delete;
-        ~Turn() { turns.Leave(); }
-        Turns& turns;
+        ~Turn() { turns_.Leave(); }
+
+    private:
+        Turns& turns_;
     };
 
-    void Take(const std::string& household) { // waits for it
+private:
+    void Take(const std::string& household) {
         std::unique_lock lock(mutex_);
         Waiter one;
         waiting_.Add(household, &one);
@@ -31,7 +35,6 @@ public:
         Give();
     }
 
-private:
     struct Waiter {
         std::condition_variable called;
         bool hasTurn = false;

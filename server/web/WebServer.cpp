@@ -50,12 +50,13 @@ WebReply WebServer::Answer(WebCall call) {
     lock.unlock();
     std::optional<WebReply> reply = WithoutGame(call.path, offered);
     call.isSigned = !reply && IsSigned(call, keys);
-    for (const std::string household = HouseholdOf(call.from);;) {
+    const std::string household = HouseholdOf(call.from);
+    for (;;) {
         Passwords::Missing missing;
         try {
             const Turns::Turn turn(callers_, household);
             std::lock_guard guard(lock_);
-            if (HttpServer::HasHungUp()) return {};
+            if (HttpServer::HasHungUp()) return {.status = 503};
             if (!reply) game_.Do([&] { reply = Make(call); });
             if (mischief) {
                 reply->Load();
@@ -63,7 +64,9 @@ WebReply WebServer::Answer(WebCall call) {
             }
             return std::move(*reply);
         } catch (Passwords::Missing& one) { missing = std::move(one); }
-        if (!call.passwords.Stretch(missing, household)) return {};
+        const Turns::Turn turn(cores_, household);
+        if (HttpServer::HasHungUp()) return {.status = 503};
+        call.passwords.Stretch(missing);
     }
 }
 

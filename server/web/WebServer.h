@@ -13,6 +13,7 @@
 #include <functional>
 #include <memory>
 #include <optional>
+#include <thread>
 
 namespace server {
 
@@ -70,6 +71,7 @@ private:
     GameServer& game_;
     FairLock& lock_;
     Turns callers_{8}; // who may stand before the lock: the game's thread waits for no more of them
+    Turns cores_{std::max(1u, std::thread::hardware_concurrency() / 2)}; // on which passwords are stretched
     ServerOptions options_;
     std::string address_;
     std::string version_; // that was offered last

@@ -193,18 +193,17 @@ TEST(Turns, ManyOfOneHouseholdDontHoldUpTheOthers) {
     std::string order;
     const auto comes = [&](char from) {
         return std::async(std::launch::async, [&, from] {
-            turns.Take({from});
+            const server::Turns::Turn turn(turns, {from});
             order += from;
-            turns.Leave();
         });
     };
-    turns.Take("before");
+    auto before = std::make_unique<server::Turns::Turn>(turns, "before");
     std::vector<std::future<void>> all;
     for (int pupil = 0; pupil < 9; ++pupil) all.push_back(comes('s'));
     std::this_thread::sleep_for(untilTheyWait);
     all.push_back(comes('h'));
     std::this_thread::sleep_for(untilTheyWait);
-    turns.Leave();
+    before.reset();
     for (auto& one : all) one.wait();
     EXPECT_LE(order.find('h'), 1u) << order;
     EXPECT_EQ(order.size(), 10u);
