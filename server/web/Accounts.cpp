@@ -108,7 +108,9 @@ WEB_CALL(API_ChannelWithdrawal) {
     World& world = server.world;
     const int doubt = Doubt(world, call);
     if (doubt) return Refusal(doubt == ErrorCode::NoUser ? ErrorCode::OK : doubt); // it may be told twice
-    world.Remove(PlayerOfMember(world, call));
+    const Player& player = PlayerOfMember(world, call);
+    ForgetAccounts(world, player);
+    world.Remove(player);
     world.store.Remove<MemberAccount>(MemberOf(call));
     return Refusal(server.Commit() ? ErrorCode::OK : server.WhyNotSaved());
 }

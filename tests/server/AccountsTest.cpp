@@ -82,6 +82,18 @@ TEST_F(AccountsTest, AMemberNeedsItsSecretAndAlwaysIsTheSamePlayer) {
     }
 }
 
+// Any secret opens a member that is new, and a linked login that stayed would have led to that member's player.
+TEST_F(AccountsTest, ADeletedMemberLeavesNoWayToItsNextPlayer) {
+    const std::map<std::string, std::string> google{{"method", "google"}, {"u", "marten"}, {"p", "a key"}};
+    auto link = google;
+    link["t"] = LogIn("anna", "anna's secret").Token;
+    ASSERT_EQ(Call("API_Bind", link).Status, 0);
+    ASSERT_EQ(Call("API_ChannelWithdrawal", {{"u", "anna"}, {"p", "anna's secret"}}).Status, 0);
+    const auto marten = Call("API_Login", google), stranger = LogIn("anna", "a guess");
+    ASSERT_EQ(std::tuple(marten.Status, stranger.Status), std::tuple(0, 0));
+    EXPECT_NE(marten.UserId, stranger.UserId);
+}
+
 TEST_F(AccountsTest, ABlankThatNobodySeesMakesNoOtherAccount) {
     const auto logIn = [&](const std::string& name) {
         return Call("API_Login", {{"r", "1001"}, {"u", name}, {"p", "seven lamps"}}).UserId;
