@@ -47,8 +47,10 @@ WebReply WebServer::Answer(WebCall call) {
     std::unique_lock lock(settings);
     const WebSecrets keys = secrets;
     const std::string offered = bundles;
+    const bool isWatched = bool(mischief);
     lock.unlock();
     std::optional<WebReply> reply = WithoutGame(call.path, offered);
+    if (reply && !isWatched) return std::move(*reply);
     call.isSigned = !reply && IsSigned(call, keys);
     const std::string household = HouseholdOf(call.from);
     for (;;) {

@@ -46,7 +46,8 @@ public:
     // Takes the lock. A call that raises an error has changed nothing.
     WebReply Answer(WebCall call);
 
-    // Every call reads the next two before it waits for the game, under this lock. Whoever changes them holds both.
+    // Every call reads the next two, and whether there is `mischief`, before it waits for the game, under this lock.
+    // Whoever changes them holds both.
     std::mutex settings;
     WebSecrets secrets;
     std::string bundles; // the folder that is offered; "" offers a set that holds nothing
