@@ -100,18 +100,17 @@ void GameServer::Receive(std::string_view datagram, const engine::UdpPeer& from)
         return;
     }
     session.kcp.Update(uint32_t(now_));
-    if (datagram.size() < Core::KCP::IKCP_OVERHEAD || session.kcp.Input(datagram) != 0)
-        return log_.Complain(from, "a broken segment");
-    session.peer = from;
-    session.heard = now_;
-    NoteWhatIsTold(session);
+    const bool isWhole = datagram.size() >= Core::KCP::IKCP_OVERHEAD && session.kcp.Input(datagram) == 0;
+    Mind(session); // it also keeps what came before a broken segment
     if (session.kcp.BytesToRead() > limits.request) {
         log_.Complain(from, "a request that is too long");
         return Forget(session);
     }
+    if (!isWhole) return log_.Complain(from, "a broken segment");
+    session.peer = from;
+    session.heard = now_;
+    NoteWhatIsTold(session);
     Queue(session);
-    Mind(session);
-    MakeRoom();
 }
 
 void GameServer::Queue(Session& session) {

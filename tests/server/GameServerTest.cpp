@@ -224,7 +224,7 @@ TEST_F(GameServerTest, MessagesWithoutAnEndTakeBoundedRoom) {
     honest.Send({.SerialNumber = 1, .OpCode = OperationCode::SetSignature, .Int32_0 = 60'000});
     honest.kcp->Update(uint32_t(now) + 1000);
     Run(20); // its answer is under way, and longer than what any other holds
-    auto sendPieces = [&](TestClient& client, uint32_t count) {
+    auto sendPieces = [&](TestClient& client, uint32_t count, size_t rubbish = 0) {
         for (uint32_t number = 0; number < count; ++number) {
             using Tolvan::W5::Net::Put;
             std::string segment;
@@ -233,14 +233,17 @@ TEST_F(GameServerTest, MessagesWithoutAnEndTakeBoundedRoom) {
             Put(segment, uint8_t(255 - number));
             Put(segment, uint16_t(32));
             for (uint32_t field : {0u, number, 0u, 1300u}) Put(segment, field);
-            game.Receive(segment + std::string(1300, 'x'), {});
-            ASSERT_LE(game.Buffered(), game.limits.buffered);
+            game.Receive(segment + std::string(1300 + rubbish, 'x'), {});
         }
+        Run(10);
+        EXPECT_LE(game.Buffered(), game.limits.buffered);
     };
-    TestClient greedy(game.Port(), "greedy");
-    Run(20, greedy);
-    sendPieces(greedy, 60);
-    EXPECT_EQ(game.Sessions(), 1u);
+    for (const size_t rubbish : {0, 30}) { // after the piece, in the same datagram
+        TestClient greedy(game.Port(), "greedy");
+        Run(20, greedy);
+        sendPieces(greedy, 60, rubbish);
+        EXPECT_EQ(game.Sessions(), 1u) << rubbish;
+    }
 
     for (int i = 0; i < 40; ++i) {
         TestClient modest(game.Port(), "one of many");
