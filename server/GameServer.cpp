@@ -172,7 +172,8 @@ void GameServer::Mind(Session& session) {
 void GameServer::MakeRoom() {
     if (buffered_ <= limits.buffered) return;
     std::vector<Session*> holders;
-    for (auto& [conversation, session] : sessions_) holders.push_back(session.get());
+    for (auto& [conversation, session] : sessions_)
+        if (session->buffered > 0) holders.push_back(session.get());
     std::ranges::sort(holders, std::greater(), [](Session* one) { return std::pair(!one->player, one->buffered); });
     for (Session* session : holders)
         if (buffered_ > limits.buffered / 4 * 3) Forget(*session);

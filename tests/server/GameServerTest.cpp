@@ -257,6 +257,19 @@ TEST_F(GameServerTest, MessagesWithoutAnEndTakeBoundedRoom) {
     EXPECT_EQ(honest.closed, -1);
 }
 
+TEST_F(GameServerTest, OnlyWhoeverHoldsSomethingMakesRoom) {
+    TestClient silent(game.Port(), "anna"), newcomer(game.Port(), "berta");
+    Run(50, silent, newcomer);
+    game.limits.buffered = 30'000;
+    silent.Send({.SerialNumber = 1, .OpCode = OperationCode::SetSignature, .Int32_0 = 60'000});
+    silent.kcp->Update(uint32_t(now) + 1000);
+    Run(20);
+    EXPECT_EQ(game.Sessions(), 1u);
+    newcomer.Ask(1, OperationCode::Login);
+    Run(500, newcomer);
+    EXPECT_EQ(newcomer.heard.size(), 1u);
+}
+
 TEST_F(GameServerTest, BareHellosMakeRoomForANewcomer) {
     game.limits.sessions = 5;
     TestClient early(game.Port(), "anna");
