@@ -2,7 +2,6 @@
 
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
-#include "engine/io/Codec.h"
 #include "game/config/rows/ShopRows.h"
 #include "game/net/transport/Bytes.h"
 #include "game/net/transport/Framing.h"

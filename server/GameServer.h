@@ -64,7 +64,7 @@ public:
         size_t request = 64 << 10;  // bytes that one conversation may have sent and not had answered
         size_t buffered = 48 << 20; // bytes of all conversations
         size_t newcomers = 300;     // players that one address may make at once, such as a school; then one a second
-        size_t settlers = 10'000;   // that it may make in a day; then one a minute
+        size_t settlers = 10'000;   // after which it may make one a minute
     } limits;
 
 private:

@@ -17,7 +17,7 @@ namespace server {
 class HostLog {
 public:
     void Complain(const engine::UdpPeer& about, std::string_view what); // one line a client
-    void Came(int64_t player, uint64_t now);                            // again and again, for all that it cares
+    void Came(int64_t player, uint64_t now);                            // may be told with each request
     void Went(int64_t player, uint64_t now);
     bool IsNews(Tolvan::W5::Common::OperationCode failed, uint64_t now); // once an hour
 

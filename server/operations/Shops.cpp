@@ -16,7 +16,7 @@ using namespace Tolvan::W5::Common;
 using engine::DateTime;
 
 static constexpr size_t ChangingArticles = 4; // on offer at a time, of those with a weight
-// Whoever owns as much equipment draws no more. No warehouse holds it, but without an end it fills the server's memory.
+// Of equipment: whoever owns so many draws no more. No warehouse holds them, but without an end they fill the memory.
 static constexpr size_t MostPieces = 1000;
 
 // The teacher promises every new player a student in their first parcel.
