@@ -90,7 +90,7 @@ void TellPartings(const Player& player, OpInfo& told) {
 }
 
 // The oldest request that waits for the player gives way, or some accounts of one stranger would keep all others from
-// asking. Its sender keeps their own record of it, so that nobody can ask again and push out the rest.
+// asking. Its sender keeps their own record, and asks again only when there is room: nobody pushes out all the others.
 static void MakeRoomForARequest(const World& world, Player& player, OpInfo& told) {
     if (CountFriends(player, Confirm) < MostOfAKind) return;
     auto& friends = player.state.Friends;
@@ -204,10 +204,13 @@ OPERATION(FriendRequest) {
     if (id == player.state.User->Id) return ErrorCode::SameUser;
     const FriendState state = StateWith(player, id);
     if (state == Friend) return ErrorCode::IsAlreadyAFriend;
-    if (state == Request) return ErrorCode::RepeatApplication;
     if (state == Confirm || IsMadeUp(id)) return Befriend(server, player, id, answer);
-    if (CountFriends(player, Request) >= MostOfAKind && !WithdrawRequestToWhoeverLeft(server, player))
+    if (state == Request) {
+        const bool waits = StateWith(*other, player.state.User->Id) == Confirm;
+        if (waits || CountFriends(*other, Confirm) >= MostOfAKind) return ErrorCode::RepeatApplication;
+    } else if (CountFriends(player, Request) >= MostOfAKind && !WithdrawRequestToWhoeverLeft(server, player)) {
         return ErrorCode::ApplyForMaximumCap;
+    }
     return Relate(server, player, id, Request, answer);
 }
 

@@ -312,6 +312,10 @@ TEST_F(TownTest, ManyAccountsKeepNobodyElseFromAskingOrFromBeingMet) {
     EXPECT_EQ(server::CountFriends(*anna, FriendState::Confirm), 50);
     EXPECT_EQ(Sees(*anna, stranger(1)), FriendState::Temp);
     EXPECT_EQ(Ask(stranger(1), FriendRequest, *anna), ErrorCode::RepeatApplication);
+    Ask(*anna, FriendReject, stranger(60));
+    EXPECT_EQ(Ask(stranger(1), FriendRequest, *anna), 0); // now there is room for both
+    EXPECT_EQ(Sees(*anna, stranger(1)), FriendState::Confirm);
+    EXPECT_EQ(Ask(stranger(1), FriendRequest, *anna), ErrorCode::RepeatApplication);
 
     Player& newcomer = server.world.PlayerOf("newcomer");
     bert->state.User->Name = "Bert";
