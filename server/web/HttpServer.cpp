@@ -193,10 +193,12 @@ bool HttpServer::process_and_close_socket(socket_t socket) {
                 own->household = HouseholdOf(address);
         }
         bool closed = false;
-        if constexpr (requires { process_request(visit, true, closed, nullptr); }) {
-            return process_request(visit, true, closed, nullptr);
+        // One request may ask for the same file a thousand times over, which a proxy would put on its disk.
+        const auto asWhole = [](httplib::Request& request) { request.ranges.clear(); };
+        if constexpr (requires { process_request(visit, true, closed, asWhole); }) {
+            return process_request(visit, true, closed, asWhole);
         } else { // newer libraries don't ask the visit from where it comes
-            return process_request(visit, address, port, "", 0, true, closed, nullptr);
+            return process_request(visit, address, port, "", 0, true, closed, asWhole);
         }
     };
     Visit visit(socket, longestRequest_);

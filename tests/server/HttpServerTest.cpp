@@ -144,6 +144,11 @@ TEST_F(HttpServerTest, AReaderMayPauseButHoldsUpNoEnd) {
     EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(10));
 }
 
+TEST_F(HttpServerTest, NoRequestIsSentAFileManyTimesOver) {
+    const auto reply = httplib::Client(web.Address()).Get("/ping", {{"Range", "bytes=0-3,0-3,0-3"}});
+    EXPECT_TRUE(reply && reply->body == "pong");
+}
+
 TEST_F(HttpServerTest, TheStatisticsLogKeepsOnlyItsOwnFields) {
     const std::string much(100'000, 'x');
     web.Answer({.path = "/w5/stat/log",
