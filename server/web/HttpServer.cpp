@@ -96,40 +96,62 @@ private:
     size_t at_ = 0, left_;
 };
 
+// A thread stays for the next visitor: starting one takes longer than many a call.
 class HttpServer::Threads : public httplib::TaskQueue {
 public:
     explicit Threads(HttpServer& server) : server_(server) {}
 
     using Taken = decltype(std::declval<TaskQueue&>().enqueue({})); // nothing, or in newer libraries whether it was
     Taken enqueue(std::function<void()> visit) override {
-        {
-            std::unique_lock lock(mutex_);
-            const auto hasRoom = [this] { return running_ < MostThreads; };
-            for (int waits = 1; !ended_.wait_for(lock, milliseconds(50), hasRoom); ++waits) {
-                server_.EndUnread();
-                if (waits % 20 == 0) server_.EndOldest();
-            }
-            ++running_;
+        std::unique_lock lock(mutex_);
+        const auto hasRoom = [this] { return running_ < MostThreads; };
+        for (int waits = 1; !ended_.wait_for(lock, milliseconds(50), hasRoom); ++waits) {
+            server_.EndUnread();
+            if (waits % 20 == 0) server_.EndOldest();
         }
-        std::thread([this, visit = std::move(visit)] {
-            visit();
-            std::lock_guard lock(mutex_);
-            --running_;
-            ended_.notify_all();
-        }).detach();
+        ++running_;
+        visits_.push_back(std::move(visit));
+        came_.notify_one();
+        if (visits_.size() > idle_) {
+            ++threads_;
+            std::thread([this] { Work(); }).detach();
+        }
         return Taken(true);
     }
     void shutdown() override {
         std::unique_lock lock(mutex_);
-        while (!ended_.wait_for(lock, std::chrono::seconds(1), [this] { return running_ == 0; }))
+        over_ = true;
+        came_.notify_all();
+        while (!ended_.wait_for(lock, std::chrono::seconds(1), [this] { return threads_ == 0; }))
             server_.EndOldest(MostThreads);
     }
 
 private:
+    void Work() {
+        std::unique_lock lock(mutex_);
+        for (;;) {
+            ++idle_;
+            came_.wait_for(lock, LongestWait, [this] { return over_ || !visits_.empty(); });
+            --idle_;
+            if (visits_.empty()) break;
+            auto visit = std::move(visits_.front());
+            visits_.pop_front();
+            lock.unlock();
+            visit();
+            lock.lock();
+            --running_;
+            ended_.notify_all();
+        }
+        --threads_;
+        ended_.notify_all();
+    }
+
     HttpServer& server_;
     std::mutex mutex_;
-    std::condition_variable ended_;
-    size_t running_ = 0;
+    std::condition_variable came_, ended_;
+    std::deque<std::function<void()>> visits_; // that no thread has taken yet
+    size_t running_ = 0, threads_ = 0, idle_ = 0;
+    bool over_ = false;
 };
 
 HttpServer::HttpServer(size_t longestForm) : longestRequest_(longestForm + 2 * LongestHead) {

@@ -149,6 +149,13 @@ TEST_F(HttpServerTest, NoRequestIsSentAFileManyTimesOver) {
     EXPECT_TRUE(reply && reply->body == "pong");
 }
 
+TEST_F(HttpServerTest, CallsThatFollowEachOtherShareAThread) {
+    std::set<pid_t> threads;
+    web.mischief = [&](const server::WebCall&, server::WebReply&) { threads.insert(::gettid()); };
+    for (int i = 0; i < 50; ++i) EXPECT_TRUE(Answers());
+    EXPECT_LT(threads.size(), 25u);
+}
+
 TEST_F(HttpServerTest, TheStatisticsLogKeepsOnlyItsOwnFields) {
     const std::string much(100'000, 'x');
     web.Answer({.path = "/w5/stat/log",
