@@ -95,7 +95,8 @@ void AutoSrollText::Refresh() {
 
 void AutoSrollText::Update() {
     if (std::exchange(isDirty, false)) Refresh();
-    localposition = {width > 0 ? std::fmod(-scrollPosition, width) : 0, 0};
+    if (width > 0) scrollPosition = std::fmod(scrollPosition, width);
+    localposition = {width > 0 ? -scrollPosition : 0, 0};
     Owner().Rect()->SetAnchoredPosition(startPosition + localposition);
     scrollPosition += ScrollSpeed * 20 * engine::Time::Delta();
 }

@@ -55,6 +55,10 @@ TEST_F(TextEffects, CaptionsMoveOnAndOn) {
     EXPECT_NEAR(text.Rect().AnchoredPosition().x, -60, 1);
     game.Run(1, 0.01f);
     EXPECT_NEAR(text.Rect().AnchoredPosition().x, -120 + width, 1);
+    for (float seconds : {7 * 24 * 3600.0f, 0.01f}) game.Step(seconds); // the screen stays open for a week
+    const float before = text.Rect().AnchoredPosition().x;
+    game.Run(1, 0.01f);
+    EXPECT_NEAR(std::remainder(before - text.Rect().AnchoredPosition().x - 60, width), 0, 1);
 }
 
 TEST_F(TextEffects, OutlinesTurnGreyAndBack) {
