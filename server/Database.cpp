@@ -152,7 +152,8 @@ std::string Database::Copy(const std::string& to) {
     sqlite3* copy = nullptr;
     const auto set = [&](const char* what) { return sqlite3_exec(copy, what, nullptr, nullptr, nullptr); };
     int fault = engine::WriteFile(next, "", true) ? sqlite3_open(next.c_str(), &copy) : SQLITE_CANTOPEN;
-    if (!fault) fault = set("PRAGMA synchronous = OFF"); // or `Write` would wait for the disk to have it all
+    // `Write` would wait for the disk to have it all, and a full disk would keep the journal.
+    if (!fault) fault = set("PRAGMA synchronous = OFF; PRAGMA journal_mode = OFF");
     if (!fault) {
         sqlite3_backup* pages = sqlite3_backup_init(copy, "main", connection_, "main");
         int step;

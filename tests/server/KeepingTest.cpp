@@ -27,7 +27,8 @@ struct TestPurse {
 };
 struct TestLedger {
     int gifts = 0;
-    using Wire = MEMBERS(TestLedger, gifts);
+    std::string notes;
+    using Wire = MEMBERS(TestLedger, gifts, notes);
 };
 
 constexpr OperationCode Gift = OperationCode::TalentLevelUp; // a code that no screen sends
@@ -69,6 +70,16 @@ struct KeepingTest : GameServerTest {
         std::string bytes;
         engine::ReadFile(file, bytes);
         return bytes;
+    }
+    static void DoOnAFullDisk(size_t longestFile, const std::function<void()>& deed) {
+        rlimit usual{};
+        ::getrlimit(RLIMIT_FSIZE, &usual);
+        const rlimit diskFull{longestFile, usual.rlim_max};
+        auto handler = std::signal(SIGXFSZ, SIG_IGN);
+        ::setrlimit(RLIMIT_FSIZE, &diskFull);
+        deed();
+        ::setrlimit(RLIMIT_FSIZE, &usual);
+        std::signal(SIGXFSZ, handler);
     }
 };
 
@@ -197,6 +208,18 @@ TEST_F(KeepingTest, TheGameGoesOnWhileACopyIsMade) {
     EXPECT_EQ(found["0"], found["3999"]);
 }
 
+TEST_F(KeepingTest, ACopyForWhichThereIsNoRoomLeavesOnlyTheOneBefore) {
+    game.world.store.Change<TestLedger>("long").notes = std::string(8'000'000, 'x');
+    ASSERT_TRUE(game.world.Commit() && engine::WriteFile(file + ".copy", "the one before"));
+    std::string fault;
+    DoOnAFullDisk(4'000'000, [&] { fault = game.world.store.Copy(file + ".copy"); });
+    EXPECT_NE(fault.find("room on the disk"), std::string::npos) << fault;
+    std::string copy;
+    EXPECT_TRUE(engine::ReadFile(file + ".copy", copy));
+    EXPECT_EQ(copy, "the one before");
+    for (const char* rest : {".copy.next", ".copy.next-journal"}) EXPECT_FALSE(engine::FileExists(file + rest)) << rest;
+}
+
 TEST_F(KeepingTest, ARequestThatFailsChangesNobody) {
     TestClient anna(game.Port(), "a secret token"), berta(game.Port(), "berta"), newcomer(game.Port(), "carla");
     Run(50, anna, berta, newcomer);
@@ -207,17 +230,12 @@ TEST_F(KeepingTest, ARequestThatFailsChangesNobody) {
     Run(300, anna, berta);
     EXPECT_EQ(Counts(), (std::vector{1, 1, 1}));
 
-    rlimit usual{};
-    ::getrlimit(RLIMIT_FSIZE, &usual);
-    const rlimit diskFull{0, usual.rlim_max};
-    auto handler = std::signal(SIGXFSZ, SIG_IGN);
-    ::setrlimit(RLIMIT_FSIZE, &diskFull);
-    anna.Ask(3, Gift);
-    anna.Ask(1, Gift);
-    newcomer.Ask(1, OperationCode::Login);
-    Run(300, anna, berta, newcomer);
-    ::setrlimit(RLIMIT_FSIZE, &usual);
-    std::signal(SIGXFSZ, handler);
+    DoOnAFullDisk(0, [&] {
+        anna.Ask(3, Gift);
+        anna.Ask(1, Gift);
+        newcomer.Ask(1, OperationCode::Login);
+        Run(300, anna, berta, newcomer);
+    });
     EXPECT_EQ(Counts(), (std::vector{1, 1, 1}));
     EXPECT_EQ(game.world.Count(), 2u);
     EXPECT_EQ(berta.heard.size(), 2u); // her ping, and one push
