@@ -32,6 +32,7 @@ static constexpr int DiskIsFull = 80150087; // a word
 // Answers and time, with which a step ends: they and the web calls wait for that.
 static constexpr size_t MostOwed = 30;
 static constexpr auto LongestStep = std::chrono::milliseconds(20);
+static constexpr auto ToKeepAndSend = std::chrono::milliseconds(2); // an answer, after its step; about
 static constexpr int MaxWaiting = 256; // segments that a client has not taken; it gets no further answers until then
 
 std::string GameServer::Open(const ServerOptions& options) {
@@ -121,7 +122,8 @@ void GameServer::Queue(Session& session) {
 // One at least, however slow the machine is.
 void GameServer::AnswerInTurns() {
     using Clock = std::chrono::steady_clock;
-    const auto end = Clock::now() + LongestStep;
+    auto now = Clock::now();
+    const auto end = now + LongestStep;
     while (!asking_.Empty()) {
         if (const auto found = sessions_.find(asking_.Next()); found != sessions_.end()) {
             Session& session = *found->second;
@@ -130,7 +132,9 @@ void GameServer::AnswerInTurns() {
             Queue(session);
             Mind(session);
         }
-        if (letters_.size() >= MostOwed || Clock::now() >= end) break;
+        const auto before = std::exchange(now, Clock::now());
+        asking_.Charge(uint64_t((now - before + ToKeepAndSend) / std::chrono::microseconds(1)));
+        if (letters_.size() >= MostOwed || now >= end) break;
     }
 }
 

@@ -1,6 +1,7 @@
 // A household is all who share a line. One stranger can have many accounts, but seldom many lines, so what the server
 // has little of goes by households.
 #pragma once
+#include <algorithm>
 #include <cstdint>
 #include <deque>
 #include <map>
@@ -10,25 +11,36 @@ namespace server {
 
 std::string HouseholdOf(const std::string& address);
 
-// Those who wait for something. Households have it one after the other, so nobody waits for all that another one wants,
-// and a whole school behind one address still has every turn that no other wants.
+// Those who wait for something. It goes to the household that has had the least of it, so nobody waits for all that
+// another one wants, and a whole school behind one address still has all that no other wants.
 template <class T> class Queues {
 public:
     bool Empty() const { return waiting_.empty(); }
     void Add(const std::string& household, T one) { waiting_[household].push_back(std::move(one)); }
     T Next() {
-        auto next = waiting_.upper_bound(last_);
-        if (next == waiting_.end()) next = waiting_.begin();
-        last_ = next->first;
+        const auto next = std::ranges::min_element(waiting_, {}, [this](auto& entry) { return HadBy(entry.first); });
+        served_ = next->first;
+        least_ = HadBy(served_);
         T one = std::move(next->second.front());
         next->second.pop_front();
         if (next->second.empty()) waiting_.erase(next);
+        std::erase_if(had_, [this](auto& entry) { return waiting_.empty() || entry.second <= least_; });
+        Charge(1);
         return one;
     }
+    // The last one had so much more than others have.
+    void Charge(uint64_t more) { had_.try_emplace(served_, least_).first->second += more; }
 
 private:
+    uint64_t HadBy(const std::string& household) const {
+        const auto found = had_.find(household);
+        return found == had_.end() ? least_ : found->second;
+    }
+
     std::map<std::string, std::deque<T>> waiting_;
-    std::string last_; // the household that had the last turn
+    std::map<std::string, uint64_t> had_; // by those who have had more than the least
+    std::string served_;                  // the household that had the last turn
+    uint64_t least_ = 0;
 };
 
 // Lets so many of a household in at once, and then one each time that some milliseconds have passed.

@@ -199,6 +199,18 @@ TEST_F(AccountsTest, ThePlayersDontWaitWhileAPasswordIsStretched) {
     EXPECT_TRUE(game.world.store.Look<OwnAccount>("dora"));
 }
 
+TEST(Queues, WhoeverAsksForMuchWaitsForAsMuchOfTheOthers) {
+    server::Queues<char> waiting;
+    for (char one : std::string("SSSpppppppppppp")) waiting.Add(one == 'S' ? "a stranger" : "school", one);
+    std::string served;
+    while (!waiting.Empty()) {
+        served += waiting.Next();
+        if (served.back() == 'S') waiting.Charge(4); // five times as much as another
+        if (served.size() == 5) waiting.Add("who comes anew", 'n');
+    }
+    EXPECT_EQ(served, "SppppnpSpppppSpp");
+}
+
 TEST(Turns, ManyOfOneHouseholdDontHoldUpTheOthers) {
     const auto untilTheyWait = std::chrono::milliseconds(50);
     server::Turns turns(1);
