@@ -170,16 +170,24 @@ void GameServer::Mind(Session& session) {
     busy_.insert(&session);
 }
 
-// Whoever has asked for nothing goes first, and then those who hold the most, and so many that the next datagram does
-// not start this again. A real client among them is told to start over when it speaks next.
+// Of the address that holds the most, whoever has asked for nothing goes first, and then those who hold the most; and
+// so many that the next datagram does not start this again. A real client among them is told to start over when it
+// speaks next.
 void GameServer::MakeRoom() {
     if (buffered_ <= limits.buffered) return;
-    std::vector<Session*> holders;
+    std::map<std::string, std::vector<Session*>> holders;
     for (auto& [conversation, session] : sessions_)
-        if (session->buffered > 0) holders.push_back(session.get());
-    std::ranges::sort(holders, std::greater(), [](Session* one) { return std::pair(!one->player, one->buffered); });
-    for (Session* session : holders)
-        if (buffered_ > limits.buffered / 4 * 3) Forget(*session);
+        if (session->buffered > 0) holders[HouseholdOf(session->greeted.Host())].push_back(session.get());
+    const auto heldBy = [](auto& household) {
+        size_t bytes = 0;
+        for (const Session* one : household.second) bytes += one->buffered;
+        return bytes;
+    };
+    while (buffered_ > limits.buffered / 4 * 3) {
+        auto& most = std::ranges::max_element(holders, {}, heldBy)->second;
+        std::ranges::sort(most, {}, [](Session* one) { return std::pair(!one->player, one->buffered); });
+        for (; !most.empty() && buffered_ > limits.buffered / 4 * 3; most.pop_back()) Forget(*most.back());
+    }
 }
 
 void GameServer::Forget(Session& session) {

@@ -270,6 +270,32 @@ TEST_F(GameServerTest, OnlyWhoeverHoldsSomethingMakesRoom) {
     EXPECT_EQ(newcomer.heard.size(), 1u);
 }
 
+TEST_F(GameServerTest, WhatOneAddressHoldsThrowsOutNobodyElse) {
+    game.Close();
+    if (!game.Open({.listen = "::", .port = 0}).empty()) GTEST_SKIP() << "This machine has no IPv6.";
+    game.limits.buffered = 300'000;
+    TestClient honest(game.Port(), "anna");
+    honest.socket.Connect("::1", game.Port());
+    honest.SayHello();
+    Run(50, honest);
+    honest.Send({.SerialNumber = 1, .OpCode = OperationCode::SetSignature, .Int32_0 = 60'000});
+    honest.kcp->Update(uint32_t(now) + 1000);
+    Run(20); // its answer is under way, and longer than what any other holds
+    std::vector<std::unique_ptr<TestClient>> accounts;
+    for (int i = 0; i < 12; ++i) {
+        auto& one =
+            *accounts.emplace_back(std::make_unique<TestClient>(game.Port(), "one of many " + std::to_string(i)));
+        Run(20, one);
+        one.Send({.SerialNumber = 1, .OpCode = OperationCode::SetSignature, .Int32_0 = 40'000});
+        one.kcp->Update(uint32_t(now) + 1000);
+        Run(20);
+    }
+    EXPECT_LT(game.Sessions(), 10u);
+    Run(3000, honest);
+    EXPECT_EQ(honest.heard.size(), 1u);
+    EXPECT_EQ(honest.closed, -1);
+}
+
 TEST_F(GameServerTest, BareHellosMakeRoomForANewcomer) {
     game.limits.sessions = 5;
     TestClient early(game.Port(), "anna");
