@@ -65,8 +65,8 @@ public:
     int Recv(std::string& message); // appends it and returns its size; -1 or -2 when there is none
 
     int WaitSnd() const { return int(SendBuff.size() + SendQueue.size()); }
-    // Whether a flush would send nothing, now and until something new is sent or has come.
-    bool IsIdle() const { return WaitSnd() == 0 && AckList.empty() && Probe == 0 && Rwnd > 0; }
+    // Whether there is nothing to flush until something new is sent or has come. A closed window matters only then.
+    bool IsIdle() const { return WaitSnd() == 0 && AckList.empty() && Probe == 0; }
     size_t BytesToRead() const; // of memory that is taken by what has arrived and is not yet read
     size_t BytesToSend() const; // of memory that is taken by what the peer has not yet acknowledged
     uint32_t WndUnused() const { return RecvQueue.size() < RecvWnd ? RecvWnd - uint32_t(RecvQueue.size()) : 0; }

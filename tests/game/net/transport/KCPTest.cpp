@@ -117,6 +117,9 @@ TEST(KCP, AsksForAClosedWindowEverMoreRarely) {
     uint32_t start = 0u - 20000; // the clock wraps on the way
     link.a.Update(start);
     link.a.Input(Header(7, 84, 0, 0, 0, 0));
+    EXPECT_TRUE(link.a.IsIdle()); // or thousands of closed windows would keep a server busy
+    link.a.Send("x");
+    EXPECT_FALSE(link.a.IsIdle());
     for (uint32_t t = 0; t < 600000; t += 50) {
         link.a.Update(start + t);
         for (auto& d : link.fromA)
