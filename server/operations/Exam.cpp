@@ -7,6 +7,7 @@
 #include "game/net/wire/OperationCode.h"
 #include "game/net/wire/PlayerRecords.h"
 #include "game/net/wire/SocialRecords.h"
+#include "server/Doings.h"
 #include "server/GameServer.h"
 #include "server/Goods.h"
 #include "server/Mail.h"
@@ -24,6 +25,7 @@ static constexpr double WantedStrength = 0.95; // of a rival, to the player's ow
 static constexpr size_t Choice = 5;            // of the rivals who are nearest to that
 static constexpr size_t MostCompared = 500;    // drawn by lot on a large server: strength takes time to work out
 static constexpr int MostListed = 100;         // of the best, and of a player's neighbours on either side
+static constexpr int DaysAway = 30;            // after which a player takes part only from their next look at the exam
 
 struct ExamRecord {
     bool enrolled = false; // since the first look at the exam
@@ -173,6 +175,7 @@ static void Settle(GameServer& server, int64_t id) {
     int& belt = player->state.User->Belt;
     auto& record = player->Kept<ExamRecord>();
     if (!record.beltBefore) record.beltBefore = belt;
+    record.enrolled = player->Kept<QuestCalendar>().day >= world.clock.Today() - DaysAway;
     record.score = 0;
     record.scoredAt = {};
     player->state.DictI32[VaryType::ExamTimes] = Attempts;

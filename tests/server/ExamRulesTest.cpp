@@ -86,9 +86,9 @@ TEST_F(ExamRulesTest, EachDayIsSettledOnceWhateverTheClockSays) {
     engine::DateTime start = server.world.clock.Now();
     for (auto& [clock, visits, settled] : cases) {
         server.world.clock.Set(start = start.AddSeconds(9999 * Day));
-        for (const char* name : {"bert", "anna"}) anna = &server.world.PlayerOf(name), Ask(Login);
+        for (const char* name : {"bert", "anna"}) anna = &server.world.PlayerOf(name), Ask(Login), Own();
         anna->state.User->Belt = first;
-        for (int day : visits) server.world.clock.Set(start.AddSeconds(day * Day)), Ask(Login);
+        for (int day : visits) server.world.clock.Set(start.AddSeconds(day * Day)), Ask(Login), Own();
         EXPECT_EQ(first - Own().Belt, settled) << clock; // who sits no exam falls
     }
 }
@@ -173,6 +173,28 @@ TEST_F(ExamRulesTest, TheDaysOfOthersTakeNoLetterFromWhoIsAway) {
     EXPECT_GT(letters.size(), 250u);                                                 // all have their 30 days
     for (int sent = 0; sent < 250; ++sent) server.world.clock.Advance(Day), write(); // to one who never comes back
     EXPECT_LT(letters.size(), 250u);
+}
+
+TEST_F(ExamRulesTest, WhoeverHasLeftTheGameTakesPartNoLonger) {
+    server::Player& gone = *anna;
+    Own();
+    const auto lastLetter = [&] {
+        int last = 0;
+        for (auto& [id, letter] : gone.state.Mails) last = std::stoi(id);
+        return last;
+    };
+    const auto othersPlay = [&](int days) { // and answers how many letters those days have brought
+        const int before = lastLetter();
+        anna = &server.world.PlayerOf("bert");
+        for (int day = 0; day < days; ++day) server.world.clock.Advance(Day), Ask(Login), server::SettleExams(server);
+        anna = &gone;
+        return lastLetter() - before;
+    };
+    EXPECT_GE(othersPlay(30), 30);
+    othersPlay(1);
+    EXPECT_EQ(othersPlay(300), 0);
+    Ask(Login), Own();
+    EXPECT_GT(othersPlay(1), 0);
 }
 
 TEST_F(ExamRulesTest, WhoIsBetterDressedMeetsStrongerRivals) {
