@@ -152,7 +152,7 @@ std::string Database::Copy(const std::string& to) {
     sqlite3* copy = nullptr;
     const auto set = [&](const char* what) { return sqlite3_exec(copy, what, nullptr, nullptr, nullptr); };
     int fault = engine::WriteFile(next, "", true) ? sqlite3_open(next.c_str(), &copy) : SQLITE_CANTOPEN;
-    // `Write` would wait for the disk to have it all, and a full disk would keep the journal.
+    // Else `Write` would wait until the disk has it all, and a full disk would be left with the copy's journal.
     if (!fault) fault = set("PRAGMA synchronous = OFF; PRAGMA journal_mode = OFF");
     if (!fault) {
         sqlite3_backup* pages = sqlite3_backup_init(copy, "main", connection_, "main");

@@ -32,7 +32,7 @@ static constexpr int DiskIsFull = 80150087; // a word
 // Answers and time, with which a step ends: they and the web calls wait for that.
 static constexpr size_t MostOwed = 30;
 static constexpr auto LongestStep = std::chrono::milliseconds(20);
-static constexpr auto ToKeepAndSend = std::chrono::milliseconds(2); // an answer, after its step; about
+static constexpr auto ToKeepAndSend = std::chrono::milliseconds(2); // each answer, after the step; about
 static constexpr int MaxWaiting = 256; // segments that a client has not taken; it gets no further answers until then
 
 std::string GameServer::Open(const ServerOptions& options) {

@@ -28,7 +28,7 @@ public:
         Charge(1);
         return one;
     }
-    // The last one had so much more than others have.
+    // The last one counts as 1, and this adds to it.
     void Charge(uint64_t more) { had_.try_emplace(served_, least_).first->second += more; }
 
 private:
