@@ -1,11 +1,12 @@
 // A household is all who share a line. One stranger can have many accounts, but seldom many lines, so what the server
 // has little of goes by households.
 #pragma once
-#include <algorithm>
 #include <cstdint>
 #include <deque>
 #include <map>
 #include <string>
+#include <tuple>
+#include <utility>
 
 namespace server {
 
@@ -16,11 +17,13 @@ std::string HouseholdOf(const std::string& address);
 template <class T> class Queues {
 public:
     bool Empty() const { return waiting_.empty(); }
-    void Add(const std::string& household, T one) { waiting_[household].push_back(std::move(one)); }
+    void Add(const std::string& household, T one) {
+        const auto had = had_.find(household);
+        waiting_[{had == had_.end() ? least_ : had->second, household}].push_back(std::move(one));
+    }
     T Next() {
-        const auto next = std::ranges::min_element(waiting_, {}, [this](auto& entry) { return HadBy(entry.first); });
-        served_ = next->first;
-        least_ = HadBy(served_);
+        const auto next = waiting_.begin();
+        std::tie(least_, served_) = next->first;
         T one = std::move(next->second.front());
         next->second.pop_front();
         if (next->second.empty()) waiting_.erase(next);
@@ -29,17 +32,19 @@ public:
         return one;
     }
     // The last one counts as 1, and this adds to it.
-    void Charge(uint64_t more) { had_.try_emplace(served_, least_).first->second += more; }
-
-private:
-    uint64_t HadBy(const std::string& household) const {
-        const auto found = had_.find(household);
-        return found == had_.end() ? least_ : found->second;
+    void Charge(uint64_t more) {
+        uint64_t& had = had_.try_emplace(served_, least_).first->second;
+        auto others = waiting_.extract(std::pair(had, served_));
+        had += more;
+        if (others.empty()) return;
+        others.key().first = had;
+        waiting_.insert(std::move(others));
     }
 
-    std::map<std::string, std::deque<T>> waiting_;
-    std::map<std::string, uint64_t> had_; // by those who have had more than the least
-    std::string served_;                  // the household that had the last turn
+private:
+    std::map<std::pair<uint64_t, std::string>, std::deque<T>> waiting_; // by what their household has had
+    std::map<std::string, uint64_t> had_;                               // by those who have had more than the least
+    std::string served_;                                                // the household that had the last turn
     uint64_t least_ = 0;
 };
 
