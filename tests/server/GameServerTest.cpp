@@ -272,7 +272,7 @@ TEST_F(GameServerTest, OnlyWhoeverHoldsSomethingMakesRoom) {
 
 TEST_F(GameServerTest, WhatOneAddressHoldsThrowsOutNobodyElse) {
     game.Close();
-    if (!game.Open({.listen = "::", .port = 0}).empty()) GTEST_SKIP() << "This machine has no IPv6.";
+    if (!game.Open({.port = 0, .listen = "::"}).empty()) GTEST_SKIP() << "This machine has no IPv6.";
     game.limits.buffered = 300'000;
     TestClient honest(game.Port(), "anna");
     honest.socket.Connect("::1", game.Port());
