@@ -59,6 +59,7 @@ void GameServer::Close() {
     buffered_ = 0;
     greeted_.clear();
     asking_ = {};
+    theirs_.clear();
     expected_.clear();
     socket_.Close();
 }
@@ -116,7 +117,11 @@ void GameServer::Receive(std::string_view datagram, const engine::UdpPeer& from)
 void GameServer::Queue(Session& session) {
     if (session.asks || session.over || session.kcp.PeekSize() < 0 || session.kcp.WaitSnd() >= MaxWaiting) return;
     session.asks = true;
-    asking_.Add(HouseholdOf(session.greeted.Host()), session.kcp.Conv);
+    const std::string household = HouseholdOf(session.greeted.Host());
+    const std::string key = session.player ? session.player->key : world.KeyOf(session.token);
+    // A stranger can make up names without end, so all new ones together have the turns of one player.
+    theirs_[household].Add(world.Players().contains(key) ? key : "", session.kcp.Conv);
+    asking_.Add(household, household);
 }
 
 // One at least, however slow the machine is.
@@ -125,7 +130,11 @@ void GameServer::AnswerInTurns() {
     auto now = Clock::now();
     const auto end = now + LongestStep;
     while (!asking_.Empty()) {
-        if (const auto found = sessions_.find(asking_.Next()); found != sessions_.end()) {
+        const std::string household = asking_.Next();
+        auto& theirs = theirs_[household];
+        const auto found = sessions_.find(theirs.Next());
+        const bool isHere = found != sessions_.end();
+        if (isHere) {
             Session& session = *found->second;
             session.asks = false;
             if (std::string request; !session.over && session.Next(request)) HandleRequest(session, request);
@@ -133,7 +142,13 @@ void GameServer::AnswerInTurns() {
             Mind(session);
         }
         const auto before = std::exchange(now, Clock::now());
-        asking_.Charge(uint64_t((now - before + ToKeepAndSend) / std::chrono::microseconds(1)));
+        // A conversation that is forgotten by now has no answer to pay for. Else a stranger could leave them behind
+        // faster than their turns come.
+        const auto toKeepAndSend = isHere ? ToKeepAndSend : ToKeepAndSend.zero();
+        const auto worked = uint64_t((now - before + toKeepAndSend) / std::chrono::microseconds(1));
+        asking_.Charge(worked);
+        theirs.Charge(worked);
+        if (theirs.Empty()) theirs_.erase(household);
         if (letters_.size() >= MostOwed || now >= end) break;
     }
 }

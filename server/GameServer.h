@@ -101,8 +101,9 @@ private:
     std::unordered_set<Session*> busy_;                               // that may have something to send
     // Of each player who is here or has just been, by key; the newest last.
     std::unordered_map<std::string, std::vector<Session*>> playing_;
-    std::map<std::string, uint64_t> expected_; // who passes by, by key: when they logged in, to come soon
-    Queues<uint64_t> asking_;                  // conversations with a request
+    std::map<std::string, uint64_t> expected_;       // who passes by, by key: when they logged in, to come soon
+    Queues<std::string> asking_;                     // households, once for each conversation with a request
+    std::map<std::string, Queues<uint64_t>> theirs_; // of each household: those conversations, by their players
     std::vector<Letter> letters_;
     size_t lettersDone_ = 0; // those of earlier pieces of work
     Gate newcomers_{1000};   // milliseconds

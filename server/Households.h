@@ -2,7 +2,7 @@
 // has little of goes by households.
 #pragma once
 #include <cstdint>
-#include <deque>
+#include <list>
 #include <map>
 #include <string>
 #include <tuple>
@@ -12,40 +12,43 @@ namespace server {
 
 std::string HouseholdOf(const std::string& address);
 
-// Those who wait for something. It goes to the household that has had the least of it, so nobody waits for all that
-// another one wants, and a whole school behind one address still has all that no other wants.
+// Those who wait for something. It goes to whoever has had the least of it, such as a household, so nobody waits for
+// all that another one wants, and a whole school behind one address still has all that no other wants.
 template <class T> class Queues {
 public:
-    bool Empty() const { return waiting_.empty(); }
-    void Add(const std::string& household, T one) {
-        const auto had = had_.find(household);
-        waiting_[{had == had_.end() ? least_ : had->second, household}].push_back(std::move(one));
+    bool Empty() const { return size_ == 0; }
+    void Add(const std::string& who, T one) {
+        waiting_[{had_.try_emplace(who, least_).first->second, who}].push_back(std::move(one));
+        ++size_;
     }
     T Next() {
-        const auto next = waiting_.begin();
+        auto next = waiting_.begin();
+        for (; next->second.empty(); next = waiting_.erase(next)) had_.erase(next->first.second);
         std::tie(least_, served_) = next->first;
         T one = std::move(next->second.front());
         next->second.pop_front();
-        if (next->second.empty()) waiting_.erase(next);
-        std::erase_if(had_, [this](auto& entry) { return waiting_.empty() || entry.second <= least_; });
+        if (--size_ == 0) { // nothing is held against anybody any more
+            waiting_ = {{{least_, served_}, {}}};
+            had_ = {{served_, least_}};
+        }
         Charge(1);
         return one;
     }
     // The last one counts as 1, and this adds to it.
     void Charge(uint64_t more) {
-        uint64_t& had = had_.try_emplace(served_, least_).first->second;
-        auto others = waiting_.extract(std::pair(had, served_));
-        had += more;
-        if (others.empty()) return;
-        others.key().first = had;
-        waiting_.insert(std::move(others));
+        uint64_t& had = had_.at(served_);
+        auto theirs = waiting_.extract(std::pair(had, served_));
+        theirs.key().first = had += more;
+        waiting_.insert(std::move(theirs));
     }
 
 private:
-    std::map<std::pair<uint64_t, std::string>, std::deque<T>> waiting_; // by what their household has had
-    std::map<std::string, uint64_t> had_;                               // by those who have had more than the least
-    std::string served_;                                                // the household that had the last turn
+    // By how much each has had, and who it is. Whoever waits no longer stays until the others have had as much.
+    std::map<std::pair<uint64_t, std::string>, std::list<T>> waiting_;
+    std::map<std::string, uint64_t> had_; // how much each of these has had
+    std::string served_;                  // who had the last turn
     uint64_t least_ = 0;
+    size_t size_ = 0;
 };
 
 // Lets so many of a household in at once, and then one each time that some milliseconds have passed.

@@ -382,6 +382,88 @@ TEST_F(GameServerTest, NobodyWaitsForAllThatOthersAsk) {
     for (auto& client : restless) EXPECT_EQ(client.heard.size(), 30u);
 }
 
+// A stranger may sit in the same school.
+TEST_F(GameServerTest, BehindOneAddressWhoeverAsksForLittleIsAnsweredFirst) {
+    std::deque<TestClient> restless;
+    for (int i = 0; i < 200; ++i) restless.emplace_back(game.Port(), std::to_string(i));
+    TestClient honest(game.Port(), "anna");
+    const auto step = [&](uint64_t milliseconds) {
+        game.Step(now += milliseconds);
+        for (TestClient& client : restless) client.Step(uint32_t(now));
+        honest.Step(uint32_t(now));
+    };
+    for (int i = 0; i < 10; ++i) step(10);
+    for (uint32_t serial = 1; serial <= 5; ++serial)
+        for (TestClient& client : restless) client.Ask(serial, OperationCode::SetSignature);
+    while (std::ranges::any_of(restless, [](TestClient& client) { return client.heard.empty(); })) step(10);
+    honest.Ask(1, OperationCode::Login);
+    step(200); // it leaves
+    int steps = 0;
+    for (; honest.heard.empty() && steps < 100; ++steps) step(20);
+    EXPECT_LT(steps, 4);
+}
+
+TEST_F(GameServerTest, BehindOneAddressNobodyWaitsForAllNewConversations) {
+    uint32_t serial = 0;
+    game.world.PlayerOf("anna");
+    for (const int64_t names : {40, 1'000'000}) { // under which a stranger comes, one after the other
+        TestClient honest(game.Port(), "anna");
+        Run(50, honest);
+        for (int i = 0; i < 5; ++i) honest.Ask(++serial, OperationCode::SetSignature);
+        int64_t asked = 0;
+        while (honest.heard.size() < 5 && asked < 4000) {
+            std::deque<TestClient> restless;
+            for (int i = 0; i < 40; ++i) restless.emplace_back(game.Port(), std::to_string((asked + i) % names));
+            game.Step(now += 10);
+            for (TestClient& client : restless) {
+                client.Step(uint32_t(now));
+                client.Send({.SerialNumber = 1, .OpCode = OperationCode::SetSignature, .Time = {++asked}});
+                client.Step(uint32_t(now + 200)); // it leaves
+            }
+            honest.Step(uint32_t(now));
+        }
+        EXPECT_LT(asked, 2000) << names;
+    }
+}
+
+TEST_F(GameServerTest, NobodyWaitsForConversationsThatAreForgotten) {
+    game.limits.sessions = 70;
+    std::deque<TestClient> players;
+    for (int i = 0; i < 40; ++i) {
+        game.world.PlayerOf(std::to_string(i));
+        players.emplace_back(game.Port(), std::to_string(i));
+    }
+    uint32_t serial = 0;
+    const auto step = [&] { // in which they ask for more than it can answer
+        game.Step(now += 200);
+        for (TestClient& client : players) {
+            client.Step(uint32_t(now));
+            client.Ask(++serial, OperationCode::SetSignature);
+        }
+    };
+    for (int i = 0; i < 5; ++i) step();
+    for (int i = 0; i < 1000; i += 20) {
+        std::deque<TestClient> strangers;
+        for (int j = i; j < i + 20; ++j) strangers.emplace_back(game.Port(), "new " + std::to_string(j));
+        step();
+        for (TestClient& client : strangers) {
+            client.Step(uint32_t(now));
+            client.Ask(1, OperationCode::SetSignature);
+            client.Step(uint32_t(now + 200)); // it leaves
+        }
+    }
+    TestClient newcomer(game.Port(), "anna");
+    step();
+    newcomer.Step(uint32_t(now));
+    newcomer.Ask(1, OperationCode::Login);
+    const auto& answers = players[0].heard;
+    for (const size_t most = answers.size() + 700; newcomer.heard.empty() && answers.size() < most;) {
+        step();
+        newcomer.Step(uint32_t(now));
+    }
+    EXPECT_EQ(newcomer.heard.size(), 1u);
+}
+
 TEST_F(GameServerTest, GoesByAClockThatATestSets) {
     const auto noon = engine::DateTime::Of(2031, 5, 6, 12);
     game.world.clock.Set(noon);
@@ -399,8 +481,7 @@ TEST_F(GameServerTest, WhoOnlyLooksInIsNotKept) {
     for (const char* token : {"anna", "berta", "carla", "dora"}) clients.emplace_back(game.Port(), token);
     auto [anna, berta, carla, dora] = std::tie(clients[0], clients[1], clients[2], clients[3]);
     Run(50, anna, berta, carla, dora);
-    for (TestClient& client : clients) client.Ask(1, OperationCode::Login);
-    Run(500, anna, berta, carla, dora);
+    for (TestClient& client : clients) client.Ask(1, OperationCode::Login), Run(220, client);
     EXPECT_EQ(game.world.Count(), 3u);
     ASSERT_EQ(dora.heard.size(), 1u);
     EXPECT_EQ(dora.heard[0].ReturnCode, ErrorCode::WaitAMoment); // too many from her address
