@@ -295,7 +295,7 @@ std::string GameServer::Encoded(OpInfo& answer, uint32_t serial, Common::Operati
 }
 
 void GameServer::Do(const std::function<void()>& work) {
-    world.store.Accept();
+    world.Accept();
     lettersDone_ = letters_.size();
     try {
         work();
@@ -304,7 +304,7 @@ void GameServer::Do(const std::function<void()>& work) {
         letters_.resize(lettersDone_);
         throw;
     }
-    world.store.Accept();
+    world.Accept();
 }
 
 std::string GameServer::AnswerTo(Player& player, const OpInfo& request) {

@@ -73,6 +73,11 @@ void World::ListPlayers() {
     cameOrWent_ = false;
 }
 
+void World::Accept() {
+    store.Accept();
+    cameOrWent_ = false;
+}
+
 void World::Reject() {
     store.Reject();
     if (cameOrWent_) ListPlayers();

@@ -87,7 +87,8 @@ public:
     Player& Change(const Player& player);
     void Remove(const Player& player); // for good; its id is not given out again
 
-    // Takes back the piece of work that is open, or saves all that are done, as `Store` does.
+    // Closes the piece of work that is open, takes it back, or saves all that are done, as `Store` does.
+    void Accept();
     void Reject();
     bool Commit();
 
@@ -104,7 +105,7 @@ private:
 
     OrderedMap<std::string, Ptr<Player>> players_;
     std::unordered_map<int64_t, Player*> byId_;
-    bool cameOrWent_ = false; // somebody, since the players were listed
+    bool cameOrWent_ = false; // somebody, in the piece of work that is open
     bool failing_ = false;    // the last commit did
 };
 
