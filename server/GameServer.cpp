@@ -245,8 +245,9 @@ void GameServer::HandleRequest(Session& session, const std::string& bytes) {
     if (request.SerialNumber == 0) return log_.Complain(session.peer, "a request that cannot be read");
 
     const std::string key = session.player ? session.player->key : world.KeyOf(session.token);
-    if (key.empty() || (session.player && !world.Players().contains(key) && world.KeyOf(session.token).empty()))
-        return End(session, Commands::CmdTokenMiss);
+    // A deleted member's next player has the same key, but another number.
+    const bool isGone = session.player && world.Find(session.player->state.User->Id) != session.player.get();
+    if (key.empty() || (isGone && world.KeyOf(session.token).empty())) return End(session, Commands::CmdTokenMiss);
     auto answer = [&](std::string record) {
         letters_.push_back({session.kcp.Conv, std::move(record), request.SerialNumber, request.OpCode});
     };
@@ -414,7 +415,9 @@ void GameServer::Push(const Player& player, OpInfo record) {
 
 Session* GameServer::Playing(const Player& player) const {
     const auto found = playing_.find(player.key);
-    return found == playing_.end() || found->second.back()->over ? nullptr : found->second.back();
+    if (found == playing_.end()) return nullptr;
+    Session* latest = found->second.back(); // perhaps of a deleted member, whose next player has the same key
+    return latest->over || latest->player.get() != &player ? nullptr : latest;
 }
 
 void GameServer::LooksDifferent(const Player& player) {

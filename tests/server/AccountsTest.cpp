@@ -199,6 +199,22 @@ TEST_F(AccountsTest, ThePlayersDontWaitWhileAPasswordIsStretched) {
     EXPECT_TRUE(game.world.store.Look<OwnAccount>("dora"));
 }
 
+TEST_F(AccountsTest, WhoeverHasDeletedAMemberIsNotInWithTheNextOneOfThatName) {
+    TestClient before(game.Port(), LogIn("anna", "anna's secret").Token);
+    Run(50, before);
+    before.Ask(1, TestClient::OperationCode::Login);
+    Run(300, before);
+    ASSERT_EQ(before.heard.size(), 1u);
+    Call("API_ChannelWithdrawal", {{"u", "anna"}, {"p", "anna's secret"}});
+    ASSERT_EQ(LogIn("anna", "another secret").Status, 0);
+    game.Push(*game.world.Players().begin()->second, {.Int32_0 = 5});
+    Run(300, before);
+    EXPECT_EQ(before.heard.size(), 1u);
+    before.Ask(2, TestClient::OperationCode::Login);
+    Run(300, before);
+    EXPECT_EQ(before.heard.size(), 1u);
+}
+
 TEST(Queues, WhoeverAsksForMuchWaitsForAsMuchOfTheOthers) {
     server::Queues<char> waiting;
     for (char one : std::string("SSSpppppppppppp")) waiting.Add(one == 'S' ? "a stranger" : "school", one);
