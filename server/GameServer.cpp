@@ -65,7 +65,7 @@ void GameServer::Close() {
 }
 
 void GameServer::Wait() const {
-    if (asking_.Empty()) socket_.Readable(busy_.empty() ? 50 : FlushEvery);
+    if (pause_ > 0) socket_.Readable(pause_);
 }
 
 void GameServer::Step(uint64_t now) {
@@ -83,6 +83,7 @@ void GameServer::Step(uint64_t now) {
     Commit();
     if (now - flushed_ >= FlushEvery) Flush();
     if (now - tended_ >= TendEvery) Tend();
+    pause_ = !asking_.Empty() ? 0 : busy_.empty() ? 50 : FlushEvery;
 }
 
 // ---- datagrams

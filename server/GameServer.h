@@ -26,7 +26,7 @@ public:
     void Close(); // keeps the players
     int Port() const { return socket_.Port(); }
 
-    // Waits until something arrives or the next step is due.
+    // Waits until something arrives or the next step is due. Other threads may have the server meanwhile.
     void Wait() const;
     // Takes what has arrived, answers it and sends what is due. The clock counts milliseconds from any origin.
     void Step(uint64_t now);
@@ -110,6 +110,7 @@ private:
     Gate settlers_{60'000};
     HostLog log_;
     uint64_t now_ = 0, flushed_ = 0, tended_ = 0;
+    int pause_ = 0; // milliseconds that `Wait` may take
     uint64_t hellos_ = 0;
     size_t buffered_ = 0;
     bool own_ = false; // see ServerOptions

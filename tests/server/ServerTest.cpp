@@ -23,9 +23,15 @@ TEST(Server, RunsByItselfUntilItIsStopped) {
             if (client.kcp && !std::exchange(asked, true)) client.Ask(1, TestClient::OperationCode::Login);
         }
         EXPECT_EQ(client.heard.size(), 1u);
+        for (const uint32_t idle = now() + 300; now() < idle; client.socket.Readable(5)) client.Step(now());
         size_t players = 0;
-        server.With([&](server::GameServer& game) { players = game.world.Count(); });
+        server.With([&](server::GameServer& game) { // as a web call does
+            players = game.world.Count();
+            game.Push(*game.world.Players().begin()->second, {.Int32_0 = 5});
+        });
         EXPECT_EQ(players, 1u);
+        while (client.heard.size() < 2 && now() < 5000) client.socket.Readable(5), client.Step(now());
+        EXPECT_EQ(client.heard.size(), 2u);
 
         server::Server second;
         EXPECT_NE(second.Start({.port = server.Port()}), ""); // taken
