@@ -175,7 +175,9 @@ static void Settle(GameServer& server, int64_t id) {
     int& belt = player->state.User->Belt;
     auto& record = player->Kept<ExamRecord>();
     if (!record.beltBefore) record.beltBefore = belt;
-    record.enrolled = player->Kept<QuestCalendar>().day >= world.clock.Today() - DaysAway;
+    // Today's clock may be wrong, and that of the player's last visit may have been.
+    const auto& visits = player->Kept<QuestCalendar>();
+    record.enrolled = std::max(visits.day, visits.dayBefore) > Day(world).dayBefore - DaysAway;
     record.score = 0;
     record.scoredAt = {};
     player->state.DictI32[VaryType::ExamTimes] = Attempts;

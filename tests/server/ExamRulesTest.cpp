@@ -195,6 +195,15 @@ TEST_F(ExamRulesTest, WhoeverHasLeftTheGameTakesPartNoLonger) {
     EXPECT_EQ(othersPlay(300), 0);
     Ask(Login), Own();
     EXPECT_GT(othersPlay(1), 0);
+    for (int leap : {365, -365}) { // the clock is wrong for a moment
+        server.world.clock.Advance(leap * Day);
+        anna = &server.world.PlayerOf("bert"), Ask(Login), server::SettleExams(server);
+    }
+    EXPECT_GT(othersPlay(1), 0);
+    anna = &gone; // comes while the clock is behind, and then not for three days
+    server.world.clock.Advance(-365 * Day), Ask(Login), server.world.clock.Advance(365 * Day);
+    othersPlay(2);
+    EXPECT_GT(othersPlay(1), 0);
 }
 
 TEST_F(ExamRulesTest, WhoIsBetterDressedMeetsStrongerRivals) {
