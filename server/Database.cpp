@@ -152,8 +152,8 @@ std::string Database::Copy(const std::string& to) {
     sqlite3* copy = nullptr;
     const auto set = [&](const char* what) { return sqlite3_exec(copy, what, nullptr, nullptr, nullptr); };
     int fault = engine::WriteFile(next, "", true) ? sqlite3_open(next.c_str(), &copy) : SQLITE_CANTOPEN;
-    // Else `Write` would wait until the disk has it all, and a full disk would be left with the copy's journal.
-    if (!fault) fault = set("PRAGMA synchronous = OFF; PRAGMA journal_mode = OFF");
+    // Else `Write` would wait until the disk has it all, and a full disk would be left with files beside the copy.
+    if (!fault) fault = set("PRAGMA locking_mode = EXCLUSIVE; PRAGMA synchronous = OFF; PRAGMA journal_mode = OFF");
     if (!fault) {
         sqlite3_backup* pages = sqlite3_backup_init(copy, "main", connection_, "main");
         int step;
@@ -163,7 +163,8 @@ std::string Database::Copy(const std::string& to) {
         } while (step == SQLITE_OK || step == SQLITE_BUSY || step == SQLITE_LOCKED);
         fault = sqlite3_backup_finish(pages);
     }
-    if (!fault) fault = set("PRAGMA synchronous = FULL; PRAGMA journal_mode = DELETE"); // it is whole without a log
+    // Its header still tells of the file's log. To change that with a journal takes room for one.
+    if (!fault) fault = set("PRAGMA synchronous = FULL; PRAGMA journal_mode = OFF");
     if (const int end = sqlite3_close(copy); !fault) fault = end;
     if (!fault && !engine::MoveFile(next, to)) fault = SQLITE_CANTOPEN;
     if (fault) engine::DeleteFile(next);

@@ -209,9 +209,11 @@ TEST_F(KeepingTest, TheGameGoesOnWhileACopyIsMade) {
 }
 
 TEST_F(KeepingTest, ACopyForWhichThereIsNoRoomLeavesOnlyTheOneBefore) {
+    std::string fault;
+    DoOnAFullDisk(30'000, [&] { fault = game.world.store.Copy(file + ".copy"); }); // enough for the file
+    EXPECT_EQ(fault, "");
     game.world.store.Change<TestLedger>("long").notes = std::string(8'000'000, 'x');
     ASSERT_TRUE(game.world.Commit() && engine::WriteFile(file + ".copy", "the one before"));
-    std::string fault;
     DoOnAFullDisk(4'000'000, [&] { fault = game.world.store.Copy(file + ".copy"); });
     EXPECT_NE(fault.find("room on the disk"), std::string::npos) << fault;
     std::string copy;
