@@ -16,6 +16,8 @@ using enum FriendState;
 
 static constexpr int MostOfAKind = 50; // friends, requests that a player has sent, and requests that wait for one
 static constexpr size_t Recommended = 10;
+// While a client sleeps, far more people may ask its player and give way to others than it has cards for.
+static constexpr size_t KeptPartings = 500;
 
 struct Visits {
     engine::DateTime last;
@@ -82,7 +84,7 @@ static void Hold(const World& world, Player& holder, int64_t id, FriendState sta
     holder.state.Friends.erase(id);
     told.Friends[id] = Gone(id);
     parted.push_back(id);
-    if (parted.size() > size_t(MostOfAKind)) parted.erase(parted.begin());
+    if (parted.size() > KeptPartings) parted.erase(parted.begin());
 }
 
 void TellPartings(const Player& player, OpInfo& told) {

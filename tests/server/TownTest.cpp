@@ -331,6 +331,8 @@ TEST_F(TownTest, AClientThatWasAwayHearsOfADeletionWhenItLogsInAgain) {
     auto befriend = [&] { Ask(*anna, FriendRequest, *bert), Ask(*bert, FriendAgree, *anna); };
     befriend();
     EXPECT_EQ(Ask(*anna, FriendDelete, *bert), ErrorCode::OK);
+    for (int number = 1; number <= 150; ++number) // of whom a hundred give way
+        Ask(server.world.PlayerOf("many " + std::to_string(number)), FriendRequest, *bert);
     Ask(*bert, Login);
     ASSERT_TRUE(answer.Friends.contains(Id(*anna)));
     EXPECT_EQ(answer.Friends.at(Id(*anna))->Status, ObjectStatus::Deleted);
