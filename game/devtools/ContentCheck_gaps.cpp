@@ -5,6 +5,7 @@
 #include "game/config/Settings.h"
 #include "game/devtools/ContentCheck.h"
 #include "game/devtools/ContentMarks.h"
+#include "game/net/wire/ErrorCode.h"
 
 #include <set>
 
@@ -23,6 +24,11 @@ void ContentCheck::CheckGaps() {
     for (const char* key : settingKeys)
         if (!MissingPiece(key, "@Sysconf.key").empty())
             Tell(settingsFile, Format("has no row of the key {0}, which the game asks for", key));
+
+    using Tolvan::W5::Common::ErrorCode;
+    for (auto& [name, code] : MembersOf<ErrorCode::Value>)
+        if (code != ErrorCode::OK && !MissingPiece(std::to_string(code), "@Word").empty())
+            Tell(Find(DataEnum::Word)->file, Format("has no row {0}, with which the server refuses: {1}", code, name));
 
     for (auto& place : Split(countedColumns, "\n", true)) {
         const auto words = Split(place, " "); // "Table column first"

@@ -48,6 +48,7 @@ TEST(ContentCheck, NamesWhatDoesNotResolveWithFileAndRow) {
              "tables/SysconfRecord.json: row 94120002, value: there is no sprite \"spr_language_kr\"",
              "tables/SysconfRecord.json: has no row 94000010, which the game asks for: RenamePrice",
              "tables/SysconfRecord.json: has no row of the key EnergyRecoverSeconds, which the game asks for",
+             "tables/WordRecord.json: has no row 80150051, with which the server refuses: WaitAMoment",
              "tables/ExplorefloorRecord.json: row 64000002, challenge: names none, and the game can't do without",
              "tables/ExplorefloorRecord.json: row 64000002, exploreRandomId1: no row of Explorerandom has the group 7",
              "tables/ExplorefloorRecord.json: has no row of floor 1: the game counts them from 1 on",
