@@ -1,7 +1,7 @@
 // The game's facade, through which the subsystems meet: notifications by key, the answers of the game server and of the
 // web by their code, the managers, and the count of loads that are still under way.
 //
-//   Tol::inst().Notify(NotifyConst::TIPS_UI_FEED_BACK, {80270007});
+//   Tol::inst().Notify(NotifyConst::TIPS_UI_FEED_BACK, {words::AllSet});
 //
 // Components register through BaseMono, which takes their callbacks off again at their end.
 #pragma once

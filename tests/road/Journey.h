@@ -6,7 +6,7 @@
 //       AtHome();
 //       Tap("HomePanel/btn_shop");
 //       Sees("ShopNewPanel");
-//       EXPECT_EQ(player.Text("lbl_title"), Word(80140020));
+//       EXPECT_EQ(player.Text("lbl_title"), Word(ShopTitle));
 //   }
 #pragma once
 #include "app/Client.h"

@@ -1,6 +1,6 @@
 // Helpers for everything on the screen, and for what many screens look up.
 //
-//   TolvanExtensions::SetTextExt(*label, 80250044, {hero.Level});
+//   TolvanExtensions::SetTextExt(*label, LevelWord, {hero.Level});
 //   TolvanExtensions::SetSprite(*icon, row->icon);
 #pragma once
 #include "game/Common.h"

@@ -2,7 +2,7 @@
 //
 //   class MailMono : public Screen<MailMono, MailpanelNode> {
 //   public:
-//       static constexpr ScreenInfo Info{.asset = "MailPanel", .title = 80140020};
+//       static constexpr ScreenInfo Info{.asset = "MailPanel", .title = Letterbox};
 //       void Start() override { n.btn_close.click([this] { CloseThis(); }); }
 //   };
 //   SCREEN(MailMono);

@@ -2,7 +2,7 @@
 // locks what isn't open to the player yet.
 //
 //   UIEventListener::Get(button).onClick = [this](SceneObject&) { Buy(); };
-//   UIEventListener::Get(button, 94300001).onClick = ...    only once that row of the system settings says so
+//   UIEventListener::Get(button, settings::DuelSwitch).onClick = ...    only once the system settings say so
 //
 // Screens write n.btn_buy.click([this] { Buy(); }).
 #pragma once

@@ -1,6 +1,6 @@
 // A short text in a bar that opens, stays a moment and closes. A new one takes the place of the one on show.
 //
-//   BaseMono::FeedBackTips(80270007);
+//   BaseMono::FeedBackTips(words::AllSet);
 #pragma once
 #include "engine/tween/Tween.h"
 #include "game/ui/kit/Screen.h"

@@ -2,7 +2,7 @@
 // it shows. One that the template doesn't have reads as false, has no components, and whatever is said to it does
 // nothing but log its name once.
 //
-//   n.lbl_level.text(80250044, hero.Level);
+//   n.lbl_level.text(LevelWord, hero.Level);
 //   n.spr_icon.sprite(hero.Icon).grey(!open);
 //   n.btn_up.click([this] { Up(); });
 #pragma once

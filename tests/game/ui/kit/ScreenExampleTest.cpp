@@ -8,6 +8,7 @@
 #include "game/config/rows/EquipRows.h"
 #include "game/data/DataCenter.h"
 #include "game/data/UserInfo.h"
+#include "game/facade/CommonWords.h"
 #include "game/net/ProtocolGame_SendRequest.h"
 #include "game/net/wire/OpInfo.h"
 #include "game/net/wire/OperationCode.h"
@@ -15,6 +16,8 @@
 
 WIDGET_MAP(NamecardpanelNode, "NameCardPanel", lbl_name, lbl_level, inp_name, btn_rename, btn_close, HeadGrid);
 WIDGET_MAP(NamecardheadNode, "NameCardHead", btn_choose, spr_head, obj_used);
+
+static constexpr int LevelWord = 80250044, RenamedWord = 80250087;
 
 class NameCardPanelMono : public Screen<NameCardPanelMono, NamecardpanelNode> {
 public:
@@ -28,7 +31,7 @@ public:
         n.btn_close.click([this] { CloseThis(); });
         n.btn_rename.click([this] { Rename(); });
         n.lbl_name.text(User().Name);
-        n.lbl_level.text(80250044, User().Level);
+        n.lbl_level.text(LevelWord, User().Level);
         ShowHeads();
     }
 
@@ -45,7 +48,7 @@ public:
     void Rename() {
         HOOK(this);
         const std::string name = n.inp_name.text();
-        if (name.empty() || name == User().Name) return tips(80250022);
+        if (name.empty() || name == User().Name) return tips(words::NeedsNewName);
         send::SetNickName(name);
     }
 
@@ -53,7 +56,7 @@ public:
     void Renamed(const std::string& name) {
         HOOK(this, name);
         n.lbl_name.text(name);
-        FeedBackTips(80250087);
+        FeedBackTips(RenamedWord);
     }
 
 private:
