@@ -77,7 +77,7 @@ void BattleEndWinPanelMono::PlayExpItem(SceneObject& object, int heroId) {
     auto& row = BaseNode::Of<BattleendexpitemNode>(object);
     expItemList.push_back({&row, heroId});
     const Growth own(heroId, false), weapon(heroId, true);
-    row.spr_headRole.sprite(battle_result::Portrait(heroId));
+    row.spr_headRole.freshSprite(battle_result::Portrait(heroId));
     row.lbl_lv.text(std::to_string(own.lastLevel));
     row.lbl_expUpValue.text("+{0}", GetRoleUpExp(heroId));
     row.spr_roleExpProgress.fill(own.Part(own.lastExp, own.lastLevel));
