@@ -288,6 +288,10 @@ bool GameServer::TakesNewcomers(const std::string& address) {
     return newcomers_.IsOpen(household, limits.newcomers, now_) && settlers_.IsOpen(household, limits.settlers, now_);
 }
 
+bool GameServer::TakesGuesses(const std::string& address) const {
+    return guesses_.IsOpen(HouseholdOf(address), limits.guesses, now_);
+}
+
 std::string GameServer::Encoded(OpInfo& answer, uint32_t serial, Common::OperationCode code, int returnCode) const {
     answer.SerialNumber = serial;
     answer.OpCode = code;

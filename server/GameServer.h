@@ -54,6 +54,10 @@ public:
     // passes by until it does more than to log in.
     Player* LetIn(const std::string& key, const std::string& address);
     bool TakesNewcomers(const std::string& address); // that it hasn't made too many just now
+    // A wrong secret for an account that knows neither this address nor the device. After many of them no such secret
+    // is tried, or one stranger could try a usual password on all accounts.
+    void NoteGuess(const std::string& address) { guesses_.Pass(HouseholdOf(address), now_); }
+    bool TakesGuesses(const std::string& address) const;
 
     size_t Sessions() const;                      // how many are open
     size_t Buffered() const { return buffered_; } // bytes that all conversations hold, in both directions
@@ -65,6 +69,7 @@ public:
         size_t buffered = 48 << 20; // bytes of all conversations
         size_t newcomers = 300;     // players that one address may make at once, such as a school; then one a second
         size_t settlers = 10'000;   // after which it may make one a minute
+        size_t guesses = 300;       // see `NoteGuess`; each pupil of a school may mistype once; then one a minute
     } limits;
 
 private:
@@ -108,6 +113,7 @@ private:
     size_t lettersDone_ = 0; // those of earlier pieces of work
     Gate newcomers_{1000};   // milliseconds
     Gate settlers_{60'000};
+    Gate guesses_{60'000};
     HostLog log_;
     uint64_t now_ = 0, flushed_ = 0, tended_ = 0;
     int pause_ = 0; // milliseconds that `Wait` may take

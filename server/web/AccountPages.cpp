@@ -65,7 +65,7 @@ static std::string Register(GameServer& server, const WebCall& call, const char*
     Player* made = guest ? guest : NewNamelessPlayer(server, call);
     if (!made) return ToTheGame(type, ErrorCode::WaitAMoment);
     Player& player = world.Change(*made); // it stays, for somebody has chosen its name
-    world.store.Change<OwnAccount>(name) = {password, recovery, player.key};
+    world.store.Change<OwnAccount>(name) = {password, recovery, player.key, HomeOf(call)};
     auto& logins = player.Kept<Logins>();
     if (guest) world.store.Remove<GuestAccount>(std::exchange(logins.guest, ""));
     logins.account = name;

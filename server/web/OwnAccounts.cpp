@@ -45,22 +45,27 @@ static void BeginAnew(OwnAccount& account, const Tries& tries) {
     account.*tries.barredUntil = {};
 }
 
+std::string HomeOf(const WebCall& call) { return engine::Sha1Hex(HouseholdOf(call.from)); }
+
 int Prove(GameServer& server, const WebCall& call, const std::string& name, Password OwnAccount::* secret,
           const std::string& text) {
     World& world = server.world;
     const auto* known = world.store.Look<OwnAccount>(name);
     if (!known) return ErrorCode::NoUser;
-    const std::string home = engine::Sha1Hex(HouseholdOf(call.from));
+    const std::string home = HomeOf(call);
     const std::string device = call.Field("d").empty() ? "" : engine::Sha1Hex(call.Field("d"));
     const bool isItsDevice = !device.empty() && device == known->device;
     const Tries& tries = isItsDevice ? OnItsDevice : home == known->home ? AtHome : Elsewhere;
+    const bool isStranger = &tries == &Elsewhere;
 
     const auto now = world.clock.Now();
     const double barred = (known->*tries.barredUntil).SecondsSince(now);
     if (barred > 0 && barred <= BarredSeconds) return TooManyTries; // if it is longer, the clock was put back
+    if (isStranger && !server.TakesGuesses(call.from)) return TooManyTries;
     const bool right = call.passwords.Fits(text, known->*secret);
     OwnAccount& account = world.store.Change<OwnAccount>(name);
     if (!right) {
+        if (isStranger) server.NoteGuess(call.from);
         if (++(account.*tries.misses) >= MostMisses) account.*tries.barredUntil = now.AddSeconds(BarredSeconds);
         return server.Commit() ? ErrorCode::PasswordError : server.WhyNotSaved();
     }

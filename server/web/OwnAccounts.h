@@ -11,7 +11,8 @@ struct WebCall;
 struct OwnAccount { // see AccountNamed
     Password password, recovery;
     std::string player; // its key
-    // Digests of the address and the device that the last right secret came from.
+    // Digests of the address and the device that the last right secret came from. A new account has the address where
+    // it was made.
     std::string home, device;
     // Wrong secrets in a row, and until when no further one is tried: from elsewhere, from home, on the device. Each is
     // counted by itself, so guesses from one of them keep nobody out at the others.
@@ -42,6 +43,7 @@ std::string AccountNamed(const World& world, const std::string& typed);
 
 bool IsOwnLogin(const WebCall& call); // and not that of a channel's member
 std::string OwnLogin(GameServer& server, const WebCall& call);
+std::string HomeOf(const WebCall& call); // the caller's address, as `OwnAccount::home` keeps it
 // OK if the text is this secret of the account, else why not. After a few wrong ones none is tried for some minutes.
 int Prove(GameServer& server, const WebCall& call, const std::string& name, Password OwnAccount::* secret,
           const std::string& text);

@@ -25,17 +25,18 @@ struct AccountsTest : GameServerTest {
     server::FairLock lock;
     WebServer web{game, lock};
 
-    Response_GetLoginToken Call(const std::string& name, std::map<std::string, std::string> fields) {
+    Response_GetLoginToken Call(const std::string& name, std::map<std::string, std::string> fields,
+                                const std::string& from = "") {
         Response_GetLoginToken reply{.Status = -1};
-        engine::FromJson(web.Answer({.path = "/api/" + name, .fields = fields}).body, reply);
+        engine::FromJson(web.Answer({.path = "/api/" + name, .fields = fields, .from = from}).body, reply);
         return reply;
     }
     Response_GetLoginToken LogIn(const std::string& member, const std::string& secret) {
         return Call("API_Login", {{"u", member}, {"p", secret}});
     }
-    std::string Send(const std::string& page, std::map<std::string, std::string> fields) {
+    std::string Send(const std::string& page, std::map<std::string, std::string> fields, const std::string& from = "") {
         fields.insert({{"sent", "1"}, {"account", "anna"}});
-        return web.Answer({.path = "/page/" + page, .fields = fields}).body;
+        return web.Answer({.path = "/page/" + page, .fields = fields, .from = from}).body;
     }
     void RegisterAnna() { Send("HTML_Register", {{"password", "seven lamps"}, {"recovery", "harbour stair"}}); }
     Response_GetLoginToken LogInAnna(const std::string& password) {
@@ -290,10 +291,7 @@ TEST_F(AccountsTest, GuessesAtAnAccountAreLimited) {
 
 TEST_F(AccountsTest, GuessesFromElsewhereKeepNobodyOut) {
     const auto logIn = [&](const std::string& from, const std::string& password, const std::string& device = "") {
-        Response_GetLoginToken reply;
-        const std::map<std::string, std::string> fields{{"r", "1001"}, {"u", "anna"}, {"p", password}, {"d", device}};
-        engine::FromJson(web.Answer({.path = "/api/API_Login", .fields = fields, .from = from}).body, reply);
-        return reply.Status;
+        return Call("API_Login", {{"r", "1001"}, {"u", "anna"}, {"p", password}, {"d", device}}, from).Status;
     };
     RegisterAnna();
     EXPECT_EQ(logIn("2001:db8::1", "seven lamps", "her phone"), 0);
@@ -307,6 +305,32 @@ TEST_F(AccountsTest, GuessesFromElsewhereKeepNobodyOut) {
     EXPECT_EQ(logIn("203.0.113.9", "seven lamps", "her phone"), 0);
     for (int guess = 0; guess < 5; ++guess) logIn("203.0.113.9", "a guess", "her phone"); // whoever knows its number
     EXPECT_NE(logIn("203.0.113.9", "seven lamps", "her phone"), 0);
+}
+
+TEST_F(AccountsTest, NoAddressTriesAPasswordOnAllAccountsAndWhoeverIsKnownThereGetsIn) {
+    const std::string home = "192.0.2.1", shared = "198.51.100.3", right = "seven lamps";
+    const auto makeAccount = [&](const std::string& name, const std::string& from) {
+        Send("HTML_Register", {{"account", name}, {"password", right}, {"recovery", "harbour stair"}}, from);
+    };
+    const auto logIn = [&](const std::string& name, const std::string& password, const std::string& from,
+                           const std::string& device = "") {
+        return Call("API_Login", {{"r", "1001"}, {"u", name}, {"p", password}, {"d", device}}, from).Status;
+    };
+    for (const char* name : {"anna", "berta", "carla"}) makeAccount(name, home);
+    EXPECT_EQ(logIn("carla", right, home, "her phone"), 0);
+
+    game.limits.guesses = 2;
+    for (const char* name : {"anna", "berta"}) EXPECT_EQ(logIn(name, "123456", shared), ErrorCode::PasswordError);
+    for (const char* name : {"anna", "carla"}) EXPECT_NE(logIn(name, right, shared), 0); // it isn't even tried
+    EXPECT_EQ(logIn("anna", right, "203.0.113.9"), 0);
+    EXPECT_EQ(logIn("berta", right, home), 0);
+    EXPECT_EQ(logIn("carla", right, shared, "her phone"), 0);
+    EXPECT_EQ(logIn("carla", right, shared, "her new phone"), 0); // the address is known by now
+    makeAccount("dora", shared);
+    EXPECT_EQ(logIn("dora", right, shared), 0);
+
+    Run(60'010);
+    EXPECT_EQ(logIn("anna", right, shared), 0);
 }
 
 TEST_F(AccountsTest, PicturesLieWhereEachPlayerHasFoundTheServer) {
@@ -408,9 +432,7 @@ TEST_F(AccountsTest, StrangersWhoOnlyLogInAreFewAndAreNotKept) {
     game.limits.newcomers = 3;
     web.secrets.GuestPWD = "guests";
     auto from = [&](const std::string& address, const std::string& name, std::map<std::string, std::string> fields) {
-        Response_GetLoginToken reply{.Status = -1};
-        engine::FromJson(web.Answer({.path = "/api/" + name, .fields = fields, .from = address}).body, reply);
-        return reply;
+        return Call(name, fields, address);
     };
     const auto member = from("one", "API_Login", {{"u", "anna"}, {"p", "secret"}});
     const std::map<std::string, std::string> provider{{"method", "google"}, {"u", "berta"}, {"p", "secret"}};
