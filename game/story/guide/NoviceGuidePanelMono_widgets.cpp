@@ -93,10 +93,11 @@ void NoviceGuidePanelMono::CoverWidget(const GuidenoviceData& step, SceneObject&
     GetSelfChild("corners")->SetActive(!round);
     GetSelfChild("around")->SetActive(round);
     mark_ = 6;
-    // Beside the right edge of the screen the hand comes from the left, or half of it couldn't be seen.
-    const float room = 667 - GetTransform().ToLocal(widget.GetTransform().Position()).x;
-    const float side = room < 90 * step.scale ? -1 : 1;
-    n.ui_eff_rookie.Transform()->SetLocalScale({side * step.scale, step.scale, step.scale});
+    // Near the right or the upper edge the hand comes from the other side, or half of it couldn't be seen.
+    const Vector3 middle = widget.GetTransform().ToWorld(widget.Rect()->Area().Center());
+    const Vector2 room = Checked(Owner().Rect())->Size() / 2 - GetTransform().ToLocal(middle).XY();
+    const auto side = [&](float left) { return left < 90 * step.scale ? -step.scale : step.scale; };
+    n.ui_eff_rookie.Transform()->SetLocalScale({side(room.x), side(room.y), step.scale});
     n.ui_eff_rookie.Transform()->SetLocalPosition(Lenient::Point(step.aperture));
     UIEventListener::Get(area, false).onClick = [this, target = Ref<SceneObject>(&widget)](SceneObject&) {
         mark_ = 7;
