@@ -21,8 +21,8 @@ sample player on a server that keeps nothing. The name of a tool starts that: do
   --headless         no window and no sound; time runs as fast as it can
   --frames N         end after N frames
   --shot FILE SCREEN write a picture of the screen as PNG and end; needs no display
-  --size WxH         of the window or the picture. Unless given, a picture has 1334x750 and the
-                     window the size that it was left with, or as much as the display has room for
+  --size WxH         of the window or the picture. Unless given, it is 1334x750; a window that was
+                     left in another size keeps that, as far as the display has room
   --language NAME    of the texts: {0}
   --edition NAME     play another edition, such as Korea, English or Steam; each keeps its own data
   --data DIR         keep everything in this folder: settings, downloads, the own server's players
