@@ -541,7 +541,8 @@ TEST_F(GameServerTest, NewcomersFromOneHouseholdAreFew) {
     int player = 0;
     for (auto [address, comesIn] : {std::pair("2001:db8::1", true),
                                     {"2001:db8::2:3:4:5", false},
-                                    {"2001:db8:0:1::1", true},
+                                    {"2001:db8:0:ff::1", false},
+                                    {"2001:db8:0:100::1", true},
                                     {"fe80::1%eth0", true},
                                     {"fe80::2%eth0", false},
                                     {"192.0.2.1", true},
