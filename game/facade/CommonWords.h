@@ -48,7 +48,7 @@ constexpr int Armour = 80230004, Emblem = 80230005, Belt = 80230006;
 constexpr int ChooseFirst = 80004189;
 constexpr int AllSet = 80270000;
 constexpr int Changed = 80270004;
-constexpr int RequestOnItsWay = 80380043;
+constexpr int RequestSent = 80380043;
 constexpr int PurchaseOnItsWay = 80320015;
 constexpr int NoPayment = 80150077;
 constexpr int NotEnoughOf = 80230030;

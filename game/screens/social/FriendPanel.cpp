@@ -281,7 +281,7 @@ public:
             if (entry.second->State == FriendState::Temp) friendList.push_back(entry.second);
         }
         LatestFirst(friendList);
-        if (request->Req->OpCode == OperationCode::FriendRequest) FeedBackTips(words::RequestOnItsWay);
+        if (request->Req->OpCode == OperationCode::FriendRequest) FeedBackTips(words::RequestSent);
         if (On(FRITYPE::RECOMMEND)) ShowFriend();
     }
 

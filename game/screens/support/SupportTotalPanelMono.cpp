@@ -20,7 +20,7 @@ public:
 
     void Start() override {
         HOOK(this);
-        reply(OperationCode::FriendRequest, [](auto) { FeedBackTips(words::RequestOnItsWay); });
+        reply(OperationCode::FriendRequest, [](auto) { FeedBackTips(words::RequestSent); });
         n.btn_close.click([this] { CloseThis(); });
         if (auto& board = DataCenter::Instance()->FC) m_list = board->AllyList;
         std::erase_if(m_list, [](auto& call) { return !call || !support::MissionOf(*call); });
