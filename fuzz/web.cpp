@@ -8,6 +8,7 @@
 
 #include <arpa/inet.h>
 #include <openssl/evp.h>
+#include <poll.h>
 #include <sys/socket.h>
 
 static constexpr std::string_view Next = "\n\n\n";
@@ -100,6 +101,10 @@ static void Ask(int port, std::string_view request) {
     to.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
     if (::connect(caller, reinterpret_cast<sockaddr*>(&to), sizeof to)) std::abort();
     ::send(caller, request.data(), request.size(), MSG_NOSIGNAL);
+    // A call that isn't whole gets no reply until it ends. But whoever ends has hung up, and a whole one isn't made
+    // then.
+    pollfd reply{caller, POLLIN, 0};
+    ::poll(&reply, 1, 10);
     ::shutdown(caller, SHUT_WR);
     std::string answer;
     char bytes[4096];

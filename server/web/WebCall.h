@@ -12,6 +12,7 @@
 #include "server/web/Passwords.h"
 
 #include <map>
+#include <optional>
 #include <string>
 
 namespace server {
@@ -26,7 +27,8 @@ struct WebCall {
     std::string from;                          // the caller's address
     bool isSigned = false;                     // rightly, or it needs no signature
     Passwords passwords;
-    std::string language; // that a signed call names in its query; a page has a field for it
+    std::string language;                    // that a signed call names in its query; a page has a field for it
+    std::optional<Passwords::Missing> lacks; // a password that is yet to be stretched
 
     std::string Field(const std::string& name) const; // "" if it wasn't sent
     std::string Host() const;                         // of `base`, without the port: "127.0.0.1", "[::1]"

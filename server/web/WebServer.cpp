@@ -1,13 +1,14 @@
 // What the web server answers.
 #include "server/web/WebServer.h"
 
+#include "engine/base/Log.h"
 #include "engine/base/Strings.h"
 #include "engine/io/Codec.h"
 #include "engine/io/PathParts.h"
 #include "game/net/wire/ErrorCode.h"
 #include "server/GameServer.h"
-#include "server/web/HttpServer.h"
 
+#include <chrono>
 #include <set>
 
 namespace server {
@@ -15,6 +16,7 @@ using Tolvan::W5::Common::ErrorCode;
 
 static const std::string StatisticsLog = "/w5/stat/log";
 static const std::vector<std::string> StatisticsFields = {"id", "pid", "act", "type", "dev", "info"};
+static constexpr auto LongestTurn = std::chrono::milliseconds(20);     // as of a step of the game
 static constexpr size_t KeptStatistics = 1000, LongestStatistic = 200; // letters of each field
 
 // The calls that clients know. One that has no function here is listed all the same, and refused.
@@ -44,35 +46,56 @@ static bool IsSigned(const WebCall& call, const WebSecrets& secrets) {
 }
 
 WebReply WebServer::Answer(WebCall call) {
-    std::unique_lock lock(settings);
-    const WebSecrets keys = secrets;
-    const std::string offered = bundles;
-    const bool isWatched = bool(mischief);
-    lock.unlock();
-    std::optional<WebReply> reply = WithoutGame(call.path, offered);
-    if (reply && !isWatched) return std::move(*reply);
-    call.isSigned = !reply && IsSigned(call, keys);
-    const std::string household = HouseholdOf(call.from);
-    for (;;) {
-        Passwords::Missing missing;
-        try {
-            const Turns::Turn turn(callers_, household);
-            std::lock_guard guard(lock_);
-            if (HttpServer::HasHungUp()) return {.status = 503};
-            if (!reply) game_.Do([&] { reply = Make(call); });
-            if (mischief) {
-                reply->Load();
-                mischief(call, *reply);
-            }
-            return std::move(*reply);
-        } catch (Passwords::Missing& one) { missing = std::move(one); }
-        const Turns::Turn turn(cores_, household);
-        if (HttpServer::HasHungUp()) return {.status = 503};
-        call.passwords.Stretch(missing);
+    Asked one{std::move(call)};
+    one.reply = AtOnce(one.call);
+    while (!one.reply) {
+        Make([next = &one]() mutable { return std::exchange(next, nullptr); });
+        if (one.call.lacks) Stretch(one);
+    }
+    return std::move(*one.reply);
+}
+
+void WebServer::Asked::Fail() {
+    engine::LogException("the web call " + call.path);
+    reply = {.status = 500};
+}
+
+std::optional<WebReply> WebServer::AtOnce(WebCall& call) {
+    std::lock_guard guard(settings);
+    call.isSigned = IsSigned(call, secrets);
+    if (mischief) return {}; // which needs the game's lock
+    return WithoutGame(call.path);
+}
+
+void WebServer::Make(const std::function<Asked*()>& next) {
+    std::lock_guard guard(lock_);
+    const auto end = std::chrono::steady_clock::now() + LongestTurn;
+    while (std::chrono::steady_clock::now() < end) {
+        Asked* one = next();
+        if (!one) break;
+        Try(*one);
     }
 }
 
-WebReply WebServer::Make(const WebCall& call) {
+void WebServer::Try(Asked& one) {
+    try {
+        game_.Do([&] { one.reply = ReplyTo(one.call); });
+        if (!mischief) return;
+        one.reply->Load();
+        mischief(one.call, *one.reply);
+    } catch (Passwords::Missing& missing) { one.call.lacks = std::move(missing); } catch (...) {
+        one.Fail();
+    }
+}
+
+void WebServer::Stretch(Asked& one) {
+    try {
+        one.call.passwords.Stretch(*std::exchange(one.call.lacks, {}));
+    } catch (...) { one.Fail(); }
+}
+
+WebReply WebServer::ReplyTo(const WebCall& call) {
+    if (auto reply = WithoutGame(call.path)) return std::move(*reply);
     const std::string& path = call.path;
     if (path == "/ain1" || path == "/api/ain1" || path == "/v3/ain1")
         return {.body = call.isSigned ? Bootstrap(call) : Refusal(ErrorCode::DHMiss)};

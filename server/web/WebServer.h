@@ -6,14 +6,12 @@
 #include "game/net/web/Response_Allin1.h"
 #include "server/FairLock.h"
 #include "server/ServerOptions.h"
-#include "server/web/Turns.h"
 #include "server/web/WebCall.h"
 
 #include <deque>
 #include <functional>
 #include <memory>
 #include <optional>
-#include <thread>
 
 namespace server {
 
@@ -46,8 +44,8 @@ public:
     // Takes the lock. A call that raises an error has changed nothing.
     WebReply Answer(WebCall call);
 
-    // Every call reads the next two, and whether there is `mischief`, before it waits for the game, under this lock.
-    // Whoever changes them holds both.
+    // Calls read the next two, and whether there is `mischief`, under this lock alone, before they wait for the game.
+    // Whoever changes them holds the game server's lock as well.
     std::mutex settings;
     WebSecrets secrets;
     std::string bundles; // the folder that is offered; "" offers a set that holds nothing
@@ -59,10 +57,22 @@ public:
 
 private:
     struct Listener;
+    struct Asked {
+        WebCall call;
+        std::optional<WebReply> reply; // none until the call is made
+        void Fail();                   // logs the error that is being handled, and replies that there was one
+    };
 
+    // Settles whether the call is rightly signed. The reply is there for a file and the ping, which wait for nobody.
+    std::optional<WebReply> AtOnce(WebCall& call);
+    // Takes the lock and makes the calls that `next` hands out, until it has none or the game has waited long enough.
+    // A call that lacks a password has no reply then: it is stretched, and the call made anew.
+    void Make(const std::function<Asked*()>& next);
+    void Try(Asked& one);
+    static void Stretch(Asked& one);
     // Nothing for a call that needs the game.
-    std::optional<WebReply> WithoutGame(const std::string& path, const std::string& offered) const;
-    WebReply Make(const WebCall& call);
+    std::optional<WebReply> WithoutGame(const std::string& path) const;
+    WebReply ReplyTo(const WebCall& call);
     std::string Bootstrap(const WebCall& call);
     WebReply Call(const std::string& name, const WebCall& call);
     WebReply Statistics(const WebCall& call);
@@ -71,8 +81,6 @@ private:
 
     GameServer& game_;
     FairLock& lock_;
-    Turns callers_{8}; // who may stand before the lock: the game's thread waits for no more of them
-    Turns cores_{std::max(1u, std::thread::hardware_concurrency() / 2)}; // on which passwords are stretched
     ServerOptions options_;
     std::string address_;
     std::string version_; // that was offered last

@@ -34,11 +34,11 @@ static const std::map<std::string, std::string>& EmptySet() {
 }
 
 void WebReply::Load() {
-    if (!file.empty()) engine::ReadFile(std::exchange(file, ""), body);
+    if (!file.empty() && !engine::ReadFile(std::exchange(file, ""), body)) *this = NotFound();
 }
 
 static WebReply Offer(const std::string& file, const char* type) {
-    return engine::FileExists(file) ? WebReply{.type = type, .file = file} : WebReply::NotFound();
+    return file.empty() ? WebReply::NotFound() : WebReply{.type = type, .file = file};
 }
 
 static WebReply Bundle(const std::string& path, const std::string& offered) {
@@ -48,9 +48,9 @@ static WebReply Bundle(const std::string& path, const std::string& offered) {
     return found == EmptySet().end() ? WebReply::NotFound() : WebReply{.body = found->second, .type = type};
 }
 
-std::optional<WebReply> WebServer::WithoutGame(const std::string& path, const std::string& offered) const {
+std::optional<WebReply> WebServer::WithoutGame(const std::string& path) const {
     if (path == "/ping") return WebReply{200, "pong", "text/plain"};
-    if (path.starts_with("/AssetBundles/")) return Bundle(path, offered);
+    if (path.starts_with("/AssetBundles/")) return Bundle(path, bundles);
     if (path.starts_with("/served/"))
         return Offer(engine::PathInside(options_.content + "/served", engine::FileNameOf(path)),
                      path.ends_with(".png") ? "image/png" : "image/jpeg");

@@ -9,7 +9,6 @@
 #include "server/Mail.h"
 #include "server/OpenChapters.h"
 #include "server/web/OwnAccounts.h"
-#include "server/web/Turns.h"
 #include "server/web/WebServer.h"
 #include "tests/server/GameServerTest.h"
 
@@ -226,28 +225,6 @@ TEST(Queues, WhoeverAsksForMuchWaitsForAsMuchOfTheOthers) {
         if (served.size() == 5) waiting.Add("who comes anew", 'n');
     }
     EXPECT_EQ(served, "SppppnpSpppppSpp");
-}
-
-TEST(Turns, ManyOfOneHouseholdDontHoldUpTheOthers) {
-    const auto untilTheyWait = std::chrono::milliseconds(50);
-    server::Turns turns(1);
-    std::string order;
-    const auto comes = [&](char from) {
-        return std::async(std::launch::async, [&, from] {
-            const server::Turns::Turn turn(turns, {from});
-            order += from;
-        });
-    };
-    auto before = std::make_unique<server::Turns::Turn>(turns, "before");
-    std::vector<std::future<void>> all;
-    for (int pupil = 0; pupil < 9; ++pupil) all.push_back(comes('s'));
-    std::this_thread::sleep_for(untilTheyWait);
-    all.push_back(comes('h'));
-    std::this_thread::sleep_for(untilTheyWait);
-    before.reset();
-    for (auto& one : all) one.wait();
-    EXPECT_LE(order.find('h'), 1u) << order;
-    EXPECT_EQ(order.size(), 10u);
 }
 
 TEST_F(AccountsTest, ANewPasswordEndsEarlierLogins) {

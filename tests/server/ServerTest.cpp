@@ -39,36 +39,6 @@ TEST(Server, RunsByItselfUntilItIsStopped) {
     }
 }
 
-// The thread stands for the game's, and the callers for web calls.
-TEST(Server, NeitherTheGameNorOneOfManyCallersWaitsForAllOthers) {
-    constexpr int all = 50;
-    const auto pause = std::chrono::milliseconds(1);
-    server::FairLock lock;
-    server::Turns door(8);
-    std::atomic<int> done = 0;
-    std::unique_lock game(lock);
-    std::vector<std::jthread> callers;
-    for (int i = 0; i < all; ++i)
-        callers.emplace_back([&] {
-            const server::Turns::Turn turn(door, "a school");
-            std::lock_guard caller(lock);
-            std::this_thread::sleep_for(pause);
-            ++done;
-        });
-    std::this_thread::sleep_for(50 * pause); // until they stand there
-    int steps = 0, most = 0;
-    for (; done < all && steps < 10 * all; ++steps) {
-        const int before = done;
-        game.unlock();
-        game.lock();
-        most = std::max(most, done - before);
-        std::this_thread::sleep_for(pause);
-    }
-    EXPECT_LE(steps, all);
-    EXPECT_LT(most, all / 2); // eight stand before it, and some slip in where this thread loses its core
-    game.unlock();
-}
-
 TEST(Server, WhoComesInBeforeItsFirstStepStays) {
     server::Server server;
     ASSERT_EQ(server.Start({.port = 0}), "");

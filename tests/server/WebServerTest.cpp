@@ -1,17 +1,20 @@
-// Visitors of the web API who send slowly, for ever, or too much.
+// Visitors of the web API who are slow or many, send too much, or hang up.
 #include "game/net/wire/ErrorCode.h"
 #include "tests/server/GameServerTest.h"
 
 #include "engine/io/Codec.h"
 #include "engine/io/Files.h"
+#include "server/web/Room.h"
 #include "server/web/WebServer.h"
 
+#include <fcntl.h>
 #include <httplib.h>
 #include <netinet/tcp.h>
+#include <sys/stat.h>
 
 namespace {
 
-struct HttpServerTest : GameServerTest {
+struct WebServerTest : GameServerTest {
     server::FairLock lock;
     server::WebServer web{game, lock};
     std::vector<int> sockets;
@@ -20,7 +23,7 @@ struct HttpServerTest : GameServerTest {
         GameServerTest::SetUp();
         ASSERT_EQ(web.Open({}), "");
     }
-    ~HttpServerTest() override {
+    ~WebServerTest() override {
         for (int one : sockets) ::close(one);
     }
     int Connected(bool reads = true) {
@@ -49,7 +52,7 @@ struct HttpServerTest : GameServerTest {
 
 } // namespace
 
-TEST_F(HttpServerTest, ARequestWithoutAnEndIsCutOff) {
+TEST_F(WebServerTest, ARequestWithoutAnEndIsCutOff) {
     const std::string endless[] = {
         "GET /ping HTTP/1.1\r\n",                                                  // headers
         "GET /",                                                                   // its first line
@@ -69,19 +72,75 @@ TEST_F(HttpServerTest, ARequestWithoutAnEndIsCutOff) {
     EXPECT_TRUE(Answers());
 }
 
-TEST_F(HttpServerTest, SlowSendersHoldUpNobody) {
-    for (int i = 0; i < 8; ++i) Send(Connected(), "GET /pi");
+TEST_F(WebServerTest, SlowSendersHoldUpNobodyAndMakeRoomForOthers) {
+    const int other = Connected();
+    Send(other, "POST /ping HTTP/1.1\r\nX-Forwarded-For: 192.0.2.1\r\nContent-Length: 2\r\n\r\n");
     EXPECT_TRUE(Answers());
-    for (int i = 0; i < 120; ++i) Send(Connected(), "GET /pi");
-    EXPECT_TRUE(Answers());
+    const int first = Connected();
     char byte;
-    EXPECT_EQ(::recv(sockets.front(), &byte, 1, 0), 0); // the first has made room
+    for (int i = 0; i < 5000 && ::recv(first, &byte, 1, MSG_DONTWAIT) != 0; ++i) Send(Connected(), "GET /pi");
+    EXPECT_TRUE(Answers());
+    EXPECT_EQ(::recv(first, &byte, 1, MSG_DONTWAIT), 0);
     EXPECT_TRUE(Send(sockets.back(), "ng HTTP/1.1\r\n\r\n"));
-    EXPECT_EQ(::recv(sockets.back(), &byte, 1, 0), 1); // the last is still heard
+    EXPECT_EQ(::recv(sockets.back(), &byte, 1, 0), 1);
+    EXPECT_TRUE(Send(other, "a="));
+    EXPECT_EQ(::recv(other, &byte, 1, 0), 1);
+
+    const auto gone = [&] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        return std::ranges::count_if(sockets,
+                                     [&](int one) { return ::recv(one, &byte, 1, MSG_DONTWAIT | MSG_PEEK) == 0; });
+    };
+    const auto before = gone();
+    Send(Connected(), "POST /api/API_Mail HTTP/1.1\r\nContent-Length: 1000000\r\n\r\n");
+    EXPECT_LT(gone() - before, 40); // a megabyte is as much as 32 of them
+}
+
+// Each pushed out the next, until dozens were gone for one too many.
+TEST(RoomTest, WhoeverHasMadeRoomGetsNoneWhileClearingUp) {
+    server::Room room(3);
+    int gone = 0;
+    std::list<server::Room::Place> places;
+    for (const char* household : {"a", "b", "c", "d"}) places.emplace_back(room, [&] { ++gone; }).Take(1, household);
+    EXPECT_EQ(gone, 1);
+    places.front().Take(1, "a");
+    EXPECT_EQ(gone, 1);
+}
+
+TEST_F(WebServerTest, NeitherTheGameNorOtherCallersWaitForAWholeSchool) {
+    constexpr int school = 50;
+    std::string order;
+    web.mischief = [&](const server::WebCall& call, auto&) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        order += call.from;
+    };
+    const auto ask = [&](const std::string& from) {
+        Send(Connected(), "GET /page/HTML_Term HTTP/1.1\r\nX-Forwarded-For: " + from + "\r\n\r\n");
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    };
+    std::unique_lock game(lock);
+    for (int pupil = 0; pupil < school; ++pupil) ask("s");
+    ask("h");
+    std::this_thread::sleep_for(std::chrono::milliseconds(100)); // until all wait for the game
+    for (size_t before = 0; order.size() <= school; before = order.size()) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(20)); // one step of the game
+        game.unlock();
+        game.lock();
+        EXPECT_LT(order.size() - before, school / 2); // 20 ms are theirs; more if this thread loses its core
+    }
+    EXPECT_LE(order.find('h'), 1u) << order;
+}
+
+TEST_F(WebServerTest, ListensAtEveryAddressThatTheOptionsTake) {
+    for (const char* address : {"127.1", "0"}) {
+        ASSERT_TRUE(server::ServerOptions().Read({"--web-listen", address}).empty());
+        EXPECT_EQ(web.Open({.webListen = address}), "");
+        EXPECT_TRUE(Answers());
+    }
 }
 
 // Newcomers are counted by it.
-TEST_F(HttpServerTest, BehindAProxyTheCallerIsWhomTheProxyHasHeard) {
+TEST_F(WebServerTest, BehindAProxyTheCallerIsWhomTheProxyHasHeard) {
     std::string from;
     if (!web.Open({.webListen = "::"}).empty())
         ASSERT_EQ(web.Open({}), ""); // not every machine has both kinds of address
@@ -101,7 +160,7 @@ TEST_F(HttpServerTest, BehindAProxyTheCallerIsWhomTheProxyHasHeard) {
     }
 }
 
-TEST_F(HttpServerTest, SlowReadersHoldUpNobody) {
+TEST_F(WebServerTest, SlowReadersHoldUpNobody) {
     web.mischief = [](const server::WebCall& call, server::WebReply& reply) {
         if (call.path == "/long") reply = {.body = std::string(200'000, 'x')};
     };
@@ -112,10 +171,10 @@ TEST_F(HttpServerTest, SlowReadersHoldUpNobody) {
         EXPECT_EQ(::recv(one, &byte, 1, 0), 1); // and no more
     }
     for (int i = 0; i < 150; ++i) Send(Connected(false), "GET /long HTTP/1.1\r\n\r\n");
-    EXPECT_TRUE(Answers()); // at once, though all threads are taken and others wait
+    EXPECT_TRUE(Answers());
 }
 
-TEST_F(HttpServerTest, ACallIsNotMadeForWhoeverHasHungUp) {
+TEST_F(WebServerTest, ACallIsNotMadeForWhoeverHasHungUp) {
     int made = 0;
     web.mischief = [&](const server::WebCall& call, server::WebReply&) { made += call.path != "/ping"; };
     {
@@ -124,12 +183,37 @@ TEST_F(HttpServerTest, ACallIsNotMadeForWhoeverHasHungUp) {
         std::this_thread::sleep_for(std::chrono::milliseconds(100)); // until it waits for the game
         ::close(sockets.back());
         sockets.pop_back();
+        std::this_thread::sleep_for(std::chrono::milliseconds(100)); // until the server has heard it
     }
     EXPECT_TRUE(Answers());
     EXPECT_EQ(made, 0);
 }
 
-TEST_F(HttpServerTest, AReaderMayPauseButHoldsUpNoEnd) {
+TEST_F(WebServerTest, WhoeverSendsMoreThanItsFormHasNotHungUp) {
+    std::unique_lock game(lock);
+    Send(Connected(), "POST /page/HTML_Term HTTP/1.1\r\nContent-Length: 3\r\n\r\na=b");
+    std::this_thread::sleep_for(std::chrono::milliseconds(100)); // until it waits for the game
+    Send(sockets.back(), "\r\n");
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    game.unlock();
+    std::string reply(12, 0);
+    EXPECT_EQ(::recv(sockets.back(), reply.data(), reply.size(), MSG_WAITALL), 12);
+    EXPECT_EQ(reply, "HTTP/1.1 200");
+}
+
+// Also while some who are still there wait for the game.
+TEST_F(WebServerTest, ManyWhoHaveHungUpHoldUpNobody) {
+    std::lock_guard game(lock);
+    for (int i = 0; i < 1000; ++i) {
+        Send(Connected(), "GET /page/HTML_Term HTTP/1.1\r\n\r\n");
+        if (i < 8) continue;
+        ::close(sockets.back());
+        sockets.pop_back();
+    }
+    EXPECT_TRUE(Answers());
+}
+
+TEST_F(WebServerTest, AReaderMayPauseButHoldsUpNoEnd) {
     constexpr size_t size = 10'000'000; // more than the system takes in advance
     web.mischief = [](const server::WebCall&, server::WebReply& reply) { reply = {.body = std::string(size, 'x')}; };
     for (int i = 0; i < 2; ++i) Send(Connected(), "GET /long HTTP/1.1\r\n\r\n");
@@ -144,19 +228,69 @@ TEST_F(HttpServerTest, AReaderMayPauseButHoldsUpNoEnd) {
     EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(10));
 }
 
-TEST_F(HttpServerTest, NoRequestIsSentAFileManyTimesOver) {
+TEST_F(WebServerTest, WhoeverHasAskedIsAnsweredAlsoWhenTheServerEnds) {
+    const auto moment = std::chrono::milliseconds(100);
+    std::unique_lock game(lock);
+    Send(Connected(), "GET /page/HTML_Term HTTP/1.1\r\n\r\n");
+    std::this_thread::sleep_for(moment);
+    const std::jthread end([&] { web.Close(); });
+    std::this_thread::sleep_for(moment);
+    game.unlock();
+    char byte;
+    EXPECT_EQ(::recv(sockets.back(), &byte, 1, 0), 1);
+}
+
+TEST_F(WebServerTest, ASlowDiskHoldsUpNobodyWhoNeedsNoFile) {
+    web.bundles = SCRATCH_DIR "/slow";
+    const std::string file = web.bundles + "/AssetBundles/file";
+    engine::CreateFolder(web.bundles + "/AssetBundles");
+    engine::DeleteFile(file);
+    ASSERT_EQ(::mkfifo(file.c_str(), 0600), 0); // whoever opens it waits until somebody writes
+    Send(Connected(), "GET /AssetBundles/file HTTP/1.1\r\n\r\n");
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    EXPECT_TRUE(Answers());
+    ::close(::open(file.c_str(), O_RDWR));
+}
+
+TEST_F(WebServerTest, NoRequestIsSentAFileManyTimesOver) {
     const auto reply = httplib::Client(web.Address()).Get("/ping", {{"Range", "bytes=0-3,0-3,0-3"}});
     EXPECT_TRUE(reply && reply->body == "pong");
 }
 
-TEST_F(HttpServerTest, CallsThatFollowEachOtherShareAThread) {
+TEST_F(WebServerTest, NoCoresAreKeptBusyWithPacking) {
+    const auto reply = httplib::Client(web.Address()).Get("/ping", {{"Accept-Encoding", "br, gzip"}});
+    EXPECT_TRUE(reply && !reply->has_header("Content-Encoding"));
+}
+
+TEST_F(WebServerTest, ThousandsOfFieldsAreRefusedBeforeTheyAreTakenApart) {
+    std::string fields;
+    for (int i = 0; i < 5000; ++i) fields += "&a";
+    httplib::Client client(web.Address());
+    client.set_url_encode(false);
+    for (const auto& reply : {client.Get("/ping?" + fields), client.Post("/ping", fields, "text/plain")})
+        EXPECT_TRUE(reply && reply->status == 400);
+
+    const int socket = Connected(); // a form in pieces may end in as many headers
+    Send(socket, "POST /ping HTTP/1.1\r\nTransfer-Encoding: chunked\r\n\r\n0\r\na:\r\n\r\n");
+    char reply[12];
+    ASSERT_EQ(::recv(socket, reply, sizeof reply, MSG_WAITALL), ssize_t(sizeof reply));
+    EXPECT_EQ(std::string_view(reply, sizeof reply), "HTTP/1.1 400");
+}
+
+TEST_F(WebServerTest, ALongQuestionIsTaken) {
+    const httplib::Params question{{"bug", std::string(900'000, 'x')}};
+    const auto reply = httplib::Client(web.Address()).Post("/api/API_Mail", question);
+    EXPECT_TRUE(reply && reply->status == 200 && reply->body == "0");
+}
+
+TEST_F(WebServerTest, CallsThatFollowEachOtherShareAThread) {
     std::set<pid_t> threads;
     web.mischief = [&](const server::WebCall&, server::WebReply&) { threads.insert(::gettid()); };
     for (int i = 0; i < 50; ++i) EXPECT_TRUE(Answers());
     EXPECT_LT(threads.size(), 25u);
 }
 
-TEST_F(HttpServerTest, TheStatisticsLogKeepsOnlyItsOwnFields) {
+TEST_F(WebServerTest, TheStatisticsLogKeepsOnlyItsOwnFields) {
     const std::string much(100'000, 'x');
     web.Answer({.path = "/w5/stat/log",
                 .fields = {{"info", much}, {"more", much}, {"sign", engine::Md5Hex("....." + much + ".")}},
@@ -168,7 +302,7 @@ TEST_F(HttpServerTest, TheStatisticsLogKeepsOnlyItsOwnFields) {
     EXPECT_EQ(size, 200u);
 }
 
-TEST_F(HttpServerTest, ThePlayersWaitNeitherForFilesNorForSignatures) {
+TEST_F(WebServerTest, ThePlayersWaitNeitherForFilesNorForSignatures) {
     const std::string folder = SCRATCH_DIR "/offered", bundle = engine::SecureRandom(5'000'000);
     engine::CreateFolder(folder + "/AssetBundles");
     engine::WriteFile(folder + "/AssetBundles/large", bundle);

@@ -1,0 +1,79 @@
+// The memory that the callers of the web server hold together. When it isn't enough, the household that holds the most
+// loses its first caller: a stranger makes room for the others.
+#pragma once
+#include "engine/base/OrderedMap.h"
+#include "server/Households.h"
+
+#include <algorithm>
+#include <functional>
+#include <list>
+#include <utility>
+
+namespace server {
+
+class Room {
+    struct Household;
+
+public:
+    explicit Room(size_t bytes) : size_(bytes) {}
+
+    class Place { // of one caller
+    public:
+        // `leave` ends it for the others' sake.
+        Place(Room& room, std::function<void()> leave) : room_(room), leave_(std::move(leave)) {}
+        Place(const Place&) = delete;
+        ~Place() { Release(); }
+
+        // In place of what it has held. It is the last of its household then. One that has left gets nothing more, or
+        // it would push out the next while it still clears up, and that one the next again.
+        void Take(size_t bytes, const std::string& address) {
+            Release();
+            if (!leave_) return;
+            name_ = HouseholdOf(address);
+            household_ = &room_.households_[name_];
+            self_ = household_->places.insert(household_->places.end(), this);
+            bytes_ = bytes;
+            household_->held += bytes;
+            room_.held_ += bytes;
+            room_.MakeRoom();
+        }
+
+    private:
+        friend Room;
+        void Release() {
+            if (!household_) return;
+            room_.held_ -= bytes_;
+            household_->held -= bytes_;
+            household_->places.erase(self_);
+            if (household_->places.empty()) room_.households_.erase(name_);
+            household_ = nullptr;
+        }
+
+        Room& room_;
+        std::function<void()> leave_; // none once it has left
+        std::string name_;            // of the household
+        Household* household_ = nullptr;
+        std::list<Place*>::iterator self_;
+        size_t bytes_ = 0;
+    };
+
+private:
+    struct Household {
+        size_t held = 0;
+        std::list<Place*> places; // the first first
+    };
+    void MakeRoom() {
+        while (held_ > size_) { // of several that hold as much, the one that came first
+            const auto most = std::ranges::max_element(households_, {}, [](auto& one) { return one.second.held; });
+            Place& first = *most->second.places.front();
+            first.Release();
+            std::exchange(first.leave_, nullptr)();
+        }
+    }
+
+    const size_t size_;
+    size_t held_ = 0;
+    engine::OrderedMap<std::string, Household> households_;
+};
+
+} // namespace server
