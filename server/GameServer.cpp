@@ -347,6 +347,10 @@ bool GameServer::Commit() {
         auto found = sessions_.find(letter.conversation);
         if (found == sessions_.end()) continue;
         Session& session = *found->second;
+        if (letter.ends != Commands::CmdNOP) {
+            if (saved) End(session, letter.ends);
+            continue;
+        }
         if (!saved && letter.serial == 0) {
             session.lacksPush = true;
             continue;
@@ -451,7 +455,8 @@ void GameServer::NoteWhatIsTold(const Session& session) {
 }
 
 void GameServer::Dismiss(const Player& player, Commands reason) {
-    if (Session* session = Playing(player)) End(*session, reason);
+    if (const Session* session = Playing(player))
+        letters_.push_back({.conversation = session->kcp.Conv, .ends = reason});
 }
 
 size_t GameServer::Sessions() const {

@@ -47,7 +47,7 @@ public:
     // The player's friends are told, each at most once a second of all who have changed: nobody's answers are drowned
     // out.
     void LooksDifferent(const Player& player);
-    // Ends a player's conversations; the client shows the reason.
+    // Ends a player's conversations with the next commit; the client shows the reason.
     void Dismiss(const Player& player, Commands reason);
 
     // The player to whom a login leads, made if there is none; nothing if that address has made too many. It is one who
@@ -78,6 +78,7 @@ private:
         std::string record;
         uint32_t serial = 0; // 0 for a push
         Tolvan::W5::Common::OperationCode code{};
+        Commands ends = Commands::CmdNOP; // the conversation, in place of a record
     };
 
     void Greet(std::string_view datagram, const engine::UdpPeer& from);

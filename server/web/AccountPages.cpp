@@ -44,6 +44,8 @@ static std::string ToTheGame(const char* type, int status, Response_WebBinding a
                     "\">\n");
 }
 
+std::string RefusalPage(int word) { return ToTheGame("register", word); }
+
 static std::string RegisterForm(GameServer& server, const WebCall& call, int refusal = 0) {
     return Form(PageTexts(server, call.Language()), "AboutAccount", {"account", "password", "recovery"}, call,
                 WordIn(server.world, call.Language(), refusal));
@@ -76,7 +78,7 @@ static std::string Register(GameServer& server, const WebCall& call, const char*
     answer.OldUserId = guest ? answer.UserId : 0;
     answer.Account = call.Field("account");
     answer.Password = call.Field("password");
-    return server.Commit() ? ToTheGame(type, 0, answer) : ToTheGame(type, server.WhyNotSaved());
+    return ToTheGame(type, 0, answer);
 }
 
 WEB_PAGE(HTML_Register) {
@@ -105,7 +107,6 @@ static std::string NewPassword(GameServer& server, const WebCall& call, const ch
     account.password = call.passwords.New(call.Field("newpassword"));
     const std::string key = account.player;
     server.world.ForgetTokens(key);
-    if (!server.Commit()) return ToTheGame("register", server.WhyNotSaved());
     server.Dismiss(*server.world.Players().at(key), Commands::CmdTokenMiss);
     return TextPage(texts["PasswordChanged"]);
 }
@@ -131,7 +132,7 @@ WEB_PAGE(HTML_Auth) {
     if (!Fits(call.Field("realname"), 2) || age < 1 || age > 150) return ToTheGame("auth", ErrorCode::Input);
     player->Kept<Logins>().realName = true;
     SetAge(*player, age);
-    return ToTheGame("auth", server.Commit() ? ErrorCode::OK : server.WhyNotSaved());
+    return ToTheGame("auth", ErrorCode::OK);
 }
 
 } // namespace server

@@ -70,7 +70,7 @@ WEB_CALL(API_Login) {
     owner.Remember(player, member);
     const Response_GetLoginToken reply{
         .UserId = user.Id, .Token = GrantToken(world, player, call), .First = isNew, .RealName = true};
-    return server.Commit() ? engine::ToJson(reply) : Refusal(server.WhyNotSaved());
+    return engine::ToJson(reply);
 }
 
 // Why the platform's call is not that of a member with a player; OK if it is.
@@ -90,7 +90,7 @@ WEB_CALL(API_QUICKSDK_AUTH) {
     Player& player = *server.LetIn(server.world.store.Look<MemberAccount>(MemberOf(call))->player, call.from);
     player.Kept<Logins>().realName = call.Field("realname") == "1";
     SetAge(player, std::clamp(engine::ToInt(call.Field("age")), 0, 150));
-    return Refusal(server.Commit() ? ErrorCode::OK : server.WhyNotSaved());
+    return Refusal(ErrorCode::OK);
 }
 
 // A coupon is a gift code that comes by way of the platform.
@@ -100,7 +100,7 @@ WEB_CALL(API_ChannelCoupon) {
     OpInfo news;
     if (const int refusal = Redeem(server.world, player, call.Field("code"), news)) return Refusal(refusal);
     server.Push(player, std::move(news));
-    return Refusal(server.Commit() ? ErrorCode::OK : server.WhyNotSaved());
+    return Refusal(ErrorCode::OK);
 }
 
 // The member is deleted, and its player with it. The client's next request finds that its token is no longer good.
@@ -112,7 +112,7 @@ WEB_CALL(API_ChannelWithdrawal) {
     ForgetAccounts(world, player);
     world.Remove(player);
     world.store.Remove<MemberAccount>(MemberOf(call));
-    return Refusal(server.Commit() ? ErrorCode::OK : server.WhyNotSaved());
+    return Refusal(ErrorCode::OK);
 }
 
 // No money has been paid: the stand-in channel only says that the player has pressed its button.
@@ -129,8 +129,7 @@ WEB_CALL(API_ChannelOrder) {
         world.tables, [&](auto& one) { return one.GoogleProductId == product && (wanted == 0 || one.id == wanted); });
     if (!row || product.empty() || !IsName(order)) return Refusal(ErrorCode::PurchaseError);
 
-    const int outcome = Credit(server, PlayerOfMember(world, call), *row, order, call.Field("late") == "1");
-    return Refusal(server.Commit() ? outcome : server.WhyNotSaved());
+    return Refusal(Credit(server, PlayerOfMember(world, call), *row, order, call.Field("late") == "1"));
 }
 
 } // namespace server

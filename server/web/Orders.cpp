@@ -62,14 +62,13 @@ static Order MakeOrder(GameServer& server, const WebCall& call) {
     auto& open = player->Kept<Orders>().recharges;
     if (open.size() >= KeptOrders) open.erase(std::string(open.begin()->first));
     open[order.Id()] = row->id;
-    return server.Commit() ? order : Order{server.WhyNotSaved()};
+    return order;
 }
 
 static std::string Finish(GameServer& server, Player* player, const std::string& id, bool late = false) {
     if (!player) return Refusal(ErrorCode::PurchaseError);
     const auto& row = server.world.tables.TryGet<RechargeData>(WhatIsOrdered(server.world, *player, id));
-    const int outcome = row ? Credit(server, *player, *row, id, late) : ErrorCode::PurchaseError;
-    return Refusal(server.Commit() ? outcome : server.WhyNotSaved());
+    return Refusal(row ? Credit(server, *player, *row, id, late) : ErrorCode::PurchaseError);
 }
 
 static std::string PortalOrder(const Order& order, const WebCall& call, const std::string& sign) {

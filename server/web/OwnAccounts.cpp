@@ -67,7 +67,7 @@ int Prove(GameServer& server, const WebCall& call, const std::string& name, Pass
     if (!right) {
         if (isStranger) server.NoteGuess(call.from);
         if (++(account.*tries.misses) >= MostMisses) account.*tries.barredUntil = now.AddSeconds(BarredSeconds);
-        return server.Commit() ? ErrorCode::PasswordError : server.WhyNotSaved();
+        return ErrorCode::PasswordError;
     }
     BeginAnew(account, tries);
     if (std::exchange(account.home, home) != home) BeginAnew(account, AtHome);
@@ -159,7 +159,7 @@ static std::string Granted(GameServer& server, Player& player, const WebCall& ca
         reply.BindGoogle = has("google");
         reply.BindGameCenter = has("gamecenter");
     }
-    return server.Commit() ? engine::ToJson(reply) : Refusal(server.WhyNotSaved());
+    return engine::ToJson(reply);
 }
 
 bool IsOwnLogin(const WebCall& call) {

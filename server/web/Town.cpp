@@ -39,7 +39,7 @@ WEB_CALL(API_GIFT) {
     if (int refusal = Redeem(server.world, server.world.Change(*caller), call.Field("s0"), push))
         return Refusal(refusal);
     server.Push(*caller, std::move(push));
-    return Refusal(server.Commit() ? ErrorCode::OK : server.WhyNotSaved());
+    return Refusal(ErrorCode::OK);
 }
 
 // Empty for an activity that is no world cup.
@@ -77,7 +77,7 @@ static int Back(GameServer& server, const Player* caller, int activity, int team
     OpInfo push;
     OpenActivities(server.world, player, &push);
     server.Push(player, std::move(push));
-    return server.Commit() ? ErrorCode::OK : server.WhyNotSaved();
+    return ErrorCode::OK;
 }
 
 WEB_CALL(WorldCup_Fan) {

@@ -7,7 +7,7 @@
 //   WEB_PAGE(HTML_Term) { return call.Language() == "jp" ? ... : ...; }
 //
 // A call is at "/api/NAME", a page at "/page/NAME", and the bootstrap reply lists both. The signature has been checked
-// when the function runs, and the game server keeps still meanwhile.
+// when the function runs, and the game server keeps still meanwhile. What it changes is saved before its reply leaves.
 #pragma once
 #include "server/web/Passwords.h"
 

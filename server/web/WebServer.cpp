@@ -5,8 +5,10 @@
 #include "engine/base/Strings.h"
 #include "engine/io/Codec.h"
 #include "engine/io/PathParts.h"
+#include "game/net/web/Responses.h"
 #include "game/net/wire/ErrorCode.h"
 #include "server/GameServer.h"
+#include "server/web/Pages.h"
 
 #include <chrono>
 #include <set>
@@ -45,6 +47,16 @@ static bool IsSigned(const WebCall& call, const WebSecrets& secrets) {
     return Signs(call, fields, key);
 }
 
+// In the form that this caller reads.
+static std::string RefusalTo(const WebCall& call, int word) {
+    const std::string name = engine::FileNameOf(call.path);
+    if (call.path.starts_with("/page/")) return RefusalPage(word);
+    if (name == "API_Mail" || name == "WorldCup_Fan") return std::to_string(word);
+    if (name == "API_Pay" && call.Field("m") == "bilibilipay")
+        return engine::ToJson(Response_CreateBiliPayOrder{.status = word});
+    return Refusal(word);
+}
+
 WebReply WebServer::Answer(WebCall call) {
     Asked one{std::move(call)};
     one.reply = AtOnce(one.call);
@@ -70,14 +82,22 @@ std::optional<WebReply> WebServer::AtOnce(WebCall& call) {
 void WebServer::Make(const std::function<Asked*()>& next) {
     std::lock_guard guard(lock_);
     const auto end = std::chrono::steady_clock::now() + LongestTurn;
+    std::vector<Asked*> made;
     while (std::chrono::steady_clock::now() < end) {
         Asked* one = next();
         if (!one) break;
         Try(*one);
+        made.push_back(one);
+    }
+    if (game_.Commit()) return;
+    for (Asked* one : made) { // each by itself: some have nothing to save
+        Try(*one);
+        if (!game_.Commit()) one->reply->body = RefusalTo(one->call, game_.WhyNotSaved());
     }
 }
 
 void WebServer::Try(Asked& one) {
+    one.reply.reset(); // what was true before the commit failed may be so no more
     try {
         game_.Do([&] { one.reply = ReplyTo(one.call); });
         if (!mischief) return;
@@ -108,13 +128,11 @@ WebReply WebServer::ReplyTo(const WebCall& call) {
 }
 
 WebReply WebServer::Call(const std::string& name, const WebCall& call) {
-    const bool bareNumber = name == "API_Mail" || name == "WorldCup_Fan";
-    auto refuse = [&](int word) { return WebReply{.body = bareNumber ? std::to_string(word) : Refusal(word)}; };
     auto found = WebCalls().find(name);
     if (found == WebCalls().end() && !SignedCalls.contains(name) && !UnsignedCalls.contains(name))
         return WebReply::NotFound();
-    if (!call.isSigned) return refuse(ErrorCode::DHMiss);
-    if (found == WebCalls().end()) return refuse(ErrorCode::ToOpenUp);
+    if (!call.isSigned) return {.body = RefusalTo(call, ErrorCode::DHMiss)};
+    if (found == WebCalls().end()) return {.body = RefusalTo(call, ErrorCode::ToOpenUp)};
     return {.body = found->second(game_, *this, call)};
 }
 

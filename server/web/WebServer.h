@@ -66,7 +66,7 @@ private:
     // Settles whether the call is rightly signed. The reply is there for a file and the ping, which wait for nobody.
     std::optional<WebReply> AtOnce(WebCall& call);
     // Takes the lock and makes the calls that `next` hands out, until it has none or the game has waited long enough.
-    // A call that lacks a password has no reply then: it is stretched, and the call made anew.
+    // They share one commit. A call that lacks a password has no reply then: it is stretched, and the call made anew.
     void Make(const std::function<Asked*()>& next);
     void Try(Asked& one);
     static void Stretch(Asked& one);

@@ -4,11 +4,12 @@
 #include "game/net/wire/PlayerRecords.h"
 #include "server/Operation.h"
 #include "server/Server.h"
-#include "server/web/WebCall.h"
+#include "server/web/WebServer.h"
 #include "tests/server/GameServerTest.h"
 
 #include <boost/json/value.hpp>
 #include <csignal>
+#include <future>
 #include <httplib.h>
 #include <sqlite3.h>
 #include <sys/resource.h>
@@ -44,6 +45,20 @@ const bool giftKnown =
         if (request.Int32_0 == BreaksOff) throw std::runtime_error("broken on purpose");
         return int(ErrorCode::OK);
     });
+
+WEB_CALL(API_TestGift) {
+    ++server.world.store.Change<TestLedger>().gifts;
+    return Refusal(ErrorCode::OK);
+}
+WEB_CALL(API_TestAccount) { // whoever comes second needs no password
+    if (!server.world.store.Look<TestLedger>("account"))
+        server.world.store.Change<TestLedger>("account").gifts = int(call.passwords.New("secret").salt.size());
+    return Refusal(ErrorCode::OK);
+}
+WEB_CALL(API_TestGifts) {
+    const auto* ledger = server.world.store.Look<TestLedger>();
+    return std::to_string(ledger ? ledger->gifts : 0);
+}
 
 struct KeepingTest : GameServerTest {
     const std::string file =
@@ -269,6 +284,74 @@ static void FillDisk(bool full) {
     const auto refuse = +[] { return errno = ENOSPC, ssize_t(-1); };
     for (const char* call : {"write", "pwrite", "pwrite64"})
         disk->xSetSystemCall(disk, call, full ? reinterpret_cast<sqlite3_syscall_ptr>(refuse) : nullptr);
+}
+
+TEST_F(KeepingTest, WebCallsThatWaitTogetherAreSavedTogetherOrElseEachByItself) {
+    static int writes, refused; // by the disk: so many, and then none
+    const auto write = +[](int to, const void* bytes, size_t size, off_t at) {
+        ++writes;
+        return refused > 0 ? (--refused, errno = ENOSPC, -1) : ::pwrite(to, bytes, size, at);
+    };
+    sqlite3_vfs* disk = sqlite3_vfs_find(nullptr);
+    for (const char* call : {"pwrite", "pwrite64"})
+        disk->xSetSystemCall(disk, call, reinterpret_cast<sqlite3_syscall_ptr>(write));
+
+    FairLock lock;
+    WebServer web(game, lock);
+    ASSERT_EQ(web.Open({}), "");
+    constexpr int all = 40;
+    int given = 0;
+    for (const int faults : {0, 1, 1'000'000}) {
+        std::vector<std::future<std::string>> gifts;
+        const auto ask = [&](const std::string& call) {
+            return std::async(std::launch::async, [&web, call] {
+                const auto reply = httplib::Client(web.Address()).Post("/api/" + call);
+                return reply ? reply->body : "none";
+            });
+        };
+        std::unique_lock step(lock);
+        for (int i = 0; i < all; ++i) gifts.push_back(ask("API_TestGift"));
+        std::this_thread::sleep_for(std::chrono::milliseconds(200)); // until they wait for the game
+        auto count = ask("API_TestGifts");
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        writes = 0;
+        refused = faults;
+        step.unlock();
+
+        const bool saves = faults <= 1;
+        for (auto& gift : gifts) EXPECT_EQ(gift.get(), Refusal(saves ? ErrorCode::OK : ErrorCode::ServerError));
+        if (saves) given += all;
+        EXPECT_EQ(count.get(), std::to_string(given));
+        if (faults == 0) EXPECT_LT(writes, all);
+    }
+    refused = 0;
+    FillDisk(false);
+    web.Close();
+    Restart();
+    EXPECT_EQ(game.world.store.Look<TestLedger>()->gifts, given);
+}
+
+TEST_F(KeepingTest, AWebCallThatReliedOnAnUnsavedOneIsNotTold) {
+    FairLock lock;
+    WebServer web(game, lock);
+    ASSERT_EQ(web.Open({}), "");
+    std::vector<std::future<std::string>> calls;
+    std::unique_lock step(lock);
+    for (int i = 0; i < 2; ++i) {
+        calls.push_back(std::async(std::launch::async, [&web] {
+            const auto reply = httplib::Client(web.Address()).Post("/api/API_TestAccount");
+            return reply ? reply->body : "none";
+        }));
+        std::this_thread::sleep_for(std::chrono::milliseconds(200)); // until it waits for the game
+        if (i > 0) continue;
+        step.unlock(); // the first learns that it lacks a password
+        step.lock();
+        std::this_thread::sleep_for(std::chrono::milliseconds(300)); // until it is stretched
+    }
+    FillDisk(true);
+    step.unlock();
+    for (auto& call : calls) EXPECT_EQ(call.get(), Refusal(ErrorCode::ServerError));
+    FillDisk(false);
 }
 
 TEST_F(KeepingTest, WhatWasNeverAcknowledgedIsToldToTheNextConversation) {
