@@ -119,6 +119,7 @@ struct WebServer::Listener {
     WebServer& web;
     Room room{RoomForCallers()};
     asio::io_context loop;
+    asio::executor_work_guard<asio::io_context::executor_type> isOpen{loop.get_executor()}; // keeps it running
     tcp::acceptor door{loop};
     asio::steady_timer pause{loop};
     Turns atDisk{8, [this] { ReadFile(); }};
@@ -135,15 +136,36 @@ struct WebServer::Listener {
         door.non_blocking(true);
         web.address_ = "http://" + NameOf(door.local_endpoint());
         web.OfferPictures();
-        Accept();
-        running = std::async(std::launch::async, [this] { loop.run(); });
+        running = std::async(std::launch::async, [this] { Run(); });
     }
     ~Listener() { // whoever has asked is answered, and has a second to read it
-        asio::post(loop, [this] { door.close(); });
+        asio::post(loop, [this] {
+            door.close();
+            isOpen.reset();
+        });
         if (running.wait_for(seconds(1)) != std::future_status::ready) loop.stop();
         running.wait();
         atGame.threads.stop();
         atGame.threads.join(); // it hands calls on to `atCores`, which ends before it
+    }
+
+    // An error, such as memory that has run out, breaks off the step that has raised it, and all else goes on. If it
+    // cannot even be logged, the program ends, as by an error on one of the other threads.
+    void Run() noexcept {
+        steady_clock::time_point silentUntil;
+        for (bool isOver = false; !isOver;) {
+            try {
+                error_code none;
+                door.cancel(none); // it may still wait after an error
+                Accept();
+                loop.run();
+                isOver = true;
+            } catch (...) {
+                if (steady_clock::now() < silentUntil) continue; // such lines would fill the disk
+                silentUntil = steady_clock::now() + minutes(1);
+                engine::LogException("the web server");
+            }
+        }
     }
 
     // Some of those at the door, and then again: so many may come that nobody who is in would have a turn.
