@@ -74,9 +74,10 @@ void WebServer::Asked::Fail() {
 
 std::optional<WebReply> WebServer::AtOnce(WebCall& call) {
     std::lock_guard guard(settings);
+    if (!mischief) // which needs the game's lock
+        if (auto reply = WithoutGame(call.path)) return reply;
     call.isSigned = IsSigned(call, secrets);
-    if (mischief) return {}; // which needs the game's lock
-    return WithoutGame(call.path);
+    return {};
 }
 
 void WebServer::Make(const std::function<Asked*()>& next) {

@@ -63,7 +63,8 @@ private:
         void Fail();                   // logs the error that is being handled, and replies that there was one
     };
 
-    // Settles whether the call is rightly signed. The reply is there for a file and the ping, which wait for nobody.
+    // The reply for a file and the ping, which wait for nobody. Of any other call it settles whether it is rightly
+    // signed.
     std::optional<WebReply> AtOnce(WebCall& call);
     // Takes the lock and makes the calls that `next` hands out, until it has none or the game has waited long enough.
     // They share one commit. A call that lacks a password has no reply then: it is stretched, and the call made anew.

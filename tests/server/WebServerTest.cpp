@@ -287,7 +287,7 @@ TEST_F(WebServerTest, CallsThatFollowEachOtherShareAThread) {
     std::set<pid_t> threads;
     web.mischief = [&](const server::WebCall&, server::WebReply&) { threads.insert(::gettid()); };
     for (int i = 0; i < 50; ++i) EXPECT_TRUE(Answers());
-    EXPECT_LT(threads.size(), 25u);
+    EXPECT_EQ(threads.size(), 1u);
 }
 
 TEST_F(WebServerTest, TheStatisticsLogKeepsOnlyItsOwnFields) {
