@@ -93,7 +93,7 @@ void WebServer::Make(const std::function<Asked*()>& next) {
     if (game_.Commit()) return;
     for (Asked* one : made) { // each by itself: some have nothing to save
         Try(*one);
-        if (!game_.Commit()) one->reply->body = RefusalTo(one->call, game_.WhyNotSaved());
+        if (!game_.Commit() && one->reply) one->reply->body = RefusalTo(one->call, game_.WhyNotSaved());
     }
 }
 

@@ -286,6 +286,15 @@ static void FillDisk(bool full) {
         disk->xSetSystemCall(disk, call, full ? reinterpret_cast<sqlite3_syscall_ptr>(refuse) : nullptr);
 }
 
+static std::future<std::string> Ask(const WebServer& web, const std::string& call) {
+    return std::async(std::launch::async, [&web, call] {
+        httplib::Client client(web.Address());
+        client.set_read_timeout(60); // a busy machine takes its time to stretch a password
+        const auto reply = client.Post("/api/" + call);
+        return reply ? reply->body : "none";
+    });
+}
+
 TEST_F(KeepingTest, WebCallsThatWaitTogetherAreSavedTogetherOrElseEachByItself) {
     static int writes, refused; // by the disk: so many, and then none
     const auto write = +[](int to, const void* bytes, size_t size, off_t at) {
@@ -303,16 +312,10 @@ TEST_F(KeepingTest, WebCallsThatWaitTogetherAreSavedTogetherOrElseEachByItself) 
     int given = 0;
     for (const int faults : {0, 1, 1'000'000}) {
         std::vector<std::future<std::string>> gifts;
-        const auto ask = [&](const std::string& call) {
-            return std::async(std::launch::async, [&web, call] {
-                const auto reply = httplib::Client(web.Address()).Post("/api/" + call);
-                return reply ? reply->body : "none";
-            });
-        };
         std::unique_lock step(lock);
-        for (int i = 0; i < all; ++i) gifts.push_back(ask("API_TestGift"));
+        for (int i = 0; i < all; ++i) gifts.push_back(Ask(web, "API_TestGift"));
         std::this_thread::sleep_for(std::chrono::milliseconds(200)); // until they wait for the game
-        auto count = ask("API_TestGifts");
+        auto count = Ask(web, "API_TestGifts");
         std::this_thread::sleep_for(std::chrono::milliseconds(100));
         writes = 0;
         refused = faults;
@@ -338,15 +341,35 @@ TEST_F(KeepingTest, AWebCallThatReliedOnAnUnsavedOneIsNotTold) {
     std::vector<std::future<std::string>> calls;
     std::unique_lock step(lock);
     for (int i = 0; i < 2; ++i) {
-        calls.push_back(std::async(std::launch::async, [&web] {
-            const auto reply = httplib::Client(web.Address()).Post("/api/API_TestAccount");
-            return reply ? reply->body : "none";
-        }));
+        calls.push_back(Ask(web, "API_TestAccount"));
         std::this_thread::sleep_for(std::chrono::milliseconds(200)); // until it waits for the game
         if (i > 0) continue;
         step.unlock(); // the first learns that it lacks a password
         step.lock();
         std::this_thread::sleep_for(std::chrono::milliseconds(300)); // until it is stretched
+    }
+    FillDisk(true);
+    step.unlock();
+    for (auto& call : calls) EXPECT_EQ(call.get(), Refusal(ErrorCode::ServerError));
+    FillDisk(false);
+}
+
+// The conversation that makes room takes its player along, which cannot be saved either.
+TEST_F(KeepingTest, AWebCallThatLacksAPasswordOutlastsAFullDiskAndFullConversations) {
+    TestClient newcomer(game.Port(), "another token");
+    Run(50, newcomer);
+    newcomer.Ask(1, OperationCode::Login);
+    while (game.Buffered() == 0) Run(10, newcomer); // until the answer is on its way
+    game.limits.buffered = 0;
+
+    FairLock lock;
+    WebServer web(game, lock);
+    ASSERT_EQ(web.Open({}), "");
+    std::vector<std::future<std::string>> calls;
+    std::unique_lock step(lock);
+    for (const char* call : {"API_TestAccount", "API_TestGift"}) {
+        calls.push_back(Ask(web, call));
+        std::this_thread::sleep_for(std::chrono::milliseconds(200)); // until it waits for the game
     }
     FillDisk(true);
     step.unlock();
