@@ -30,8 +30,9 @@ public:
             Release();
             if (!leave_) return;
             name_ = HouseholdOf(address);
-            household_ = &room_.households_[name_];
-            self_ = household_->places.insert(household_->places.end(), this);
+            Household& household = room_.households_[name_];
+            self_ = household.places.insert(household.places.end(), this);
+            household_ = &household; // only now, since memory may have run out before
             bytes_ = bytes;
             household_->held += bytes;
             room_.held_ += bytes;

@@ -93,8 +93,8 @@ struct WebServer::Listener {
             std::lock_guard guard(mutex);
             waiting.Add(HouseholdOf(visit->call.from), visit);
             if (idle == 0) return;
-            --idle;
             GoOn();
+            --idle;
         }
         VisitPtr Next() {
             std::lock_guard guard(mutex);
