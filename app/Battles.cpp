@@ -16,7 +16,7 @@
 namespace {
 
 constexpr const char* Usage = R"(Usage: tolvan battles [--seeds N] [--jobs N] [--content DIR] [MISSION [SEED]]
-Plays every mission, or the one named, with N seeds (150) in N processes (one a core).
+Plays every mission, or the one named, with N seeds (150) in N processes (one per core).
 With a mission and a seed it plays that battle and prints its log.
 )";
 

@@ -131,7 +131,7 @@ std::string OpenFolders(const Options& options, std::string& scratch) {
         return "cannot write to " + (folders.persistent.empty() ? folders.temporary : folders.persistent);
     if (!folders.persistent.empty())
         if (std::string file = FindUnreadable(folders.persistent); !file.empty())
-            return "cannot read " + file + ": see to its rights";
+            return "cannot read " + file + ": check its permissions";
     return "";
 }
 
@@ -180,7 +180,7 @@ std::string Client::OpenGame() {
     WatchTheLobby();
     if (std::string fault = FindFault(options.screen); !fault.empty()) return fault;
     if (!options.edition.empty() && !GameSetting::ChooseEdition(options.edition))
-        return "there is no edition " + options.edition + "; there are " + engine::Join(GameSetting::Editions(), ", ");
+        return "there is no edition " + options.edition + ", only " + engine::Join(GameSetting::Editions(), ", ");
     engine::ruleRandom.Seed(RandomSeed());
     engine::effectRandom.Seed(RandomSeed());
     if (std::string fault = OpenDisplay(options); !fault.empty()) return fault;
@@ -218,7 +218,7 @@ std::string Client::OpenServer() {
     if (!HoldFolder()) {
         if (game_) engine::Preferences::TakeBack();
         return "Tolvan is already running: " + folder +
-               " is in use. End that one first, or name another folder with --data";
+               " is in use. Quit that game first, or name another folder with --data";
     }
     if (hasOtherWeb_) return "";
     if (Tools::Has(options.screen) && !Tools::NeedsServer(options.screen)) return "";
@@ -355,7 +355,7 @@ std::string Client::Show(const std::string& screen) {
     const bool usually = std::exchange(sheets, false); // the phone's first question would cover the screen
     Boot();
     if (screen != "LoginGatePanel" && screen != "GameUpdatePanel") {
-        if (!GoHome(token)) return "the sample player doesn't get home";
+        if (!GoHome(token)) return "the sample player doesn't reach the home screen";
         if (const auto& mission = Tol::inst().dataManager.TryGet<MissionData>(mission_ids::First)) {
             Tol::inst().dataCache->missionID = mission->id; // as if the player had chosen it
             Tol::inst().dataCache->LastChapter = mission->chapter;

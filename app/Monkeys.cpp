@@ -26,9 +26,9 @@ using Clock = std::chrono::steady_clock;
 
 constexpr const char* Usage =
     R"(Usage: tolvan monkey SECONDS [SEED] [--jobs N] [--monkeys N] [--minutes N] [--deeds N] [--content DIR]
-Plays at random for that long, in N processes (one a core), or until N monkeys have played. Each plays N minutes of
-game time (10) and has the next seed, from SEED on; from 60 minutes on its memory is measured. A finding is told with
-the last N deeds (12).)";
+Plays at random for that long, in N processes (one per core), or until N monkeys have played. Each plays N minutes of
+game time (10) and has the next seed, from SEED on; from 60 minutes on its memory is measured. A finding is printed
+with the last N deeds (12).)";
 
 constexpr unsigned HangsAfter = 120;                           // real seconds for one deed
 constexpr int EarlyMinute = 10, LateMinute = 60, WayHome = 10; // minutes

@@ -16,21 +16,21 @@ static const std::vector<std::string> Languages{"cn", "en", "jp", "kr"};
 std::string Options::Usage() {
     return engine::Format(R"(Usage: tolvan [OPTION...] [SCREEN]
 Plays the game. With the name of a screen, such as "gallery", it opens that one, for a seasoned
-sample player on a server that keeps nothing. The name of a tool starts that: docs/tools.md lists them.
+sample player on a server that keeps nothing. With the name of a tool it starts that; see docs/tools.md.
 
   --headless         no window and no sound; time runs as fast as it can
-  --frames N         end after N frames
-  --shot FILE SCREEN write a picture of the screen as PNG and end; needs no display
-  --size WxH         of the window or the picture. Unless given, it is 1334x750; a window that was
-                     left in another size keeps that, as far as the display has room
-  --language NAME    of the texts: {0}
+  --frames N         exit after N frames
+  --shot FILE SCREEN write a picture of the screen as PNG and exit; needs no display
+  --size WxH         size of the window or the picture. Unless given, the window opens as it was left,
+                     as far as the display has room; at first, and for pictures, it is 1334x750
+  --language NAME    language of the texts: {0}
   --edition NAME     play another edition, such as Korea, English or Steam; each keeps its own data
-  --data DIR         keep everything in this folder: settings, downloads, the own server's players
+  --data DIR         keep everything in this folder: settings, downloads, its own server's players
   --content DIR      use this content folder
   --bootstrap URL    ask this web API, such as https://api.example.org, for updates and servers
-  --pack OUT         write the content as bundles for a content server into OUT, and end
-  --version 1.0.1    of what is packed; unless given, it tells when that was
-  --check-content    name everything in the content folder that doesn't resolve, and end
+  --pack OUT         write the content into OUT, as bundles for a content server, and exit
+  --version 1.0.1    version of what is packed; unless given, the time of packing
+  --check-content    name everything in the content folder that doesn't resolve, and exit
   --help             show this text
 )",
                           engine::Join(Languages, ", "));
@@ -103,7 +103,7 @@ std::string Options::Read(const std::vector<std::string>& arguments, Options& op
     if (!options.shot.empty()) options.headless = options.offscreen = true;
     if (options.checkContent || !options.pack.empty()) options.headless = true;
     if (options.help) return "";
-    if (!options.version.empty() && options.pack.empty()) return "--version belongs to --pack";
+    if (!options.version.empty() && options.pack.empty()) return "--version needs --pack";
     if (options.content.empty()) options.content = FindContent();
     if (options.content.empty()) return "there is no content folder; name one with --content";
     if (!engine::FolderExists(options.content)) return "there is no content folder " + options.content;

@@ -78,7 +78,7 @@ int main(int count, char** values) {
     if (count > 1 && values[1] == std::string_view("monkey")) return RunMonkeys({values + 2, values + count});
     Options options;
     if (std::string fault = Options::Read({values + 1, values + count}, options); !fault.empty())
-        return count > 1 ? Fail(fault + " (--help tells more)") : FailToPlay(fault, options);
+        return count > 1 ? Fail(fault + " (see --help)") : FailToPlay(fault, options);
     if (options.help) {
         std::fputs(Options::Usage().c_str(), stdout);
         return 0;

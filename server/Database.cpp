@@ -20,15 +20,15 @@ static const std::string Layout =
 static std::string Advice(const std::string& file, int fault) {
     switch (fault) {
     case SQLITE_BUSY:
-    case SQLITE_LOCKED: return file + " is in use by another program: end that one, or name another place";
+    case SQLITE_LOCKED: return file + " is in use by another program: quit that one, or choose another place";
     case SQLITE_NOTADB:
     case SQLITE_CORRUPT:
     case SQLITE_ERROR:
         return file +
-               " holds no saved game that this version understands: put a copy back, or move it away to start anew";
+               " holds no saved game that this version understands: put a copy back, or move it away to start over";
     default:
         return file + " cannot be written (" + sqlite3_errstr(fault) +
-               "): see to its folder, its rights and the room on the disk";
+               "): check its folder, its permissions and the free space on the disk";
     }
 }
 

@@ -46,7 +46,7 @@ std::string GameServer::Open(const ServerOptions& options) {
         return "";
     }
     world.store.Close();
-    return "cannot listen at " + options.listen + ":" + std::to_string(options.port) + ": " + std::strerror(error);
+    return "cannot listen on " + options.listen + ":" + std::to_string(options.port) + ": " + std::strerror(error);
 }
 
 void GameServer::Close() {
@@ -90,7 +90,7 @@ void GameServer::Step(uint64_t now) {
 
 void GameServer::Receive(std::string_view datagram, const engine::UdpPeer& from) {
     if (datagram.size() < 24 || datagram.size() > Net::MaxDatagram)
-        return log_.Complain(from, "a datagram of a wrong length");
+        return log_.Complain(from, "a datagram of the wrong length");
     uint64_t conversation = Net::Get<uint64_t>(datagram, 0);
     if (conversation == 0) return Greet(datagram, from);
 

@@ -10,15 +10,15 @@ static constexpr uint64_t Minute = 60'000, Hour = 60 * Minute;
 
 void HostLog::Complain(const engine::UdpPeer& about, std::string_view what) {
     if (complained_.size() < MaxComplaints && complained_.insert(about).second)
-        engine::LogWarning("{0} sent {1}. Nothing more is said about this client.", about.Text(), what);
+        engine::LogWarning("{0} sent {1}. Nothing more is logged about this client.", about.Text(), what);
 }
 
 void HostLog::Came(int64_t player, uint64_t now) {
-    if (present_.insert(player).second) Tell(player, "has come", now);
+    if (present_.insert(player).second) Tell(player, "has joined", now);
 }
 
 void HostLog::Went(int64_t player, uint64_t now) {
-    if (present_.erase(player)) Tell(player, "has gone", now);
+    if (present_.erase(player)) Tell(player, "has left", now);
 }
 
 void HostLog::Tell(int64_t player, std::string_view did, uint64_t now) {
@@ -26,8 +26,8 @@ void HostLog::Tell(int64_t player, std::string_view did, uint64_t now) {
         toldSince_ = now;
         told_ = 0;
     }
-    if (++told_ <= MostTold) engine::LogInfo("Player {0} {1}. Here now: {2}.", player, did, present_.size());
-    if (told_ == MostTold) engine::LogInfo("Whoever else comes or goes in this minute isn't told.");
+    if (++told_ <= MostTold) engine::LogInfo("Player {0} {1}. Online now: {2}.", player, did, present_.size());
+    if (told_ == MostTold) engine::LogInfo("No more comings and goings are logged in this minute.");
 }
 
 bool HostLog::IsNews(Tolvan::W5::Common::OperationCode failed, uint64_t now) {

@@ -8,15 +8,15 @@
 namespace server {
 
 const char* const ServerOptions::Help = R"(tolvan-server [OPTION]...
-The game server, web API and content server for playing alone and for tests.
+The game server, web API and content server, for one player or many.
 
   --port N          the UDP port (8000); 0 takes any free one
   --web-port N      the TCP port of the web API (any free one)
   --listen ADDRESS  the game server's address (127.0.0.1: this machine alone; :: for all of its addresses)
   --web-listen ADDRESS
-                    that of the web API (127.0.0.1), where its proxy is on another machine
+                    the web API's address (127.0.0.1), for a proxy on another machine
   --content DIR     the folder of the content set
-  --state FILE      keeps the players in this SQLite file, so that a game goes on tomorrow
+  --state FILE      keeps the players in this SQLite file; without it they are gone with the server
   --bundles OUT     offers what `./run pack OUT` wrote as an update
   --help            shows this text
 )";
@@ -47,10 +47,10 @@ std::string ServerOptions::Read(const std::vector<std::string>& arguments) {
         if (!isPort)
             *texts.at(name) = value;
         else if (!ReadPort(value, *ports.at(name)))
-            return "no port: " + value;
+            return value + " is not a port";
     }
     for (auto& address : {listen, webListen})
-        if (!engine::UdpSocket::IsAddress(address)) return "no address: " + address;
+        if (!engine::UdpSocket::IsAddress(address)) return address + " is not an address";
     return "";
 }
 

@@ -1,4 +1,4 @@
-// tolvan-server: the game server for playing alone and for tests.
+// tolvan-server: the game server by itself, for one player or many.
 #include "engine/base/Log.h"
 #include "engine/io/StandardStreams.h"
 #include "server/Server.h"
@@ -16,7 +16,7 @@ int main(int argc, char** argv) {
         return 0;
     }
     if (fault.empty() && options.content.empty())
-        fault = "--content is missing, the folder of the game: who joins without one never gets a hero";
+        fault = "--content is missing: name the game's content folder, without which nobody who joins gets a hero";
 
     sigset_t signals; // blocked before any thread starts, so that this one alone takes them
     sigemptyset(&signals);
@@ -36,11 +36,11 @@ int main(int argc, char** argv) {
         std::fprintf(stderr, "tolvan-server: %s\n", fault.c_str());
         return 1;
     }
-    engine::LogInfo("tolvan-server listens at {0}:{1}", options.listen, server.Port());
+    engine::LogInfo("tolvan-server listens on {0}:{1}", options.listen, server.Port());
     engine::LogInfo("its web API is {0}", server.WebAddress());
     if (const std::string here = server::ServerOptions().webListen; options.webListen == here && options.listen != here)
-        engine::LogInfo("only a proxy on this machine reaches that; for one elsewhere there is --web-listen");
-    if (options.state.empty()) engine::LogWarning("without --state its players are gone when it ends");
+        engine::LogInfo("only a proxy on this machine reaches it; for one elsewhere, see --web-listen");
+    if (options.state.empty()) engine::LogWarning("without --state, all players are gone when it ends");
 
     int signal = 0;
     while (sigwait(&signals, &signal) == 0 && signal == SIGUSR1) {

@@ -12,7 +12,7 @@
 
 static const char* Usage = R"(Usage: ./run sign-scripts --new-key FILE
        ./run sign-scripts KEYFILE FOLDER SCRIPT...
-The first makes a private key, keeps it in FILE and prints the public one, which belongs into the list "scriptSigners"
+The first makes a private key, keeps it in FILE and prints the public one, which belongs in the list "scriptSigners"
 of content/ClientSettings.data. The second writes FixRecord.data and FixRecord.signature into FOLDER; the scripts run in
 the order given.
 )";

@@ -588,7 +588,7 @@ TEST_F(LoginRoad, ALoginThatOnlyAnotherUserMayReadIsNamedAndStays) {
     ASSERT_EQ(::chmod(file.c_str(), 0), 0);
     const bool isRoot = ::geteuid() == 0; // who may do anything
     if (isRoot) ASSERT_EQ(::seteuid(65534), 0);
-    EXPECT_EQ(client.OpenGame(), "cannot read " + file + ": see to its rights");
+    EXPECT_EQ(client.OpenGame(), "cannot read " + file + ": check its permissions");
     if (isRoot) ASSERT_EQ(::seteuid(0), 0);
     EXPECT_TRUE(engine::FileExists(file));
 }

@@ -501,7 +501,7 @@ TEST_F(GameServerTest, WhoOnlyLooksInIsNotKept) {
     Player& kept = game.world.PlayerOf("berta");
     EXPECT_EQ(kept.state.Int32_4, 1);
     EXPECT_EQ(log.Count(LogLevel::Information), 2); // and nobody else is told to the host
-    EXPECT_TRUE(log.Contains(engine::Format("Player {0} has gone", kept.state.User->Id)));
+    EXPECT_TRUE(log.Contains(engine::Format("Player {0} has left", kept.state.User->Id)));
 }
 
 TEST_F(GameServerTest, AFailingOperationIsToldOnceAnHour) {

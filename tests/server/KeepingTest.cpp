@@ -230,7 +230,7 @@ TEST_F(KeepingTest, ACopyForWhichThereIsNoRoomLeavesOnlyTheOneBefore) {
     game.world.store.Change<TestLedger>("long").notes = std::string(8'000'000, 'x');
     ASSERT_TRUE(game.world.Commit() && engine::WriteFile(file + ".copy", "the one before"));
     DoOnAFullDisk(4'000'000, [&] { fault = game.world.store.Copy(file + ".copy"); });
-    EXPECT_NE(fault.find("room on the disk"), std::string::npos) << fault;
+    EXPECT_NE(fault.find("space on the disk"), std::string::npos) << fault;
     std::string copy;
     EXPECT_TRUE(engine::ReadFile(file + ".copy", copy));
     EXPECT_EQ(copy, "the one before");
