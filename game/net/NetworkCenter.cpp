@@ -127,6 +127,12 @@ bool NetworkCenter::IsCached() const {
     return m_Running && State != NCStateShutdown && (State != NCStateOK || !Queue.empty());
 }
 
+bool NetworkCenter::OnlyPings() const {
+    if (State != NCStateOK || !kcpHeard || Queue.size() != 1) return false;
+    const Request& only = *Queue.front();
+    return only.Req->OpCode == OperationCode::Ping && Now().SecondsSince(only.CreateAt) < only.Timeout;
+}
+
 void NetworkCenter::Report(NCStatus status, Commands command, engine::Value object) {
     try {
         OnStatusChanged(status, command, std::move(object));

@@ -53,8 +53,9 @@ public:
     Routine Run();
     void WakeUp();
     void ManualClose();
-    void Reopen();         // a closed session may run again, with its queue, conversation and key
-    bool IsCached() const; // busy: connecting, or a request waits
+    void Reopen();          // a closed session may run again, with its queue, conversation and key
+    bool IsCached() const;  // busy: connecting, or a request waits
+    bool OnlyPings() const; // only a heartbeat is under way, and it isn't late
 
     // Queues a request and returns it; none while another one with the same code is queued.
     Ptr<Request> Send(Ptr<OpInfo> record);

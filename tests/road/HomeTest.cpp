@@ -12,6 +12,8 @@
 #include "game/config/rows/SkillRows.h"
 #include "game/data/DataCache.h"
 #include "game/facade/NotifyConst.h"
+#include "game/net/CSBehaviour.h"
+#include "game/net/NetworkCenter.h"
 #include "game/net/wire/CampaignRecords.h"
 #include "game/net/wire/SocialRecords.h"
 #include "game/screens/home/HomePanelMono.h"
@@ -177,6 +179,19 @@ TEST_F(HomeRoad, HeroesComeRoundWhateverFailsToLoad) {
     EXPECT_TRUE(player.Visible("btn_left"));
     Wait(1);
     EXPECT_FALSE(player.Visible("btn_left"));
+}
+
+// The client asks for a sign of life once nothing was heard for a minute. Only when that is late does the player wait.
+TEST_F(HomeRoad, APressCountsWhileTheHeartbeatIsOnItsWay) {
+    AtHome();
+    Connection(Line::AnswersLost);
+    const auto& waiting = CSBehaviour::Instance()->m_NetworkCenter->Queue;
+    Until([&] { return !waiting.empty(); }, 70);
+    Wait(0.1f);
+    EXPECT_TRUE(player.Tap("HomePanel/btn_wareHouse")) << player.Why();
+    Sees("WarehousePanel");
+    EXPECT_FALSE(waiting.empty());
+    Until([&] { return !player.Reachable("btn_back"); }, 10);
 }
 
 TEST_F(HomeRoad, WorksWithoutAHero) {
