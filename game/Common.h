@@ -1,5 +1,5 @@
-// What nearly every source of the game uses: the engine's plain words, the hook line, texts and logs. It is compiled
-// once, so include it first and anything else by its own header.
+// What nearly every source of the game uses: the engine's basic types, the HOOK line, texts and logs. It is
+// precompiled, so include it first, and anything else by its own header.
 #pragma once
 #include "engine/base/Color.h"
 #include "engine/base/Enumeration.h"
@@ -17,7 +17,7 @@
 #include "engine/script/Hook.h"
 
 using engine::Action;
-using engine::Base; // the words of a class's registration: Base, Call, Implements, Marked, Member
+using engine::Base; // for registering classes: Base, Call, Implements, Marked, Member
 using engine::Call;
 using engine::Color;
 using engine::Component;

@@ -10,14 +10,14 @@
 
 class Battle {
 public:
-    // Its destructor must not use the battle's other objects.
+    // T's destructor must not use the battle's other objects.
     template <std::derived_from<engine::Object> T, class... A> T* New(A&&... arguments) const {
         T* made = new T(std::forward<A>(arguments)...);
         Keep(std::unique_ptr<engine::Object>(made));
         return made;
     }
 
-    size_t ObjectCount() const; // also those of an ended battle that are not freed yet
+    size_t ObjectCount() const; // including those of an ended battle that haven't been freed yet
 
 private:
     static void Keep(std::unique_ptr<engine::Object> object);

@@ -7,15 +7,15 @@ class RoleNews;
 
 class BattleConfigExtra {
 public:
-    void Init(); // from the system's settings
+    void Init(); // from the table of system settings
 
     int m_speedIndex() const;
     void Setm_speedIndex(int index);
     void ResetSpeedIndex();
     float GetCurrentSpeed() const;
-    bool ChangeSpeed(); // to the next one; true unless that is the first
+    bool ChangeSpeed(); // to the next speed; false if that is the first one again
     void Active();      // time runs at the chosen speed
-    void Stop();        // time runs at its usual speed again
+    void Stop();        // time runs at normal speed again
 
     bool m_auto() const;
     void Setm_auto(bool on);
@@ -23,15 +23,15 @@ public:
     void SlowPlay();
     void StopSlowPlay(); // if it has lasted long enough
     void ResetReadySlow();
-    double m_slowPlayStartTime = 0; // 0 while there is none
-    bool readySlow = true;          // it hasn't played in this wave
+    double m_slowPlayStartTime = 0; // 0 while no slow motion plays
+    bool readySlow = true;          // it hasn't been played in this wave
 
-    // By the unit's plans. A plan without an entry has the factor 1.
+    // Chosen by the unit's plans. A plan without an entry has the factor 1.
     float GetInitiativeFactor(RoleNews* unit) const;
     float GetSafeFactor(RoleNews* unit) const;
     float EnemyOutRangeFactor() const;
 
     std::vector<float> p_speeds;                            // to choose from
-    OrderedMap<int, float> Initiative_config, Safe_configs; // by place, from 0
+    OrderedMap<int, float> Initiative_config, Safe_configs; // by the plan's number - 1
     float m_EnemyOutRangeFactor = 0.5f;
 };

@@ -1,5 +1,5 @@
-// A row of a configuration table: what nearly all tables have, and the reading of their texts. Rows don't change once
-// they are loaded, and stay valid for whoever holds them when the tables are loaded again.
+// A row of a configuration table: the columns that nearly all tables have, and how their texts are parsed. Rows don't
+// change once they are loaded, and stay valid for whoever holds them after the tables are loaded again.
 //
 // Texts hold lists, "101|102|103", and pairs, "43000001*100|43000002*5": what and how many.
 #pragma once
@@ -22,7 +22,7 @@ struct BaseData {
     int type = 0;                                    // what kind of row; each table has its own
     int specialShow = 0;                             // 2 and 3: shown on its own when the player gets it
     int nameId = 0, describeId = 0, describe1Id = 0; // words
-    int obtainSound = 0;                             // 0 is the usual one
+    int obtainSound = 0;                             // 0 is the default one
     int PumpingCard1 = 0, PumpingCard2 = 0;          // how a draw opens with it, and how it is revealed
     int iconshow = 0;                                // 1: highlighted among rewards
 
@@ -35,7 +35,7 @@ struct BaseData {
 
     // Texts as lists and maps. What can't be read is left out; a repeated key keeps its place and takes the last value.
     static engine::OrderedSet<int> SplitToInt32HashSet(std::string_view conf, char separator);
-    static engine::OrderedMap<int, int> SplitToInt32List(std::string_view conf, char separator1); // by place, from 0
+    static engine::OrderedMap<int, int> SplitToInt32List(std::string_view conf, char separator1); // by index, from 0
     static std::vector<int> SplitToInt32ListError(std::string_view conf, char separator1, int defalultValue);
     static engine::OrderedMap<int, int> SplitToInt32Dict(std::string_view conf, char separator1, char separator2);
     static engine::OrderedMap<int, float> SplitToSingleDict(std::string_view conf, char separator1, char separator2);
@@ -61,7 +61,7 @@ struct BaseData {
         }
         return read;
     }
-    // The text id of a piece of equipment as a number of base 94; 0 for a text that is none.
+    // The text id of a piece of equipment, read as a number of base 94; 0 if it isn't one.
     static int ConvertEquipIdToInt32(std::string_view equipID);
 };
 

@@ -22,7 +22,7 @@ void RowIndex::Add(const int* entry) {
     slots_[i] = entry;
 }
 
-// Most tables number their rows in even steps. Then the id's last digits alone find a free slot each, side by side.
+// Most tables number their rows in even steps. Then the low bits of the ids alone find a free slot each, side by side.
 void RowIndex::Finish() {
     RowIndex plain(size_t(mask_ + 1) / 2);
     plain.factor_ = 1u << shift_;
@@ -35,7 +35,7 @@ void RowIndex::Remove(int id) {
     uint32_t i = First(id);
     while (slots_[i] && *slots_[i] != id) i = (i + 1) & mask_;
     slots_[i] = nullptr;
-    // Those behind it move up.
+    // The entries after it move up.
     for (i = (i + 1) & mask_; slots_[i]; i = (i + 1) & mask_) Add(std::exchange(slots_[i], nullptr));
 }
 

@@ -14,8 +14,8 @@ class DataManager {
 public:
     template <class T> using Table = RowTable<T>;
 
-    // Takes in a table, in place of the one of this kind that was there. Of rows with the same id the last one
-    // counts; a table whose row another one has taken over lists it still, but doesn't find it.
+    // Adds a table, replacing the previous one of its kind. If ids repeat, the last row counts; if another table takes
+    // over a row's id, the old table still lists that row but no longer finds it.
     template <class T> void AddList(const std::vector<engine::Ptr<T>>& rows) {
         AddList({rows.begin(), rows.end()}, T::Kind);
     }
@@ -28,7 +28,7 @@ public:
         auto* row = Find<T>(id);
         return row ? *row : None<T>();
     }
-    template <class T> const engine::Ptr<T>& TryGetE(int id) const { // logs that there is none
+    template <class T> const engine::Ptr<T>& TryGetE(int id) const { // logs when there is none
         if (auto* row = Find<T>(id)) return *row;
         TellMissing(T::Kind, id);
         return None<T>();
@@ -42,12 +42,12 @@ public:
         return none;
     }
 
-    // A whole table, in order; none if it isn't loaded.
+    // A whole table, in order; null if it isn't loaded.
     template <class T> engine::Ptr<const Table<T>> TryGetAll() const {
         return std::static_pointer_cast<const Table<T>>(DataDictCache[size_t(T::Kind)]);
     }
 
-    bool IsLoaded = false; // all of them
+    bool IsLoaded = false; // loading has finished, even if a table is missing
 
     engine::OrderedMap<int, engine::Ptr<BaseData>> DataCache;
     std::array<std::shared_ptr<RowIndex>, 70> DataDictCache; // by kind: a Table of its rows
@@ -61,7 +61,7 @@ struct FileDataManager {
     static bool IsLanguage(std::string_view table); // words and sounds have a file for each language
     // The file of a table: "Item" is "ItemRecord", the Korean words are "Word__krRecord".
     static std::string RecordName(std::string_view table, LanguageType language);
-    // What isn't named like a table adds nothing; what can't be read of it is logged.
+    // A record that isn't named like a table adds nothing; what can't be read in it is logged.
     static void InitDataManager(std::string_view record, std::string_view json, DataManager& store);
     // All tables from a folder, for programs without a client. False when one is missing.
     static bool LoadFolder(const std::string& folder, LanguageType language, DataManager& store);

@@ -1,4 +1,4 @@
-// The editions of the game: as a build names itself, and by the ids under which servers and tables know them.
+// The editions of the game: by the names that builds use, and by the ids that servers and tables use.
 #pragma once
 #include "engine/base/Enumeration.h"
 

@@ -1,4 +1,4 @@
-// The rows that the code itself knows, for client and server. All others are only what the tables make of them.
+// The rows that the code itself refers to, for client and server. It knows all others only through the tables.
 #pragma once
 
 namespace items {
@@ -7,8 +7,8 @@ namespace items {
 constexpr int Gold = 43000001, Crystals = 43000002, Energy = 43000003, Honour = 43000004;
 constexpr int Brass = 43000005;        // what equipment leaves when it is taken apart
 constexpr int FriendsGift = 43000007;  // thanks for a friend's help
-constexpr int ParcelKey = 43000009;    // pays for a draw, or for another one in its place
-constexpr int MarkDust = 43230000;     // what marks leave
+constexpr int ParcelKey = 43000009;    // pays for a draw, or for a redraw
+constexpr int MarkDust = 43230000;     // what marks leave when they are taken apart
 constexpr int OutfitTicket = 43600000; // pays for an outfit
 
 // ---- things to use

@@ -1,4 +1,4 @@
-// The languages of texts and voices. Their names end the names of assets that exist in several: "icon__jp".
+// The languages of texts and voices. Assets that exist in several end with the language's name: "icon__jp".
 #pragma once
 #include "engine/base/Enumeration.h"
 
@@ -6,4 +6,4 @@
 
 ENUMERATION(LanguageType, int, cn, tw, en, jp, kr, de, ru, fr);
 
-std::optional<LanguageType> LanguageNamed(std::string_view name); // in any case of letters; or none
+std::optional<LanguageType> LanguageNamed(std::string_view name); // ignores case; nullopt if there is none

@@ -1,5 +1,5 @@
-// The rows of one table, in order, and each by its id. It is filled once; a look-up costs one multiplication and mostly
-// one place to read.
+// The rows of one table, in order and by id. It is filled once; a look-up costs one multiplication and mostly one
+// memory access.
 #pragma once
 #include "engine/base/Ptr.h"
 
@@ -25,7 +25,7 @@ private:
     uint32_t First(int id) const { return uint32_t(id) * factor_ >> shift_; }
     std::unique_ptr<const int*[]> slots_;
     uint32_t mask_, shift_ = 31, factor_ = 0x9E3779B9u;
-    size_t displaced_ = 0; // by how many slots all of them together lie behind their first
+    size_t displaced_ = 0; // how far all of them together are from their first slots
 };
 
 template <class T> class RowTable : public RowIndex {
@@ -33,7 +33,7 @@ public:
     using value_type = std::pair<int, engine::Ptr<T>>;
     using const_iterator = const value_type*;
 
-    // Of rows with the same id the last one counts, in the place of the first.
+    // If ids repeat, the last row counts, in the place of the first.
     template <class Rows> explicit RowTable(const Rows& rows) : RowIndex(rows.size()) {
         rows_.reserve(rows.size());
         for (auto& row : rows) {
@@ -53,7 +53,7 @@ public:
     }
     bool contains(int id) const { return FindEntry(id); }
 
-    // Walked in the order of the table: for (auto& [id, row] : table)
+    // Iterates in the order of the table: for (auto& [id, row] : table)
     const_iterator begin() const { return rows_.data(); }
     const_iterator end() const { return rows_.data() + rows_.size(); }
     const_iterator nth(size_t n) const { return n < size() ? begin() + n : end(); }
@@ -61,7 +61,7 @@ public:
     bool empty() const { return rows_.empty(); }
 
 private:
-    static_assert(std::is_standard_layout_v<value_type>); // so an entry lies where its id does
+    static_assert(std::is_standard_layout_v<value_type>); // so an entry's address is that of its id
     const value_type* Entry(int id) const { return reinterpret_cast<const value_type*>(FindEntry(id)); }
     std::vector<value_type> rows_;
 };

@@ -5,7 +5,7 @@
 
 namespace settings {
 
-// The game asks for each of them, so the content check misses one that has no row.
+// The game reads each of them, so the content check reports one that has no row.
 CONSTANTS(Id,
           // ---- the player
           UsualPortrait = 94000006, // the portrait of a new player
@@ -30,9 +30,9 @@ CONSTANTS(Id,
 
           // ---- battles
           BattleSpeeds = 94001007,     // list: what the speed button goes through
-          AttackFactors = 94801000,    // what a hit counts for the computer player, by plan of attack
-          DefenceFactors = 94801001,   // what being in an enemy's reach counts, by plan of defence
-          OutOfRangeFactor = 94801002, // what is left of that for a normal attack that needs a move first
+          AttackFactors = 94801000,    // how much a hit counts for the computer player, by plan of attack
+          DefenceFactors = 94801001,   // how much being in an enemy's reach counts, by plan of defence
+          OutOfRangeFactor = 94801002, // the share of that for a normal attack that needs a move first
 
           // ---- shops and the exploration
           RenewalDays = 94902030,         // days left at which a month card can be bought again
@@ -42,7 +42,7 @@ CONSTANTS(Id,
 
           // ---- sounds and music
           CellHeldSound = 94930000,   // a cell of the board is held
-          CellTappedSound = 94930001, // a cell of the board is let go
+          CellTappedSound = 94930001, // a cell of the board is released
           LongClickSound = 94930002,  // a button is held
           ClickSound = 94930003,      // a button is clicked
           WarningSound = 94930006,    // before a boss
@@ -94,14 +94,14 @@ CONSTANTS(Id,
           LanguagesSwitch = 94800038,      // the choice of language
           DisplayTabSwitch = 94800039,     // window and size
           NoticesSwitch = 94800040,        // notices
-          FrameRateSwitch = 94800042,      // the frame rate; goes by its editions alone
-          EnergyReminderSwitch = 94800043, // tells when the energy is full; by its editions alone
-          EventRemindersSwitch = 94800044, // tells when an event begins; by its editions alone
+          FrameRateSwitch = 94800042,      // the frame rate; depends only on its editions
+          EnergyReminderSwitch = 94800043, // tells when the energy is full; depends only on its editions
+          EventRemindersSwitch = 94800044, // tells when an event begins; depends only on its editions
           LogOutSwitch = 94800045,         // logging out
           AccountCentreSwitch = 94800046,  // the page of the account
           AccountTabSwitch = 94800047,     // all about the account
           CouponsSwitch = 94800048,        // coupons
-          FaqSwitch = 94800049,            // frequent questions
+          FaqSwitch = 94800049,            // frequently asked questions
           FacebookSwitch = 94800050,       // linking a Facebook account
           GoogleSwitch = 94800051,         // linking a Google account
           ContactSwitch = 94800052,        // writing to the support
@@ -111,11 +111,11 @@ CONSTANTS(Id,
           PushSwitch = 94800056,           // messages to the phone
           NightPushSwitch = 94800057,      // messages to the phone at night
           VoicesSwitch = 94800058,         // the language of voices
-          ReviewSwitch = 94800059          // asking the player for a review; by its editions alone
+          ReviewSwitch = 94800059          // asking the player for a review; depends only on its editions
 );
 using enum Id::Value;
 
-// ---- languages, one a row. The last id of each kind has no row yet.
+// ---- languages, one per row. The last id of each kind has no row yet.
 constexpr int FirstLanguage = 94120000, LastLanguage = 94121000; // of texts: "en"
 constexpr int FirstVoice = 94121100, LastVoice = 94122000;       // of voices: "word|en"
 

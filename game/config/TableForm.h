@@ -36,7 +36,7 @@ struct TableForm {
     static const TableForm& Of(DataEnum kind);
 };
 
-// Reads `[{"id": 1, "icon": "star", ...}, ...]`. A column that a row leaves out stays 0 or "". What doesn't fit is told
-// with its row, and left out. False, and no rows, for a text that is no such list.
+// Reads `[{"id": 1, "icon": "star", ...}, ...]`. A column that a row leaves out stays 0 or "". A value that doesn't fit
+// is reported with its row, and left out. If the text isn't such a list: false, and no rows.
 using TableFault = std::function<void(const std::string& what)>;
 bool ReadTable(const TableForm& form, std::string_view json, TableRows& rows, const TableFault& fault);

@@ -53,7 +53,7 @@ void AddTable(TableForm form, TableMembers own, const std::type_info& row) {
 namespace {
 namespace json = boost::json;
 
-// Fills the rows while Boost.JSON goes through the text, which spares the tree between them.
+// Fills the rows while Boost.JSON parses the text, which saves building a tree.
 class RowHandler {
 public:
     static constexpr size_t max_object_size = size_t(-1), max_array_size = size_t(-1), max_key_size = size_t(-1),
@@ -168,7 +168,7 @@ private:
     }
     template <class T> T& At() { return *reinterpret_cast<T*>(reinterpret_cast<char*>(row_.get()) + column_->offset); }
 
-    // Rows mostly list their columns like the row before.
+    // Most rows list their columns in the order of the row before.
     void FindColumn(std::string_view name) {
         if (place_ == order_.size()) order_.push_back(0);
         uint16_t& guess = order_[place_++];

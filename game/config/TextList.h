@@ -1,8 +1,8 @@
 // Reads the texts in the tables' cells: lists, "101|102|103", and pairs of what and how many,
 // "43000001*100|43000002*5".
 //
-// A screen reads leniently and does without what is broken. A battle reads strictly: what is broken takes no part in
-// it. They answer to
+// Screens read leniently and do without what is broken. Battles read strictly: what is broken takes no part in them.
+// This is what they make of some texts:
 //
 //                           ""       "|"      "a"      "1*"
 //   Lenient::Numbers        none     0, 0     0        0        every part has its place
@@ -11,10 +11,10 @@
 //   Lenient::Part           ""       "|"      "a"      "1"      of place 0 and '*'; "" where there is none
 //   Lenient::Part<int>      0        0        0        1        the same as a number
 //   Lenient::Point          origin   origin   origin   (1, 0)   one number alone is no point
-//   Strict::Numbers, Pairs  none     raises   raises   raises   so do ByPlace and Set
-//   Strict::Part            ""       "|"      "a"      "1"      raises where there is none
-//   Strict::Part<int>       raises   raises   raises   1
-//   Strict::Point           raises   raises   raises   raises
+//   Strict::Numbers, Pairs  none     throws   throws   throws   so do ByPlace and Set
+//   Strict::Part            ""       "|"      "a"      "1"      throws where there is none
+//   Strict::Part<int>       throws   throws   throws   1
+//   Strict::Point           throws   throws   throws   throws
 #pragma once
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Strings.h"
@@ -25,7 +25,7 @@
 
 template <bool IsStrict> class TextList {
 public:
-    // The part at a place from 0, as a text or a number. Where a lenient reader finds no number it answers `instead`.
+    // The part at an index from 0, as a text or a number. If there is no number, a lenient reader returns `instead`.
     template <class T = std::string_view>
     static T Part(std::string_view text, int place, char separator = '|', T instead = {}) {
         Read(Find(text, place, separator), instead);
@@ -82,9 +82,9 @@ public:
     }
 
 private:
-    static std::vector<std::string_view> Parts(std::string_view text, char separator); // none of an empty text
+    static std::vector<std::string_view> Parts(std::string_view text, char separator); // none for an empty text
     static std::string_view Find(std::string_view text, int place, char separator);
-    static bool Refuse(std::string_view text); // raises, or answers false
+    static bool Refuse(std::string_view text); // throws, or returns false
 
     static bool Read(std::string_view part, std::string_view& text) {
         text = part;

@@ -30,7 +30,7 @@ std::string Quoted(std::string_view what, std::string_view name) {
     return Format("there is no {0} \"{1}\"", what, name);
 }
 
-template <class T> bool Exists(const std::string& name) { // also in the language of all who have none of their own
+template <class T> bool Exists(const std::string& name) { // also as "__cn", which other languages fall back on
     return Assets::Load<T>(name) || Assets::Load<T>(name + "__cn");
 }
 
@@ -54,7 +54,7 @@ std::string MarkIn(std::string_view marks, std::string_view table, std::string_v
     return "";
 }
 
-// What the conditions compare with under which a step of the guide begins.
+// What each condition for a step of the guide compares with.
 std::string_view ConditionMark(int condition) {
     static constexpr std::string_view marks[] = {
         "",      "@Guidenovice", "@Mission", "@Mission", "@Chapter*?", "@Thing", "@Thing*?", "",
@@ -72,7 +72,7 @@ std::string SettingMark(int id) {
 } // namespace
 
 ContentCheck::ContentCheck() {
-    CheckFiles(); // first, since only the first to load a file is told what is wrong with it
+    CheckFiles(); // first, as only the first load of a file reports its faults
     ReadTables();
     for (auto& table : tables_) CheckRows(table);
     CheckLanguages();
@@ -172,7 +172,7 @@ void ContentCheck::CheckRows(const Table& table) {
             if (std::string mark = MarkOf(table, *row, column.name); !mark.empty())
                 tell(column.name, Missing(TextOf(*row, column), mark));
 
-        if (table.form->kind == DataEnum::Weapon) { // its skills lie behind each other, one for each level
+        if (table.form->kind == DataEnum::Weapon) { // its skills have consecutive ids, one for each level
             auto& weapon = static_cast<const WeaponData&>(*row);
             const int levels = int(Split(weapon.MaxWeaponSkillLevel, "|").size());
             for (int first : {weapon.skillId, weapon.skillId2})
@@ -330,22 +330,22 @@ void ContentCheck::CheckFiles() {
         if (path.starts_with("tables/")) continue;
         ++fileCount_;
         LogCapture log;
-        const size_t slash = path.rfind('/') + 1; // also without one
+        const size_t slash = path.rfind('/') + 1; // 0 without one
         const bool alone = path.substr(slash, path.rfind('.') - slash) == name;
         const bool read = bool(Assets::Load<Asset>(alone ? path : name));
         const auto lines = Split(log.All(), "\n", true);
-        for (auto& line : lines) { // mostly with the file's place already
+        for (auto& line : lines) { // most already begin with the file's path
             std::string plain = Replace(line, Assets::BuiltIn().Where(), "");
             findings_.push_back(plain.starts_with(path) ? plain : path + ": " + plain);
         }
         if (!read && lines.empty()) Tell(path, Format("\"{0}\" can't be read", name));
-        // The SVG reader joins the ends of a dashed line by chance, so such a drawing differs from start to start.
+        // The SVG reader joins the ends of a dashed line at random, so such a drawing differs from start to start.
         if (std::string drawing; path.ends_with(".svg") && Assets::BuiltIn().Read(path, drawing))
             if (drawing.find("stroke-dasharray") != drawing.npos) Tell(path, "each dash has to be a line of its own");
     }
 }
 
-// Runs them once against the real methods. All that they replace is back when the interpreter goes.
+// Runs them once against the real methods. All that they replace is restored when the interpreter is destroyed.
 void ContentCheck::CheckScripts() {
     const auto scripts = Assets::Load<LuaFixData>("FixRecord");
     if (!scripts) return;

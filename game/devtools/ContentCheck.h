@@ -2,7 +2,7 @@
 //
 //   for (auto& finding : ContentCheck().Findings()) std::puts(finding.c_str());
 //
-// What the columns of the tables refer to, and which sprites the code names, stands in ContentMarks.h.
+// What the columns of the tables refer to, and which sprites the code names, is in ContentMarks.h.
 #pragma once
 #include "engine/base/OrderedMap.h"
 #include "game/config/TableForm.h"
@@ -19,8 +19,8 @@ struct WeaponData;
 
 class ContentCheck {
 public:
-    ContentCheck(); // of the content folder that engine::SetFolders has named
-    const std::vector<std::string>& Findings() const { return findings_; } // one line each; none for a sound folder
+    ContentCheck(); // checks the content folder set with engine::SetFolders
+    const std::vector<std::string>& Findings() const { return findings_; } // one line each; none if all is well
     std::string Summary() const;                                           // how much was looked at
 
 private:
@@ -54,7 +54,7 @@ private:
     void CheckCodeSprites();
     void CheckCodeNames();
 
-    // What a text names, as a mark asks: an empty text if all of it is there.
+    // What is missing of all that a text refers to by its mark; "" if nothing is.
     std::string Missing(std::string_view text, std::string_view mark) const;
     std::string MissingInGroup(std::string_view group, std::string_view pattern) const;
     std::string MissingPiece(std::string_view piece, std::string_view what) const;

@@ -25,7 +25,7 @@ std::string Lacks(const Skeleton& figure, std::string_view what, const std::stri
     return has ? "" : Format("{0} has no {1} \"{2}\"", figure.name, what, name);
 }
 
-// Its own, its chains', those of its weapon at every level, and those that any of them gives it.
+// The shows of its own skills, its chains, its weapon at every level, and of skills that any of these gives it.
 OrderedSet<int> ShowsOf(const DataManager& all, const ActorData& actor, const WeaponData* weapon) {
     std::vector<std::string> skills = Split(actor.skillId1 + "|" + actor.skillId2, "|", true);
     for (auto& id : Split(actor.skillRelease, "|", true))

@@ -1,11 +1,11 @@
-// What the campaign reads of chapters.
+// What the campaign reads from chapters.
 #include "game/devtools/ContentCheck.h"
 
 #include "game/config/rows/MissionRows.h"
 
 #include "game/Common.h"
 
-// Client and server give a box the same number only if no entry is passed over.
+// Client and server give a box the same number only if no entry is skipped.
 void ContentCheck::CheckChapters() {
     const Table* chapters = Find(DataEnum::Chapter);
     if (!chapters) return;

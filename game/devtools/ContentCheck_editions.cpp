@@ -16,7 +16,7 @@ void ContentCheck::CheckEditions() {
         const std::string file = "editions/" + name + ".data";
         const Held<engine::Asset> asset = engine::Assets::BuiltIn().Load(name, typeid(GameSetting));
         const auto* edition = dynamic_cast<GameSetting*>(asset.get());
-        if (!edition) continue; // `CheckFiles` has told why
+        if (!edition) continue; // `CheckFiles` has reported why
         for (const std::string& type : {edition->handler, edition->store})
             if (!engine::FindClass(type)) Tell(file, Format("there is no class \"{0}\"", type));
 

@@ -1,4 +1,4 @@
-// Whether each language says all that the others say, and has letters for it.
+// Whether each language has all the texts that the others have, and a font with their characters.
 #include "game/Common.h"
 
 #include "engine/base/Strings.h"
@@ -18,7 +18,7 @@ using namespace engine;
 // The texts of one language by their ids or names.
 struct ContentCheck::Wording {
     std::string file;
-    std::string font; // none for what is heard
+    std::string font; // "" for voices
     OrderedMap<std::string, std::string> texts = {};
 };
 
@@ -120,7 +120,7 @@ void ContentCheck::CheckServiceTexts() {
             languages.push_back(std::move(wording));
         });
     });
-    // The publishing platform's texts go by their Korean wording, so Korean needs no row for them.
+    // The publishing platform's texts are looked up by their Korean wording, so Korean needs no row for them.
     for (Wording& own : languages)
         if (own.file.ends_with(", kr"))
             for (auto& [name, text] : languages.front().texts)

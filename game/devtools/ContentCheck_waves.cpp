@@ -1,4 +1,4 @@
-// What a battle reads of missions and their waves.
+// What a battle reads from missions and their waves.
 #include "game/devtools/ContentCheck.h"
 
 #include "game/battle/director/WaveLayout.h"

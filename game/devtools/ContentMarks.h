@@ -1,4 +1,4 @@
-// What the columns of the tables refer to, one table a line: "column mark, column mark". The first line goes for all.
+// What the columns of the tables refer to, one table per line: "column mark, column mark". The first line is for all.
 //
 //   @Item       the id of a row of that table; 0 and "" are none. @Thing is whatever a player can hold, @Row any row
 //   @Item.type  what some row of that table has in that column
@@ -9,13 +9,13 @@
 //   7           exactly this
 //   @Item*?     a group of these
 //   @Item+      a group of nothing else
-//   @Item*?|    any number of such groups, joined by strokes. Without a stroke at the end, one mark goes for one place:
+//   @Item*?|    any number of such groups, joined by "|". Without a "|" at the end, each mark is for one place:
 //   @Terrain|?  a terrain and something else
 //   1*?/2*@Actor*?|  each group is one of these
 //   jump        where a button leads
 //   @Item!      with an exclamation mark at the very end, there must be one
 //
-// A number in brackets behind the column's name says for which type of row it holds.
+// A number in brackets after a column's name limits the mark to rows of that type.
 #pragma once
 #include "game/config/KnownIds.h"
 #include "game/config/Settings.h"
@@ -74,7 +74,7 @@ Terrain: skillEff @Skilleff|, terrainEffId @Eff
 Trainingcamp: taskID1 @Task|, correspondIcon $Sprite|, taskID2 @Task, propaganda $Sprite
 )";
 
-// The same for the values of system settings, from one to another.
+// The same for the values of system settings, from `first` to `last`.
 constexpr struct {
     int first, last;
     const char* mark;
@@ -217,8 +217,7 @@ $SoundClip audio_ui_onclick_2 audio_ui_onclick_3
 @Eff 33010021 33010028 33010030 33010065 33030073 33030074 33060001 33060002 33060031 33060033 33060052 33800004
 )";
 
-// Columns that the game counts through, and the number from which it does. A row that is missing among them is where it
-// ends, or fails.
+// Columns by which the game counts up, and the number from which it does. At a missing row it stops, or fails.
 constexpr const char* countedColumns = R"(
 Checkin days 1
 Cost times 0
@@ -229,15 +228,15 @@ Leveleffect level 1
 Randomnum id 95000002
 )";
 
-// Columns that name what something costs. Any other that names items hands them out, but for those that only show them.
+// Columns that name what something costs. Any other column with items gives them to players, unless it only shows them.
 constexpr const char* priceColumns =
     "Actorbreach.cost Cost.exchangeCost Cost.honorCost Cost.exploreCost Cost.warehouseCost Equipment.strengthenCost "
     "Fashion.exchange Forginglist.cost Shopcommodity.costId Stigmata.demand Weapon.cost Weapon.skillCost";
 constexpr const char* showingColumns = "Shop.currency Sysconf.value";
-// What is sold for money, or comes back of what a thing was made of, isn't enough to live on.
+// These don't count as sources of an item: what is sold for money, and what is left of a thing that was taken apart.
 constexpr const char* noSourceColumns = "Equipment.decompose Recharge.item Stigmata.breakDown";
 
-// What the server gives by itself, and what the code takes. The last is the pass for the exploration, which a setting
-// names.
+// Items that the server gives by itself, and those that the code takes. The last is the pass for the exploration, which
+// a setting names.
 constexpr int codeGifts[] = {items::FriendsGift, items::Energy};
 constexpr int codePrices[] = {items::Energy, items::NamePlate, items::Hourglass, 43400001};

@@ -60,7 +60,7 @@ std::string CatalogueText(const std::vector<AssetFileInfo>& assets) {
 
 std::vector<engine::BundlePlan> Plan(const std::string& content) {
     const engine::FolderSource source(content);
-    // The catalogue knows one bundle for a name, so all files of one name go where the first of them goes.
+    // The catalogue has one bundle for each name, so all files of a name go into the bundle of the first of them.
     std::map<std::string, std::string> homes;
     std::map<std::string, std::vector<std::string>> files;
     for (auto& path : source.Files())
@@ -97,9 +97,9 @@ std::string DamagedTable(const std::string& content) {
     return "";
 }
 
-// It tells when it was packed, by UTC: "1.0.26361.1431" on the 361st day of 2026. Clients look for new bundles only
-// when the number is another, and a mere count would give one again after an older folder was put back. Their ping has
-// 16 bits for the third part.
+// The time of packing in UTC: "1.0.26361.1431" is on the 361st day of 2026. Clients look for new bundles only when the
+// number differs, and a mere counter would repeat one after an older folder was restored. Their ping has 16 bits for
+// the third part.
 Version NextVersion(const Version& last) {
     using engine::DateTime;
     const DateTime now = DateTime::UtcNow();
@@ -125,7 +125,7 @@ ContentPack ContentPack::Write(const std::string& content, const std::string& ou
         if (again) list = AssetBundleInfoList::Read(text);
     } catch (const std::exception& error) { return {infoFile + ": " + error.what()}; }
 
-    // Packing takes a while, and nobody is to be served half a set: all files take their places together at the end.
+    // Packing takes a while, and nobody should get half a set: all files are moved into place together at the end.
     const std::string fresh = folder + ".next";
     engine::DeleteFolder(fresh);
     auto written = engine::WriteBundles(content, Plan(content), fresh, Utility::GetPlatformName());

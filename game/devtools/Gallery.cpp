@@ -84,7 +84,7 @@ void Gallery::Play(const char* animation) {
     hero_->GetTracks().Add(0, move_, true);
 }
 
-// A pressed button is darker. What it does follows from where it stands.
+// A pressed button is darker. What it does depends on where it is.
 void Gallery::SetUpButton(Button& button) {
     SceneObject& object = button.Owner();
     SceneObject* icon = object.Find("icon");
@@ -116,7 +116,7 @@ void Gallery::SetUpButton(Button& button) {
                                         mark->SetActive(mark == chosen);
                                 Say(Format("Chosen: {0}", object.Find("title")->Get<TextGraphic>()->text));
                             }});
-    } else if (SceneObject* label = object.Find("name")) { // a point of the menu
+    } else if (SceneObject* label = object.Find("name")) { // a menu item
         button.onClick.Add({this, [this, label] { Say(Format("To: {0}", label->Get<TextGraphic>()->text)); }});
     }
 }

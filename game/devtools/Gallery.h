@@ -1,4 +1,4 @@
-// Makes the gallery answer: what is typed, chosen, dragged and clicked there changes its stage and its line of news.
+// Makes the gallery react: what is typed, chosen, dragged and clicked there changes its stage and its line of news.
 #pragma once
 #include "game/Common.h"
 

@@ -19,7 +19,7 @@
 namespace {
 constexpr const char *Editor = ResConst::PREFAB_BATTLEEDITOR, *Tips = ResConst::PREFAB_EDITORTIPSPANEL;
 
-// Puts a tool's canvas before the camera of the screens, so that popups lie above it.
+// Gives a tool's canvas the camera of the screens, so that popups appear in front of it.
 struct ToolCanvas : Component {
     void OnCreate() override {
         Owner().Get<engine::Canvas>()->SetCamera(GUIScreenManager::Instance()->GUI_Camera().get());

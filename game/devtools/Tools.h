@@ -7,10 +7,10 @@ class Tools {
 public:
     static const std::vector<std::string>& Names();
     static bool Has(const std::string& name);
-    static bool NeedsServer(const std::string& name); // for a picture to fetch
+    static bool NeedsServer(const std::string& name); // to fetch a picture from
 
-    // What all of them need; once it stands, `ready` runs.
+    // Sets up what all of them need, then runs `ready`.
     static void Prepare(Action<> ready);
-    // Answers an empty text, or in one line what is wrong with the arguments.
+    // Returns an empty text, or one line about what is wrong with the arguments.
     static std::string Open(const std::string& name, const std::vector<std::string>& arguments);
 };

@@ -46,7 +46,7 @@ static int PlayerLevel() {
     return user ? user->Level : 0;
 }
 
-// "30*80150066": whether the way is open. If not, the word tells the player why.
+// "30*80150066": whether the link is open. If not, the word tells the player why.
 static bool IsOpen(const std::string& lock) {
     const auto parts = engine::Split(lock, "*");
     int condition = 0, word = 0;

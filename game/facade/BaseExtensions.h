@@ -1,5 +1,5 @@
-// Ways between screens. Tables name them: "21010101" is a mission or a chapter, "ShopNewPanel|1|10|30*80150066" a
-// screen, how it opens (1 closes the present one, 2 all), what it is told, and what the player must have reached.
+// Jumps between screens. In tables, "21010101" is a mission or chapter, "ShopNewPanel|1|10|30*80150066" a screen, how
+// it opens (1 closes the present one, 2 all), its parameter, and what the player must have reached.
 //
 //   Tol::inst().m_extensions().TurnToOption(row.jump, {}, this);
 #pragma once
@@ -22,8 +22,8 @@ public:
     void OpenChapterFinal(int chapterId, Action<> onClickClose);
     static bool IsOpenChapter(int chapterId); // for this player, and in this edition
 
-    // What must be reached: "1*level", "2*hero*level" and "3*hero*stars", joined by "|". What is none of these is left
-    // out; one that can't be read counts as not met.
+    // What must be reached: "1*level", "2*hero*level" and "3*hero*stars", joined by "|". Anything else is left out; one
+    // that can't be read counts as not met.
     struct Condition {
         int type, hero, value;
         bool met;

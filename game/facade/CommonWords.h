@@ -1,5 +1,5 @@
-// The words that more than one screen says. What one screen says has its name in that screen's file, and what the
-// server refuses with is an ErrorCode.
+// Words that more than one screen uses. A word of a single screen has its name in that screen's file, and the server's
+// reasons to refuse something are in ErrorCode.
 #pragma once
 
 namespace words {
@@ -7,7 +7,7 @@ namespace words {
 // ---- buttons, and the titles of messages
 constexpr int Ok = 80110031;
 constexpr int Cancel = 80170004;
-constexpr int UpdateOk = 80250005; // under what an update says
+constexpr int UpdateOk = 80250005; // below what an update says
 constexpr int UsualTitle = 80140038;
 constexpr int Collect = 80110021, Collected = 80110022;
 constexpr int GoThere = 80103060;
@@ -26,7 +26,7 @@ constexpr int FromParts = 80410029;
 constexpr int LevelTooLow = 80130046;
 constexpr int Talking = 80000030; // the three dots of somebody who is about to speak
 
-// ---- levels. Lists of heroes and what a hero's own screen says can be worded apart.
+// ---- levels. Lists of heroes and a hero's own screen can use different wordings.
 constexpr int Level = 80000002; // without the number
 constexpr int LevelIs = 80006000;
 constexpr int LevelInList = 80110069;
@@ -40,7 +40,7 @@ constexpr int DaysLeft = 80003198, HoursLeft = 80003199, MinutesLeft = 80003200;
 constexpr int FirstProperty = 80100000;
 constexpr int FirstBreak = 80103070;  // what a skill breaks
 constexpr int FirstWay = 80103080;    // how a skill reaches its target
-constexpr int FirstPeriod = 80230043; // what a piece of equipment dates from
+constexpr int FirstPeriod = 80230043; // the period that a piece of equipment dates from
 constexpr int FirstBelt = 80420100;   // "No belt"
 constexpr int Armour = 80230004, Emblem = 80230005, Belt = 80230006;
 
@@ -66,7 +66,7 @@ constexpr int NoNetwork = 80310016;
 constexpr int Terms = 80310195, Privacy = 80310196;
 constexpr int Facebook = 80310191, Google = 80310192, GameCenter = 80310222;
 constexpr int AccountCentre = 80250046;
-constexpr int KeepTheGame = 80310145; // so that a guest binds the account
+constexpr int KeepTheGame = 80310145; // asks a guest to bind the account
 constexpr int LogInAgain = 80310500;
 constexpr int UnreadableReply = 80967001;
 

@@ -2,5 +2,5 @@
 #include "engine/base/Action.h"
 
 bool SellsCrystals(); // for money, in this edition
-// Tells that too few are left, and asks whether to get some more where they are sold.
+// Tells the player that too few are left and, where they are sold, asks whether to get more.
 void AskForCrystals(engine::Action<> toShop);

@@ -17,10 +17,10 @@ bool FeatureLock::IsMet() const {
 
 void FeatureLock::Tell(int word) const {
     if (word < 1) return;
-    // The server can close what usually waits for a level: "Reach level -1" would tell nobody anything.
+    // The server can close what usually waits for a level: "Reach level -1" would make no sense.
     if (condition == Locked && Tol::inst().Word(word).find("{0}") != std::string::npos) word = ErrorCode::ToOpenUp;
     Value::List arguments{condition};
-    if (IsMission()) { // of one that is in no table, the id is told
+    if (IsMission()) { // if it is in no table, its id is shown
         auto& mission = Tol::inst().GetExcelData<MissionData>(condition);
         arguments = mission ? Value::List{mission->subtitleId, mission->NameByWord()} : Value::List{condition, ""};
     }

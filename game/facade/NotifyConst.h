@@ -98,7 +98,7 @@ struct NotifyConst {
     static constexpr const char* TRACK_EVENT = "TRACK_EVENT";
     static constexpr const char* TRACK_EVENT_RECHARE = "TRACK_EVENT_RECHARE";
 
-    // Raised and heard by scripts only.
+    // Used by scripts only.
     static constexpr const char* BACKGROUD_HIDE = "background_hide";
     static constexpr const char* BACKGROUD_SHOW = "background_show";
     static constexpr const char* CHANGE_STATE_END = "change_state_end";

@@ -3,7 +3,7 @@
 //
 //   Tol::inst().Notify(NotifyConst::TIPS_UI_FEED_BACK, {words::AllSet});
 //
-// Components register through BaseMono, which takes their callbacks off again at their end.
+// Components register through BaseMono, which removes their callbacks when they are destroyed.
 #pragma once
 #include "game/config/DataManager.h"
 #include "game/facade/Listeners.h"
@@ -61,28 +61,28 @@ public:
     void Log(const std::string& text, int level = 0); // for scripts to replace
 
     // ================ the start
-    // Builds the root that all scenes share and loads the tables, then goes on with `whenDone`; at once if the root is
-    // there already.
+    // Builds the root that all scenes share and loads the tables, then runs `whenDone`; at once if the root is there
+    // already.
     void Init(Action<> whenDone = {});
     void CreateManagers();               // puts the managers on the root, once
     void ReLoadExcel(Action<> whenDone); // reads the tables anew after an update
-    void LanguageInitComplete();         // the tables of an update's own screens are there
-    void ExcelDataInitComplete();        // all tables are there
+    void LanguageInitComplete();         // the tables for an update's own screens are loaded
+    void ExcelDataInitComplete();        // all tables are loaded
     // The last step of the start: runs once the tables and the assets that every screen needs are loaded.
     void FinalInitCallBack();
-    Action<> act;                      // what the start goes on with
+    Action<> act;                      // the `whenDone` of Init or ReLoadExcel
     bool isUpdate = false;             // an update comes first, and needs its words only
     static void CheckFrameRate();      // sets the frame rate that the player has chosen
     static bool CheckGameNeedUpdate(); // true after telling the player
     static void RunAssetUpdate();
 
     // ================ the end of a session
-    static void GameRestart(); // forgets the session and begins with the first scene
+    static void GameRestart(); // forgets the session and goes back to the first scene
     static void GameLogout(bool changeAccount);
     static void ClearAllAsset();
     void ResetUserSetting(); // before another player logs in
 
-    // ================ texts by the ids of words. {0}, {1}... take the arguments.
+    // ================ texts by the ids of words. The arguments replace {0}, {1}...
     std::string Word(int id, const Value::List& arguments = {}) const;
     template <class... A>
         requires(sizeof...(A) > 0 && (std::constructible_from<Value, const A&> && ...))
@@ -95,16 +95,16 @@ public:
     static int GetRandomLoadingGameTips(); // a word
 
     // ================ the message box
-    // An OK or a title of 0 is the usual one, a cancel of 0 too; with -1 it has no cancel button.
+    // 0 stands for the default OK, cancel or title; with a cancel of -1 there is no cancel button.
     void TipsText(int word, int ok = 0, Action<> action = {}, int cancel = -1, int title = 0,
                   const Value::List& arguments = {});
     void TipsTextWithCustomText(const std::string& content, const std::string& ok = "", Action<> action = {},
                                 const std::string& cancel = "", const std::string& title = "",
-                                const Value::List& arguments = {}); // what is empty is as usual, and no cancel button
+                                const Value::List& arguments = {}); // "" stands for the default, or no cancel button
     void TipsError(const std::string& message, int errorCode = 0);
     void TipsCommandsError(int command);        // why the game server closed the session
     std::string TipsSysconfOffDescribe(int id); // why a feature is closed
-    bool IsEquipOverload();                     // there is room for equipment; tells the player if not
+    bool IsEquipOverload();                     // true if there is room for equipment; tells the player if not
 
     // ================ features and editions
     static bool VersionOpen(std::string_view editions); // "2001|2002" lists this build's
@@ -112,7 +112,7 @@ public:
     bool isSysconfOn(int id) const;
     bool GetSysconfValue(std::string_view key, std::string& value) const;
     void Refresh_SysBtnConfig();
-    Signal<> m_sysBtnConfig; // buttons that look again whether they are open
+    Signal<> m_sysBtnConfig; // buttons that check again whether they are open
     static bool GetBoolConfig(std::string_view key, bool fallback);
     static void SetBoolConfig(std::string_view key, bool on);
     static std::string NewKey(std::string_view id); // the preference that marks something as new
@@ -121,7 +121,7 @@ public:
 
     // ================ languages
     LanguageType language{}, languageCV{};               // of texts, of voices
-    static constexpr const char* defaultLanguage = "cn"; // of animations that lack the present one
+    static constexpr const char* defaultLanguage = "cn"; // for animations that lack the present one
     static LanguageType GetDefaultLanguage();
     void SetLanguageType(LanguageType value);
     void SetLanguageCVType(LanguageType value);
@@ -140,7 +140,7 @@ public:
 
     // ================ battles
     static constexpr float Dir = 1.2f;       // the side of a cell in the world
-    static int PlaceOrder(float x, float y); // who stands in front is drawn later
+    static int PlaceOrder(float x, float y); // whoever is in front is drawn later
     static int ActOrder(float x, float y);   // for the unit that acts
     static int CompareV2(Vector2 a, Vector2 b);
     int RandomValue(int position, float& value) const; // the next position and its number
@@ -156,7 +156,7 @@ public:
     void Dialog(int id, Action<> whenDone = {});
     bool m_isPlayMoreTimes() const; // stories are told again in missions that are done
     void Setm_isPlayMoreTimes(bool on);
-    void LetterboxGUIDelegate(float completion); // a cutscene takes the shape of a film, or gives it up with 0
+    void LetterboxGUIDelegate(float completion); // shows a cutscene in the shape of a film; 0 ends that
     static float Cutscene_CINEBOX_SIZE();        // pixels that bars take above and below a cutscene
     static float GetCutscene_CINEBOX_SIZE();
 
@@ -179,12 +179,12 @@ public:
     void ShowReward(const std::vector<Ptr<Tolvan::W5::Common::ProtoViewItem>>& list, bool _playItemAni = false);
 
     // ================ what the facade owns
-    Ptr<DataCache> dataCache; // what screens hand to each other
+    Ptr<DataCache> dataCache; // what screens pass to each other
     BattleConfigExtra& m_battleConfigExtra();
     std::unique_ptr<engine::Interpreter> luaenv; // runs the hot-fix scripts
 
     // ================ notifications
-    // Listeners run at once, in the order added; those that come or go meanwhile count from the next time on. An error
+    // Listeners run at once, in the order added; those added or removed meanwhile count from the next time on. An error
     // in one ends the delivery and reaches the caller.
     void AddNotifyListener(std::string_view key, NotifyDelegate listener);
     void RemoveNotifyListener(std::string_view key, const NotifyDelegate& listener);
@@ -194,12 +194,12 @@ public:
     void RegisterDataProccessCallBack(Tolvan::W5::Common::OperationCode code, OnProccessRequestFinish callback);
     void UnRegisterDataProccessCallBack(Tolvan::W5::Common::OperationCode code,
                                         const OnProccessRequestFinish& callback);
-    void DataProccessCallBack(Ptr<Tolvan::W5::Net::Request> request); // hands on a finished one
+    void DataProccessCallBack(Ptr<Tolvan::W5::Net::Request> request); // passes on a finished one
 
     // ================ answers of the web, by the name of the call: "API_Mail"
     void RegisterHttpCallBack(std::string_view code, OnHttpRequestFinish callback);
     void UnRegisterHttpCallBack(std::string_view code, const OnHttpRequestFinish& callback);
-    void DoHttpCallBack(Ptr<TolvanEngine::Net::HttpRequest> request); // hands on a finished one, failed or not
+    void DoHttpCallBack(Ptr<TolvanEngine::Net::HttpRequest> request); // passes on a finished one, failed or not
 
     // ================ the device, the channel and the statistics log
     std::string deviceUniqueIdentifier() const;
@@ -214,12 +214,12 @@ public:
     void LoginEnd();   // goes home, or on with the opening and the trial battles of a new player
     bool isSkipTest(); // the trials are over; begins them if they are not
     void GotoTutorial();
-    Ptr<StartTestData> m_StartTestData; // none outside the trials
+    Ptr<StartTestData> m_StartTestData; // null outside the trials
     int testIndex = 0;
     bool isPlayedOpeningCutScene = false;
     GuideCheck& m_guideCheck(); // made on first use
     void OpenGuide(const Ptr<GuidenoviceData>& step);
-    void SaveGuide(const Ptr<GuidenoviceData>& step); // its group is done
+    void SaveGuide(const Ptr<GuidenoviceData>& step); // marks its group as done
     static void CheckShowReview();                    // asks for a review in the store when the time has come
     void Show_QA_JP();                                // the contact pages of two editions
     void Show_QA_EN();
@@ -229,21 +229,21 @@ public:
     static void StoreLoadProductList();
     void Charge(Ptr<RechargeData> recharge); // asks the player first
     void PurchaseProduct(const std::string& productID, const Value& extra);
-    void ChargeError(); // tells that no payment is possible
+    void ChargeError(); // tells the player that no payment is possible
     static float GetRechargePrice(int rechargeID);
     static std::string GetRechargeLocalizedPrice(int rechargeID);
     static std::string GetLocalizedPrice(int rechargeID, const std::string& productID, const std::string& fallback);
     static bool GetRMBLocalizedPrice(int rechargeID, std::string& price);
     static Ptr<ValidatingProduct> GetProductFormRechargeData(int rechargeID);
     bool GetRechargeLimit();              // chooses the row for the player's age
-    Ptr<RechargelimitData> RechargeLimit; // or none
+    Ptr<RechargelimitData> RechargeLimit; // or null
     std::vector<Ptr<RechargelimitData>> AllRechargeLimits;
     static std::string GetPlatform();
     static std::string GetCountryName();
 
     // ================ reminders that the device shows while the game is closed
     static void CheckAllLocalNotification();   // plans all reminders anew
-    static void CheckPauseLocalNotification(); // plans the one that energy is full
+    static void CheckPauseLocalNotification(); // plans the one for full energy
     static void CheckOnceLocalNotification();  // plans those with a date, a time of day or weekdays
     static void LocalNotification(const std::string& id, engine::DateTime time, const std::string& title,
                                   const std::string& body, double repeat, const std::string& icon);
@@ -254,20 +254,20 @@ public:
     int num = 0;
     Signal<> LoadComplete;
 
-    // ================ copies of templates by name; a skeleton serves as one
+    // ================ copies of templates by name; a skeleton works as one
     // `complete` gets the copy and `data`. Without such a template it is not called, but `failed` is; neither is if the
     // parent has gone meanwhile.
     using LoadDelegate = Action<Ref<SceneObject>, const Value::List&>;
     void AddChild(const std::string& name, SceneObject* parent, LoadDelegate complete, const Value::List& data = {},
                   Action<> failed = {});
-    Ref<SceneObject> AddChildSync(const std::string& name, SceneObject* parent); // none if it isn't loaded yet
+    Ref<SceneObject> AddChildSync(const std::string& name, SceneObject* parent); // null if it isn't loaded yet
     static SceneObject& AddChild(const engine::Template& template_, SceneObject* parent);
-    void GUIResLoadASync(const std::string& name, Action<Ref<SceneObject>> loaded); // none without such a template
+    void GUIResLoadASync(const std::string& name, Action<Ref<SceneObject>> loaded); // null without such a template
     static class AssetCount& AssetCount(SceneObject& object);                       // added if it has none
 
     // ================ configuration tables
-    // A row is named like its table: ItemData of Item. What isn't there is logged and none.
-    template <class T> const Ptr<T>& GetExcelData(int id) const { // 0 means none and isn't logged
+    // Row types are named after their tables: ItemData for Item. A missing row is logged and gives null.
+    template <class T> const Ptr<T>& GetExcelData(int id) const { // 0 gives null and isn't logged
         if (auto* row = dataManager.Find<T>(id)) [[likely]]
             return *row;
         if (id) TellNoRow(T::Kind, id);
@@ -281,17 +281,17 @@ public:
     Ptr<BaseData> GetBaseData(int id) const; // of any table
     DataManager dataManager;
 
-    // ================ managers: none before they are made and once they are gone
+    // ================ managers: null before they are made and once they are gone
     Ref<SceneObject> TolvanKing;
     Ref<ResManager> resManager;
-    Ref<BattleManager> battleManager; // none outside a battle
-    Ref<BattleCenter> battleCenter;   // none outside a battle
-    Ref<NodeManager> nodeManager;     // none outside a battle
+    Ref<BattleManager> battleManager; // null outside a battle
+    Ref<BattleCenter> battleCenter;   // null outside a battle
+    Ref<NodeManager> nodeManager;     // null outside a battle
     Ref<BattleStatistics> m_battleStatistics;
     Ref<SoundManager> soundManager;
     Ref<EffManager> effManager;
     Ref<::GlobalUIManager> GlobalUIManager;
-    BaseExtensions& m_extensions(); // ways between screens; made on first use
+    BaseExtensions& m_extensions(); // jumps between screens; made on first use
     Ref<RewardManager> rewardManager;
 
     // ================ item ids, with their values in `game/config/KnownIds.h`

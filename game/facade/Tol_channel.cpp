@@ -1,4 +1,4 @@
-// What the facade and the web API ask of the channel and of the present account. Both can be asked before those exist.
+// What the facade and the web API ask the channel and the present account. Both can be asked before those exist.
 #include "game/facade/Tol.h"
 #include "game/net/web/ProtocolGame_HttpRequest.h"
 #include "game/platform/channels/SDKManager.h"

@@ -1,4 +1,4 @@
-// Purchases for real money: the question before one, prices, and how much a player of an age may spend.
+// Purchases for real money: the question before one, prices, and how much a player may spend at their age.
 #include "engine/base/Strings.h"
 #include "engine/io/Device.h"
 #include "engine/service/PaidOrders.h"

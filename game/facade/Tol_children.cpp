@@ -7,7 +7,7 @@
 #include "game/facade/Tol.h"
 #include "game/framework/base/TolvanExtensions.h"
 
-// `loaded` also gets the none of a template that is missing.
+// `loaded` also runs, with null, if the template is missing.
 static void CopyByName(const std::string& name, SceneObject* parent, Action<Ref<SceneObject>> loaded) {
     if (name.empty()) {
         engine::LogWarning("AddChild _name is not null");
@@ -45,7 +45,7 @@ void Tol::AddChild(const std::string& name, SceneObject* parent, LoadDelegate co
 
 Ref<SceneObject> Tol::AddChildSync(const std::string& name, SceneObject* parent) {
     HOOK_RETURN(this, name, parent);
-    auto made = std::make_shared<Ref<SceneObject>>(); // a late one still comes, under its parent
+    auto made = std::make_shared<Ref<SceneObject>>(); // a late one is still added to its parent
     AddChild(name, parent, [made](Ref<SceneObject> copy, const Value::List&) { *made = copy; });
     if (!*made) engine::LogError("同步加载资源失败: {0}", TolvanExtensions::ResNameByLanguage(name));
     return *made;

@@ -58,7 +58,7 @@ void Tol::LoginEnd() {
     HOOK(this);
     const bool wereOver = isSkipTest();
     if (wereOver || !m_StartTestData->isHaveNext()) {
-        // Without a guide nothing else says that they are, and the first mission would be taken for one of them.
+        // Without a guide nothing else says that the trials are over, and the first mission would be taken for one.
         if (!wereOver)
             if (auto& last = GetExcelData<GuidenoviceData>(LastGuideOfTrials())) SaveGuide(last);
         m_StartTestData = nullptr;
@@ -97,8 +97,8 @@ void Tol::OpenGuide(const Ptr<GuidenoviceData>& step) {
     }
 }
 
-// The last request of this run that has named groups, and whose they were. While it was under way no other could be
-// sent: those groups follow its answer.
+// The last request of this run that reported groups, and for which player. No other could be sent until it was
+// answered: groups finished meanwhile are sent after that.
 struct GroupsSent {
     int64_t user = 0;
     Ptr<Tolvan::W5::Net::Request> request;
@@ -117,7 +117,7 @@ static Routine SendThoseThatWait(Ptr<Tolvan::W5::Net::Request> before);
 static void SendGroups(DataCenter& player, const std::vector<int>& groups) {
     GroupsSent& sent = *groupsSent;
     if (auto request = Tolvan::W5::Net::ProtocolGame_SendRequest::SaveGuideNovice(groups)) {
-        request->IsQuiet = true; // whoever is just being asked something would lose the question
+        request->IsQuiet = true; // an error must not replace a question that the player is being asked
         sent = {player.User->Id, request, {}};
         return;
     }

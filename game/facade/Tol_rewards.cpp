@@ -1,4 +1,4 @@
-// The way to the screens that show what the player got.
+// Opens the screens that show what the player got.
 #include "game/facade/Tol.h"
 #include "game/net/Request.h"
 #include "game/net/wire/OpInfo.h"

@@ -1,4 +1,4 @@
-// The start of the client, and its start anew.
+// The start of the client, and its restart.
 #include "engine/base/Strings.h"
 #include "engine/content/Template.h"
 #include "engine/cutscene/Cutscene.h"
@@ -41,7 +41,7 @@ using engine::Preferences;
 Tol::Tol() : dataCache(std::make_shared<DataCache>()) {}
 Tol::~Tol() = default;
 
-// On an object of its own, so that it can be thrown away alone.
+// On an object of its own, so that it can be destroyed alone.
 template <class T> static void AttachService(SceneObject& root) {
     if (!T::hasInstance()) SceneObject::Make("Singleton").Add<T>();
     T::Instance()->Owner().GetTransform().SetParent(&root.GetTransform());
@@ -83,7 +83,7 @@ void Tol::CreateManagers() {
     HOOK(this);
     if (resManager) return;
     if (!TolvanKing) TolvanKing = &SceneObject::Make("TolvanKing");
-    // Usually they stand among the services of the program.
+    // Usually they are among the services of the program.
     if (!AssetLoader::hasInstance()) TolvanKing->Add<AssetLoader>();
     if (!AssetInfoManager::hasInstance()) TolvanKing->Add<AssetInfoManager>();
     effManager = &TolvanKing->Add<EffManager>();
@@ -111,7 +111,7 @@ void Tol::ExcelDataInitComplete() {
     if (auto& press = GetExcelData<SysconfData>(settings::LongPress)) engine::TryParse(press->value, p_longClickTime);
     m_battleConfigExtra().Init();
     if (auto& pools = SG::PoolTools::Instance().mInstance)
-        BaseMono::ReplaceMultilanguage(*pools); // what waits there may have been used in another language
+        BaseMono::ReplaceMultilanguage(*pools); // pooled objects may have been used in another language
     resManager->DontDestroyResLoad();
 }
 
@@ -130,7 +130,7 @@ void Tol::CheckFrameRate() {
     engine::Game::SetTargetFrameRate(!GamePlayerInfomation::HighFrameRate_Enable() ? 30 : phone ? 60 : -1);
 }
 
-// ---- the start anew
+// ---- the restart
 
 bool Tol::CheckGameNeedUpdate() {
     HOOK_RETURN();

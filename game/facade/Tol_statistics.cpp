@@ -55,7 +55,7 @@ void Tol::SeverAddUp(bool skipped, int id, const std::string& name) {
     for (auto& [field, value] : fields) text += value + ".";
     fields["sign"] = GetMd5Hash(text + ClientSettings::Inst().statisticsSalt);
 
-    // Nobody waits for the answer, but a request ends with its owner.
+    // Nobody waits for the answer, but a request is cancelled when its owner drops it.
     std::erase_if(statisticsUnderWay, [](auto& request) { return request->Done(); });
     auto request = std::make_shared<engine::WebRequest>(HttpRequest::CreateURL({m_url()}, "", fields));
     request->SetTimeout(HttpRequest::timeout);

@@ -1,4 +1,4 @@
-// Which features are open, which rows belong to this edition, and in which language it speaks.
+// Which features are open, which rows belong to this edition, and which languages it has.
 #include "engine/base/Strings.h"
 #include "engine/io/Device.h"
 #include "engine/io/Preferences.h"
@@ -27,8 +27,8 @@ bool Tol::BuildRetailConfirm(BuildRetail edition) {
     return GameSetting::Instance()->retail_build == edition;
 }
 
-// A row's value is its condition, how its button looks meanwhile, and the word that tells why it is closed. The
-// condition is -1 closed, 0 open, up to 9999 a level, from 10000 on a mission.
+// A row's value is its condition, how its button looks while it is closed, and the word that tells why it is closed.
+// The condition is -1 closed, 0 open, up to 9999 a level, from 10000 on a mission.
 bool Tol::isSysconfOn(int id) const {
     HOOK_RETURN(this, id);
     auto& row = GetExcelData<SysconfData>(id);
@@ -112,7 +112,7 @@ bool Tol::IsLanguage(std::string_view table) {
     return FileDataManager::IsLanguage(table);
 }
 
-// The languages that the rows of one kind name for this edition: `place` tells where in the row's value.
+// The languages that the rows of one kind name for this edition; `place` is the index within a row's value.
 static std::vector<LanguageType> LanguagesOf(int first, int last, size_t place) {
     std::vector<LanguageType> languages;
     auto table = Tol::inst().GetExcelDic<SysconfData>();

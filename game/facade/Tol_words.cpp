@@ -99,7 +99,7 @@ void Tol::TipsError(const std::string& message, int errorCode) {
         TipsTextWithCustomText(message);
 }
 
-// Nobody answers any more. At the gate the next touch asks anew; from everywhere else only the way there leads on.
+// The connection is over. At the login gate the next tap tries again; from anywhere else, OK leads back there.
 static void TellTheEnd(int word) {
     Tol::inst().TipsText(word, 0, [] {
         const auto isOpen = [](const char* screen) { return bool(GUIScreenManager::GetScreenFromName(screen)); };

@@ -1,5 +1,5 @@
 // Plays the turn of one side: it starts the tree of each of its units, the oldest first and one after another, and then
-// ends the turn as the player's button does. Switched off, it hears nothing.
+// ends the turn as the player's button does. While it is off, it gets no notifications.
 #pragma once
 #include "game/framework/base/BaseMono.h"
 
@@ -30,10 +30,10 @@ public:
 
     void OnEnable() override;
     void OnDisable() override;
-    void OnBattle_Unit_Change(const Value::List& _param); // one that comes during the turn acts in it too
+    void OnBattle_Unit_Change(const Value::List& _param); // a unit that joins during the turn acts in it too
     void OnBattleEndNext(const Value::List& _param);
 
     int GroupID = 1;
-    std::vector<Ref<AIUnit>> m_Units, m_UnitsToStart; // the last of these is the next
+    std::vector<Ref<AIUnit>> m_Units, m_UnitsToStart; // the last of m_UnitsToStart is next
     bool m_isInAIBehavior = false;
 };

@@ -7,7 +7,7 @@ class AICommander;
 
 class AIManager : public BaseMono {
 public:
-    static constexpr const char* AI_GROUP_ENABLE = "AI_GROUP_ENABLE"; // the preference, before the side's number
+    static constexpr const char* AI_GROUP_ENABLE = "AI_GROUP_ENABLE"; // a preference; the side's number follows
 
     void Initialize(); // once, while the battle is set up
     void SetPVEAISetting();
@@ -28,7 +28,7 @@ public:
     static bool isPlayerGroup(int groupID);
     static bool isQuiting();
 
-    // One of these by the battle's own random numbers. It draws once also for a list of one, never for an empty one.
+    // One of these, drawn with the battle's own random numbers: one draw even for a list of one, none for an empty one.
     template <class T> static T GetBattleRandom(const std::vector<T>& list) {
         HOOK_RETURN(list);
         return list.empty() ? T{} : list[GetBattleRandomIndex(list.size())];

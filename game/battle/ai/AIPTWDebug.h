@@ -1,5 +1,5 @@
-// For developers: writes on each cell what it weighed in the last decision of a unit, the best in green. A right click
-// on a cell logs its reasons. A battle shows it while the preference "Editor_ShowAIWeight" is 1.
+// For developers: writes on each cell its weight in a unit's last decision, the best in green. A right click on a cell
+// logs the reasons. A battle shows it while the preference "Editor_ShowAIWeight" is 1.
 #pragma once
 #include "game/battle/ai/CellLabels.h"
 #include "game/battle/ai/PositionTargetManager.h"
@@ -17,7 +17,7 @@ public:
     bool Show() const;
     void SetShow(bool value);
     void SetShowWeight(bool value);
-    void ShowPTW(RoleNews* unit); // lets it decide now, without acting
+    void ShowPTW(RoleNews* unit); // lets the unit decide now, without acting
     void OnDebugShowPTW(const Value::List& _param);
 
     int fontSize = 22;

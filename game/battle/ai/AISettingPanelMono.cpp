@@ -64,7 +64,7 @@ void AISettingPanelMono::OnClickClose() {
     if (!SendIfChanged()) CloseThis();
 }
 
-// The end of the battle closes the screen without asking it.
+// The end of the battle closes the screen without OnClickClose.
 void AISettingPanelMono::OnClosing() {
     HOOK(this);
     SendIfChanged();

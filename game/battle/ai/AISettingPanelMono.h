@@ -1,5 +1,5 @@
 // A hero's three plans for auto play: how much hitting counts, how much being hit counts, and whether the rune skill is
-// cast. Closing it saves what was changed; it stays open until the server has taken that.
+// cast. Closing it saves the changes; it stays open until the server has accepted them.
 #pragma once
 #include "game/ui/kit/Screen.h"
 
@@ -13,7 +13,7 @@ public:
     static constexpr ScreenInfo Info{.asset = "AISettingPanel", .layer = GUILayerType::Popup};
 
     using Screen::DemandOpen;
-    void DemandOpen(int _actorID, int _newsID, int _teamID); // outside a battle the unit is 0
+    void DemandOpen(int _actorID, int _newsID, int _teamID); // _newsID is 0 outside a battle
     void Start() override;
     void Refresh();
     void OnClickClose() override;

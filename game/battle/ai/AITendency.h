@@ -1,4 +1,4 @@
-// What the rows of the table of tendencies share.
+// Constants shared by the rows of the table of tendencies.
 #pragma once
 #include "game/Common.h"
 
@@ -9,5 +9,5 @@ public:
     static constexpr const char* AITendency_Value_MAX = "MAX";
     static constexpr const char* AITendency_Value_MIN = "MIN";
 
-    static Ptr<AitendencyData> DefaultAITendecyData(); // of a skill that names none
+    static Ptr<AitendencyData> DefaultAITendecyData(); // for a skill that names none
 };

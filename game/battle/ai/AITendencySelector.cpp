@@ -48,7 +48,7 @@ float SignOf(const AitendencyData& row) {
     return 0;
 }
 
-// The one with the highest or lowest health or attack; of equals the last.
+// The one with the highest or lowest health or attack; among equals, the last.
 Units Extreme(const Units& units, const AitendencyData& row) {
     const bool byHealth = row.property == AITendency_Property::HP_Percent;
     auto valueOf = [byHealth](RoleNews* unit) { return byHealth ? unit->HPPercent() : float(unit->Atk()); };
@@ -62,7 +62,7 @@ Units Extreme(const Units& units, const AitendencyData& row) {
     return {wanted};
 }
 
-// Those of the units that the row wants hit; nothing at all if the choice has failed.
+// The units that the row wants to hit; nullopt if the choice has failed.
 std::optional<Units> Wanted(Units units, const AitendencyData& row) {
     using enum AITendency_Property;
     if (row.property == HP_Percent || row.property == ATK) return Extreme(units, row);

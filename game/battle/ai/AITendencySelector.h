@@ -14,11 +14,11 @@ public:
 
     explicit AITendencySelector(AIUnit* unit) : m_Unit(unit) {}
 
-    // Without skill information it takes the unit's current one, without a row that skill's own.
+    // Without `skillInfo` it uses the unit's current skill; without `row`, that skill's own.
     bool SelectTarget(Choice& result, Ptr<SkillTargetInfo> skillInfo = {}, Ptr<AitendencyData> row = {}) const;
     Choice DefaultSelectTarget() const;
     static bool GetValueInt(const AitendencyData& row, int& value);
-    static bool isHaveTendency(const AitendencyData& row); // it asks for something else than the usual row
+    static bool isHaveTendency(const AitendencyData& row); // it asks for something other than the default row
 
     AIUnit* m_Unit;
 

@@ -1,8 +1,8 @@
-// The agent of one unit's behaviour tree. Its commander starts it once in the side's turn and hears of its end; the
-// tree's tasks ask it and act through it. What they decide stays here, also from turn to turn, until it is written
-// again.
+// The agent of one unit's behaviour tree. Its commander starts it once a turn and is told when it ends; the tree's
+// tasks query it and act through it. What they decide is kept here, even across turns, until it is overwritten.
 //
-// It moves, turns and fires the unique skill. Normal attacks are the director's, when the side has ended its turn.
+// It moves, turns and fires the unique skill. Normal attacks are left to the director, once the side has ended its
+// turn.
 #pragma once
 #include "game/battle/ai/AITendencySelector.h"
 #include "game/battle/ai/PositionTargetManager.h"
@@ -26,13 +26,13 @@ public:
     void OnQuit() override;
     void OnDestroy() override;
     void init();    // finds its view among its parents
-    bool isValid(); // it has a view and a unit, and that lives
+    bool isValid(); // it has a view and a living unit
     static bool isQuiting();
 
     // ---- for the commander
     void SetCommander(AICommander* c);
     void StartAIBehavior();
-    void StopAIBehavior(); // no end is reported
+    void StopAIBehavior(); // its end isn't reported
     void BehaviourTreeFinishCallBack(bool isFinish);
     void StartAutoPathfinding(); // only walks to where it would attack from
 
@@ -40,7 +40,7 @@ public:
     ::RoleNews* RoleNews() const;
     Ref<::RoleMono> RoleMono() const;
     Vector2 CurrentPosition() const;
-    std::vector<Vector2> m_MovableIndexs() const; // with its own cell
+    std::vector<Vector2> m_MovableIndexs() const; // including its own cell
     int SkillForUse_ID() const;
     int ActionTimes() const;
     bool isDead() const;
@@ -48,7 +48,7 @@ public:
     bool isCanOnlyStand() const;
     bool IsCanAttack() const;
     bool isCanUseSkill() const;
-    bool isSkillUsable(); // from where it stands, as it faces
+    bool isSkillUsable(); // from its present cell and facing
     bool isCanUseSkillNextRound() const;
     bool isSkillUsePathFinding() const;
     bool isHasTargetPosition() const;
@@ -74,7 +74,7 @@ public:
     void DebugShowPTW(); // for scripts to replace
 
     // ---- doing
-    Vector2 TryMoveToPosition(Vector2 TargetPos); // or towards it; answers where the walk will end
+    Vector2 TryMoveToPosition(Vector2 TargetPos); // or towards it; returns where the walk will end
     Vector2 GetPathFindingCanMovePosition(Vector2 ExpectPosition) const;
     void MoveToPosition(Vector2 TargetPos);
     FaceDirection TurnToMoveDirection(); // as the scorer decided last
@@ -91,7 +91,7 @@ public:
     Vector2 MovePosition;
     FaceDirection FinalAIFaceDir = FaceDirection::Undecided;
     PositionTargetManager m_Final_ptm;
-    bool HasMakeDecision = false; // the tree's own note
+    bool HasMakeDecision = false; // for the tree's own use
     Ptr<SkillTargetInfo> CurrentSkillInfo;
     AITendencySelector::Choice TargetPosition;
     AITendencySelector PTSelector{this};

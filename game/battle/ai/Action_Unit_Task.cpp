@@ -1,5 +1,5 @@
-// What the units' behaviour trees do. A walk and a skill last until the battle says that they are over; all others end
-// at once. Trees name them by their classes, so they need no header.
+// Actions for the units' behaviour trees. A walk or a skill lasts until the battle reports its end; all others end at
+// once. Trees refer to them by class name, so they need no header.
 #include "engine/tree/Task.h"
 #include "game/battle/ai/AILog.h"
 #include "game/battle/ai/AIUnit.h"
@@ -22,7 +22,7 @@ protected:
         return skill ? skill->NameByWord() : "";
     }
 
-    // Ends with the outcome of a choice by tendency.
+    // Ends the task with the result of a choice by tendency.
     void Chose(bool found, Parameter<Vector2>& targetPosition, const char* line) {
         if (found) {
             targetPosition = agent().TargetPosition->pos;
@@ -113,7 +113,7 @@ CLASS(Action_Unit_Get_RoleData, Base<Action_Unit_Task>, Member<&Action_Unit_Get_
 
 // ---- choosing a cell
 
-// The best cell and facing by the scorer. A unit that can only stand keeps the facing of its last decision.
+// The best cell and facing according to the scorer. A unit that can only stand keeps the facing of its last decision.
 class Action_Unit_CalWeight : public Action_Unit_Task {
 public:
     void Execute() override {
@@ -132,7 +132,7 @@ public:
 
     Parameter<Vector2> TargetMovePosition;
     Parameter<FaceDirection> TargetFaceDir;
-    float leeway = 0; // a foe also takes what is nearly the best, so that no two battles go alike
+    float leeway = 0; // a foe also accepts what is nearly the best, so that battles differ
 };
 CLASS(Action_Unit_CalWeight, Base<Action_Unit_Task>, Member<&Action_Unit_CalWeight::TargetMovePosition>,
       Member<&Action_Unit_CalWeight::TargetFaceDir>, Member<&Action_Unit_CalWeight::leeway>);
@@ -259,7 +259,7 @@ public:
     }
 
     Parameter<FaceDirection> TurnResult;
-    bool toTarget = false; // as the last tendency chose, in place of the scorer
+    bool toTarget = false; // as the last tendency chose, not as the scorer did
 };
 CLASS(Action_Unit_TurnAround, Base<Action_Unit_Task>, Member<&Action_Unit_TurnAround::TurnResult>,
       Member<&Action_Unit_TurnAround::toTarget>);

@@ -1,4 +1,4 @@
-// A text over every cell of the board, on a canvas of its own: what the developers' overlays are made of.
+// A text on every cell of the board, on its own canvas: the base of the developers' overlays.
 #pragma once
 #include "game/Common.h"
 
@@ -15,7 +15,7 @@ public:
     OrderedMap<Vector2, Ref<engine::Text>> m_MapDic;
 
 protected:
-    void BuildLabels(const char* canvasName, int fontSize, Color color); // each says where its cell is
+    void BuildLabels(const char* canvasName, int fontSize, Color color); // each shows where its cell is
     void DestroyLabels();
     void FollowCells(); // the camera and the board move
     bool LabelsShown() const { return DrawCanvas && DrawCanvas->Active(); }

@@ -1,4 +1,4 @@
-// For developers: writes on each cell where it is. A battle shows it while the preference "Editor_ShowMapIndex" is 1.
+// For developers: labels each cell with its place. A battle shows it while the preference "Editor_ShowMapIndex" is 1.
 #pragma once
 #include "game/battle/ai/CellLabels.h"
 #include "game/framework/core/MonoSingleton.h"

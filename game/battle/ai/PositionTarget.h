@@ -1,4 +1,4 @@
-// What a skill would hit if its unit stood on a cell and faced a way.
+// What a skill would hit if its unit stood on a certain cell and faced a certain way.
 #pragma once
 #include "game/Common.h"
 #include "game/battle/units/FaceDirection.h"
@@ -16,7 +16,7 @@ public:
         : PositionTarget(pos, std::move(targets), dir) {}
 
     bool HasTarget() const;
-    // The units on those cells, each once, as they stood when first asked for.
+    // The units on those cells, each once. They are looked up on the first call and then kept.
     std::vector<RoleNews*> AllRoleTargetList() const;
     std::vector<RoleNews*> RoleTargetList() const; // without neutral units, unless there are no others
 

@@ -1,4 +1,4 @@
-// Choices among the places from which a skill could be used.
+// Choices among the cells from which a skill could be used.
 #pragma once
 #include "game/battle/ai/PositionTarget.h"
 
@@ -13,7 +13,7 @@ public:
     static std::vector<RoleNews*> GetUniqueRoles(const Targets& list);
     // Those that hit the most of the wanted units, or none.
     static Targets MaxContainTargetSelect(const Targets& list, const std::vector<RoleNews*>& wanted);
-    // The one on the unit's own cell, else any within this turn's reach, else any. Without a choice the unit stays.
+    // The one on the unit's own cell, else any within this turn's reach, else any. With an empty list the unit stays.
     static PositionTarget RandomBestTargetSelect(const Targets& list, const AIUnit& unit);
     static float DistanceTotal(const PositionTarget& target);
     static Targets GetPtListHasRole(const Targets& list, const RoleNews* role);

@@ -1,5 +1,5 @@
-// One reason for or against standing on a cell and facing a way, with its weight: positive is good for the unit. The
-// kinds are what the unit would hit from there, who could hit it there, and what lies there.
+// One reason for or against standing on a cell and facing a certain way, with its weight: positive is good for the
+// unit. A reason is what the unit would hit from there, who could hit it there, or what is on the cell.
 #pragma once
 #include "game/Common.h"
 #include "game/battle/units/FaceDirection.h"
@@ -19,12 +19,12 @@ public:
 
     RoleNews* Owner;
     Vector2 Pos;
-    FaceDirection Dir; // All holds for both ways; Undecided says nothing about them
+    FaceDirection Dir; // All: the reason holds for both ways; Undecided: it says nothing about them
     float Weight;
     std::string DetailLog; // how the weight came about
 };
 
-// The power of the unit's own effect times the threat of all whom its last range check found, by the plan of attack.
+// The power of the unit's own effect times the threat of all in its last range check, scaled by the plan of attack.
 class PositionTargetWithRole final : public PositionTargetIndex {
 public:
     PositionTargetWithRole(RoleNews* owner, Vector2 pos, FaceDirection dir, BaseSkillEff* effect);
@@ -35,7 +35,7 @@ public:
     std::vector<RoleNews*> m_targetRoleList;
 };
 
-// Minus the power of an enemy's effect times the unit's own threat, by the plan of defence.
+// Minus the power of an enemy's effect times the unit's own threat, scaled by the plan of defence.
 class PositionTargetWithEnemy final : public PositionTargetIndex {
 public:
     PositionTargetWithEnemy(RoleNews* owner, Vector2 pos, RoleNews* enemy, BaseSkillEff* effect);
@@ -46,7 +46,7 @@ public:
     RoleNews* m_enemy;
 };
 
-// The effect's power times the unit's own threat: for it if the effect's actionType is 1, against it for 2.
+// The effect's power times the unit's own threat: positive if the effect's actionType is 1, negative if it is 2.
 class PositionTargetWithTerrain : public PositionTargetIndex {
 public:
     PositionTargetWithTerrain(RoleNews* owner, Vector2 pos, BaseSkillEff* effect);

@@ -1,13 +1,13 @@
-// The scorer of one unit. It collects the reasons for and against each cell that the unit can stand on this turn, adds
-// them up by cell and facing, and answers the best. A cell without any reason is never the answer, and ties are broken
-// by the battle's own random numbers.
+// Scores the cells for one unit. It collects the reasons for and against each cell that the unit can stand on this
+// turn, adds them up by cell and facing, and returns the best. A cell without any reason is never chosen, and ties are
+// broken with the battle's own random numbers.
 #pragma once
 #include "game/battle/ai/PositionTargetIndex.h"
 
 class PropNews;
 class TerrainNews;
 
-// The sums of one cell by facing. A reason that holds for both ways goes to the first of them only.
+// The sums of one cell by facing. A reason that holds for both ways is added to the first of them only.
 class PositionTargetListWeight {
 public:
     explicit PositionTargetListWeight(const PositionTargetIndex& first);
@@ -28,10 +28,10 @@ public:
 
     explicit PositionTargetManager(const std::vector<List>& lists = {});
     void Clear();
-    void AddPts(const List& pts);              // those that weigh anything
-    Ptr<PositionTargetIndex> GetBestPTIndex(); // once after each Clear; none without any reason
-    // After that: any cell that is nearly as good. It is drawn from those that hit an opponent, or else from all, and
-    // lacks at most this share of what lies between their worst and their best.
+    void AddPts(const List& pts);              // leaves out those with a weight of 0
+    Ptr<PositionTargetIndex> GetBestPTIndex(); // once after each Clear; null without any reason
+    // After that: a random cell that is nearly as good, of those that hit an opponent, if any, else of all. It is below
+    // their best by at most this share of the range from their worst to their best.
     Ptr<PositionTargetIndex> GetGoodPTIndex(float leeway) const;
 
     // ---- the reasons

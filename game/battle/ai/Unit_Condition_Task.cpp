@@ -1,4 +1,4 @@
-// The questions that the units' behaviour trees ask. Trees name them by their classes, so they need no header.
+// Conditions for the units' behaviour trees. Trees refer to them by class name, so they need no header.
 #include "engine/tree/Task.h"
 #include "game/battle/ai/AILog.h"
 #include "game/battle/ai/AIUnit.h"
@@ -13,7 +13,7 @@ public:
 protected:
     AIUnit& agent() const { return Agent<AIUnit>(); }
 
-    // Logs the answer and hands it on. In the line {0} is the answer, {1} the unit's name and {2} the number.
+    // Logs the answer and returns it. In `line`, {0} is the answer, {1} the unit's name and {2} the number.
     bool Told(bool answer, const char* line, int number = 0) const {
         AI_LOG(logTag, line, answer, agent().RoleNews()->actor->NameByWord(), number);
         return answer;
@@ -81,7 +81,7 @@ public:
 };
 CLASS(Condition_Unit_CanUse_Skill, Base<Unit_Condition_Task>);
 
-// It would be cast from where the unit stands, as it faces.
+// It can be cast from the unit's present cell and facing.
 class Condition_Unit_Skill_Usable : public Unit_Condition_Task {
 public:
     bool Check() override {
@@ -159,7 +159,7 @@ public:
 CLASS(Condition_Unit_CanUseNotNeedMove, Base<Unit_Condition_Task>,
       Member<&Condition_Unit_CanUseNotNeedMove::isNotNeed>);
 
-// Every skill has one, if only the usual.
+// Every skill has one, if only the default.
 class Condition_Unit_Has_AI_Tendency : public Unit_Condition_Task {
 public:
     bool Check() override {

@@ -10,10 +10,10 @@ struct NetInfo {
     int Group = 0; // the side that set a cell's present terrain
     float X = 0, Y = 0;
     int Id = 0, CurrentId = 0;          // a cell's own terrain, and the present one
-    float StartRound = 0, Duration = 0; // of the present one; 0 is for ever
+    float StartRound = 0, Duration = 0; // of the present one; 0 means for ever
 };
 
-// For "UpdateTerrain": Int_1 the terrain, Float_1 for how long, Int_2 whose it is, Float_2 since when.
+// For "UpdateTerrain": Int_1 is the terrain, Float_1 its duration, Int_2 its side, Float_2 its start.
 struct NetParam {
     int Int_1 = 0, Int_2 = 0, Int_3 = 0;
     float Float_1 = 0, Float_2 = 0, Float_3 = 0;

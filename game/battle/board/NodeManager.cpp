@@ -28,7 +28,7 @@ NodeManager::Piece LoadedSprite(const char* name) {
     return NodeManager::Piece(holder ? dynamic_cast<engine::Sprite*>(holder->asset.get()) : nullptr);
 }
 
-// The piece of the outline for a set of sides or corners, and by how many degrees it is turned to the left.
+// The piece of the outline for a set of sides or corners, and by how many degrees it is turned anticlockwise.
 struct Outline {
     int marks;
     NodeManager::Piece (*piece)();

@@ -1,7 +1,7 @@
 // Builds the board of 8 by 4 cells and knows each of them by its place; half a second later it adds the director. It
 // also parks what is left of a wave while the next is laid out, and outlines where a unit can move.
 //
-// In a battle it is Tol::inst().nodeManager. Walks over the cells go column by column, each from the bottom.
+// In a battle it is Tol::inst().nodeManager. Cells are listed column by column, each from the bottom.
 #pragma once
 #include "game/battle/board/NetInfo.h"
 #include "game/framework/base/BaseMono.h"
@@ -25,7 +25,7 @@ public:
     void OnDestroyAfter() override;
     void Init();
 
-    // ---- cells; none off the board
+    // ---- cells; null off the board
     SceneObject* GetTerrain(float x, float y) const;
     TerrainNews* GetTerrainNews(float x, float y) const;
     Ref<TerrainMono> GetTerrainMono(float x, float y) const;
@@ -43,7 +43,7 @@ public:
     void ShowMoveRange(RoleNews* _role);
     void CheckPlace(RoleNews* _role, float x, float y);
 
-    // ---- its pieces, none unless they are loaded: borders, the plain fill, and inner corners
+    // ---- its pieces, null unless they are loaded: borders, the plain fill, and inner corners
     using Piece = Held<engine::Sprite>;
     static Piece moveb1(), moveb2(), moveb2_1(), moveb3(), moveb4();
     static Piece movej0(), movej1(), movej2(), movej2_1(), movej3(), movej4();
@@ -56,10 +56,10 @@ public:
     OrderedMap<Vector2, Ref<SceneObject>> dic_terrain;
     OrderedMap<Vector2, TerrainNews*> dic_terrainNews;
     Ref<SceneObject> m_tempTerrain;
-    Ref<CurrentDownMono> m_currentTip; // none until its template is loaded
+    Ref<CurrentDownMono> m_currentTip; // null until its template is loaded
 
 private:
     Routine AddDirector();
 
-    Ref<TerrainNews> cells_[Columns][Rows]; // the rules ask for cells all the time
+    Ref<TerrainNews> cells_[Columns][Rows]; // an array, as the rules look cells up all the time
 };

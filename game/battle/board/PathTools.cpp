@@ -30,7 +30,7 @@ void Point::Compute(const Point& lastPoint, int lastIndex) {
     step = lastPoint.step + 1;
 }
 
-// ---- this turn's states
+// ---- what it can reach this turn
 
 void PathTools::RoundStart() {
     HOOK(this);

@@ -1,5 +1,5 @@
-// The ways of one unit over the board: which cells of its pattern it reaches this turn, and along which path. Other
-// units are never in the way; a terrain that stops a walk can be its end, but nobody on foot passes through.
+// Finds paths for one unit: which cells of its pattern it can reach this turn, and along which path. Other units are
+// never in the way. A walk can end on a terrain that stops it, but nobody on foot passes through.
 #pragma once
 #include "game/Common.h"
 #include "game/battle/board/Point.h"
@@ -10,9 +10,9 @@ class PathTools {
 public:
     explicit PathTools(RoleNews* role) : role(role) {}
 
-    // ---- this turn's states
+    // ---- what it can reach this turn
     void RoundStart();
-    void CheckTerrainState(); // also after a terrain has changed
+    void CheckTerrainState(); // again after a terrain has changed
     void CheckMoveRange();
     bool MoveState(Vector2 _place) const; // the unit can get to that cell
 
@@ -23,7 +23,7 @@ public:
     std::vector<Point> SurroundPoints(Vector2 _place, bool _isNormal, const std::vector<Vector2>& _closeList) const;
     Path GetPath(Vector2 _target, const std::vector<Point>& _openList) const;
     static int SortPoint(const Point& a, const Point& b);
-    bool isCanMoveToByPath(const Path& points, Vector2& result) const; // the first that it can move to now
+    bool isCanMoveToByPath(const Path& points, Vector2& result) const; // the path's first cell that it can move to now
 
     RoleNews* role;
     std::vector<Vector2> list_stop;

@@ -5,12 +5,12 @@
 #include <vector>
 
 struct Point {
-    // Takes `lastPoint`, which has this index in the search's list, as its way in unless it has a shorter one.
+    // Makes `lastPoint`, which is at `lastIndex` in the search's list, its predecessor unless it has a shorter way.
     void Compute(const Point& lastPoint, int lastIndex);
 
     engine::Vector2 place;
     int step = 0;         // from the start
-    int parentPoint = -1; // where the point it was reached from lies in the search's list; -1 for the start
+    int parentPoint = -1; // index in the search's list of the point before it; -1 for the start
 };
 
 using Path = std::vector<Point>; // from the first step to the target, without the start

@@ -15,20 +15,20 @@ struct PropInfo;
 class PropNews : public engine::Object {
 public:
     explicit PropNews(Ptr<Tolvan::W5::Common::PropInfo> _propInfo); // from a battle's record
-    // A life of 0 is the row's. At (-1, -1) it takes a random free cell, and stays off the board if there is none.
+    // A `_duration` of 0 is the row's. At (-1, -1) it takes a random free cell; without one, it stays off the board.
     PropNews(int _propId, Vector2 _place, float _duration);
 
     void CreateProp(); // shows it
-    // True, with its play, if its time is up and it goes off by that. One that waits to be stood on just goes.
+    // True, with its play, if its time is up and that sets it off. A prop that waits for a unit just disappears.
     bool RoundTurnHalf(SkillEffPlay*& _skillEffPlay);
     SkillEffPlay* GetSkillEffPlay();
-    std::vector<BaseSkillEff*> GetBaseSkillEffAll(); // new ones
-    void DestroyProp();                              // the first call counts
+    std::vector<BaseSkillEff*> GetBaseSkillEffAll(); // new ones on each call
+    void DestroyProp();                              // only the first call has an effect
 
     int CurrentID() const;
     void SetCurrentID(int value);
     const Ptr<PropData>& m_propData() const;
-    float duration() const; // rounds; 0 and less without end
+    float duration() const; // rounds; 0 or less means for ever
     void Setduration(float value);
     float m_startRound() const;
     void Setm_startRound(float value);

@@ -21,7 +21,7 @@ CLASS(TerrainNews, Base<Component>, KEEPS(TerrainNews, m_roleNews, m_propNews, S
 
 namespace {
 enum { OnEntry = 0 };                    // a terrain's type
-enum { UnderAUnit = 0, WhileEmpty = 1 }; // its trigger; all others are always
+enum { UnderAUnit = 0, WhileEmpty = 1 }; // its trigger; any other means always
 enum { SpecialEvent = 2 };
 
 bool IsAloft(const RoleNews& unit) { return unit.IsHaveEffect(EFFECT::PLANES) || unit.IsHaveEffect(EFFECT::FLY); }
@@ -104,7 +104,7 @@ void TerrainNews::TakeTerrain(int id, float startRound, float duration, int grou
     info_.StartRound = startRound;
     info_.Duration = duration;
     info_.Group = group;
-    if (id > 0) Tol::inst().GetExcelData<TerrainData>(id); // says once if there is none; it is plain ground then
+    if (id > 0) Tol::inst().GetExcelData<TerrainData>(id); // logs once if there is no such row; it is plain ground then
     if (auto view = m_terrainMono()) view->RefreshShow();
     RefreshSkillEff();
     EnterSkillEff();

@@ -24,7 +24,7 @@ public:
     int m_group() const;
     float duration() const;
     int RemainingTime() const;              // rounds; 0 for a terrain that stays
-    Ptr<TerrainData> m_terrainData() const; // none for plain ground
+    Ptr<TerrainData> m_terrainData() const; // null for plain ground
     Ref<TerrainMono> m_terrainMono() const;
 
     // ---- its terrain
@@ -32,19 +32,19 @@ public:
     void UpdateTerrain(const NetParam& _param); // another one for a while, unless the present one can't be changed
     void RoundTurnHalf();
 
-    // ---- units. Enter answers who has to go elsewhere: the one that stood here, the one that came, or none.
+    // ---- units. Enter returns the unit that has to go elsewhere: the one that stood here, the newcomer, or null.
     RoleNews* Enter(RoleNews* _roleNews);
     void Leave(RoleNews* _roleNews);
-    bool isEnter(const RoleNews* _roleNews, bool _isPart = false) const; // `_isPart`: one cell of a large body asks
+    bool isEnter(const RoleNews* _roleNews, bool _isPart = false) const; // `_isPart`: for one cell of a large body
     bool isEnter() const;                     // nobody stands here, and the terrain lets units in
-    bool Carries(const RoleNews& unit) const; // its ground is nothing that the unit can't stand on, whoever is there
+    bool Carries(const RoleNews& unit) const; // the unit can stand on its ground, whoever is there now
     bool IsCanRefreshProp() const;
     bool IsCanThrough() const;
 
     // ---- the terrain's effects
     bool HaveSkillEffPlay(SkillEffPlay*& _skillEffPlay);
     void RecordStatistics();
-    BaseSkillEff* GetBaseSkillEff(int _skillEffID); // none without such a row
+    BaseSkillEff* GetBaseSkillEff(int _skillEffID); // null without such a row
     void RefreshSkillEff();
     void EnterSkillEff();
     void SkillEffInvalid(); // takes their buffs from the unit

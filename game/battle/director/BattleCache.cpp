@@ -29,7 +29,7 @@ CLASS(BattleCache, engine::Kept<BattleCache::Private>, Call<&BattleCache::Inst>,
 
 static constexpr const char* HitNumPool = "HitNum";
 
-// Not the battle's own: scripts ask for ranges at any time.
+// Not owned by the battle, as scripts ask for ranges even outside of one.
 static PerGame<std::vector<std::unique_ptr<SkillEffCache>>> skillEffCaches;
 
 BattleCache::BattleCache() : SendInfoKey("sik") {

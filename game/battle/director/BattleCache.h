@@ -22,7 +22,7 @@ public:
     // ================ the state
     void Reset(); // for a new wave: nobody casts or aims, nothing is decided; skill ranges are worked out anew
 
-    // ---- whose half-round it is: 1 is the player's half of round 1, 1.5 the enemy's. Only the director writes it.
+    // ---- whose half-round it is: 1 is the player's half of round 1, 1.5 the enemy's. Only the director sets it.
     float m_halfRound = 0;
     int Round() const;
     int actGroup() const;
@@ -35,13 +35,13 @@ public:
     bool IsReadyUniqueSkill = false; // the player aims
     bool m_terrainClick = false;     // a press on the board is being handled
 
-    // ---- how the battle is decided. Only the director writes it.
+    // ---- how the battle is decided. Only the director sets it.
     void Winner(int winGroup);
     bool m_checkBattleEndResult = false; // decided; the end may not be declared yet
     int m_checkBattleEndWinGroup = 0;
     bool IsBattleEnd = false; // declared
 
-    // ---- what the server is told of it
+    // ---- what the server is told about it
     int AutoType = 0;   // 0 never set; at first 1 off, 2 on; after a later switch 3 on, 4 off
     int TotalRound = 0; // of the finished waves
     int lastSendDay();  // the day of the month on which the heroes were last reported
@@ -49,11 +49,11 @@ public:
 
     // ================ what is looked up
 
-    // ---- skill effects. The raider is a unit, a prop, a cell or none.
+    // ---- skill effects. The raider is a unit, a prop, a cell or null.
     SkillEffCache* GetSkillEffCache(int skillEffId);
-    BaseSkillEff* NewBaseSkillEff(int skillEffId, engine::Object* raider); // none if its row is missing or unreadable
+    BaseSkillEff* NewBaseSkillEff(int skillEffId, engine::Object* raider); // null if its row is missing or unreadable
 
-    // ---- the board; none without one, and off it
+    // ---- the board; null without one and for places off it
     TerrainNews* GetTerrainNews(Vector2 place) const;
     TerrainMono* GetTerrainMono(Vector2 place) const;
     SceneObject* GetTerrain(Vector2 place) const;
@@ -61,7 +61,7 @@ public:
 
     // ---- missions
     int GetBattleWave(const MissionData& mission) const;
-    bool IsMainBoss(int actorId) const; // searches the text of the wave's bosses for its digits
+    bool IsMainBoss(int actorId) const; // searches the wave's text of bosses for the digits of the id
     bool IsCVC(int missionID) const;    // the ranked exam
 
     // ---- the HUD, and the numbers that fly up from a struck unit
@@ -70,7 +70,7 @@ public:
     void ReturnBattleHitNum(BattleHitNum* hitNum);
     void RemoveBattleHitNum(); // all of them, with the scene
 
-    // ---- names of assets (BattleCache_assets.cpp): a unit's model, and what a skill's show must load first
+    // ---- names of assets (BattleCache_assets.cpp): a unit's model, and what a skill's show has to preload
     std::string GetModelName(int actorID, RoleNews* raider, RoleNews* target) const;           // in a battle
     std::string GetModelName(int actorID, const HeroInfo* heroInfo, RoleNews* rolenews) const; // before one
     void CheckSkillEffRes(const std::vector<int>& skillEffIds, std::vector<std::string>& resNames) const;
@@ -80,7 +80,7 @@ public:
 private:
     bool p_isActing = false;
     int p_lastSendDay = 0;
-    std::string SendInfoKey; // of the preference that keeps it
+    std::string SendInfoKey; // the preference that keeps p_lastSendDay
     OrderedMap<int, SkillEffCache*> m_skillEffCacheDic;
 
 public:

@@ -1,4 +1,4 @@
-// Under which names the assets of units and skills are loaded.
+// The names under which the assets of units and skills are loaded.
 #include "game/battle/director/BattleCache.h"
 #include "game/battle/effects/SkillTexts.h"
 #include "game/battle/units/RoleNews.h"
@@ -45,7 +45,7 @@ void AddSound(int id, std::vector<std::string>& names) {
     if (auto& sound = Tol::inst().GetExcelData<SoundData>(id)) AddName(sound->cn, names);
 }
 
-// None of a text that can't be read. That is logged, and the show's own reading fails the same way.
+// Empty for a text that can't be read. That is logged, and the show itself fails to read it in the same way.
 std::vector<SkillShowEvent> EventsOf(const SkillshowData& show, const std::string& text) {
     try {
         return Extension::ToSkillShowEvents(show.id, text);

@@ -1,4 +1,4 @@
-// What a battle needs of the game around it: the server, the stories, and the screens that follow. A battle that is
+// What a battle needs from the game around it: the server, the stories, and the screens that follow. A battle that is
 // played without the menus enters a host of its own.
 #pragma once
 #include "game/Common.h"
@@ -10,7 +10,7 @@ struct ProtoBattleResult;
 class BattleHost {
 public:
     static BattleHost& Inst();           // the one that has entered, else the game itself
-    static void Enter(BattleHost* host); // none takes it off
+    static void Enter(BattleHost* host); // null removes it
     virtual ~BattleHost() = default;
 
     virtual bool HasDialogues(); // without them, a dialogue ends as soon as it begins

@@ -78,7 +78,7 @@ void PlaceSurvivors(BattleManager& director, const WaveLayout& layout) {
         slots.push_back(director.m_mission()->type == TrialMission
                             ? trialSlot
                             : director.GetReadyIndex(hero->m_HeroInfo ? hero->m_HeroInfo->Id : hero->FirstActorID()));
-    // Who isn't in the team's record takes the first place that no other survivor has.
+    // A hero who isn't in the team's record takes the first place that no other survivor has.
     for (int& slot : slots)
         for (int free = 0; slot < 0 && free < WaveLayout::TeamSize; ++free)
             if (!std::ranges::count(slots, free)) slot = free;
@@ -173,7 +173,7 @@ void BattleManager::OnDestroy() {
     SkillPlayReset();
     DestroyAI();
     if (Tol::inst().battleManager != this) return;
-    // A battle that is left half-way leaves neither its speed nor a press behind, nor pointers into itself.
+    // A battle that is left half-way must not leave its speed, a press on the board or pointers into itself behind.
     Tol::inst().m_battleConfigExtra().Stop();
     State().Reset();
     Tol::inst().battleManager = nullptr;
@@ -207,7 +207,7 @@ AIManager& BattleManager::AIManager() {
 void BattleManager::DestroyAI() {
     HOOK(this);
     if (!l_aiManager) return;
-    // A tree that ends with its unit's view would have the next unit started.
+    // A tree that ended with its unit's view would start the next unit.
     for (auto& [_, commander] : l_aiManager->AICommanders)
         if (commander) commander->StopAI();
     Destroy(&l_aiManager->Owner());
@@ -276,7 +276,7 @@ void BattleManager::RandomBattleBuff(const std::string& randomIDs) {
     }
 }
 
-// The unit only decides whether an effect runs. Whom that reaches is up to its own range and targets.
+// The unit only decides whether an effect runs. Whom the effect hits is up to its own range and targets.
 void BattleManager::BattleBuffCheck(RoleNews* unit) {
     HOOK(this, unit);
     const bool inTeam = unit->group() == PlayerSide;
@@ -341,7 +341,7 @@ int BattleManager::NextNewsID() {
 
 void BattleManager::InitSencePrefab() {
     HOOK(this);
-    m_roleInitNum = 1; // this walk itself, because a body may be ready before the next one is asked for
+    m_roleInitNum = 1; // this loop itself, because a body may be ready before the next one is asked for
     for (RoleNews* unit : AllRoles()) {
         if (!unit->isLive()) continue;
         Statistics().AddRoleNews(unit);

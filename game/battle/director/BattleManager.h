@@ -2,8 +2,8 @@
 // skill plays, takes the player's commands, and tells the server how it ended. The board adds it to the game's root;
 // everybody reaches it as Tol::inst().battleManager.
 //
-// Nothing here runs every frame. Each step calls the next, or hands it to the stack as what follows once all plays are
-// over. docs/battle.md lists the places where a step waits for a view.
+// Nothing here runs every frame. Each step calls the next, or has the stack run it once all plays are over.
+// docs/battle.md lists the places where a step waits for a view.
 #pragma once
 #include "engine/base/Fields.h"
 #include "game/battle/effects/TRIGGER.h"
@@ -52,12 +52,12 @@ public:
     ::AIManager& AIManager(); // made on first use
     void DestroyAI();
 
-    Ptr<MissionData> m_mission();           // the first call reads it, and draws the battle's buffs
+    Ptr<MissionData> m_mission();           // the first call reads it and draws the battle's random buffs
     bool IsCVC() const;                     // the ranked exam
     float GetAttrPro(int index, int group); // factors of 0 health, 1 attack, 2 defence, 3 magic defence, 4 shield
     void RandomBattleBuff(const std::string& randomIDs);
     void BattleBuffCheck(RoleNews* unit);
-    Ptr<ChapterData> m_chapter; // none in a trial
+    Ptr<ChapterData> m_chapter; // null in a trial
     bool m_isPlayAniOrDialog = false;
     bool m_isEnterNoClear = false;
     std::vector<float> m_playerAttrPro, m_monsterAttrPro;
@@ -74,7 +74,7 @@ public:
     Routine WaitInitRoleEnd();
     Ptr<TollgateData> m_tollgate;
     int m_tollgateId = 0;
-    int m_chaosLevel = 0;                       // the team's average, which intruders take
+    int m_chaosLevel = 0;                       // the team's average level, which intruders get
     engine::ReusingMap<int, RoleNews*> roleDic; // by newsID
     OrderedMap<int, RoleNews*> deadRoleDic;
     RoleNews* m_sceneMonitor = nullptr; // carries the wave's own triggers; on no cell and in no table
@@ -82,7 +82,7 @@ public:
     int m_roleInitNum = 0;              // how many of these the wave's start waits for
 
     // ================ waves and their openings
-    float m_wave(); // 1, 2, 3; an intrusion has a half
+    float m_wave(); // 1, 2, 3; an intrusion comes at a half, such as 1.5
     void Setm_wave(float wave);
     bool isFinalWave();
     void InitSenceNodeEnd();
@@ -157,13 +157,13 @@ public:
     RoleNews* actingRole() const; // whose normal attack is due
     Roles m_readyRoles;
 
-    // ---- props. The place (-1, -1) is any free cell; with a life of 0 the row's counts.
+    // ---- props. The place (-1, -1) is any free cell; a liveRound of 0 stands for the row's own.
     void CreatProp(int propID, Vector2 place, float liveRound);
     void CreatProp_load(const Ptr<Tolvan::W5::Common::PropInfo>& propInfo);
     void CreatePropFinal(PropNews* prop);
     void PropUsed(int propId);
     OrderedMap<float, std::vector<std::vector<std::string>>> propRefreshDic; // by half-round: prop, half-round, x, y
-    OrderedMap<int, int> propNumDic;                                         // how many of each lie on the board
+    OrderedMap<int, int> propNumDic;                                         // how many of each are on the board
 
     // ================ the stack of plays
     // Plays what is pushed and all that it sets off, then runs a method of `owner` once.
@@ -180,7 +180,7 @@ public:
     Action<> m_skillPlayEndAct;
     std::string_view m_skillPlayEndName;
 
-    // ---- the frame around each effect of a play
+    // ---- what surrounds each effect of a play
     void PlaySkillShow(SkillEffPlay* play);
     Routine SpeedLinePlayEnd(SkillEffPlay* play);
     void PlaySkillShowGoon(SkillEffPlay* play);
@@ -204,15 +204,15 @@ public:
     std::vector<std::string> list_killTrigger; // "killer|skill source"
     int m_deading = 0;                         // deaths that are being shown
 
-    void HitFly(RoleNews* role, const OrderedSet<Vector2>* v2s); // onto a random cell, if possible none of `v2s`
+    void HitFly(RoleNews* role, const OrderedSet<Vector2>* v2s); // onto a random cell, if possible not one of `v2s`
     float PlayRoleEff(float waitTime);
     void ClearSkillEffFightInfo();
 
-    // ================ the player's hand on the board
+    // ================ the player's commands on the board
     RoleNews* currentRole() const;
     void SetcurrentRole(RoleNews* role);
     void OnClickTerrain(const Value::List& param); // a cell, as one Vector2
-    void OnClickSKill(const Value::List& param);   // a unit, and whether its aim opens
+    void OnClickSKill(const Value::List& param);   // a unit, and whether aiming begins
     void ChooseRole(bool isNews, bool isPlayAudio);
     void MoveToComplete();
     void ShowAtkTips(RoleNews* role, float x, float y);
@@ -226,7 +226,7 @@ public:
     void HideAllTip();
     void HideAllAtkTip();
     void HideAllSign();
-    void SetDarker(const std::vector<int>* lights); // darkens all others; with none, nobody
+    void SetDarker(const std::vector<int>* lights); // darkens everybody else; null darkens nobody
     void SetRoleDarker(const Roles* darkers);       // darkens these enemies
     void ShowTime(const std::vector<SkillTarget>* targetList, RoleNews* skiller, bool showDead, bool onlyNew);
     void NormalLayer();
@@ -236,12 +236,12 @@ public:
     void TempBattleItem(SceneObject& parent); // clears the board for the next wave; the views go below `parent`
     Ref<SceneObject> eff_moveLight;
 
-    // ---- look-ups; none or empty where nothing matches. Cells come column by column.
+    // ---- look-ups; null or empty if nothing matches. Cells come column by column.
     RoleNews* GetRoleNews(int newsId) const; // alive, dead or the monitor
     RoleMono* GetRoleMono(int newsID) const;
     RoleNews* GetRoleNewsByShowPlace(Vector2 showPlace) const;
     bool IsActRole(RoleNews* news);
-    Roles AllRoles() const; // a copy of roleDic's, to walk while it changes
+    Roles AllRoles() const; // a copy, as roleDic may change during a loop over it
     Roles FightHeroes() const;
     Roles RoleNewsList() const; // the heroes on the board
     Roles GetEnemyRoleNews(RoleNews* roleNews) const;
@@ -277,7 +277,7 @@ public:
     Routine WaitSlowEnd();
     bool IsFinalEnemyDead() const;
     std::vector<int> challengeSucc;                      // stars earned for the first time
-    Ptr<Tolvan::W5::Common::ProtoBattleResult> m_result; // none until the battle is over
+    Ptr<Tolvan::W5::Common::ProtoBattleResult> m_result; // null until the battle is over
     Ptr<Request> m_endReq;
     RoutineHandle act_battleEnd2;
 

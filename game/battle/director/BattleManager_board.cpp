@@ -1,4 +1,4 @@
-// The player's hand on the board, what the board shows, and who and what is where.
+// The player's commands on the board, what the board shows, and look-ups of units and cells.
 #include "game/battle/director/BattleManager_steps.h"
 
 #include "engine/base/Random.h"
@@ -20,7 +20,7 @@ using namespace director;
 
 namespace {
 constexpr int PathSound = 86001008;
-constexpr int LandingChoices = 8; // who is knocked up lands on one of so many cells, nearest to its own side
+constexpr int LandingChoices = 8; // a unit knocked away lands on one of this many cells nearest its own side
 
 template <class F> void EachCellView(const BattleManager& director, F call) {
     for (auto& [_, cell] : director.m_battleItemDic())
@@ -178,7 +178,7 @@ void BattleManager::HideCurrentChoose() {
 void BattleManager::ActionNet(int newsId, float x, float y, int skill) {
     HOOK(this, newsId, x, y, skill);
     if (!Session().m_isTeam) return ActionExecute(newsId, {x, y}, skill);
-    // This is what the other members of a team would be told; nothing carries it to them.
+    // This is what the other members of a team would be told; nothing sends it to them.
     [[maybe_unused]] const Tolvan::W5::Common::ProtoActionInfo command{newsId, int(x), int(y), skill};
 }
 
@@ -292,7 +292,7 @@ void BattleManager::TempBattleItem(SceneObject& parent) {
         cell->m_propNews = nullptr;
         cell->m_roleNews = nullptr;
     }
-    // Those who fell with the wave's end have shown no death, and would stand about in the next wave.
+    // Units that fell as the wave ended haven't shown their death, and would stand around in the next wave.
     for (auto& [_, dead] : deadRoleDic)
         if (dead->m_roleMono) dead->m_roleMono->GetTransform().SetParent(&parent.GetTransform());
     if (m_sceneMonitor) m_sceneMonitor->GotoDead(false);

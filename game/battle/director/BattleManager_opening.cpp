@@ -14,7 +14,7 @@ namespace {
 enum { EntrySound = 86001041, LandingSound = 86001042 };
 constexpr float JumpGap = 0.2f; // seconds from one hero to the next
 
-// As AddChild without a parent, but `Loaded` also hears of a template that is missing.
+// Like AddChild without a parent, but `Loaded` is also called, with null, if the template is missing.
 template <auto Loaded> void Load(BattleManager* director, const std::string& name) {
     Tol::inst().GUIResLoadASync(name, [director = Ref<BattleManager>(director)](Ref<SceneObject> copy) {
         if (director)

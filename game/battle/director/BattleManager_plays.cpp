@@ -1,4 +1,4 @@
-// The stack of plays, the frame around each effect, and what is settled after a play.
+// The stack of plays, what surrounds each effect, and what is settled after a play.
 #include "game/battle/director/BattleManager_steps.h"
 
 #include "engine/tween/Tween.h"
@@ -121,7 +121,7 @@ void BattleManager::SkillPlayReset() {
     m_currentPlay = nullptr;
 }
 
-// ---- the frame around an effect
+// ---- before and after an effect
 
 void BattleManager::PlaySkillShow(SkillEffPlay* play) {
     HOOK(this, play);
@@ -299,7 +299,7 @@ void BattleManager::HitFly(RoleNews* role, const OrderedSet<Vector2>* v2s) {
     HOOK(this, role, v2s);
     Vector2 place;
     if (!GetRandomPlace(role, v2s, place)) {
-        role->HPChange(0, false); // set, not taken: a blow would start its last effects
+        role->HPChange(0, false); // set, not subtracted: a blow would trigger its last effects
         if (auto statistics = Tol::inst().m_battleStatistics) statistics->MinHp(role->newsID(), 0);
         role->GotoDead(false);
         using TolvanEngine::Extensions::RichTextExtension::Color;

@@ -54,7 +54,7 @@ void BattleManager::GetBattleData() {
     m_protoCampaign().FightUnitList.clear();
 }
 
-// Once a day at most, in one half-round of ten.
+// At most once a day, with a chance of one in ten per half-round.
 void BattleManager::SendNewsToServer() {
     HOOK(this);
     const int today = DataCenter::Instance()->LocalServerTime.Day();

@@ -1,4 +1,4 @@
-// Who has won, the end of a wave, and the result's way to the server.
+// Who has won, the end of a wave, and sending the result to the server.
 #include "game/battle/director/BattleManager_steps.h"
 
 #include "engine/io/Preferences.h"
@@ -100,7 +100,7 @@ Routine NothingIsOnShow(Ref<TipsTextPanelMono> box) {
 }
 
 // Asks until the player has answered: `yes` for the OK button, `no` for any other way of closing the box. A message
-// that takes its place meanwhile is read first.
+// that replaces the question meanwhile is read first.
 Routine Ask(int word, int yesButton, int noButton, Action<> yes, Action<> no) {
     const Ref<TipsTextPanelMono> box =
         dynamic_cast<TipsTextPanelMono*>(GUIScreenManager::GetScreenFromName(TipsTextPanelMono::Info.asset).get());
@@ -181,7 +181,7 @@ void BattleManager::BattleEnd(int winGroup) {
 
 void BattleManager::GiveUp() {
     HOOK(this);
-    // Between two waves there is none to end. BattleEnd2 is still under way then, and turns to the defeat.
+    // Between two waves there is no wave to end. BattleEnd2 is still running then, and goes on to the defeat.
     if (State().IsBattleEnd && GoesOn(*this)) return State().Winner(EnemySide);
     BattleEnd(EnemySide);
 }

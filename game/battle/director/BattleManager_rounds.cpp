@@ -18,7 +18,7 @@ using namespace director;
 
 namespace {
 
-// The cast's own steps wait on the stack, and closing the half-round would take their place.
+// The cast's next steps wait on the stack, and closing the half-round would replace them.
 Routine ClearAfterCast(Ref<BattleManager> director) {
     while (State().IsSkillTime) co_await NextFrame();
     director->RoundClear({});

@@ -26,7 +26,7 @@ inline BattleCache& State() { return BattleCache::Inst(); }
 inline BattleCenter& Centre() { return *Tol::inst().battleCenter; }
 inline BattleStatistics& Statistics() { return *Tol::inst().m_battleStatistics; }
 
-// These two are none where the screen couldn't be opened. The battle goes on without it.
+// These two are null if the screen couldn't be opened. The battle goes on without it.
 inline BattlePanelMono* Panel() { return Tol::inst().battleCenter ? Centre().m_battlePanelMono.get() : nullptr; }
 inline BattleMainMono* Hud() { return Panel() ? Panel()->battleMainMono.get() : nullptr; }
 
@@ -36,7 +36,7 @@ inline bool IsHero(const RoleNews& unit) { // whatever its present body
     return first && first->IsHero();
 }
 
-// A step that is to follow.
+// A step to run later.
 template <auto Method> Action<> Step(BattleManager* director) { return Action<>::Of<Method>(director); }
 
 // ---- BattleManager_opening.cpp. Both end in PlayAniEnd, whatever is missing.
@@ -44,6 +44,6 @@ void PlayDialogue(BattleManager& director, int dialogueId);
 void PlayShow(BattleManager& director, const std::string& show);
 
 // ---- BattleManager_result.cpp
-void TellNoBattle(BattleManager& director); // it can't be laid out: says so and leads home
+void TellNoBattle(BattleManager& director); // it can't be laid out: tells the player and leaves
 
 } // namespace director

@@ -90,7 +90,7 @@ void BattleManager::NextWave() {
     Tol::inst().nodeManager->SaveTempItem();
     ResetBattleData();
     InitTollgate();
-    m_skillStack.clear(); // of heroes who have just taken their own bodies back: all first effects come with the views
+    m_skillStack.clear(); // plays of heroes who just got their own bodies back: all first effects come with the views
     if (GetGroupRoleNews(PlayerSide).empty()) return TellNoBattle(*this);
     InitSencePrefab();
     ShowWaveNumber();
@@ -102,7 +102,7 @@ void BattleManager::ResetBattleData() {
     list_killTrigger.clear();
     list_playDead.clear();
     m_readyRoles.clear();
-    m_newRoleNewsIDs.clear(); // of units that the last wave's end has taken away
+    m_newRoleNewsIDs.clear(); // of units that the end of the last wave has removed
     m_preload->Unload();
     propNumDic.clear();
     propRefreshDic.clear();
@@ -159,7 +159,7 @@ void BattleManager::CutscenesEnd() {
 void BattleManager::WeatherManage() {
     HOOK(this);
     StopWeather();
-    // The end of the scene also ends a weather that a skill has made, which then asks for this one.
+    // The end of the scene also ends a skill's weather, and that calls this: the camera may be gone by then.
     auto camera = Tol::inst().battleCenter ? Centre().mainCamera : nullptr;
     if (!camera) return;
     for (auto& [_, id] : BaseData::SplitToInt32List(m_mission()->weatherId, '|'))

@@ -1,5 +1,5 @@
 // The facts that star challenges ask about, collected over all waves of a battle. The scene's root makes it with
-// battle.New and keeps it in Tol::inst().m_battleStatistics. Units are named by their newsID.
+// battle.New and keeps it in Tol::inst().m_battleStatistics. Units are identified by their newsID.
 #pragma once
 #include "game/Common.h"
 
@@ -15,14 +15,14 @@ public:
     void BossBreak(int partId);
     void SkillEffTrigger(int skillEffId);
     void SkillEffAccept(int newsID, BaseBuff* buff);
-    void Kill(int newsID, engine::Object* raider, int raiderExcelId); // by a unit, a prop, a cell or none
+    void Kill(int newsID, engine::Object* raider, int raiderExcelId); // by a unit, a prop, a cell or null
     void TerrainTrigger(int newsID, int terrainId);
     void PropTrigger(int newsID, int propId);
     void MinHp(int newsID, int hp);
     void WaveEndRound(int round);
 
     bool IsPartBreakSucc(int partId) const;
-    enum { NotYet = 0, Met = 1, Failed = 2 }; // one that can only be broken is met as long as it holds
+    enum { NotYet = 0, Met = 1, Failed = 2 }; // one that can only be failed counts as met until then
     // `value` is the progress: a share of hit points for the types 1 and 2, else a count.
     int GetChallengeDetail(const ChallengeData& challenge, float& value) const;
     void BattleSettlement(OrderedMap<int, int>& record) const; // adds kills and used props, by row

@@ -1,5 +1,5 @@
-// A snapshot of a hero's values in a battle, as the daily report sends it, and a developer's check of one against the
-// tables.
+// A snapshot of a hero's values in a battle, as the daily report sends it, and a way for developers to check one
+// against the tables.
 #pragma once
 #include "game/Common.h"
 
@@ -13,7 +13,7 @@ public:
     // "b0" to "b3" the mission's factors, "id", "lv", "r." shown and "e." extra values, "0" to "5" marks, and the rows
     // of its buffs, weapons and equipment with their stacks or levels.
     static Snapshot Add(RoleNews& hero);
-    // Computes the shown values anew and writes to the error log how far off they are. Answers 1.
+    // Computes the shown values anew and writes to the error log how far off they are. Returns 1.
     static int CheckRoleDic(const Snapshot& snapshot);
 
     static float StrToFloatProperty(const std::string& text, int level);        // "base|growth"

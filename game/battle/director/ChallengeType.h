@@ -3,7 +3,7 @@
 
 enum class ChallengeType : int {
     NeverBelowHealth = 1, // share
-    EndAboveHealth = 2,   // share; of the hero who stands last in the team
+    EndAboveHealth = 2,   // share; of the hero listed last in the team
     WithinRounds = 3,     // rounds; for each wave
     HeroesOfStars = 4,    // count|stars
     WithHero = 6,         // hero

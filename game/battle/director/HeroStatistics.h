@@ -28,7 +28,7 @@ public:
     void PropStatistics(OrderedMap<int, int>& record) const;
 
     int m_actorId, m_group;
-    int m_bearDamage = 0, m_makeDamages = 0, m_makeHelp = 0, m_minHp = 0; // for scripts; the battle leaves them
+    int m_bearDamage = 0, m_makeDamages = 0, m_makeHelp = 0, m_minHp = 0; // for scripts; the battle never sets them
     Ref<engine::Object> m_killer;                                         // a unit, a prop or a cell
     int m_killerExcelId = 0;                                              // the killer's row
     std::vector<int> m_killIds;

@@ -5,7 +5,7 @@
 using engine::Split, engine::TryParse;
 
 namespace {
-// `read` gets the fields and the number of each entry of a column, and answers whether they make sense.
+// `read` gets the fields and the number of each entry of a column, and returns whether they make sense.
 template <class F>
 void EachEntry(const char* column, const std::string& text, size_t count, std::vector<std::string>& faults, F read) {
     if (text.empty()) return;

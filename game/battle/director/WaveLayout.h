@@ -1,5 +1,5 @@
-// The texts of a wave's row, read: who stands where, the ground, and the props that come in time. An entry that can't
-// be read is left out and named in `faults`.
+// A wave's row, parsed: who stands where, the ground, and the props that come over time. An entry that can't be read is
+// left out and named in `faults`.
 #pragma once
 #include "game/Common.h"
 
@@ -16,7 +16,7 @@ struct WaveLayout {
     struct Unit {
         int actorId;
         Vector2 place;
-        int entry; // its place in the text, from 0
+        int entry; // its index in the text
     };
     struct Prop {
         float halfRound;
@@ -32,8 +32,8 @@ struct WaveLayout {
 
 constexpr size_t MissionFactors = 5; // in `playerAttrPro` and `monsterAttrPro`; without any, all are 1
 
-// What ends a wave: "" all others are down; "1" the same, sparing location 4; "3|actor*actor" these are down; "4|5" so
-// many are.
+// What ends a wave: "" all others are down; "1" the same, but those of location 4 don't count; "3|actor*actor" these
+// are down; "4|5" so many are down.
 struct WaveCondition {
     enum Type { Default = 0, WipeOut = 1, Actors = 3, Kills = 4 };
     explicit WaveCondition(const std::string& text); // one that lacks its parameter is the default

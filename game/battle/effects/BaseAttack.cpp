@@ -46,7 +46,7 @@ int BaseAttack::Computational_Int() {
     return m_totalInt;
 }
 
-// The factors are multiplied in a fixed order, because single precision decides the last point.
+// The factors are multiplied in a fixed order, because float rounding can change the result by a point.
 void BaseAttack::Computational() {
     HOOK(this);
     const auto damage = [](float total) { return -std::max(total, 1.0f); };

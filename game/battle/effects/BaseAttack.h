@@ -1,5 +1,5 @@
 // What one row of Skillattack does to one target in one use of an effect: damage (below 0), healing or a shield. The
-// whole is worked out at the show's first hit, from the units as they are then, and handed out over all its hits.
+// total is computed at the show's first hit, from the units as they are then, and spread over all hits.
 #pragma once
 #include "game/Common.h"
 
@@ -11,7 +11,7 @@ struct SkillattackData;
 
 class BaseAttack : public engine::Object {
 public:
-    // Terrain and props have no raider. Raises if the row is missing or can't be read.
+    // Terrain and props have no raider. Throws if the row is missing or can't be read.
     BaseAttack(int attackID, RoleNews* target, RoleNews* raider, int targetCount, BaseSkillEff* baseSkillEff,
                int partCount, int skillPlus);
 
@@ -22,7 +22,7 @@ public:
     // ---- the factors
     float BaseParam_1001() const; // attack against defence
     float BaseParam_1002() const; // against magic defence
-    float BaseParam() const;      // against nothing
+    float BaseParam() const;      // with no defence
     float HurtSkill() const;
     float HelpSkill() const;
     float NormalParam() const; // the general bonuses, and those by race
@@ -30,11 +30,11 @@ public:
     float MagicParam() const;
     float OtherParam() const;
     float BattleDynamicParam() const; // by both units' health, and by the round
-    float CritParam();                // draws
+    float CritParam();                // draws a random number
     float HitParam() const;           // by the number of targets
     float PartParam() const;          // by the number of a boss's parts that are struck
     float HurtToplimit() const;
-    float ForceParam() const; // shares of hit points, which nothing scales
+    float ForceParam() const; // shares of hit points, which no factor scales
     float RandomValue();
     int LV(RoleNews* role) const; // these three are 0 without a unit
     float HP(RoleNews* role) const;

@@ -12,12 +12,12 @@ struct SkillbuffData;
 
 class BaseBuff : public engine::Object {
 public:
-    BaseBuff(int id, RoleNews* target, int skillPlus); // without stacks; raises if there is no such row
+    BaseBuff(int id, RoleNews* target, int skillPlus); // without stacks; throws if there is no such row
 
     bool ReAccept(int num); // adds stacks and starts the time anew; false if none are left
     int m_overlying() const;
     void Setm_overlying(int value); // within the row's limit
-    float m_duration() const;       // rounds; 0 and less without end
+    float m_duration() const;       // rounds; 0 or less means for ever
     int RemainingTime() const;
     EFFECT m_effect() const;  // the row's type, which may also be a PROPERTY
     float m_property() const; // by how much it changes what m_effect names

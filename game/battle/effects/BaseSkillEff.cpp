@@ -37,7 +37,7 @@ CLASS(BaseSkillEff,
       Call<&BaseSkillEff::CheckRangeCurrentAll>, Call<&BaseSkillEff::RoundCompare>, Call<&BaseSkillEff::RaiderHpUp>,
       Call<&BaseSkillEff::KillAbout>, Call<&BaseSkillEff::CheckUseNum>);
 
-enum { ModeAt = 0, BuffAt = 1, StacksAt = 2 };                                      // the places in a buff condition
+enum { ModeAt = 0, BuffAt = 1, StacksAt = 2 };                                      // the indexes in a buff condition
 enum { BuffAtMost = 0, BuffAtLeast = 1, BuffAbsent = 2 };                           // its mode
 enum { OwnHalfRound = 0, OtherHalfRound = 1 };                                      // compareRound
 enum { FromRound = 1, InRoundOfLife = 2, UntilRound = 3, EveryNthRoundOfLife = 4 }; // compareRoundType
@@ -98,7 +98,7 @@ static std::vector<BaseSkillEff::HpCondition> ReadHpConditions(const std::string
     return conditions;
 }
 
-// Raises if a condition lacks a part.
+// Throws if a condition lacks a part.
 static std::vector<std::vector<int>> ReadBuffConditions(const std::string& text) {
     std::vector<std::vector<int>> conditions;
     if (text.empty()) return conditions;

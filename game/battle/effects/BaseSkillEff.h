@@ -3,7 +3,7 @@
 // used; once a SkillEffPlay has started its show, it acts at the show's events.
 //
 // One use: a range check, IsCanUse, UpdataEvent until the show's end, CheckUseNum. What an effect does beyond its hits
-// is the business of the class for its type (SkillEffects.h). BattleCache::NewBaseSkillEff makes them.
+// is up to the class for its type (SkillEffects.h). BattleCache::NewBaseSkillEff makes them.
 #pragma once
 #include "game/battle/effects/SkillRanges.h"
 #include "game/battle/effects/SkillShowEvent.h"
@@ -28,21 +28,21 @@ public:
     BaseSkillEff(int skillEffID, engine::Object* raider); // a row that can't be read is logged, see `isBroken`
 
     const Ptr<SkilleffData>& m_skillEff() const;
-    const Ptr<SkillshowData>& m_skillShow() const; // logs an error and is none if the row names no show
+    const Ptr<SkillshowData>& m_skillShow() const; // logs an error and returns null if the row names no show
 
-    // ---- ranges and targets. A check replaces the targets of the one before.
+    // ---- ranges and targets. Each check replaces the previous one's targets.
     void InitRange();
     void CheckWholeRange(Vector2 place, bool toRight); // as if its user stood there and faced that way
-    void CheckRangeCurrentAll();                       // as its user stands
+    void CheckRangeCurrentAll();                       // from its user's present cell and facing
     // The front half of the range while the user faces as it did at first, else the back half.
     void CheckRangeCurrentHalf(bool currentToRight, bool firstCurrentToRight);
     bool CheckTarget(RoleNews* unit, bool isHPCheck) const;
     OrderedSet<Vector2> GetAtkRangeCurrent(Vector2 place) const; // what it reaches from there, turning if that helps
     OrderedSet<Vector2> GetAtkRangeAllMove() const; // what it reaches from wherever its user can go this turn
-    OrderedSet<Vector2> GetSkillEffRange(Vector2 raiderPlace, bool currentToRight) const; // also cells off the board
+    OrderedSet<Vector2> GetSkillEffRange(Vector2 raiderPlace, bool currentToRight) const; // even cells off the board
 
     // ---- conditions
-    bool IsCanUse();        // after a range check; draws the effect's chance
+    bool IsCanUse();        // after a range check; rolls the effect's chance
     bool IsCanUseByOther(); // without chance and targets, for the computer player
     bool IsCanUseByTarget(Vector2 place, bool currentToRight);
     bool TriggerCheck(TRIGGER trigger, int _skillSource) const;
@@ -51,7 +51,7 @@ public:
     bool CheckRaiderRoleOther() const;
     bool IsPartValid() const;
     bool RoundCompare() const;
-    bool HPCompareControl(RoleNews* role, RoleNews* target) const; // leaves out the conditions on one that is none
+    bool HPCompareControl(RoleNews* role, RoleNews* target) const; // skips the conditions on a unit that is null
     bool HPPerCompare(RoleNews* role, int compareType, float comparePer) const;
     float RandomValue();
 
@@ -120,8 +120,8 @@ public:
 
     // ---- the present use
     std::vector<SkillShowEvent> eventList;
-    int eventType1Num = 0, ExecuteNum = 0; // hits of the show, and of these so far
-    int m_executeNum = 0;                  // its place in its play
+    int eventType1Num = 0, ExecuteNum = 0; // hits in the show, and how many of them have run
+    int m_executeNum = 0;                  // its index in its play
     OrderedSet<SkillTarget> m_lastAllTargetList;
     bool IsAllTargetCleared = false, CritAttack = false;
     int HurtTotalValue = 0; // of the present hit, before shields; below 0
@@ -134,13 +134,13 @@ public:
     EffInfo* m_longEffInfo = nullptr; // what a passive shows while it lasts
 
 protected:
-    // Runs what reads the row. A failure is logged under the class's name and answers false.
+    // Runs `read`, which parses the row. If that fails, it is logged under the class's name, and false is returned.
     bool ReadGuarded(const char* className, const std::function<void()>& read);
-    void ReadIdAndDuration(int& id, float& duration) const; // parameterA; raises after the id if that is all
+    void ReadIdAndDuration(int& id, float& duration) const; // parameterA; throws after the id if that is all
     void AddAttack(int attackID, RoleNews* unit);           // for the hits of this use
     bool IsResistedBy(const RoleNews& unit) const;          // its level is above the effect's
     bool IsDodgedBy(const RoleNews& unit) const;
-    std::string EnterAni() const; // of a body that the effect brings
+    std::string EnterAni() const; // the entrance of a body that the effect brings
 
 private:
     void ReadRaider();

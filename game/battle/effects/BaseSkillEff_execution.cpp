@@ -2,8 +2,8 @@
 //
 //   eventType1Num   the hits that its show has
 //   ExecuteNum      how many of these this use has struck; the last one closes the numbers above the units
-//   m_effUseNum     above 0 once a show has ended, until CheckUseNum books the use at the end of the play
-//   m_useNum        the uses booked so far, of which the row's effTime allows so many
+//   m_effUseNum     above 0 once a show has ended, until CheckUseNum counts the use at the end of the play
+//   m_useNum        the uses counted so far; the row's effTime is their limit
 #include "game/battle/Battle.h"
 #include "game/battle/director/BattleCache.h"
 #include "game/battle/director/BattleStatistics.h"
@@ -103,7 +103,7 @@ void BaseSkillEff::RunEvent(const SkillShowEvent& showEvent) {
     }
 }
 
-// Of the enemies that the player strikes, the HUD shows the first, or rather a boss, or best the wave's own.
+// Of the enemies that the player strikes, the HUD shows the first, but prefers a boss, and most of all the wave's own.
 static RoleNews* BetterFocus(RoleNews* focus, RoleNews* struck) {
     if (!focus) return struck;
     return struck->isBoss() && !BattleCache::Inst().IsMainBoss(focus->FirstActorID()) ? struck : focus;
@@ -151,12 +151,12 @@ bool BaseSkillEff::IsDodgedBy(const RoleNews& unit) const {
 }
 
 namespace {
-// What becomes of one hit on one unit.
+// The outcome of one hit on one unit.
 struct Blow {
     VALUETYPE shown = VALUETYPE::NOPLAY;
     int toHealth = 0, toShield = 0;
     bool hurts = false;   // the unit flinches
-    bool reaches = false; // nothing has turned it away
+    bool reaches = false; // nothing has blocked it
 };
 } // namespace
 

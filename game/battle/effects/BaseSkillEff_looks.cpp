@@ -48,7 +48,7 @@ void BaseSkillEff::PlayEffOnRaider(int effID) {
         PlayEffOnCell(m_raiderPlace, effID, {}, m_raider);
 }
 
-// The number under which `RoleMono::Ani_partHurt` knows the struck parts of a boss; `parts` names their bones.
+// The number that `RoleMono::Ani_partHurt` takes for the struck parts of a boss; `parts` names their bones.
 static int PartHurtNumber(const std::string& parts) {
     const auto struck = [&](const char* bone) { return parts.find(bone) != parts.npos; };
     const bool second = struck("part2b"), third = struck("part3b");

@@ -72,7 +72,7 @@ void BaseSkillEff::CollectInRange(const OrderedSet<Vector2>& range, Vector2 plac
                  (targetType == EmptyCells && cell->IsCanRefreshProp()))
             m_limitPlaceList.insert(at);
     }
-    // The board may hold the user elsewhere: while it is dragged, or while the computer tries out a cell.
+    // The board may have the user elsewhere: while it is dragged, or while the computer tries out a cell.
     if (targetType == Units && range.contains({0, 0}) && !m_targetRoleList.contains(m_raiderRole))
         consider(m_raiderRole, place);
 }

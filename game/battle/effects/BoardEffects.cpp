@@ -53,7 +53,7 @@ void SkillEff_9000::ExecuteSpecial(SkillTarget _target) {
     unit->Setduration(m_duration);
     unit->SetstartRound(BattleCache::Inst().m_halfRound);
 
-    // The user's values hold its side's factor, and the new unit's side will add its own.
+    // The user's values include its side's factor, and the new unit's side will add its own.
     const auto bonus = [this](PROPERTY property, float share, int attrType) {
         const float factor = BattleAttrPro(attrType);
         return factor == 0 ? 0 : Factors::Whole(std::floor(Property(m_raiderRole, property) * share / factor));

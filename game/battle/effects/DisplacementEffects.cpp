@@ -21,7 +21,7 @@ static void Displace(RoleNews& unit, Vector2 cell, bool glides, float seconds = 
     unit.CheckRoundMoveRange();
 }
 
-// What has no unit for its source faces right.
+// An effect whose source isn't a unit faces right.
 static bool FacesRight(const RoleNews* raider) { return !raider || raider->currentToRight(); }
 
 void SkillEff_1015::ExecuteSpecial(SkillTarget _target) {

@@ -2,7 +2,7 @@
 #pragma once
 #include "game/battle/effects/BaseSkillEff.h"
 
-// The user jumps to the target cell. parameterA: seconds of the glide for each cell.
+// The user jumps to the target cell. parameterA: seconds of glide per cell.
 class SkillEff_1015 : public BaseSkillEff {
 public:
     using BaseSkillEff::BaseSkillEff;
@@ -35,7 +35,7 @@ public:
     void SelfExecuteSpecial(SkillTarget _target) override;
 };
 
-// The target is dragged to a cell as seen from the user. parameterA: "x|y".
+// The target is dragged to a cell given relative to the user. parameterA: "x|y".
 class SkillEff_4005 : public BaseSkillEff {
 public:
     SkillEff_4005(int _SkillEffID, engine::Object* _raider);

@@ -1,4 +1,4 @@
-// The bonuses of one unit against another, which attacks and buffs share. A unit that is none has no properties.
+// The bonuses of one unit against another, which attacks and buffs share. A null unit has no properties.
 #pragma once
 
 class RoleNews;
@@ -6,7 +6,7 @@ enum class PROPERTY : int;
 
 namespace Factors {
 
-// Reads properties as the attack or the buff does that asks: scripts can replace its `Property`.
+// Reads properties through the attack or buff that asks, as scripts can replace its `Property`.
 class Reader {
 public:
     template <class T>
@@ -22,12 +22,12 @@ private:
 };
 
 float Of(const RoleNews* unit, PROPERTY property);
-float Limited(float bonus); // cut to the range of a bonus on damage
+float Limited(float bonus); // clamped to the limits of a bonus on damage
 // `skillPlus` says whose bonus counts: 2 that of normal attacks, 0 that of unique skills, else neither.
 float HurtSkill(Reader of, RoleNews* raider, RoleNews* target, int skillPlus);
 float HelpSkill(Reader of, RoleNews* raider, RoleNews* target, int skillPlus);
 float General(Reader of, RoleNews* raider, RoleNews* target); // the bonus on all damage, with those by race
-float Draw(RoleNews* raider);                                 // its next random number, or the battle's
-int Whole(float value);                                       // towards 0, and never beyond what hit points can hold
+float Draw(RoleNews* raider);                                 // the raider's next random number, or the battle's
+int Whole(float value);                                       // towards 0, and within what hit points can hold
 
 } // namespace Factors

@@ -7,12 +7,12 @@ class RoleNews;
 enum class VALUETYPE : int;
 struct SkillbuffData;
 
-// The part of a damage (below 0) that the unit's shield takes, and loses.
+// The part of the damage (below 0) that the unit's shield absorbs. It is taken off the shield.
 int TakeFromShield(RoleNews& unit, int damage);
-// Books the death of a unit that has just lost its last hit point.
+// Records who killed a unit that has just lost its last hit point.
 void CreditKill(RoleNews& unit, RoleNews* killer, int skillSource, engine::Object* raider, int raiderExcelId);
 
-// A number or a word over a unit, complete at once. Nothing for a unit without a view.
+// Shows a number or a word over a unit; nothing is added to it later. Does nothing for a unit without a view.
 void ShowOver(RoleNews& unit, VALUETYPE kind, int effectType, int value = 0, const SkillbuffData* buff = nullptr);
-// Plays a row of Eff on a unit's view. None for a unit without one.
+// Plays a row of Eff on a unit's view. Null for a unit without one.
 EffInfo* PlayEffOn(RoleNews& unit, int effID, Value target, Value raider, const std::string& bone = "");

@@ -7,5 +7,5 @@ public:
     explicit SkillEffCache(int _skillEffID);
     void InitRange(); // those that can't be read are logged and stay empty
 
-    Ptr<SkilleffData> m_skillEff; // none if there is no such row
+    Ptr<SkilleffData> m_skillEff; // null if there is no such row
 };

@@ -21,7 +21,7 @@ CLASS(SkillEffPlay,
       Call<&SkillEffPlay::ExecuteSkill>, Call<&SkillEffPlay::BackExecuteSkill>, Call<&SkillEffPlay::PlayEnd>,
       Call<&SkillEffPlay::CurrentToRight>);
 
-// An error costs the effect in which it happens. The battle waits for this play, so the play itself must go on.
+// An error ends only the effect in which it happens. The battle waits for this play, so the play itself must go on.
 template <class F> static bool Survives(const BaseSkillEff& effect, F step) {
     try {
         step();
@@ -32,7 +32,7 @@ template <class F> static bool Survives(const BaseSkillEff& effect, F step) {
     }
 }
 
-// With a hair to spare, so that rounding never decides in which frame something is due.
+// With a small margin, so that rounding never decides in which frame something is due.
 static float SecondsSince(double start) { return float(engine::Time::Now() - start + 1e-4); }
 
 SkillEffPlay::SkillEffPlay(std::vector<BaseSkillEff*> seInfoList)
@@ -165,7 +165,7 @@ void SkillEffPlay::PlayEnd() {
     director.PlaySkillShowEnd(this);
 }
 
-// Who has played their last effects dies now, and a prop is used up, but not between two passes.
+// A unit that has played its last effects dies now, and a prop is used up, but not between two passes.
 void SkillEffPlay::LetRaiderGo() {
     RoleNews* user = m_seInfo->m_raiderRole;
     if (user && user->m_roleMono) user->m_roleMono->OrderNormalBody();

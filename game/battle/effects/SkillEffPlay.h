@@ -1,6 +1,6 @@
-// Plays a list of effects, one after the other and each along its show: a skill, a unit's passives, a prop, a terrain.
-// The director keeps a stack of plays and runs one at a time. A play with an effect that reaches behind its user runs
-// twice, the second time with the user turned round.
+// Plays a list of effects, one after the other, each as long as its show lasts: a skill, a unit's passives, a prop, a
+// terrain. The director keeps a stack of plays and runs one at a time. A play with an effect that reaches behind its
+// user runs twice, the second time with the user turned round.
 #pragma once
 #include "game/Common.h"
 
@@ -9,7 +9,7 @@ class PreLoad;
 
 class SkillEffPlay : public engine::Object {
 public:
-    explicit SkillEffPlay(std::vector<BaseSkillEff*> seInfoList); // entries that are none are left out
+    explicit SkillEffPlay(std::vector<BaseSkillEff*> seInfoList); // null entries are left out
     ~SkillEffPlay() override;
 
     void Play();             // loads what it shows and begins; called again, it begins the second pass
@@ -30,10 +30,10 @@ public:
     bool m_isFinal = false; // the last pass
     OrderedMap<int, bool> m_firstCurrentToRight;
     int m_playNum = 0;          // the pass, from 0
-    double m_startPlayTime = 0; // when the last show began that has a length of its own
+    double m_startPlayTime = 0; // when the latest show with a length of its own began
     float m_playDuartion = 0;   // the length of that show
 
 private:
-    bool HandOver(BaseSkillEff& effect); // false if it is passed over
+    bool HandOver(BaseSkillEff& effect); // false if it is skipped
     void LetRaiderGo();
 };

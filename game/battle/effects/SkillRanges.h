@@ -6,7 +6,7 @@
 struct SkilleffData;
 
 struct SkillRanges {
-    void ReadRanges(const SkilleffData& row); // raises if they can't be read
+    void ReadRanges(const SkilleffData& row); // throws if they can't be read
 
     OrderedSet<Vector2> toRightRange, toLeftRange; // front and back together
     OrderedSet<Vector2> toRightFrontRange, toRightBackRange, toLeftFrontRange, toLeftBackRange;

@@ -10,7 +10,7 @@ struct SkillTarget {
     SkillTarget(RoleNews* unit) : role(unit) {}
     SkillTarget(engine::Vector2 cell) : place(cell) {}
 
-    RoleNews* role = nullptr; // none for a cell
+    RoleNews* role = nullptr; // null for a cell
     engine::Vector2 place;    // of a cell only: a unit knows its own
     using Members = MEMBERS(SkillTarget, role, place);
 

@@ -1,5 +1,5 @@
 // For one unit and one of its skills: from which cells, and facing which way, the skill would hit something. The
-// computer player and the display of ranges ask it.
+// computer player and the display of ranges use it.
 #pragma once
 #include "game/battle/effects/TargetInfo.h"
 

@@ -8,11 +8,11 @@ namespace SkillExtension {
 
 class Extension {
 public:
-    // "frame*kind*parameter|...", in the order of the text. Logs the show's id and raises if it can't be read.
+    // "frame*kind*parameter|...", in the order of the text. Logs the show's id and throws if it can't be read.
     static std::vector<SkillShowEvent> ToSkillShowEvents(int _id, const std::string& _str);
-    static float FloatParse(std::string_view _tryNum); // 0 for what is no number
-    static int IntParse(std::string_view _tryNum);     // 0 for what is no whole number
-    // "1*0|2*0" as a unit that faces that way sees it. Raises if it can't be read.
+    static float FloatParse(std::string_view _tryNum); // 0 if it isn't a number
+    static int IntParse(std::string_view _tryNum);     // 0 if it isn't a whole number
+    // "1*0|2*0", mirrored for a unit that faces left. Throws if it can't be read.
     static OrderedSet<Vector2> ToHashRangeV2(const std::string& _range, bool _currentToRight);
     static OrderedSet<Vector2> ToHashRangeV2_NoExt(const std::string& _range, bool _currentToRight);
 };

@@ -1,4 +1,4 @@
-// Whether a unit has anything to hit from the cells that it can reach, as it was when Cal ran last.
+// Whether a unit has anything to hit from the cells that it can reach, as of the last Cal.
 #pragma once
 #include "game/Common.h"
 #include "game/battle/ai/PositionTarget.h"
@@ -19,7 +19,7 @@ public:
     bool m_isHasCal = false, m_HasTarget = false;
 };
 
-// Two names that the battle keeps for scripts. They hold nothing, and the game makes neither.
+// Two classes kept only for scripts. They are empty, and the game never makes either.
 class HeroInfo;
 class RoleInfo {
 public:

@@ -7,7 +7,7 @@ class SkillEff_4000 : public BaseSkillEff {
 public:
     SkillEff_4000(int _skillEffID, engine::Object* _raider);
     void ExecuteSpecial(SkillTarget _target) override;
-    // Its own cell if the new body fits there, else the first that does, from the nearest corner on.
+    // Its own cell if the new body fits there, else the first cell where it does, starting at the nearest corner.
     bool GetValidPlace(RoleNews* _role, Vector2 _place, Vector2& _validPlace) const;
 
     int m_ID = 0;
@@ -32,8 +32,8 @@ public:
     int ID = 0;
 };
 
-// The usual effect: the attack of parameterA at the hits, the buffs of parameterB ("buff*stacks|...") at the special
-// events. Either may be empty.
+// The most common effect: the attack of parameterA at the hits, the buffs of parameterB ("buff*stacks|...") at the
+// special events. Either may be empty.
 class SkillEff_4004 : public BaseSkillEff {
 public:
     SkillEff_4004(int _skillEffID, engine::Object* _raider);

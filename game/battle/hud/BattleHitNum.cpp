@@ -95,7 +95,7 @@ void BattleHitNum::Init(VALUETYPE valueType, RoleNews* target, EFFECT effect, co
     m_waitEnd = StartRoutineSafeExt(GetHitNumPos(target, boneName));
 }
 
-// Puts it over the place where the unit is now, and ends it if its caller never does.
+// Puts it above the unit's present place, and ends it if its caller never does.
 Routine BattleHitNum::GetHitNumPos(Ref<RoleNews> target, std::string boneName) {
     HOOK_ROUTINE(this, target, boneName);
     Vector3 place;
@@ -114,7 +114,7 @@ Routine BattleHitNum::GetHitNumPos(Ref<RoleNews> target, std::string boneName) {
     else if (SceneObject* cell = BattleCache::Inst().GetTerrain(target->m_place))
         place = cell->GetTransform().Position();
 
-    // What becomes of a buff is told below the number of the blow that brought it.
+    // News of a buff appears below the number of the blow that brought it.
     place.y += m_valueType == VALUETYPE::BUFF || m_valueType == VALUETYPE::SKILLINVALID ? 0.7f : 1.0f;
     place_ = place;
     m_isFixPos = false;
@@ -163,7 +163,7 @@ void BattleHitNum::ShowHitNum(int singleValue, int absorbValue, const SkillbuffD
 
 // ---- the two rows
 
-// A first number stands at once; from there it rolls on to each new sum.
+// The first number appears at once; from there it rolls on to each new sum.
 void BattleHitNum::PlayHitFloat() {
     HOOK(this);
     m_anim.Complete();
@@ -227,7 +227,7 @@ void BattleHitNum::FadeIn2() {
     Pop(*n.obj_value2.SceneObject(), *n.valueGrid2.SceneObject(), *n.spr_valueType2.SceneObject());
 }
 
-// The curves of the settings lead back to where they began, so the next blow can pop the row again.
+// The configured curves end where they began, so the next blow can pop the row again.
 void BattleHitNum::Pop(SceneObject& row, SceneObject& grid, SceneObject& mark) {
     Transform& place = row.GetTransform();
     if (!row.Active() || Tween::Playing(place) || std::abs(place.LocalScale().x - m_firstScale.x) > 1e-4f) return;

@@ -28,30 +28,30 @@ public:
     // The change of hit points, and what a shield took of the blow. The row is that of a buff, for the kind BUFF.
     void ShowHitNum(int singleValue, int absorbValue = 0, const SkillbuffData* skillShow = nullptr);
     void HitEnd(); // nothing more comes
-    // Who holds on to it for further blows forgets it then: from now on it is another's.
+    // Whoever keeps it for further blows must forget it here: from now on it may be somebody else's.
     Action<> whenEnded;
 
     Routine GetHitNumPos(Ref<RoleNews> target, std::string boneName);
-    void LateUpdate() override;       // keeps it there while the camera moves
-    void PlayHitFloat();              // both rows: above the hit points stands what the shield took
+    void LateUpdate() override;       // keeps it in place while the camera moves
+    void PlayHitFloat();              // both rows: what the shield took is above the hit points
     void UpdateHitFloat(int value);   // writes the row of hit points
     void UpdateAbsorbShow(int value); // writes the shield's row
-    void FixValue2Pos();              // lays the shield's row above the other, or in its place
+    void FixValue2Pos();              // puts the shield's row above the other, or in its place
     void FadeIn();                    // of the row of hit points
     void FadeIn2();                   // of the shield's row
-    Routine WaitFixPos();             // it has stood long enough, rises and goes back to the pool
+    Routine WaitFixPos();             // waits until its time is over, lets it rise and returns it to the pool
     void OnDestroyAfter() override;
 
     Vector3 m_firstScale{0.4f, 0.4f, 0.4f}, m_normalScale{0.6f, 0.6f, 0.6f}, m_critScale{1, 1, 1};
     std::string numJoinPart; // the set of digits
     VALUETYPE m_valueType = VALUETYPE::NONE;
-    float duration = 0.5f; // of a rolling number, and the least time that it stands after HitEnd
+    float duration = 0.5f; // of a rolling number, and the least time that it stays after HitEnd
     Ref<SceneObject> m_fixPos;
     RoutineHandle m_waitEnd;
     float m_waitTime = 0; // seconds until it ends by itself
     int m_totalValue = 0, m_totalAbsorbValue = 0;
     engine::Tween m_anim, m_anim2;
-    int m_current_num = 0, m_current_num2 = 0; // what the two rows show just now
+    int m_current_num = 0, m_current_num2 = 0; // what the two rows show at the moment
     Color m_firstColor{1, 1, 1, 0};
     float m_moveTime = 0.6f, m_moveDir = 15;
     bool m_isFixPos = false; // a bone's place is being read

@@ -89,7 +89,7 @@ void BattleMainMono::RoundZero() {
 
 // ---- the banner
 
-// The director waits for the banner, so it must not end with a HUD that is hidden meanwhile.
+// The director waits for the banner, so it must go on even if the HUD is hidden meanwhile.
 void BattleMainMono::OnTurnRound(const Value::List& args) {
     HOOK(this, args);
     StartRoutineSafeExt(PlayTurnAni(args.at(0).To<int>(), args.at(1).To<int>()), true);

@@ -40,7 +40,7 @@ public:
     void RoundZero();
     void OnTurnRound(const Value::List& args); // the acting side and the round
     Routine PlayTurnAni(int group, int round);
-    void MaskManage(bool on); // while it is on the HUD takes no touches
+    void MaskManage(bool on); // while on, the HUD takes no touches
 
     // ---- commands
     void OnClickAction();

@@ -67,7 +67,7 @@ void Show(const Card& card, Vector2 place, const RoleNews& unit) {
     card.shield.fill(unit.m_roleMono ? unit.m_roleMono->shieldPercent : 0);
 }
 
-// The bar jumps and its trail follows. The card of a unit that is worn out goes when the trail has arrived.
+// The bar jumps and its trail follows. The card of a defeated unit disappears when the trail has arrived.
 void PlayHp(const Card& card, RoleNews* unit) {
     if (!unit) return;
     const float target = float(unit->Hp()) / float(std::max(unit->HpMax(), 1));
@@ -248,7 +248,7 @@ void BattleMainMono::RefreshBuffUI(RoleNews* unit) {
         RefreshBuff(unit, Node().buff_grid_enemy.SceneObject().get());
 }
 
-// Icons that are left over stay for the next time.
+// Icons that are left over are kept for the next time.
 void BattleMainMono::RefreshBuff(RoleNews* unit, SceneObject* grid) {
     HOOK(this, unit, grid);
     if (!grid) return;

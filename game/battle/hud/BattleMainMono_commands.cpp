@@ -56,7 +56,7 @@ void BattleMainMono::BtnInit() {
         n.obj_lock.show(m_isExam);
         if (!m_isExam) n.btn_auto.click(settings::AutoPlaySwitch, [this] { OnClickAuto(); });
         n.btn_speed.click(settings::BattleSpeedSwitch, [this] { OnClickSpeed(); });
-        // What was on when the server closed it could never be turned off.
+        // If auto play stayed on after the server closed that feature, it could never be turned off.
         AutoExecute(m_isExam || (IsOpen(n.btn_auto) && tol.m_battleConfigExtra().m_auto()));
         if (!IsOpen(n.btn_speed)) tol.m_battleConfigExtra().ResetSpeedIndex();
     } else {
@@ -101,7 +101,7 @@ void BattleMainMono::OnClickAuto() {
 
 void BattleMainMono::AutoExecute(bool on) {
     HOOK(this, on);
-    if (on && BattleCache::Inst().IsReadyUniqueSkill) PowerClose(true); // or the map would stay dark for the computer
+    if (on && BattleCache::Inst().IsReadyUniqueSkill) PowerClose(true); // or the map would stay dark during auto play
     Tol::inst().battleManager->AIManager().SetAIEnable(RoleNews::PlayerSide, on);
     Node().ui_eff_onclicklight_auto.show(on);
     if (!m_isExam) Tol::inst().m_battleConfigExtra().Setm_auto(on);

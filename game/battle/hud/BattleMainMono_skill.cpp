@@ -90,8 +90,8 @@ void BattleMainMono::OnClickSkill() {
     HOOK(this);
     RoleNews* unit = currentSelf();
     const BattleCache& state = BattleCache::Inst();
-    // A second cast would take the place of the first one's next step on the director's stack. Auto play would go on
-    // under the aim and end the turn, after which the skill could be fired among the foes' moves.
+    // A second cast would replace the first one's next step on the director's stack. Auto play would go on during the
+    // aim and end the turn, after which the skill could be fired in the middle of the foes' moves.
     if (state.isActing() || state.IsSkillTime || Tol::inst().isAIEnable(RoleNews::PlayerSide)) return;
     if (Tol::inst().battleManager->IsActRole(unit) && unit->IsCanSkill()) PowerOpen();
 }

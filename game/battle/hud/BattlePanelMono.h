@@ -1,5 +1,5 @@
 // The screen of a battle. It is opened before the scene loads and stays to the end. It holds the HUD, the overlay and
-// the banners of passive skills, hands them out, and shows the name plate of a boss and the mask of a break itself.
+// the banners of passive skills, and shows the name plate of a boss and the mask of a break itself.
 #pragma once
 #include "game/ui/kit/GUIScreenBaseMono.h"
 
@@ -24,7 +24,7 @@ public:
     void BreakBossMask(const Value::List& args);  // whether the mask is shown
 
     Ref<SceneObject> BattleMainPanel, BattleUI, PassiveName, BreakMask;
-    // These three are none until the screen has loaded what it needs.
+    // These three are null until the screen has loaded what it needs.
     Ref<BattleMainMono> battleMainMono;
     Ref<BattleUIMono> battleUIMono;
     Ref<PassiveSkillMono> m_passiveSkillMono;

@@ -1,5 +1,5 @@
-// What lies on a cell, told beside it after a long press: its terrain, its prop, or both. The screen is open for the
-// whole battle and shows nothing most of the time.
+// After a long press on a cell, describes what is there: its terrain, its prop, or both. The text appears beside the
+// cell. The screen is open for the whole battle and shows nothing most of the time.
 #include "game/battle/board/PropNews.h"
 #include "game/battle/board/TerrainNews.h"
 #include "game/battle/director/BattleCache.h"

@@ -1,5 +1,5 @@
-// What lies over the battle for a moment: the banners that announce a boss or an intruder, and the labels that name the
-// skill a boss is about to use. The wave goes on when its banner has played, or at once if that can't be shown.
+// What appears over the battle for a moment: the banners that announce a boss or an intruder, and the labels that name
+// the skill a boss is about to use. The wave goes on when its banner has played, or at once if that can't be shown.
 #pragma once
 #include "game/framework/base/BaseMono.h"
 
@@ -14,15 +14,15 @@ public:
     void WaringPlayComplete(Ptr<engine::PlayedAnimation> entry);
     void IntrusionPlayComplete(Ptr<engine::PlayedAnimation> entry);
 
-    void CreateSkillLabel(const std::string& skillname, Vector3 labpos); // at a place of the world
+    void CreateSkillLabel(const std::string& skillname, Vector3 labpos); // at a point in the world
     void KillSkillLab();
 
-    Ref<SceneObject> ui_eff_waring, ui_eff_intrusion; // none until first shown
+    Ref<SceneObject> ui_eff_waring, ui_eff_intrusion; // null until first shown
     std::vector<Ref<SceneObject>> list_skilllab;
 
 private:
     struct Banner;
     void ShowBanner(const Banner& banner, bool isshow);
 
-    int labelsKilled_ = 0; // how often; a label that arrives after the next time is not wanted any more
+    int labelsKilled_ = 0; // how often; a label that was still loading then is no longer wanted
 };

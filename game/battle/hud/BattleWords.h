@@ -1,4 +1,4 @@
-// What the HUD and the panels of a battle say alike.
+// Texts that the HUD and the panels of a battle share.
 #pragma once
 #include <string>
 

@@ -1,4 +1,4 @@
-// The label over a boss that names its next skill: a ribbon unrolls, and then the name stands on it.
+// The label over a boss that names its next skill: a ribbon unrolls, and then the name appears on it.
 #pragma once
 #include "game/framework/base/BaseMono.h"
 

@@ -1,5 +1,5 @@
-// What the battle's menu and its list of challenges share: the ways out of them. `Self` is the panel's class, under
-// whose name scripts replace these methods.
+// What the battle's menu and its list of challenges share: their buttons to give up and to go on. `Self` is the panel's
+// class, under whose name scripts replace these methods.
 #pragma once
 #include "game/battle/hud/BattleWords.h"
 #include "game/ui/kit/Screen.h"

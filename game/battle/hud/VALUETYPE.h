@@ -1,4 +1,4 @@
-// What a hit number shows. The large values are words, which it says while it has no number to show.
+// What a hit number shows. The large values are ids of words, shown while there is no number.
 #pragma once
 #include "engine/base/Enumeration.h"
 

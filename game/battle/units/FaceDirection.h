@@ -1,4 +1,4 @@
-// The way a unit is asked to face. `All` says that either will do, `Undecided` that nobody has chosen.
+// The way a unit should face. `All` means that either will do, `Undecided` that nobody has chosen.
 #pragma once
 #include "engine/base/Enumeration.h"
 

@@ -24,7 +24,7 @@ void PartNews::Init(int partID, int hpMax) {
     if (!m_bossPart) throw std::runtime_error(Format("the boss part {0} is missing", partID));
     m_breakValue = m_maxBreakValue = int(std::floor(m_bossPart->breakVaule * float(hpMax)));
     m_right_pos = Strict::Point(m_bossPart->pos).XY();
-    m_left_pos = {0 - m_right_pos.x, m_right_pos.y}; // not -x, which makes a negative zero of 0; so below
+    m_left_pos = {0 - m_right_pos.x, m_right_pos.y}; // not -x, which would turn 0 into -0; the same below
     m_partPos_toRight = TolvanExtensions::StrToHashSetRangeV2(m_bossPart->part, true);
     for (Vector2 offset : m_partPos_toRight) m_partPos_toLeft.insert({0 - offset.x, offset.y});
     PerLoad();

@@ -8,7 +8,7 @@ struct BosspartData;
 
 class PartNews : public engine::Object {
 public:
-    PartNews(RoleNews* news, int partID, int hpMax); // raises an error if its row is missing or unreadable
+    PartNews(RoleNews* news, int partID, int hpMax); // throws if its row is missing or unreadable
 
     void PerLoad(); // the two pictures of its gauge
 

@@ -42,8 +42,8 @@ public:
     static constexpr int PlayerSide = 0, EnemySide = 1, NeutralSide = 3;
     static constexpr int NormalSkillId = 0, UniqueSkillId = -1; // in place of the id of a skill's row
 
-    // ---- a new unit of this battle, not on the board yet. With a level below 1 it is the hero's, or the mission's.
-    // If one of its rows is missing or unreadable, that is logged and there is none.
+    // ---- a new unit of this battle, not on the board yet. A level below 1 stands for the hero's, or the mission's. If
+    // one of its rows is missing or unreadable, that is logged and the result is null.
     static RoleNews* Create(int _actorID, int _group, Ptr<HeroInfo> _HeroInfo, int _lv);
     void Withdraw(); // it never enters the board: the battle's record forgets it
     RoleNews();
@@ -108,8 +108,8 @@ public:
     int AttackTendency() const;
 
     // ---- health and death
-    void HPChange(int _hpValue, bool l_effect);         // an effect adds the value; otherwise it is set
-    void ShieldChange(int _shieldValue, float _maxPer); // a gain ends at this share of its health, unless 0
+    void HPChange(int _hpValue, bool l_effect);         // l_effect: adds the value; otherwise sets it
+    void ShieldChange(int _shieldValue, float _maxPer); // a gain is capped at this share of its health, unless 0
     void GotoDead(bool _isTrigger);                     // true: by the rules, so that its last effects may fire
     void Killer(int _newsId, int _skillEffSource);
     void Win();
@@ -128,12 +128,12 @@ public:
     bool IsCanSkill() const;
     bool NextUniqueState() const; // it announces its unique skill, which will be ready in its next turn
     bool IsShowNextSkill() const;
-    void CheckUniqueSkill();          // chooses it; of a chain it takes the next step
+    void CheckUniqueSkill();          // chooses it; in a chain, the next one
     bool IsCanUseSkill(int _skillID); // if so, it is the current skill and its targets are fixed
     bool IsCanExecuteSkill(const BaseSkillEff* _baseSkillEff) const;
 
-    // ---- a cast: each phase puts its plays on the director's stack and goes on when that is empty. The answer is 1,
-    // or 0 for a refused one; `_callBackAct` runs at the end of both.
+    // ---- a cast: each phase puts its plays on the director's stack and goes on when that is empty. Returns 1, or 0 if
+    // it is refused; `_callBackAct` runs at the end in both cases.
     float UseSkillAndPlayAni(int _skillID, Action<> _callBackAct = {});
     void CurrentSkillMain();
     void CurrentSkillAfter();
@@ -153,7 +153,7 @@ public:
     Ptr<SkillTargetInfo> CurrentUseATKinfo() const;
 
     // ---- its effects, and those that fire at points of the battle
-    BaseSkillEff* GetBaseSkillEff(int _skillEffID); // made on first use; none without such a row
+    BaseSkillEff* GetBaseSkillEff(int _skillEffID); // made on first use; null without such a row
     void RecordSkillEff(const std::string& _skillEffStrs);
     void TriggerSetting(const std::string& _skillEffIdStrs);
     void TriggerSetting(int _skillEffId);
@@ -185,8 +185,8 @@ public:
     bool IsInPlace(Vector2 _place) const;
     bool IsCanEnter(Vector2 _place) const;
     bool IsPartEnter(Vector2 _place) const; // the rest of its body fits around this anchor
-    bool IsGroundFor(Vector2 place) const;  // all of it does, once whoever stands there is knocked away
-    bool FindRoom(Vector2& place) const;    // changes it to where the body fits; false if it fits nowhere
+    bool IsGroundFor(Vector2 place) const;  // all of it would fit, once whoever stands there is knocked away
+    bool FindRoom(Vector2& place) const;    // sets `place` to where the body fits; false if it fits nowhere
     void TurnAround(bool _toRight);
 
     // ---- moving
@@ -220,7 +220,7 @@ public:
     std::string AttackPart(int _breakType, int _breakValue, Vector2 _offset); // the bone that was hit, or ""
     void FinalBreakPart(OrderedMap<int, int>& _breakNumDic) const;
 
-    // ---- another body. Who gives it one places it afterwards, then calls ChangeReset and SetModel.
+    // ---- another body. Whoever gives it one then places it and calls ChangeReset and SetModel.
     void ChangeBody(int _actorID, float _duration, const std::string& _enterAni);
     void ChangeBodyEnd();
     void ChangeReset();
@@ -249,12 +249,12 @@ public:
     std::vector<std::array<int, 2>> m_skillRelease; // what is left of its chain: skills, and 1 if announced
     std::vector<Ptr<SkillreleaseData>> m_actorReleaseList;
     std::vector<int> m_partIDs;
-    OrderedMap<int, PartNews*> m_partDic; // also those of earlier bodies
+    OrderedMap<int, PartNews*> m_partDic; // including those of earlier bodies
     int m_tollgateID = 0;                 // the wave in which it was made
 
     // ---- where it is and may go. Three members name its anchor cell:
     //
-    //   m_place         from where it would act: ranges, ways and the view follow it. While the player drags the unit
+    //   m_place         where it would act from: ranges, paths and the view follow it. While the player drags the unit
     //                   it is the cell under the finger; otherwise it equals m_realPlace().
     //   m_realPlace()   the cell that it holds on the board. Only PlaceTo changes it.
     //   data_place      the value behind m_realPlace(), for nobody else to use.
@@ -272,7 +272,7 @@ public:
     OrderedMap<RoleNews*, OrderedSet<Vector2>> m_lastTargetBodys; // where targets with parts are hit
     int criticalLevel = 0, dodgeLevel = 0;
     OrderedSet<int> m_usedSkillEff;
-    int m_lastSkillNameId = 0; // a passive's name is announced only if it is another one
+    int m_lastSkillNameId = 0; // a passive's name is announced only if it differs from this one
     int CDUpNum = 1;
 
     // ---- effects and buffs, by the ids of their rows
@@ -281,7 +281,7 @@ public:
     OrderedMap<int, BaseSkillEff*> dic_skillEffDic;
     std::vector<EFFECT> m_effectList; // the kind of each buff
     std::vector<int> m_InvalidTriggerList;
-    OrderedMap<int, std::vector<int>> acceptEffectDic; // views of effects for the director to play on it
+    OrderedMap<int, std::vector<int>> acceptEffectDic; // rows of Eff that the director is to play on it
 
     // ---- the body that it has taken; 0 in its own
     int ID_4000 = 0;
@@ -304,9 +304,9 @@ public:
 
 private:
     void Init(int _actorID, int _group, Ptr<HeroInfo> _HeroInfo, int _lv);
-    void RequireRows(int _actorID) const;      // raises an error if one that this body needs is missing
+    void RequireRows(int _actorID) const;      // throws if one that this body needs is missing
     int WeaponIn(const ActorData& body) const; // the hero's own only in its own body
-    static Ref<BattleMainMono> Hud();          // or none
+    static Ref<BattleMainMono> Hud();          // or null
     void LoadWeaponSkills();
     std::vector<BaseSkillEff*> EffectsOf(const SkillData& skill);
     int SourceOf(const SkillData& skill); // the source of its main effect, 0 without one
@@ -328,7 +328,7 @@ private:
     int m_recordUniqueID = 0, m_stigmaSkillId = 0, normalSkillLv = 0;
     bool m_isTriggerInit = false, m_isDead = false, isForeshow = false, m_jumpRange = false, isBattleBuff = false;
     OrderedSet<int> leftOut_;  // effects that could not be made
-    Ptr<SkillData> castSkill_; // of the cast under way; currentSkill also changes with every question
+    Ptr<SkillData> castSkill_; // the one being cast; currentSkill also changes on mere queries
 
 public:
     using Private = MEMBERS(RoleNews, m_fightUnit, m_normalRole, moveRange, data_place, m_killBackAct, m_recordUniqueID,

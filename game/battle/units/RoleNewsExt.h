@@ -1,4 +1,4 @@
-// Questions about a unit's facing and its ways that the computer player and the search for targets ask.
+// Queries about where a unit faces and where it can go, for the computer player and the search for targets.
 #pragma once
 #include "game/Common.h"
 #include "game/battle/units/FaceDirection.h"

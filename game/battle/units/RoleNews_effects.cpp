@@ -154,7 +154,7 @@ void RoleNews::RemoveEffect(const SkillbuffData& _se) {
     HOOK(this, _se);
     BaseBuff* buff = GetBaseBuff(_se.id);
     if (!buff) return;
-    // It is off the lists first: the end of a slowdown computes the unit's moves anew, which must not find it.
+    // It is taken off the lists first: the end of a slowdown computes the unit's moves anew, and must not find it.
     const EFFECT kind = buff->m_effect();
     if (auto entry = std::ranges::find(m_effectList, kind); entry != m_effectList.end()) m_effectList.erase(entry);
     dic_buffEffect.erase(_se.id);

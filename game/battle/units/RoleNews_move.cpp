@@ -26,7 +26,7 @@ std::vector<TerrainNews*> CellsHeldBy(const RoleNews* unit) {
     return cells;
 }
 
-// All cells that a large body needs beside this anchor are on the board, and each is as asked.
+// All cells that a large body needs beside this anchor are on the board, and `isAsAsked` is true for each.
 bool RestOfBody(const RoleNews& unit, Vector2 anchor, auto&& isAsAsked) {
     return !unit.isHavePart() || std::ranges::all_of(unit.GetBodyArea(), [&](Vector2 offset) {
         const TerrainNews* cell = CellAt(anchor + offset);
@@ -40,7 +40,7 @@ bool RestOfBody(const RoleNews& unit, Vector2 anchor, auto&& isAsAsked) {
 void RoleNews::PlaceTo(Vector2 _place) {
     HOOK(this, _place);
     Leave();
-    // The way to the end of a walk was allowed for the body as it faced before, and walking may have turned it.
+    // The end of a walk was checked for the body as it faced before, and walking may have turned it.
     if (const auto before = std::exchange(facingBeforeWalk_, std::nullopt); before && !IsPartEnter(_place))
         TurnAround(*before);
     m_place = _place;
@@ -109,7 +109,7 @@ bool RoleNews::IsGroundFor(Vector2 place) const {
     return !isHavePart() || (anchor && carries(*anchor) && RestOfBody(*this, place, carries));
 }
 
-// From this cell on, beginning with its half of the board.
+// Tries this cell first, then the whole board from the nearest corner on.
 bool RoleNews::FindRoom(Vector2& place) const {
     HOOK_RETURN(this, engine::hook::Out(place));
     if (IsCanEnter(place)) return true;

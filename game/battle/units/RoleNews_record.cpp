@@ -1,4 +1,4 @@
-// What a unit keeps in the record that it shares with the battle's.
+// The part of a unit's state that the battle's record shares.
 #include "game/battle/units/RoleNews.h"
 
 #include "game/battle/view/RoleMono.h"

@@ -28,7 +28,7 @@ const Ptr<SkillData>& SkillRow(int id) { return Tol::inst().GetExcelData<SkillDa
 
 using Steps = std::vector<std::array<int, 2>>; // each a skill, and 1 if it is announced
 
-// The steps of a chain. If one of them can't be read, there are none.
+// The steps of a chain; none if one of them can't be read.
 Steps StepsOf(const SkillreleaseData& chain) {
     Steps steps;
     for (auto& text : engine::Split(chain.skillChain, "|", true)) {
@@ -40,7 +40,7 @@ Steps StepsOf(const SkillreleaseData& chain) {
     return steps;
 }
 
-// The steps of one of these chains, drawn by weight. None, with an error in the log, if that is not possible.
+// The steps of one of these chains, drawn by weight. If that isn't possible: none, and an error in the log.
 Steps DrawChain(const std::vector<Ptr<SkillreleaseData>>& chains) {
     int sum = 0;
     for (auto& chain : chains) sum += chain->releaseWeight;

@@ -12,7 +12,7 @@ public:
     void Init(const ActorData& _actor, int _lv, HeroInfo* _HeroInfo);
     float Item(PROPERTY id) const; // the four shown values include their percentages; 0 for what it lacks
     void SetItem(PROPERTY id, float value);
-    static float StrToFloatProperty(const std::string& _value, int _lv); // "100", or "100|10" with its growth a level
+    static float StrToFloatProperty(const std::string& _value, int _lv); // "100", or "100|10" with its growth per level
 
     PropertyDic dic_property;
     using Members = MEMBERS(RoleProperty, dic_property);

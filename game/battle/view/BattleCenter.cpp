@@ -90,7 +90,7 @@ void BattleCenter::PreLoadBattle() {
         if (!mission->openShow.empty() || !mission->endshow.empty()) m_preLoad->AddPreLoadName("DialogStoryPanel");
         for (int hero : HeroesOf(*mission)) CheckRoleSkillRes(hero);
     }
-    m_preLoad->StartPerLoad(Action<>::Of<&BattleCenter::PreLoadEnd>(this)); // falls silent if the scene goes first
+    m_preLoad->StartPerLoad(Action<>::Of<&BattleCenter::PreLoadEnd>(this)); // not called if the scene is gone by then
 }
 
 void BattleCenter::CheckRoleSkillRes(int actorID) {

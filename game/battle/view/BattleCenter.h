@@ -1,4 +1,4 @@
-// The root of the scene "battle", reached as Tol::inst().battleCenter. It loads ahead what the battle needs, finds the
+// The root of the scene "battle", reached as Tol::inst().battleCenter. It preloads what the battle needs, finds the
 // canvases of the battle screen and adds the board's builder, whose start leads to the director. It also moves the
 // map's camera and makes the effects that cover the whole screen; none of these decides anything about the battle.
 #pragma once
@@ -20,7 +20,7 @@ public:
     static void BuildScene(); // the objects of the scene "battle"
 
     // What a battle needs, whoever fights it, and what the pose, voices and unique skill of one hero need. The screen
-    // before it loads these already.
+    // before the battle loads these already.
     static std::vector<std::string> UsualAssets();
     static std::vector<std::string> AssetsOfHero(int actorID);
 
@@ -31,13 +31,13 @@ public:
     void PreLoadEnd();
     void OnDestroy() override;
 
-    Vector3 WorldToUIPosition(Vector3 worldPosition); // the point of `uiCanvas` that lies over it
+    Vector3 WorldToUIPosition(Vector3 worldPosition); // the point of `uiCanvas` that covers it
     const std::vector<Vector2>& SlowMoveRange();      // a cell and its four neighbours
     Ref<engine::Camera> uiCamera() const;
 
     // ---- the map's camera
     void SetMainCamAndElse();   // once the director has made the map
-    void LateUpdate() override; // the camera follows the window; a close-up stays as much closer as it was
+    void LateUpdate() override; // the camera's size follows the window's; a close-up stays as much closer
     // A close-up: 1 to 8 glide there, 10 to 40 jump, 0 does nothing.
     void SkillCamera(RoleNews* role, int specialEff);
     void NomalCamera(); // glides back in half a second
@@ -52,7 +52,7 @@ public:
     void CloseBlackTime();
     void FlashPlay();
 
-    // ---- what the cameras draw. These don't count: one showing undoes any number of hidings.
+    // ---- what the cameras draw. Calls aren't counted: one show undoes any number of hides.
     void ShowTimeSkill(); // hides the board and the battle screen
     void ShowAllNormal();
     void ShowBattleNormal(); // the board
@@ -78,5 +78,5 @@ public:
 private:
     void ShowMap(bool shown);
 
-    Ref<SceneObject> stage_; // what lies behind the planes
+    Ref<SceneObject> stage_; // what is behind the planes
 };

@@ -70,15 +70,15 @@ void BattleCenter::SetMainCamAndElse() {
 
 void BattleCenter::LateUpdate() {
     if (!mainCamera) return;
-    // Where the planes fill the view, nobody sees it, and without a graphics card it takes as long as they do.
-    constexpr float filled = 5; // so many times its height a view may be wide
+    // Hides the stage where the planes cover all of it: without a graphics card it takes as long to draw as they do.
+    constexpr float filled = 5; // up to this ratio of width to height
     const Vector2 view = mainCamera->PixelSize();
     const bool covered = !list_map.empty() && list_map[0] && list_map[0]->Active() && view.x < filled * view.y;
     TolvanExtensions::SetActiveCheck(stage_, !covered);
 
     const float usual = TolvanExtensions::GetScaleOrthographicSize(mainCamera);
     if (usual == m_cameraOrthoSize) return;
-    Tween::Complete(*mainCamera); // a zoom was on its way to a size for the old window
+    Tween::Complete(*mainCamera); // it may be zooming to a size for the old window
     mainCamera->size += usual - m_cameraOrthoSize;
     m_cameraOrthoSize = usual;
 }
@@ -99,7 +99,7 @@ void BattleCenter::SkillCamera(RoleNews* role, int specialEff) {
     unit.z = RestPlace.z;
     const auto* closeUp = std::ranges::find(CloseUps, specialEff, &CloseUp::kind);
     if (closeUp == std::end(CloseUps)) {
-        // The camera stays, so the glow behind the show goes to the unit; sideways alone, where its sheet has room.
+        // The camera stays, so the glow behind the show moves to the unit; only sideways, where its sheet has room.
         if (specialEff < 10) Tween::LocalX(zeroParent->GetTransform(), camera.ToLocal(unit).x, GlideTime);
         return;
     }
@@ -185,7 +185,7 @@ void BattleCenter::BossShowTime(bool openOrEnd, RoleNews* role) {
         m_breakMask->Get<SpriteRenderer>()->order = Tol::PlaceOrder(role->m_place.x, role->m_place.y);
     m_breakMask->SetActive(openOrEnd);
     if (!mainCamera) return;
-    if (openOrEnd) // neither the grid nor a bar takes from the moment
+    if (openOrEnd) // so that neither the grid nor a bar distracts
         LayerCullingHide(*mainCamera, LayerConst::Terrain);
     else
         LayerCullingShow(*mainCamera, LayerConst::Terrain);

@@ -1,5 +1,5 @@
-// Keeps its object on a bone, also when the figure is built anew: then "bonefollowe_rrefresh" tells the old one's id
-// and the new one, or nothing.
+// Keeps its object on a bone, even when the figure is rebuilt: "bonefollowe_rrefresh" then brings the old figure's id
+// and the new figure, or null.
 #pragma once
 #include "game/framework/base/BaseMono.h"
 

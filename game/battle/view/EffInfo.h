@@ -1,11 +1,11 @@
-// One visual effect of a battle: its row, where it hangs, whom it concerns and who wants to hear of it. Whoever may
-// have to end it keeps the pointer.
+// One visual effect of a battle: its row, its parent, whom it concerns and whom to tell. Keep the pointer if you may
+// have to end it.
 //
 //   auto* spark = battle.New<EffInfo>(33010001, view.effControl, target, raider);
 //   Tol::inst().effManager->PlayEff(spark);
 //
 // An animation with the event "arrive" is a shot: until then it flies from the raider to its place.
-// A target or raider is a unit, a cell (TerrainNews), a prop, a place (Vector2), or none.
+// A target or raider is a unit, a cell (TerrainNews), a prop, a place (Vector2), or nothing.
 #pragma once
 #include "game/Common.h"
 
@@ -32,21 +32,21 @@ public:
     void InstComplete();
     void PlayComplete();
 
-    // Destroys the copy. One that is still being loaded goes when it arrives, and nobody hears of it.
+    // Destroys the copy. One that is still being loaded is destroyed when it arrives, and no callback runs.
     void End();
 
     RoleNews* m_roleFollower = nullptr; // the unit below whose view it hangs
-    Ptr<EffData> m_effData;             // none: there is nothing to play
+    Ptr<EffData> m_effData;             // null if there is nothing to play
     Ref<SceneObject> parent;
     Ref<SceneObject> m_inst; // the copy, once it is loaded
     std::string m_boneName;
     Value m_target, m_raider;
     Action<> playEndAct;          // when the copy is destroyed
-    Action<EffInfo*> instBackAct; // when it stands in its place
+    Action<EffInfo*> instBackAct; // when it is in place
     int m_effType = 0;            // 1: belongs to a broken part of a boss
-    float durationRound = 0;      // rounds that it lives; 0 for one that ends otherwise
+    float durationRound = 0;      // rounds that it lasts; 0 if it ends otherwise
     std::string m_modelName;
-    std::vector<std::pair<Ref<engine::Renderer>, int>> m_meshRenderers; // each with the order that it keeps of its own
+    std::vector<std::pair<Ref<engine::Renderer>, int>> m_meshRenderers; // each with what it adds to the effect's order
     bool isEnded = false;
 
 private:

@@ -21,7 +21,7 @@ void EffLiveMono::SetEffInfo(EffInfo* effInfo) {
 
 void EffLiveMono::Start() {
     HOOK(this);
-    if (!m_effInfo) return; // a copy of an effect
+    if (!m_effInfo) return; // null if this is the copy of an effect that was playing
     m_startRound = BattleCache::Inst().m_halfRound;
     if (m_durationRound > 0)
         AddNotifyListener(NotifyConst::ROUND_START, Tol::NotifyDelegate::Of<&EffLiveMono::RoundStart>(this));
@@ -34,7 +34,7 @@ void EffLiveMono::Start() {
     else if (once)
         Invoke(Action<>::Of<&EffLiveMono::DestoryEff>(this), m_effInfo->m_effData->time);
     PlaySkeletonAni();
-    if (m_SkeletonAnimation && !m_SkeletonAnimation->GetTracks().Playing()) DestoryEff(); // no end would come
+    if (m_SkeletonAnimation && !m_SkeletonAnimation->GetTracks().Playing()) DestoryEff(); // or it never ends
 }
 
 void EffLiveMono::PlaySkeletonAni() {

@@ -1,5 +1,5 @@
-// Ends the copy of an effect that it stands on: after one run of its animation, after its row's time, or after so many
-// rounds. Whoever destroys the copy, it tells the effect's owner.
+// Sits on the copy of an effect and ends it: after one run of its animation, after its row's time, or after so many
+// rounds. Whoever destroys the copy, the effect's owner is told.
 #pragma once
 #include "game/framework/base/BaseMono.h"
 
@@ -19,7 +19,7 @@ public:
     void RoundStart(const Value::List& param);
     void PlayEnd(Ptr<engine::PlayedAnimation> entry);
     void WeatherCheck(); // a new wave ends the weather that a skill has made
-    void WeatherStop();  // nobody hears of its end
+    void WeatherStop();  // without telling anybody
     void DestoryEff();
     void OnDestroy() override;
 

@@ -19,7 +19,7 @@ void EffManager::PlayEff(EffInfo* effInfo) {
 
 void EffManager::AddEffEnd(Ref<SceneObject> inst, const Value::List& param) {
     HOOK(this, inst, param);
-    auto* effInfo = param.at(0).To<EffInfo*>(); // none if its battle is over
+    auto* effInfo = param.at(0).To<EffInfo*>(); // null if its battle is over
     if (!effInfo || effInfo->isEnded || effInfo->m_inst) return DestroyEnhance(inst.get());
     effInfo->m_inst = inst;
     EffComplete(effInfo);

@@ -1,4 +1,4 @@
-// Stands on what is seen of a prop. When the prop acts, it plays its animation "use" and goes.
+// The view of a prop. When the prop acts, it plays the animation "use" and disappears.
 #pragma once
 #include "game/framework/base/BaseMono.h"
 
@@ -10,5 +10,5 @@ public:
     Routine WaitUseEnd(float duration);
     void DestroyProp();
 
-    Ref<PropNews> news; // none outside a battle
+    Ref<PropNews> news; // null outside a battle
 };

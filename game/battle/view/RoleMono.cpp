@@ -146,7 +146,7 @@ void RoleMono::AddBodyEnd(Ref<SceneObject> inst, const Value::List& param) {
     lastModel = param.at(1).To<std::string>();
     cacheColor.reset();
 
-    body = inst ? inst.get() : &SceneObject::Make("", roleInstParent.get()); // or the unit fights unseen
+    body = inst ? inst.get() : &SceneObject::Make("", roleInstParent.get()); // without a body the unit fights unseen
     Setlayer(*body, std::string(engine::LayerName(Owner().Layer())));
     body->SetName(Format("{0}_(aid:_{1}_wid_{2})", lastModel, news->actor->id, news->weapon->id));
     body->SetActive(true);
@@ -209,7 +209,7 @@ void RoleMono::HideOrShowBody(bool active) {
             ResetLayer(*object);
         else
             Setlayer(*object, LayerConst::hide);
-        // What has arrived while the unit was hidden knows no other layer.
+        // Objects added while the unit was hidden have no other layer to return to.
         if (active && object->Layer() == hide) object->SetLayer(usual);
     }
 }
@@ -265,7 +265,7 @@ void RoleMono::BodyAlpha(float alpha) {
     if (!skeletonAnimation) return;
     engine::Pose& pose = skeletonAnimation->GetPose();
     pose.SetColor(pose.GetColor().WithAlpha(alpha));
-    if (cacheColor) cacheColor->a = alpha; // or the end of the darkness would undo it
+    if (cacheColor) cacheColor->a = alpha; // or the end of the darkening would undo it
 }
 
 void RoleMono::PlayBodyColor(float r, float g, float b) {

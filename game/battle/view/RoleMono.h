@@ -1,8 +1,8 @@
-// What is seen of one unit: its body with the animations and their events, its way over the board, the bars above it,
-// the signs and effects on it, and a boss's parts. The director copies the template "AI" onto the unit's cell and sets
-// `news`; from its first frame on the unit knows it as `m_roleMono`.
+// What is seen of one unit: its body with the animations and their events, its movement over the board, the bars above
+// it, the signs and effects on it, and a boss's parts. The director copies the template "AI" onto the unit's cell and
+// sets `news`; from its first frame on the unit knows it as `m_roleMono`.
 //
-// Nothing here needs a body. A unit whose figure can't be loaded fights unseen, and all who wait for it go on.
+// Nothing here needs a body. A unit whose figure can't be loaded fights unseen, and whatever waits for it goes on.
 #pragma once
 #include "game/framework/base/AniType.h"
 #include "game/framework/base/BaseMono.h"
@@ -37,13 +37,13 @@ public:
     int Group() const;
     Vector2 Place() const;
     bool isBodyNull() const;                // its body or its behaviour tree hasn't arrived yet
-    BaseSkillEff* m_seInfo() const;         // the effect that the director plays now, or none
-    engine::Tracks* AnimationState() const; // none without a body
+    BaseSkillEff* m_seInfo() const;         // the effect that the director is playing, or null
+    engine::Tracks* AnimationState() const; // null without a body
     static Ref<TerrainMono> GetTerrain(float x, float y);
 
     // ---- the body
     void CreateBody(); // of the unit's present model; ends in the director's RoleMonoInitEnd
-    void AddBodyEnd(Ref<SceneObject> inst, const Value::List& param); // `inst` is none if it can't be loaded
+    void AddBodyEnd(Ref<SceneObject> inst, const Value::List& param); // `inst` is null if it can't be loaded
     void InitBodyData();
     bool IsBody(const SceneObject* object) const;
     void HideOrShowBody(bool active);
@@ -67,7 +67,7 @@ public:
     void OrderOther(SceneObject* inst, int orderIndex); // draws `inst` so many steps in front of the body
     int NowOrder() const;
 
-    // ---- animations. Those that answer a number tell their seconds.
+    // ---- animations. Those that return a number return their length in seconds.
     void RoleAni(int track, const std::string& name, bool loop, AniType next); // `next` follows and repeats
     void Ani_Idle();
     void Ani_Weak();
@@ -75,7 +75,7 @@ public:
     void Ani_Down();
     float Ani_ReadyFight();
     void Ani_hurt();
-    void Ani_partHurt(int partNum); // 1, 2 or 3; 12, 13 or 23 for two parts at a blow
+    void Ani_partHurt(int partNum); // 1, 2 or 3; 12, 13 or 23 for two parts at once
     void Ani_Dead(Action<> backAct);
     Routine Dead_Destroy(Action<> backAct, float waitTime);
     float Ani_ChangeBack();
@@ -89,7 +89,7 @@ public:
     void DestroyLoopEff();
     void WinDestoryEff();
 
-    // ---- what the animations tell
+    // ---- what the animations report
     void AniAtkEventCheck(); // reads lengths, blows and effects off a new body
     void HandleEvent(Entry entry, std::string name);
     void HandleComplete(Entry entry);

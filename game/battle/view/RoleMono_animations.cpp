@@ -1,4 +1,4 @@
-// What the body plays, and the unit's way over the board.
+// What the body plays, and the unit's movement over the board.
 #include "engine/skeleton/FigureRenderer.h"
 #include "engine/tween/Tween.h"
 #include "game/battle/ai/AIManager.h"
@@ -34,7 +34,7 @@ void RoleMono::RoleAni(int track, const std::string& name, bool loop, AniType ne
             return;
         }
     } catch (const std::runtime_error& error) { engine::LogError("{0}", error.what()); }
-    if (name == AniConst::SHOW) StartRoutineSafeExt(BossShowTime()); // which takes the boss's name off the screen
+    if (name == AniConst::SHOW) StartRoutineSafeExt(BossShowTime()); // which removes the boss's name from the screen
 }
 
 void RoleMono::PlayType(AniType type, bool loop, AniType next) {
@@ -292,7 +292,7 @@ std::array<Vector3, 4> RoleMono::getCurveSplines(Vector3 start, Vector3 end, flo
     const float side = end.x > start.x ? 1.0f : end.x < start.x ? -1.0f : 0.0f;
     const Vector3 first = start + Vector3{StartPos_Offset.x * side, StartPos_Offset.y, 0}, way = end - first;
     const float flat = std::hypot(way.x, way.y), length = std::hypot(flat, way.z);
-    const float upwards = flat > 0 ? std::abs(way.x) / flat : 0; // of the way's upper normal
+    const float upwards = flat > 0 ? std::abs(way.x) / flat : 0; // y of the upward normal to `way`
     const Vector3 lift{0, upwards * length * offset_height_diff_factor + offset_height, 0};
     return {first, first + way * (1 / 3.0f) + lift, first + way * (2 / 3.0f) + lift, end};
 }

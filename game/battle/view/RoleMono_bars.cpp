@@ -32,7 +32,7 @@ void Fill(SpriteRenderer& bar, float from, float to, bool animate) {
         bar.GetTransform().SetLocalScale({to, 1, 1});
 }
 
-void ShowDigit(SpriteRenderer& place, int digit) { // none below 0
+void ShowDigit(SpriteRenderer& place, int digit) { // hidden if below 0
     TolvanExtensions::SetActiveCheck(&place.Owner(), digit >= 0);
     if (digit >= 0) TolvanExtensions::SetSprite(place, Format("cd{0}", digit));
 }
@@ -68,7 +68,7 @@ void RoleMono::InitHp() {
     PlayShieldBar(false);
 }
 
-// A figure that is much larger or smaller than a student says with a bone "bars" where they belong.
+// A figure that is much larger or smaller than a student has a bone "bars" that marks where they belong.
 void RoleMono::PlaceBars() {
     if (!hp) return;
     Vector3 offset;
@@ -89,7 +89,7 @@ void RoleMono::PlayHpBar(bool animate) {
     if (animate)
         Tween::ScaleX(trail, now, std::abs(now - trail.LocalScale().x) * FullBarTime + TrailLag);
     else
-        trail.SetLocalScale({now, 1, 1}); // or it would tell of a blow that never was
+        trail.SetLocalScale({now, 1, 1}); // or it would show a blow that never happened
 }
 
 void RoleMono::PlayShieldBar(bool animate) {

@@ -76,7 +76,7 @@ void RoleMono::HandleComplete(Entry entry) {
         StartRoutineSafeExt(BossShowTime());
     else if (m_nextAniType != AniType::NONE)
         PlayType(std::exchange(m_nextAniType, AniType::NONE), true);
-    else if (!entry->loop && entry->name != news->GetAniName(AniType::DEAD1)) // the worn out don't get up again
+    else if (!entry->loop && entry->name != news->GetAniName(AniType::DEAD1)) // defeated units don't get up again
         Ani_Idle();
 }
 
@@ -135,7 +135,7 @@ void RoleMono::OnEffectEvent(const Entry& entry, int id, const std::string& bone
     if (!effect->m_effData) return;
     effect->m_effType = ofPart ? 1 : 0;
     if (!bone.empty()) effect->m_boneName = bone;
-    if (effect->m_effData->loop == 1) loopEffList.push_back(effect); // already while it loads, so that it can be ended
+    if (effect->m_effData->loop == 1) loopEffList.push_back(effect); // even while it loads, so that it can be ended
     Tol::inst().effManager->PlayEff(effect);
 }
 

@@ -48,7 +48,7 @@ void SkillPoseMono::SkillPoseSet(const Value::List& param) {
 void SkillPoseMono::ShowStill() {
     engine::Image& image = *m_node().spr_poseAll.Image();
     UIRect& rect = *image.Owner().Rect();
-    Tween::Kill(image.Owner()); // the last one goes on blowing up after it is hidden
+    Tween::Kill(image.Owner()); // the last one goes on growing after it is hidden
     image.SetColor({1, 1, 1, 1});
     TolvanExtensions::SetSprite(image, m_fashion->skillShow, {}, 1);
     rect.SetPivot({0, 1});

@@ -1,5 +1,5 @@
-// The large picture of a hero just before her unique skill: a still that slides in and blows up, or a figure that plays
-// once. It stands in the battle screen and answers "skill_pose_show". The caster stands still until it ends.
+// The large picture of a hero just before her unique skill: a still that slides in and grows, or a figure that plays
+// once. It is part of the battle screen and starts on "skill_pose_show". The caster stands still until it ends.
 #pragma once
 #include "game/framework/base/BaseMono.h"
 #include "game/ui/kit/BaseNode.h"
@@ -21,7 +21,7 @@ public:
     Ref<RoleNews> m_roleNews;
     Ptr<FashionData> m_fashion;
     Ref<SceneObject> m_poseAni;
-    float time1 = 0.6f; // in which a still blows up and fades
+    float time1 = 0.6f; // in which a still grows and fades
 
 private:
     void ShowStill();

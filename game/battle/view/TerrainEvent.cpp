@@ -95,7 +95,7 @@ void TerrainEvent::OnPointerDownDelegate(PointerEvent& data) {
 
 Routine TerrainEvent::LongPress(Ref<PointerEvent> data) {
     HOOK_ROUTINE(this, data);
-    co_await engine::RealSeconds(Tol::inst().m_longClickTime()); // also while the battle runs faster
+    co_await engine::RealSeconds(Tol::inst().m_longClickTime()); // even while the battle runs faster
     m_pointEventData = nullptr;
     if (Vector2 place; data && RayCastPlace(data->position.x, data->position.y, place)) {
         SoundPlay_SysConfig(settings::CellHeldSound);
@@ -178,7 +178,7 @@ void TerrainEvent::OnPointerEndDelegate(PointerEvent& data) {
     HOOK(this, data);
     if (!IsHandled(data)) return;
     StopLongPress();
-    // A new wave or a widget may have taken the flag back meanwhile. The press ends all the same.
+    // A new wave or a widget may have cleared the flag meanwhile. The press ends all the same.
     try {
         if (BattleCache::Inst().m_terrainClick) Command(data);
     } catch (...) { engine::LogException("a command on the board"); }
@@ -192,7 +192,7 @@ void TerrainEvent::Command(const PointerEvent& release) {
         place = m_lastShowPlace;
     else if (!onCell)
         return;
-    if (!ClickValidEnd(place.x, place.y)) { // the unit goes back, and what it would strike with it
+    if (!ClickValidEnd(place.x, place.y)) { // the unit goes back, and so do the marks on what it would strike
         if (m_currentRole) ConfirmPlace(m_currentRole->m_realPlace().x, m_currentRole->m_realPlace().y, false);
         return;
     }
@@ -238,7 +238,7 @@ void TerrainEvent::ResetPointEvent() {
 void TerrainEvent::StopMoveLight() {
     HOOK(this);
     if (!Tol::inst().battleManager) return;
-    // The start marker tells of a drag also where the light is missing.
+    // The start marker proves a drag even if the light is missing.
     const Ref<SceneObject> light = Director().eff_moveLight;
     if (!m_startPoint && !(light && light->Active())) return;
     Director().StopMoveEff();

@@ -11,7 +11,7 @@ class TerrainEvent : public BaseMono, public engine::ColliderReleaseHandler {
 public:
     void Start() override;
 
-    // The guide's mask hands the first three on. The release comes through the board's collider, whatever covers it.
+    // The guide's mask passes the first three on. The release comes through the board's collider, whatever covers it.
     void OnPointerDownDelegate(engine::PointerEvent& data);
     void OnPointerBeginDragDelegate(engine::PointerEvent& data);
     void OnPointerDragDelegate(engine::PointerEvent& data);

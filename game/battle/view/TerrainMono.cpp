@@ -214,7 +214,7 @@ void TerrainMono::TempManage(SceneObject* holder) {
     else if (terrainEff_)
         terrainEff_->End();
     terrainEff_ = nullptr;
-    HideForeShowRange(true); // a boss that leaves with its wave shows no death, which would have taken its marks
+    HideForeShowRange(true); // a boss that leaves with its wave shows no death, which would have removed its marks
 
     SceneObject* standing = Owner().FindInTree("AI(Clone)");
     auto* view = standing ? standing->Get<RoleMono>() : nullptr;

@@ -1,5 +1,5 @@
-// What is seen of one cell: its frame, the markers drawn on it, and its terrain. It stands beside the cell's model, and
-// does nothing until it is told to.
+// What is seen of one cell: its frame, the markers drawn on it, and its terrain. It is on the same object as the cell's
+// TerrainNews, and does nothing until told to.
 #pragma once
 #include "game/framework/base/BaseMono.h"
 
@@ -47,5 +47,5 @@ public:
 
 private:
     void SetFrameColor(Color color);
-    EffInfo* terrainEff_ = nullptr; // also while it loads
+    EffInfo* terrainEff_ = nullptr; // even while it loads
 };

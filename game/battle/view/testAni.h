@@ -1,4 +1,4 @@
-// The way from one wave to the next. It stands on the map: the planes scroll past, copies of the heroes run on the
+// The passage from one wave to the next. It sits on the map: the planes scroll past, copies of the heroes run on the
 // travel layer, and then the heroes themselves run onto their cells from the left.
 #pragma once
 #include "game/framework/base/BaseMono.h"

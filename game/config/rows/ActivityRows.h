@@ -8,7 +8,7 @@ struct ActivitymainData : Row<DataEnum::Activitymain> {
 
     int showType = 0; // its page, or 0
     int isShowTime = 0;
-    int bookmark = 0; // 1 and more have a tab
+    int bookmark = 0; // 1 or more: it has a tab
     int order = 0;
     int sysconfID = 0; // the switch that must be on
     int endType = 0;
@@ -42,7 +42,7 @@ struct TaskData : Row<DataEnum::Task> {
 
     int seqencing = 0;
     int displayPanel = 0; // its tab
-    std::string show;     // "1*level" up to it, "2*quest" after it, "3*mission" after it
+    std::string show;     // "1*level" up to that level, "2*quest" after that quest, "3*mission" after that mission
     std::string unlock, lockCondition;
     int weight = 0;
     std::string tollgateId; // one of these waves intrudes

@@ -6,7 +6,7 @@
 struct ActorData : Row<DataEnum::Actor> {
     enum Location { Bystander = 4, Monitor = 6, Scenery = 7 }; // don't count for a victory; nobody sees a monitor
 
-    int location = 0;    // 0 a hero to play with; 2 and 3 bosses; one of the above; else a monster
+    int location = 0;    // 0 a playable hero; 2 and 3 bosses; or one of the above; else a monster
     int race = 0;        // 1 human, 2 machine, 3 biochemistry
     std::string initial; // "star*level" of a new hero
     int group = 0;
@@ -15,9 +15,9 @@ struct ActorData : Row<DataEnum::Actor> {
     std::string initiative;         // three plans of the computer player
     std::string skillId1, skillId2; // the unique skill; the passive ones
     std::string skillRelease;       // chains of unique skills in place of skillId1
-    int Isplug = 0;                 // 1: its parts break, and who helps it aims with another sign
-    std::string plug;               // these
-    int actionTimes = 0;            // a round
+    int Isplug = 0;                 // 1: its parts break, and helping effects mark it with another sign
+    std::string plug;               // its parts
+    int actionTimes = 0;            // per round
     std::string weaponId;           // "weapon*level*skill level"; a hero needs all three
     int actorShowId = 0;
     int initialPower = 0;                         // charge of the unique skill
@@ -27,7 +27,7 @@ struct ActorData : Row<DataEnum::Actor> {
     std::string phurtplus, phurtdef, mhurtplus, mhurtdef;
     std::string humanplus, biochemistryplus, machineplus, humandef, biochemistrydef, machinedef;
     std::string helpplus, bearhelpplus, skillplus, normalskillplus, zxcplus1, normalskilldef, zxcdef1;
-    std::string moveRange; // cells as seen from the unit when it faces right: "1*0|2*0"; "0" is the whole board
+    std::string moveRange; // cells relative to the unit when it faces right: "1*0|2*0"; "0" is the whole board
     std::string passiveRange, passiveIcon;
     int avatarId = 0, describe2Id = 0;
     std::string versionOpen; // editions: "0|7"
@@ -50,7 +50,7 @@ struct ActorbreachData : Row<DataEnum::Actorbreach> {
     std::string cost;    // of the next one
 };
 
-// Model, animations, voices and profile. An empty animation is the usual one.
+// Model, animations, voices and profile. An empty animation stands for the default one.
 struct ActorshowData : Row<DataEnum::Actorshow> {
     std::string roleBefore; // the model's asset begins with it
     int stateIds = 0;       // whose model it takes when another unit changes it: 0 its own, 1 its first, 2 that unit's

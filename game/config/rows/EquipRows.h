@@ -8,7 +8,7 @@ struct EquipmentData : Row<DataEnum::Equipment> {
     int order = 0;
     int suitId = 0;
     std::string attribute1, attribute2, attribute3, attribute4; // "property*value"
-    std::string decompose;                                      // what is left of it
+    std::string decompose;                                      // what taking it apart gives
     std::string strengthenCost, strengthenValue;                // by level: an item box; a factor for all values
     std::string videoDisplay;
 };
@@ -17,10 +17,10 @@ struct WeaponData : Row<DataEnum::Weapon> {
     int code = 0; // in the names of models
     int seqencing = 0;
     int user = 0;                  // the hero it belongs to
-    std::string linkUser;          // "hero|hero": those whom owning it makes stronger
-    int skillId = 0, skillId2 = 0; // the rows lie behind these: + level
+    std::string linkUser;          // "hero|hero": owning it strengthens these
+    int skillId = 0, skillId2 = 0; // the ids of its rows are these + level
     std::string changeAni;
-    float attack = 0, attack_g = 0; // at level 1, and more a level
+    float attack = 0, attack_g = 0; // at level 1, and more per level
     int wayFinding = 0, suitId = 0;
     std::string unlockAttr;                     // "property*value|..."
     std::string cost;                           // of forging it
@@ -41,7 +41,7 @@ struct StigmataData : Row<DataEnum::Stigmata> {
     std::string max;
     float value = 0;
     int groupNameId = 0, subNameId = 0; // where the forge lists it; without both it can't be forged
-    std::string demand, breakDown;      // "item*count" that it takes, and gives back
+    std::string demand, breakDown;      // "item*count" that it takes to make, and gives back
     std::string ico, versionOpen;
 };
 
@@ -76,14 +76,14 @@ struct FashionData : Row<DataEnum::Fashion> {
     int hero = 0;
     int open = 0;         // not 0: owned from the start
     std::string exchange; // the price
-    int description = 0;  // said in place of a price
+    int description = 0;  // shown instead of a price
     int resources = 0;    // number of the model
     int seqencing = 0;
     std::string fashion;
     int background = 0;
     std::string bust;
     int sound = 0, hitAudio = 0, deathAudio = 0;
-    int spineID = 0, skillSpineID = 0, callID = 0; // moving pictures: at home, for the unique skill, of a new hero
+    int spineID = 0, skillSpineID = 0, callID = 0; // animations: at home, for the unique skill, of a new hero
     std::string HeroFigure;                        // "x|y" of `skillShow`
     std::string skillShow;
     int HeroPosFlip = 0;

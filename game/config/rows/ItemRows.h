@@ -2,7 +2,7 @@
 #pragma once
 #include "game/config/BaseData.h"
 
-// Everything that a player can hold a number of, currencies too.
+// Everything that a player can own a number of, including currencies.
 struct ItemData : Row<DataEnum::Item> {
     int seqencing = 0, tabs = 0;
     std::string isOpen; // "0|1": opens like a box
@@ -23,7 +23,7 @@ struct ItempackageData : Row<DataEnum::Itempackage> {
     std::string itemWeight;
 };
 
-// What it costs to do something once more. Prices are "item*count"; an empty one ends the row of chances.
+// What it costs to do something once more. Prices are "item*count"; an empty one means that there are no more chances.
 struct CostData : Row<DataEnum::Cost> {
     int times = 0; // how often it has been done
     int stigmatacost = 0;

@@ -28,14 +28,14 @@ struct ChapterData : Row<DataEnum::Chapter> {
 };
 
 struct MissionData : Row<DataEnum::Mission> {
-    enum Settlement { Story, Side, Exam, Exploration, Support, Duel }; // both the first are of the campaign
+    enum Settlement { Story, Side, Exam, Exploration, Support, Duel }; // the first two belong to the campaign
 
     int battlefieldTIM = 0;
     int chapter = 0, lastCombat = 0; // where it belongs, and the mission before it
     std::string unlockCondition;     // "1*level|2*hero*level|3*hero*stars", all must hold
     int monsterLevel = 0;
     std::string attributes; // "0" shows none
-    std::string tollgateId; // one a wave
+    std::string tollgateId; // one per wave
     int consume = 0;        // energy
     std::string itemPackageId, sweepItemPackageId, captainPackageId;
     int userExp = 0, heroExp = 0, weaponExp = 0, gold = 0;
@@ -80,7 +80,7 @@ struct TerrainData : Row<DataEnum::Terrain> {
     int parent = 0, terrainAI = 0;
     std::string skillEff;
     int stay = 0, isStop = 0, shoot = 0; // 1: nobody can stand here, walk through, shoot across
-    int trigger = 0;                     // 0 acts on who stands here, 1 while nobody does
+    int trigger = 0;                     // 0 acts on whoever stands here, 1 while nobody does
     int change = 0;                      // 0: stays as it is
     int loginEffId = 0, terrainEffId = 0;
     std::string artEffect;
@@ -91,10 +91,10 @@ struct PropData : Row<DataEnum::Prop> {
     int friendlyParty = 0, enemy = 0; // colours of its line: 1 green, 2 red, 3 yellow
     int parent = 0;
     int liveRound = 0;
-    int actionType = 0; // 0: set off by who stands on it
+    int actionType = 0; // 0: set off by whoever stands on it
     std::string skilleff;
     int refreshMax = 0, actionEffId = 0, isStop = 0;
-    int effId = 0, comeEffId = 0; // its model, and its coming
+    int effId = 0, comeEffId = 0; // its model, and how it appears
 };
 
 // What earns a star.

@@ -6,7 +6,7 @@ struct ShopData : Row<DataEnum::Shop> {
     enum ShowType { Goods = 0, Recharges = 1, Packs = 2, Nothing = 10 };
 
     int shopType = 0; // a ShopType
-    int showType = 0; // a ShowType; any other shows goods, too
+    int showType = 0; // a ShowType; any other value shows goods, too
     int bookmark = 0; // 1: a draw box
     int sysId = 0;
     int week = 0;         // how a closing date shows: below 1 as dates, else as a countdown
@@ -26,7 +26,7 @@ struct ShopcommodityData : Row<DataEnum::Shopcommodity> {
     int seqencing = 0, seqencing1 = 0; // its number in the shop, and its place
     int weight = 0;
     int itemId = 0, itemNum = 0;
-    std::string item1Id; // "item*count" on top
+    std::string item1Id; // "item*count" in addition
     int costId = 0, costNum = 0;
     int upperLimit = 0, limitNum = 0; // how many can be bought, and owned; 0 is any number
     int productDescription = 0;
@@ -40,7 +40,7 @@ struct RechargeData : Row<DataEnum::Recharge> {
     int describe2Id = 0;
     std::string openDay;
     int group = 0;
-    int quantity = 0, firstCharge = 0, extraDiamonds = 0; // crystals, and more of them the first time and later
+    int quantity = 0, firstCharge = 0, extraDiamonds = 0; // crystals, and extra ones the first time and later
     std::string item;                                     // a pack's contents
     int sort = 0;
     int frequency = 0; // how often it can be bought
@@ -52,7 +52,7 @@ struct RechargeData : Row<DataEnum::Recharge> {
     std::string versionOpen;
 };
 
-// How much money a player of an age may spend.
+// How much money players of an age group may spend.
 struct RechargelimitData : Row<DataEnum::Rechargelimit> {
     int age1 = 0, age2 = 0;
     int singleRecharge = 0, word1 = 0;

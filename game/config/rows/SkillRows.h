@@ -2,13 +2,13 @@
 #pragma once
 #include "game/config/BaseData.h"
 
-// One skill at one level. Weapon skills lie behind each other: first id + level.
+// One skill at one level. The levels of a weapon skill have consecutive ids: first id + level.
 struct SkillData : Row<DataEnum::Skill> {
     int skillId = 0, showEff = 0;
     int level = 0;
     int CD = 0;           // the unique skill is ready at this charge
     int mainSkillEff = 0; // the effect that decides on targets and ranges
-    int tendency = 0;     // where the computer player goes to use it; 0 is the usual one
+    int tendency = 0;     // where the computer player goes to use it; 0 is the default
     int pathfinding = 0;
     std::string skillEff; // all effects: "101|102"
 };
@@ -16,9 +16,9 @@ struct SkillData : Row<DataEnum::Skill> {
 // One effect of a skill, a prop or a terrain. Its type is an EFFECT.
 struct SkilleffData : Row<DataEnum::Skilleff> {
     int actionType = 0;
-    int effectLevel = 0;      // against the target's
+    int effectLevel = 0;      // compared with the target's
     std::string source;       // "kind of skill|kind of bonus"
-    int trigger = 0;          // a TRIGGER; 0 and less play with the skill
+    int trigger = 0;          // a TRIGGER; 0 or less: plays with the skill
     std::string target;       // "rule|position|selection"
     std::string targetType;   // "kind|side|race"
     std::string triggerRound; // "comparison|kind|value"
@@ -26,7 +26,7 @@ struct SkilleffData : Row<DataEnum::Skilleff> {
     float probability = 0;
     int triggerSkillType = 0;
     int dodge = 0, didden = 0;                              // 1: can be dodged; finds hidden units
-    int effTime = 0;                                        // how often; 0 and less without end
+    int effTime = 0;                                        // how often; 0 or less: no limit
     std::string userIds, targetIds, userGroup, targetGroup; // who may; "" is everybody
     std::string partExist, partLost;
     int criticalLevel = 0, dodgeLevel = 0;
@@ -37,7 +37,7 @@ struct SkilleffData : Row<DataEnum::Skilleff> {
     int priority = 0, breakType = 0, attribute = 0;
     int speciality1 = 0; // 2: nothing stops it on its way
     int skillShowId = 0, displayStatus = 0;
-    std::string frontRange, backRange; // cells before and behind the user
+    std::string frontRange, backRange; // cells in front of and behind the user
     int power = 0;
 };
 
@@ -52,7 +52,7 @@ struct SkillattackData : Row<DataEnum::Skillattack> {
 // Its type is the property it changes (3000 to 3045), or an EFFECT.
 struct SkillbuffData : Row<DataEnum::Skillbuff> {
     int changeIsClear = 0; // 0: gone when the unit changes its body
-    int stackedSystem = 0; // 0: counts once a stack
+    int stackedSystem = 0; // 0: counts once per stack
     std::string parameterA;
     float parameterB = 0, parameterC = 0, parameterD = 0;               // D is the duration
     int parameterE = 0, parameterF = 0, parameterG = 0, parameterH = 0; // H is the most stacks
@@ -61,9 +61,9 @@ struct SkillbuffData : Row<DataEnum::Skillbuff> {
     std::string buffIcon, time;
 };
 
-// The course of an effect's show, in frames of which there are 30 a second.
+// The course of an effect's show, in frames, 30 per second.
 struct SkillshowData : Row<DataEnum::Skillshow> {
-    int specialEff = 0; // the camera's way
+    int specialEff = 0; // the camera's movement
     int speedId = 0, speedRetain = 0;
     std::string passiveSkin, desSkin, fireAni, enterAni;
     int fireEffId = 0, atkEffId = 0, passiveEffid = 0, passiveDestroy = 0;
@@ -80,7 +80,7 @@ struct SkillreleaseData : Row<DataEnum::Skillrelease> {
     std::string skillChain; // "skill*1": announced to the player
 };
 
-// One of these effects, by weight, comes over the units of a battle.
+// One of these effects, drawn by weight, is applied to the units of a battle.
 struct SkillrandData : Row<DataEnum::Skillrand> {
     int effectTarget = 0; // 2 enemies, 3 the player's, 4 bosses, else all
     std::string skilleffId;
@@ -103,7 +103,7 @@ struct EffData : Row<DataEnum::Eff> {
     int directionType = 0; // turns with 1 the target, 2 the user
     std::string boneName;
     float scale = 0;
-    int orderType = 0; // drawn with 1 and 2 the target, 3 the user, else by `order`
+    int orderType = 0; // 1 and 2 sort it with the target, 3 with the user; else by `order`
 };
 
 ENUMERATION(AITendency_Range, int, SkillRange_In, ALLRange, SkillRange_Out);

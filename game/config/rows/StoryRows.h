@@ -2,7 +2,7 @@
 #pragma once
 #include "game/config/BaseData.h"
 
-// One line of a conversation. Type 0 has a speaker, 1 is told on black, 2 has another layout.
+// One line of a conversation. Type 0 has a speaker, 1 is shown on black, 2 has another layout.
 struct DialogData : Row<DataEnum::Dialog> {
     int position = 0;     // of the speaker, 1 to 4; else the player speaks
     std::string soundIDs; // one after the other

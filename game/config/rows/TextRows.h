@@ -19,7 +19,7 @@ struct MailtemplateData : Row<DataEnum::Mailtemplate> {
 struct NotificationData : Row<DataEnum::Notification> {
     std::string week; // days, 0 is Sunday
     std::string time;
-    int state = 0; // 0 takes it off
+    int state = 0; // 0 cancels it
     std::string versionOpen;
 };
 

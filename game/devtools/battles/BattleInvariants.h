@@ -1,4 +1,4 @@
-// What must hold whenever a side is handed the board.
+// What must be true whenever a side's turn begins.
 #pragma once
 #include <string>
 #include <vector>

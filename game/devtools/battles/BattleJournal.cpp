@@ -69,7 +69,7 @@ void BattleJournal::Watch(const char* method, std::function<void(Args)> before) 
     });
 }
 
-// What goes on after the decision depends on how soon the scene is left.
+// Nothing after the decision: what happens then depends on how soon the scene is left.
 void BattleJournal::Write(std::string line) {
     if (!BattleCache::Inst().IsBattleEnd) lines.push_back(std::move(line));
 }

@@ -1,5 +1,5 @@
-// Writes down a battle as it happens, and notes which of the rules came into play. It listens at the hooks of the
-// methods concerned, as a script would, so the battle itself knows nothing of it. One at a time.
+// Writes down a battle as it happens, and notes which of the rules came into play. It hooks the methods concerned, as a
+// script would, so the battle itself knows nothing of it. There can be only one at a time.
 #pragma once
 #include "game/Common.h"
 
@@ -22,7 +22,7 @@ public:
     void NoteResult(const Tolvan::W5::Common::ProtoBattleResult& result);
     static std::string Name(const RoleNews& unit); // its id in the battle and its first actor: "3:10000003"
 
-    std::vector<std::string> lines; // no time is in them
+    std::vector<std::string> lines; // they contain no times
     std::set<std::string> happened; // see Happenings.h
 
 private:
@@ -35,5 +35,5 @@ private:
     void NoteEffect(BaseSkillEff& effect);
 
     std::vector<const char*> watched_;
-    int foesAtCheck_ = 0, teamAtCheck_ = 0; // who stood when the end was last checked
+    int foesAtCheck_ = 0, teamAtCheck_ = 0; // how many were left when the end was last checked
 };

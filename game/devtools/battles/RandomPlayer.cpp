@@ -24,7 +24,7 @@ Routine RandomPlayer::PlayTurn(int side) {
         if (OneIn(4) && unit->IsCanMove()) unit->TurnAround(!unit->currentToRight());
         if (!OneIn(4)) Cast(*unit);
         if (side == RoleNews::PlayerSide && OneIn(400) &&
-            !state.m_checkBattleEndResult) { // also in the middle of a cast
+            !state.m_checkBattleEndResult) { // even in the middle of a cast
             gaveUp = true;
             director->GiveUp();
         }

@@ -1,5 +1,5 @@
-// Plays a side without a thought: any unit makes any move, turn or cast that the rules allow. Now and then it gives up.
-// It has its own dice, so it never shifts the battle's.
+// Plays a side at random: any unit makes any move, turn or cast that the rules allow. Now and then it gives up. It has
+// its own random numbers, so it never affects the battle's.
 #pragma once
 #include "engine/base/Random.h"
 #include "game/Common.h"

@@ -34,7 +34,7 @@
 using namespace Tolvan::W5::Common;
 
 namespace {
-constexpr float Patience = 180; // seconds without a new turn, after which a battle stands still
+constexpr float Patience = 180; // seconds without a new turn, after which a battle counts as stuck
 
 Ptr<HeroInfo> Raise(const Skirmish::Hero& wanted) {
     if (wanted.ready || !wanted.id) return wanted.ready;
@@ -59,7 +59,7 @@ std::array<Ptr<HeroInfo>, 4> Raise(const std::vector<Skirmish::Hero>& wanted) {
     return team;
 }
 
-// As the screens before a battle leave it.
+// Sets the session up as the screens before a battle do.
 void FillSession(const Skirmish::Plan& plan) {
     Tol& tol = Tol::inst();
     DataCache& session = *tol.dataCache;
@@ -243,7 +243,7 @@ void Skirmish::TellStandstill() {
 void Skirmish::OnTurnBanner(const Value::List&) {
     lastProgress_ = outcome_.seconds;
     if (std::exchange(sidesSet_, true)) return;
-    for (int side : {0, 1}) // also where the HUD offers no choice
+    for (int side : {0, 1}) // even where the HUD offers no choice
         Director().AIManager().SetAIEnable(side, plan_.players[size_t(side)] == Computer);
 }
 

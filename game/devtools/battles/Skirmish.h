@@ -1,5 +1,5 @@
 // A battle without the menus and without a server, for tests, measurements and pictures. It is the real battle with its
-// real views; only what lies around it is stood in for. The same plan gives the same battle.
+// real views; only its surroundings are replaced. The same plan gives the same battle.
 //
 //   engine::Game game;
 //   Skirmish skirmish([&](float dt) { game.Step(dt); });
@@ -24,7 +24,7 @@ public:
     struct Hero {
         int id = 0; // 0 leaves the place empty
         int level = 1;
-        int star = 0, weapon = 0; // 0: as the hero begins
+        int star = 0, weapon = 0; // 0: what the hero starts with
         int weaponLevel = 1, skillLevel = 1;
         Ptr<HeroInfo> ready; // in place of all that: a hero with whatever it wears
     };
@@ -48,7 +48,7 @@ public:
     struct Outcome {
         bool ended = false, won = false, gaveUp = false, byRoundLimit = false;
         bool sentHome = false;                             // it couldn't be laid out
-        Ptr<Tolvan::W5::Common::ProtoBattleResult> result; // what the server would be told; none for a trial
+        Ptr<Tolvan::W5::Common::ProtoBattleResult> result; // what the server would be told; null for a trial
         int resultsSent = 0;
         std::vector<OrderedMap<std::string, std::string>> reports; // of the heroes, for the web API
         float seconds = 0;                                         // that it takes to watch
@@ -58,13 +58,13 @@ public:
         std::vector<std::string> faults; // errors in the log, broken invariants, a standstill
     };
 
-    // Starts the game that `step` moves on by a frame, up to where tables and message boxes are there.
+    // Starts the game, which `step` advances by a frame, until its tables and message boxes are loaded.
     explicit Skirmish(std::function<void(float)> step);
-    ~Skirmish() override; // before the game's
+    ~Skirmish() override; // must run before the game's
 
     Outcome Play(const Plan& plan); // Begin and Finish
 
-    // ---- step by step. What runs the game answers false if the battle ends first or stands still.
+    // ---- step by step. Methods that run the game return false if the battle ends first or stands still.
     void Begin(const Plan& plan);
     bool Until(const std::function<bool()>& test);
     bool UntilTurn(); // until a side that is played by hand can be given a command

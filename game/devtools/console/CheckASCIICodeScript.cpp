@@ -1,4 +1,4 @@
-// A small panel that tells the bytes of a text in four encodings.
+// A small panel that shows the bytes of a text in four encodings.
 #include "engine/base/Strings.h"
 #include "engine/text/TextGraphic.h"
 #include "engine/ui/widgets/Button.h"
@@ -29,7 +29,7 @@ public:
         for (const char16_t unit : engine::ToUtf16(m_input->text)) bytes += {char(unit & 0xff), char(unit >> 8)};
         Show(bytes, "Unicode");
     }
-    void OnExcuteGBHandler() { // the platform's usual encoding, which here is UTF-8
+    void OnExcuteGBHandler() { // the platform's default encoding, which here is UTF-8
         HOOK(this);
         Show(m_input->text, "GB");
     }

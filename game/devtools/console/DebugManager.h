@@ -1,4 +1,4 @@
-// Where a debug menu would hang. This build has none, so its switch is always off.
+// The place for a debug menu. This build has none, so its switch is always off.
 #pragma once
 #include "game/framework/core/SingletonBehaviour.h"
 

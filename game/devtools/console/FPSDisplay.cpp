@@ -1,4 +1,4 @@
-// Shows the frames a second, measured twice a second.
+// Shows the frames per second, measured twice a second.
 #include "engine/object/Time.h"
 #include "game/devtools/GuiComponent.h"
 
@@ -15,7 +15,7 @@ public:
 
     void Update() override {
         HOOK(this);
-        if (Time::Delta() <= 0) return; // it would make the figure no number
+        if (Time::Delta() <= 0) return; // it is a divisor below
         ++frameCount;
         timeLeft -= Time::Delta();
         timePassed += Time::Scale() / Time::Delta();

@@ -13,7 +13,7 @@ public:
     };
 
     void AddMessage(const std::string& message, const std::string& stackTrace, LogType logType);
-    void DrawConsoleGUI(); // in a pass of immediate drawing
+    void DrawConsoleGUI(); // call it in a pass of immediate drawing
 
     void OnEnable() override;
     void OnDisable() override;

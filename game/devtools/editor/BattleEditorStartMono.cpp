@@ -28,7 +28,7 @@ static constexpr Vector3 BoardCorner{-4.2f, -2.2f, 0};
 
 static float& Wave() { return Tol::inst().dataCache->m_wave; }
 
-// Where the list has this very element, or else one that equals it.
+// Finds the view of this very element, or else of one that equals it.
 template <class T> static auto FindView(std::vector<Ref<T>>& views, const Ptr<BattleElement>& element) {
     const auto own = std::ranges::find_if(views, [&](auto& view) { return view->m_bElement == element; });
     return own != views.end() ? own
@@ -196,7 +196,7 @@ void BattleEditorStartMono::AddEnemy(Element element) {
         return engine::LogError("The enemy {0} stands on no cell", element->m_id);
     }
     Load("AI", cell->second->Owner(), [this, element](SceneObject& unit) {
-        engine::DestroyNow(unit.Get<RoleMono>()); // the view of a battle's unit, which there is none of
+        engine::DestroyNow(unit.Get<RoleMono>()); // the view for a battle's unit, which doesn't exist here
         auto& role = unit.Add<RoleEditorMono>();
         role.Init(element);
         m_roleList.push_back(&role);

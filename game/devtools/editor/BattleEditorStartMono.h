@@ -1,5 +1,5 @@
 // The board of the tollgate editor. It lays one wave of the session's mission out, lets its screen change the elements,
-// and writes them as the three texts of the tollgate's row. docs/tools.md tells how it is used.
+// and writes them as the three texts of the tollgate's row. docs/tools.md explains how to use it.
 #pragma once
 #include "game/devtools/editor/ElementViews.h"
 

@@ -40,12 +40,12 @@ public:
     void GetAllSelectElementDatas();
     void UpdateAddSelectAllElements();
 
-    // ---- waves, saving, leaving. With unsaved edits only saving does anything.
+    // ---- waves, saving, leaving. With unsaved edits only saving works.
     void OnClickNextWave();
     void OnClickLastWave();
     void OnClickClose();
     void OnClickSave() { SaveToExcel(); }
-    bool ShowSaveConfirmDialog(Action<> Save, Action<> NoSave, Action<> Cancel) const; // asks nothing; true holds back
+    bool ShowSaveConfirmDialog(Action<> Save, Action<> NoSave, Action<> Cancel) const; // asks nothing; true if unsaved
     void InvokeNextWave();
     void InvokeLastWave();
     void BackSelector();

@@ -52,7 +52,7 @@ void TerrainEditorMono::Init(Action<> _act) {
 
     auto& trigger = Owner().Add<engine::EventTrigger>();
     trigger.Add(PointerKind::Click, {this, [this](PointerEvent& event) {
-                                         if (event.dragging) return; // what was dragged is no click
+                                         if (event.dragging) return; // a drag isn't a click
                                          engine::LogInfo("OnPointerClickDelegate called.");
                                          OnClick(*this);
                                      }});
@@ -108,7 +108,7 @@ void RoleEditorMono::Start() {
 }
 
 void RoleEditorMono::BodyShow() {
-    if (!roleControl) return; // its first frame does it
+    if (!roleControl) return; // Start will do it
     const auto& actor = m_bElement->m_actor;
     m_actorShow = actor ? Tol::inst().GetExcelData<ActorshowData>(actor->actorShowId) : nullptr;
     const bool armed = actor && actor->weaponId.find('*') != std::string::npos;

@@ -22,7 +22,7 @@ private:
 class TerrainEditorMono : public ElementView {
 public:
     void Init(Ptr<BattleElement> _be) { m_bElement = std::move(_be); }
-    void Init(Action<> _act); // once its template is there
+    void Init(Action<> _act); // call it when its template has been loaded
     void TerrainShow();
     void AddError();
     static bool isClickOnUI();

@@ -5,6 +5,6 @@
 #include <vector>
 
 // The values are texts without quotes or backslashes. A column that the row lacks is added unless it is to be empty.
-// The file is replaced in one step. Answers an empty text, or why nothing was written.
+// The file is replaced in one step. Returns an empty text, or why nothing was written.
 std::string WriteColumns(const std::string& file, int id,
                          const std::vector<std::pair<std::string, std::string>>& columns);

@@ -1,4 +1,4 @@
-// Figures that stand lower on the screen lie in front of others; of those at one height, the one further left.
+// Draws figures that stand lower on the screen in front of others; at the same height, the one further left.
 #pragma once
 #include "game/Common.h"
 
@@ -9,7 +9,7 @@ class Renderer;
 class AniUpdateOrder : public Component {
 public:
     Ref<engine::Renderer> m_meshRenderer;
-    Vector3 m_position; // the one last sorted by
+    Vector3 m_position; // the one it was last sorted by
     int m_xorder = 0;
     int sortingOrder = 0;
 

@@ -1,5 +1,5 @@
-// The scene between a new player's login and the first trial battle. It plays the opening, and then hands back to the
-// facade.
+// The scene between a new player's login and the first trial battle. It plays the opening, and then returns control to
+// the facade.
 #pragma once
 #include "game/framework/base/BaseMono.h"
 

@@ -14,7 +14,7 @@ public:
     std::string info() const;
     bool isValid() const;
     float subClipOffset() const;
-    float subClipLength() const; // of one round of its animation
+    float subClipLength() const; // of one run of its animation
     float subClipSpeed() const;
 
     bool OnInitialise() override { return isValid(); }

@@ -1,4 +1,4 @@
-// A clip that lifts the particles of its actor before or behind other things. They stay there after its end.
+// A clip that lifts the particles of its actor in front of or behind other things. They stay there after its end.
 #pragma once
 #include "engine/cutscene/CutscenePart.h"
 #include "engine/picture/Renderer.h"
@@ -6,7 +6,7 @@
 
 class RendersChangeSortingLayer : public engine::CutsceneClip {
 public:
-    int sortingOrder = 0; // is added
+    int sortingOrder = 0; // added to theirs
     std::vector<Ref<engine::Renderer>> Renderers;
     std::vector<int> sortingOrders; // as they were
 

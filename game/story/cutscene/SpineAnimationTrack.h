@@ -1,5 +1,5 @@
 // A track of a cutscene that takes a figure out of its own animations, so that its clips can pose it by the cutscene's
-// time. Where two of them overlap, their poses blend. At the end the figure goes on as before.
+// time. Where two clips overlap, their poses blend. At the end the figure goes on as before.
 #pragma once
 #include "engine/cutscene/CutscenePart.h"
 #include "game/Common.h"
@@ -20,7 +20,7 @@ public:
     std::string baseAnimationName; // only for `info`
     bool changeSorting = false;
     int sortingLayerID = 0, sortingOrder = 0;
-    bool AutoSorting = false; // who stands in front is drawn later
+    bool AutoSorting = false; // whoever is in front is drawn later
     bool HasShadow = true;    // for a figure whose name begins with "m_"
 
     std::string info() const;
@@ -44,7 +44,7 @@ public:
     int activeClips = 0;
     std::string wasAnimationName;
     int wasSortingLayer = 0, wasSortingOrder = 0;
-    const engine::Animation* fromAnimation = nullptr; // the pose of the clip before
+    const engine::Animation* fromAnimation = nullptr; // the previous clip's pose
     float fromWeight = 0, fromtime = 0;
 
 private:

@@ -25,7 +25,7 @@ namespace {
 
 enum Layout { Named, OnBlack, Aside };
 constexpr int Slots = 4;
-// Above the layer's own order: the masks dim those who listen, the speaker stands before them, the texts before all.
+// Added to the layer's order. The masks dim the listeners; the speaker and the texts are in front of the masks.
 enum Order { Listeners = 4, FarMask = 5, NearMask = 9, Speaker = 16, Texts = 20, Buttons = 21 };
 
 struct Role {
@@ -53,7 +53,7 @@ void StopVoices() {
     if (auto sounds = Tol::inst().soundManager) sounds->StopDialog();
 }
 
-template <class Play> void Animate(Play play) { // an animation that is missing doesn't cost the line
+template <class Play> void Animate(Play play) { // a missing animation must not stop the line
     try {
         play();
     } catch (const std::runtime_error& error) { engine::LogError("{0}", error.what()); }

@@ -1,5 +1,5 @@
 // A conversation: lines of the Dialog table, each with up to four figures, a text that appears letter by letter, and
-// perhaps voices. The player taps on, lets it read itself, or skips it. The way in is Tol::Dialog.
+// perhaps voices. The player taps through it, lets it run by itself, or skips it. Tol::Dialog opens it.
 #pragma once
 #include "engine/tween/Tween.h"
 #include "game/ui/kit/Screen.h"
@@ -28,7 +28,7 @@ public:
     void PlayContent(); // for scripts to replace
     void RoleAni(engine::FigureRenderer& figure, const std::string& loopAni, const std::string& actAni, int index);
     void AddSpineEnd(Ref<SceneObject> inst, const Value::List& param); // the slot, and the model that was asked for
-    std::string GetTalkName(int index) const;                          // the player's outside 1 to 4
+    std::string GetTalkName(int index) const;                          // outside 1 to 4, the player's
 
     // ---- going on
     void CanNext();

@@ -22,7 +22,7 @@ static Ref<engine::Cutscene> PresentShow() {
     return director ? director->m_Cutscene : nullptr;
 }
 
-// Not in the first frame: a show may talk in its very first moment.
+// Start would be too late: a show may talk in its very first moment.
 void DialogStoryMono::OnCreate() {
     HOOK(this);
     ScreenPart::OnCreate();
@@ -77,7 +77,7 @@ Routine DialogStoryMono::ShowTalk(Value::List param) {
     n.lbl_contentSize1.text(word);
     n.lbl_contentSize2.text(word);
     co_await EndOfFrame();
-    if (talk != talks_) co_return; // stopped or outdone within the frame
+    if (talk != talks_) co_return; // stopped or replaced within the frame
 
     Vector2 size{n.lbl_contentSize1.TextMesh()->PreferredWidth(), n.lbl_contentSize1.UIRect()->Size().y};
     if (size.x > LongestLine)

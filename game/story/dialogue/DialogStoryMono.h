@@ -1,5 +1,5 @@
-// What stands over a mission's show: bubbles above those who talk, captions, and the button that skips it. The director
-// adds it to the template, and destroys both when the show ends.
+// What appears over a mission's show: bubbles above those who talk, captions, and the button that skips it. The
+// director adds it to the template, and destroys both when the show ends.
 #pragma once
 #include "engine/tween/Tween.h"
 #include "game/ui/kit/Screen.h"

@@ -1,5 +1,5 @@
-// Decides whether a group of the guide begins, and with which step. It keeps nothing: the present step is the
-// session's, the finished groups are the player's. Reached as Tol::inst().m_guideCheck().
+// Decides whether a group of the guide begins, and with which step. It stores nothing itself: the session holds the
+// present step, the player's data the finished groups. Reached as Tol::inst().m_guideCheck().
 #pragma once
 #include "game/Common.h"
 
@@ -16,7 +16,7 @@ public:
     OrderedMap<int, int>& GuideNoviceCache() const; // the player's finished groups
 
     bool CheckTrigger(const GuidenoviceData& step) const; // all its conditions hold
-    // While a step is under way no group begins; that step's own screen gets it once more.
+    // While a step is under way no group begins; but that step's own screen gets the step again.
     bool CheckUIOpenGuide(const std::string& panelName, Ptr<GuidenoviceData>& guideData) const;
     bool CheckTriggerPoint(int triggerPoint, Ptr<GuidenoviceData>& guideData) const;
 

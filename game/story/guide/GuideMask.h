@@ -1,4 +1,4 @@
-// Darkens the screen around a hole, and takes every press, also in the hole. In a step on the board it hands presses
+// Darkens the screen around a hole, and takes every press, even in the hole. In a step on the board it passes presses
 // and drags on to the board.
 #pragma once
 #include "engine/ui/Graphic.h"

@@ -1,4 +1,4 @@
-// The guide's mark on the widget that a step points at. A tap there goes to all that answer "GuideClick": the widget
+// The guide's mark on the widget that a step points at. A tap calls "GuideClick" on all components there: the widget
 // does what it always does, and this moves the guide on. If the widget goes away untapped, the step is skipped.
 #pragma once
 #include "game/framework/base/BaseMono.h"

@@ -158,8 +158,8 @@ void NoviceGuidePanelMono::NextGuide(const Value::List& param) {
         GuideEnd();
 }
 
-// The screen into which the step before has led doesn't open, and the player is shown the way once more. The server may
-// keep it closed: whoever is refused a second time can press anything else again.
+// The screen that the previous step led to doesn't open, so the player is shown that step once more. The server may
+// keep the screen closed: after a second refusal the player can press anything else again.
 void NoviceGuidePanelMono::OnRequestRefused() {
     const auto step = m_guide();
     const auto steps = Tol::inst().GetExcelDic<GuidenoviceData>();

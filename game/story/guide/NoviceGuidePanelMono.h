@@ -1,6 +1,6 @@
 // Shows the present step of the guide over whatever the player is looking at: the teacher with her words, and a ring on
 // a widget or a hand on the board. When the player has done it, the next step follows. The panel opens with the first
-// step and stays; between steps it only hides its layer "control". docs/story.md tells how steps are written.
+// step and stays; between steps it only hides its layer "control". docs/story.md explains how to write steps.
 #pragma once
 #include "engine/tween/Tween.h"
 #include "game/ui/kit/Screen.h"
@@ -68,9 +68,9 @@ private:
     void PlaceTeacher(int slot);
     void PlayIdle();
 
-    int mark_ = 0;        // how far the highlight has come, for its error
-    int refusedStep_ = 0; // whose screen the server has refused last
+    int mark_ = 0;        // how far the highlight has come, for error messages
+    int refusedStep_ = 0; // the step whose screen the server refused last
     Ref<SceneObject> found_;
-    std::vector<Ref<engine::ScrollView>> stopped_; // whose flags are stored
+    std::vector<Ref<engine::ScrollView>> stopped_; // lists whose scrolling is switched off
     RoutineHandle showing_;                        // waits for the widget, or for the voice
 };

@@ -19,7 +19,7 @@ static Tween Fade(const UINode& image, engine::Color to, float seconds) {
     return Tween::Color(*image.SceneObject(), to, seconds);
 }
 
-// Answers its local place there.
+// Returns its local position there.
 static Vector3 ShowOver(const UINode& widget, Vector2 cell) {
     Transform& place = *widget.show().Transform();
     const SceneObject& ground = *engine::Checked(BattleCache::Inst().GetTerrain(cell));

@@ -17,7 +17,7 @@
 using Kind = GuideCheck::BootType;
 
 static constexpr const char* AskTheScreen = "GuideGetUI|";
-static constexpr double LongestBlock = 3; // seconds for which taps are kept away while a child is waited for
+static constexpr double LongestBlock = 3; // seconds for which taps are blocked while waiting for a child
 
 Routine NoviceGuidePanelMono::HighLightShow() {
     HOOK_ROUTINE(this);
@@ -102,7 +102,7 @@ void NoviceGuidePanelMono::CoverWidget(const GuidenoviceData& step, SceneObject&
     UIEventListener::Get(area, false).onClick = [this, target = Ref<SceneObject>(&widget)](SceneObject&) {
         mark_ = 7;
         if (!target) return;
-        // Before the widget asks for anything: a lesson that was paid for and not saved would come again.
+        // Saved before the widget asks for anything: a lesson that was paid for and not saved would come again.
         if (const auto present = m_guide(); present && present->succ == 1) Tol::inst().SaveGuide(present);
         target->Send("GuideClick");
     };
@@ -113,7 +113,7 @@ Routine NoviceGuidePanelMono::WaitActive(Ref<HighLightShowMono> marker) {
     const auto step = m_guide();
     while (marker && !marker->Owner().ActiveInHierarchy()) co_await EndOfFrame();
     if (m_guide() != step) co_return;
-    if (!marker) co_return GiveUp(); // a mask around nothing would keep the player for ever
+    if (!marker) co_return GiveUp(); // a mask around nothing would trap the player for ever
     if (step->bootType == Kind::OverlayStep) StopScrolling();
     co_await ShowControl();
 }

@@ -1,5 +1,5 @@
-// Pages of help: a picture with its caption, or a text alone. From the help button it can be closed at once; by a link
-// or from a battle only once the last page has been seen.
+// Pages of help: a picture with its caption, or a text alone. Opened by the help button, it can be closed at once; by a
+// link or from a battle, only once the last page has been shown.
 #pragma once
 #include "game/ui/kit/Screen.h"
 

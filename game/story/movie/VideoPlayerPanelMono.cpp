@@ -16,7 +16,7 @@ using engine::FilmPlayer;
 SCREEN(VideoPlayerPanelMono, KEEPS(VideoPlayerPanelMono, OnExit, m_vp, m_RawImage));
 
 static constexpr int Music = 3;            // its channel
-static constexpr float SkipSeconds = 0.8f; // until it can be skipped: the film comes out of the dark first
+static constexpr float SkipSeconds = 0.8f; // until it can be skipped: the film fades in from black first
 
 void VideoPlayerPanelMono::Start() {
     using Self = VideoPlayerPanelMono;
@@ -77,7 +77,7 @@ void VideoPlayerPanelMono::OnOpened() {
     if (std::exchange(leaving_, false)) Exit();
 }
 
-// A screen that isn't open can't be closed, and its caller may not have said yet what follows. So that waits.
+// Waits until the screen is open: before that it can't be closed, and its caller may not have set `OnExit`.
 void VideoPlayerPanelMono::Exit() {
     if (std::exchange(leaving_, true)) return;
     if (m_vp) m_vp->Stop(); // no event follows

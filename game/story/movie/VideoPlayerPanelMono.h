@@ -1,5 +1,5 @@
 // The opening movie, over everything else. The music is silent meanwhile. It opens once the movie is prepared; without
-// one it opens all the same and leaves at once, since other screens wait for it.
+// one it still opens and closes at once, since other screens wait for it.
 #pragma once
 #include "game/ui/kit/Screen.h"
 

@@ -201,7 +201,7 @@ Routine SoundManager::WaitAutoNext(float time) {
     }
     const int next = m_dialogSoundIDs->front();
     m_dialogSoundIDs->erase(m_dialogSoundIDs->begin());
-    m_audioSource(Dialog).Stop(); // in a fast battle it still sounds, and the same clip again would count as playing
+    m_audioSource(Dialog).Stop(); // in a fast battle it still plays, and the same clip again would count as playing
     Play(next);
 }
 

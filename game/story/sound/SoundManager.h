@@ -29,18 +29,18 @@ public:
     SoundManager();
     ~SoundManager() override;
 
-    void Play(int audioID);             // a clip that sounds on its channel already goes on undisturbed
-    void StopAudio(int audioID);        // nothing for a one-shot, or if its channel has another clip by now
-    void StopPlayByType(int soundType); // also what still loads for that channel
+    void Play(int audioID);             // a clip already playing on its channel plays on
+    void StopAudio(int audioID);        // does nothing for a one-shot, or if its channel has another clip by now
+    void StopPlayByType(int soundType); // including what is still loading for that channel
     void StopAllAudio();
-    void ClearAll(); // stops and lets go of all sounds
+    void ClearAll(); // stops and releases all sounds
 
-    void StopBgm(); // in a second
+    void StopBgm(); // fades out in a second
     void ReplayBGM();
     void BGMMute(); // for a while; the player's setting stays
     void BGM_No_Mute();
 
-    // The voices that follow the present one. The list is shared: it empties as they play, and when they are stopped.
+    // Adds voices to follow the present one. The list is shared: it empties as they play, and when they are stopped.
     // After the last one comes NotifyConst::DIALOG_AUDIO_END.
     void AddNextDialogSound(Ptr<std::vector<int>> soundIDs);
     void StopDialog();
@@ -54,7 +54,7 @@ public:
 
     // ---- channels. They are made when first used and stay.
     engine::SoundSource& m_audioSource(int type);
-    Ptr<AssetHolder> TypeHolder(int soundType) const; // of the clip on a channel, or none
+    Ptr<AssetHolder> TypeHolder(int soundType) const; // of the clip on a channel, or null
     void TypePlay(int soundType);                     // starts its clip, if it isn't playing
     Routine WaitAutoNext(float time);
     void ShotLoaded(Ptr<LoadEvent> event);
@@ -66,7 +66,7 @@ public:
     Held<engine::SoundMixer> audioMixer;
     OrderedMap<int, Ref<engine::SoundSource>> dic_audioSource;
     OrderedMap<int, Ptr<AssetHolder>> m_TypeHolderDic;
-    // What was read of the settings, by channel.
+    // The settings read so far, by channel.
     OrderedMap<int, bool> dic_audioMute;
     OrderedMap<int, float> dic_audioVolume;
     std::vector<int> shotAudioTypes{0, 1, 2};
@@ -76,6 +76,6 @@ public:
 
 private:
     bool IsLate(const LoadEvent& event); // its channel has been stopped since it was asked for
-    void LetGo(int soundType);           // of the channel's clip
+    void LetGo(int soundType);           // releases the channel's clip
     std::map<int, int> stops_;           // how often each channel was stopped by its type
 };

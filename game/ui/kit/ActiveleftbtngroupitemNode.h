@@ -1,4 +1,4 @@
-// A tab with a picture, as the draw shop and the events have them at their left.
+// A tab with a picture, used at the left of the draw shop and the events.
 #pragma once
 #include "game/ui/kit/BaseNode.h"
 

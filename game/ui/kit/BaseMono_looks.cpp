@@ -165,7 +165,7 @@ Vector3 BaseMono::StrToV3(std::string_view text) {
 
 // ---- stars, items and ranges
 
-// From the last star on: up to 6 of the first kind are lit, from 7 on the second kind takes their places.
+// Stars are lit from the last one on: up to 6 of the first kind; from 7 on the second kind takes their places.
 bool BaseMono::GetActorBreachData(int heroId, int star, SceneObject* starRow, Ptr<ActorbreachData>& row) {
     HOOK_RETURN(heroId, star, starRow, engine::hook::Out(row));
     row = nullptr;

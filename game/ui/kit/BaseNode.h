@@ -1,4 +1,4 @@
-// The widgets of a template by their names. A map is one line, which also lays out the template as long as nobody has
+// The widgets of a template by their names. A map is one line, which also lays out the template until somebody has
 // drawn it:
 //
 //   WIDGET_MAP(WaitpanelNode, "waitPanel", spr_loading, lbl_loadTips, wait_mask);
@@ -14,7 +14,7 @@
 class WidgetNames { // those of one map, read once
 public:
     explicit WidgetNames(std::string_view list);
-    int Find(std::string_view name) const; // -1 for none
+    int Find(std::string_view name) const; // -1 if it isn't there
     size_t Count() const { return names_.size(); }
     const std::string& operator[](size_t i) const { return names_[i]; }
 
@@ -32,8 +32,8 @@ public:
         return map;
     }
 
-    // Any widget, in the map's list or not; none if the template didn't have it when the map was made. Of two that
-    // share a name the last one counts. Names are found without their spaces.
+    // Any widget, in the map's list or not; null if the template didn't have it when the map was made. Of two that
+    // share a name the last one counts. Names are looked up without their spaces.
     UINode* GetUINode(std::string_view name);
     void ShowStar(int star); // on spr_star_1 to spr_star_6; from 7 on stars of the second kind take their places
 

@@ -9,7 +9,7 @@
 
 using engine::RecyclingList;
 
-// Hides the town behind the cells. A list that scrolls is full.
+// Covers the town behind the cells with mist. A list that scrolls counts as full.
 static void LayMist(RecyclingList& list) {
     SceneObject* view = list.content ? list.content->Owner().Parent() : nullptr;
     SceneObject* mist = view ? view->Find("mist") : nullptr;

@@ -1,10 +1,10 @@
-// A screen's hold on one of its recycling lists. Every list of the game raises "ScrollCellContent" for each cell that
-// comes into view; this hands a screen the cells of its own list only.
+// A screen's handle to one of its recycling lists. Every list of the game raises "ScrollCellContent" for each cell that
+// comes into view; this passes on only the cells of the screen's own list.
 //
 //   m_list.Bind(*this, n.rankScroll, "EquipItem", [this](SceneObject& cell, const Value& entry) { ... });
 //   m_list.Show(Value(pieces).AsList());
 //
-// Cells come from a pool by the name of their template, which must be loaded. They are used again by other screens.
+// Cells come from a pool named after their template, which must be loaded. Other screens reuse them.
 #pragma once
 #include "game/Common.h"
 

@@ -69,7 +69,7 @@ void GUIScreenBaseMono::Preload() {
     HOOK(this);
     m_state = TolvanEngine::GUIScreenState::Preload;
     if (auto* sheet = Owner().Get<engine::Image>(); sheet && sheet->Enabled() && sheet->sprite)
-        sheet->SetTakesTaps(true); // what lies below the screen isn't touched through it
+        sheet->SetTakesTaps(true); // keeps touches from what is below the screen
 
     const auto names = PreloadAssets();
     m_PreloadAssetsLoading = names;
@@ -129,7 +129,7 @@ void GUIScreenBaseMono::SetBackGround() {
     CheckLoadReady(
         [self = Ref<GUIScreenBaseMono>(this), picture, shown = !effect.empty(), mask = BackgroundColorMask()] {
             if (self) return self->ShowBackgroundAndMask();
-            Show(picture, shown, mask); // also a screen that is gone by now leaves its background
+            Show(picture, shown, mask); // even a screen that is gone by now sets its background
         });
 }
 
@@ -281,7 +281,7 @@ void GUIScreenBaseMono::OnDestroy() {
     if (MemoryCallback::hasInstance()) MemoryCallback::Instance()->MemorySafeCheck();
 }
 
-// ---- what a screen is and does unless it says otherwise
+// ---- defaults that a screen can override
 
 std::string GUIScreenBaseMono::BackgroundName() const {
     HOOK_RETURN(this);

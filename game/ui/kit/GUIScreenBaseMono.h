@@ -1,5 +1,5 @@
 // The base of the game's screens. It loads what a screen needs before it opens, and shows its background, music and
-// title. docs/screens.md tells how a screen is written; Screen.h has the short words for it.
+// title. docs/screens.md explains how to write a screen; Screen.h has shorthands for it.
 #pragma once
 #include "game/ui/stack/GUIScreen.h"
 
@@ -13,32 +13,32 @@ class GUIScreenBaseMono : public TolvanEngine::GUIScreen {
 public:
     using ScreenBase = GUIScreenBaseMono;
 
-    // ---- what a screen says of itself
+    // ---- what a screen says about itself
     virtual std::string BackgroundName() const; // a sprite; "" leaves the present one
     virtual std::string BGEffName() const;      // a template; "" leaves the present one
     virtual int TitleId() const;                // a word for the bar at the top, or 0
     virtual engine::Color BackgroundColorMask() const;
-    virtual bool IsShowHome() const;      // the bar has a button home
+    virtual bool IsShowHome() const;      // the bar has a home button
     virtual int SysConfig_BGM_ID() const; // a row of the system settings that names music
     virtual std::vector<std::string> PreloadAssets() const;
-    virtual void OnClickClose(); // the player went back by the bar
+    virtual void OnClickClose(); // the player goes back, by the bar or the back key
     virtual void CloseThis(SceneObject& button);
     virtual void CloseThis();
     virtual void PreloadAssetComplete(); // all of PreloadAssets are there
-    virtual void RegisterCallBack();     // the place for it; runs when the screen is made
-    // The widget that a step of the guide means, if this screen has it.
+    virtual void RegisterCallBack();     // register callbacks here; runs when the screen is made
+    // The widget that a step of the guide refers to, if this screen has it.
     virtual bool GuideGetUI(const GuidenoviceData& step, Ref<SceneObject>& widget);
 
     // ---- for screens
     template <class Map> Ref<Map> GetNode(); // its widgets
     int GuideId() const;
-    static MenuPanelMono* MenuPanel(); // none while it isn't open
+    static MenuPanelMono* MenuPanel(); // null while it isn't open
     void SetMenuDefaultCoinShow();
     void UIGuideCheck(const Value::List& args = {});
     void GuideCheck();
     void SetBackGround();
     void ShowBackgroundAndMask();
-    static void CheckLoadReady(Action<> action); // runs it once nothing is being loaded, also if this screen is gone
+    static void CheckLoadReady(Action<> action); // runs it once nothing is being loaded, even if this screen is gone
     void SortOrderParticle();
     void ShowGridAnimation(SceneObject& grid); // its children appear one after the other
 

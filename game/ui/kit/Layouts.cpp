@@ -16,7 +16,7 @@ std::vector<std::pair<std::string_view, std::string_view>>& Lists() {
     return *lists;
 }
 
-// What a widget looks like as long as nobody has drawn it.
+// What a widget looks like until somebody has drawn it.
 struct Look {
     const char* drawing;        // a template of the kit; "" for an empty area
     std::string_view className; // also chosen by this class
@@ -40,10 +40,10 @@ constexpr Look toggle{"UndrawnToggle", "Toggle"};
 constexpr const Look* looks[] = {&label,  &button, &image, &raw,    &effect, &input,
                                  &scroll, &list,   &grid,  &slider, &toggle};
 constexpr Vector2 AreaSize{100, 52};
-// Those of a kind stand together, in this order.
+// Widgets of one kind are placed together, in this order.
 constexpr const Look* order[] = {&star, &image, &raw, &label, &bar, &slider, &toggle, &input, &button, &grid, &effect};
 
-// The first rule that fits a widget's name counts.
+// The first rule that matches a widget's name counts.
 struct Rule {
     enum Where { Begins, Contains, Ends } where;
     std::string_view part;
@@ -82,8 +82,8 @@ std::string Words(std::string_view name) {
 }
 
 struct Widget {
-    std::string name, className; // no class: by the rules
-    Held<Template> drawing;      // none is an empty area
+    std::string name, className; // no class: chosen by the rules
+    Held<Template> drawing;      // null is an empty area
     bool own = false;            // it was drawn for this widget
     const Look* look = &area;
     Vector2 at;           // the centre, from the template's upper left corner
@@ -104,7 +104,7 @@ std::vector<Widget> Expanded(std::string_view templateName) {
                 className = Trim(std::string_view(name).substr(colon + 1));
                 name = Trim(std::string_view(name).substr(0, colon));
             }
-            if (name.ends_with('_')) name.pop_back(); // kept apart from a reserved word
+            if (name.ends_with('_')) name.pop_back(); // it only avoids a reserved word
             if (name.find("{0}") == name.npos)
                 add(name, className);
             else
@@ -115,7 +115,7 @@ std::vector<Widget> Expanded(std::string_view templateName) {
     return all;
 }
 
-// Writes the template as a text, which is then read like any other.
+// Writes the template as a text, which is then parsed like any other.
 class Writer {
 public:
     explicit Writer(std::string_view name) : name_(name), widgets_(Expanded(name)) {}
@@ -127,12 +127,12 @@ public:
             names_.insert(widget.name);
             widget.look = &LookOf(widget);
             Draw(widget);
-            if (widget.own) // it may hold others of the list
+            if (widget.own) // it may contain others of the list
                 for (SceneObject* inner : widget.drawing->Root().Tree())
                     if (inner->Parent()) inside_.insert(inner->Name());
         }
         std::erase_if(widgets_, [&](auto& widget) { return widget.name.empty() || inside_.contains(widget.name); });
-        // Lists lie behind the others, and a widget named "Content" is the first one's.
+        // Lists are behind the others, and a widget named "Content" is the first one's.
         std::ranges::stable_sort(widgets_, {}, [](auto& widget) {
             return IsList(widget) ? -1 : std::ranges::find(order, widget.look) - std::begin(order);
         });
@@ -190,7 +190,7 @@ private:
         return widget.drawing && widget.drawing->Root().Rect() ? widget.drawing->Root().Rect()->SizeDelta() : AreaSize;
     }
 
-    // Puts all in rows, each kind in its own; a screen's lists stand in a column to the right. Answers the lower edge.
+    // Arranges all in rows, each kind in its own; a screen's lists go in a column to the right. Returns the lower edge.
     float Arrange() {
         struct Flow {
             float left, top, width, x = 0, y = 0, row = 0;

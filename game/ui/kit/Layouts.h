@@ -3,10 +3,10 @@
 //
 //   Layouts::Add("ShopPanel", "btn_close, lbl_title, spr_star_{0}, obj_offers:RecyclingList, :ShopPanelMono");
 //
-// The beginning of a name says what it is: lbl_ a text, btn_ a button, spr_ an image. A class behind a colon says it
-// outright; without a name it goes onto the root. A name with {0} is built for 0 to 9. A template "ShopPanel.btn_close"
-// or "widget.btn_close" takes the place of one widget. The others look as the templates `Undrawn...` of
-// content/templates/kit/ say, where a text "$" becomes the widget's name in words.
+// The beginning of a name says what it is: lbl_ a text, btn_ a button, spr_ an image. A class after a colon decides
+// that instead; without a name it goes onto the root. A name with {0} is built for 0 to 9. A template
+// "ShopPanel.btn_close" or "widget.btn_close" takes the place of one widget. The others look as the templates
+// `Undrawn...` of content/templates/kit/ say, where a text "$" becomes the widget's name in words.
 #pragma once
 #include "engine/content/Asset.h"
 
@@ -20,10 +20,10 @@ class Template;
 
 class Layouts {
 public:
-    // Several lists for one template are joined. The texts must stay where they are, as literals do.
+    // Several lists for one template are joined. The texts must stay in memory, as literals do.
     static bool Add(std::string_view templateName, std::string_view widgets);
 
     static std::vector<std::string> Names();                                    // of the templates, in order
     static std::vector<std::string> Widgets(std::string_view templateName);     // each name once, {0} filled in
-    static engine::Held<engine::Template> Build(std::string_view templateName); // none for an unknown one
+    static engine::Held<engine::Template> Build(std::string_view templateName); // null for an unknown one
 };

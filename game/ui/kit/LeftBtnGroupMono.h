@@ -20,7 +20,7 @@ public:
     // Uses a tab for something else, without a switch. Without a handler it is hidden.
     void RefreshBtnEvent(Item item, Handler handler, int wordID, bool active, bool isActivity = false);
     Item GetBtnByData(const Value& data); // the first tab whose UIData holds this very record
-    void OnClickBtn(SceneObject& object); // chooses that tab and calls its handler, also if it is locked
+    void OnClickBtn(SceneObject& object); // chooses that tab and calls its handler, even if it is locked
     void RemoveEvent(Handler handler);    // destroys the tabs that call it
 
     Ref<SceneObject> itemTemplate;

@@ -1,4 +1,4 @@
-// What the player's level means for their energy, and which features it opens: one row a level, in the table's order.
+// What the player's level means for their energy, and which features it opens: one row per level, in the table's order.
 #pragma once
 #include "game/config/rows/ActorRows.h"
 #include "game/facade/Tol.h"
@@ -12,7 +12,7 @@ public:
         if (auto table = Tol::inst().GetExcelDic<LeveleffectData>())
             for (auto& [id, row] : *table) rows.push_back(row);
     }
-    // A level beyond the table has the nearest row.
+    // A level beyond the table gets the nearest row.
     Ptr<LeveleffectData> At(int level) const {
         return rows.empty() ? engine::New<LeveleffectData>() : rows[size_t(std::clamp(level, 1, int(rows.size())) - 1)];
     }

@@ -13,7 +13,7 @@ public:
 protected:
     static constexpr float SlideWay = 1000, SlideSeconds = 0.4f;
 
-    // Each `effect` is a member of the popup. It stays hidden until its moment, and is left out if it comes later.
+    // Each `effect` is a member of the popup. It stays hidden until its moment, and is left out if it comes too late.
     static void LoadEffect(BaseMono& popup, const std::string& name, const UINode& parent, Ref<SceneObject>& effect);
     static void SlideValuesIn(BaseMono& popup, const UINode& values, const Ref<SceneObject>& effect);
     static void StampTip(BaseMono& popup, const UINode& line, const Ref<SceneObject>& effect);

@@ -1,5 +1,5 @@
 // The bar at the top, open from the login on. In the lobby it shows who the player is; over a screen with a title it
-// shows that title, the way back and the way home. Three currencies and the server's notices stand on it in both.
+// shows that title, a back button and a home button. It always shows three currencies and the server's notices.
 //
 //   if (auto* menu = MenuPanel()) menu->SetMenuShow(Tol::GoldId, Tol::CrystalID, Tol::EquipSplitID);
 #pragma once
@@ -29,8 +29,8 @@ public:
     void RefreshTopInfos();
 
     // ---- its two layouts
-    bool MenuBackActive() const;                  // the way back is on show
-    void SetTitleQuit(const Value::List& args);   // word, screen, page of help, whether it has the way home
+    bool MenuBackActive() const;                  // the back button is shown
+    void SetTitleQuit(const Value::List& args);   // word, screen, page of help, whether it has a home button
     void CloseTitle(const Value::List& args);     // the screen that is gone
     void HomePanelState(const Value::List& args); // whether the lobby is open
     void SetActiveManual(const Value::List& args);
@@ -62,6 +62,6 @@ public:
 private:
     void HangFromTheTop();
     void SetMenuShowDetail(int id, SceneObject& background, SceneObject& icon, SceneObject& label);
-    const UINode* FreeNoticeLabel(); // none while all are running
+    const UINode* FreeNoticeLabel(); // null while all are running
     Routine PlayNotice();
 };

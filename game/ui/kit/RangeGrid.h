@@ -1,4 +1,4 @@
-// The 15 by 7 cells around a unit, of which those light up that a skill reaches. It stands on the template "RangeGrid".
+// The 15 by 7 cells around a unit; those that a skill reaches light up. It is on the template "RangeGrid".
 //
 //   RangeGrid::Show(n.rangeGrid, TolvanExtensions::Main(skill.get()));
 //

@@ -1,4 +1,4 @@
-// How the game's screens are written. `n` holds the widgets by name; what a screen always is stands in its Info.
+// How the game's screens are written. `n` holds the widgets by name; what never changes about a screen is in its Info.
 //
 //   class MailMono : public Screen<MailMono, MailpanelNode> {
 //   public:
@@ -7,7 +7,7 @@
 //   };
 //   SCREEN(MailMono);
 //
-// docs/screens.md shows a whole one.
+// docs/screens.md shows a complete one.
 #pragma once
 #include "game/ui/kit/BaseNode.h"
 #include "game/ui/kit/GUIScreenBaseMono.h"
@@ -23,13 +23,13 @@ void Open(const std::string& screen, const std::string& param);
 void Rows(const UINode& grid, const char* asset, size_t count, Action<SceneObject&, size_t> fill);
 } // namespace screen_words
 
-// The words that screens and parts of screens share.
+// Shorthands shared by screens and parts of screens.
 template <class Mono> class WithWords : public Mono {
 protected:
     using send = Tolvan::W5::Net::ProtocolGame_SendRequest; // send::GetMails() asks the game server
     using OperationCode = Tolvan::W5::Common::OperationCode;
 
-    // What happens when the server has answered. It gets the request with the answer, and what was asked.
+    // Sets what runs when the server has answered. The handler gets the request, with the answer and what was asked.
     void reply(OperationCode code, Tol::OnProccessRequestFinish handler) {
         this->RegisterDataProccessCallBack(code, std::move(handler));
     }
@@ -37,13 +37,13 @@ protected:
     template <class... A> static void tips(int word, const A&... arguments) { // the message box
         Mono::TextTips(word, 0, {}, -1, 0, {Value(arguments)...});
     }
-    template <class... A> static void ask(int word, Action<> ok, const A&... arguments) { // with a way out
+    template <class... A> static void ask(int word, Action<> ok, const A&... arguments) { // with a cancel button
         Mono::TextTips(word, 0, std::move(ok), 0, 0, {Value(arguments)...});
     }
     static void open(const std::string& screen, const std::string& param = "") { screen_words::Open(screen, param); }
 
-    // One row of the template Row for each entry: rows that are there already are used again, and those left over are
-    // hidden. If the template has to be loaded first, the last list said for a grid counts.
+    // One copy of the template Row for each entry: existing rows are reused, and those left over are hidden. If the
+    // template has to be loaded first, the last list given for a grid counts.
     template <class Row, std::ranges::input_range List, class Fill>
     void each(const UINode& grid, const List& list, Fill fill) {
         using Entry = std::ranges::range_value_t<List>;
@@ -91,7 +91,7 @@ protected:
 //   HeroCard::Of(copy).Show(hero);
 template <class Self, class Node> class ScreenPart : public WithWords<BaseMono> {
 public:
-    // That of a template's copy, added if it has none. Its widgets are there also while the copy is hidden.
+    // The part of a template's copy, added if it has none. Its widgets can be used even while the copy is hidden.
     static Self& Of(SceneObject& object) {
         Self& part = object.GetOrAdd<Self>();
         part.ScreenPart::FindWidgets();

@@ -1,4 +1,4 @@
-// Opens a screen by its class, and hands it over before it loads anything.
+// Opens a screen by its class, and passes it to `prepare` before it loads anything.
 //
 //   ShowScreen<CallPanelMono>([weapon](auto& screen) { screen.Demand(weapon); }, /*in place of*/ this);
 #pragma once

@@ -1,4 +1,4 @@
-// The two signs of a skill: what it breaks, and the way it travels.
+// The two signs of a skill: what it breaks, and how it travels.
 #pragma once
 #include <string>
 

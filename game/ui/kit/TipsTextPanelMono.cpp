@@ -21,7 +21,7 @@ SCREEN(TipsTextPanelMono, KEEPS(TipsTextPanelMono, m_action, m_TipsID, m_current
 
 namespace {
 enum { UsualConditionTitle = 80150070, NoCancel = -1 };
-// What isn't reached yet.
+// Conditions that aren't met yet.
 enum {
     ReachLevel = 80150066,
     BringHeroToLevel = 80150067,
@@ -32,8 +32,8 @@ enum {
 };
 } // namespace
 
-// In a battle's shows and close-ups the screens are not drawn. Nobody can have read the message that lies over them,
-// and a tap into the middle of the picture isn't meant for its button.
+// In a battle's shows and close-ups the screens are not drawn. Nobody can have read the message on top of them, and a
+// tap in the middle of the picture isn't meant for its button.
 static bool IsDrawn() {
     const auto camera = GUIScreenManager::Instance()->GUI_Camera();
     return !camera || camera->Sees(engine::LayerUI);
@@ -72,7 +72,7 @@ void TipsTextPanelMono::AskAgainLater() {
     next_.push_back({&TipsTextPanelMono::AskAgain, {}});
 }
 
-// Unless its screen is gone or covered by now: nobody would know any more what was meant.
+// Not if its screen is gone or covered by now: nobody would know any more what was meant.
 void TipsTextPanelMono::AskAgain(const Value::List&) {
     const auto question = std::exchange(question_, {});
     if (!m_TipsShow && GUIScreenManager::TopShowedScreen() == questionOn_) Repeat(question);
@@ -91,7 +91,7 @@ void TipsTextPanelMono::TipsShow(const Value::List& args) {
     const Value::List inserted(args.begin() + long(std::min<size_t>(args.size(), 5)), args.end());
     n.lbl_content.text(Tol::inst().Word(m_TipsID, inserted));
     ShowOnLayer();
-    // These lie over everything.
+    // These cover everything.
     if (m_TipsID == ErrorCode::NetworkTimeout || m_TipsID == ErrorCode::Reconnect || m_TipsID == ErrorCode::DupLogin)
         m_currentLayerType = GUILayerType::Overlay;
     ShowScreen();
@@ -112,7 +112,7 @@ void TipsTextPanelMono::ShowBox(int title, int ok, int cancel, bool conditions) 
 
 bool TipsTextPanelMono::Asks() const { return n.btn_cancel && n.btn_cancel.SceneObject()->Active(); }
 
-// Questions lie below the guide, messages above it.
+// Questions appear below the guide, messages above it.
 void TipsTextPanelMono::ShowOnLayer() {
     m_currentLayerType = Asks() ? GUILayerType::Notification : GUILayerType::Second;
     GUIScreenManager::Instance()->ChangeScreenParent(*this);
@@ -140,7 +140,7 @@ void TipsTextPanelMono::SetFontSize(const Value::List& args) {
     if (auto text = n.lbl_content.TextMesh()) text->SetSize(args.at(0).To<float>());
 }
 
-// ---- what isn't reached yet
+// ---- conditions that aren't met yet
 
 void TipsTextPanelMono::ConditionShow(const Value::List& args) {
     HOOK(this, args);

@@ -1,8 +1,8 @@
-// The message box of the whole client. It is always open and shows one message at a time; a new one takes the place of
-// the one on show, and callers rely on that: a purchase that fails is told in general, then with its reason.
-// Only one that insists stays, and the last that was said meanwhile comes after it. A question that a lost line covers
-// is asked again, if the player is still on the same screen. Tol::TipsText asks for one, and the words `tips` and `ask`
-// of screens.
+// The message box of the whole client. It is always open and shows one message at a time. A new one replaces the
+// current one, and callers rely on that: a failed purchase is reported in general, then with its reason. Only a message
+// that insists stays, and the last one that came meanwhile follows it. A question covered by news of a lost connection
+// is asked again if the player is still on the same screen. Tol::TipsText shows a message, as do `tips` and `ask` of
+// screens.
 #pragma once
 #include "game/ui/kit/Screen.h"
 
@@ -19,19 +19,19 @@ public:
     bool isCheckTopShow() const override;
     bool IsShow() const override;
 
-    int TipsID() const; // the word on show; 0 for a text that is none
+    int TipsID() const; // the word shown; 0 for a text that isn't one
     void TipsHide();
-    // Only the button of the message just shown leads on: the back key leaves it standing, and it lies over everything,
-    // also over the sign of a wait that never ends without it.
+    // Keeps the message just shown until its button is pressed: the back key doesn't close it, and it covers
+    // everything, even the sign of a wait that can't end without it.
     static void Insist();
     bool Insists() const;
 
-    // ---- the notifications it hears
+    // ---- the notifications it listens to
     void TipsShow(const Value::List& args);      // word, title, OK, cancel, action, and what goes into the word
-    void CustomText(const Value::List& args);    // content, OK, cancel, title in place of those; "" keeps one
+    void CustomText(const Value::List& args);    // texts for content, OK, cancel and title; "" keeps the present one
     void SetFontSize(const Value::List& args);   // of the content, from now on
     void ConditionShow(const Value::List& args); // what opens this chapter or mission
-    void HideAllOther(const Value::List& names); // unless others are meant
+    void HideAllOther(const Value::List& names); // hides the box if `names` is empty or lists it
 
     void OnClickOK();
     void OnClickCancel();
@@ -43,13 +43,13 @@ public:
     bool m_TipsShow = false;
 
 private:
-    struct Said { // a notification that it has heard
+    struct Said { // a notification that it has received
         void (TipsTextPanelMono::*heard)(const Value::List&);
         Value::List args;
     };
     std::vector<Said> said_;     // the message on show
     std::vector<Said> next_;     // what was said while a message insisted
-    std::vector<Said> question_; // covered by a lost line
+    std::vector<Said> question_; // covered by news of a lost connection
     Ref<GUIScreen> questionOn_;  // the screen that asked it
 
     bool Asks() const; // it can be declined

@@ -1,4 +1,4 @@
-// Sprites by name, and what lies over what. A sprite comes when it is loaded, and then only if nothing else has been
+// Sprites by name, and what is drawn in front of what. A sprite appears when it is loaded, unless another has been
 // asked for meanwhile.
 #include "engine/picture/SpriteRenderer.h"
 #include "engine/ui/Canvas.h"
@@ -16,10 +16,10 @@ using engine::Image;
 using engine::Sprite;
 using engine::SpriteRenderer;
 
-// Only the latest request of the target is answered.
+// Only the latest request for a target is completed.
 static void Load(const std::string& name, const Component& target, Action<Ptr<LoadEvent>> loaded,
                  const TolvanExtensions::LoadDelegate& complete, Value::List param = {}) {
-    Tol::inst().CreateManagers(); // some screens come before the start is through
+    Tol::inst().CreateManagers(); // some screens open before the start is finished
     auto event = engine::New<LoadEvent>(std::move(param));
     event->ParamSet(std::move(loaded), &target, complete, true);
     Tol::inst().resManager->LoadRes(name, event, LoadingPriority::MIDDLE);

@@ -26,7 +26,7 @@ bool TolvanExtensions::NeedsFont(const engine::Font* present) {
 }
 
 void TolvanExtensions::LoadFont(const Ptr<LoadEvent>& event) {
-    Tol::inst().CreateManagers(); // some screens come before the start is through
+    Tol::inst().CreateManagers(); // some screens open before the start is finished
     Tol::inst().resManager->LoadRes(Tol::inst().m_fontSDFName(), event, LoadingPriority::MIDDLE);
 }
 

@@ -76,7 +76,7 @@ void UIEventListener::CheckCondition() {
 
     m_btnState = FeatureLock{m_condition}.IsMet();
     const auto again = Action<>::Of<&UIEventListener::CheckCondition>(this);
-    Tol::inst().m_sysBtnConfig.Remove(again); // it is in there once
+    Tol::inst().m_sysBtnConfig.Remove(again); // so that it is in there only once
     Tol::inst().m_sysBtnConfig.Add(again);
     if (m_state == 1) BtnState(Owner(), m_btnState, true);
 }
@@ -120,7 +120,7 @@ Routine UIEventListener::WaitLongClick() {
     onLongClick(Owner());
 }
 
-// Whatever shields the clicks, a release ends what the press began.
+// Even while clicks are blocked, a release ends what the press began.
 void UIEventListener::OnPointerUp(engine::PointerEvent& event) {
     HOOK(this, event);
     if (m_isPlay) {

@@ -1,5 +1,5 @@
-// Through this the game's widgets are touched. It answers a press with a little growth and a click with its sound, and
-// locks what isn't open to the player yet.
+// Handles touches of the game's widgets. It enlarges a pressed widget a little, plays the sound of a click, and locks
+// what isn't open to the player yet.
 //
 //   UIEventListener::Get(button).onClick = [this](SceneObject&) { Buy(); };
 //   UIEventListener::Get(button, settings::DuelSwitch).onClick = ...    only once the system settings say so
@@ -20,20 +20,20 @@ public:
             return *this;
         }
     };
-    using DragDelegate = Action<Vector2>; // the way from press to release
+    using DragDelegate = Action<Vector2>; // the vector from press to release
 
     static UIEventListener& Get(SceneObject& widget, bool isClickScale = true);
     static UIEventListener& Get(SceneObject& widget, int sysId, bool isClickScale = true);
-    // Takes it off at once, with its handlers and its lock: taps reach what lies behind the widget again.
+    // Removes it at once, with its handlers and its lock: taps reach what is behind the widget again.
     static void Remove(SceneObject& widget);
 
-    // The widget whose click is being handled, or none. Scripts that replace a handler are told it.
+    // The widget whose click is being handled, or null. Scripts that replace a handler get it.
     static SceneObject* Clicked();
 
     VoidDelegate onClick, onLongClick;
     DragDelegate onDragEnd; // at every release
 
-    // Looks again whether the widget is open: hidden, locked, or to be clicked.
+    // Checks again whether the widget is hidden, locked or can be clicked.
     void CheckCondition();
     void GuideClick();
     void OnPointMoveEnd(engine::PointerEvent& event);
@@ -41,7 +41,7 @@ public:
     void OnPointerDown(engine::PointerEvent& event) override;
     void OnPointerUp(engine::PointerEvent& event) override;
     void OnPointerClick(engine::PointerEvent& event) override;
-    void OnDisable() override; // no release reaches what is hidden
+    void OnDisable() override; // a hidden widget gets no release
     void OnDestroy() override;
 
     static bool& isPlaySound(); // the screen of an update is silent
@@ -49,7 +49,7 @@ public:
     bool m_isClickScale = true; // a press enlarges it
     bool m_isPlay = false;      // enlarged now
     Vector3 m_scale;            // as it was before
-    double startTime = 0;       // of the last press; real, as a battle may run faster
+    double startTime = 0;       // real time of the last press, as a battle may run faster
     RoutineHandle longWait;
     bool m_btnState = true; // not locked
     int m_sysConfigId = 0;  // 0: always open

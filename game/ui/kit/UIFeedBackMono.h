@@ -1,4 +1,4 @@
-// A short text in a bar that opens, stays a moment and closes. A new one takes the place of the one on show.
+// A short text in a bar that opens, stays a moment and closes. A new one replaces the current one.
 //
 //   BaseMono::FeedBackTips(words::AllSet);
 #pragma once
@@ -16,7 +16,7 @@ public:
     void Start() override;
     void FeedBackShow(const Value::List& args); // the word
 
-    std::vector<engine::Tween> fblist; // of the present show
+    std::vector<engine::Tween> fblist; // of the text being shown
 
 private:
     Routine Show();

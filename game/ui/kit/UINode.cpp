@@ -74,9 +74,9 @@ Ref<::BtnState> UINode::BtnState() const {
     return m_sceneObject ? BaseMono::GetSafeComponent<::BtnState>(*m_sceneObject) : nullptr;
 }
 
-// ---- short words
+// ---- shorthands
 
-// One that went with its screen is nobody's mistake.
+// A widget that was destroyed with its screen is no error.
 bool UINode::Missing() const {
     if (m_sceneObject) return false;
     if (!m_sceneObject.WasSet() && !std::exchange(m_reported, true))

@@ -1,6 +1,5 @@
-// A widget of a screen: its object, its components as they are asked for, and the short words in which screens say what
-// it shows. One that the template doesn't have reads as false, has no components, and whatever is said to it does
-// nothing but log its name once.
+// A widget of a screen: its object, its components, found when first needed, and shorthands for what it shows. One that
+// the template doesn't have is false and has no components; calls on it only log its name, once.
 //
 //   n.lbl_level.text(LevelWord, hero.Level);
 //   n.spr_icon.sprite(hero.Icon).grey(!open);
@@ -24,7 +23,7 @@ class Toggle;
 class UINode {
 public:
     UINode() = default;
-    // A label named "stl_str_" and the number of a word says that word, an input field gets the font of the language.
+    // A label named "stl_str_" plus a word's number shows that word; an input field gets the language's font.
     explicit UINode(engine::SceneObject& widget);
     explicit operator bool() const { return bool(m_sceneObject); }
 
@@ -33,7 +32,7 @@ public:
     Ref<engine::Transform> Transform() const { return m_transform; }
     Ref<engine::UIRect> UIRect() const;
 
-    // None if the widget has no such component. All but Text log an error then.
+    // Null if the widget has no such component. All but Text log an error then.
     Ref<engine::TextMesh> Text() const;
     Ref<engine::TextMesh> TextMesh() const;
     Ref<engine::Image> Image() const;
@@ -48,7 +47,7 @@ public:
     const UINode& text(int word) const { return Say(word, {}); }
     template <class... A>
         requires(sizeof...(A) > 0)
-    const UINode& text(int word, const A&... arguments) const { // {0}, {1}... of the word take them
+    const UINode& text(int word, const A&... arguments) const { // they replace {0}, {1}... in the word
         return Say(word, {Value(arguments)...});
     }
     template <class... A>
@@ -56,16 +55,16 @@ public:
     const UINode& text(std::string_view pattern, const A&... arguments) const {
         return text(std::string_view(Format(pattern, arguments...)));
     }
-    std::string text() const;                                                  // as it stands there now
+    std::string text() const;                                                  // the text that it shows now
     const UINode& sprite(const std::string& name, float scale = 0) const;      // 1: in its own size
-    const UINode& freshSprite(const std::string& name, float scale = 0) const; // until it is loaded, nothing is seen
+    const UINode& freshSprite(const std::string& name, float scale = 0) const; // shows nothing until it is loaded
     const UINode& fill(float part) const;                                      // of an image, from 0 to 1
     const UINode& color(engine::Color color) const;                            // of an image or a text
-    const UINode& grey(bool grey = true) const;                                // with all that lies on it
+    const UINode& grey(bool grey = true) const;                                // with all its children
     const UINode& show(bool shown = true) const;
     const UINode& hide() const { return show(false); }
 
-    // ---- what it does. The last one said counts.
+    // ---- what it does. The last call counts.
     const UINode& click(Action<> action) const;
     const UINode& click(int sysId, Action<> action) const; // once that feature is open to the player
     const UINode& hold(Action<> action) const;             // pressed for a while
@@ -80,7 +79,7 @@ private:
     void LocalizeFont() const;
     static void LoadFontComplete(Ptr<LoadEvent> event);
 
-    std::string m_name; // also of one that is missing
+    std::string m_name; // set even if the widget is missing
     mutable bool m_reported = false;
     Ref<engine::SceneObject> m_sceneObject;
     Ref<engine::Transform> m_transform;

@@ -65,7 +65,7 @@ static std::string OneOf(const std::vector<std::string>& list) {
     return list.empty() ? "" : list[size_t(engine::effectRandom.Int(0, int(list.size())))];
 }
 
-// More is told of as the player gets to know it.
+// There are more tips as the player gets further.
 static std::vector<std::string> LoadingTips() {
     static constexpr struct {
         int setting, chapter;
@@ -97,7 +97,7 @@ void WaitPanelMono::LoadHide(const Value::List& args) {
     if (std::exchange(m_isOpenLoading, false)) CheckResLoad();
 }
 
-// ---- screens on their way
+// ---- screens being loaded
 
 void WaitPanelMono::ResLoadShow(const Value::List& args) {
     HOOK(this, args);
@@ -190,7 +190,7 @@ void WaitPanelMono::OnChargeStart(const Value::List& args) {
 void WaitPanelMono::OnChargePaid() {
     HOOK(this);
     if (!ForceNetShow) return; // the server has been quicker
-    // One that has started again since doesn't know this session, and tells it nothing until it hears of it.
+    // A server that has restarted since doesn't know this session, and sends nothing until the client does.
     if (const auto session = CSBehaviour::Instance()->m_NetworkCenter) send::Ping(*session);
     goods_ = StartRoutineSafeExt(AwaitGoods());
 }

@@ -1,5 +1,5 @@
-// What lies over the screens while the client waits: for a change of scene, for screens to be loaded, for the server,
-// for a purchase. It is always open, and shows and hides by the notifications of whoever makes the player wait.
+// What covers the screens while the client waits: for a change of scene, for screens to be loaded, for the server, for
+// a purchase. It is always open, and shows and hides by the notifications of whoever makes the player wait.
 #pragma once
 #include "game/ui/kit/Screen.h"
 
@@ -15,23 +15,23 @@ public:
 
     static bool AwaitsAnswer(); // of a server or the channel
     static bool AwaitsGoods();  // that the player has just paid
-    bool IsWaitActive() const;  // something of it is to be seen
+    bool IsWaitActive() const;  // any part of it can be seen
     bool IsResLoadShow() const;
 
     void LoadShow(const Value::List& args = {}); // the picture between two scenes
     void LoadHide(const Value::List& args = {});
-    void WaitShowNotify(const Value::List& args = {}); // only keeps taps away
+    void WaitShowNotify(const Value::List& args = {}); // only blocks taps
     void WaitHideNotify(const Value::List& args = {});
-    void ResLoadShow(const Value::List& args = {}); // counted: as many hide it as have shown it
+    void ResLoadShow(const Value::List& args = {}); // counted: it takes as many hides as shows
     void ResLoadHide(const Value::List& args = {});
     void OnChargeStart(const Value::List& args = {});
     void OnChargeEnd(const Value::List& args = {});
     void OnChargeFaild(const Value::List& args = {});
     void OnChargeSucess(const Value::List& args = {});
-    void OnChargePaid(); // by the channel's word; the goods are the server's to bring
+    void OnChargePaid(); // according to the channel; the server still has to deliver
     void NetShow();
     void NetHide();
-    void ShowNetWait(bool isShow); // what moves comes only if the wait takes a while
+    void ShowNetWait(bool isShow); // the animation starts only if the wait takes a while
     void CheckResLoad();
 
     void RegisterCallBack() override;

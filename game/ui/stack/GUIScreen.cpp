@@ -34,7 +34,7 @@ void GUIScreen::PreloadComplete() {
     m_state = GUIScreenState::Ready;
 }
 
-// ---- opening and closing. The manager hosts both, so that a hidden screen gets to the end too.
+// ---- opening and closing. Both routines run on the manager, so that even a hidden screen gets to the end.
 
 void GUIScreen::OpenScreen() {
     HOOK(this);
@@ -192,7 +192,7 @@ int GUIScreen::LayerSortingOrder() const {
 
 Logger& GUIScreen::logger() { return LogManager::UILogger(); }
 
-// ---- what a screen is and does unless it says otherwise
+// ---- defaults that a screen can override
 
 GUILayerType GUIScreen::LayerType() const {
     HOOK_RETURN(this);

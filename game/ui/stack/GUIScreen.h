@@ -1,5 +1,5 @@
-// The base of all screens. The manager hangs one onto a fresh copy of its template, puts it on the stack, opens it,
-// closes it and destroys its object in the end. A screen says by the first operations how it wants to be treated.
+// The base of all screens. The manager adds one to a fresh copy of its template, puts it on the stack, opens it, closes
+// it and finally destroys its object. The first methods let a screen say how it wants to be treated.
 //
 //   class HomePanelMono : public GUIScreenBaseMono {
 //   public:
@@ -17,7 +17,7 @@ class Logger;
 namespace TolvanEngine {
 
 ENUMERATION(GUIScreenState, int, Init, Preload, Ready, Opening, Opened, Closing, Closed, Hidding, Hidden, Destroyed);
-// Each layer has a canvas of its own, 100 sorting steps above the one before.
+// Each layer has a canvas of its own, 100 sorting steps above the previous one.
 ENUMERATION(GUILayerType, int, Background, Normal, Menu, Popup, Notification, Guide, Second, Top, Overlay);
 
 class GUIScreen;
@@ -31,14 +31,14 @@ public:
     static constexpr const char* logtag = "GUIScreen";
     using ScreenBase = GUIScreen; // what SCREEN registers as the base class
 
-    // ---- what a screen says of itself
-    virtual GUILayerType LayerType() const;       // usually Normal
+    // ---- what a screen says about itself
+    virtual GUILayerType LayerType() const;       // Normal by default
     virtual float OpenTransitionDuration() const; // seconds
     virtual float CloseTransitionDuration() const;
-    virtual bool SingleInstance() const;               // asked for again, the one on the stack is used; usual
+    virtual bool SingleInstance() const;               // one already on the stack is used again; the default
     virtual bool ManualClose() const;                  // only a forced pop closes it
     virtual bool ManualReady() const;                  // it sets m_ReadyComplete itself
-    virtual bool isCheckTopShow() const;               // counts for GUIScreenManager::TopShowedScreen; usual
+    virtual bool isCheckTopShow() const;               // counts for GUIScreenManager::TopShowedScreen; the default
     virtual void DemandOpen(const std::string& param); // a tab or an id, from whoever asked for the screen
 
     // ---- its life, in this order
@@ -77,7 +77,7 @@ public:
     bool isReadyToDestroy = false; // popped: it is destroyed once it has closed
 
     // ---- for the manager
-    // An error in a screen's own step is logged, and it counts as done: half-way it would hold up all other screens.
+    // An error in a screen's own step is logged, and the step counts as done, so as not to hold up all other screens.
     void Take(void (GUIScreen::*step)(), const char* name);
     void OpenScreen();
     void CloseScreen();

@@ -156,7 +156,7 @@ static constexpr struct {
 
 bool GUIScreenLoaderW5::IsSendRequest(Ptr<GUIScreenParam> param, OperationCode& code) {
     HOOK_RETURN(param, engine::hook::Out(code));
-    code = OperationCode::AreYouReady; // none
+    code = OperationCode::AreYouReady; // stands for none
     auto request = std::ranges::find(requests, param->assetName, [](auto& one) { return one.assetName; });
     if (request == std::end(requests)) return false;
     if (param->assetName == "ShopNewPanel")

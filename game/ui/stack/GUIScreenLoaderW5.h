@@ -1,5 +1,5 @@
 // The screen table: which class belongs to the name of a screen, and which screens need fresh data from the game server
-// before they open. Classes enter themselves, see SCREEN in GUIScreen.h.
+// before they open. Classes register themselves, see SCREEN in GUIScreen.h.
 #pragma once
 #include "game/ui/stack/GUIScreen.h"
 
@@ -19,7 +19,7 @@ public:
     static std::span<const char* const> AssetNames();                     // of all screens of the game
     static ScreenType GetTypeFromAssetName(const std::string& assetName); // a plain GUIScreen for any other
 
-    // True if the wish is taken over here: the server was asked, and its answer opens the screen.
+    // True if the request is handled here: the server was asked, and its answer opens the screen.
     static bool IsSendRequest(Ptr<GUIScreenParam> param, Tolvan::W5::Common::OperationCode& code);
 };
 

@@ -30,14 +30,14 @@ template <class... A> static void Warn(std::string_view pattern, const A&... arg
 }
 static bool HidesOthers(const GUIScreen& screen) { return screen.Class().FindMarker<HideOthersAttribute>(); }
 
-// Without those that somebody has destroyed.
+// The open screens, without any that somebody has destroyed.
 static std::vector<Ref<GUIScreen>>& Stack() {
     auto& stack = GUIScreenManager::Instance()->m_screenStack;
     std::erase_if(stack, [](auto& screen) { return !screen; });
     return stack;
 }
 
-// ---- questions
+// ---- queries
 
 int GUIScreenManager::ScreenCount() {
     HOOK_RETURN();

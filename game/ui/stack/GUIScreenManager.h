@@ -4,7 +4,7 @@
 //   GUIScreenManager::ShowScreen("HeroPanel", {this, [](Ref<GUIScreen> screen) { screen->DemandOpen("2"); }}, this);
 //   GUIScreenManager::CloseScreen(this);
 //
-// A screen that is destroyed while the queue waits for it counts as done, and an error in one costs only that one.
+// A screen that is destroyed while the queue waits for it counts as done, and an error in one affects only that one.
 #pragma once
 #include "game/framework/core/MaxStack.h"
 #include "game/framework/core/SingletonBehaviour.h"
@@ -31,8 +31,8 @@ public:
     static constexpr const char* logtag = "GUIScreenManager";
     static constexpr int MaxHistoryCount = 10;
 
-    // ---- what the game uses. What is to be closed is closed first. A screen that needs fresh data from the server is
-    // opened, with all that, when the answer arrives.
+    // ---- what the game uses. What is to be closed is closed first. If the new screen needs fresh data from the
+    // server, closing and opening wait for the answer.
     static void ShowScreen(const std::string& assetName, ScreenAction Complete = {}, GUIScreen* Close = nullptr,
                            bool CloseAll = false, bool isForce = false);
     static void _ShowScreen(ScreenType type, const std::string& assetName, ScreenAction Complete = {},
@@ -40,13 +40,13 @@ public:
     static void ShowScreen2(Ptr<GUIScreenParam> param);
     static void CloseScreen(GUIScreen* Close, bool isForce = false);
     static void CloseAllScreen(bool isForce = false);
-    static void AddCodeParamDic(OperationCode code, Ptr<GUIScreenParam> param); // opened with that answer
+    static void AddCodeParamDic(OperationCode code, Ptr<GUIScreenParam> param); // opened when that answer arrives
     static bool IsAwaited(OperationCode code);                                  // a screen waits for that answer
     static bool RequsetBack(OperationCode code);    // an answer has come; true if a screen was waiting for it
     static void RequestRefused(OperationCode code); // the screen that waited for it isn't opened
-    static void ForgetRequests();                   // nor are all others: the session is over
+    static void ForgetRequests();                   // no waiting screen is opened: the session is over
 
-    // ---- questions
+    // ---- queries
     static int ScreenCount();
     static Ref<GUIScreen> CurrentScreen();   // the top one
     static Ref<GUIScreen> TopShowedScreen(); // the first from the top that is shown and counts
@@ -85,12 +85,12 @@ public:
     void HideOthers(GUIScreen& screen);
     void ShowOthers(GUIScreen& screen);
 
-    // ---- loading. `Complete` gets none if there is no such template.
+    // ---- loading. `Complete` gets null if there is no such template.
     static void LoadScreen(ScreenType type, const std::string& assetName, ScreenAction Complete = {});
     void _LoadScreen(ScreenType type, const std::string& assetName, ScreenAction LoadComplete);
     void _LoadScreenCheckExist(ScreenType type, const std::string& assetName, ScreenAction LoadComplete);
     Routine WaitLoading();
-    // Makes a copy of a template by name and hands it over, or none if there is no such template.
+    // Makes a copy of a template by name and hands it over, or null if there is no such template.
     using Loader = Action<std::string, Action<Ref<SceneObject>>>;
     static Loader& AsyncLoad_Delegate();
 
@@ -107,9 +107,9 @@ public:
     static engine::Canvas& CreateSubCanvasForRoot(engine::Canvas& root, int sort);
     static engine::EventSystem& CreateUIEventSystem(); // the present one, if there is one
 
-    // ---- what all screens stand before: a picture with a tint over it, an effect that lives in the scene, and a black
-    // sheet. Pictures and effects are loaded first and shown later; who asks for what is there already gets no answer.
-    static constexpr const char* BACKGROUND_NONE = "BACKGROUND_NONE"; // the name of no picture
+    // ---- the background of all screens: a picture with a tint over it, an effect in the scene, and a black sheet.
+    // Pictures and effects are loaded first and shown later; `Complete` isn't called for what is there already.
+    static constexpr const char* BACKGROUND_NONE = "BACKGROUND_NONE"; // stands for no picture
     static Ref<engine::Image> BGSprite();
     static Ref<engine::Image> BGMask();
     static Ref<SceneObject> BlackMask();
@@ -117,8 +117,8 @@ public:
     static void ShowBGSprite(const std::string& backgroundName);
     static void SetBGEff(const std::string& resname, Action<> Complete = {});
     static void SetEffBG(SceneObject& effObject);  // waits to be shown
-    static void SetBGEffBGVisible(bool isVisible); // hidden, it is gone
-    static void SetBGMask(engine::Color mask);     // clear takes it off
+    static void SetBGEffBGVisible(bool isVisible); // hiding destroys the effect
+    static void SetBGMask(engine::Color mask);     // a transparent colour removes it
     static void SetBGSpriteVisible(bool isVisible);
     static void SetGUIBlackMask(bool visible = true);
 
@@ -129,14 +129,14 @@ public:
     std::string BackgroundName, BGEffName;
     engine::Color BackgroundColorMask{0, 0, 0, 0};
 
-    // ---- the overlay keeps taps from everything while screens are loading
+    // ---- the overlay blocks all taps while screens are loading
     void _ShowEmptyOverlay();
     void _HideEmptyOverlay();
     void CheckOverlay();
     int OverlayCount = 0;
     Ref<GUIScreen_Overlay> m_OverlayEmpty;
 
-    // ---- copies of built-in templates; the callback gets none if it is something else
+    // ---- copies of built-in templates; the callback gets null if it is something else
     void ResourceLoad(const std::string& path, Action<Ref<SceneObject>> callback);
     Routine ResourceLoadSync(std::string path, Action<Ref<SceneObject>> callback);
     void ResourceLoadSyncIE(const std::string& path, Action<Ref<SceneObject>> callback);

@@ -1,4 +1,4 @@
-// What all screens stand before.
+// The background of all screens.
 #include "engine/ui/Image.h"
 #include "game/assets/bundles/AssetCount.h"
 #include "game/assets/loading/AssetHolder.h"
@@ -42,9 +42,9 @@ Ref<SceneObject> GUIScreenManager::BlackMask() {
 }
 
 // A screen that is uncovered for a moment asks for its background just before the next screen asks for its own. So the
-// last wish counts, also when it is for what is shown at that time.
+// last request counts, even if it is for what is shown at that time.
 
-// ---- the picture. Its name may stand for one in each language, so it is the resolved names that tell pictures apart.
+// ---- the picture. A name may stand for one in each language, so pictures are compared by their resolved names.
 
 void GUIScreenManager::SetBGSprite(const std::string& resname, Action<> Complete) {
     HOOK(resname, Complete);

@@ -1,4 +1,4 @@
-// What the screens are drawn on: the root canvas, one canvas for each layer, and the sheet that keeps taps away.
+// What the screens are drawn on: the root canvas, one canvas for each layer, and the sheet that blocks taps.
 #include "engine/content/Template.h"
 #include "engine/input/EventSystem.h"
 #include "engine/object/Layers.h"

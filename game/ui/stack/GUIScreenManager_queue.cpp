@@ -15,7 +15,7 @@ using enum ScreenOperation;
 static constexpr LogLines Log{GUIScreenManager::logger, GUIScreenManager::logtag};
 static std::string NameOf(const GUIScreen* screen) { return screen ? screen->Name() : ""; }
 
-// An error of those who are called must not stop what others wait for. False if there was one.
+// An error in a callback must not stop what others wait for. Returns false if there was one.
 template <class F> static bool Guarded(const std::string& place, F call) {
     try {
         call();
@@ -90,7 +90,7 @@ bool GUIScreenManager::isScreenInQueue(const std::string& name) const {
     return std::ranges::any_of(m_PrepList, [&](auto& entry) { return entry->screen && entry->screen->Name() == name; });
 }
 
-// ---- working them off
+// ---- processing them
 
 Routine GUIScreenManager::RunQueue() {
     HOOK_ROUTINE(this);
@@ -199,7 +199,7 @@ void GUIScreenManager::TemplateLoaded(const std::string& assetName, Ref<SceneObj
     }
     _HideEmptyOverlay();
     Tell(NotifyConst::RES_LOADING_HIDE);
-    m_screensLoading.erase(assetName); // who asks from now on gets a screen of its own
+    m_screensLoading.erase(assetName); // whoever asks from now on gets another screen
     if (!instance) logger().LogError(logtag, Format("there is no screen {0}", assetName));
     load->LoadComplete();
     if (load->Outscreen && !Guarded("Preload of " + assetName, [&] { load->Outscreen->Preload(); }))

@@ -13,7 +13,7 @@ namespace TolvanEngine {
 
 namespace Rich = Extensions::RichTextExtension;
 
-// Wishes that wait for an answer of the game server.
+// Requests that wait for an answer of the game server.
 static OrderedMap<Tolvan::W5::Common::OperationCode, Ptr<GUIScreenParam>>& Parked() {
     static PerGame<OrderedMap<Tolvan::W5::Common::OperationCode, Ptr<GUIScreenParam>>> parked;
     return *parked;
@@ -88,7 +88,7 @@ void GUIScreenManager::RequestRefused(OperationCode code) {
 void GUIScreenManager::ForgetRequests() {
     HOOK();
     Parked().clear();
-    for (auto& entry : Instance()->m_PrepList) entry->failed = true; // a screen on its way would lead into the old game
+    for (auto& entry : Instance()->m_PrepList) entry->failed = true; // a screen still loading would show the old game
 }
 
 } // namespace TolvanEngine

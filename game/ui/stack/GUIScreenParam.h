@@ -1,16 +1,16 @@
-// What the screen manager notes down: a wish to show a screen, an operation in its queue, a load under way.
+// The screen manager's records: a request to show a screen, an operation in its queue, a load in progress.
 #pragma once
 #include "game/ui/stack/GUIScreen.h"
 
 namespace TolvanEngine {
 
-struct GUIScreenParam { // one wish
+struct GUIScreenParam { // one request
     ScreenType type = nullptr;
-    std::string assetName; // empty only closes
+    std::string assetName; // if empty, it only closes
     ScreenAction Complete; // gets the screen as soon as it exists, before it loads anything and opens
     Ref<GUIScreen> Close;  // closed first
     bool isAll = false;    // every screen on the stack is closed first
-    bool isForce = false;  // also those that are closed by hand
+    bool isForce = false;  // even those with ManualClose
 };
 
 ENUMERATION(ScreenOperation, int, SO_Push, SO_Swap, SO_Pop, SO_Pop_Force);
@@ -27,7 +27,7 @@ struct GUIScreenDetailInfo { // one entry of the queue
     using Members = MEMBERS(GUIScreenDetailInfo, AssetName, LoadComplete, screen, failed);
 };
 
-struct GUIScreenLoaderParams { // one template on its way
+struct GUIScreenLoaderParams { // one template being loaded
     std::string AssetName;
     ScreenType MonoType = nullptr;
     Ref<GUIScreen> Outscreen; // once it exists

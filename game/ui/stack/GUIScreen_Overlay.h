@@ -1,4 +1,4 @@
-// An invisible sheet in front of all screens that keeps taps from them. It is never on the stack.
+// An invisible sheet in front of all screens that blocks their taps. It is never on the stack.
 #pragma once
 #include "game/ui/stack/GUIScreen.h"
 

@@ -12,7 +12,7 @@ class Sprite;
 
 namespace TolvanEngine {
 
-// Takes the colours out of widgets. Those with a material of their own, and the interface's usual texts, keep them.
+// Turns widgets grey, except for TextMesh texts and widgets with a material of their own.
 struct UIGrayScaleHelper {
     static Held<engine::Material> UIGrayScaleMaterial();
     static void SetDefaultUIGrayScale(engine::Graphic& _Graphic, bool isEnable, bool changeAllChild = false);
@@ -30,7 +30,7 @@ public:
     void OnCreate() override;
 };
 
-class BtnImageState : public BaseMono { // a picture for each state; one that is missing changes nothing
+class BtnImageState : public BaseMono { // a picture for each state; a missing one changes nothing
 public:
     Ref<engine::Image> self;
     Held<engine::Sprite> m_normal, m_active, m_lock;
@@ -41,7 +41,7 @@ public:
 
 class ToggleChildExt;
 
-class ToggleExt : public Component { // of several images one is chosen: the one that was clicked last
+class ToggleExt : public Component { // a group of images; the one clicked last is chosen
 public:
     std::vector<Ref<ToggleChildExt>> m_list;
 

@@ -10,7 +10,7 @@ class Renderer;
 class Texture;
 } // namespace engine
 
-// Draws all renderers below its object over a canvas, in the order among themselves in which they were made.
+// Draws all renderers below its object over a canvas. They keep their order among themselves.
 class ParticleOrderMono : public BaseMono {
 public:
     OrderedMap<Ref<engine::Renderer>, int> renderOrder; // as it was at first
@@ -30,7 +30,7 @@ public:
     float interval = 0.5f;
     bool useRealTime = true, wrap = true;
     int materialIndex = 0;
-    Ref<engine::Renderer> overrideMeshRenderer; // none: the one on its object
+    Ref<engine::Renderer> overrideMeshRenderer; // null: the one on its object
     Held<engine::Material> m_material;
     float m_timer = 0;
     Vector2 m_originalTexOffset;
@@ -62,12 +62,12 @@ public:
     void Start() override;
 };
 
-class CCCurveAni : public Component { // a curve that somebody else moves by
+class CCCurveAni : public Component { // an easing curve for other components
 public:
     engine::Curve OnlyCurve_One;
 };
 
-class AnimatePartialLine : public Component { // how a line is drawn of which only a part is seen
+class AnimatePartialLine : public Component { // settings of a line of which only a part is drawn
 public:
     int segments = 30, visibleLineSegments = 40;
     float speed = 30;

@@ -15,7 +15,7 @@ CLASS(UpdateClickPostion, Base<Component>,
       Call<&UpdateClickPostion::SetFollower>);
 CLASS(UIFocus, Base<Component>, Implements<engine::TapFilter>, Member<&UIFocus::IsFocus>);
 
-// ---- over an object of the world
+// ---- over an object in the world
 
 void UIFollower::SetFollower(Ref<Transform> _tf, Ref<engine::Camera> _camera, Vector3 _v3) {
     HOOK(this, _tf, _camera, _v3);

@@ -8,7 +8,7 @@ class Camera;
 class Canvas;
 } // namespace engine
 
-class UIFollower : public BaseMono { // a widget over an object of the world: names over units
+class UIFollower : public BaseMono { // a widget over an object in the world: names over units
 public:
     Ref<Transform> m_trans;           // what it follows
     Ref<engine::Camera> m_mainCamera; // the camera that sees m_trans

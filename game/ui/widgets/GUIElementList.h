@@ -1,4 +1,4 @@
-// A variable number of like items in a container, which are used again instead of being destroyed:
+// A variable number of similar items in a container, which are reused instead of destroyed:
 //
 //   auto& offers = *n.grid_offers.SceneObject()->Get<GUIElementList>();
 //   offers.Resize(int(rows.size()));
@@ -20,7 +20,7 @@ class SpawnPool;
 class GUIElementList : public Component {
 public:
     Ref<SceneObject> elementTemplate;
-    int maxElementCount = 4; // made ahead
+    int maxElementCount = 4; // made in advance
     Ref<engine::SpawnPool> m_element_pool;
     std::vector<Ref<SceneObject>> m_elements; // those shown, in order
 
@@ -28,7 +28,7 @@ public:
     void Resize(int size);
     void ClearElements() { Resize(0); }
 
-    // ---- items, and their T. There is none outside the list.
+    // ---- items, and their component T; null outside the list
     Ref<SceneObject> GetElementAt(int i) const {
         return i >= 0 && i < ElementCount() ? m_elements[size_t(i)] : nullptr;
     }
@@ -38,7 +38,7 @@ public:
         element.GetTransform().SetLocalRotation({});
         return element.GetOrAdd<T>();
     }
-    template <class T> T& GetOrAddElementAt(int i) { // beyond the list one more is added
+    template <class T> T& GetOrAddElementAt(int i) { // beyond the end it adds one
         auto element = GetElementAt(i);
         return element ? element->GetOrAdd<T>() : AddElement<T>();
     }
@@ -109,7 +109,7 @@ public:
 
 class GUIElementListFilter : public Component {
 public:
-    Ref<GUIElement_Field> m_Element_Template; // the children by which it is made
+    Ref<GUIElement_Field> m_Element_Template; // its children, found in OnCreate
     Ref<engine::Dropdown> m_Dropdown_SearchFieldType;
     Ref<engine::InputField> m_InputField_SearchField;
     Ref<engine::Button> m_Button_AddElement;

@@ -18,7 +18,7 @@ CLASS(InlieText, Base<engine::Text>, KEEPS(InlieText, onHrefClick, m_spriteGraph
 
 engine::Texture* SpriteGraphic::MainTexture() const { return m_spriteAsset ? m_spriteAsset->texSource.get() : nullptr; }
 
-// ---- what stands in the text
+// ---- what the text contains
 
 void InlieText::OnEnable() {
     alignByGeometry = true;
@@ -63,7 +63,7 @@ void InlieText::FindPictures() {
     }
 }
 
-// ---- where it stands
+// ---- where it is
 
 void InlieText::BuildMesh(Mesh& mesh) {
     Text::BuildMesh(mesh);

@@ -2,8 +2,8 @@
 //
 //   You need <quad name=coin size=30 width=1 /> 50. <a href=shop>To the shop</a>
 //
-// The pictures come from the sheet of a SpriteGraphic that the template has below the text, at its place. If several
-// sprites of the sheet have the tag's name within theirs, they are the frames of a moving picture, ten a second.
+// The pictures come from the sheet of a SpriteGraphic that the template has below the text, in the same place. If
+// several sprites of the sheet have names that contain the tag's, they are the frames of an animation, ten per second.
 #pragma once
 #include "engine/base/Fields.h"
 #include "engine/base/Rect.h"
@@ -85,6 +85,6 @@ private:
     void FindPictures();
     InlineSpriteInfor CalcQuadTag(const SpriteTagInfor& tag, const engine::Mesh& mesh) const;
     void FindLinkBoxes(const engine::Mesh& mesh);
-    void ShowFrame(size_t frame); // pictures with fewer show their first
+    void ShowFrame(size_t frame); // pictures with fewer frames show their first
     void DrawSprite();
 };

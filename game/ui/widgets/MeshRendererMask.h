@@ -1,4 +1,4 @@
-// The figure is seen only inside the mask drawn before it.
+// Shows the figure only inside the mask drawn before it.
 #pragma once
 #include "game/ui/widgets/SkeletonShaderEdit.h"
 

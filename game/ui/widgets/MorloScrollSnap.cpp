@@ -104,7 +104,7 @@ void MorloScrollSnap::Measure() {
     for (int i = 0; i < ElementCount(); ++i) {
         auto& element = _arrayOfElements[size_t(i)];
         const float away = element ? (element->GetTransform().Position() - _center->Position()).Length() : INFINITY;
-        if (i == 0 || away <= least) { // of two equals the later one
+        if (i == 0 || away <= least) { // of two equals, the later one
             least = away;
             minElementsNum = i;
         }
@@ -163,7 +163,7 @@ void MorloScrollSnap::SnapToPosition(Vector3 position, bool UseLerp) {
         return;
     }
     _scrollingPanel->SetPosition(position);
-    if (EnableScale) { // after a jump from end to end, nothing else would tell that it has moved
+    if (EnableScale) { // after a jump from end to end, nothing else would notice the movement
         Measure();
         Rescale();
     }

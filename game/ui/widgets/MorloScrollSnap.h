@@ -16,15 +16,15 @@ class MorloScrollSnap : public Component, public engine::DragHandler {
 public:
     // ---- settings
     Ref<UIRect> _center;         // marks the place; made when there is none
-    Ref<UIRect> _scrollingPanel; // what moves; none is the content
+    Ref<UIRect> _scrollingPanel; // what moves; null means the content
     std::vector<Ref<SceneObject>> _arrayOfElements;
     int StartingIndex = 0;
     engine::Curve SnapPositionCurve = engine::Curve::Linear(0, 0, 1, 1);
     engine::Curve scaleCurve = engine::Curve::Linear(0, 1, 1, 0.3f); // by the distance from the centre, in the world
-    Ref<SceneObject> NextButton, PrevButton;                         // shown while there is something that way
+    Ref<SceneObject> NextButton, PrevButton;                         // shown while there is an element on that side
     bool UseFastSwipe = false;                                       // a short, fast drag goes one element further
-    Vector2 FastSwipeThreshold{100, 100};                            // the least speed
-    int fastSwipeTarget = 15;                                        // the most frames
+    Vector2 FastSwipeThreshold{100, 100};                            // the minimum speed
+    int fastSwipeTarget = 15;                                        // the maximum number of frames
     float SnapDuration = 0.2f;
     bool EnableSnap = true, EnableScale = false;
     Action<Ref<SceneObject>> OnSnapCenter; // an element has come to rest; after every drag
@@ -32,9 +32,9 @@ public:
 
     // ---- elements
     int ElementCount() const;
-    int CurrentElementIndex(); // -1 without any
+    int CurrentElementIndex(); // -1 if there are none
     Ref<SceneObject> CurrentElement();
-    int GetElementIndex(const SceneObject* obj) const; // -1 for none of them
+    int GetElementIndex(const SceneObject* obj) const; // -1 if it isn't one of them
     Ref<SceneObject> FindElement(int idx) const;
     bool Dragging() const;
     bool Snaping() const;
@@ -59,9 +59,9 @@ public:
 
     std::vector<float> distance; // of each element from the centre
     float _MaxDistance = 0, _MinDistance = 0;
-    int minElementsNum = 0, LerpToElementIndex = 0; // the nearest one; where it goes
+    int minElementsNum = 0, LerpToElementIndex = 0; // the nearest one; the one it moves to
     bool _Dragging = false, _isSnaping = false, isDirty = true;
-    float _currentSnapDuration = 0; // seconds since it set off
+    float _currentSnapDuration = 0; // seconds since the movement began
     int _cacheAllChildCount = -1, _startDragElements = -1;
     Vector3 _startPosition;
     bool fastSwipeTimer = false;
@@ -72,7 +72,7 @@ private:
     void Measure();
     void Rescale();
     void TweenStart();      // sets off for the nearest element
-    bool OffCentre() const; // the present element is
+    bool OffCentre() const; // the present element isn't in the centre
 
     Ref<engine::ScrollView> scrollView_;
 };

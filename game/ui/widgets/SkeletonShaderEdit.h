@@ -1,4 +1,4 @@
-// Draws a figure with copies of its materials, so that they can be changed for it alone, as long as it is enabled.
+// While enabled, draws a figure with copies of its materials, so that they can be changed for it alone.
 #pragma once
 #include "game/Common.h"
 
@@ -13,9 +13,9 @@ public:
     bool ActiveChange = true, isDirty = false; // for templates and scripts; the first is off for a mask
     Ref<engine::Renderer> m_Renderer;          // whose materials are copied
     Ref<engine::FigureRenderer> skeletonRenderer;
-    OrderedMap<Held<engine::Material>, Held<engine::Material>> m_materialTable; // each copy by what it is a copy of
+    OrderedMap<Held<engine::Material>, Held<engine::Material>> m_materialTable; // from each original to its copy
     int ShaderChange = 0;                                                       // 1 once the copies were made
-    int cacheCount = 0;                                                         // of materials, when that was
+    int cacheCount = 0;                                                         // the number of materials at that time
 
     void OnCreate() override;
     void OnEnable() override { SetMaterial(); }

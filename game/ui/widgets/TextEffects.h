@@ -9,7 +9,7 @@ class Text;
 class TextMesh;
 } // namespace engine
 
-// One line of a text as its letters stand in the list of triangles, six corners each.
+// One line of a text: where its letters are in the list of triangles, six corners each.
 struct Line {
     Line(int startIndex, int length)
         : StartVertexIndex(startIndex), EndVertexIndex(startIndex + 6 * length - 1), VertexCount(6 * length) {}
@@ -34,7 +34,7 @@ private:
 // follows where the first ends.
 class AutoSrollText : public Component {
 public:
-    float ScrollSpeed = 3; // 20 units a second each
+    float ScrollSpeed = 3; // 1 is 20 units per second
     Ref<engine::Text> m_text;
     Ref<engine::TextMesh> m_textMesh;
     std::vector<Ref<engine::Text>> m_CloneTextObjects; // what shows the caption, the first one included
@@ -59,7 +59,7 @@ public:
     void ResetColor();
 
     engine::Color oldColor;
-    bool isOld = false; // it has been noted
+    bool isOld = false; // it has been stored
 
 private:
     engine::Outline* Noted();

@@ -1,5 +1,5 @@
 // What a list item or a button stands for, kept on its object: a screen writes it when it fills the item and reads it
-// back when the item is clicked. Items that are used again still hold their old values until then.
+// back when the item is clicked. Reused items hold their old values until they are filled again.
 #pragma once
 #include "game/Common.h"
 
