@@ -33,7 +33,7 @@ const std::vector<Ptr<HeroInfo>>& DataCache::m_HeroList() {
 Ptr<HeroInfo> DataCache::LinkedHero(int number) {
     constexpr int lastPlace = 999;
     if (number > lastPlace) return BaseMono::GetHeroInfo(number);
-    Tol::inst().OrderHeroList(); // heroes have joined and risen since
+    Tol::inst().OrderHeroList(); // heroes may have joined or levelled up since
     const auto& list = m_HeroList();
     return number >= 0 && !list.empty() ? list[std::min(size_t(number), list.size() - 1)] : nullptr;
 }
@@ -130,7 +130,7 @@ void DataCache::ClearAllReturn() {
     ReturnScreenTag.clear();
 }
 
-static PerGame<bool> shielded; // by whoever asked for it, beside the shields of routines
+static PerGame<bool> shielded; // set by callers, besides the shields of routines
 
 bool DataCache::shieldClickevent() {
     HOOK_RETURN();

@@ -1,4 +1,4 @@
-// What the client remembers between screens until the game starts anew: which battle is entered and with whom, what is
+// What the client remembers between screens until the game restarts: which battle is entered and with whom, what is
 // shown, and where each screen goes back to. The facade owns it: Session().missionID.
 #pragma once
 #include "game/Common.h"
@@ -25,9 +25,9 @@ public:
     bool m_isLeader = false, m_isTeam = false;
     int missionID = 21990100;      // to be entered, or being fought
     int64_t m_currentFriendId = 0; // who lends support
-    int64_t m_queryRankID = 0;     // whose ranked record is asked for
+    int64_t m_queryRankID = 0;     // whose ranked record is requested
     int m_supportIndex = 0;
-    Action<> m_backAction; // in place of the usual way back from a battle
+    Action<> m_backAction; // replaces the default way back from a battle
     float m_wave = 0;
     int LastChapter = 0, OpenBattleType = 0;
     std::array<Ptr<HeroInfo>, 4> m_enemyTeam, m_myTeam;
@@ -35,33 +35,33 @@ public:
     std::string battleEnter = "Empty"; // the scene before and after a battle
     int chaosId = 0;
 
-    OrderedMap<int, int> functionSwitcher; // what the server says about switch rows, by their id
+    OrderedMap<int, int> functionSwitcher; // the server's values for switch rows, by their id
 
-    int m_dialogId = 0;             // the line with which the dialogue begins
-    Action<> m_endAct;              // after the dialogue
+    int m_dialogId = 0;             // the dialogue's first line
+    Action<> m_endAct;              // called after the dialogue
     static bool shieldClickevent(); // touches are ignored
     static void SetshieldClickevent(bool on);
 
     // ---- news about the player
-    bool levelisup = false;       // not yet shown
+    bool levelisup = false;       // the new level hasn't been shown yet
     int m_lastUserExp = 0;        // before the last answer
     std::vector<int> newheadicon; // for scripts
     int dailyCheckin = 0;         // not 0: the check-in needn't open by itself
     bool ShowedGLinkHome = false;
-    bool eventsRefused = false; // the lobby has asked for the events and got no answer but a refusal
+    bool eventsRefused = false; // the lobby has asked for the events, and only got a refusal
     bool keepRefused = false;   // the server has refused to let the player keep what a key has drawn
 
     // ---- what is shown
     const std::vector<Ptr<HeroInfo>>& m_HeroList(); // in order: opened ones first, then by level
     std::vector<Ptr<HeroInfo>> p_HeroList;
-    // The hero that a link means: a place in that order up to 999, else an id. None for what names no hero.
+    // The hero that a link refers to: up to 999 an index into that list, else an id. Null if there is no such hero.
     Ptr<HeroInfo> LinkedHero(int number);
     int m_currentHeroId = 0, m_currentEquipType = 0, m_currentWeaponId = 0, m_currentHoleIndex = 0;
     int m_currentNewsId = 0; // a unit in battle
     Action<> m_quitAct;      // of the menu bar's button
     Ptr<Tolvan::W5::Common::ProtoTeam> m_protoTeam;
     const std::vector<int>& m_openQuality();
-    const std::vector<std::string>& moveanilist(); // what a hero does when tapped, one after the other
+    const std::vector<std::string>& moveanilist(); // the animations that a hero plays when tapped, in turn
     int m_aniIndex = 0;
     int m_plotId = 0; // for scripts
     Ptr<Request> m_battleEndReq;
@@ -79,7 +79,7 @@ public:
     int GuideProgressId() const;
     void SetGuideProgressId(int id); // 0 for none
     bool HaveWaitGuide(int waitType) const;
-    Ptr<GuidenoviceData> m_guideNoviceData; // the present step
+    Ptr<GuidenoviceData> m_guideNoviceData; // the current step
 
     // ---- ways back, by the asset names of screens
     void SaveBackGUI(const std::string& openGUI, const std::string& backGUI);

@@ -1,4 +1,4 @@
-// Takes the game server's messages into the player's data.
+// Merges the game server's messages into the player's data.
 #include "engine/io/Preferences.h"
 #include "game/config/TextList.h"
 #include "game/config/rows/ActivityRows.h"
@@ -27,14 +27,14 @@
 
 using namespace Tolvan::W5::Common;
 
-// A listener's error is its own: the message is merged all the same, or the server would be asked again and again.
+// A listener's error doesn't stop the merging, or the server would be asked again and again.
 static void Tell(const char* key, const Value::List& arguments = {}) {
     try {
         Tol::inst().Notify(key, arguments);
     } catch (...) { engine::LogException(key); }
 }
 
-// A record is complete and takes the place of the old one; a deleted one takes it away.
+// A record is complete and replaces the old one; a deleted one removes it.
 template <class K, class T> static void Merge(OrderedMap<K, Ptr<T>>& target, const OrderedMap<K, Ptr<T>>& source) {
     if (target.empty()) target.reserve(source.size());
     for (auto& [key, record] : source) {
@@ -53,8 +53,8 @@ void DataCenter::RequestCallback(Ptr<Request> req) {
     Tol::inst().DataProccessCallBack(req);
 }
 
-// Heroes whose values a message changes though it doesn't name them: those who wore one of its pieces until now, and
-// those to whom a weapon that comes or goes is linked.
+// Heroes whose values a message changes although it doesn't name them: those who wore one of its pieces until now, and
+// those linked to a weapon that comes or goes.
 static OrderedSet<int> AlsoAffected(const DataCenter& player, const OpInfo& info) {
     OrderedSet<int> heroes;
     for (auto& [id, piece] : info.Equiments)
@@ -68,8 +68,8 @@ static OrderedSet<int> AlsoAffected(const DataCenter& player, const OpInfo& info
     return heroes;
 }
 
-// After a lost line the login tells everything once more, right behind the answer that was waited for. What that one
-// has brought to heroes and weapons is still to be shown, so this puts back how far they were before it.
+// After a lost connection the login reports everything again, right after the answer that was awaited. What that answer
+// has brought to heroes and weapons hasn't been shown yet, so this restores how far they were before it.
 template <class Thing> class GrowthBefore {
 public:
     GrowthBefore(const OpInfo& info, const OrderedMap<int, Ptr<Thing>>& things) {
@@ -222,7 +222,7 @@ void DataCenter::UpdateHeroInfo(const OpInfo& info, const OrderedSet<int>& alsoA
     for (auto& [id, piece] : info.Equiments) concerned.insert(piece->HeroId);
     for (auto& [id, hero] : info.Heros) concerned.insert(id);
 
-    // One walk finds what all of them wear.
+    // One pass finds what all of them wear.
     std::vector<std::pair<int, const EquipInfo*>> worn;
     worn.reserve(Equips.size());
     for (auto& [id, piece] : Equips)
@@ -283,7 +283,7 @@ void DataCenter::MergeSections(OrderedMap<int, Ptr<ProtoSection>>& sections,
                                const OrderedMap<int, Ptr<ProtoSection>>& source) {
     HOOK(this, sections, source);
     Merge(sections, source);
-    for (auto& [id, section] : source) // its chapter is asked for anew when it is opened
+    for (auto& [id, section] : source) // its chapter is requested again when it is opened
         if (auto& mission = Tol::inst().dataManager.TryGet<MissionData>(id))
             std::erase(RequestedSections, mission->chapter);
 }
@@ -320,7 +320,7 @@ void DataCenter::RebuildTaskMissions() {
 
 // ---- single values
 
-// Answers whether buttons may have opened or closed.
+// Returns whether buttons may have opened or closed.
 bool DataCenter::MergeVary(const Ptr<OpInfo>& info) {
     HOOK_RETURN(this, info);
     auto& session = *Tol::inst().dataCache;

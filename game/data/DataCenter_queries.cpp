@@ -26,13 +26,13 @@ static constexpr int NoHero = 10000000; // no row has it
 
 static const DataManager& Tables() { return Tol::inst().dataManager; }
 
-// The value of a key, or none.
+// The value of a key, or null.
 template <class M> static auto* In(M& map, const typename M::key_type& key) {
     auto at = map.find(key);
     return at == map.end() ? nullptr : &at->second;
 }
 
-// ---- how many
+// ---- counts
 
 int Owned(int id) {
     const auto player = DataCenter::Instance();
@@ -164,7 +164,7 @@ bool DataCenter::CheckTaskState(const Ptr<TaskData>& task, int qs, bool checkSho
         auto* quest = In(Quest, id);
         return quest ? (*quest)->State : QuestState::InProcess;
     };
-    // One that the server hasn't named yet counts as running, but as nothing else.
+    // A quest that the server hasn't named yet counts as running, but as nothing else.
     if (stateOf(task->id) != QuestState(qs)) return false;
     if (!checkShow || task->show.empty()) return true;
 
@@ -245,7 +245,7 @@ bool DataCenter::IsActivityOpening(int activityID) const {
     auto& row = Tables().TryGet<ActivitymainData>(activityID);
     if (!activity || !row || IsOver(**activity, LocalServerTime)) return false;
     if (row->type != 5 && row->type != 6) return true;
-    return !std::ranges::all_of((*activity)->Data, // also when it has no entries
+    return !std::ranges::all_of((*activity)->Data, // one without entries isn't open
                                 [](auto& entry) { return entry.second->State == SignInHolidayType::Received; });
 }
 

@@ -149,13 +149,13 @@ std::string DataTool::ToNoticeString(const Ptr<ProtoMsg>& msg) {
     const std::string text = msg->S0.value_or("");
     if (msg->Type == 4) return text;
     auto& tol = Tol::inst();
-    // A newer server tells of things that these tables don't have yet, or in new words: that is left out.
+    // A newer server may report things that these tables don't have yet, or use new words: such notices are left out.
     const auto thing = tol.dataManager.TryGetBaseData(msg->I322);
     if (!tol.HasWord(msg->I320) || (msg->I322 && !thing)) return "";
     const std::string player = text.empty() ? "" : Format("<color=#00ffea>{0}</color>", engine::WithoutMarkup(text));
     const std::string name = thing ? ToQualityColorString("[" + thing->NameByWord() + "]", thing->quality) : "";
     auto origin = tol.dataManager.TryGetBaseData(msg->I321);
-    // The word alone has its line breaks written out; a name stays as it is.
+    // Only the word has its escapes turned into line breaks; a name stays as it is.
     return engine::FormatValues(tol.Word(msg->I320), Value::List{player, name, origin ? origin->NameByWord() : ""});
 }
 
@@ -173,7 +173,7 @@ uint64_t DataTool::ToUInt64(std::string_view bytes, size_t startIndex) {
     return value;
 }
 
-// How encryption and decryption tell of a failure.
+// Logs a failed encryption or decryption.
 static bool Tell(bool done, const char* why) {
     if (!done) engine::LogError(" EncryptUnSafe: false : {0}", why);
     return done;

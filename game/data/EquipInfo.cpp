@@ -19,7 +19,7 @@ void EquipInfo::Refresh(const Tolvan::W5::Common::ProtoEquipment& info) {
 }
 
 namespace {
-struct Kind { // a row as it is read: a login brings hundreds of pieces of a few kinds
+struct Kind { // a row after parsing: a login brings hundreds of pieces of a few kinds
     Ptr<EquipmentData> row;
     std::pair<int, float> properties[4];
     std::vector<float> factors; // by level
@@ -56,7 +56,7 @@ void EquipInfo::CheckProperty() {
     property2 = kind->properties[1];
     property3 = kind->properties[2];
     property4 = kind->properties[3];
-    // A level behind the last factor keeps that one.
+    // Levels beyond the last factor use that one.
     const auto& factors = kind->factors;
     levelPlus = factors.empty() ? 1 : factors[size_t(std::clamp(Level, 0, int(factors.size()) - 1))];
 }

@@ -13,20 +13,20 @@ public:
     EquipInfo() = default;
     explicit EquipInfo(const Tolvan::W5::Common::ProtoEquipment& info) { Refresh(info); }
 
-    std::string Id;      // of this very piece; "" for a preview
+    std::string Id;      // this particular piece's; "" for a preview
     int HeroId = 0;      // who wears it, or 0
     int EquipmentId = 0; // its row
     int Level = 0;
     bool IsLocked = false;
     std::pair<int, float> property1, property2, property3, property4; // property and value at level 0; {0, 0} is empty
-    float levelPlus = 0;                                              // what the level multiplies them with
+    float levelPlus = 0;                                              // the factor that the level applies to them
 
     void Refresh(const Tolvan::W5::Common::ProtoEquipment& info);
     void CheckProperty();          // reads them from its row
     void Makeup(int _equipmentId); // becomes the preview of such a piece
     float operator[](PROPERTY) const;
-    PropertySet Properties() const; // those that it gives something of
-    // The property in place 1 to 4, its value times the factor; 0 stands for the piece's own. False for an empty place.
+    PropertySet Properties() const; // those that it adds something to
+    // Property 1 to 4, its value times the factor, where 0 means the piece's own. False for an empty place.
     bool PropertyIndex(int _index, std::pair<int, float>& _keyValue, float _levelPlus) const;
     std::string NameByQualityWord() const;
 

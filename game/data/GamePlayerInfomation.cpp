@@ -116,7 +116,7 @@ void GamePlayerInfomation::SetHighFrameRate_Enable(bool on) {
     Put(ConfigConst::HighFrameRate, on);
 }
 
-// Korean players on one device are asked for a review each on their own.
+// On a device with several Korean players, each of them is asked for a review.
 static std::string ReviewKey() {
     if (GameSetting::Instance()->retail_build != BuildRetail::Korea) return ConfigConst::Store_Reviewed;
     return Format(ConfigConst::Store_Reviewed_User, DataCenter::UserId());

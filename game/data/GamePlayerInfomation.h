@@ -1,9 +1,9 @@
-// What the client remembers on this device, and the answer that told it about the servers of today.
+// What the client remembers on this device, and the latest answer that lists the servers.
 //
 //   if (!GamePlayerInfomation::IsGameAgreed()) ...
 //   GamePlayerInfomation::SetIsGameAgreed(true);
 //
-// Passwords and tokens lie encrypted among the preferences and never appear in a log.
+// Passwords and tokens are stored encrypted in the preferences, and never appear in a log.
 #pragma once
 #include "game/framework/core/Singleton.h"
 
@@ -28,7 +28,7 @@ public:
     static void SetServer_Port(int port);
     void SetServerOne(const std::string& host, int port);
 
-    Ptr<Response_Allin1> ResAllin1; // or none; not kept
+    Ptr<Response_Allin1> ResAllin1; // or null; not saved
     Ptr<Response_Allin1>& ServerVersionManifest() { return ResAllin1; }
     bool isShowNewNotice() const;
     void SaveNoticeTime();
@@ -58,7 +58,7 @@ public:
     static void SetChinaPayType(::ChinaPayType type);
     static int CheckAssetsRandomInt(); // the number with which the content was last checked
     static void SetCheckAssetsRandomInt(int number);
-    static int CheckAssetsRandomInt_New(); // the number that the game server has named last
+    static int CheckAssetsRandomInt_New(); // the last number that the game server has sent
     static void SetCheckAssetsRandomInt_New(int number);
 
     // ---- accounts
@@ -76,7 +76,7 @@ public:
     static void SetSavedLoginNickName(const std::string& name);
     static std::string CS_Last_Guest_ID();
     static void SetCS_Last_Guest_ID(const std::string& id);
-    static Ptr<LoginUserInfo> Last_SaveLoginInfo(); // or none
+    static Ptr<LoginUserInfo> Last_SaveLoginInfo(); // or null
     static void SetLast_SaveLoginInfo(const Ptr<LoginUserInfo>& account);
     static LoginUserInfoList SaveLoginUsers();
     static void SetSaveLoginUsers(const LoginUserInfoList& accounts);

@@ -69,7 +69,7 @@ HeroInfo::HeroInfo(Ptr<ActorData> prototype)
     auto& tables = Tol::inst().dataManager;
     if (auto& show = tables.TryGet<ActorshowData>(Prototype->actorShowId)) FashionId = show->fashionID;
 
-    // What the tables say about it is read once: a login computes every hero.
+    // Its columns are parsed only once: a login computes every hero.
     for (auto& column : Columns) {
         const std::string_view text = (*Prototype).*column.actor;
         growths_.push_back({Lenient::Part<float>(text, 0), Lenient::Part<float>(text, 1)});
@@ -89,7 +89,7 @@ bool HeroInfo::InitHero(const Ptr<ProtoHero>& hero) {
     Level = hero->Level;
     Exp = hero->Exp;
     Star = hero->Star;
-    // In place of what an update has taken away, the hero has its first one until that is there again.
+    // If an update has removed its weapon or outfit, the hero has the first one until that is back.
     auto& tables = Tol::inst().dataManager;
     Weapon = tables.TryGet<WeaponData>(hero->Weapon) ? hero->Weapon : Lenient::Part<int>(Prototype->weaponId, 0, '*');
     Armor = hero->Armor.value_or("");
@@ -158,7 +158,7 @@ void HeroInfo::FinalUpgradeHero(const EquipDic* allEquips, const WeaponDic* allW
     HOOK(this, allEquips, allWeapons);
     auto breach = std::ranges::find(breaches_, Star, [](auto& row) { return row->breachLevel; });
 
-    static std::vector<const EquipInfo*> found; // lists of this call, which keep their memory for the next one
+    static std::vector<const EquipInfo*> found; // lists for this call, which keep their memory for the next one
     static std::vector<const WeaponInfo*> weapons;
     found.clear();
     weapons.clear();
@@ -173,11 +173,11 @@ void HeroInfo::FinalUpgradeHero(const EquipDic* allEquips, const WeaponDic* allW
             if (auto linked = allWeapons->find(id); linked != allWeapons->end())
                 weapons.push_back(linked->second.get());
     }
-    PropertySet given = StigmataInfo.dic_property.Keys(); // all others are the hero's alone
+    PropertySet given = StigmataInfo.dic_property.Keys(); // all others come from the hero alone
     for (auto* piece : equips) given.merge(piece->Properties());
     for (auto* weapon : weapons) given.merge(weapon->Properties());
 
-    const bool scripts = engine::hook::loaded; // one may have replaced the steps that are otherwise left out
+    const bool scripts = engine::hook::loaded; // one may have replaced steps that are otherwise skipped
     for (size_t i = 0; i < std::size(Columns); ++i) {
         const Column& column = Columns[i];
         float value = scripts ? StringToSingle((*Prototype).*column.actor)
@@ -234,7 +234,7 @@ float HeroInfo::StringToSingle(std::string_view conf) const {
 
 // ---- suits
 
-// Whether one of the numbers in a suit's list fits; what is no number is passed over.
+// Whether one of the numbers in a suit's list fits; anything that isn't a number is skipped.
 static bool Lists(std::string_view listed, auto fits) {
     for (;;) {
         const size_t end = listed.find('|');
@@ -244,7 +244,7 @@ static bool Lists(std::string_view listed, auto fits) {
     }
 }
 static bool Asks(std::string_view listed) {
-    // Nearly every list begins with a plain number. Each hero asks for those of all suits.
+    // Nearly every list begins with a plain number, and this is called for every hero and every suit.
     const auto end = std::ranges::find_if(listed, [](char c) { return c < '0' || c > '9'; });
     const auto digits = end - listed.begin();
     if (digits > 0 && digits < 10 && (end == listed.end() || *end == '|')) return true;
@@ -255,12 +255,12 @@ void HeroInfo::SuitUp(const EquipDic* equips) {
     HOOK(this, equips);
     auto suits = Tol::inst().dataManager.TryGetAll<SuitData>();
     if (!equips || !suits) return;
-    auto rowOf = [&](const std::string& piece) { // 0 for one that another hero wears by now
+    auto rowOf = [&](const std::string& piece) { // 0 for one that another hero wears now
         auto at = piece.empty() ? equips->end() : equips->find(piece);
         return at == equips->end() || at->second->HeroId != Id ? 0 : at->second->EquipmentId;
     };
-    const Worn worn{rowOf(Belt), rowOf(Armor), rowOf(Emblem), Weapon}; // as EquipmentType counts them
-    // Whatever completes a suit belongs to it.
+    const Worn worn{rowOf(Belt), rowOf(Armor), rowOf(Emblem), Weapon}; // in the order of EquipmentType
+    // A piece only completes a suit that it belongs to.
     auto& tables = Tol::inst().dataManager;
     int own[4] = {};
     for (size_t i = 0; i < 3; ++i)
@@ -273,7 +273,7 @@ void HeroInfo::SuitUp(const EquipDic* equips) {
     }
 }
 
-// Whether the piece is one of those listed, and belongs to the suit. A list without a number asks for none.
+// Whether the piece is one of those listed, and belongs to the suit. A list without a number requires none.
 static bool Completes(int suit, std::string_view listed, int worn) {
     if (!Asks(listed)) return true;
     auto& row = Tol::inst().dataManager.TryGet<EquipmentData>(worn);

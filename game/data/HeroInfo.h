@@ -1,4 +1,4 @@
-// One hero: what the server tells about it, and the values that follow from its level, its stars and what it wears.
+// One hero: what the server reports about it, and the values that follow from its level, its stars and what it wears.
 //
 //   hero.InitHero(record);
 //   hero.FinalUpgradeHero(&store.Equips, &store.Weapons);
@@ -29,7 +29,7 @@ public:
     using ProtoExploreFloorHero = Tolvan::W5::Common::ProtoExploreFloorHero;
     using ProtoHero = Tolvan::W5::Common::ProtoHero;
 
-    explicit HeroInfo(Ptr<ActorData> prototype); // as everybody starts with it, locked
+    explicit HeroInfo(Ptr<ActorData> prototype); // as every player starts with it: locked
 
     Ptr<ActorData> Prototype;
     int Id = 0; // its actor row
@@ -40,22 +40,22 @@ public:
     std::string Armor, Belt, Emblem; // ids of the pieces it wears
     int FashionId = 0;
     ::StigmataInfo StigmataInfo;
-    bool noInit = false;                     // the server has told about it
-    int LastExp = 0, LastLevel = 0;          // before it told the last time
+    bool noInit = false;                     // the server has reported it
+    int LastExp = 0, LastLevel = 0;          // before the server's last report
     Ptr<ProtoExploreFloorHero> exploreFloor; // in the exploration
     Ptr<WeaponInfo> WeaponInfomation;        // of the weapon it uses
     std::vector<int> Suits;                  // the complete ones
     PropertyDic dic_property;
     int AIStrage1 = 0, AIStrage2 = 0, AIStrage3 = 0; // plans of the computer player, for opponents
 
-    // ---- what the server tells. False for a record of another hero. The values are not computed anew.
+    // ---- the server's records. False for a record of another hero. The values aren't recomputed.
     bool InitHero(const Ptr<ProtoHero>& hero);
     void SaveCurrent();
     bool UpdateProtoFloorHero(const Ptr<ProtoExploreFloorHero>& _hero);
     void UpdateAIStrategy(int strategy); // three plans, a byte each; 0 is the hero's own
 
-    // ---- values. Computes all of them anew, from the pieces that name this hero as their wearer. Either may be none.
-    // `worn` are the hero's own pieces, for a caller who knows them already.
+    // ---- values. Recomputes all of them from the pieces that name this hero as their wearer. Either map may be null.
+    // `worn` are the hero's own pieces, if the caller already knows them.
     void FinalUpgradeHero(const EquipDic* allEquips, const WeaponDic* allWeapons, const EquipList* worn = nullptr);
     float operator[](PROPERTY key) const;
     void Set(PROPERTY key, float value) { dic_property[key] = value; }

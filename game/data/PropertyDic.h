@@ -9,7 +9,7 @@
 #include <string>
 #include <utility>
 
-// The wire has an enumeration of the same name and numbers. 3 to 6 are computed from others when they are read.
+// The network records have an enumeration with the same name and numbers. 3 to 6 are computed from others when read.
 ENUMERATION(PROPERTY, int, HPCURRENT = 1, HPSHOW = 3, ATKSHOW = 4, DEFSHOW = 5, MAGICDEFSHOW = 6, HP = 3000,
             HPPCT = 3002, ATK = 3003, ATKPCT = 3005, DEF = 3006, DEFPCT = 3008, MAGICDEF = 3009, MAGICDEFPCT = 3011,
             CRITCHANCE = 3012, CRITCOEFFICIENT = 3013, CRITDEF = 3014, CD = 3015, HURTMIN = 3017, HURTPLUS = 3018,
@@ -18,7 +18,7 @@ ENUMERATION(PROPERTY, int, HPCURRENT = 1, HPSHOW = 3, ATKSHOW = 4, DEFSHOW = 5, 
             HELPPLUS = 3036, BEARHELPPLUS = 3037, SKILLPLUS = 3038, NORMALSKILLPLUS = 3039, ZXCPLUS1 = 3040,
             NORMALSKILLDEF = 3042, ZXCDEF1 = 3043, SHIELD = 3045);
 
-// Some of the properties.
+// A set of properties.
 class PropertySet {
 public:
     void insert(PROPERTY id) { bits_ |= BitOf(id); }
@@ -27,7 +27,7 @@ public:
 
 protected:
     static constexpr int Low = 7, High = 3000, Count = Low + 46;
-    static constexpr int PlaceOf(PROPERTY id) { // -1 for what is no property
+    static constexpr int PlaceOf(PROPERTY id) { // -1 if it isn't a property
         const int n = int(id);
         return n >= 0 && n < Low ? n : n >= High && n < High + Count - Low ? n - High + Low : -1;
     }
@@ -36,8 +36,8 @@ protected:
     uint64_t bits_ = 0;
 };
 
-// A map from property to value that lies in one piece: copying, reading and filling it take no memory. It is walked in
-// the order of the properties.
+// A map from property to value in one block: copying, reading and filling it never allocates. It is iterated in the
+// order of the properties.
 class PropertyDic : PropertySet {
     struct Entry {
         PROPERTY first;

@@ -15,7 +15,7 @@ void StigmataInfo::Init(std::span<const int> _stigmataIds) {
     CheckProperty();
 }
 
-// A chain names the marks for each hole in turn, and any part of such a text will do.
+// A chain lists the marks for each hole in turn; a mark fits if it occurs anywhere in its hole's text.
 static bool Fits(std::string_view content, std::span<const std::string> marks) {
     for (auto& mark : marks) {
         const size_t end = content.find('|');
@@ -23,7 +23,7 @@ static bool Fits(std::string_view content, std::span<const std::string> marks) {
         if (end == content.npos) return true;
         content.remove_prefix(end + 1);
     }
-    return false; // it is longer than the marks
+    return false; // the chain has more holes than there are marks
 }
 
 int StigmataInfo::CheckChain(std::span<const int> _stigmataIds) {

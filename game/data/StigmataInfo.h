@@ -16,7 +16,7 @@ public:
     void Init(std::span<const int> _stigmataIds); // by hole
     static int CheckChain(std::span<const int> _stigmataIds);
     void CheckProperty();
-    int GetHoleStigmata(int _index) const; // 0 for none
+    int GetHoleStigmata(int _index) const; // 0 if there is none
     bool IsStigmataPlugIn(int _index) const;
     std::string GetChainAttribute() const; // "property*value|...", or ""
     float operator[](PROPERTY prop) const { return dic_property.Get(prop); }

@@ -6,7 +6,7 @@
 
 using namespace Tolvan::W5::Common;
 
-// Copies every member that both records list under one name.
+// Copies every member that has the same name in both records.
 template <class From, class To> static void CopyShared(const From& from, To& to) {
     From::Wire::Each([&](auto source) {
         To::Members::Each([&](auto target) {

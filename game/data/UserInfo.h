@@ -1,4 +1,4 @@
-// The player's account: who it is, how far it has come, and the counts that the server keeps.
+// The player's account: who they are, how far they have got, and the counts that the server keeps.
 #pragma once
 #include "game/Common.h"
 
@@ -9,7 +9,7 @@ struct ProtoUser;
 class UserInfo {
 public:
     UserInfo() = default;
-    explicit UserInfo(const Tolvan::W5::Common::ProtoUser& info); // what it doesn't tell is 0
+    explicit UserInfo(const Tolvan::W5::Common::ProtoUser& info); // whatever is missing there is 0
 
     int64_t Id = 0;
     std::string Name, SId;
@@ -24,7 +24,7 @@ public:
     int ChargeTotalPerMonth = 0;
     int Age = 0; // as the player told the shop
 
-    // What they own of these items.
+    // How many of these items the player owns.
     int Coins() const;
     int Crystals() const;
     int Energy() const;

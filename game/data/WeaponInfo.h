@@ -21,8 +21,8 @@ public:
     Ptr<WeaponData> Prototype;
     int HeroId = 0;
     bool IsLocked = true;           // not the player's
-    bool noInit = false;            // the server has told about it
-    int LastExp = 0, LastLevel = 0; // before it told the last time
+    bool noInit = false;            // the server has reported it
+    int LastExp = 0, LastLevel = 0; // before the server's last report
 
     void Refresh(const Tolvan::W5::Common::ProtoWeapon& proto);
     void SaveCurrent();

@@ -20,7 +20,7 @@ CLASS(CSBehaviour, Base<Component>, KEEPS(CSBehaviour, OnConnect, OnClose, OnRes
 
 static Logger& Log() { return LogManager::NetworkLogger(); }
 
-// What the session hands over with a report.
+// What the session passes on with a report, or null if it isn't a T.
 template <class T> static const T* In(const Value& object) {
     auto* shared = object.AsShared();
     return shared && *shared->type == typeid(T) ? static_cast<const T*>(shared->what.get()) : nullptr;
@@ -66,7 +66,7 @@ void CSBehaviour::StopNCRun() {
     HOOK(this);
     running_.Stop();
     if (!m_NetworkCenter) return;
-    m_NetworkCenter->OnStatusChanged.RemoveOwner(this); // before it closes: that is no news for anybody
+    m_NetworkCenter->OnStatusChanged.RemoveOwner(this); // before it closes, so that nobody is told
     m_NetworkCenter->ManualClose();
 }
 
@@ -85,8 +85,8 @@ void CSBehaviour::OnQuit() {
 
 // ---- requests
 
-// The word on the end of a session leads to the gate. Who is in the game all the same, since the platform has refused
-// the logout for example, would press buttons that do nothing.
+// The message about the end of a session leads to the gate. Players who are in the game all the same, for example
+// because the platform has refused the logout, would press buttons that do nothing.
 static void TellTheEndAgain() {
     const auto screen = GUIScreenManager::GetScreenFromName(TipsTextPanelMono::Info.asset);
     const auto* box = dynamic_cast<TipsTextPanelMono*>(screen.get());
@@ -129,7 +129,7 @@ void CSBehaviour::UnRegisterRequestCallBack(const Action<Ptr<Request>>& callback
     if (hasInstance() && !isQuiting()) Instance()->OnRequestFinish.Remove(callback);
 }
 
-// ---- what the session has to say. One listener's error must not keep the others from hearing it.
+// ---- reports from the session. One listener's error must not keep the others from getting them.
 
 void CSBehaviour::OnNCStatusChanged(NCStatus status, Commands command, Value object) {
     HOOK(this, status, command, object);
@@ -187,7 +187,7 @@ void CSBehaviour::ShowTimeoutTips() {
     auto wakeUp = [this] {
         if (m_NetworkCenter) m_NetworkCenter->WakeUp();
     };
-    const bool hasPaid = WaitPanelMono::AwaitsGoods(); // and would pay again when told to try again
+    const bool hasPaid = WaitPanelMono::AwaitsGoods(); // and would pay again if told to try again
     const int word = hasPaid ? words::PurchaseOnItsWay : Common::ErrorCode::NetworkTimeout;
     Tol::inst().TipsText(word, usual, {this, wakeUp}, noButton);
     if (!hasPaid) return;

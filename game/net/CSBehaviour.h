@@ -1,5 +1,5 @@
-// Holds the session with the game server. It runs the session's loop, takes requests, and turns what the session has to
-// say into tips for the player and events for the rest of the client.
+// Holds the session with the game server. It runs the session's loop, takes requests, and turns the session's reports
+// into tips for the player and events for the rest of the client.
 //
 //   CSBehaviour::Instance()->Connect(host, port, token, true);
 #pragma once
@@ -17,10 +17,10 @@ public:
     static constexpr const char* logtag = "CSBehaviour";
 
     void Connect(const std::string& host, int port, const std::string& token, bool isAutoLogin); // ends another session
-    void Disconnect();                                                                           // tells nobody
-    void ReConnect();                           // goes on with the same conversation
-    Ptr<Request> RequestOp(Ptr<OpInfo> record); // none without a session, and if one with its code waits already
-    Routine SendRequest(Ptr<Request> request);  // ends when the answer is there
+    void Disconnect();                          // without telling anybody
+    void ReConnect();                           // continues the same conversation
+    Ptr<Request> RequestOp(Ptr<OpInfo> record); // null without a session, or if a request with its code is waiting
+    Routine SendRequest(Ptr<Request> request);  // ends when the answer has arrived
 
     bool isRequesting() const; // connecting, or an answer is awaited
     bool IsConnected() const;  // was connected, though it may be closed by now
@@ -29,7 +29,7 @@ public:
     Signal<Commands> OnConnect, OnClose; // OnClose: by the server, and why
     Signal<> OnTimeout;                  // before the player is told
     Signal<Commands, Ptr<OpInfo>> OnResponse;
-    Signal<Ptr<Request>> OnRequestFinish; // for DataCenter alone, from which all others hear of it
+    Signal<Ptr<Request>> OnRequestFinish; // only for DataCenter, which passes it on to all others
     static void RegisterRequestCallBack(Action<Ptr<Request>> callback);
     static void UnRegisterRequestCallBack(const Action<Ptr<Request>>& callback);
 

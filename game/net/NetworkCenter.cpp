@@ -27,7 +27,7 @@ static uint32_t Milliseconds() {
     return uint32_t((Now().ticks - DateTime::UnixEpoch + 5000) / DateTime::TicksPerMillisecond);
 }
 
-// Serial numbers go on from one session of a month to the next, so that the server can tell them apart.
+// Serial numbers continue from one session to the next within a month, so that the server can tell them apart.
 static uint32_t FirstSerialNumber(DateTime now) {
     int64_t sinceMonthBegan = now.ticks - DateTime::Of(now.Year(), now.Month(), 1).ticks;
     return uint32_t(sinceMonthBegan / DateTime::TicksPerMillisecond);
@@ -43,7 +43,7 @@ NetworkCenter::~NetworkCenter() = default;
 
 Routine NetworkCenter::Run() {
     HOOK_ROUTINE(this);
-    auto alive = weak_from_this().lock(); // a listener may replace the session while this pass goes on
+    auto alive = weak_from_this().lock(); // a listener may replace the session during this pass
     while (m_Running) {
         if (State == NCStateWait) {
             co_await engine::RealSeconds(0.25f);
@@ -76,7 +76,7 @@ Routine NetworkCenter::Run() {
             SendRequest();
         }
         if (State == NCStateHandshake2 && Now().SecondsSince(initTime) > INIT_TIMEOUT) {
-            // A socket connects to any address, whether somebody listens there or not: silence leads to the next one.
+            // A socket connects even where nobody listens: after a silence, the next address is tried.
             std::ranges::rotate(lines, lines.begin() + 1);
             State = NCStateHandshake1;
             ++errTimes;
@@ -101,8 +101,8 @@ void NetworkCenter::WakeUp() {
     HOOK(this);
     State = NCStateInit;
     errTimes = 0;
-    // A conversation in which nothing was heard since the last time has the key of an older hello, or the server has
-    // forgotten it and doesn't say so. Where the host has several addresses, a hello finds the one that answers now.
+    // A conversation in which nothing has been heard since the last time has the key of an older hello, or the server
+    // has silently forgotten it. If the host has several addresses, a hello finds the one that answers now.
     if (!std::exchange(kcpHeard, false) || hasMoreAddresses) kcp = nullptr;
     initTime = lastReadTime = {};
     for (auto& request : Queue) request->Reset();
@@ -148,7 +148,7 @@ void NetworkCenter::LogError(Commands command) {
     } catch (...) { Report(NCStatus::Log, command, engine::Value::Of(NCError{"unknown error"})); }
 }
 
-// The socket is of no use any more. Who has given up or was closed stays so, and who has another address asks there
+// The socket is useless now. A session that has given up or was closed stays so; one with another address tries that
 // next.
 void NetworkCenter::ConnectionLost() {
     const bool asksElsewhere = State == NCStateHandshake2 && lines.size() > 1;
@@ -163,8 +163,8 @@ void NetworkCenter::Close(Commands command) {
 
 // ---- socket and handshake
 
-// A name server that is silent holds up the caller for many seconds, so it isn't asked in a frame. A session that was
-// opened again meanwhile waits for the same answer: several questions would take all threads from the loading.
+// A silent name server blocks its caller for many seconds, so it isn't asked on this thread. A session that is opened
+// again meanwhile waits for the same answer: several lookups would take all threads from the loading.
 Routine NetworkCenter::FindHost() {
     if (engine::UdpSocket::IsAddress(Host)) co_return;
     if (!lookup || lookup->host != Host) {
@@ -206,8 +206,8 @@ void NetworkCenter::Handshake1() {
     Send(hello.Write());
 }
 
-// Datagrams are doubled and delayed on their way. A reply that comes again, or to another hello, must not end a
-// conversation that works.
+// Datagrams can be duplicated and delayed. A repeated reply, or one to another hello, must not end a conversation that
+// works.
 void NetworkCenter::Handshake2(std::string_view datagram) {
     HOOK(this, datagram);
     Welcome welcome;
@@ -246,7 +246,7 @@ void NetworkCenter::Poll() {
     HOOK(this);
     try {
         if (lines.empty()) throw std::runtime_error("The session has no socket.");
-        // An answer may come when the next address is being asked already.
+        // An answer may come when the next address is already being tried.
         const auto line = std::ranges::find_if(lines, [](const Line& one) { return one.socket.Readable(); });
         if (line == lines.end()) return;
         std::iter_swap(lines.begin(), line);
@@ -381,7 +381,7 @@ void NetworkCenter::SendRequest() {
     netStream.assign(1, char(head->RequestCommand));
     try {
         if (!EncryptUnSafe(Encode(*head->Req), netStream)) return Log(CmdEncrypt, "加密失败！");
-    } catch (...) { return LogError(CmdEncrypt); } // a record that has no wire form, for example from a script
+    } catch (...) { return LogError(CmdEncrypt); } // a record that can't be encoded, for example from a script
     if (kcp) kcp->Send(netStream);
 }
 

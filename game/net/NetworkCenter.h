@@ -1,8 +1,8 @@
-// One session with the game server. It makes the socket, agrees on a key, sends the queued requests one after the
-// other, matches the answers, keeps the connection alive, and gives up after too many errors until it is woken up. What
-// it has to say goes out through one event; nothing is thrown to its owner.
+// One session with the game server. It opens the socket, agrees on a key, sends the queued requests one after the
+// other, matches the answers, keeps the connection alive, and gives up after too many errors until it is woken up. It
+// reports everything through one event, and throws nothing at its owner.
 //
-// The owner starts `Run` on itself. It looks after at most one datagram and one message a frame.
+// The owner starts `Run` on itself. It handles at most one datagram and one message per frame.
 #pragma once
 #include "engine/base/Action.h"
 #include "engine/base/Enumeration.h"
@@ -24,7 +24,7 @@ namespace Tolvan::W5::Net {
 
 ENUMERATION(NCStatus, int, Connected = 0, Closed = 1, Response = 2, Log = 3, Error = 4, Timeout = 5);
 
-struct NCError { // an error that was caught on the way
+struct NCError { // an error that was caught
     std::string text;
 };
 class NetworkCenter : public engine::Object, public std::enable_shared_from_this<NetworkCenter> {
@@ -32,8 +32,8 @@ public:
     NetworkCenter(std::string host, int port, std::string token);
     ~NetworkCenter() override;
 
-    static constexpr int NCStateInit = 0;       // no usable socket: make one, at most once every 2 seconds
-    static constexpr int NCStateHandshake1 = 1; // socket made: say hello, or go on with the conversation that is there
+    static constexpr int NCStateInit = 0;       // no usable socket: open one, at most once every 2 seconds
+    static constexpr int NCStateHandshake1 = 1; // socket open: say hello, or continue the existing conversation
     static constexpr int NCStateHandshake2 = 2; // waiting for the server's half of the keys
     static constexpr int NCStateOK = 3;
     static constexpr int NCStateWait = 4;     // given up until `WakeUp`
@@ -46,8 +46,8 @@ public:
     // The last argument is what the report is about: a text, an NCError, the closing command, a received record, or a
     // finished request.
     engine::Signal<NCStatus, Commands, engine::Value> OnStatusChanged;
-    // Takes every record that the server sends into the player's data, before anybody else hears of it. An error leaves
-    // the request unanswered, and it is sent again.
+    // Merges every record from the server into the player's data, before anybody else sees it. If it throws, the
+    // request counts as unanswered, and is sent again.
     engine::Action<Ptr<OpInfo>> Merge;
 
     Routine Run();
@@ -57,7 +57,7 @@ public:
     bool IsCached() const;  // busy: connecting, or a request waits
     bool OnlyPings() const; // only a heartbeat is under way, and it isn't late
 
-    // Queues a request and returns it; none while another one with the same code is queued.
+    // Queues a request and returns it; null while another one with the same code is queued.
     Ptr<Request> Send(Ptr<OpInfo> record);
 
     std::string Host;
@@ -86,7 +86,7 @@ public:
 private:
     void Report(NCStatus status, Commands command, engine::Value object = {});
     void Log(Commands command, std::string text) { Report(NCStatus::Log, command, std::move(text)); }
-    void LogError(Commands command); // the error that is being handled
+    void LogError(Commands command); // the exception being handled
     Routine FindHost();
     void ConnectionLost();
     void Close(Commands command);
@@ -94,28 +94,28 @@ private:
     bool m_Running = true;
     DateTime CreateAt, initTime, lastReadTime{DateTime::MaxTicks};
 
-    struct Keys { // of a hello
+    struct Keys { // of one hello
         uint64_t public1 = 0, private1 = 0, private2 = 0;
     };
     struct Line { // to one of the host's addresses
         std::string address;
         engine::UdpSocket socket;
-        std::vector<Keys> hellos; // that went out there
+        std::vector<Keys> hellos; // those sent there
     };
     std::vector<Line> lines; // the first one is in use; the others are open until the server has answered
-    std::string heardFrom;   // the address from which something came last
+    std::string heardFrom;   // the last address that sent something
     bool hasMoreAddresses = false;
 
     std::unique_ptr<Core::KCP> kcp;
     bool kcpHeard = false; // a message of this conversation was read, since the last `WakeUp`
     bool loggedIn = false; // once
-    bool loginDue = false; // a later one was refused: the player's data may be out of date
+    bool loginDue = false; // a later login was refused: the player's data may be out of date
     std::string Token, key;
     std::array<char, MaxDatagram> buffer{};
-    std::string lastReply; // the last half of the keys that was taken
+    std::string lastReply; // the last half of the keys that was accepted
     std::string netStream, objStream;
 
-    struct Lookup { // of the host's addresses, for the next socket
+    struct Lookup { // finds the host's addresses for the next socket
         std::string host;
         std::vector<std::string> addresses;
         engine::Job job;

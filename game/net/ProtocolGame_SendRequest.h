@@ -1,5 +1,5 @@
-// Makes the requests to the game server, one operation a method, and queues them. The answer is none without a session,
-// and when a request with the same code waits already. Nothing is checked here: the server refuses what it must.
+// Creates and queues the requests to the game server, one method per operation. They return null without a session, or
+// while a request with the same code is waiting. Nothing is checked here: the server refuses what it must.
 #pragma once
 #include "engine/base/OrderedMap.h"
 #include "game/net/Request.h"
@@ -95,7 +95,7 @@ public:
     static Result FriendChallenge(int64_t player);
     static Result CreateBatle4Friend(int64_t player);
 
-    // ---- missions with a friend's support. The friend and the place are those chosen on the screen before.
+    // ---- missions with a friend's support. The friend and the place were chosen on the previous screen.
     static Result CreateBattle4FC();
     static Result SpaceBaseGet();
     static Result SpaceBaseRefresh();
@@ -122,7 +122,7 @@ public:
     static Result Login(NetworkCenter& session);
     static Result Ping(NetworkCenter& session);
 
-    // "1.2.3" as one number, a byte for the first part and one for the second; 0 for a text that is no version.
+    // "1.2.3" as one number, a byte for the first part and one for the second; 0 if the text isn't a version.
     static int VersionToInt32(std::string_view version);
 };
 

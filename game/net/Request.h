@@ -1,5 +1,5 @@
-// A message to the game server and, once it has arrived, its answer. Whoever asked may keep it and wait for either the
-// answer or the moment when the player's data has taken it in.
+// A request to the game server and, once it has arrived, its answer. The sender may keep it, and wait for the answer or
+// until the player's data has been updated with it.
 #pragma once
 #include "engine/base/DateTime.h"
 #include "engine/base/Ptr.h"
@@ -33,10 +33,10 @@ public:
     Ptr<OpInfo> Res;
     int Timeout = 8;      // seconds until it is sent again
     int RetryTimes = 0;   // times sent so far
-    bool IsQuiet = false; // the game asks by itself, and will ask again: the player needn't read of a refusal
+    bool IsQuiet = false; // sent automatically, and repeated later: the player needn't know of a refusal
 
     void SetSendTime();
-    void Reset(); // a fresh allowance of sends, the first one after a whole time-out
+    void Reset(); // starts counting sends again; the next one comes after a full time-out
     void SetResponse(Commands command, Ptr<OpInfo> answer);
     bool IsFinished() const;
     bool IsTimeout() const;

@@ -1,11 +1,11 @@
-// The exit question that Android shows by itself. Only there somebody makes it.
+// The exit question that Android itself shows. It is only created there.
 #pragma once
 #include "game/framework/core/SingletonBehaviour.h"
 
 class AndroidEscape : public SingletonBehaviour<AndroidEscape> {
 public:
     void SetAlert(std::string title, std::string message, std::string yes, std::string no);
-    static void ShowExitAlert(); // nothing while nobody has made it
+    static void ShowExitAlert(); // does nothing unless it has been created
     void ShowAlert();            // one at a time
 
     struct PositiveButtonListner {

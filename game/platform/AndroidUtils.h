@@ -1,5 +1,4 @@
-// What the game asks of a phone's system. Where there is no phone, each answers what it answers when the call isn't
-// possible.
+// What the game asks of a phone's system. Without a phone, each function returns what it returns when the call fails.
 #pragma once
 #include "engine/service/Phone.h"
 #include "game/Common.h"
@@ -11,7 +10,7 @@ public:
     enum class ToastLength { SHORT, LONG };
     using Texts = OrderedMap<std::string, std::string>;
 
-    static engine::Phone* GetGameActivity(); // or none
+    static engine::Phone* GetGameActivity(); // or null
     static bool IsRunningOnAndroid();
     static void AndroidFinish();
     static void AndroidQuit();
@@ -26,7 +25,7 @@ public:
     static bool openApplicationMarket(const std::string& appPkg, const std::string& marketPkg); // the app's store page
     static void LaunchApplicationDetailsSettings();
 
-    // ---- permissions. No answer comes back; ask again later.
+    // ---- permissions. Requests return nothing; check again later.
     static bool CheckPermission(const std::string& permission);
     static void RequestPermission(const std::string& permission, int requestCode);
     static void RequestPermissions(const std::vector<std::string>& permissions, int requestCode);
@@ -38,7 +37,7 @@ public:
     static void ShowAndroidToastMessage(const std::string& message, ToastLength length = ToastLength::LONG);
     static void ShowAndroidToastMessage(const std::string& message, bool callFinish);
     static void PerformanceLog(const std::string& message);
-    static Ptr<std::map<std::string, std::string>> DictionaryToHashMap(const Texts* dictionary); // none for none
+    static Ptr<std::map<std::string, std::string>> DictionaryToHashMap(const Texts* dictionary); // null for null
 };
 
 class Clipboard {

@@ -1,4 +1,4 @@
-// What differs between the editions for the web API, the stores and outside services. The values are in ClientSettings.
+// Values for the web API, the stores and outside services that differ between editions. They come from ClientSettings.
 #pragma once
 #include <string>
 
@@ -6,7 +6,7 @@ class AppConst {
 public:
     static constexpr int UIScreenWidth = 1334, UIScreenHeight = 750; // for scripts
 
-    static std::string Mark(); // the channel, as every call of the web API names it
+    static std::string Mark(); // the channel's name in every web API call
     static int platform();     // 1 on an iPhone
     static std::string IOS_APPID();
     static std::string GoogleWebClient();

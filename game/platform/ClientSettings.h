@@ -1,14 +1,14 @@
-// Addresses and keys that a build is supplied with. They come from the client's own content only: a download must not
-// change whom it is checked against. Values of keys never appear in a log.
+// Addresses and keys of a build. They come only from the client's own content: a download must not be able to replace
+// the keys that it is checked with. Values of keys never appear in a log.
 #pragma once
 #include "engine/content/DataAsset.h"
 #include "game/Common.h"
 
 class ClientSettings : public engine::DataAsset {
 public:
-    static const ClientSettings& Inst(); // without a file all are empty
+    static const ClientSettings& Inst(); // without a file all values are empty
 
-    std::string DefaultServerIP;            // the game server, as long as nobody has named another
+    std::string DefaultServerIP;            // the game server, unless another has been set
     std::string m_url;                      // takes the statistics log; empty means the web API's host
     std::string luakey;                     // hot-fix scripts are encrypted with its first 16 characters
     std::vector<std::string> scriptSigners; // public keys, as `./run sign-scripts` writes them
@@ -27,7 +27,7 @@ public:
     std::string merchant_id, app_id, server_Id, app_key; // of the games portal
 
     // ---- what AppConst chooses from
-    std::string ChannelMark; // of a package that was made for one channel
+    std::string ChannelMark; // of a package made for one channel
     std::string IOS_APPID_China, IOS_APPID_Korea, IOS_APPID_Japan, IOS_APPID_English;
     std::string GoogleWebClient_Test, GoogleWebClient_Japan_WebClint;
     std::string GooglePlay_Base64_CN, GooglePlay_Base64_Japan, GooglePlay_Base64_Pelmo;

@@ -1,4 +1,4 @@
-// The class that an edition names for its channel or its store. A name that fits none raises an error.
+// The class that an edition names for its channel or its store. Throws if there is no such class.
 #pragma once
 #include "game/Common.h"
 

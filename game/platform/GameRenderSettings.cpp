@@ -80,7 +80,7 @@ void GameRenderSettings::SetResolution(int width, int height, FullScreenMode mod
     HOOK(width, height, mode);
     engine::LogInfo("Screen.SetResolution width: {0}, height: {1}, fullScreenMode: {2}", width, height,
                     engine::NameOfValue(mode));
-    // A change of the mode alone leaves the size to the window: the display's, or the one it had before.
+    // If only the mode changes, the window chooses the size: the display's, or the one it had before.
     const bool resizes = engine::Display::Size() != engine::Vector2(float(width), float(height));
     engine::Display::SetFullScreen(mode < FullScreenMode::MaximizedWindow);
     if (resizes) engine::Display::SetSize(width, height);
@@ -91,7 +91,7 @@ void GameRenderSettings::Remember() {
     HOOK();
     const bool maximised = engine::Display::Maximised();
     Preferences::SetInt(ModeKey, int(maximised ? FullScreenMode::MaximizedWindow : CurrentMode()));
-    if (maximised) return; // below it the window keeps the size that it had before
+    if (maximised) return; // keep the size that it had before
     const auto size = engine::Display::Size();
     Preferences::SetInt(WidthKey, int(size.x));
     Preferences::SetInt(HeightKey, int(size.y));
@@ -101,7 +101,7 @@ void GameRenderSettings::Restore() {
     HOOK();
     const auto size = engine::Display::Size();
     const int width = Preferences::GetInt(WidthKey, int(size.x)), height = Preferences::GetInt(HeightKey, int(size.y));
-    constexpr int smallest = 200; // one that was left smaller is hard to find, and hardly meant
+    constexpr int smallest = 200; // a smaller window is hard to find, and hardly intended
     if (std::min(width, height) < smallest || std::max(width, height) > engine::Display::largest) return;
     SetResolution(width, height, FullScreenMode(Preferences::GetInt(ModeKey, int(FullScreenMode::Windowed))));
 }

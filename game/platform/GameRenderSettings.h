@@ -9,18 +9,18 @@ ENUMERATION(FullScreenMode, int, ExclusiveFullScreen, FullScreenWindow, Maximize
 
 class GameRenderSettings {
 public:
-    static const std::vector<std::string>& Resolutions(); // "1920x1080", the largest last; found once
+    static const std::vector<std::string>& Resolutions(); // "1920x1080", the largest last; determined once
     static const std::vector<FullScreenMode>& FullScreenModes();
     static int InitialResolutionIndex();
     static int CurrentResolutionIndex();     // -1 for a resolution that isn't listed
     static int CurrentFullScreenModeIndex(); // -1 for a mode that isn't listed
 
-    static void SetSetting(int resIdx, int fullIdx); // does nothing for what isn't listed
+    static void SetSetting(int resIdx, int fullIdx); // does nothing for unlisted ones
     static void SetResolution(int width, int height);
     static void SetResolution(int width, int height, FullScreenMode mode);
-    static void Remember(); // the present size and mode, also those that the desktop has brought
-    static void Restore();  // the remembered ones, if there are any
+    static void Remember(); // saves the current size and mode, even if the desktop has changed them
+    static void Restore();  // applies the saved ones, if any
     static void LogPCSetting();
 
-    static std::vector<std::string> GetSupportResolutions(std::vector<std::pair<int, int>> sizes); // each once
+    static std::vector<std::string> GetSupportResolutions(std::vector<std::pair<int, int>> sizes); // without duplicates
 };

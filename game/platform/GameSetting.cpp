@@ -37,7 +37,7 @@ bool GameSetting::ChooseEdition(const std::string& name) {
 }
 
 static std::string Next(std::string& version) {
-    const size_t end = version.rfind('.') + 1; // 0 without a point
+    const size_t end = version.rfind('.') + 1; // 0 without a dot
     const std::string number = std::to_string(engine::ToInt(std::string_view(version).substr(end)) + 1);
     engine::LogInfo("Incremented number to: {0}", number);
     return version.replace(end, version.npos, number);

@@ -4,13 +4,13 @@
 
 class PlatformTools {
 public:
-    // Over everything. `onComplete` follows two frames after the film, also after one that fails.
+    // Plays over everything. `onComplete` is called two frames after the film has ended or failed.
     static void PlayMovie(const std::string& filename, bool isCanSkip, Action<> onComplete);
     static void PlayMovieImmediate(const std::string& filename, bool isCanSkip);
     static std::string persistentDataPath(); // where the client keeps its files
 };
 
-class ScreenUtils { // has the screen changed its size since the last look?
+class ScreenUtils { // has the screen's size changed since the last Refresh?
 public:
     static void Refresh();
     static bool isChange();

@@ -1,4 +1,4 @@
-// Puts on a list of skins, one over the other, a few frames after it was enabled.
+// Applies a list of skins, one over the other, a few frames after being enabled.
 #pragma once
 #include "game/framework/base/BaseMono.h"
 

@@ -1,11 +1,11 @@
-// Settings that name folders of assets for packing. The running game reads none of them.
+// Folders of assets for packing. The running game doesn't use them.
 #pragma once
 #include "game/assets/loading/AssetFileInfo.h"
 
 struct AssetPathInfo {
     Held<engine::Asset> FolderObject;
     std::string FolderPath;
-    std::string Patterns = "*"; // of file names
+    std::string Patterns = "*"; // for file names
     struct Members;
 };
 

@@ -1,4 +1,4 @@
-// A mission's challenges, filed by their type. It is there for scripts; the battle asks BattleStatistics.
+// A mission's challenges by type. Only scripts use it; battles use BattleStatistics.
 #pragma once
 #include "game/Common.h"
 

@@ -23,7 +23,7 @@ public:
     const T& operator[](int i) const { return m_Elements[size_t(i + m_First) % m_Elements.size()]; }
     void Clear() { Reset(0, 0); } // the items stay in the array
 
-    std::vector<T>& GetArray() { return m_Elements; } // in the order of places
+    std::vector<T>& GetArray() { return m_Elements; } // in storage order
     void Reset(int headIndex, int count) {
         m_First = headIndex;
         m_Count = count;

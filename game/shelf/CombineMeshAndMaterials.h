@@ -1,5 +1,5 @@
-// Merges the meshes below its object into one, with their textures on one. The result lies in the world's space, so the
-// object should stand at the origin.
+// Merges the meshes below its object into one, and their textures into one. The result is in world space, so the object
+// should be at the origin.
 #pragma once
 #include "game/Common.h"
 

@@ -1,5 +1,5 @@
-// Digests, checksums and an old cipher, and values read from texts. Bytes travel in texts; digests are small hex
-// digits.
+// Digests, checksums, an old cipher, and values parsed from texts. Bytes are held in strings; digests as text are
+// lower-case hex.
 #pragma once
 #include "engine/base/Strings.h"
 #include "game/Common.h"
@@ -10,19 +10,19 @@ struct Encrypt {
     static std::string MD5Hash(std::string_view strToEncrypt); // 16 bytes
     static std::string MD5HashString(std::string_view key);
     static std::string SHA1Key(std::string_view strToEncrypt);
-    // Triple DES with a key made of the given text; the cipher is Base64. An error for what it has not made.
+    // Triple DES with a key derived from the given text; the result is Base64. Throws for text that it hasn't made.
     static std::string TripleDESC(std::string_view key, std::string_view value);
     static std::string DeTripleDESC(std::string_view key, std::string_view value);
 };
 
 struct ParseUtility {
-    // The first one for an unknown name.
+    // The enumeration's first value for an unknown name.
     template <class E> static E EnumGetValueOrFirst(std::string_view name) {
         constexpr auto& members = engine::MembersOf<E>;
         constexpr auto first = std::ranges::min_element(members, {}, &engine::EnumerationMember::value);
         return engine::ValueOfName<E>(name).value_or(E(first->value));
     }
-    // A text as a number or a truth value, and anything that can be written as a text.
+    // Converts a text to a number or a truth value, and anything that can be printed to a text.
     template <class From, class To> static constexpr bool Is() {
         return std::convertible_to<From, To> || std::same_as<To, std::string> ||
                (std::convertible_to<From, std::string_view> &&
@@ -46,19 +46,19 @@ struct ParseUtility {
 
 namespace TolvanEngine::Utils {
 
-// The CRC-32 of bytes that come in pieces, also for other polynomials than the usual one.
+// A CRC-32 computed piece by piece, with the default polynomial or another one.
 class Crc32 {
 public:
     static constexpr uint32_t DefaultPolynomial = 0xEDB88320, DefaultSeed = 0xFFFFFFFF;
 
     explicit Crc32(uint32_t polynomial = DefaultPolynomial, uint32_t seed = DefaultSeed);
-    void Initialize() { m_Hash = m_Seed; } // from the beginning
+    void Initialize() { m_Hash = m_Seed; } // starts over
     void HashCore(std::string_view bytes);
     std::string HashFinal() const; // four bytes, the most significant one first
 
 private:
     using Table = std::array<uint32_t, 256>;
-    static std::shared_ptr<const Table> InitializeTable(uint32_t polynomial); // the usual one is shared
+    static std::shared_ptr<const Table> InitializeTable(uint32_t polynomial); // the default one is shared
     static std::string UInt32ToBigEndianBytes(uint32_t value);
 
     std::shared_ptr<const Table> m_Table;
@@ -69,7 +69,7 @@ struct VerifierUtils {
     static constexpr std::string_view Zero{"\0\0\0\0", 4};
 
     static std::string GetCrc32(std::string_view bytes);          // as four bytes
-    static std::string GetFileCrc32(const std::string& fileName); // Zero when there is no such file
+    static std::string GetFileCrc32(const std::string& fileName); // Zero if there is no such file
     static std::string GetMD5(std::string_view bytes);
 };
 

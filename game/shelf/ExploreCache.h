@@ -1,4 +1,4 @@
-// A place for a run of the exploration. The player's own run lies in `DataCenter::exploreFloor`.
+// Holds a run of the exploration. The player's own run is in `DataCenter::exploreFloor`.
 #pragma once
 #include "game/net/wire/SocialRecords.h"
 

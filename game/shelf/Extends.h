@@ -1,4 +1,4 @@
-// Numbers as bytes and back, the same on every machine.
+// Converts numbers to bytes and back, the same on every machine.
 #pragma once
 #include <array>
 #include <cstddef>
@@ -15,7 +15,7 @@ struct Extends {
     static std::array<uint8_t, 4> ToLE(int32_t value, int32_t add);
     static std::array<uint8_t, 2> ToLE(int16_t value);
 
-    // The bytes from `start` on, the highest first. Raises std::out_of_range when there are too few.
+    // Reads the bytes from `start` on, the highest first. Throws std::out_of_range if there are too few.
     static int16_t ToInt16(Bytes bytes, size_t start);
     static uint16_t ToUInt16(Bytes bytes, size_t start);
     static int32_t ToInt32(Bytes bytes, size_t start);

@@ -1,4 +1,4 @@
-// Marks on fields that tell an editor how to show them (engine/object/MemberMarks.h). The client only holds their
+// Marks on fields that tell an editor how to show them (engine/object/MemberMarks.h). The client only stores their
 // settings.
 #pragma once
 #include "game/Common.h"
@@ -25,7 +25,7 @@ struct DerivedClassAttribute { // a choice among the classes that derive from on
 
 struct FindAssetsAttribute {
     std::string Filter;
-    std::vector<std::string> Paths; // the folders to search; none for all
+    std::vector<std::string> Paths; // the folders to search; empty for all
 };
 
 struct EnumFlagAttribute {};

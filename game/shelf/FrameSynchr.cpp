@@ -168,7 +168,7 @@ void FrameSynchr::Execute() {
     const Ptr<IFrameCommand> command = commandQueue.front();
     commandQueue.pop_front();
     isCmdExecuting = true;
-    struct Ends { // also by an error
+    struct Ends { // even after an exception
         bool& executing;
         ~Ends() { executing = false; }
     } ends{isCmdExecuting};

@@ -1,6 +1,6 @@
-// Counts the frames of a logic that runs in step on several machines. Alone it takes one logic frame for each frame of
-// the game. In step with a server it runs up to the last key frame that the server has granted, several at once to
-// catch up, and commands run when their frame is reached.
+// Counts the frames of game logic that runs in step on several machines. Alone it runs one logic frame per frame of the
+// game. In step with a server it runs up to the last key frame that the server has granted, several at once to catch
+// up, and commands run when their frame is reached.
 #pragma once
 #include "game/framework/core/Singleton.h"
 
@@ -36,12 +36,12 @@ public:
     void SetSynchrConfig(uint32_t svrDelta, uint32_t frameLater, uint32_t preActNum, uint32_t randSeed);
     bool SetKeyFrameIndex(uint32_t svrNum); // grants the frames up to that key frame
     void CalcBackstepTimeSinceStart(uint32_t inSvrNum);
-    void SwitchSynchrLocal(); // from now on alone
+    void SwitchSynchrLocal(); // runs alone from now on
     void ResetSynchrSeed();
     void CacheFrameLater(uint32_t frameLater);
 
     void SetSynchrRunning(bool bRun);
-    void UpdateFrame(); // once a frame of the game
+    void UpdateFrame(); // called once per frame of the game
 
     void PushFrameCommand(Ptr<IFrameCommand> command);
     uint32_t NewCommandId();
@@ -50,12 +50,12 @@ public:
     uint8_t FrameSpeed() const { return frameSpeed; } // how many times faster than real time
     void SetFrameSpeed(uint8_t value);
 
-    // ---- how late the server's frames and answers are, in milliseconds
+    // ---- latency of the server's frames and answers, in milliseconds
     int CalculateJitterDelay(int64_t nDelayMs);
     void onRelaySvrPingMsg(uint32_t ping); // one round trip
     int RealSvrPing() const { return GameSvrPing + AvgFrameDelay; }
     void PingVariance();
-    void RealPing(); // asks the relay itself, once between two resets
+    void RealPing(); // pings the relay itself, once between two resets
     void ReportPingToBeacon();
     inline static std::string ApolloConfig_loginOnlyIp; // the relay's address
     inline static int ApolloConfig_echoPort = 0;
@@ -66,9 +66,9 @@ public:
 
     bool _bActive = false, bRunning = false, isCmdExecuting = false;
     uint32_t FrameDelta = 66, SvrFrameDelta = 66; // milliseconds
-    uint32_t KeyFrameRate = 1;                    // logic frames for each of the server's
+    uint32_t KeyFrameRate = 1;                    // logic frames per server frame
     uint32_t SvrFrameIndex = 0, SvrFrameLater = 0, CacheSetLater = 0, PreActFrames = 5;
-    int nDriftFactor = 4; // the part of what is missing that one update may catch up
+    int nDriftFactor = 4; // one update may catch up 1/nDriftFactor of the missing frames
     uint32_t ServerSeed = 12345;
     uint8_t frameSpeed = 1;
     uint32_t CurFrameNum = 0, EndFrameNum = 0;
@@ -76,7 +76,7 @@ public:
     double startFrameTime = 0; // seconds
     int _CurPkgDelay = 0, AvgFrameDelay = 0, nJitterDelay = 0;
     int64_t nMultiFrameDelta = 0;
-    uint32_t EndBlockWaitNum = 0; // updates in a row that had to wait for the server
+    uint32_t EndBlockWaitNum = 0; // updates in a row that waited for the server
     int tryCount = 0;
     int GameSvrPing = 0, m_PingAverage = 0, m_PingVariance = 0;
     std::vector<uint32_t> m_pingRecords, m_pingWobble; // the round trips, and how far each was from the mean
@@ -92,21 +92,21 @@ public:
     std::deque<Ptr<IFrameCommand>> commandQueue;
 
 private:
-    void ResetStartTime(); // the logic's time goes on without a leap
+    void ResetStartTime(); // keeps the logic's time continuous
     void UpdateFrameLater();
     void RecordPing(uint32_t ping);
     void UpdateMultiFrame();
     void UpdateSingleFrame();
-    void Execute(); // the first command
+    void Execute(); // runs the first command
 };
 
-// Random numbers that are the same for all who have the same seed.
+// Random numbers that are the same on every machine with the same seed.
 class FrameRandom {
 public:
     static constexpr uint32_t maxShort = 65536, multiper = 1194211693, addValue = 12345;
 
     static int GetSeed();
     static void ResetSeed(uint32_t seed);
-    static uint16_t Random(uint32_t nMax); // below nMax; 0 stands for the whole range
-    static float fRandom();                // 0 to below 1
+    static uint16_t Random(uint32_t nMax); // less than nMax; 0 means the full range
+    static float fRandom();                // from 0 to less than 1
 };

@@ -1,4 +1,4 @@
-// Walks a list without making anything.
+// Iterates over a list without allocating.
 #pragma once
 #include <span>
 #include <vector>

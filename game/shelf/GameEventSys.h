@@ -1,6 +1,6 @@
-// Events that are told at once, or in the next logic frame. Handlers of one event are all of one kind: without a
-// parameter, or with a reference to one of the same type, which each of them may change for the next. The first handler
-// decides; others are ignored.
+// Events that are sent at once, or in the next logic frame. All handlers of an event take the same parameter: none, or
+// a reference to one type, which each of them may change for the next. The first handler decides; handlers that differ
+// are ignored.
 //
 //   GameEventSys<GameEventDef>::Instance().AddEventHandler(GameEventDef::Event_GameEnd, Action<>(...));
 //   GameEventSys<GameEventDef>::Instance().AddEventHandler(GameEventDef::Event_GameEnd, RefAction<Score>(...));
@@ -30,7 +30,7 @@ public:
     uint32_t GetFrameNum() const override { return frameNum; }
     void ExecCommand() override { callback(prm); }
 
-    Signal<P&> callback; // as it was when the event was posted
+    Signal<P&> callback; // the handlers at the time when the event was posted
     P prm;
     uint32_t frameNum;
 };
@@ -60,7 +60,7 @@ public:
         if (auto* handlers = Find<P>(evt))
             postEventList.push_back(std::make_shared<PostEventWrapper<P>>(*handlers, prm, 1));
     }
-    void UpdateEvent() { // once a frame; runs the posted events that are due
+    void UpdateEvent() { // called once per frame; runs the posted events that are due
         for (size_t i = 0; i < postEventList.size();) {
             Ptr<IPostEventWrapper> posted = postEventList[i];
             if (posted->GetFrameNum() > FrameSynchr::Instance().CurFrameNum) {
@@ -74,7 +74,7 @@ public:
 
     struct Chain {
         const std::type_info* kind = nullptr;
-        std::shared_ptr<void> handlers; // a Signal of that kind; none while there are none
+        std::shared_ptr<void> handlers; // a Signal of that type; null without handlers
     };
     OrderedMap<T, Chain> ActionTable;
     std::vector<Ptr<IPostEventWrapper>> postEventList;

@@ -11,7 +11,7 @@ struct Living {
     std::vector<const ViewModel*> s_viewModels;
 };
 Living& All() {
-    static auto* all = new Living; // outlives whatever ends late
+    static auto* all = new Living; // never destroyed, since some models may end late
     return *all;
 }
 } // namespace

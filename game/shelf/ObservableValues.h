@@ -1,8 +1,8 @@
-// Values that tell of their changes, and a tree of models whose changes are told up to its root.
+// Values that report their changes, and a tree of models that passes changes up to its root.
 #pragma once
 #include "game/Common.h"
 
-// Tells of every write, also of the same value.
+// Reports every write, even of the same value.
 template <class T> class BoundProperty {
 public:
     BoundProperty() = default;
@@ -31,7 +31,7 @@ struct PropertyChangedEventArgs {
 
 namespace TolvanEngine::DataStructures {
 
-template <class T> class ObservedValue { // tells only of real changes
+template <class T> class ObservedValue { // reports only real changes
 public:
     explicit ObservedValue(T initialValue = {}) : currentValue(std::move(initialValue)) {}
 
@@ -60,22 +60,22 @@ public:
 class ViewModel {
 public:
     explicit ViewModel(Ptr<ViewModel> parent = nullptr);
-    virtual ~ViewModel(); // on any thread
+    virtual ~ViewModel(); // may run on any thread
     ViewModel(const ViewModel&) = delete;
     ViewModel& operator=(const ViewModel&) = delete;
 
     void Subscribe(Ptr<IViewModelHandler> handler) { m_handlers.push_back(std::move(handler)); }
-    void Unsubscribe(const Ptr<IViewModelHandler>& handler); // once, if it came several times
+    void Unsubscribe(const Ptr<IViewModelHandler>& handler); // removes one entry, if it was added several times
 
     const Ptr<ViewModel>& parent() const { return m_parent; }
     void SetParent(Ptr<ViewModel> parent) { m_parent = std::move(parent); }
-    int version() const { return m_version; } // how often it, or one below it, has changed
-    void SetDirty();                          // tells its own handlers, then those of each model above
+    int version() const { return m_version; } // how often it, or anything below it, has changed
+    void SetDirty();                          // calls its own handlers, then those of each model above
 
     void Dispose() {}
-    virtual std::string ToString() const; // its class
+    virtual std::string ToString() const; // its class name
 
-    // The list of all models, in which each enters itself for as long as it lives.
+    // The list of all existing models. Each one adds and removes itself.
     static void Add(const ViewModel& manager);
     static void Remove(const ViewModel& manager);
     static void Dump(); // logs them

@@ -1,4 +1,4 @@
-// Stands for a template in another one and is filled when the object appears.
+// A placeholder for one template inside another. It is filled when its object is created.
 #pragma once
 #include "engine/content/Template.h"
 #include "game/Common.h"
@@ -12,9 +12,9 @@ public:
     Held<engine::Template> prefab;
     InstantiateMode instantiateMode = InstantiateMode::Nest; // Replace puts it in this object's place
 
-    Ref<SceneObject> Instance(); // made on first use
+    Ref<SceneObject> Instance(); // created on first use
     void Instantiate();
-    SceneObject& SpawnDuplicate(); // another one
+    SceneObject& SpawnDuplicate(); // another copy
     template <class T> Ref<T> GetInstance() {
         auto instance = Instance();
         return instance ? instance->template Get<T>() : nullptr;

@@ -85,7 +85,7 @@ namespace chance {
 
 int Below(int count) { return effectRandom.Int(0, count); }
 
-int Weighted(const std::vector<int>& weights) { // the first where all are zero
+int Weighted(const std::vector<int>& weights) { // the first if all are zero
     int rest = Below(std::accumulate(weights.begin(), weights.end(), 0));
     for (size_t i = 0; i < weights.size(); ++i) {
         if (rest < weights[i]) return int(i);

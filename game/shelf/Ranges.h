@@ -1,22 +1,22 @@
-// Ranges that content gives, such as the pitch of a sound, and choices by chance. What is drawn here only looks random:
-// no rule of a battle may depend on it.
+// Ranges set by the content, such as the pitch of a sound, and random choices. They are for effects only: no rule of a
+// battle may depend on them.
 #pragma once
 #include "game/Common.h"
 
 struct IntRange {
     int min = 0, max = 0;
 
-    int GetRandomValue() const; // both ends can come
+    int GetRandomValue() const; // both ends included
     int Clamp(int value) const;
     bool IsInRange(int value) const;
-    float GetNormalisedValue(int value) const; // 0 at the one end, 1 at the other
+    float GetNormalisedValue(int value) const; // 0 at `min`, 1 at `max`
     struct Members;
 };
 
 struct FloatRange {
     float min = 0, max = 0;
 
-    float GetValue(float t) const; // from one end at 0 to the other at 1
+    float GetValue(float t) const; // `min` at 0, `max` at 1
     float GetRandomValue() const;
     float Clamp(float value) const;
     bool IsInRange(float value) const;
@@ -28,7 +28,7 @@ struct Vector2Range {
     Vector2 min, max;
 
     Vector2 GetValue(float t) const;
-    Vector2 GetRandomValue() const; // each part for itself
+    Vector2 GetRandomValue() const; // each component separately
     Vector2 Clamp(Vector2 value) const;
     struct Members;
 };
@@ -55,14 +55,14 @@ void Reseed();
 
 template <class T> struct ExtRandom {
     static bool SplitChance() { return chance::Below(2) == 0; }
-    static bool Chance(int nProbabilityFactor, int nProbabilitySpace) { // so many times in so many
+    static bool Chance(int nProbabilityFactor, int nProbabilitySpace) { // so many times out of so many
         return chance::Below(nProbabilitySpace) < nProbabilityFactor;
     }
     static const T& Choice(const std::vector<T>& list) { return list.at(size_t(chance::Below(int(list.size())))); }
-    static const T& WeightedChoice(const std::vector<T>& list, const std::vector<int>& nWeights) { // one for each
+    static const T& WeightedChoice(const std::vector<T>& list, const std::vector<int>& nWeights) { // a weight per item
         return list.at(size_t(chance::Weighted(nWeights)));
     }
-    // A list that is moved in is left empty. A seed gives another order here than engine::Random::Shuffle makes of it.
+    // A list that is moved in is left empty. For the same seed, the order differs from engine::Random::Shuffle's.
     static std::vector<T> Shuffle(std::vector<T> list) {
         std::vector<T> shuffled;
         while (!list.empty()) {

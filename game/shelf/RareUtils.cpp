@@ -40,7 +40,7 @@ void TransformUtils::AccumulateBounds(const Transform& transform, engine::Box& b
 }
 void TransformUtils::SendMessageRecursively(Transform& transform, std::string_view method) {
     const auto tree = transform.Owner().Tree();
-    for (auto& object : std::vector<Ref<SceneObject>>(tree.begin(), tree.end())) // some may end meanwhile
+    for (auto& object : std::vector<Ref<SceneObject>>(tree.begin(), tree.end())) // some may be destroyed meanwhile
         if (object) object->Send(method);
 }
 void TransformUtils::MoveChildren(Transform& parent, Vector3 offset) {

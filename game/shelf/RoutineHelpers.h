@@ -1,4 +1,4 @@
-// Small starters and timers around routines.
+// Small helpers that start and time routines.
 #pragma once
 #include "game/framework/core/SingletonBehaviour.h"
 
@@ -13,7 +13,7 @@ public:
 
 class RoutineRunner : public Component {}; // a neutral owner of routines
 
-// Hides its object as the game starts and shows it, with all below it, after a while.
+// Hides its object at the start, and shows it with everything below it after a delay.
 class Delay : public Component {
 public:
     float delayTime = 1;
@@ -21,7 +21,7 @@ public:
     void DelayFunc();
 };
 
-// Does something for each of a list, one after the other, with time between them.
+// Calls a task with 0, 1, 2 and so on, with pauses in between.
 class Scheduler : public SingletonBehaviour<Scheduler> {
 public:
     // With a stagger curve, the wait after number i is the curve's value at i / count times `interval`.

@@ -1,5 +1,5 @@
-// Helpers for whatever can be walked, for arrays of a fixed length, collections, queues, ordered values and callbacks.
-// What answers several elements answers a new list.
+// Helpers for sequences, arrays of fixed length, collections, queues, ordered values and callbacks. Functions that
+// return several elements return a new list.
 #pragma once
 #include "game/shelf/extensions/ListExtensions.h"
 
@@ -14,7 +14,7 @@ template <class S> using ElementOf = std::remove_cvref_t<std::ranges::range_valu
 
 // ---- sequences
 template <Sequence S> bool IsNullOrEmptyEnumerable(const S& sequence) { return sequence.begin() == sequence.end(); }
-template <Sequence S, class F> void ForEach(const S& sequence, F action) { // also with the position
+template <Sequence S, class F> void ForEach(const S& sequence, F action) { // the action may take the position, too
     int position = 0;
     for (auto& item : sequence)
         if constexpr (std::invocable<F&, decltype(item), int>)
@@ -35,7 +35,7 @@ template <Sequence S, class P> int FindIndex(const S& sequence, P test) { // -1 
     return -1;
 }
 
-// Of equals the later one; an error for an empty sequence.
+// The last of several equals; throws for an empty sequence.
 template <Sequence S, class F> ElementOf<S> MaxBy(const S& sequence, F score) {
     const ElementOf<S>* best = nullptr;
     for (auto& item : sequence)
@@ -50,7 +50,7 @@ template <Sequence S, class F> ElementOf<S> MinBy(const S& sequence, F score) {
     if (!best) RaiseEmpty();
     return *best;
 }
-// Despite its name the element that the comparer (negative, 0, positive) puts first, of equals the later one.
+// Despite its name, the element that the comparer (negative, 0, positive) puts first; the last of several equals.
 template <Sequence S, class F> ElementOf<S> MaxOrDefault(const S& sequence, F comparer) {
     const ElementOf<S>* first = nullptr;
     for (auto& item : sequence)
@@ -61,7 +61,7 @@ template <Sequence S> ElementOf<S> RandomAt(const S& sequence) {
     return GetRandom(std::vector<ElementOf<S>>(sequence.begin(), sequence.end()));
 }
 
-template <class F, Sequence S> std::vector<F*> FilterByType(const S& sequence) { // of objects: those that are an F
+template <class F, Sequence S> std::vector<F*> FilterByType(const S& sequence) { // the objects that are an F
     std::vector<F*> found;
     for (auto& item : sequence)
         if (item)
@@ -78,12 +78,12 @@ template <Sequence S> std::vector<ElementOf<S>> ButLast(const S& sequence) {
     if (!list.empty()) list.pop_back();
     return list;
 }
-template <Sequence S> std::vector<ElementOf<S>> RotateLeft(const S& sequence) { // the first to the end
+template <Sequence S> std::vector<ElementOf<S>> RotateLeft(const S& sequence) { // moves the first to the end
     std::vector<ElementOf<S>> list(sequence.begin(), sequence.end());
     if (!list.empty()) std::ranges::rotate(list, list.begin() + 1);
     return list;
 }
-template <Sequence S> std::vector<ElementOf<S>> RotateRight(const S& sequence) { // the last to the start
+template <Sequence S> std::vector<ElementOf<S>> RotateRight(const S& sequence) { // moves the last to the start
     std::vector<ElementOf<S>> list(sequence.begin(), sequence.end());
     if (list.empty()) RaiseEmpty();
     std::ranges::rotate(list, list.end() - 1);
@@ -99,7 +99,7 @@ template <Sequence S> std::vector<ElementOf<S>> NotNull(const S& sequence) {
     std::erase_if(list, [](auto& item) { return !item; });
     return list;
 }
-template <Sequence S> std::vector<ElementOf<S>> Except(const S& sequence, const Item<ElementOf<S>>& item) { // all of it
+template <Sequence S> std::vector<ElementOf<S>> Except(const S& sequence, const Item<ElementOf<S>>& item) { // all equal
     std::vector<ElementOf<S>> list(sequence.begin(), sequence.end());
     std::erase(list, item);
     return list;
@@ -114,14 +114,14 @@ template <Sequence S> std::string ListToString(const S& sequence) { return Liste
 template <Sequence S> std::string ToStringFull(const S& list) { return ListToString(list); } // for all but plain lists
 std::string Format(const std::vector<uint8_t>& bytes);                                       // "{1,2,255,}"
 
-// ---- arrays: their length stays, and a longer or shorter one is a new one. `Add` and `Remove` given the address of an
-// array put the new one in its place.
+// ---- arrays: their length is fixed, so `Add` and `Remove` return a new one. Given the address of an array, they
+// replace it with the new one.
 namespace ArrayExtensions {
 
 using Extensions::All, Extensions::CheckBounds, Extensions::Count, Extensions::FirstOrDefault;
 using Extensions::GetShuffledCopy, Extensions::Shuffle, Extensions::ToStringFull;
 
-template <class T> T GetRandom(const std::vector<T>& array) { // an error for an empty one
+template <class T> T GetRandom(const std::vector<T>& array) { // throws if it is empty
     if (array.empty()) throw std::invalid_argument("array: Array is empty");
     return Extensions::GetRandom(array);
 }
@@ -190,9 +190,9 @@ template <class T> bool StrictlyBetween(const T& value, const Item<T>& lower, co
     return lower < value && value < upper;
 }
 
-// ---- walks under way
+// ---- iterations in progress
 
-// What is left of a walk, as T. Walking this moves `at` on, so a second walk goes on where the first has stopped.
+// The rest of an iteration, as T. Walking this advances `at`, so a second loop continues where the first one stopped.
 template <class T, std::input_iterator I> auto AsEnumerable(I& at, I end) {
     struct Step {
         using value_type = T;
@@ -208,9 +208,9 @@ template <class T, std::input_iterator I> auto AsEnumerable(I& at, I end) {
     };
     return std::ranges::subrange(Step{&at, end}, std::default_sentinel);
 }
-template <std::forward_iterator I> I Clone(const I& at) { return at; } // goes on by itself
+template <std::forward_iterator I> I Clone(const I& at) { return at; } // advances independently
 
-// ---- callbacks: nothing happens without one
+// ---- callbacks: an empty one is ignored
 template <class... A> void SafeInvoke(const Action<A...>& callback, Item<A>... arguments) { callback(arguments...); }
 
 } // namespace TolvanEngine::Extensions

@@ -1,4 +1,4 @@
-// Remembers what a function answered for each key.
+// Remembers what a function returned for each key.
 #pragma once
 #include "engine/base/OrderedMap.h"
 

@@ -1,4 +1,4 @@
-// Tells of every press while the film player on the same object is there.
+// Reports every press while there is a film player on the same object.
 #pragma once
 #include "game/Common.h"
 

@@ -1,4 +1,4 @@
-// States by id, each with what happens on entering it, in each frame and on leaving it.
+// States by id, each with callbacks for entering it, for every frame and for leaving it.
 #pragma once
 #include "game/Common.h"
 
@@ -15,7 +15,7 @@ public:
         if (!m_States.try_emplace(id, State{enter, update, leave}).second)
             throw std::invalid_argument("The state is there already");
     }
-    void SwitchTo(T state) { // the present one stays the current one until the new one has been entered
+    void SwitchTo(T state) { // the old state stays the current one until the new one has been entered
         const StateFunc enter = m_States.at(state).Enter;
         if (m_CurrentState) Call(&State::Leave);
         enter();

@@ -8,10 +8,10 @@ public:
     static constexpr const char* ShaderName = "Custom/TV_Old_Movie";
 
     float FramePerSecond = 15, Contrast = 1, Burn = 0;
-    float SceneCut = 1, Fade = 1; // how much it shakes; how much of it is seen at all
+    float SceneCut = 1, Fade = 1; // how much it shakes; how strong the whole effect is
     float TimeX = 1;
 
-    Held<engine::Material> material(); // made on first use; none without the shader
+    Held<engine::Material> material(); // created on first use; null without the shader
 
     void Start() override;
     void LateUpdate() override;

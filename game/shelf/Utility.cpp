@@ -23,13 +23,13 @@ using engine::Clamp01;
 
 static constexpr float circle = 2 * std::numbers::pi_v<float>;
 
-// ---- chance
+// ---- random numbers
 
 engine::Random& Utility::GetRNG() { return engine::effectRandom; }
 
 float Utility::GaussianValue(float mean, float sigma) {
     if (mean == 0 && sigma == 0) return 0;
-    auto draw = [] { return 1 - double(GetRNG().Bits()) / 4294967296.0; }; // above 0, or the logarithm has no end
+    auto draw = [] { return 1 - double(GetRNG().Bits()) / 4294967296.0; }; // above 0, or the logarithm is infinite
     const double far = std::sqrt(-2 * std::log(draw())), way = std::cos(2 * std::numbers::pi * draw());
     return float(far * way * double(sigma) + double(mean));
 }
@@ -188,7 +188,7 @@ Vector3 Utility::GetNormal(Vector3 position, Vector3 point, const engine::BoxCol
         if (hits.empty()) return;
         if (!nearest || (hits[0].point - point).Length() < (nearest->point - point).Length()) nearest = hits[0];
     };
-    if (position == point) { // no way leads there, so all six are tried
+    if (position == point) { // that gives no direction, so all six are tried
         for (const Vector3 axis : {Vector3::Right, Vector3::Up, Vector3::Forward})
             for (const float away : {radius, -radius})
                 castFrom(point + collider.GetTransform().Rotation() * axis * away);
@@ -231,7 +231,7 @@ void Utility::Screenshot(const std::string& name, float x, float y, float width,
     std::vector<engine::Color32> pixels;
     for (int row = bottom; row < top; ++row)
         pixels.insert(pixels.end(), screen.begin() + row * columns + left, screen.begin() + row * columns + right);
-    if (pixels.empty()) return; // there is no picture, or nothing of it
+    if (pixels.empty()) return; // there is no picture, or the part is outside it
     const auto picture = engine::MakeAsset<engine::Texture>(name, right - left, top - bottom, std::move(pixels));
     if (!engine::WriteFile(name + ".png", picture->EncodePng())) engine::LogError("Cannot write {0}.png", name);
 }

@@ -1,5 +1,5 @@
-// Helpers without a common subject: chance and Gaussian curves, scaling and waves, phases of a circle, rotations, the
-// ground under a point, numbers in texts, pictures of the screen.
+// Assorted helpers: random numbers and Gaussian curves, scaling and waves, phases of a circle, rotations, the ground
+// under a point, numbers in texts, screenshots.
 #pragma once
 #include "engine/base/DateTime.h"
 #include "engine/base/Matrix4.h"
@@ -16,12 +16,12 @@ using engine::Matrix4;
 using engine::Quaternion;
 
 struct Utility {
-    // ---- chance, as on the screen
+    // ---- random numbers, for effects only
     static engine::Random& GetRNG();
     static float GaussianValue(float mean, float sigma);
     static Vector3 GaussianVector3(float mean, float sigma);
     static float Gaussian(float mean, float std, float x);         // how likely x is
-    static float FilterGaussian(const std::vector<float>& values); // their mean, those in the middle count most
+    static float FilterGaussian(const std::vector<float>& values); // their mean, weighted towards the middle ones
 
     // ---- numbers
     static float Exponential01(float value); // from 0 to 1, slow at first
@@ -29,17 +29,17 @@ struct Utility {
         const T range = valueMax - valueMin;
         return range == 0 ? value : (value - valueMin) / range * (resultMax - resultMin) + resultMin;
     }
-    static void Normalise(std::vector<float>& values); // sizes without sign, 1 together
+    static void Normalise(std::vector<float>& values); // absolute values that add up to 1
     static void SoftMax(std::vector<float>& values);
     static float Sigmoid(float x);
     static float TanH(float x);
-    // m * t plus a wave of height a, f times a second, from s on, around o; then its first, second and third slope.
+    // m * t plus a wave (amplitude a, frequency f, start s, offset o), then its slopes without factors of 2 pi.
     static float LinSin(float a, float f, float s, float o, float m, float t);
     static float LinSin1(float a, float f, float s, float o, float m, float t);
     static float LinSin2(float a, float f, float s, float o, float m, float t);
     static float LinSin3(float a, float f, float s, float o, float m, float t);
 
-    // From one at 0 to the other at 1, never beyond. Matrices lose their scale; lists must be of one length.
+    // From `from` at 0 to `to` at 1, clamped. Matrices lose their scale; lists must have the same length.
     static float Interpolate(float from, float to, float amount);
     static double Interpolate(double from, double to, float amount);
     static Vector2 Interpolate(Vector2 from, Vector2 to, float amount);
@@ -48,8 +48,8 @@ struct Utility {
     static Matrix4 Interpolate(const Matrix4& from, const Matrix4& to, float amount);
     static std::vector<float> Interpolate(const std::vector<float>& from, const std::vector<float>& to, float amount);
 
-    // ---- phases, parts of a circle from 0 to below 1
-    static float PhaseUpdate(float from, float to); // the way forward
+    // ---- phases: fractions of a circle, from 0 to less than 1
+    static float PhaseUpdate(float from, float to); // the distance going forward
     static Vector2 PhaseVector(float phase);
     static float PhaseAverage(const std::vector<float>& values);
 
@@ -61,25 +61,25 @@ struct Utility {
     static Quaternion QuaternionAverage(const std::vector<Quaternion>& rotations);
 
     // ---- solid ground: the boxes (engine/input/BoxCollider.h) on the layers of a mask
-    static Vector3 ProjectCollision(Vector3 start, Vector3 end, int mask); // as far as the way is free
+    static Vector3 ProjectCollision(Vector3 start, Vector3 end, int mask); // as far as the path is clear
     static float GetHeight(Vector3 origin, int mask);                      // of the highest ground; else its own
     static Vector3 ProjectGround(Vector3 position, int mask);
     static float GetSlope(Vector3 origin, int mask); // 0 flat, 1 a wall
     static Vector3 GetNormal(Vector3 origin, int mask);
-    // Of the surface near the point, as seen from the position; zero if there is none within twice the radius.
+    // Of the surface near the point, seen from the position; zero if there is none within twice the radius.
     static Vector3 GetNormal(Vector3 position, Vector3 point, const engine::BoxCollider& collider, float radius,
                              int mask);
 
-    // ---- numbers in texts; 0 for what is none
+    // ---- numbers in texts; 0 if there is none
     static std::string FilterValueField(std::string text); // "< .5 >" as "<0.5>"
     static int ParseInt(std::string_view text);
     static float ParseFloat(std::string_view text);
     static int ReadInt(const std::string& text) { return ParseInt(FilterValueField(text)); }
     static float ReadFloat(const std::string& text) { return ParseFloat(FilterValueField(text)); }
-    static std::vector<float> ReadArray(const std::string& text); // with spaces between them
+    static std::vector<float> ReadArray(const std::string& text); // separated by spaces
 
     // ---- for tools
-    static void Screenshot(const std::string& name, float x, float y, float width, float height); // in name.png
+    static void Screenshot(const std::string& name, float x, float y, float width, float height); // saved as name.png
     static void Destroy(SceneObject* object) { engine::Destroy(object); }
     static void Destroy(Component* component) { engine::Destroy(component); }
     static void SetFPS(int fps);

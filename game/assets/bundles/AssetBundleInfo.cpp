@@ -6,7 +6,7 @@
 
 RECORDS(AssetBundleInfoList);
 
-static constexpr int64_t LargestBundle = int64_t(1) << 40; // the sum of all sizes must fit into its number
+static constexpr int64_t LargestBundle = int64_t(1) << 40; // so that the sum of all sizes fits into 64 bits
 
 Ptr<AssetBundleInfoList> AssetBundleInfoList::Read(std::string_view json) {
     engine::JsonValue root;

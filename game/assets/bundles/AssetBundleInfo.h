@@ -7,7 +7,7 @@ struct AssetBundleInfo {
     std::string assetBundleName;
     int64_t fileSize = 0;
     uint32_t CRC = 0;     // the CRC-32 of its whole file; it is cached under this number
-    uint32_t Version = 0; // one more each time that it was packed with a change
+    uint32_t Version = 0; // incremented each time it was packed with a change
     struct Wire;
 };
 struct AssetBundleInfo::Wire : MEMBERS(AssetBundleInfo, assetBundleName, fileSize, CRC, Version) {};
@@ -16,15 +16,15 @@ using BundleNumbers = OrderedMap<std::string, uint32_t>; // by the bundle's name
 
 class AssetBundleInfoList {
 public:
-    static Ptr<AssetBundleInfoList> Read(std::string_view json); // with its index; raises for what is no such file
+    static Ptr<AssetBundleInfoList> Read(std::string_view json); // also builds the index; throws for an invalid list
 
-    void RefreshIndexs();                                                          // raises if a name stands twice
-    const AssetBundleInfo* TryGetByAssetBundleName(const std::string& name) const; // or none
+    void RefreshIndexs();                                                          // throws if a name occurs twice
+    const AssetBundleInfo* TryGetByAssetBundleName(const std::string& name) const; // or null
     BundleNumbers GetAssetBundleCRC() const;
     BundleNumbers GetAssetBundleVersion() const;
 
-    // ---- for who packs
-    bool TouchNew(AssetBundleInfo NewInfo); // false if the list has just that one already
+    // ---- for packing
+    bool TouchNew(AssetBundleInfo NewInfo); // false if the list already has exactly this one
     bool Remove(const std::string& name);
 
     std::string Verion = "0.0.0.0";

@@ -49,7 +49,7 @@ void AssetBundleDownloadWebRequestOperation::FinishDownload() {
     Take(request->Get(), "{0} is not a valid asset bundle.");
 }
 
-// ---- taking something out
+// ---- loading from a bundle
 
 bool AssetBundleLoadAssetOperationFull::Update() {
     if (m_Request) {

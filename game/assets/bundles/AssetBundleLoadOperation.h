@@ -1,5 +1,5 @@
-// What the bundle manager has under way: a bundle being opened, or something being taken out of one. The manager steps
-// them once a frame, and a routine waits with `co_await Until([operation] { return operation->IsDone(); })`.
+// The bundle manager's running operations: a bundle being opened, or something being loaded from one. The manager
+// updates them once per frame, and a routine waits with `co_await Until([operation] { return operation->IsDone(); })`.
 #pragma once
 #include "engine/content/BundleCache.h"
 #include "game/Common.h"
@@ -11,15 +11,15 @@ struct LoadedAssetBundle {
     int m_ReferencedCount = 1;
     Signal<> unload;
 
-    void OnUnload(); // what was taken out of it lives on
+    void OnUnload(); // what was loaded from it stays alive
 };
 
 class AssetBundleLoadOperation {
 public:
     virtual ~AssetBundleLoadOperation() = default;
-    virtual bool Update() = 0; // true while it needs more steps
+    virtual bool Update() = 0; // true while it needs more updates
     virtual bool IsDone() const = 0;
-    virtual void Abandon() {} // the manager forgets everything: this must not wait for it any longer
+    virtual void Abandon() {} // the manager is being cleared: stop waiting for it
 };
 
 // ---- opening a bundle
@@ -42,7 +42,7 @@ protected:
     void Take(Held<engine::Bundle> bundle, const char* failure);
 };
 
-class AssetBundleDownloadFileOperation : public AssetBundleDownloadOperation { // of the client's own content
+class AssetBundleDownloadFileOperation : public AssetBundleDownloadOperation { // from the client's own content
 public:
     AssetBundleDownloadFileOperation(const std::string& name, const std::string& path);
 
@@ -55,7 +55,7 @@ private:
 class AssetBundleDownloadWebRequestOperation : public AssetBundleDownloadOperation { // from the cache or the web
 public:
     AssetBundleDownloadWebRequestOperation(const std::string& name, const std::string& url,
-                                           std::unique_ptr<engine::BundleRequest> request); // sends it
+                                           std::unique_ptr<engine::BundleRequest> request); // sends the request
 
 private:
     bool downloadIsDone() override { return !m_request || m_request->Done(); }
@@ -63,7 +63,7 @@ private:
     std::unique_ptr<engine::BundleRequest> m_request;
 };
 
-// ---- taking something out
+// ---- loading from a bundle
 
 class AssetBundleLoadAssetOperation : public AssetBundleLoadOperation {
 public:
@@ -85,14 +85,14 @@ public:
 
 protected:
     Held<engine::Asset> Result() const override;
-    virtual void Arrived() {} // once, unless its bundle has failed
+    virtual void Arrived() {} // called once, unless its bundle has failed
 
 private:
     const std::type_info& m_Type;
     std::optional<engine::Loading> m_Request;
 };
 
-class AssetBundleLoadManifestOperation : public AssetBundleLoadAssetOperationFull { // hands it to the manager
+class AssetBundleLoadManifestOperation : public AssetBundleLoadAssetOperationFull { // passes it to the manager
 public:
     explicit AssetBundleLoadManifestOperation(std::string bundle);
 
@@ -100,7 +100,7 @@ private:
     void Arrived() override;
 };
 
-// A scene in a bundle is a template, which joins the open scene or becomes a new one.
+// A scene in a bundle is a template, which is added to the open scene or becomes a new one.
 class AssetBundleLoadLevelOperation : public AssetBundleLoadAssetOperationFull {
 public:
     AssetBundleLoadLevelOperation(std::string bundle, std::string level, bool isAdditive);
@@ -110,7 +110,7 @@ private:
     bool m_IsAdditive;
 };
 
-class AssetBundleLoadAssetOperationSimulation : public AssetBundleLoadAssetOperation { // has its asset already
+class AssetBundleLoadAssetOperationSimulation : public AssetBundleLoadAssetOperation { // already has its asset
 public:
     explicit AssetBundleLoadAssetOperationSimulation(Held<engine::Asset> asset) : m_SimulatedObject(std::move(asset)) {}
     bool Update() override { return false; }

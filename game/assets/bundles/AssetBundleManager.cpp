@@ -38,7 +38,7 @@ void Manager::Log(LogType logType, const std::string& text) {
     logger().LogFormat(level, logtag, "{0}", text);
 }
 
-// A line about a bundle, whose name takes the place {0}.
+// Logs a line about a bundle, whose name replaces {0}.
 template <class... A> static void Tell(std::string_view pattern, const std::string& bundle, const A&... args) {
     if (Manager::logger().Passes(engine::LogLevel::Information))
         Manager::Log(Info, Format(pattern, TolvanEngine::Extensions::RichTextExtension::Red(bundle), args...));
@@ -94,13 +94,13 @@ void Manager::ProcessFinishedOperation(const Ptr<AssetBundleLoadOperation>& oper
     if (!download) return;
     const std::string& name = download->assetBundleName;
     state().m_DownloadingBundles.erase(name);
-    if (auto open = Loaded(name)) { // KeepOpen was quicker
+    if (auto open = Loaded(name)) { // KeepOpen was faster
         if (download->assetBundle) download->assetBundle->OnUnload();
         ++open->m_ReferencedCount;
     } else if (download->error.empty()) {
         state().m_LoadedAssetBundles[name] = download->assetBundle;
     } else {
-        state().m_FixReferencedCounts.erase(name); // those who joined have nothing to give back
+        state().m_FixReferencedCounts.erase(name); // those who joined have nothing to release
         const std::string fault =
             Format("Failed downloading bundle {0} from {1}: {2}", name, download->GetSourceURL(), download->error);
         state().m_DownloadingErrors[name] = fault;
@@ -214,7 +214,7 @@ Ptr<LoadedAssetBundle> Manager::GetLoadedAssetBundle(Name assetBundleName, std::
 }
 
 bool Manager::IsComing(Name assetBundleName) {
-    // One that has failed counts: its error is told as soon as those before it are open.
+    // A failed one counts, too: its error is reported as soon as those before it are open.
     auto coming = [](Name name) {
         return Loaded(name) || state().m_DownloadingBundles.contains(name) ||
                state().m_DownloadingErrors.contains(name);
@@ -297,7 +297,7 @@ void Manager::UnloadAssetBundleInternal(Name name, bool isDependent) {
 
     const int byName = state().m_FixReferencedCounts[name];
     if (byName < 0) return Log(Error, Format("惊天大Bug 引用计数 : {0}修复计数 : {1}", name, byName));
-    if (byName > 0) { // those who asked while it was being opened
+    if (byName > 0) { // users who came while it was being opened
         bundle->m_ReferencedCount = byName;
         return Log(Warning, Format("Bug 引用计数 : {0}修复计数 : {1}", name, byName));
     }

@@ -1,6 +1,6 @@
-// Knows the manifest and the open bundles. It opens a bundle with all that it needs, from the client's own content or
-// through the cache from the content server, counts who uses it, and closes it after the last one. A bundle's version
-// is its checksum: one that the client's own content has with the server's checksum is never fetched.
+// Holds the manifest and the open bundles. It opens a bundle and everything that it depends on, from the client's own
+// content or through the cache from the content server, counts its users, and closes it after the last one. A bundle's
+// version is its checksum: if the client's own copy has the server's checksum, nothing is downloaded.
 //
 //   auto operation = AssetBundleManager::LoadAssetAsync("sprites_icons", "gold", typeid(engine::Sprite));
 //   co_await Until([operation] { return operation->IsDone(); });
@@ -22,7 +22,7 @@ struct Utility {
     static constexpr const char *AssetBundle_Extension = "assetbundle",
                                 *AssetBundleInfoFileName = "AssetBundleInfoFile.json";
 
-    static std::string GetPlatformForAssetBundles(engine::Platform platform); // names its folder and its manifest
+    static std::string GetPlatformForAssetBundles(engine::Platform platform); // the name of its folder and its manifest
     static std::string GetPlatformName();
 };
 
@@ -30,12 +30,12 @@ class AssetBundleManager : public Component {
 public:
     using Name = const std::string&;
     using Names = std::vector<std::string>;
-    using BaseURLOverride = Action<Name, std::string&>; // gets a bundle's name, and fills in its base or leaves it
+    using BaseURLOverride = Action<Name, std::string&>; // gets a bundle's name, and may set its base address
     enum class LogType { Info, Warning, Error };
     static constexpr const char *logtag = "[AssetBundleManager]", *ManifestAssetName = "AssetBundleManifest";
 
     // ---- where bundles are
-    static std::string GetStreamingAssetsPath(); // the client's own content, as an address
+    static std::string GetStreamingAssetsPath(); // the address of the client's own content
     static std::string AssetBundleStreamingAssetPath();
     static std::string StreamingAssetBaseURL();
     static bool HasPackedBundles(); // in the client's own content; usually there are none
@@ -56,7 +56,7 @@ public:
     static Ref<AssetBundleManager> CheckInstance();
     static Ptr<AssetBundleLoadManifestOperation> Initialize(Name manifestAssetBundleName = Utility::GetPlatformName());
     static Ptr<AssetBundleLoadManifestOperation> LoadManifest(Name manifestAssetBundleName);
-    static void SetAssetBundleManifestObject(Held<engine::BundleManifest> manifest); // none is ignored
+    static void SetAssetBundleManifestObject(Held<engine::BundleManifest> manifest); // null is ignored
     static Held<engine::BundleManifest> AssetBundleManifest();
     static void InitAllDependencies();
     static bool isInitializing();
@@ -77,12 +77,12 @@ public:
     static bool HasLocalVersion(Name AssetBundleName, uint32_t version);
     static bool isHasLocalVersionAssetBundle(Name assetBundleName);
     Routine GetPackInAssetBundleInfo(Action<const std::exception&> fail);
-    static bool IsCached(Name assetBundleName); // it opens without a download
+    static bool IsCached(Name assetBundleName); // true if it opens without a download
     static Names GetAssetbundlesNeedsUpdate();
     Names GetAssetbundlesNeedsUpdate(const engine::BundleManifest& servermanifest,
                                      const engine::BundleManifest& localmanifest);
 
-    // ---- opening. Each of these counts as one user of the bundle and of all that it needs.
+    // ---- opening. Each call counts as one user of the bundle and of everything that it depends on.
     static Ptr<AssetBundleLoadAssetOperationFull> LoadAssetAsync(Name assetBundleName, Name assetName,
                                                                  const std::type_info& type);
     static Ptr<AssetBundleLoadLevelOperation> LoadLevelAsync(Name assetBundleName, Name levelName, bool isAdditive);
@@ -90,11 +90,11 @@ public:
     static bool LoadAssetBundleInternal(Name assetBundleName, bool isLoadingAssetBundleManifest, bool isDependent);
     static void LoadDependencies(Name assetBundleName);
     static Ptr<LoadedAssetBundle> GetLoadedAssetBundle(Name assetBundleName, std::string& error, bool checkdependent);
-    static bool IsComing(Name assetBundleName); // it and all that it needs are open or being opened
+    static bool IsComing(Name assetBundleName); // it and everything that it depends on are open or being opened
     static bool IsAssetBundleDownloaded(Name assetBundleName);
     static std::string GetDownloadingError(Name assetBundleName);
-    // At once, for what is taken straight from the engine's assets; it stays open until everything is cleared. None for
-    // one that would have to be fetched.
+    // Opens it at once, for assets taken directly from the engine; it stays open until everything is cleared. Null if
+    // it would have to be downloaded.
     static Held<engine::Bundle> KeepOpen(Name assetBundleName);
 
     // ---- closing
@@ -103,7 +103,7 @@ public:
     static void UnloadDependencies(Name assetBundleName);
     static void AddFixReferencedCount(Name name);
     static void RemoveFixReferencedCount(Name name);
-    static void ClearAll(); // the manifest too, and what is under way
+    static void ClearAll(); // including the manifest and running operations
     static void ClearAllLoaded();
     static void CleaupAssetBundleAllCache();
 
@@ -119,17 +119,17 @@ public:
         Names m_ActiveVariants; // the preferred one first
         Held<engine::BundleManifest> m_AssetBundleManifest;
         Names AllAssetBundleNames;
-        OrderedMap<std::string, Names> m_AllDependencies; // indirect ones too
+        OrderedMap<std::string, Names> m_AllDependencies; // including indirect ones
         BundleNumbers crcDict, VersionDict;               // of the content server's bundles
         BundleNumbers crcDict_PackIn, VersionDict_PackIn; // of the client's own
 
         OrderedMap<std::string, Ptr<LoadedAssetBundle>> m_LoadedAssetBundles;
-        OrderedMap<std::string, int> m_FixReferencedCounts; // also of those who asked while it was being opened
+        OrderedMap<std::string, int> m_FixReferencedCounts; // includes users who came while it was being opened
         OrderedSet<std::string> keptOpen;
         OrderedMap<std::string, std::string> m_DownloadingErrors;
         OrderedSet<std::string> m_DownloadingBundles;
         std::vector<Ptr<AssetBundleLoadOperation>> m_InProgressOperations;
-        int generation = 0; // one more whenever all bundles are closed: users from before have nothing to give back
+        int generation = 0; // incremented whenever all bundles are closed: earlier users then have nothing to release
         Ref<AssetBundleManager> Instance;
     };
     static State& state();

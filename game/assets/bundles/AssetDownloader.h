@@ -1,5 +1,5 @@
-// Fetches bundles into the engine's cache, and other files into the client's folder: ten at a time, the most urgent
-// first, each with a second attempt three seconds after a failed one. Who asks for what is on its way joins that.
+// Downloads bundles into the engine's cache, and other files into the client's folder: ten at a time, the most urgent
+// first, each tried once more three seconds after a failure. Requests for a file on its way share that download.
 #pragma once
 #include "game/assets/loading/AssetLocation.h"
 #include "game/framework/core/BetterQueue.h"
@@ -10,13 +10,13 @@
 
 class Logger;
 
-class AssetDownloadingContext final : public IProgressable { // one file on its way
+class AssetDownloadingContext final : public IProgressable { // one download
 public:
     explicit AssetDownloadingContext(AssetLocation what = {})
         : location(std::move(what)), priority(location.priority) {}
-    static const Ptr<AssetDownloadingContext>& nullContext(); // of what needed no download; it is finished
+    static const Ptr<AssetDownloadingContext>& nullContext(); // for what needs no download; already finished
 
-    std::string hash() const; // of the file: all assets of a bundle have the same
+    std::string hash() const; // the file's: all assets of a bundle share it
     void ChangePriority(LoadingPriority newPriority);
     void Finish(bool succeeded);
     float value() const override { return progress; }
@@ -35,7 +35,7 @@ class AssetDownloader : public SingletonBehaviour<AssetDownloader> {
 public:
     using Context = Ptr<AssetDownloadingContext>;
     static constexpr int MAX_PROCESSING = 10, MaxRetryCount = 2;
-    static inline int DOWNLOAD_TIMEOUT = 60; // seconds in which nothing comes; tests are less patient
+    static inline int DOWNLOAD_TIMEOUT = 60; // seconds without any data; tests are less patient
     static constexpr const char* logtag = "AssetDownloader";
 
     static std::string CachePath(); // the folder for downloaded files; "" if there is none
@@ -44,7 +44,7 @@ public:
     static std::string GetCachePath(const AssetLocation& location); // "" for a name that leads out of the folder
     static bool IsCached(const AssetLocation& location);
 
-    // The callback is told once whether it is here, or all of them; perhaps before this returns.
+    // Calls back once, perhaps before this returns: true if the file, or all of them, are here.
     Context RequestDownload(const AssetLocation& location, Action<bool> callback);
     std::vector<Context> RequestDownload(const std::vector<AssetLocation>& locations, Action<bool> callback);
 
@@ -54,7 +54,7 @@ public:
     Routine ProcessDownloadByBundleCache(Context context);
     static Logger& logger();
 
-    int numProcessing = 0; // without those that wait for their second attempt
+    int numProcessing = 0; // excluding those that wait for their second attempt
 
 private:
     using Attempt = Routine (AssetDownloader::*)(Context); // leaves its error in the context

@@ -7,18 +7,18 @@ class AssetIndex {
 public:
     struct Entry {
         std::string id, hash;
-        int version = 0;   // one more with every change of the hash
+        int version = 0;   // incremented with every change of the hash
         bool keep = false; // touched
         struct Members;
     };
 
-    Entry& CreateOrGet(const std::string& id); // valid until the next new one
+    Entry& CreateOrGet(const std::string& id); // valid until another one is created
     const Entry* Get(const std::string& id) const;
     std::vector<std::string> getIds() const;
     void Touch(const std::string& id, const std::string& hash);
-    void Truncate(Action<std::string> onTruncate); // drops what was never touched
+    void Truncate(Action<std::string> onTruncate); // drops entries that were never touched
 
-    // What is new in the newer one or has a higher version there.
+    // The ids that are new in `newIndex`, or have a higher version there.
     static std::vector<std::string> DiffIds(const AssetIndex* oldIndex, const AssetIndex& newIndex);
 
     std::vector<Entry> m_entries;
@@ -27,5 +27,5 @@ public:
 
 class AssetIndexContainer : public engine::Asset {
 public:
-    Ptr<AssetIndex> assetIndex; // none if its file could not be decoded
+    Ptr<AssetIndex> assetIndex; // null if its file could not be decoded
 };

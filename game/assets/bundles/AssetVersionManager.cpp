@@ -101,7 +101,7 @@ std::vector<Ptr<AssetLoadingContext>> AssetVersionManager::LoadAssetIndex(Action
         if (!Instance().isLoading()) onComplete(*all);
     };
     std::vector<Ptr<AssetLoadingContext>> contexts;
-    ++loadingCount; // so that the batch cannot end before all of it has begun
+    ++loadingCount; // so that the batch can't end before all of it has started
     for (auto& directory : std::vector(m_versionInfoList))
         if (auto context = UpdateVersion(directory, one)) contexts.push_back(context);
     --loadingCount;

@@ -1,5 +1,5 @@
-// Which version of the content this device has, which one the content server offers, and for which one each downloaded
-// file was fetched: that stands in a companion beside it. It also keeps an index of files for each announced directory.
+// Knows which version of the content this device has, which one the content server offers, and for which one each file
+// was downloaded: a companion file beside it says that. It also keeps an index of files for each announced directory.
 #pragma once
 #include "game/assets/bundles/AssetIndex.h"
 #include "game/assets/loading/AssetLocation.h"
@@ -22,7 +22,7 @@ public:
     static constexpr const char *VERSION_FILE_EXTENTION = ".version", *SavedKey = "AssetVersionSaved";
 
     // ---- versions
-    static std::string AssetVersionSaved(); // of the last set that was installed whole
+    static std::string AssetVersionSaved(); // of the last set that was installed completely
     static void SetAssetVersionSaved(const std::string& version);
     static Version LatestVersion(); // the announced one, else the saved one
     static void SetLatestVersion(const Version& version);
@@ -34,23 +34,23 @@ public:
     static std::string AssetHostDomain(); // the content server; the client's own content until one is chosen
     static void SetAssetHostDomain(const std::string& address);
     static std::string GetFileCacheURL(const AssetLocation& location);
-    static std::string GetCachedVersion(const AssetLocation& location); // "0.0.0.0" without a sound companion
+    static std::string GetCachedVersion(const AssetLocation& location); // "0.0.0.0" without a valid companion
     static bool UpdateAvailable(const AssetLocation& location);
-    // The work of writing a file and its companion, for any thread. It answers whether both are there.
+    // The work of writing a file and its companion, for any thread. It returns whether both were written.
     static std::function<bool()> Store(std::string bytes, const AssetLocation& location);
     static void DeleteCache(const AssetLocation& location);
 
     // ---- indexes of directories
     void UpdateAssetVersionInfo(std::vector<AssetVersionInfo> versionInfoList);
     std::vector<Ptr<AssetLoadingContext>> LoadAssetIndex(Action<bool> onComplete);
-    Ptr<AssetLoadingContext> UpdateVersion(const AssetVersionInfo& versionInfo, Action<bool> onComplete); // or none
+    Ptr<AssetLoadingContext> UpdateVersion(const AssetVersionInfo& versionInfo, Action<bool> onComplete); // or null
     Ptr<AssetLoadingContext> DownloadAssetIndex(const AssetVersionInfo& versionInfo, Action<bool> onComplete);
     static int LoadIndexVersion(const AssetVersionInfo& versionInfo) { return GetIndexVersion(versionInfo.m_name); }
     static int GetIndexVersion(const std::string& name);
     static void SaveIndexVersion(const AssetVersionInfo& versionInfo);
     static std::string GetSaveKey(const std::string& name) { return name; }
     int GetVersionForDirectory(const std::string& dir) const;
-    const AssetIndex::Entry* GetEntry(const AssetLocation& location) const; // or none
+    const AssetIndex::Entry* GetEntry(const AssetLocation& location) const; // or null
     std::vector<std::string> GetIds(const std::string& directoryName) const;
     int GetLatestVersion(const AssetLocation& location) const;
     bool isLoading() const { return loadingCount > 0; }

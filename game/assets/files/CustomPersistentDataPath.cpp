@@ -81,7 +81,7 @@ static bool Write(const std::string& path, std::string_view bytes) {
     return false;
 }
 
-// Answers where it was written; "" if no folder takes it.
+// Returns where it was written; "" if no folder accepts it.
 static std::string WriteInto(const std::vector<std::string>& folders, size_t first, const std::string& relativePath,
                              std::string_view bytes) {
     for (size_t i = first; i < folders.size(); ++i) {

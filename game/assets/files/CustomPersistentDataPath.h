@@ -6,15 +6,15 @@
 
 class CustomPersistentDataPath {
 public:
-    static const std::vector<std::string>& persistentDataPaths(); // found once
+    static const std::vector<std::string>& persistentDataPaths(); // determined once
     static std::string persistentDataPath();                      // the first, or ""
 
     static std::string GetPersistentDataPath(const std::vector<std::string>& parts); // "" if it can't be used
     static bool IsDirectoryWritable(const std::string& folder);
-    static std::string GetPersistentFile(const std::string& relativePath); // the first there is, or ""
+    static std::string GetPersistentFile(const std::string& relativePath); // the first that exists, or ""
     static bool FileExists(const std::string& folder, const std::string& relativePath);
 
-    // Over the existing file, else into the first folder that takes it.
+    // Overwrites the existing file, else writes to the first folder that accepts it.
     static bool SaveData(const std::string& relativePath, std::string_view bytes);
     static bool SaveData(const std::string& relativePath, std::string_view bytes, size_t firstCandidate);
 };

@@ -126,7 +126,7 @@ bool FileUtility::RemoveEmptyDirectory(Path folder) {
     std::error_code ignored;
     if (!fs::is_directory(fs::symlink_status(folder, ignored))) return false;
     for (auto& inner : ListFolders(folder)) RemoveEmptyDirectory(inner);
-    return fs::remove(folder, ignored); // the system refuses one that holds anything
+    return fs::remove(folder, ignored); // the system refuses one that isn't empty
 }
 
 // ---- copying
@@ -140,7 +140,7 @@ bool FileUtility::CopyFile(Path source, Path target, bool overwrite) {
 
 void FileUtility::DirectoryCopy(Path source, Path target) {
     if (!engine::FolderExists(source)) return;
-    const Names folders = ListFolders(source); // the target may lie among them
+    const Names folders = ListFolders(source); // the target may be one of them
     fs::create_directories(target);
     for (auto& file : ListFiles(source))
         if (!file.ends_with(".meta")) fs::copy_file(file, Beside(file, target));

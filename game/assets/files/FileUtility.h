@@ -1,5 +1,5 @@
-// Work on whole trees of files. The running game only needs the first; the rest serves tools. What copies or mirrors
-// passes the system's errors on, unless it says otherwise.
+// Works on whole directory trees. The game itself only needs the first function; the rest is for tools. Functions that
+// copy or mirror pass the system's errors on unless noted otherwise.
 #pragma once
 #include "game/Common.h"
 
@@ -19,9 +19,9 @@ public:
     static bool IsIgnoreFile(Path fileName, const Names& extensions); // ".png"
     static bool IsIgnoreFolder(Path path, const Names& folderNames);
 
-    // ---- listing, in the order of the names. A pattern is such as "*.png".
+    // ---- listing, sorted by name. A pattern looks like "*.png".
     static Names GetResourcesDirectories();
-    static Names DirSearch(Path folder, Path pattern); // a folder's files come before those below it
+    static Names DirSearch(Path folder, Path pattern); // a folder's files come before those in its subfolders
     static Names GetFiles(Path folder, Path filter, SearchOption option, char split);
     static Names GetFiles(Path folder, const Names& filters, SearchOption option);
     static Names GetDirectories(Path folder, const Names& filters, SearchOption option);
@@ -29,17 +29,17 @@ public:
     // ---- making and deleting
     static bool CreateDirectory(Path path);
     static void DeleteAllChild(Path folder, int sparedAttributes);
-    static void DeleteFile(Path folder, Path name); // the two are joined as they are
+    static void DeleteFile(Path folder, Path name); // joined without a separator
     static bool DeleteFiles(Path folder, Path name);
-    static bool RemoveEmptyDirectory(Path folder); // with the empty ones in it; true if it is gone
+    static bool RemoveEmptyDirectory(Path folder); // including empty folders in it; true if it is gone
 
     // ---- copying
     static bool CopyFile(Path source, Path target, bool overwrite);
-    static void DirectoryCopy(Path source, Path target); // without ".meta" files, and over nothing
-    // Errors are logged, and the answer is true all the same. `notify` gets each file that was written.
+    static void DirectoryCopy(Path source, Path target); // skips ".meta" files; throws if a file exists already
+    // Logs errors, and still returns true. `notify` gets each file that was written.
     static bool CopyDirectoryAllChildren(Path source, Path target, const Names& ignoredExtensions = {},
                                          const Names& ignoredFolders = {}, bool overwrite = true,
                                          Action<std::string> notify = {});
-    static void SynchronizeDirectory(Path source, Path target);           // a target's file that is newer stays
+    static void SynchronizeDirectory(Path source, Path target);           // newer files in the target are kept
     static void SynchronizeDirectory_IgoreMeta(Path source, Path target); // also keeps ".meta" files at its top
 };

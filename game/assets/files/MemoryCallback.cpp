@@ -48,7 +48,7 @@ bool MemoryCallback::isLowMemory() {
     return AndroidUtils::GetGameActivity() && AndroidUtils::GetGameActivity()->IsLowOnMemory();
 }
 
-// For those who want it back. Before a battle it stays: the battle takes it at once, and new memory costs more time.
+// Also returns memory to the system. Not for use before a battle: that needs it at once, and new memory takes longer.
 static void GiveBackMemory(MemoryCallback& memory) {
     memory.CleanupMemory();
     engine::GiveBackFreeMemory();

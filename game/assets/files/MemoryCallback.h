@@ -6,7 +6,7 @@ class MemoryCallback : public SingletonBehaviour<MemoryCallback> {
 public:
     static constexpr const char* fullClassName = "com.Tolvan.MemoryCallback.MemoryLowCallback"; // its helper on Android
 
-    bool MemorySafeCheck(); // at a screen's end; true if it had to free memory
+    bool MemorySafeCheck(); // called when a screen closes; true if it had to free memory
     void CleanupMemory();
 
     // ---- the helper on Android. A desktop has none, and is never known to be short of memory.

@@ -12,12 +12,12 @@ class WWWRequest : public Component {
 public:
     enum class Status { SUCCESS, ERROR_NotReachable, ERROR };
 
-    // It begins in its first frame. With `autoDestroy` it goes a second after its end.
+    // It starts in its first frame. With `autoDestroy` it is destroyed a second after its end.
     static WWWRequest& Make(const std::string& url, bool autoDestroy);
 
     bool IsDone() const { return www && www->Done(); }
     float Progress() const { return www ? www->Progress() : 0; }
-    engine::DateTime Date() const; // as the server told it; "not set" without
+    engine::DateTime Date() const; // the reply's own date, or "not set"
     bool HasCache() const;
     std::string CacheUrl() const;
     bool isUseCache() const { return m_isUseCache; }
@@ -40,13 +40,13 @@ private:
     bool m_isUseCache = false, completed_ = false;
 };
 
-// The copies, each in a file that is named by the digest of its address.
+// The copies, each in a file named after the digest of its address.
 class WWWCacheHelp {
 public:
     static constexpr const char* kWWWCacheFolderName = "WWWRequestCache";
     static constexpr double kWWWCacheHours = 300;
 
-    static std::string UrlToCachePath(const std::string& url); // "" for a client that keeps nothing
+    static std::string UrlToCachePath(const std::string& url); // "" for a client that stores nothing
     static bool HasCache(const std::string& url);              // deletes one that is out of date
     static bool isFileOutOfDate(const std::string& path);
     static bool WriteCache(const std::string& url, std::string_view bytes);

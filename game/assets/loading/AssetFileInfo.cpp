@@ -43,7 +43,7 @@ std::vector<AssetFileInfo> AssetFileInfo::AllIn(const engine::AssetSource& conte
     std::vector<AssetFileInfo> all;
     OrderedSet<std::string> names;
     for (auto& [path, name] : content.Contents()) {
-        if (!names.insert(name).second) continue; // a figure's picture beside the figure
+        if (!names.insert(name).second) continue; // a figure's picture beside the figure's file
         AssetFileInfo& info = all.emplace_back(std::string(ResourcesFolder) + path);
         info.AssetObjectType = TypeOfFile(info.suffix);
         if (info.baseName != name) info.baseName = info.Resources_RelativePath = name; // one of several in the file
@@ -56,7 +56,7 @@ const std::type_info& AssetFileInfo::AssetType() const {
     case ObjectType::Prefab: return typeid(engine::Template);
     case ObjectType::Texture: return typeid(engine::Texture);
     case ObjectType::Sprite: return typeid(engine::Sprite);
-    default: return typeid(engine::Asset); // as its file says
+    default: return typeid(engine::Asset); // its file decides
     }
 }
 

@@ -1,4 +1,4 @@
-// The catalogue of assets: where each name leads.
+// The catalogue of assets: where to find each name.
 #pragma once
 #include "engine/base/Fields.h"
 #include "engine/content/DataAsset.h"
@@ -12,11 +12,11 @@ struct AssetFileInfo {
     AssetFileInfo() = default;
     explicit AssetFileInfo(std::string path); // "Assets/Resources/sprites/star.svg"
     static constexpr std::string_view ResourcesFolder = "Assets/Resources/";
-    static std::vector<AssetFileInfo> AllIn(const engine::AssetSource& content); // one for each name
+    static std::vector<AssetFileInfo> AllIn(const engine::AssetSource& content); // one per name
 
     std::string fileName, baseName, suffix; // "star.svg", "star", ".svg"; the game asks by the base name
     ObjectType AssetObjectType = ObjectType::Prefab;
-    std::string assetPath; // in the project; tells records apart
+    std::string assetPath; // in the project; identifies the record
     std::string assetBundlename, assetBundleVariant;
     std::string Resources_RelativePath; // empty if it isn't built in
 
@@ -36,8 +36,8 @@ class AssetFileInfoListScriptableObject : public AssetInfoScriptableObject {
 public:
     std::vector<AssetFileInfo> AllAssets;
 
-    void GetByAllAssets(); // fills the maps; of two with one name the first counts
-    const AssetFileInfo* TryGetInfo(std::string_view name) const; // or none
+    void GetByAllAssets(); // fills the maps; the first of two with the same name counts
+    const AssetFileInfo* TryGetInfo(std::string_view name) const; // or null
     std::vector<std::string> GetAllFilePath() const;
 
     OrderedMap<std::string, const AssetFileInfo*> AllResources, AllAssetBundles, AllUnknows; // by base name

@@ -1,6 +1,6 @@
-// One loaded asset and who uses it. It counts twice: the loads and tables that hold it (`Acquire` and `Release`), which
-// decide whether the loader may unload it, and the components that show it (`RefUp` and `RefDown`); when the last of
-// these lets go, the resource manager soon gives back its own hold.
+// One loaded asset and its users. It has two counts: the loads and tables that hold it (`Acquire` and `Release`), which
+// decide whether the loader may unload it, and the components that show it (`RefUp` and `RefDown`). Soon after the last
+// of these is gone, the resource manager releases its own hold.
 //
 //   event->m_AssetHolder->RefUp(this);   ...   holder->RefDown(this);
 #pragma once
@@ -11,13 +11,13 @@ class AssetLocation;
 
 class AssetHolder : public std::enable_shared_from_this<AssetHolder> {
 public:
-    using OutlivesRoutines = void; // the routine that loads it holds it
+    using OutlivesRoutines = void; // the routine that loads it keeps it alive
 
-    static Ptr<AssetHolder> Create(const AssetLocation& location, std::string_view label); // none for an unknown kind
-    // What is delivered where there is no asset. Everybody shares it, so it counts nobody.
+    static Ptr<AssetHolder> Create(const AssetLocation& location, std::string_view label); // null for an unknown kind
+    // Delivered when there is no asset. Everybody shares it, so it counts no users.
     static const Ptr<AssetHolder>& NULL_();
     static bool IsEmpty(const AssetHolder* holder) { return !holder || holder == NULL_().get(); }
-    static bool& AutoUnloader(); // unload as soon as nothing holds it
+    static bool& AutoUnloader(); // unload assets as soon as nothing holds them
 
     virtual ~AssetHolder() = default;
     virtual Routine Load(Ptr<AssetLoadingContext> context) = 0;
@@ -29,15 +29,15 @@ public:
     void RequestRelease(std::string_view label); // in the loader's next frame, so that others can acquire it first
     int RefCount() const { return m_refCount; }
 
-    void RefUp(const Component* obj); // one may use it several times
+    void RefUp(const Component* obj); // a component may use it several times
     void RefDown(const Component* obj);
     int m_refRealCount(); // the users that still exist
 
     void OnLoadFailed(const std::string& reason);
-    void OnLoadSuccessed(); // does nothing; a script can hear of every load here
+    void OnLoadSuccessed(); // does nothing; a script can hook it to see every load
     void SetHash(std::string value);
 
-    // Labels only show in the holder's text. Those of Acquire and Release aren't among them.
+    // Labels only appear in ToString. Those of Acquire and Release aren't among them.
     void AddLabel(std::string label);
     void RemoveLabel(const std::string& label);
     std::string ToString() const;
@@ -45,7 +45,7 @@ public:
     Held<engine::Asset> asset;
     std::string hash, AssetName, error;
     Signal<> OnUnload;
-    RoutineHandle m_waitUnload; // its release, when that is under way
+    RoutineHandle m_waitUnload; // its pending release
     std::vector<Ref<const Component>> m_refList;
     using Members = MEMBERS(AssetHolder, asset, hash, AssetName, error, OnUnload, m_waitUnload);
 

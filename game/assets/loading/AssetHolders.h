@@ -25,12 +25,12 @@ public:
     void LoadImmediate(const AssetLocation& location) override; // fails
     void Unload() override;
 
-    bool m_autoRelease = false; // lets the bundle go as soon as it has the asset
+    bool m_autoRelease = false; // releases the bundle as soon as it has the asset
     std::string m_AssetbundleName, m_AssetName;
 
 private:
     void GiveBack();
-    int generation_ = -1; // of the bundle manager when it asked
+    int generation_ = -1; // the bundle manager's when the asset was requested
 };
 
 class FileCacheAssetHolder : public AssetHolder { // the bytes of a downloaded file; it has no asset
@@ -43,7 +43,7 @@ public:
     std::string m_FileName, bytes;
 };
 
-class AssetIndexHolder : public AssetHolder { // an AssetIndexContainer with what a downloaded index decodes to
+class AssetIndexHolder : public AssetHolder { // an AssetIndexContainer with the decoded index
 public:
     Routine Load(Ptr<AssetLoadingContext> context) override;
     void LoadImmediate(const AssetLocation& location) override;
@@ -54,7 +54,7 @@ private:
     void Take(Ptr<AssetIndex> index);
 };
 
-class EditorAssetHolder : public AssetHolder { // known to the catalogue, but not in this client: nothing
+class EditorAssetHolder : public AssetHolder { // in the catalogue, but not in this client: loads nothing
 public:
     explicit EditorAssetHolder(std::string path) : m_AssetPath(std::move(path)) {}
     Routine Load(Ptr<AssetLoadingContext>) override { co_return; }

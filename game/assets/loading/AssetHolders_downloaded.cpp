@@ -1,4 +1,4 @@
-// The holders of what lies in a bundle or in a downloaded file.
+// The holders for assets in bundles and in downloaded files.
 #include "game/assets/loading/AssetHolders.h"
 
 #include "engine/io/Files.h"

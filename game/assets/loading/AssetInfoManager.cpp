@@ -13,8 +13,8 @@ CLASS(AssetInfoManager, Base<Component>, KEEPS(AssetInfoManager, Native_AssetFil
 
 // ---- the catalogue
 
-// Without a catalogue of its own, the content folder is listed. Templates that exist only as lists of widgets belong
-// to it too.
+// If there is no catalogue file, the content folder is listed. That includes templates that exist only as lists of
+// widgets.
 Held<AssetFileInfoListScriptableObject> AssetInfoManager::BuiltInCatalogue() {
     const auto file = engine::Assets::BuiltIn().Load(AssetInfoAssetName, typeid(AssetFileInfoListScriptableObject));
     Held catalogue(dynamic_cast<AssetFileInfoListScriptableObject*>(file.get()));
@@ -71,11 +71,11 @@ static const AssetFileInfo* In(const OrderedMap<std::string, const AssetFileInfo
 bool AssetInfoManager::IsOnlyBuiltIn(std::string_view name) {
     static constexpr std::string_view names[] = {
         "ClientSettings", "GameSetting", "ServiceScript",   AssetInfoAssetName, // a download must not change these
-        "StartPicture",   "TolvanKing",  "GUIScreenManager"};                   // these stand before there is an update
+        "StartPicture",   "TolvanKing",  "GUIScreenManager"};                   // used before there is an update
     return std::ranges::count(names, name);
 }
 
-// The record of a name that is to be taken from a bundle, or none.
+// The record of a name that is to be loaded from a bundle, or null.
 const AssetFileInfo* AssetInfoManager::InBundle(const std::string& name) const {
     auto& catalogue = Download_AssetFileInfos ? Download_AssetFileInfos : Native_AssetFileInfos;
     const AssetFileInfo* info = catalogue ? In(catalogue->AllAssetBundles, name) : nullptr;
@@ -133,6 +133,6 @@ Ptr<AssetLoadingContext> AssetInfoManager::LoadAsset(const AssetLocation& locati
 
 void AssetInfoManager::LoadFinish(Ptr<AssetHolder> holder, const Callback& callback) {
     HOOK(this, holder, callback);
-    holder->RequestRelease(AssetLoader::defaultLabel); // in the next frame, and also if the callback fails
+    holder->RequestRelease(AssetLoader::defaultLabel); // in the next frame, even if the callback throws
     callback(holder);
 }

@@ -1,5 +1,5 @@
-// Knows where the asset of a name lives, and has it loaded from there. Names in downloaded bundles come before those in
-// packed ones, and these before the built-in resources.
+// Knows where each named asset is, and loads it from there. A name is looked up in the downloaded bundles first, then
+// in the packed ones, then among the built-in resources.
 #pragma once
 #include "game/assets/loading/AssetFileInfo.h"
 #include "game/assets/loading/AssetLoader.h"
@@ -17,32 +17,32 @@ public:
     static constexpr const char* AssetInfoAssetBundleName = "AssetFileInfoListScriptableObject.assetbundle";
 
     static bool isReady();                 // the catalogue can be used
-    void InitializeResources();            // the built-in catalogue; raises an error if there is none
+    void InitializeResources();            // the built-in catalogue; throws if there is none
     Routine InitAssetBundle(Failure fail); // the bundles in the client's own content, if there are any
 
-    // ---- the content server's lists, through the cache. The first step that fails ends it.
+    // ---- the content server's lists, through the cache. The first failure ends the update.
     Routine LoadAssetHostInfo(Failure fail, Action<float> onProgress);
     Ptr<AssetLoadingContext> LoadAssetBundleInfo(Failure fail);
     Ptr<AssetLoadingContext> LoadAssetBundleManifest(Failure fail); // unloads every asset and bundle
     Ptr<AssetLoadingContext> LoadDownloadAssetInfo(Failure fail);
-    void SetAssetBundleInfo(const std::string& json); // raises for what is no such list
+    void SetAssetBundleInfo(const std::string& json); // throws if it isn't such a list
     static AssetLocation CacheAssetBundleInfoLocation();
     static AssetLocation CacheManifestLocation();
     Ptr<AssetBundleInfoList> AssetBundleInfos;
-    // From those lists on until all their bundles are here. Meanwhile what is built in is taken from there, so that the
-    // update's own screens fetch nothing before the player has agreed.
+    // True from the loading of those lists until all their bundles are here. Meanwhile built-in assets are preferred,
+    // so that the update's own screens download nothing before the player has agreed.
     bool isUpdating = false;
 
     // ---- assets by name
     static bool IsOnlyBuiltIn(std::string_view name); // it never comes from a bundle
-    static bool EnableEditorAsset();                  // a preference that only scripts ask for
+    static bool EnableEditorAsset();                  // a preference that only scripts use
     static void SetEnableEditorAsset(bool on);
     bool IsHaveAsset(const std::string& name);
-    const AssetFileInfo* TryGetAssetFileInfo(const std::string& name); // or none
+    const AssetFileInfo* TryGetAssetFileInfo(const std::string& name); // or null
     bool isOnlyLoadPackAsset() const { return !Download_AssetFileInfos && Native_AssetFileInfos; }
 
-    // The callback gets the holder, perhaps before this returns. Whoever wants to keep the asset acquires it there.
-    // Without such a name it gets AssetHolder::NULL_.
+    // The callback gets the holder, perhaps before this returns. To keep the asset, acquire it there. For an unknown
+    // name it gets AssetHolder::NULL_.
     Ptr<AssetLoadingContext> LoadOneAsset(const std::string& name, Callback callback, LoadingPriority priority,
                                           const std::type_info* loadType = nullptr);
     Ptr<AssetLoadingContext> LoadAsset(const AssetLocation& location, Callback callback);

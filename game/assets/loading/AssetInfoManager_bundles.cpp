@@ -10,7 +10,7 @@
 using std::runtime_error;
 
 namespace {
-class NotReady { // also a routine that is broken off leaves the catalogue usable
+class NotReady { // even a routine that is stopped early leaves the catalogue usable
 public:
     explicit NotReady(bool& ready) : ready_(ready) { ready_ = false; }
     ~NotReady() { ready_ = true; }
@@ -24,7 +24,7 @@ AssetLocation InBundleFolder(const std::string& file) {
                                     LoadingPriority::IMMEDIATE);
 }
 
-// Loads the location and hands its holder to `take`; what that raises goes to `fail`.
+// Loads the location and passes its holder to `take`; exceptions from that go to `fail`.
 Ptr<AssetLoadingContext> LoadList(const AssetLocation& location, AssetInfoManager::Failure fail,
                                   Action<AssetHolder&> take) {
     return AssetLoader::Instance()->LoadAsset(location, [fail, take](Ptr<AssetHolder> holder) {
@@ -129,7 +129,7 @@ static Held<engine::BundleManifest> ReadManifest(const std::string& bytes) {
 Ptr<AssetLoadingContext> AssetInfoManager::LoadAssetBundleManifest(Failure fail) {
     HOOK_RETURN(this, fail);
     return LoadList(CacheManifestLocation(), fail, [](AssetHolder& holder) {
-        // Nothing is dropped before the new one is known to be good.
+        // Nothing is dropped before the new one is known to be valid.
         const auto manifest =
             ReadManifest(BytesOf(holder, "AssetInfoManager LoadAssetBundleManifest FileCacheAssetHolder error: "));
         AssetLoader::Instance()->UnloadALL();

@@ -15,7 +15,7 @@ CLASS(AssetLoader, Base<Component>, KEEPS(AssetLoader, numProcessing), Call<&Ass
 
 static constexpr LogLines Tell{LogManager::AssetLogger, AssetLoader::logtag};
 
-// ---- asking
+// ---- requests
 
 Ptr<AssetLoadingContext> AssetLoader::LoadAsset(const AssetLocation& location, Callback callback,
                                                 const std::string& label, int timeout, bool requestImmediate) {
@@ -25,7 +25,7 @@ Ptr<AssetLoadingContext> AssetLoader::LoadAsset(const AssetLocation& location, C
     const std::string hash = location.hash();
     if (auto found = m_loadingContexts.find(hash); found != m_loadingContexts.end()) {
         Ptr<AssetLoadingContext> context = found->second;
-        if (location.priority < context->location.priority) { // one that runs already is joined as it is
+        if (location.priority < context->location.priority) { // a load that is already running is joined as it is
             Queue& queue = m_LoadingPriorityQueue[context->location.priority];
             if (std::erase(queue, context)) m_LoadingPriorityQueue[location.priority].Enqueue(context);
             context->location.priority = location.priority;
@@ -128,13 +128,13 @@ Routine AssetLoader::ProcessLoad(Ptr<AssetLoadingContext> context) {
     --numProcessing;
     m_loadingContexts.erase(location.hash());
     if (error.empty() && holder->asset) m_loadedHolders[location.hash()] = holder;
-    // The empty holder is everybody's: it tells this error to those who waited for this load, and to nobody else.
+    // The empty holder is shared by all: it has this error only while those who waited for this load are called back.
     const std::string before = std::exchange(holder->error, error);
     context->Finish(holder);
     if (AssetHolder::IsEmpty(holder.get())) holder->error = before;
 }
 
-// ---- letting go
+// ---- releasing
 
 void AssetLoader::RequestUnload(Ptr<AssetHolder> holder, const std::string& label) {
     HOOK(this, holder, label);

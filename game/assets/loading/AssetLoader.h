@@ -1,5 +1,5 @@
-// Turns locations into loaded holders: one load a location, however many ask; the most urgent first; finished holders
-// are shared until nothing holds them and somebody cleans up.
+// Turns locations into loaded holders: one load per location, however many ask for it; the most urgent first. Finished
+// holders are shared until nothing holds them and unused assets are unloaded.
 #pragma once
 #include "game/assets/loading/AssetLoadingContext.h"
 #include "game/framework/core/BetterQueue.h"
@@ -12,11 +12,11 @@ public:
     using Callback = AssetLoadingContext::Callback;
     static constexpr const char *defaultLabel = "default", *logtag = "AssetLoader";
 
-    // Starts a load or joins one. The callback may run before this returns. None once the loader is gone.
+    // Starts a load or joins one. The callback may run before this returns. Null once the loader is gone.
     Ptr<AssetLoadingContext> LoadAsset(const AssetLocation& location, Callback callback,
                                        const std::string& label = defaultLabel, int timeout = 0,
                                        bool requestImmediate = false);
-    Ptr<AssetHolder> GetAndAcquireLoadedAsset(const AssetLocation& location, const std::string& label); // or none
+    Ptr<AssetHolder> GetAndAcquireLoadedAsset(const AssetLocation& location, const std::string& label); // or null
 
     void RequestUnload(Ptr<AssetHolder> holder, const std::string& label); // releases it in the next frame
     void Unload(Ptr<AssetHolder> holder);
@@ -27,7 +27,7 @@ public:
     void Dump() const; // into the log
     int count() const { return int(m_loadedHolders.size()); }
     bool IsLoading() const { return numProcessing > 0; }
-    int numProcessing = 0; // without those that wait for a download
+    int numProcessing = 0; // excluding those that wait for a download
 
     void Update() override;
     void OnDestroy() override;
@@ -37,7 +37,7 @@ private:
 
     Routine ProcessLoad(Ptr<AssetLoadingContext> context);
     static bool HasValidCache(const AssetLocation& location);
-    static Ptr<AssetHolder> TryLoadImmediate(const AssetLoadingContext& context); // none if it isn't here yet
+    static Ptr<AssetHolder> TryLoadImmediate(const AssetLoadingContext& context); // null if it isn't here yet
 
     OrderedMap<std::string, Ptr<AssetHolder>> m_loadedHolders;           // by the location's hash
     OrderedMap<std::string, Ptr<AssetLoadingContext>> m_loadingContexts; // by the location's hash

@@ -1,4 +1,4 @@
-// One load on its way, and who waits for it. A routine can wait too: `co_await Until([=] { return load->isDone(); })`.
+// One load in progress, and who waits for it. A routine can wait too: `co_await Until([=] { return load->isDone(); })`.
 #pragma once
 #include "game/assets/loading/AssetLocation.h"
 #include "game/framework/core/IProgressable.h"
@@ -12,16 +12,16 @@ public:
         Callback callback;
         std::string label;
         double startAt;
-        int timeout; // seconds, only while it is being downloaded; below 1 means none
+        int timeout; // seconds, only while downloading; below 1 means none
     };
 
     AssetLoadingContext(AssetLocation location, std::string_view label) : location(std::move(location)), label(label) {}
-    static const Ptr<AssetLoadingContext>& nullContext(); // of what needed no load; it is done
+    static const Ptr<AssetLoadingContext>& nullContext(); // for what needs no load; already done
 
     void AddObserver(Callback callback, int timeout, std::string_view label);
     void ProcessTimeouts();
     void Finish(Ptr<AssetHolder> holder);       // leaves one hold for each observer
-    void InvokeFinish(Ptr<AssetHolder> holder); // tells each of them, once
+    void InvokeFinish(Ptr<AssetHolder> holder); // calls each of them back, once
     bool isDone() const { return m_progress == 1; }
     float value() const override { return m_progress; }
     void SetdownloadProgress(float part) { m_downloadProgress = part; }

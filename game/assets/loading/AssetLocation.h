@@ -1,10 +1,10 @@
-// Where one asset lives and as what it is loaded. Two locations are the same place if their hashes are equal.
+// Where an asset is, and the type to load it as. Locations with equal hashes are the same place.
 //
 //   AssetLocation::Resources("sprites/star", typeid(engine::Sprite), LoadingPriority::MIDDLE)
 #pragma once
 #include "game/Common.h"
 
-ENUMERATION(LoadingPriority, int, IMMEDIATE, HIGH, MIDDLE, LOW, END); // a lower one is served first
+ENUMERATION(LoadingPriority, int, IMMEDIATE, HIGH, MIDDLE, LOW, END); // lower ones are served first
 ENUMERATION(AssetLocationType, int, Unknown = -1, EditorAsset, ASSET_BUNDLE, RESOURCES, FileCache, INDEX);
 
 class AssetLocation {
@@ -25,12 +25,12 @@ public:
     std::string partialPath() const { return directory + "/" + fileName; }
     std::string url() const;
     std::string cachePath() const;
-    std::string version() const; // for which its file was downloaded
+    std::string version() const; // the one for which its file was downloaded
     bool isCached() const;
     bool isExistStreamingAssets() const; // in a bundle of the client's own content
     void ChangePriority(LoadingPriority newPriority) { priority = newPriority; }
 
-    // No host is part of it: another content server may take over while an asset is held.
+    // It doesn't include the host: another content server may take over while an asset is held.
     std::string hash() const { return partialPath() + ":" + assetName; }
     bool operator==(const AssetLocation& other) const { return hash() == other.hash(); }
     auto operator<=>(const AssetLocation& other) const { return hash() <=> other.hash(); }
@@ -39,6 +39,6 @@ public:
     Type type = Type::Unknown;
     const std::type_info* assetType = &typeid(engine::Asset);
     LoadingPriority priority = LoadingPriority::MIDDLE;
-    std::string assetName; // name or path within what holds it
+    std::string assetName; // name or path within its bundle or folder
     std::string directory, fileName;
 };

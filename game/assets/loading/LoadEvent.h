@@ -1,4 +1,4 @@
-// One request for an asset: who asks, what happens when it is there, and the asset.
+// One request for an asset: who asks, what to do when it is loaded, and the asset.
 //
 //   auto event = engine::New<LoadEvent>({{scale}});
 //   event->ParamSet([](Ptr<LoadEvent> event) { ... }, image, whenShown, true);
@@ -17,17 +17,17 @@ public:
     // With `isUseLast`, only the latest such request of the component runs its end action.
     void ParamSet(Action<Ptr<LoadEvent>> loadEndAct, const engine::Object* component, LoadDelegate loadDelegate = {},
                   bool isUseLast = false);
-    void LoadEnd(Ptr<AssetHolder> holder);         // the asset is here, or there is none
+    void LoadEnd(Ptr<AssetHolder> holder);         // called when the asset is here, or when there is none
     void Complete(const Ref<SceneObject>& object); // calls the delegates, unless there is no object
 
-    // Who asked, if it still exists and is exactly a T.
+    // The object that asked, if it still exists and is exactly a T.
     template <class T> Ref<T> GetInst() const {
         auto* inst = m_component.get();
         return inst && typeid(*inst) == typeid(T) ? static_cast<T*>(const_cast<engine::Object*>(inst)) : nullptr;
     }
 
     Value::List m_param;
-    int m_wordId = 0; // of a request for a text's font
+    int m_wordId = 0; // for a request for a text's font
     std::string m_content;
     int createTime = 0;
     bool m_isUseLast = false;

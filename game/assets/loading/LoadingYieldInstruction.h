@@ -8,5 +8,5 @@ public:
     bool KeepWaiting() const { return !*CheckComplete; }
 
 private:
-    std::shared_ptr<bool> CheckComplete = std::make_shared<bool>(false); // copies wait for the same
+    std::shared_ptr<bool> CheckComplete = std::make_shared<bool>(false); // shared by its copies
 };

@@ -25,7 +25,7 @@ void PreLoad::StartPerLoad(Action<> action) {
 
 void PreLoad::LoadEnd(Ptr<LoadEvent> event) {
     HOOK(this, event);
-    // What was let go while it was still loading isn't taken any more.
+    // An asset that was released while still loading isn't used any more.
     if (m_preLoadAssetDic.contains(event->m_AssetHolder->AssetName)) Use(event->m_AssetHolder);
     if (--preLoadNum < 1) FinalLoadEnd();
 }
@@ -58,7 +58,7 @@ void PreLoad::MergePreload(const std::vector<std::string>& names, const Componen
             Use(holder);
             holder->RefDown(component);
         } else if (!std::ranges::count(used_, holder)) {
-            used_.push_back(holder); // the use that its other list took
+            used_.push_back(holder); // the use counted by its other list
         }
     }
 }

@@ -1,4 +1,4 @@
-// Assets that are loaded ahead, together, and kept for one component.
+// Assets loaded together in advance, and kept for one component.
 //
 //   preload->AddPreLoadName("Fireball");
 //   preload->StartPerLoad([this] { Begin(); });
@@ -15,13 +15,13 @@ public:
     explicit PreLoad(const Component* refMono) : m_refMono(refMono) {}
 
     void AddPreLoadName(const std::string& name);
-    void StartPerLoad(Action<> action); // runs once all are there; at once if nothing is left to load
-    void Unload();                      // lets all of them go
-    void MergePreload(const std::vector<std::string>& names, const Component* component); // takes them over from it
+    void StartPerLoad(Action<> action); // called once all are loaded; at once if nothing is left to load
+    void Unload();                      // releases all of them
+    void MergePreload(const std::vector<std::string>& names, const Component* component); // taken over from `component`
 
-    Ptr<AssetHolder> GetAssetHolder(const std::string& name) const; // or none
+    Ptr<AssetHolder> GetAssetHolder(const std::string& name) const; // or null
     std::vector<std::string> GetPreloadNames() const;
-    const Component* GetRefMono() const; // for whom they are kept
+    const Component* GetRefMono() const; // the component for which they are kept
 
     Action<> m_action;
     Ref<const Component> m_refMono;
@@ -34,5 +34,5 @@ private:
     void Use(const Ptr<AssetHolder>& holder);
 
     std::vector<std::string> unstarted_;
-    std::vector<Ptr<AssetHolder>> used_; // each use is given back once
+    std::vector<Ptr<AssetHolder>> used_; // each use is released once
 };

@@ -62,7 +62,7 @@ void ResManager::Loaded(const std::string& name, const Ptr<AssetHolder>& holder)
     auto waiting = m_waitLoadDic.find(name);
     if (waiting == m_waitLoadDic.end()) return;
     const auto events = std::move(waiting->second);
-    m_waitLoadDic.erase(waiting); // what they ask for now is a new load
+    m_waitLoadDic.erase(waiting); // anything that they request now is a new load
     End(events, holder);
 }
 
@@ -72,7 +72,7 @@ Ptr<AssetHolder> ResManager::GetLoadedAssetHolder(const std::string& name) const
     return held == assetHolderDic.end() ? nullptr : held->second;
 }
 
-// ---- letting go
+// ---- releasing
 
 void ResManager::AssetRelease(Ptr<AssetHolder> holder) {
     HOOK(this, holder);
@@ -92,7 +92,7 @@ Routine ResManager::ReleaseConfirm(Ptr<AssetHolder> holder) {
 void ResManager::Forget(const Ptr<AssetHolder>& holder) {
     holder->m_waitUnload = {};
     auto held = assetHolderDic.find(holder->AssetName);
-    if (held == assetHolderDic.end() || held->second != holder) return; // forgotten before, and perhaps loaded anew
+    if (held == assetHolderDic.end() || held->second != holder) return; // already forgotten, and perhaps loaded again
     assetHolderDic.erase(held);
     holder->Release(AssetLoader::defaultLabel);
 }

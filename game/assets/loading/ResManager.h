@@ -1,5 +1,5 @@
-// The one door to assets by name. One load serves all who ask for a name meanwhile. An asset is let go a second after
-// its last user, unless somebody takes it again in that second.
+// The only way to get assets by name. Requests for the same name share one load. An asset is released a second after
+// its last user is gone, unless it gets a new one in that second.
 //
 //   Tol::inst().resManager->LoadRes("Fireball", event, LoadingPriority::HIGH, &typeid(engine::Template));
 #pragma once
@@ -18,28 +18,27 @@ public:
     ResManager();
     ~ResManager() override;
 
-    // The request always ends, perhaps before this returns; with an empty name it is ignored. A type replaces the one
-    // the catalogue knows.
+    // The request always completes, perhaps before this returns; with an empty name it is ignored. `type` overrides the
+    // one in the catalogue.
     void LoadRes(const std::string& name, Ptr<LoadEvent> loadEvent, LoadingPriority priority,
                  const std::type_info* type = nullptr);
-    Ptr<AssetHolder> GetLoadedAssetHolder(const std::string& name) const; // or none
+    Ptr<AssetHolder> GetLoadedAssetHolder(const std::string& name) const; // or null
     bool IsLoaded(const std::string& name) const;
 
     void AssetRelease(Ptr<AssetHolder> holder); // its last user is gone
-    void CheckAssetInvalidRef();                // lets go what lost its users without a word
-    void ClearAll();                            // forgets everything; who still waits gets no asset
+    void CheckAssetInvalidRef();                // releases assets whose users have vanished
+    void ClearAll();                            // forgets everything; pending requests get no asset
 
     void DontDestroyResLoad(); // loads what is always needed, then ends the game's initialisation
 
-    // ---- the tables of the game's content, and before them the hot-fix scripts. Each load begins with empty tables
-    // and ends with a call of the facade: ExcelDataInitComplete, or LanguageInitComplete for what an update's screens
-    // need.
+    // ---- the tables of the game's content, and before them the hot-fix scripts. Each load starts with empty tables
+    // and ends by calling the facade: ExcelDataInitComplete, or LanguageInitComplete for what an update's screens need.
     void InitExcelData();
     void InitLanguageExcel();
     Routine LoadExcel();
     Routine LoadInitUpdateExcel();
     Routine TolvanLoadExcel();
-    Routine LoadSingleExcel(DataEnum kind, Action<> endAction = {}); // also of one that is missing
+    Routine LoadSingleExcel(DataEnum kind, Action<> endAction = {}); // `endAction` runs even if it is missing
     std::string GetExcelRecordName(const std::string& tableName) const;
     Routine LuaLoading();
     void DisposeLua();
@@ -64,8 +63,8 @@ private:
     void Forget(const Ptr<AssetHolder>& holder);
 
     OrderedMap<std::string, std::vector<Ptr<LoadEvent>>> m_waitLoadDic; // a name is in it while it is being loaded
-    std::unordered_map<uint64_t, int> lastTimeDic; // the latest request of each component that wants only that
+    std::unordered_map<uint64_t, int> lastTimeDic; // the latest request of each component that wants only that one
     RoutineHandle loadingTables_;
-    int lastTime_ = 0;   // never used again, or an old request could pass for the latest
+    int lastTime_ = 0;   // never reused, or an old request could pass for the latest
     int generation_ = 0; // a load that began before ClearAll isn't delivered after it
 };

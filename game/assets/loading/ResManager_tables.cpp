@@ -9,7 +9,7 @@
 
 using engine::Interpreter;
 
-// The words stay until the next ones are there, seconds later: something may have to be said meanwhile.
+// The words stay until the new ones are there, seconds later: a message may have to be shown meanwhile.
 static void ClearTables() {
     DataManager& tables = Tol::inst().dataManager;
     const auto words = tables.DataDictCache[size_t(DataEnum::Word)];
@@ -37,10 +37,10 @@ Routine ResManager::LoadExcel() {
     DisposeLua();
     co_await LuaLoading();
     co_await LoadSingleExcel(DataEnum::Sysconf);
-    // A start without an update has not yet asked for the languages of texts, and the device's may not be among them.
+    // A start without an update hasn't read the languages of texts yet, and the device's may not be among them.
     if (auto& valid = Tol::inst().ValidLanguages; valid.empty()) {
         Tol::inst().InitGetValidLanguages();
-        valid.clear(); // they aren't all spoken
+        valid.clear(); // not all of them have voices
     }
     Tol::inst().InitGetValidLanguagesCV();
     co_await TolvanLoadExcel();
@@ -128,5 +128,5 @@ void ResManager::OnDestroy() {
     HOOK(this);
     StopRoutines();
     DisposeLua();
-    if (Tol::inst().resManager == this) Tol::inst().resManager = nullptr; // those that end later ask nothing of it
+    if (Tol::inst().resManager == this) Tol::inst().resManager = nullptr; // so that whatever ends later doesn't use it
 }

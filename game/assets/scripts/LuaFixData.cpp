@@ -55,9 +55,9 @@ bool LuaFixData::Decrypt(std::string_view key, std::string_view entry, std::stri
     return engine::Base64Decode(entry, bytes) && DataTool::DecryptUnSafe(key.substr(0, 16), bytes, script);
 }
 
-// ---- all of them
+// ---- the whole list
 
-// With their lengths, so that no two lists read the same.
+// With their lengths, so that no two lists give the same text.
 static std::string Whole(const std::vector<std::string>& entries) {
     std::string whole = "FixRecord " + std::to_string(entries.size()) + "\n";
     for (auto& entry : entries) whole += std::to_string(entry.size()) + " " + entry + "\n";

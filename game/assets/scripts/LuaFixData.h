@@ -1,6 +1,6 @@
-// The hot-fix scripts: texts that change how the game behaves (docs/scripts.md), each encrypted, in the order in which
-// they run. Those that were downloaded run only if somebody whom the client trusts has signed all of them together; the
-// signature lies beside them: "FixRecord.data" and "FixRecord.signature".
+// The hot-fix scripts, which change how the game behaves (docs/scripts.md): each encrypted, in the order in which they
+// run. Downloaded ones run only if a key that the client trusts has signed them all together; the signature is in a
+// file beside them: "FixRecord.data" and "FixRecord.signature".
 #pragma once
 #include "engine/content/DataAsset.h"
 #include "engine/script/Interpreter.h"
@@ -12,13 +12,13 @@ public:
 
     void Fill(const engine::JsonValue& json, const engine::AssetFile& file) override;
 
-    // What each script finds, and what the ones before it have defined. `self` is the game's `ResManager`.
+    // What each script can use, including what earlier ones have defined. `self` is the game's `ResManager`.
     static engine::ScriptTable Environment(engine::Interpreter& lua, engine::Object& self);
-    // Runs them in their order, and tells after each. The first that can't be read, or fails, ends them all: what it
-    // raises names its place in the list.
+    // Runs them in order, and calls `ran` after each. The first one that can't be read or fails ends the run: the
+    // exception names its place in the list.
     void Run(engine::Interpreter& lua, const engine::ScriptTable& environment, const std::function<void()>& ran) const;
 
-    // One entry, in Base64: 16 bytes that start the cipher, then the text. The key's first 16 characters count.
+    // One entry, in Base64: a 16-byte initialisation vector, then the text. The key's first 16 characters count.
     static std::string Encrypt(std::string_view key, std::string_view script);
     static bool Decrypt(std::string_view key, std::string_view entry, std::string& script);
 

@@ -1,4 +1,4 @@
-// What scripts can use beside the game's own classes.
+// What scripts can use besides the game's own classes.
 #include "game/Common.h"
 
 #include "engine/base/Strings.h"

@@ -1,5 +1,5 @@
-// The first screen of every start. It runs the update, asks before a download, shows how far that is, and offers
-// another try after a failure. There is no way past it.
+// The first screen of every start. It runs the update, asks before a download, shows its progress, and offers another
+// try after a failure. There is no way past it.
 #include "engine/base/Random.h"
 #include "engine/base/Strings.h"
 #include "engine/io/Files.h"
@@ -53,7 +53,7 @@ public:
         HOOK_RETURN(this);
         if (!bgName.empty()) return bgName;
         auto& setting = Tol::inst().GetExcelData<SysconfData>(settings::UpdatePictures);
-        if (!setting) return Screen::BackgroundName(); // the update that brings it again must not fail
+        if (!setting) return Screen::BackgroundName(); // the update that restores it must not fail
         const auto entries = engine::Split(setting->value, "|", true);
         const auto chosen = engine::Split(entries.at(size_t(engine::effectRandom.Int(0, int(entries.size())))), "*");
         m_nameId = engine::ToInt(chosen.at(1));
@@ -112,7 +112,7 @@ public:
 
     Routine StartGameUpdate() {
         HOOK_ROUTINE(this);
-        engine::TakeLackOfRoom(); // what an earlier run has met
+        engine::TakeLackOfRoom(); // forget what an earlier run has met
         n.Progress_Text.text(Checking);
         n.Progress_Bar.fill(0).hide();
         if (IsReachable(ServerConst::BootstrapHost()))
@@ -190,7 +190,7 @@ public:
     }
 
 private:
-    // Only its button leads into the game: nothing that is said meanwhile may take its place.
+    // Only the message's button leads into the game: no other message may take its place meanwhile.
     template <auto Method> void Ask(int word, const Value::List& arguments = {}) {
         TextTips(word, words::UpdateOk, Action<>::Of<Method>(this), -1, 0, arguments);
         TipsTextPanelMono::Insist();
@@ -198,7 +198,7 @@ private:
 
     static std::string Size(int64_t bytes) { return TolvanEngine::Utils::SizeUtils::GetMemSize(bytes, FizeSizeFormat); }
 
-    // The message box comes first: whatever the run has to say is said there.
+    // Opens the message box first: that is where the run shows its messages.
     Routine Begin() {
         co_await Until([] { return GameUpdateService::Instance()->isReady(); });
         const auto box = std::make_shared<Ref<GUIScreen>>();

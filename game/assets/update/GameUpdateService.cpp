@@ -55,7 +55,7 @@ Routine GameUpdateService::Prepare() {
 
 // ---- one run at a time
 
-// Runs it here, in the place of whatever is under way, and waits for it.
+// Runs it in place of whatever is running, and waits for it.
 Routine GameUpdateService::TakeOver(Routine part) {
     for (auto* earlier : {&running_, &ending_, &recheck_}) earlier->Stop();
     ++run_;
@@ -83,7 +83,7 @@ void GameUpdateService::_OnUpdateFail(const std::string& message) {
     OnUpdateFailed(message);
 }
 
-// ---- up to the player's word
+// ---- until the player has decided
 
 Routine GameUpdateService::StartVersionCheck() {
     HOOK_ROUTINE(this);
@@ -103,7 +103,7 @@ Routine GameUpdateService::Check() {
         co_await StartPackUpdate();
         co_return;
     }
-    if (UpdateTypeResult == UpdateType::NoNeed) { // the bundles are looked at all the same
+    if (UpdateTypeResult == UpdateType::NoNeed) { // the bundles are checked all the same
         UpdateStepDescription = "无需更新";
         LogInfo("无需更新!");
         UpdateTypeResult = UpdateType::AssetUpdate;

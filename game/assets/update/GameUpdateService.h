@@ -1,6 +1,6 @@
-// Brings the content up to date before the login. A run asks the web API what there is, chooses a content server, reads
-// its lists, and fetches the missing bundles once the player agrees. It shows nothing: the update screen starts a run
-// and listens to its events.
+// Brings the content up to date before the login. A run asks the web API what is available, chooses a content server,
+// reads its lists, and downloads the missing bundles once the player agrees. It shows nothing itself: the update screen
+// starts a run and listens to its events.
 //
 //   StartVersionCheck    ends with OnUpdateSucess, OnPackUpdate, OnAssetUpdate or OnUpdateFailed
 //   StartDownLoadAsset   after OnAssetUpdate; ends with OnUpdateSucess or OnUpdateFailed
@@ -50,15 +50,15 @@ public:
     static bool isAssetNeedUpdate_OnlyCheckVerion(); // the content server has a higher one
     bool isAssetNeedUpdate_CheckCacheAndBuild() const;
     static Version GetBuildVersion();
-    static void CleaupCache(); // forgets the lists and their version; the bundles stay
+    static void CleaupCache(); // deletes the lists and their version; the bundles stay
     Version BuildVersion;
     std::optional<Version> remoteAssetVersion;
     std::string remoteBaseAssetURL;
 
-    // In the running game, when the game server names another number: tells the player if there is something new.
+    // Called while playing, when the game server's number has changed: tells the player if there is something new.
     static void StartCheckAssets(int number);
 
-    // ---- the steps, in their order
+    // ---- the steps, in order
     void Start() override;
     Routine SetupAsync();
     Routine StartVersionCheckUpdate();
@@ -93,6 +93,6 @@ private:
     float m_Download_Percentage = 0;
     UpdateStep m_UpdateSteping = UpdateStep::WaitEngineInit;
     RoutineHandle running_, ending_, recheck_;
-    int run_ = 0; // counts the runs, so that what an earlier one has left cannot fail this one
+    int run_ = 0; // counts the runs, so that leftovers of an earlier one can't fail this one
     bool failed_ = false;
 };

@@ -57,7 +57,7 @@ void GameUpdateService::SaveLatestVersion() {
         AssetVersionManager::SetAssetVersionSaved(list->Verion);
     else
         engine::LogError("SaveLatestVersion : AssetInfoManager.Instance.AssetBundleInfos is null");
-    // Lists can lag behind the version that is told. The gate must not send back whoever has all that they name.
+    // The lists can lag behind the announced version. The gate must not send back players who have everything listed.
     remoteAssetVersion = SavedContent();
     if (before != std::pair(SavedBuild(), SavedContent()) && !engine::Preferences::Save())
         engine::LogWarning("The versions could not be saved: the next start reads the lists again.");
@@ -123,12 +123,12 @@ Routine GameUpdateService::GetBestPingServer(std::vector<Response_Allin1::AssetC
     reply->BestCDN = {};
     if (!pings->isGetBestCDN()) co_return fail(runtime_error("没有找到 最合适的 CDN "));
     auto best = std::ranges::find(CDNs, pings->bestCDN->PingName, &Response_Allin1::AssetCDN::Ping);
-    if (best == CDNs.end()) co_return; // somebody else's batch has taken the place of this one
+    if (best == CDNs.end()) co_return; // another batch has replaced this one
     LogInfo("best cdn  : {0}", best->ToString());
     reply->BestCDN = *best;
 }
 
-// An empty text, or why it cannot be used.
+// Returns "", or why the server can't be used.
 std::string GameUpdateService::UseContentServer(const Response_Allin1::AssetCDN& server, const std::string& host) {
     const auto version = Version::Parse(server.Version);
     if (!version) return "the content server names no version: " + server.Version;

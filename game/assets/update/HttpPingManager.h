@@ -5,20 +5,20 @@
 
 struct CDNPing {
     std::string Url, PingName;
-    float pingtime = 0; // seconds; of the winner
+    float pingtime = 0; // seconds; only the winner has it
     std::string ToString() const;
 };
 
 class HttpPingManager : public SingletonBehaviour<HttpPingManager> {
 public:
-    void StartRequestPing(std::vector<Ptr<CDNPing>> CDNs); // ends the batch before it; raises for an empty one
+    void StartRequestPing(std::vector<Ptr<CDNPing>> CDNs); // ends the previous batch; throws for an empty one
     bool isFinish() const { return isPingFinish; }
     bool isGetBestCDN() const { return bool(bestCDN); }
     void ClearAllRequest();
 
-    std::vector<std::pair<Ptr<HttpRequest>, Ptr<CDNPing>>> RequestDic; // still open
+    std::vector<std::pair<Ptr<HttpRequest>, Ptr<CDNPing>>> RequestDic; // still pending
     bool isPingFinish = false;
-    Signal<Ptr<CDNPing>> OnGetBestCDNDel; // with none if nobody answered
+    Signal<Ptr<CDNPing>> OnGetBestCDNDel; // null if nobody answered
     Ptr<CDNPing> bestCDN;
     float Timeout = 10; // seconds for a batch
 

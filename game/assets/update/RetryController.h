@@ -1,10 +1,10 @@
-// Counts the attempts of one operation and paces them. From 3 seconds the waits grow to 6, 9, 15, 24...
+// Counts the attempts of one operation and paces them. Starting from 3 seconds, the waits grow to 6, 9, 15, 24...
 #pragma once
 #include "engine/object/Routine.h"
 
 class RetryController {
 public:
-    using OutlivesRoutines = void;       // it lives in the routine that waits for it
+    using OutlivesRoutines = void;       // the routine that waits for it keeps it alive
     static constexpr int maxDelay = 100; // seconds
 
     RetryController(int firstWait, int attempts) : m_count(attempts), m_maxCount(attempts), m_duration(firstWait) {}

@@ -40,7 +40,7 @@ void TolvanW5Loading::CheckLoadComplete() {
     m_CheckComplete = true;
     Tol::inst().LoadComplete.Remove(onLoadComplete_);
     CheckCoroutine = {};
-    for (auto& complete : std::exchange(LoadCompleteCallBack, {})) { // one that they add begins a new check
+    for (auto& complete : std::exchange(LoadCompleteCallBack, {})) { // a callback that they add starts a new check
         try {
             complete();
         } catch (...) { engine::LogException("the end of all loads"); }

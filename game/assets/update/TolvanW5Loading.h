@@ -1,4 +1,4 @@
-// Tells waiting code when every asset load is finished: at the end of the first frame in which none is left.
+// Calls back when all asset loads have finished: at the end of the first frame in which none is left.
 //
 //   TolvanW5Loading::Instance().Check({this, [this] { Begin(); }});
 #pragma once

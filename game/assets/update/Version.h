@@ -1,4 +1,4 @@
-// A version such as "1.4" or "1.0.12.3": two to four numbers. Of two that begin alike the longer one is the higher.
+// A version such as "1.4" or "1.0.12.3": two to four numbers. If two begin alike, the longer one is higher.
 #pragma once
 #include "engine/base/Fields.h"
 

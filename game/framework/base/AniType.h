@@ -1,4 +1,4 @@
-// What a unit does in an animation. Each hero and monster has names of its own for them, see
+// What a unit does in an animation. Every hero and monster has its own names for these, see
 // TolvanExtensions::GetAniName.
 #pragma once
 #include "engine/base/Enumeration.h"

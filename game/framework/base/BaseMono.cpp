@@ -81,7 +81,7 @@ void BaseMono::RemoveAllHttpCache() {
 
 // ---- routines
 
-// Always active while it exists, so that routines go on there.
+// Always active while it exists, so that routines keep running there.
 static Component* ResourceHost() { return Tol::inst().resManager.get(); }
 
 RoutineHandle BaseMono::StartRoutineSafeExt(Routine routine, bool forceSafe) {
@@ -135,13 +135,13 @@ void BaseMono::ReportNoComponent(const SceneObject& object, const std::type_info
     LogMissingComponent(object, type);
 }
 
-// ---- the end
+// ---- destruction
 
 void BaseMono::OnDestroy() {
     HOOK(this);
     try {
         OnDestroyBefore();
-    } catch (...) { // the rest must run all the same, or its routines would go on without it
+    } catch (...) { // the rest must still run, or its routines would go on without it
         engine::LogException("OnDestroyBefore of " + Name());
     }
     RemoveAllNotify();

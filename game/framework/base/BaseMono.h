@@ -1,11 +1,11 @@
-// The base of the game's components. What it registers with the facade is taken off again when it is destroyed, and its
+// The base of the game's components. Whatever it registers with the facade is removed when it is destroyed, and its
 // routines can also run while its object is inactive.
 //
 //   AddNotifyListener(NotifyConst::HP_CHANGE, [this](const Value::List& args) { Show(args[0].To<int>()); });
 //   RegisterDataProccessCallBack(OperationCode::HeroLevelUp,
 //   Tol::OnProccessRequestFinish::Of<&HeroPanel::OnLevelUp>(this));
 //
-// A class with an end of its own overrides OnDestroyBefore or OnDestroyAfter; one that overrides OnDestroy calls the
+// A class with clean-up of its own overrides OnDestroyBefore or OnDestroyAfter; one that overrides OnDestroy calls the
 // base's.
 #pragma once
 #include "game/facade/Tol.h"
@@ -30,12 +30,12 @@ public:
     ~BaseMono() override;
 
     // ---- notifications
-    void AddNotifyListener(std::string_view key, Tol::NotifyDelegate listener); // a second one for a key stays too
+    void AddNotifyListener(std::string_view key, Tol::NotifyDelegate listener); // a key can have several
     static void Notify(std::string_view key, const Value::List& arguments = {});
     void RemoveAllNotify();
 
     // ---- answers of the game server, for which screens say reply(), and of the web. The first callback for a code
-    // counts until it is unregistered. What is no BaseMono registers with Tol.
+    // stays until it is unregistered; later ones are ignored. Classes other than BaseMono register with Tol.
     void RegisterDataProccessCallBack(Tolvan::W5::Common::OperationCode code, Tol::OnProccessRequestFinish callback);
     void UnRegisterDataProccessCallBack(Tolvan::W5::Common::OperationCode code);
     void RegisterHttpRequestCallBack(std::string_view name, Tol::OnHttpRequestFinish callback);
@@ -51,7 +51,7 @@ public:
     Routine YieldWaitExecute(Action<> action, float seconds);
     Routine BlockClickEvent(float seconds); // clicks are ignored while it runs
 
-    // ---- finding by exact name, the object itself first, inactive ones too
+    // ---- finding by exact name: the object itself first, including inactive ones
     static Ref<SceneObject> GetChildByName(SceneObject& parent, std::string_view name);
     Ref<SceneObject> GetSelfChild(std::string_view name);
     template <class T> static Ref<T> GetSafeComponent(SceneObject& object) { // logs an error if there is none
@@ -67,44 +67,44 @@ public:
         return GetChildComponentByName<T>(Owner(), name);
     }
 
-    // ---- messages: the box, whose defaults are those of Tol::TipsText, and a line that vanishes by itself
+    // ---- messages: a box with the defaults of Tol::TipsText, and a line that disappears by itself
     static void TextTips(int word, int _okId = 0, Action<> action = {}, int _canelId = -1, int _titleId = 0,
                          const Value::List& arguments = {});
     static void FeedBackTips(int word);
-    // Title, help and home button of the bar at the top; `quit` runs when the player goes back there.
+    // Sets the title, help and home button of the top bar; `quit` is called when the player goes back there.
     static void SetTitleQuit(int title, Action<> quit, Component* screen, int guideId, bool isShowHome);
 
     // ---- objects. Without a template of that name `complete` isn't called, but `failed` is.
-    static UIData& GetUIData(SceneObject& object); // what its screen noted on it
+    static UIData& GetUIData(SceneObject& object); // what its screen has stored on it
     static void AddChild(const std::string& name, SceneObject* parent = nullptr, Tol::LoadDelegate complete = {},
                          const Value::List& data = {}, Action<> failed = {});
     static SceneObject& AddChild(const engine::Template& template_, SceneObject* parent = nullptr);
     static Ref<SceneObject> AddChildSync(const std::string& name, SceneObject* parent = nullptr); // see Tol
     static void SetParentZero(SceneObject* child, SceneObject* parent, bool _smoothMove = false, float _moveTime = 0);
-    static void DestroyEnhance(SceneObject* object); // leaves its parent at once
+    static void DestroyEnhance(SceneObject* object); // also leaves its parent at once
     static void DestroyAllChild(SceneObject* object);
-    static void Setlayer(SceneObject& object, const std::string& layer); // remembers where it belongs
+    static void Setlayer(SceneObject& object, const std::string& layer); // ResetLayer restores the first visible one
     static void ResetLayer(SceneObject& object);
 
     // ---- looks
     static void SetSprite(SceneObject* object, const std::string& name, float scale = 0);
     static void SetRaceIcon(engine::Image& image, int race);
     static bool PlaySkeletonAni(SceneObject* object, int track, const std::string& name, bool loop,
-                                const std::string& next = ""); // `next` follows and repeats
+                                const std::string& next = ""); // `next` follows in a loop
     static bool PlayUISkeletonAni(SceneObject* object, int track, const std::string& name, bool loop,
                                   const std::string& next = "");
     static void BtnState(SceneObject& button, bool _isActive, bool _includeChild = false,
                          engine::Color color = {0, 0, 0, 0});
     static void ImageGray(SceneObject& parent, bool gray, engine::Color color = {0, 0, 0, 0});
-    static void ReplaceMultilanguage(SceneObject& top); // labels named after a word say it
+    static void ReplaceMultilanguage(SceneObject& top); // labels named after a word show it
     static std::string FixNumber(int count);            // "" below 1
     static std::string GetQualityColorText(const std::string& text, int quality);
     static engine::Color GetQualityColor(int quality);
-    static std::string GetPropertyUI(PROPERTY property); // a sprite
+    static std::string GetPropertyUI(PROPERTY property); // the name of its sprite
     static Vector3 StrToV3(std::string_view text);       // "1|2|3" or "1*2*3"
 
     // ---- the player's things
-    static Ptr<HeroInfo> GetHeroInfo(int heroId); // none for one that isn't theirs
+    static Ptr<HeroInfo> GetHeroInfo(int heroId); // null for one that isn't theirs
     static bool GetLvExpdata(int level, Ptr<ExpData>& row);
     static std::string GetHeadIconName(int headIcon);
     static bool GetActorBreachData(int heroId, int star, SceneObject* starRow, Ptr<ActorbreachData>& row);
@@ -112,7 +112,7 @@ public:
     static bool IsSectionClear(int missionId);
     static void OpenReadyPanel(const MissionData& mission);
     static void SetItemObject(SceneObject& item, int id, int count = 0);
-    // The icon at place `_index` below the parent, made if there are fewer; hidden for the id 0.
+    // The icon at index `_index` below the parent, created if there are fewer; hidden for the id 0.
     static Ref<EquipItemMono> EquipItemShow(SceneObject* parent, int itemId, int itemCount, bool _isClick = false,
                                             bool _isShowTurn = false, const Value& _info = {}, bool _received = false,
                                             int _index = 0);
@@ -126,7 +126,7 @@ public:
 
     void OnDestroy() override;
     virtual void OnDestroyBefore(); // its callbacks are still registered
-    virtual void OnDestroyAfter();  // nothing of it runs any more
+    virtual void OnDestroyAfter();  // none of its callbacks or routines run any more
 
     std::vector<std::pair<std::string, Tol::NotifyDelegate>> notifyCache;
     std::vector<std::pair<Tolvan::W5::Common::OperationCode, Tol::OnProccessRequestFinish>> netCache;

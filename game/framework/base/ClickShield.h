@@ -1,4 +1,4 @@
-// Clicks are ignored while one of these lives. In the scope of a routine it goes down with it, however that ends.
+// Clicks are ignored while one of these exists. As a local variable of a routine it ends with it, however that ends.
 #pragma once
 
 class ClickShield {

@@ -1,7 +1,7 @@
 // Texts that several parts of the game share: keys of preferences, colours, names of animations and layers.
 #pragma once
 
-struct SystemConst { // Keys of settings, and the text in place of a progress that is complete.
+struct SystemConst { // Keys of settings, and the text shown instead of a completed progress.
     static constexpr const char* SOUND_ON_TYPE = "sound_on_type";
     static constexpr const char* SOUND_VOLUME_TYPE = "sound_volume_type";
     static constexpr const char* MAX_PROGRESS_DESC = "--/--";

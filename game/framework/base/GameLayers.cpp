@@ -1,4 +1,4 @@
-// Numbers the game's layers, beside the two that the engine has itself.
+// Numbers the game's layers, besides the two that the engine has itself.
 #include "game/framework/base/Constants.h"
 
 #include "engine/object/Layers.h"

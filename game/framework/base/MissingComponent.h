@@ -1,4 +1,4 @@
-// Whoever looks for a component that should be there logs in the same words that there is none.
+// The common log message for a component that should be there but isn't.
 #pragma once
 #include "game/Common.h"
 

@@ -1,4 +1,4 @@
-// The record that an untyped argument holds, or none if it holds anything else.
+// The record that an untyped argument holds, or null if it holds anything else.
 //
 //   if (auto piece = RecordOf<EquipInfo>(entry)) ...
 #pragma once

@@ -81,7 +81,7 @@ bool TolvanExtensions::CurrentUISence() {
     return engine::Scene::Active().Name() == Tol::UISence;
 }
 
-// ---- things
+// ---- products and items
 
 bool TolvanExtensions::isBoxItem(const ItemData& item) {
     HOOK_RETURN(item);

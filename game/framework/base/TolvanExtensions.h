@@ -55,7 +55,7 @@ public:
         if (!found) TellNoComponent(object, typeid(T));
         return found;
     }
-    // By exact name, the object itself first, inactive ones too. One that is missing is logged.
+    // By exact name: the object itself first, including inactive ones. Logs an error if there is none.
     static Ref<SceneObject> GetSelfChild(SceneObject& parent, const std::string& name, bool isShowError = true);
     template <class T> static Ref<T> GetSelfChildComponent(SceneObject& parent, const std::string& name) {
         auto child = GetSelfChild(parent, name);
@@ -64,34 +64,34 @@ public:
     template <class T> static Ref<T> GetSelfChildComponent(const Component& parent, const std::string& name) {
         return GetSelfChildComponent<T>(parent.Owner(), name);
     }
-    static void SetChildLayer(SceneObject& object, const std::string& layer); // with all below it
-    static void CanvasSort(SceneObject& object, int order); // draws it with all below it at an order of its own
+    static void SetChildLayer(SceneObject& object, const std::string& layer); // including everything below it
+    static void CanvasSort(SceneObject& object, int order); // gives it and everything below it an order of its own
     static int GetCanvaOrder(const SceneObject& object);
 
-    // ---- texts. The font of the player's language comes first; until it is loaded the old text stays.
+    // ---- texts. The font for the player's language is loaded first; until then the old text stays.
     static void SetTextExt(engine::TextMesh& text, const std::string& content);
     static void SetTextExt(engine::TextMesh& text, int wordId, const Value::List& arguments = {});
     // "<out>" gives the text an outline: "ff0000<out>text" or "te<out>ff0000<out>xt".
     static void SetOutText(engine::TextMesh& text, const std::string& content);
     static void SetTextMeshComplete(Ptr<LoadEvent> event);
-    static bool NeedsFont(const engine::Font* present); // none, or that of another language
-    static void LoadFont(const Ptr<LoadEvent>& event);  // the player's language's
-    // Letter by letter; without a duration as fast as everybody speaks.
+    static bool NeedsFont(const engine::Font* present); // there is none, or one for another language
+    static void LoadFont(const Ptr<LoadEvent>& event);  // the one for the player's language
+    // Types the text letter by letter; by default at the speed of all dialogue.
     static engine::Tween DoTextTypeWriter(engine::TextMesh& text, const std::string& endValue,
                                           std::optional<float> duration = {});
 
-    // ---- sprites by name. What was asked for last is shown in the end; only its callback runs. An image without a
-    // sprite can't be seen until it has one.
+    // ---- sprites by name. Only the last request for an image is shown, and only its callback runs. An image is
+    // invisible until it has a sprite.
     static void SetSprite(engine::SpriteRenderer& renderer, const std::string& name, LoadDelegate loadDelegate = {});
-    // A scale above 0 gives the image the size of the sprite times that scale; 0 leaves it.
-    // With `isWait` the sprite is loaded only, and shown by AssetCount::UseAsset.
+    // A scale above 0 gives the image the size of the sprite times that scale; 0 leaves its size.
+    // With `isWait` the sprite is only loaded; AssetCount::UseAsset shows it.
     static void SetSprite(engine::Image& image, const std::string& name, LoadDelegate loadDelegate = {},
                           float _scale = 0, bool isWait = false);
     static void SpriteRendererComplete(Ptr<LoadEvent> event);
     static void ImageComplete(Ptr<LoadEvent> event);
 
     // The asset's name in the language of texts: "icon__cn" becomes "icon__jp" if there is such an asset, else it ends
-    // in "__cn". A name without "__" stays.
+    // in "__cn". A name without "__" stays the same.
     static std::string ResNameByLanguage(const std::string& name);
 
     // ---- the screen
@@ -99,10 +99,10 @@ public:
     // camera.
     static float GetScaleOrthographicSize(Ref<engine::Camera> camera);
     static void GetWebViewMargin(const engine::Rect& rect, float& left, float& right, float& top, float& bottom);
-    static bool CurrentUISence(); // the scene of the menus is open
+    static bool CurrentUISence(); // the menu scene is open
 
-    // ---- figures. A name with "__" stands for the animation in the player's language, like the names of assets. One
-    // that the figure doesn't have raises an error.
+    // ---- figures. A name with "__" stands for the animation in the player's language, like the names of assets.
+    // Throws if the figure doesn't have it.
     using Entry = Ptr<engine::PlayedAnimation>;
     static Entry SetAnimationEx(engine::Figure& figure, int track, const std::string& name, bool loop);
     static Entry AddAnimationEx(engine::Figure& figure, int track, const std::string& name, bool loop, float delay);
@@ -124,11 +124,11 @@ public:
     static int WeekOfYear(const engine::DateTime& date); // weeks start on Monday; the first is the first full one
     static void ShowStar(BaseNode& node, int star);
 
-    // ---- things
+    // ---- products and items
     static std::string ProductIdentifier(const RechargeData& row);          // its name in the stores
-    static bool isBoxItem(const ItemData& item);                            // there is something in it
-    static bool isCanBuy(const Tolvan::W5::Common::ProtoCharge& charge);    // not yet as often as allowed
-    static OrderedMap<int, int> GetSplitedMaterial(const EquipInfo& equip); // what is left of it: items and counts
+    static bool isBoxItem(const ItemData& item);                            // it contains something
+    static bool isCanBuy(const Tolvan::W5::Common::ProtoCharge& charge);    // its limit isn't reached yet
+    static OrderedMap<int, int> GetSplitedMaterial(const EquipInfo& equip); // items and counts from taking it apart
     static OrderedMap<int, int> GetSplitedMaterialByEquips(const std::vector<std::string>& equipIds); // the player's
 
     // ---- ranges of skills: cells as seen from a unit that faces right, "1*0|2*0". "0" reaches everywhere.
@@ -140,17 +140,17 @@ public:
     static OrderedSet<std::string> StrToRangeStr(const std::string& range);
     static OrderedSet<std::string> StrToRangeStr_str(const std::string& range);
     static OrderedSet<std::string> SkillEffRangeStr(const SkilleffData& effect);
-    static const Range& SkillEffRangeV2(const SkilleffData& effect, bool _currentToRight = true); // before and behind
+    static const Range& SkillEffRangeV2(const SkilleffData& effect, bool _currentToRight = true); // front and back
     static const Range& SkillEffRangeV2_noex(const SkilleffData& effect, bool _currentToRight = true);
     static void AddSetting(std::vector<std::vector<std::string>>& ranges, const std::string& range);
     static bool IsValidPlace(Vector2 place); // on the board
 
-    // ---- what decides about a skill, and how a hero looks; or none
+    // ---- the rows for a skill and for a hero's looks; or null
     static Ptr<SkilleffData> Skill(const WeaponData& weapon, const HeroInfo* heroInfo); // at the hero's level, or 1
     static Ptr<SkilleffData> Main(const SkillData* skill);
     static bool GetFashionData(const ActorData* actor, Ptr<FashionData>& fashion);
 
-    // ---- units of a battle; either answers false for none
+    // ---- units of a battle; both return false for null
     static bool IsHaveMono(const RoleNews* roleNews);                               // it has a view
     static bool HaveSkillShow(const RoleNews* roleNews, Ptr<FashionData>& fashion); // a hero whose outfit has a pose
 

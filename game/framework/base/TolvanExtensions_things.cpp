@@ -9,7 +9,7 @@
 #include "game/framework/base/TolvanExtensions.h"
 #include "game/net/wire/CampaignRecords.h"
 
-// ---- what can be bought, and what is left of equipment
+// ---- what can be bought, and what taking equipment apart yields
 
 bool TolvanExtensions::isCanBuy(const Tolvan::W5::Common::ProtoCharge& charge) {
     HOOK_RETURN(charge);

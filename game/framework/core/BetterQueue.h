@@ -1,4 +1,4 @@
-// A queue that is still a list: an entry can be taken out of its middle.
+// A queue that is still a list: entries can be removed from the middle.
 #pragma once
 #include <utility>
 #include <vector>
@@ -9,7 +9,7 @@ template <class T> class BetterQueue : public std::vector<T> {
 public:
     using std::vector<T>::vector;
     void Enqueue(T item) { this->push_back(std::move(item)); }
-    T Dequeue() { // an error when it is empty, as Peek
+    T Dequeue() { // throws if it is empty, like Peek
         T first = std::move(this->at(0));
         this->erase(this->begin());
         return first;

@@ -1,4 +1,4 @@
-// Something under way that can tell how far it is.
+// Something in progress that can report how far it is.
 #pragma once
 
 class IProgressable {

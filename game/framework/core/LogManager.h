@@ -1,4 +1,4 @@
-// One log a subject, so that a single one can be switched to full detail on a device. The switches are remembered.
+// One log per subject, so that a single one can be switched to full detail on a device. The switches are saved.
 //
 //   LogManager::UILogger().Log("GUIScreen", Format("{0} opens", name));
 #pragma once
@@ -33,12 +33,12 @@ public:
 private:
     void Write(engine::LogLevel level, std::string_view tag, std::string_view message) const;
 
-    bool plain_; // the platform's plain log: its switches govern every plain line
+    bool plain_; // the platform's plain log: its switches apply to every plain line
     bool enabled_ = true;
     engine::LogLevel filter_ = engine::LogLevel::Information;
 };
 
-// Says the lines of one subject:
+// Writes the log lines of one subject:
 //
 //   static constexpr LogLines Tell{LogManager::AssetLogger, "AssetLoader"};
 //   Tell("unload: {0}", name);
@@ -53,7 +53,7 @@ struct LogLines {
 
 class LogManager : public Singleton<LogManager> {
 public:
-    static constexpr const char* LOGGER_ENABLE_SAVE = "LOGGER_ENABLE_SAVE_"; // of the preferences, before the number
+    static constexpr const char* LOGGER_ENABLE_SAVE = "LOGGER_ENABLE_SAVE_"; // a preference's key, before the number
 
     LogManager();
     ~LogManager() override;
@@ -68,12 +68,12 @@ public:
     static Logger& UpdateLogger() { return Instance().GetLogger(GameLogType::Update); }
 
     Logger& GetLogger(GameLogType type);
-    // In spite of its name it switches the log on, as its preference has it. True if everything is written.
+    // Despite its name, it switches the log on, at the level of its preference. True if everything is written.
     bool GetEnabled(GameLogType type);
     void SetEnabled(GameLogType type, bool value);                     // everything, or warnings and errors only
-    void SetLogType(GameLogType type, engine::LogLevel filterLogType); // not remembered
+    void SetLogType(GameLogType type, engine::LogLevel filterLogType); // not saved
 
-    // Of all logs made so far.
+    // For all logs created so far.
     bool logEnabled() const { return _logEnabled; }
     void SetlogEnabled(bool value);
     engine::LogLevel filterLogType() const { return _filterLogType; }
@@ -83,6 +83,6 @@ private:
     OrderedMap<GameLogType, Logger> loggers;
     bool _logEnabled = true;
     engine::LogLevel _filterLogType = engine::LogLevel::Information;
-    bool plainEnabled; // as the platform's log was before
+    bool plainEnabled; // the earlier state of the platform's log
     engine::LogLevel plainFilter;
 };

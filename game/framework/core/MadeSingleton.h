@@ -1,5 +1,5 @@
-// The scene singleton of a class, made if there is none. Its first use would do the same, but where the start builds
-// its services that is no surprise and needn't be logged.
+// The scene singleton of a class, created if there is none. Its first use would do the same, but would log it; while
+// the start builds its services, that is no surprise.
 #pragma once
 #include "game/Common.h"
 

@@ -1,5 +1,5 @@
-// A scene singleton that stays away once it has been destroyed on purpose, until ClearDestroy. A class that must not be
-// made by itself says so: CLASS(Guide, Base<Component>, Marked<AutoSingletonAttribute{false}>).
+// A scene singleton that isn't created again after being destroyed on purpose, until ClearDestroy. A class that must
+// not be created automatically says so: CLASS(Guide, Base<Component>, Marked<AutoSingletonAttribute{false}>).
 #pragma once
 #include "game/Common.h"
 
@@ -13,7 +13,7 @@ struct MonoRegistration {
     Ref<Component> instance;
     bool _destroyed = false, isQuiting = false;
 };
-Component* Find(MonoRegistration& known, const engine::ClassInfo& info); // or makes it
+Component* Find(MonoRegistration& known, const engine::ClassInfo& info); // or creates it
 void Enter(MonoRegistration& known, Component& created, const engine::ClassInfo& info, bool persistent);
 void Leave(MonoRegistration& known);
 
@@ -24,8 +24,8 @@ public:
     static Ref<T> Instance() { return static_cast<T*>(singleton::Find(*Known(), engine::ClassOf<T>())); }
     static Ref<T> GetInstance() { return Instance(); }
     static bool HasInstance() { return bool(Known()->instance); }
-    static void DestroyInstance() { singleton::Leave(*Known()); } // Instance is none from now on
-    static void ClearDestroy() {                                  // the next Instance may find or make one again
+    static void DestroyInstance() { singleton::Leave(*Known()); } // Instance is null from now on
+    static void ClearDestroy() {                                  // the next Instance may find or create one again
         DestroyInstance();
         Known()->_destroyed = false;
     }
@@ -36,7 +36,7 @@ public:
 
     bool isPersistent = true; // survives a change of scene; a constructor may clear it
 
-    virtual void Init() {} // also of a second one, which is then destroyed
+    virtual void Init() {} // also called on a second one, which is then destroyed
 
     void OnCreate() override {
         singleton::Enter(*Known(), *this, engine::ClassOf<T>(), isPersistent);

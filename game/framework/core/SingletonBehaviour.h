@@ -10,11 +10,11 @@
 
 namespace singleton {
 
-struct Registration { // what is known of one such class in the running game
+struct Registration { // the state of one such class in the running game
     Ref<Component> instance;
     bool isQuiting = false;
 };
-Component* Find(Registration& known, const engine::ClassInfo& info); // or makes it
+Component* Find(Registration& known, const engine::ClassInfo& info); // or creates it
 void Enter(Registration& known, Component& created, bool persistent);
 bool OnSameObject(const Ref<Component>& instance, const Component& other);
 
@@ -22,10 +22,10 @@ bool OnSameObject(const Ref<Component>& instance, const Component& other);
 
 template <class T> class SingletonBehaviour : public Component {
 public:
-    // None only while the game ends.
+    // Null only while the game is quitting.
     static Ref<T> Instance() { return static_cast<T*>(singleton::Find(*Known(), engine::ClassOf<T>())); }
     static Ref<T> GetInstance() { return Instance(); }
-    static bool hasInstance() { return bool(Known()->instance); } // never looks for one, never makes one
+    static bool hasInstance() { return bool(Known()->instance); } // never looks for one, never creates one
     static bool isQuiting() { return Known()->isQuiting; }
     bool IsCurrentSingleton() const { return singleton::OnSameObject(Known()->instance, *this); }
 

@@ -1,4 +1,4 @@
-// The base of settings that are shipped with the game and read as a singleton. The file is named like the class.
+// The base of settings that are shipped with the game and read as a singleton. The file has the class's name.
 //
 //   class GameSetting : public SingletonScriptableObject<GameSetting> { public: float volume = 1; };
 //   CLASS(GameSetting, Base<engine::DataAsset>, Member<&GameSetting::volume>);
@@ -11,7 +11,7 @@ public:
     static std::string FileName() { return engine::ClassOf<T>().name; }
     static std::string ResourcePath() { return FileName(); }
 
-    static Held<T> Instance() { // none if there is no such file
+    static Held<T> Instance() { // null if there is no such file
         Held<T>& held = *_instance();
         if (!held) held = dynamic_cast<T*>(engine::Assets::BuiltIn().Load(FileName(), typeid(T)).get()); // no bundle's
         if (!held) held = engine::SettingsOf<T>();

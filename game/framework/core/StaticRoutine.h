@@ -1,5 +1,5 @@
-// Runs routines that nobody's end shall stop: it outlives every screen and scene. So must what they use: give it static
-// methods and values, not a method of a screen that can go.
+// Runs routines that must not be stopped: it outlives every screen and scene. So must whatever they use: give it static
+// methods and values, not a method of a screen that may be destroyed.
 //
 //   RoutineHandle check = StaticRoutine::DoRoutine(CheckLoadRoutine(), Action<>::Of<&LoadPanel::OnReady>(this));
 #pragma once
@@ -13,6 +13,6 @@ public:
 
 private:
     Routine Perform(Routine routine, Action<> onComplete);
-    Routine _DoRoutine(Routine routine, Action<> onComplete); // DoRoutine, as something to wait for
+    Routine _DoRoutine(Routine routine, Action<> onComplete); // DoRoutine, but awaitable
     void _DoStopRoutine(RoutineHandle handle);
 };

@@ -9,7 +9,7 @@ inline constexpr float LightOffset = 0.0625f;
 inline Color Lighter(Color c, float offset = LightOffset) { return {c.r + offset, c.g + offset, c.b + offset, c.a}; }
 inline Color Darker(Color c, float offset = LightOffset) { return Lighter(c, -offset); }
 
-// "ff8000" or "#FF8000C0". Magenta for a text that is too short, an error for one with other characters.
+// "ff8000" or "#FF8000C0". Magenta for a text that is too short; throws for other characters.
 Color HexToColor(std::string_view hex);
 
 } // namespace TolvanEngine::Extensions

@@ -1,9 +1,9 @@
-// Lengths of time as texts.
+// Durations as text.
 #pragma once
 #include "game/Common.h"
 
 namespace TolvanEngine::Extensions {
 
-std::string ToStringFormat(double seconds); // "26:05:00": hours, minutes, seconds; nothing left for what is over
+std::string ToStringFormat(double seconds); // "26:05:00": hours, minutes, seconds; zeros for negative ones
 
 }

@@ -1,4 +1,4 @@
-// Pictures of any shape in one place.
+// For images that show sprites of different shapes.
 #pragma once
 #include "game/Common.h"
 
@@ -8,6 +8,6 @@ class Image;
 
 namespace TolvanEngine::Extensions {
 
-void UIImageSetNativeAsceptRadio(engine::Image& image); // its aspect fitter, if it has one, keeps its sprite's ratio
+void UIImageSetNativeAsceptRadio(engine::Image& image); // gives its aspect fitter, if any, the sprite's ratio
 
 }

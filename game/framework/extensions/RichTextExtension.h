@@ -10,7 +10,7 @@ namespace TolvanEngine::Extensions::RichTextExtension {
 inline std::string Size(std::string_view text, int size) { return Format("<size={0}>{1}</size>", size, text); }
 inline std::string Bold(std::string_view text) { return Format("<b>{0}</b>", text); }
 inline std::string Italic(std::string_view text) { return Format("<i>{0}</i>", text); }
-inline std::string Color(std::string_view text, std::string_view color) { // a name, or "#" and digits
+inline std::string Color(std::string_view text, std::string_view color) { // a name, or "#" and hex digits
     return Format("<color={0}>{1}</color>", color, text);
 }
 inline std::string Material(std::string_view text, int index) {

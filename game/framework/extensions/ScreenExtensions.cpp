@@ -40,7 +40,7 @@ engine::Rect GetScaleRect(float targetaspect) {
 
 // ---- points on a canvas
 
-// Where the canvas lies under a screen point of the camera; zero if it doesn't.
+// The point of the canvas that is under a screen point of the camera; zero if there is none.
 static Vector3 OnCanvas(const Canvas& canvas, const Camera& seenBy, Vector2 screenPoint) {
     const UIRect& rect = *engine::Checked(canvas.Owner().Rect());
     Vector2 local;

@@ -1,5 +1,5 @@
-// Helpers for cameras and canvases: which layers a camera draws, on how much of the screen, and where a point of the
-// world lies on a canvas. Layers are given as a mask or by one name.
+// Helpers for cameras and canvases: which layers a camera draws, on how much of the screen, and where a point in the
+// world is on a canvas. Layers are given as a mask or by one name.
 //
 //   LayerCullingHide(*camera, LayerConst::Terrain);
 //   mark.SetPosition(CalculatePositionFromTransformToRectTransform(canvas, unit.Position(), camera));
@@ -17,7 +17,7 @@ namespace TolvanEngine::Extensions {
 struct LayerMask {
     int bits;
     LayerMask(int bits) : bits(bits) {}
-    LayerMask(std::string_view layer); // a name that is no layer stands for the last one
+    LayerMask(std::string_view layer); // an unknown name means the last layer
     LayerMask(const char* layer) : LayerMask(std::string_view(layer)) {}
 };
 void LayerCullingShow(engine::Camera& cam, LayerMask layers);
@@ -30,7 +30,7 @@ void LayerCullingToggle(engine::Camera& cam, LayerMask layers, bool isOn);
 // ---- the screen
 engine::Rect GetScaleRect(float targetaspect = 16 / 9.0f); // the largest viewport of that ratio, with bars around it
 
-// ---- points on a canvas, in the world's units. For a canvas that stands in the world they are all zero.
+// ---- points on a canvas, in world units. They are all zero for a canvas in world space.
 Vector3 CalculatePositionFromTransformToRectTransform(const engine::Canvas& canvas, Vector3 position,
                                                       const engine::Camera& cam);
 Vector3 CalculatePositionFromMouseToRectTransform(const engine::Canvas& canvas);
@@ -44,7 +44,7 @@ engine::Rect GetScreenRect(const UIRect& rectTransform, const engine::Canvas& ca
 
 namespace TolvanEngine {
 
-// Keeps the whole width of the board in its camera's sight, whatever becomes of the window.
+// Keeps the whole width of the board in its camera's view, whatever the shape of the window.
 class ScaleCamera : public Component {
 public:
     Ref<engine::Camera> m_camera;

@@ -1,4 +1,4 @@
-// Animations of skeletal figures, and skins over each other.
+// Animations of skeletal figures, and skins worn over each other.
 #pragma once
 #include "game/Common.h"
 
@@ -15,7 +15,7 @@ struct SkeletonAnimExtensions {
     static const std::vector<engine::Animation>& GetAnimations(const engine::Figure& skeletonAnimation);
     static float GetFrameRate(const engine::Figure&) { return AnimationFrameRate; }
 
-    // Puts on a skin over the present one: what shows of that stays where the new skin has nothing.
+    // Puts on a skin over the current one, which still shows where the new skin has nothing.
     static void SetSkinMergeOld(engine::Pose& skeleton, Ptr<const engine::Skin> newSkin);
     static bool SetSkinMergeOld(engine::Pose& skeleton, std::string_view skinName); // false for an unknown one
     static Ptr<engine::Skin> CloneSkin(const engine::Skin& skin);

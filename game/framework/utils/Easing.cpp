@@ -17,7 +17,7 @@ float BounceOut(float t) {
     return 7.5625f * (t - 2.625f / 2.75f) * (t - 2.625f / 2.75f) + 0.984375f;
 }
 
-// Each curve's way in. Its way out is the same backwards, and the way in and out has half of each.
+// The "in" part of each curve. "Out" is the same in reverse, and "in and out" has half of each.
 float In(EasingTypes type, float t, bool halved) {
     switch (type) {
     case EasingTypes::QuadraticIn: return t * t;
@@ -69,7 +69,7 @@ std::function<float(float, float, float)> EasingFunctions::AnimationCurveFunctio
 
 } // namespace TolvanEngine::Easing
 
-// ---- over real time
+// ---- in real time
 
 bool Interpolator::IsMoving() const { return engine::Time::RealNow() < m_TargetTime; }
 

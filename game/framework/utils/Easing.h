@@ -1,4 +1,4 @@
-// Ways from one value to another: thirty curves by name, and a value that moves over real time.
+// Transitions from one value to another: thirty curves by name, and a value that moves in real time.
 //
 //   x = EasingFunctions::BackOut(left, right, t);      t goes from 0 to 1
 #pragma once
@@ -39,9 +39,9 @@ public:
     static constexpr auto BackIn = Of<E::BackIn>, BackOut = Of<E::BackOut>, BackInOut = Of<E::BackInOut>;
 
     static float Difference(float a, float b) { return b - a; }
-    static float CustomCurve(float from, float to, float t, const engine::Curve& curve); // by its part from 0 to 1
+    static float CustomCurve(float from, float to, float t, const engine::Curve& curve); // the curve's part from 0 to 1
 
-    // The same as something to keep and call. An error for a type that there isn't.
+    // The same as function objects. Throws for an unknown type.
     static std::function<float(float from, float to, float t)> Function(EasingTypes type);
     static std::function<float(float from, float to, float t)> AnimationCurveFunction(engine::Curve curve);
 };
@@ -56,7 +56,7 @@ public:
 
     float GetValue() const;
     void SetValue(float value);            // at once
-    void MoveTo(float target, float time); // from where it is now, in so many seconds of real time
+    void MoveTo(float target, float time); // from where it is now, in `time` seconds of real time
     void Stop() { SetValue(GetValue()); }
     bool IsMoving() const;
     int Direction() const { return m_TargetValue >= m_StartValue ? 1 : -1; }

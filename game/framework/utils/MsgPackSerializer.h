@@ -1,5 +1,5 @@
-// The serializer for bytes, as scripts and the downloaded index know it. It has no encoding: whatever it is given, it
-// answers nothing.
+// The binary serializer that scripts and the downloaded index refer to. It is a stub: whatever it is given, it returns
+// nothing.
 #pragma once
 #include "game/Common.h"
 

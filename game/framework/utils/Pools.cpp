@@ -109,7 +109,7 @@ Ptr<Pool> PoolManager::CreatePool(SceneObject& templateObject, Ref<Transform> pa
     return pool;
 }
 
-// A pool ends with its template, or lists that make their rows by one of their own would fill the memory.
+// A pool ends with its template; otherwise lists that create rows from a template of their own would fill the memory.
 void PoolManager::ForgetLost() {
     std::erase_if(pools, [this](auto& pool) {
         if (pool->templateObject) return false;

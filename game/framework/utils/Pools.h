@@ -1,11 +1,11 @@
-// Objects that are used again and again. New code takes `engine::SpawnPool` (engine/content/SpawnPool.h): it belongs to
-// an object and goes with it. The others stay for those who know them by name: the two kinds here, and `SG::PoolTools`
-// (TemplatePools.h), whose pools have names and outlive a scene.
+// Pools of reusable objects. New code should use `engine::SpawnPool` (engine/content/SpawnPool.h): it belongs to an
+// object and is destroyed with it. The others stay for code that uses them by name: the two kinds here, and
+// `SG::PoolTools` (TemplatePools.h), whose pools have names and outlive a scene.
 //
 //   SceneObject& row = *Spawn(rowTemplate, {.customParent = &list});
-//   Recycle(row);                                     the next Spawn may answer the same one
+//   Recycle(row);                                     the next Spawn may return the same one
 //
-// Copies of a template lie, inactive, in the pool of that template until they are wanted. `TolvanEngine::Pool` has one
+// Copies of a template wait, inactive, in the pool of that template until they are needed. `TolvanEngine::Pool` has one
 // for plain objects.
 #pragma once
 #include "game/framework/core/SingletonBehaviour.h"
@@ -15,8 +15,8 @@ namespace Unitilities::Pools {
 using engine::Quaternion;
 
 struct SpawnPlace {
-    Vector3 position;    // in the world, until the parent takes it over as a place of its own
-    Quaternion rotation; // of new ones; those used again stand as the template does
+    Vector3 position;    // in the world, or relative to the parent if there is one
+    Quaternion rotation; // for new ones; reused ones have the template's
     SceneObject* customParent = nullptr;
 };
 
@@ -25,13 +25,13 @@ public:
     explicit Pool(Ref<SceneObject> templateObject, Ref<Transform> parentForPooled = nullptr,
                   Ref<Transform> parentForSpawned = nullptr, int prefill = 0);
 
-    void Init(); // forgets all it has made
+    void Init(); // forgets all that it has created
     void PreFill() { FillPool(prefillQuantity); }
     void FillPool(int quantity);
     virtual SceneObject& Spawn(const SpawnPlace& place = {});
-    void Recycle(SceneObject& object); // one that lies here already stays; a strange one is destroyed
+    void Recycle(SceneObject& object); // does nothing if it is stored already; destroys one from elsewhere
     void ResetInstanceTransform(SceneObject& object);
-    void Flush(bool destroyStoredElements); // else they stay where they are, but are no longer the pool's
+    void Flush(bool destroyStoredElements); // else they stay where they are, but no longer belong to the pool
 
     const Ref<SceneObject>& Template() const { return templateObject; }
     const std::vector<Ref<SceneObject>>& Spawned() const { return spawned; }
@@ -48,23 +48,23 @@ public:
 class PoolManager : public SingletonBehaviour<PoolManager> {
 public:
     int defaultPrefillQuantity = 0;
-    bool createChildForPools = true;  // each pool keeps its objects below one of its own
+    bool createChildForPools = true;  // each pool keeps its objects below an object of its own
     bool forceRecycleCleanup = false; // forgets where a recycled object came from
-    std::vector<Ptr<Pool>> pools;     // those that are there before it wakes are set up then
+    std::vector<Ptr<Pool>> pools;     // those listed before OnCreate are set up there
 
     void OnCreate() override;
 
-    // The pool of a template, made at the first call; later ones change nothing about it.
+    // The pool of a template, created by the first call; later calls don't change it.
     Ptr<Pool> CreatePool(SceneObject& templateObject, Ref<Transform> parentForSpawned, int prefill);
     Ptr<Pool> CreatePool(SceneObject& templateObject, Ref<Transform> parentForSpawned = nullptr) {
         return CreatePool(templateObject, parentForSpawned, defaultPrefillQuantity);
     }
-    // None without a template. The parent of the first one is that of all later ones without a parent of their own.
+    // Null without a template. The first one's parent is also that of all later ones without a parent of their own.
     Ref<SceneObject> Spawn(Ref<SceneObject> templateObject, const SpawnPlace& place = {});
-    void Recycle(SceneObject& object); // destroyed, if it is from no pool
+    void Recycle(SceneObject& object); // destroys an object that isn't from a pool
     void ResetInstanceTransform(SceneObject& object);
     void ClearPools(bool deleteChildren);
-    std::vector<Ref<SceneObject>> GetAllSpawnedFrom(SceneObject& object) const; // by the pool it came from
+    std::vector<Ref<SceneObject>> GetAllSpawnedFrom(SceneObject& object) const; // those from the same pool
 
 private:
     Ref<Transform> MakeHolder(const std::string& name);
@@ -106,7 +106,7 @@ public:
         return element;
     }
     void Release(Ptr<T> element) {
-        if (!m_Stack.empty() && m_Stack.back() == element) return ReportReleasedTwice(); // or two would share it
+        if (!m_Stack.empty() && m_Stack.back() == element) return ReportReleasedTwice(); // or two users would share it
         m_ActionOnRelease(*element);
         m_Stack.push_back(std::move(element));
     }

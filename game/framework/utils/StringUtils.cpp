@@ -40,7 +40,7 @@ std::string StringUtils::FromBytes(std::string_view bytes) {
         size_t size;
         bool bigEnd;
     } const forms[] = {{"\xEF\xBB\xBF"sv, 1, false},
-                       {"\xFF\xFE\0\0"sv, 4, false}, // before the shorter mark it begins with
+                       {"\xFF\xFE\0\0"sv, 4, false}, // before the shorter mark that it starts with
                        {"\0\0\xFE\xFF"sv, 4, true},
                        {"\xFF\xFE"sv, 2, false},
                        {"\xFE\xFF"sv, 2, true}};
@@ -80,7 +80,7 @@ std::string StringUtils::RollVerionNumber(std::string_view version) {
     return Format("{0}.{1}", version.substr(0, point), next);
 }
 
-static bool JoinsTheLast(char32_t c) { // accents, the voicing marks of kana, what chooses between forms of a sign
+static bool JoinsTheLast(char32_t c) { // accents, the voicing marks of kana, variation selectors
     constexpr std::pair<char32_t, char32_t> marks[] = {{0x300, 0x36F},   {0x1AB0, 0x1AFF}, {0x1DC0, 0x1DFF},
                                                        {0x20D0, 0x20FF}, {0x3099, 0x309A}, {0xFE00, 0xFE0F},
                                                        {0xFE20, 0xFE2F}};

@@ -1,4 +1,4 @@
-// Texts as bytes, hex digits and streams, rich text measured, versions counted on, JSON laid out for reading.
+// Helpers for texts: bytes, hex digits and streams, the length of rich text, the next version, readable JSON.
 #pragma once
 #include "engine/base/Scan.h"
 #include "game/Common.h"
@@ -20,15 +20,15 @@ struct StringUtils {
     static std::string ToHexStringFromBytes(std::string_view bytes); // "AB01"
     static std::istringstream ToMemoryStream(std::string_view text); // with a byte-order mark before the text
     static std::string Concat(const std::vector<std::string>& texts);
-    static std::string StripUnicodeSurrogates(std::string_view text); // without emoji and whatever else takes two units
+    static std::string StripUnicodeSurrogates(std::string_view text); // without emoji and all else that takes two units
 
     static std::string
-    RollVerionNumber(std::string_view version); // "1.0.9": "1.0.10"; an error if it ends in no number
-    // Each character once, in order of their codes and without line breaks: what a font has to hold. Accents and the
+    RollVerionNumber(std::string_view version); // "1.0.9": "1.0.10"; throws if it doesn't end in a number
+    // Each character once, in order of their codes and without line breaks: what a font has to contain. Accents and the
     // like stay with their letter.
     static std::string GetUniqueString(std::string_view text);
     static std::string GetUniqueStringFromFile(const std::vector<std::string>& paths);
-    static std::string FormatJson(std::string_view json); // on several lines; brackets within texts break them too
+    static std::string FormatJson(std::string_view json); // on several lines; brackets inside strings break them too
 };
 
 } // namespace TolvanEngine::Utils

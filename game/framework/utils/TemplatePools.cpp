@@ -133,7 +133,7 @@ void PoolTools::InitPool(const std::string& poolName, int size, PoolInflationTyp
     auto holder = assets->GetLoadedAssetHolder(poolName);
     const auto found = engine::Template::Of(holder ? holder->asset.get() : nullptr);
     if (!found) return;
-    holder->asset = found; // one that was made of a skeleton has no other keeper
+    holder->asset = found; // a template made from a skeleton has no other owner
     Add(poolName, found->Root(), size, type, holder);
 }
 
@@ -180,8 +180,8 @@ void PoolTools::Remove(const std::string& poolName) {
 // ---- cells of recycling lists
 
 namespace {
-// A list that is destroyed takes its cells along. If they still counted as in use, the pool would grow by them each
-// time the screen is opened.
+// A list that is destroyed destroys its cells. If they still counted as in use, the pool would grow by them each time
+// the screen is opened.
 class ListCell : public Component {
 public:
     void OnDestroy() override {

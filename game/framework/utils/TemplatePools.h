@@ -1,4 +1,4 @@
-// Objects that are used again and again, by the name of their pool. All of a pool are copies of one template.
+// Pools of reusable objects, by name. All objects of a pool are copies of one template.
 //
 //   SG::PoolTools::Instance().InitPool("HitNum", 5, SG::PoolInflationType::INCREMENT);   its asset must be loaded
 //   auto number = SG::PoolTools::Instance().GetObjectFromPool("HitNum", true, 0);
@@ -17,9 +17,9 @@ ENUMERATION(PoolInflationType, int, INCREMENT, DOUBLE); // one more, or twice as
 class PoolObject : public Component { // on each object of a pool
 public:
     std::string poolName;
-    bool isPooled = false; // it waits there
+    bool isPooled = false; // it is waiting there
 
-    void OnDestory(); // for who destroys one that is in use, or its pool could never be removed
+    void OnDestory(); // call it when destroying one in use, or its pool can never be removed
 };
 
 class Pool {
@@ -27,31 +27,31 @@ public:
     void Create(const std::string& name, const SceneObject& template_, SceneObject& parent, int initialCount,
                 PoolInflationType type, Ptr<AssetHolder> holder); // the template's, kept loaded
     void AddObjectToPool(const Ref<PoolObject>& po);
-    void populatePool(int count); // copies of the one that waits on top
+    void populatePool(int count); // copies of the one on top
     Ref<SceneObject> NextAvailableObject(bool autoActive);
     void ReturnObjectToPool(PoolObject& po);
     void DestoryRetun(const PoolObject& po);
-    bool Clear(); // false, and nothing done, while some are in use
+    bool Clear(); // false, without doing anything, while some are in use
 
-    std::vector<Ref<PoolObject>> availableObjStack; // the next one last; one always stays to be copied
+    std::vector<Ref<PoolObject>> availableObjStack; // the next one last; one always stays, to be copied
     Ref<SceneObject> rootObj;
     PoolInflationType inflationType{};
     std::string poolName;
-    int objectsInUse = 0; // one that is given back twice counts twice
+    int objectsInUse = 0; // one that is returned twice counts twice
 };
 
 class PoolTools {
 public:
     static PoolTools& Instance();
 
-    SceneObject& sceneObject(); // all pools lie below it, in any scene
+    SceneObject& sceneObject(); // the parent of all pools, in any scene
     bool PoolIsInited(const std::string& poolName);
-    // Nothing happens if there is such a pool, or if its asset isn't loaded.
+    // Does nothing if the pool exists already, or if its asset isn't loaded.
     void InitPool(const std::string& poolName, int size, PoolInflationType type);
     void InitPool(const std::string& poolName, const SceneObject* template_, int size, PoolInflationType type);
-    // None without such a pool; with `autoCreate` above 0 it is made of so many first.
+    // Null without such a pool; with `autoCreate` above 0, a pool of that size is created first.
     Ref<SceneObject> GetObjectFromPool(const std::string& poolName, bool autoActive, int autoCreate);
-    void ReturnObjectToPool(SceneObject* go); // destroyed, if it is from no pool
+    void ReturnObjectToPool(SceneObject* go); // destroys an object that isn't from a pool
     void ReturnTransformToPool(Transform* t);
     void DestoryReturnObjectToPool(const PoolObject* po);
     void Remove(const std::string& poolName); // unless some are in use
@@ -66,4 +66,4 @@ private:
 
 } // namespace SG
 
-class PoolMono : public Component {}; // a mark on the object of a pool
+class PoolMono : public Component {}; // marks the object of a pool

@@ -20,7 +20,7 @@ struct DateTimeUtils {
     static bool IsValid(DateTime date) { return date != NotStarted && date != DateTime(); }
     static int64_t ConvertToUnixTimestamp(DateTime local);
     static DateTime ConvertFromUnixTimestamp(int64_t seconds);                        // in UTC
-    static double ToUnixTimeStamp(DateTime date) { return date.SecondsSince(epoch); } // without regard to time zones
+    static double ToUnixTimeStamp(DateTime date) { return date.SecondsSince(epoch); } // ignores time zones
     static DateTime FromUnixTimeStamp(double seconds);                                // to the millisecond
     static DateTime GetNextWeekday(DateTime start, int day); // Sunday is 0; the same date if it is that day
 };
@@ -35,8 +35,8 @@ struct SizeUtils {
 
 struct MemoryUtils {
     static void CleanupMemory();
-    static void AssetCleanupMemory();  // also lets go assets that lost their users
-    static void CheckProfilerMemory(); // logs what the process takes
+    static void AssetCleanupMemory();  // also releases assets whose users are gone
+    static void CheckProfilerMemory(); // logs the memory that the process uses
 };
 
 } // namespace TolvanEngine::Utils

@@ -11,9 +11,9 @@
 
 namespace Tolvan::W5::Net {
 
-constexpr size_t MaxDatagram = 1400;    // that either end takes
-constexpr uint32_t SafeDatagram = 1232; // that it sends: a tunnel may drop longer ones without a word
-constexpr size_t MaxMessage = 16 << 20; // of a body once it is unpacked
+constexpr size_t MaxDatagram = 1400;    // the largest that either end accepts
+constexpr uint32_t SafeDatagram = 1232; // the largest that it sends: a tunnel may silently drop longer ones
+constexpr size_t MaxMessage = 16 << 20; // the largest body after unpacking
 
 struct Hello { // the client's first datagram
     uint64_t public1 = 0, public2 = 0;
@@ -23,7 +23,7 @@ struct Hello { // the client's first datagram
     bool Read(std::string_view datagram);
 };
 
-struct Welcome { // the server's answer: its number of the conversation and its half of the keys
+struct Welcome { // the server's answer: the conversation's number, and its half of the keys
     static constexpr size_t Size = 33;
     uint64_t conversation = 0, public1 = 0, public2 = 0;
 
@@ -32,8 +32,8 @@ struct Welcome { // the server's answer: its number of the conversation and its 
     bool Answers(uint64_t hellosPublic1) const;
 };
 
-// Over a slow line, the answer to the first hello comes after the third has left. So the number of a conversation has
-// the lower half of the first public value in the hello that opens it. Other servers may number theirs as they like.
+// On a slow line, the answer to the first hello arrives after the third was sent. So a conversation's number has the
+// lower half of the first public value in the hello that opened it. Other servers may number theirs as they like.
 uint64_t NumberConversation(uint64_t hellosPublic1);
 
 bool IsControl(std::string_view datagram); // 8 zero bytes and at least one more
@@ -41,8 +41,8 @@ std::string ControlDatagram(uint8_t command);
 
 std::string SessionKey(uint64_t secret1, uint64_t secret2);
 
-// The body of an encrypted message: a fresh vector, then the cipher text. Both append to their last argument; reading
-// fails for anything that was not written with the same key.
+// The body of an encrypted message: a fresh initialisation vector, then the cipher text. Both functions append to their
+// last argument; Decrypt fails for anything that wasn't encrypted with the same key.
 bool Encrypt(std::string_view key, std::string_view plain, std::string& body);
 bool Decrypt(std::string_view key, std::string_view body, std::string& plain);
 

@@ -114,7 +114,7 @@ int KCP::Recv(std::string& message) {
     return size;
 }
 
-// Moves what is next in order to the reader.
+// Passes the segments that are next in order on to the reader.
 void KCP::Deliver() {
     auto end = RecvBuff.begin();
     while (end != RecvBuff.end() && end->sn == RecvNext && RecvQueue.size() < RecvWnd) {
@@ -209,7 +209,7 @@ void KCP::WakeResting() {
     for (Segment& segment : SendBuff)
         if (segment.xmit >= MostSends) {
             segment.xmit = MostSends - 1;
-            segment.resendts = segment.ts + Rx_rto; // its acknowledgement may be under way
+            segment.resendts = segment.ts + Rx_rto; // its acknowledgement may be on its way
         }
 }
 
@@ -257,7 +257,7 @@ void KCP::Append(const Segment& segment, bool full) {
     Buffer += segment.data;
 }
 
-// While the peer's window is closed, asks for it after 7 s and then ever more rarely.
+// While the peer's window is closed, asks for it after 7 s and then less and less often.
 void KCP::ProbeWindow() {
     if (Rwnd != 0) {
         TsProbe = ProbeWait = 0;
@@ -282,7 +282,7 @@ void KCP::Flush() {
     ShrinkWindow(losses);
 }
 
-// Acknowledges what has arrived, and asks for the peer's window or tells ours where that is wanted.
+// Acknowledges what has arrived, and asks for the peer's window or reports ours if that is due.
 void KCP::SendAnswers() {
     Segment answer; // without data
     answer.conv = Conv;
@@ -306,7 +306,7 @@ void KCP::SendAnswers() {
     Probe = 0;
 }
 
-// Numbers the next segments in the queue, as many as may be under way.
+// Numbers the next segments in the queue, as many as may be in flight.
 void KCP::FillWindow() {
     uint32_t window = std::min(SendWnd, Rwnd);
     if (!NoCongestionControl) window = std::min(window, Cwnd);
@@ -320,8 +320,8 @@ void KCP::FillWindow() {
     SendQueue.erase(SendQueue.begin(), next);
 }
 
-// A peer that only listens would get what rests no sooner than it has something to say. So it is asked for its window:
-// that is no data, and the answer wakes what rests.
+// A peer that only listens wouldn't get the waiting segments until it sends something. So it is asked for its window:
+// that isn't data, and the answer sets them going again.
 void KCP::AskAfter(Segment& resting) {
     constexpr uint32_t every = 1000;
     if (&resting != &SendBuff.front() || TimeDiff(Current, resting.resendts) < 0) return;
@@ -329,7 +329,7 @@ void KCP::AskAfter(Segment& resting) {
     Probe |= IKCP_ASK_SEND;
 }
 
-// Sends what is new, and again what seems lost: its time has run out, or later ones have overtaken it.
+// Sends new segments, and resends those that seem lost: timed out, or overtaken by later ones.
 KCP::Losses KCP::SendData() {
     const uint32_t patience = NoDelay_ ? 0 : Rx_rto / 8, window = WndUnused();
     Losses losses;
@@ -357,7 +357,7 @@ KCP::Losses KCP::SendData() {
         }
         ++segment.xmit;
         ++sent;
-        // The last tries are for a line that is gone for some seconds.
+        // The last attempts are for a line that is down for some seconds.
         if (segment.xmit + 2 == MostSends) segment.resendts = Current + std::max(segment.rto, 1000u);
         if (segment.xmit + 1 == MostSends) segment.resendts = Current + std::max(segment.rto, 4000u);
         segment.ts = Current;
@@ -368,7 +368,7 @@ KCP::Losses KCP::SendData() {
     return losses;
 }
 
-// What is lost says that the network bears less: about half after an overtaken segment, one alone after a timeout.
+// A loss means that the network can take less: about half after an overtaken segment, a single one after a time-out.
 void KCP::ShrinkWindow(Losses losses) {
     if (losses.overtaken) {
         Ssthresh = std::max((SendNext - SendUna) / 2, IKCP_THRESH_MIN);

@@ -15,7 +15,7 @@ bool IsOnThisMachine(std::string_view address) {
     if (!IsWebAddress(address)) return false;
     std::string_view host = address.substr(address.find("//") + 2);
     host = host.substr(0, host.find_first_of("/?#"));
-    if (host.find('@') != host.npos) return false; // what stands before it is a user's name
+    if (host.find('@') != host.npos) return false; // what precedes it is a user's name
     if (host.starts_with("[::1]")) return true;
     const std::string name(host.substr(0, host.find(':')));
     in_addr number;

@@ -1,11 +1,11 @@
-// What is asked of an address before anything is fetched from it.
+// Checks of an address before anything is fetched from it.
 #pragma once
 #include <string>
 #include <string_view>
 
-// It begins with "http://" or "https://". What a server names must pass this, or it could name a file of this device.
+// True if it begins with "http://" or "https://". A server's addresses must, or they could name a file on this device.
 bool IsWebAddress(std::string_view address);
 bool IsOnThisMachine(std::string_view address);
-// There is a network, or the address needs none.
+// True if there is a network, or the address doesn't need one.
 bool IsReachable(std::string_view address);
-std::string EncodedValue(std::string_view value); // as it stands in a query
+std::string EncodedValue(std::string_view value); // encoded for a query

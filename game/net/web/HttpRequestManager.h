@@ -1,5 +1,5 @@
-// Runs the calls of the web API one after the other and tells its listeners of each one's end. It neither reads a
-// reply nor tries again. ProtocolGame_HttpRequest makes the calls; the facade hands their ends on by name.
+// Runs the web API calls one after the other, and tells its listeners when each has ended. It neither reads replies nor
+// tries again. ProtocolGame_HttpRequest creates the calls; the facade passes on the finished ones by name.
 #pragma once
 #include "game/framework/core/SingletonBehaviour.h"
 #include "game/net/web/HttpRequest.h"
@@ -10,8 +10,8 @@ namespace TolvanEngine::Net {
 
 class HttpRequestManager : public SingletonBehaviour<HttpRequestManager> {
 public:
-    // A GET and a POST. The caller may watch the request, but its callbacks are the manager's. Without an address it
-    // ends as a failure.
+    // A GET and a POST. The caller may watch the request, but its callbacks belong to the manager. Without an address
+    // it fails.
     Ptr<HttpRequest> Request(const std::string& name, const std::string& address, const FieldMap& query = {});
     Ptr<HttpRequest> PostRequest(const std::string& name, const std::string& address, const FieldMap& form,
                                  const FieldMap& query = {});

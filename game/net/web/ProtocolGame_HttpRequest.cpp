@@ -37,7 +37,7 @@ static Result Post(const char* name, const FieldMap& fields, const char* address
                                                        fields);
 }
 
-// A login names the player's language, in the query: only the form is signed.
+// A login passes the player's language in the query: only the form is signed.
 static Result PostLogin(const char* name, FieldMap fields) {
     Calls::Sign(ClientSettings::Inst().signKey, fields);
     return HttpRequestManager::Instance()->PostRequest(name, ServerConst::GetURL(name), fields,
@@ -102,7 +102,7 @@ void Calls::Sign(Text key, FieldMap& fields) {
     fields["sign"] = engine::Md5Hex(text + key);
 
     std::string line = "Sign";
-    const std::string& password = byName["p"]; // some providers' ids are their passwords too
+    const std::string& password = byName["p"]; // some providers' ids are also their passwords
     for (auto& [name, value] : fields)
         line += " " + name + "=" + (IsSecret(name) || (!value.empty() && value == password) ? "***" : value);
     LogManager::NetworkLogger().Log(line);

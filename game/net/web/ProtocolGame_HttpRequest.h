@@ -1,5 +1,5 @@
-// The calls of the web API. Each gathers its fields, signs them where the server asks for that, and queues the request.
-// The answer comes to whoever has registered for the call's name; its records are in Responses.h.
+// The web API calls. Each gathers its fields, signs them if the server requires it, and queues the request. The answer
+// goes to whoever has registered for the call's name; its records are in Responses.h.
 //
 //   RegisterHttpRequestCallBack(ServerConst::API_GIFT, Tol::OnHttpRequestFinish::Of<&GiftPanel::OnAnswer>(this));
 //   ProtocolGame_HttpRequest::V3_POST_Gift(code);
@@ -12,7 +12,7 @@ public:
     using FieldMap = TolvanEngine::Net::FieldMap;
     using Text = const std::string&;
 
-    static Result V3_POST_AllInOne(Text mark); // the bootstrap call, which tells where all others go
+    static Result V3_POST_AllInOne(Text mark); // the bootstrap call, which returns the addresses of all others
 
     // ---- accounts. `method` names an outside provider; it is empty for the game's own accounts and for a channel's.
     static Result V4_POST_Login(Text account, Text password, Text method);
@@ -28,7 +28,7 @@ public:
     static Result PostGooglePlayVerify(Text package, Text product, Text purchaseToken);
     static Result V3_POST_Gift(Text code);
 
-    // ---- what screens and battles ask or tell
+    // ---- calls by screens and battles
     static Result PostSaveProp(const FieldMap& fields);
     static Result QuestionSubmit(Text report);
     static Result POST_GetMailDescAll(Text mailIds); // "[1,2,3]"
@@ -37,8 +37,8 @@ public:
     static Result WorldCup_Fan(int activityId, int team);
     static Result WorldCup_Teams(int activityId);
 
-    // ---- addresses of pages; nothing is sent. Without a base it is the one that the bootstrap call told, and without
-    // that there is no address.
+    // ---- addresses of pages; nothing is sent. By default the base is the one from the bootstrap call; if that is
+    // missing, there is no address.
     static std::string GetNoticeURL(Text base = "");
     static std::string GetRegisterURL(Text base = "");
     static std::string GetChangePwdURL(Text base = "");
@@ -59,6 +59,6 @@ public:
     static std::string platform();
     static std::string assetVerion();
     static FieldMap GetDefaultParams();
-    // Adds "sign": the MD5 of the values in the order of their names and of the key, joined by points.
+    // Adds "sign": the MD5 of the values in the order of their names and of the key, joined by dots.
     static void Sign(Text key, FieldMap& fields);
 };

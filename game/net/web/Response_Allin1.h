@@ -1,10 +1,10 @@
-// The answer to the client's first call of the web: where the content, the pages and the game servers are.
+// The answer to the client's first web call: where the content, the pages and the game servers are.
 #pragma once
 #include "engine/base/Enumeration.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/io/Json.h"
 
-ENUMERATION(NoticeState, int, None, Normal, Block); // Normal is shown once, Block stands in front of the login
+ENUMERATION(NoticeState, int, None, Normal, Block); // Normal is shown once, Block keeps the player from logging in
 
 struct Response_Allin1 {
     struct AssetCDN { // a content server
@@ -21,19 +21,19 @@ struct Response_Allin1 {
         int Port = 0;
         struct Wire;
     };
-    int Status = 0; // 0, or the word that tells what is wrong
+    int Status = 0; // 0, or the id of the word that says what is wrong
     ::NoticeState NoticeStatus{};
     std::string NoticeTime; // changes with every notice
     bool IsUpgrade = false; // the client itself is too old
     std::vector<AssetCDN> Assets;
     std::vector<KeyUrl> Keys;
-    std::vector<Server> Servers;                               // the first one counts
+    std::vector<Server> Servers;                               // only the first one is used
     engine::OrderedMap<std::string, std::string> Http_API_URL; // `Keys` by name
     AssetCDN BestCDN;                                          // chosen by the update; its `CDN` is empty until then
     struct Wire;
 
-    static engine::Ptr<Response_Allin1> GetByJson(const std::string& text); // none if it cannot be read
-    bool OnAfterDeserialize(); // fills `Http_API_URL`; false if a name stands twice
+    static engine::Ptr<Response_Allin1> GetByJson(const std::string& text); // null if it can't be read
+    bool OnAfterDeserialize(); // fills `Http_API_URL`; false if a name occurs twice
     void OnBeforeSerialize() {}
 };
 struct Response_Allin1::AssetCDN::Wire : MEMBERS(AssetCDN, CDN, Version, Ping) {};

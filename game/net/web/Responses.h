@@ -1,5 +1,5 @@
 // The replies of the web API, and the messages of its pages; `engine::FromJson` reads them. A `Status` of 0 is success,
-// any other the word that tells the player what is wrong. "API_Mail" and "WorldCup_Fan" answer with that number alone.
+// any other is the word that tells the player what is wrong. "API_Mail" and "WorldCup_Fan" return only that number.
 #pragma once
 #include "engine/io/Json.h"
 
@@ -9,10 +9,10 @@ struct Response_GetLoginToken { // "API_Login"
     int Status = 0;
     int64_t UserId = 0;
     std::string Token, Desc;
-    int First = 0; // not 0: this login has made the account
+    int First = 0; // not 0: this login has created the account
     std::string method;
     bool BindFacebook = false, BindGoogle = false, BindGameCenter = false;
-    bool RealName = false; // it has passed the check of its real name
+    bool RealName = false; // the account has passed the real-name check
     struct Wire;
 };
 struct Response_GetLoginToken::Wire : MEMBERS(Response_GetLoginToken, Status, UserId, Token, Desc, First, method,
@@ -151,7 +151,7 @@ struct Response_GetBase::Wire : MEMBERS(Response_GetBase, Status, Desc) {};
 struct Response_GetMailDesc { // "MAIL_DESC"
     int Status = 0;
     std::vector<int> KList;         // ids of letters
-    std::vector<std::string> VList; // their texts, at the same places
+    std::vector<std::string> VList; // their texts, in the same order
     struct Wire;
 };
 struct Response_GetMailDesc::Wire : MEMBERS(Response_GetMailDesc, Status, KList, VList) {};

@@ -48,7 +48,7 @@ std::string ServerConst::BootstrapHost() {
                        : !HostOfEdition().empty() ? HostOfEdition()
                                                   : ClientSettings::Inst().BootstrapHost;
     while (host.ends_with('/')) host.pop_back();
-    // Schemes and names know no capitals, but a web view opens only what begins with "http".
+    // Schemes and host names ignore case, but a web view only opens addresses that begin with "http".
     const size_t path = std::min(host.find('/', std::string_view("https://").size()), host.size());
     return engine::ToLower(host.substr(0, path)) + host.substr(path);
 }

@@ -1,17 +1,17 @@
-// Where the calls and pages of the web API are, and the names that travel on it. Only the bootstrap call has an address
-// of its own; its reply tells all others.
+// The addresses of the web API's calls and pages, and the names used in them. Only the bootstrap call has a fixed
+// address; its reply contains all others.
 #pragma once
 #include <string>
 
 class ServerConst {
 public:
-    static std::string GetURL(const std::string& name);         // "" for none
+    static std::string GetURL(const std::string& name);         // "" if there is none
     static std::string GetURLByRemote(const std::string& name); // from the last bootstrap reply
 
-    // Scheme, host and port of the web API: the one that was set for this run, else the edition's; "" for none.
+    // Scheme, host and port of the web API: the one that was set for this run, else the edition's; "" if there is none.
     static std::string BootstrapHost();
     static void SetBootstrapHost(const std::string& host, bool own = false);
-    static bool IsOwn(); // it is inside this program, and lets its player in whatever the device has forgotten
+    static bool IsOwn(); // it runs inside this program, and lets its player in whatever the device has forgotten
     static bool IsBootstrapHost(const std::string& host); // https, or http on this machine
     static std::string GuestPWD();                        // of every guest account
 

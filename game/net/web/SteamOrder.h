@@ -1,4 +1,4 @@
-// What the reply of "API_Steam_Pay" has beside the members of `Response_CreatePayOrder`: the order for the launcher.
+// What the reply to "API_Steam_Pay" has besides the members of `Response_CreatePayOrder`: the order for the launcher.
 #pragma once
 #include "engine/io/Json.h"
 

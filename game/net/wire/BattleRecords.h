@@ -1,4 +1,4 @@
-// A battle's outcome, which the server is told, and the state of the running battle, which never leaves the client.
+// A battle's outcome, which is sent to the server, and the state of the running battle, which never leaves the client.
 #pragma once
 #include "game/net/wire/Record.h"
 
@@ -7,7 +7,7 @@ namespace Tolvan::W5::Common {
 struct ProtoBattleResult {
     bool State = false;               // won
     std::vector<int> ChallengeIdList; // star challenges met for the first time
-    OrderedMap<int, int> DestoryInfo; // boss part row, and how many of it were broken
+    OrderedMap<int, int> DestoryInfo; // boss part row, and how many of them were broken
     int RoundCount = 0;               // of all waves
     int AutoType = 0;                 // 0 played by hand; first switch 2 on, 1 off; every later one 3 on, 4 off
 
@@ -43,7 +43,7 @@ struct FightUnit {
     int Lv = 0;
     int X = 0, Y = 0;
     float StartRound = 0, Duration = 0;
-    int RandomPlus = 0; // its own place in the table of random numbers
+    int RandomPlus = 0; // its own position in the table of random numbers
     int Group = 0;      // 0 is the player's side
     int CdTime = 0;
     int ActionTimes = 0;
@@ -84,7 +84,7 @@ struct LandInfo::Wire : MEMBERS(LandInfo, Id, Id2, StartRound, Duration, X, Y, R
 struct PropInfo {
     int Id = 0;
     float StartRound = 0;
-    float Duration = 0; // 0 when made: as long as its row says
+    float Duration = 0; // 0 when created: as long as its row says
     int X = 0, Y = 0;
     int RandomPlus = 0;
     int Group = 0;
@@ -96,15 +96,15 @@ struct PropInfo::Wire : MEMBERS(PropInfo, Id, StartRound, Duration, X, Y, Random
 // The running battle.
 struct ProtoCampaign {
     int Id = 0;
-    std::vector<Ptr<FightUnit>> FightUnitList; // everyone who was made, living or dead
+    std::vector<Ptr<FightUnit>> FightUnitList; // every unit created, living or dead
     std::vector<Ptr<LandInfo>> LandList;
     std::vector<Ptr<PropInfo>> propList;
     float Round = 0;
     int MissionId = 0;
     float Wave = 0;
     int ChaosId = 0;
-    int RandomPlus = 0; // the battle's place in the table of random numbers
-    int NextNewsId = 0; // the id that was given out last
+    int RandomPlus = 0; // the battle's position in the table of random numbers
+    int NextNewsId = 0; // the last id given out
     int MonitorId = 0;
 
     struct Wire;

@@ -12,7 +12,7 @@ struct ProtoChapter {
     std::optional<std::string> URL1;
     std::optional<std::string> URL2; // a picture for the section screen
     engine::DateTime OpeningTime, Timeout;
-    bool Readed = false; // its description
+    bool Readed = false; // its description has been read
 
     bool IsBoxReceived(int state) const; // a bit of BoxState
 
@@ -82,7 +82,7 @@ struct ProtoShop {
     ObjectStatus Status = ObjectStatus::Default;
     bool IsTimeLimited = false;
     engine::DateTime OpeningDate;
-    engine::DateTime ClosingDate; // or when its goods change; not set: never
+    engine::DateTime ClosingDate; // or when its goods change; never if not set
     OrderedMap<int, int> Records; // commodity row, and how many were bought
     int Times = 0;                // refreshes bought
 
@@ -96,7 +96,7 @@ struct ProtoCharge {
     int Id = 0;
     ObjectStatus Status = ObjectStatus::Default;
     int Times = 0;            // bought
-    engine::DateTime Timeout; // until then a bought offer runs
+    engine::DateTime Timeout; // when a bought offer expires
 
     bool IsFirst() const;
 
@@ -117,7 +117,7 @@ struct ProtoMail {
 struct ProtoMail::Wire : Fields<Tag<1, &ProtoMail::Id>, Tag<2, &ProtoMail::Status>, Tag<3, &ProtoMail::TemplateId>,
                                 Tag<4, &ProtoMail::ItemId>, Tag<5, &ProtoMail::Count>, Tag<6, &ProtoMail::CreateAt>> {};
 
-// A mail that was dealt with.
+// A mail that has been dealt with.
 struct ProtoMailOld {
     int Id = 0;
     ObjectStatus Status = ObjectStatus::Default;
@@ -133,10 +133,10 @@ struct ProtoMailOld::Wire
 
 // A notice or a line of chat.
 struct ProtoMsg {
-    enum Kind { Notice = 1, PlainNotice = 4 }; // a notice has places to fill
+    enum Kind { Notice = 1, PlainNotice = 4 }; // a Notice has placeholders to fill
 
     int Type = 0;           // a Kind; all others are chat
-    int I320 = 0;           // the notice's word
+    int I320 = 0;           // the notice's word id
     int I321 = 0, I322 = 0; // rows whose names it shows
     int64_t I640 = 0;
     std::optional<std::string> S0, W5;
@@ -148,7 +148,7 @@ struct ProtoMsg::Wire
     : Fields<Tag<1, &ProtoMsg::Type>, Tag<2, &ProtoMsg::I320>, Tag<3, &ProtoMsg::I321>, Tag<4, &ProtoMsg::I322>,
              Tag<5, &ProtoMsg::I640>, Tag<6, &ProtoMsg::S0>, Tag<7, &ProtoMsg::W5>, Field<&ProtoMsg::Time>> {};
 
-// What something costs. It never travels.
+// What something costs. It is never sent.
 struct Requirement {
     int Coins = 0, Honors = 0, Energy = 0, Crystals = 0, Honours = 0;
     int Contributions = 0, Friendship = 0, StigmataPoints = 0;

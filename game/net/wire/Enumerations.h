@@ -1,9 +1,9 @@
-// The numbers that the game server and the client agree on: they are fixed, and travel on the wire.
+// Numbers shared by the game server and the client. They are sent over the network, so they never change.
 #pragma once
 #include "engine/base/Enumeration.h"
 
-enum class LanguageType : int; // listed in LanguageType.h
-enum class NoticeState : int;  // listed in Response_Allin1.h
+enum class LanguageType : int; // defined in LanguageType.h
+enum class NoticeState : int;  // defined in Response_Allin1.h
 
 namespace Tolvan::W5::Common {
 using ::LanguageType, ::NoticeState;
@@ -24,7 +24,7 @@ CONSTANTS(VaryType, Crystals = -1, Energy = -2, Coins = -3, Honours = -4, Contri
           ChartRoom = -25, PlayerLevelChange = -26, Mails = -27, ReconverEnergy = -28, CheckAssets = -29,
           EquipMax = -30, ChargeTotalPerMonth = -31, ChargeTips = -32);
 
-constexpr int AgeStep = -37; // SaveStepId with it tells the age that the player has told the shop
+constexpr int AgeStep = -37; // SaveStepId sends it with the age that the player has told the shop
 
 ENUMERATION(ObjectStatus, int, Default = 0, Deleted = 1);
 ENUMERATION(HeroState, int, Locked = 0, Opened = 1, Unlock = 2);

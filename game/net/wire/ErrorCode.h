@@ -1,4 +1,4 @@
-// Every new refusal adds its word here, so only what names codes includes this.
+// Every new refusal adds its word here, so include this only where codes are named.
 #pragma once
 #include "engine/base/Enumeration.h"
 

@@ -1,6 +1,6 @@
-// One message between client and game server, in either direction: a request, its answer, or what the server tells by
-// itself. A request sets its code and the argument slots that its operation needs. An answer carries the serial number
-// and the code of its request, and every record that changed, each whole and under its own id.
+// One message between client and game server, in either direction: a request, its answer, or a message that the server
+// sends by itself. A request sets its code and the argument slots that its operation needs. An answer carries the
+// serial number and the code of its request, and every record that changed, each complete and under its own id.
 #pragma once
 #include "game/net/wire/Record.h"
 
@@ -33,7 +33,7 @@ struct ProtoViewItem;
 struct ProtoWeapon;
 
 struct OpInfo {
-    uint32_t SerialNumber = 0; // 0 when the server speaks by itself
+    uint32_t SerialNumber = 0; // 0 if the server sends it by itself
     OperationCode OpCode{};
     int ReturnCode = 0;    // an ErrorCode
     engine::DateTime Time; // in answers the server's clock

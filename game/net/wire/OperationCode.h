@@ -1,10 +1,10 @@
-// Every new request adds its code here, so only what names codes includes this. Others declare the type.
+// Every new request adds its code here, so include this only where codes are named. Elsewhere declare the type.
 #pragma once
 #include "engine/base/Enumeration.h"
 
 namespace Tolvan::W5::Common {
 
-// What a message asks for. An answer carries the code of its request, a message that the server sends by itself NOP.
+// What a message asks for. An answer has the code of its request, a message that the server sends by itself NOP.
 ENUMERATION(OperationCode, int16_t, NOP = 0, Ping = 1, Login = 2, GetHeros = 3, GetWeapons = 4, GetItems = 5,
             GetActivities = 6, SetNickName = 7, SetSignature = 8, UnlockHero = 9, HeroLevelUp = 10, HeroStarUp = 11,
             GetTalents = 12, TalentLevelUp = 13, TalentReset = 15, GetSectionSnapshot = 16, Equip = 17,

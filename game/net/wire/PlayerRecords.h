@@ -1,4 +1,4 @@
-// What the player owns, as the game server tells it.
+// What the player owns, as the game server reports it.
 #pragma once
 #include "game/net/wire/Record.h"
 
@@ -52,7 +52,7 @@ struct ProtoHero::Wire
              Tag<24, &ProtoHero::Hole4StigmataId>, Tag<25, &ProtoHero::Hole5StigmataId>,
              Tag<26, &ProtoHero::Hole6StigmataId>> {};
 
-// A stack of things that are counted. None left means the stack is gone.
+// A stack of equal things. A count of 0 means that the stack is gone.
 struct ProtoItem {
     int Id = 0; // a row of the item, stigmata or head icon table
     ObjectStatus Status = ObjectStatus::Default;
@@ -73,7 +73,7 @@ struct ProtoWeapon::Wire : Fields<Tag<1, &ProtoWeapon::Id>, Tag<2, &ProtoWeapon:
                                   Tag<4, &ProtoWeapon::Exp>, Tag<5, &ProtoWeapon::SkillLevel>> {};
 
 struct ProtoEquipment {
-    std::optional<std::string> Id; // of this very piece
+    std::optional<std::string> Id; // this particular piece's
     ObjectStatus Status = ObjectStatus::Default;
     int EquipmentId = 0; // its row
     int HeroId = 0;      // who wears it
@@ -97,7 +97,7 @@ struct ProtoFashion::Wire : Fields<Tag<1, &ProtoFashion::Id>, Tag<2, &ProtoFashi
 struct ProtoTeam {
     int Id = 0;
     ObjectStatus Status = ObjectStatus::Default;
-    int Hero1 = 0, Hero2 = 0, Hero3 = 0, Hero4 = 0; // 0 leaves the place empty
+    int Hero1 = 0, Hero2 = 0, Hero3 = 0, Hero4 = 0; // 0 means an empty place
 
     struct Wire;
 };
@@ -119,7 +119,7 @@ struct ProtoViewItem::Wire
     : Fields<Tag<1, &ProtoViewItem::Id>, Tag<2, &ProtoViewItem::Status>, Tag<3, &ProtoViewItem::Count>,
              Tag<4, &ProtoViewItem::Origin>, Tag<5, &ProtoViewItem::S_0>, Tag<6, &ProtoViewItem::OriginID>> {};
 
-// No message carries it yet.
+// Not used in any message yet.
 struct ProtoTalent {
     int Id = 0;
     ObjectStatus Status = ObjectStatus::Default;

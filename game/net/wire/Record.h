@@ -1,4 +1,4 @@
-// What all records of the wire are written with.
+// What all records sent over the network are built from.
 #pragma once
 #include "engine/base/DateTime.h"
 #include "engine/base/Fields.h"
@@ -18,7 +18,7 @@ using engine::OrderedMap;
 using engine::Ptr;
 using engine::Tag;
 
-// A record that tells whether it is there or gone. A deleted one removes the player's own copy.
+// A record with a Status. A deleted one removes the player's own copy.
 template <class T>
 concept IModel = requires(T& record) {
     { record.Status } -> std::same_as<ObjectStatus&>;

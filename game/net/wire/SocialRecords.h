@@ -40,7 +40,7 @@ struct ProtoRank {
     int WinningStreak = 0;
     int MaxRank = 0, MaxBelt = 0; // the best so far
     int ExamTimes = 0;            // attempts left
-    int NameId = 0;               // a word to show in place of the name
+    int NameId = 0;               // a word to show instead of the name
 
     struct Wire;
 };
@@ -56,7 +56,7 @@ struct ProtoRival {
     int HeadIcon = 0;
     std::optional<std::string> Name;
     std::vector<int> HeroLocs; // heroes at the four positions, 0 for an empty one
-    int NameId = 0;            // a word to show in place of the name
+    int NameId = 0;            // a word to show instead of the name
     OrderedMap<int, Ptr<ProtoHero>> Heros;
     OrderedMap<int, Ptr<ProtoWeapon>> Weapons;
     OrderedMap<std::string, Ptr<ProtoEquipment>> Equips;
@@ -152,7 +152,7 @@ struct ProtoExploreFloor::Wire : Fields<Tag<1, &ProtoExploreFloor::PlayerID>, Ta
                                         Tag<9, &ProtoExploreFloor::ConfID>, Tag<10, &ProtoExploreFloor::RefreshTimes>> {
 };
 
-// Players who fight together. No message carries it yet.
+// Players who fight together. Not used in any message yet.
 struct ProtoCar {
     CarGearState State = CarGearState::Default;
     ObjectStatus Status = ObjectStatus::Default;

@@ -16,7 +16,7 @@ namespace {
 using engine::DateTime;
 using engine::Format;
 
-// ---- what a member looks like on the wire
+// ---- how members are encoded
 enum WireType : uint32_t { Varint = 0, Fixed64 = 1, Sized = 2, GroupStart = 3, GroupEnd = 4, Fixed32 = 5 };
 
 template <class T> constexpr bool IsNumber = std::is_arithmetic_v<T> || std::is_enum_v<T>;
@@ -59,7 +59,7 @@ public:
         std::copy(text.begin(), text.end(), &bytes_[used_]);
         used_ += text.size();
     }
-    // What `content` writes, with its length in front. Nearly every length fits the one byte that is kept free for it.
+    // Writes `content`, with its length in front. Nearly every length fits into the one byte that is kept free for it.
     template <class Content> void Message(const Content& content) {
         Need(1);
         size_t start = ++used_;
@@ -115,7 +115,7 @@ template <class T> uint64_t NumberOf(T value) {
     return uint64_t(int64_t(value));
 }
 
-// One member. An entry of a list or map is written whatever it is; other members only when they say something.
+// Writes one member. Zeros, missing texts and missing records are left out, except in lists and maps.
 template <int N, bool Always = false, class T> void Write(Writer& out, const T& value) {
     if constexpr (IsNumber<T>) {
         if (!Always && value == T{}) return;
@@ -232,7 +232,7 @@ template <class T> T ReadNumber(Reader& in) {
     return T(value);
 }
 
-// One occurrence of a member: a list or map gains an element.
+// Reads one occurrence of a member: a list or map gains an element.
 template <class T> void Read(Reader& in, uint32_t key, std::string_view name, T& value) {
     bool packed = IsNumberList<T> && (key & 7) == Sized;
     if ((key & 7) != (IsNumber<T> || IsNumberList<T> ? Varint : Sized) && !packed) RefuseType(key, name);

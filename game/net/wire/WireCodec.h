@@ -1,5 +1,5 @@
-// The bytes of a message: Protocol Buffers, with a few rules of this game's own. An enumeration takes only its listed
-// values, a map no key twice, and an empty text differs from an absent one. Unknown members are skipped.
+// Encodes messages as Protocol Buffers, with a few rules of this game's own. An enumeration accepts only its listed
+// values, a map no key twice, and an empty text differs from a missing one. Unknown members are skipped.
 #pragma once
 #include <stdexcept>
 #include <string>
@@ -14,7 +14,7 @@ struct WireError : std::runtime_error {
 };
 
 std::string Encode(const OpInfo& info);
-// Raises WireError when the bytes are no message; `info` is then left as it was.
+// Throws WireError if the bytes aren't a message; `info` is then left unchanged.
 void Decode(std::string_view bytes, OpInfo& info);
 
 } // namespace Tolvan::W5::Common

@@ -56,7 +56,7 @@ void AdjustSDK::OnDestroy() {
     Tol::inst().RemoveNotifyListener(NotifyConst::TRACK_EVENT_RECHARE, Calls<&AdjustSDK::On_TRACK_EVENT_RECHARE>(this));
 }
 
-// ---- events. What has no row or no token is passed over without a word.
+// ---- events. Those without a row or a token are skipped silently.
 
 static std::string TokenOf(int eventId) {
     auto& event = Tol::inst().dataManager.TryGet<SdkeventData>(eventId);

@@ -19,8 +19,8 @@ struct AdjustKey { // secrets of a build, from ClientSettings
 class AdjustSDK : public SingletonBehaviour<AdjustSDK> {
 public:
     void Init();
-    void On_TRACK_EVENT(const Value::List& params);         // the id of an event, or of a recharge
-    void On_TRACK_EVENT_RECHARE(const Value::List& params); // the platform's record of a purchase
+    void On_TRACK_EVENT(const Value::List& params);         // gets the id of an event, or of a recharge
+    void On_TRACK_EVENT_RECHARE(const Value::List& params); // gets the platform's record of a purchase
     void trackEvent(const std::string& eventToken, Ptr<RechargeData> _recharge);
 
     // ---- for scripts to replace

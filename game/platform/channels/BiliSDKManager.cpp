@@ -37,7 +37,7 @@ struct BiliSDKManager::Result {
     bool Good() const { return code == StatusCode_Success; }
     bool Flag() const { return Needed<bool>(json, "data"); }
     std::string Data() const { return Needed<std::string>(json, "data"); }
-    std::string operator[](std::string_view name) const { return Needed<std::string>(Data(), name); } // of its data
+    std::string operator[](std::string_view name) const { return Needed<std::string>(Data(), name); } // in its data
 
     void ToastError(const char* title) const {
         PlugIn().showToast(Format("{0}  code: {1} message: +{2}", title, code, Data()));

@@ -1,5 +1,5 @@
-// Makes the calls into the games portal's plug-in (`engine::GamePortal`). That answers by a message to this object, and
-// each answer is shown as a toast.
+// Calls the games portal's plug-in (`engine::GamePortal`), which answers with messages to this object. Each answer is
+// shown as a toast.
 #pragma once
 #include "game/framework/core/SingletonBehaviour.h"
 
@@ -21,7 +21,7 @@ public:
     void Logout();
     void NotifyZone();
     void CreateRole();
-    // Fails at once while the portal doesn't know the user and their role.
+    // Fails at once if the portal doesn't know the user and their role yet.
     void Purchase(int _uid, Text _server_Id, int _total_fee, int _game_money, Text _out_trade_no, Text _subject,
                   Text _body, Text _extension_info, Text notify_url, Text order_sign);
     void OnBSGameSdkCallback(const std::string& jsonstr);
@@ -30,7 +30,7 @@ public:
     void OnCreate() override;
 
     bool m_isInit = false;
-    std::optional<bool> SDKisLogin, hasRealNameAuth; // as it has last said
+    std::optional<bool> SDKisLogin, hasRealNameAuth; // as last reported
     int Uid = 0;
     std::string Username, Nickname, Role_id, Role_name;
     Signal<int, std::string> ActionOnPurchaseSuccess, ActionOnPurchaseFailed; // the plug-in's code and data

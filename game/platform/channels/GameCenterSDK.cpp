@@ -33,7 +33,7 @@ void GameCenterSDK::Link() {
     PlayerService::Inst().Authenticate(Action<bool>::Of<&GameCenterSDK::AuthenticateCallback_Link>(this));
 }
 
-// The player's id, or nothing. The web API takes it as the password too, so it stays out of the log.
+// The player's id, or "". It is also the password for the web API, so it stays out of the log.
 static std::string Authenticated(bool success) {
     SDKManager::Instance()->SetLoading(false);
     engine::LogInfo(success ? "GameCenter: Authentication successful" : "GameCenter: Authentication failed");

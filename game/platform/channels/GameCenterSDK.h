@@ -1,4 +1,4 @@
-// Has the device's centre for games vouch for the player: for a login, or for a link to the present account.
+// Uses the device's game centre to confirm who the player is: for a login, or for a link to the current account.
 #pragma once
 #include "game/framework/core/SingletonBehaviour.h"
 

@@ -27,7 +27,7 @@ CLASS(GamePotSDK, Base<Component>, Member<&GamePotSDK::m_LoginType>, Call<&GameP
       Call<&GamePotSDK::couponSubmit>, Call<&GamePotSDK::ShowAgree>, Call<&GamePotSDK::ShowNotice>,
       Call<&GamePotSDK::ShowFaq>, Call<&GamePotSDK::Translated>, Call<&GamePotSDK::ShowCommonPopup>);
 
-// Leads an answer to the callback for its outcome. Where there is none for a cancel, that counts as a failure.
+// Passes an answer to the callback for its outcome. If there is none for a cancellation, that counts as a failure.
 template <class T, auto Success, auto Failure, auto Cancel = nullptr>
 static Action<engine::Answer<T>> Heard(GamePotSDK* sdk) {
     return {sdk, [sdk](const engine::Answer<T>& answer) {
@@ -43,7 +43,7 @@ static Action<engine::Answer<T>> Heard(GamePotSDK* sdk) {
             }};
 }
 
-// What the publisher has entered at the platform for a product.
+// A product as the publisher has entered it on the platform.
 static engine::ChannelProduct ProductOf(const std::string& productId) {
     const char* currency = Tol::BuildRetailConfirm(BuildRetail::Korea) ? "KRW" : "JPY";
     if (auto rows = Tol::inst().dataManager.TryGetAll<RechargeData>())

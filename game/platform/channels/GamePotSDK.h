@@ -1,5 +1,5 @@
-// Makes every call into the publishing platform of the Korean and Japanese editions (`engine::Channel`) and takes every
-// answer of it. While the player waits for one, `SDKManager::isLoading` is set.
+// Makes all calls to the publishing platform of the Korean and Japanese editions (`engine::Channel`) and receives all
+// its answers. While the player waits for one, `SDKManager::isLoading` is set.
 #pragma once
 #include "game/framework/core/SingletonBehaviour.h"
 #include "game/platform/channels/IGamePot.h"
@@ -14,7 +14,7 @@ public:
     void Logout();
     void DeleteMember();
     void SendLogCharacter();          // tells the platform who has entered the game
-    std::string UserCoinJson();       // what the player owns of each currency
+    std::string UserCoinJson();       // how much the player owns of each currency
     NCommon::LoginType m_LoginType{}; // of the next login
 
     // ---- the shop, and the platform's own pages

@@ -1,4 +1,4 @@
-// What the platform's answers lead to. Its texts stand here in Korean, and are said in the player's language.
+// How the game reacts to the platform's answers. The texts here are Korean, and are translated for the player.
 #include "game/platform/channels/GamePotSDK.h"
 
 #include "engine/io/Preferences.h"
@@ -12,7 +12,7 @@
 #include "game/ui/kit/TipsTextPanelMono.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
-static constexpr int ChoiceSaved = 80310209; // a word
+static constexpr int ChoiceSaved = 80310209; // a word's id
 static constexpr const char *Ok = "확인", *Withdrawal = "회원탈퇴", *LoggingOut = "로그아웃", *Coupon = "쿠폰",
                             *Payment = "결제", *Linking = "연동";
 
@@ -20,7 +20,7 @@ static void Tell(const char* title, const std::string& message, Action<> done = 
     GamePotSDK::ShowCommonPopup(GamePotSDK::Translated(title), message, GamePotSDK::Translated(Ok), std::move(done));
 }
 
-// ---- news of the platform
+// ---- news from the platform
 
 void GamePotSDK::onAppClose() {
     HOOK(this);
@@ -211,7 +211,7 @@ void GamePotSDK::onPushStatusFailure(const NError& error) {
     pushStatusUpdate();
 }
 
-// ---- the terms, addresses that lead into the game, achievements
+// ---- the terms, links that lead into the game, achievements
 
 void GamePotSDK::onAgreeDialogSuccess(const NAgreeResultInfo& info) {
     HOOK(this, info);
@@ -219,7 +219,7 @@ void GamePotSDK::onAgreeDialogSuccess(const NAgreeResultInfo& info) {
     engine::LogInfo("onAgreeDialogSuccess - {0} {1}", info.agreed, info.nightPush);
     setPushNightStatus(info.nightPush);
     GamePlayerInfomation::SetIsGameAgreed(info.agreed);
-    if (engine::Preferences::Save()) // on a full disk, the gate tells of that
+    if (engine::Preferences::Save()) // if the disk is full, the gate says so
         Tol::inst().Notify(NotifyConst::TIPS_UI_FEED_BACK, {ChoiceSaved});
     Tol::inst().Notify(NotifyConst::Agree_Refresh);
 }

@@ -1,5 +1,5 @@
-// Signs the player in with their Google account, and hands what it learns to the web API: as a login, or as a link to
-// the present account. The channel's handler takes the reply.
+// Signs the player in with their Google account, and passes the result to the web API: for a login, or for a link to
+// the current account. The channel's handler receives the reply.
 #pragma once
 #include "engine/service/Providers.h"
 #include "game/framework/core/SingletonBehaviour.h"

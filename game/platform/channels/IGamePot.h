@@ -1,4 +1,4 @@
-// All that the publishing platform can answer, and the records that it answers with.
+// All answers that the publishing platform can give, and their records.
 #pragma once
 #include "engine/service/Channel.h"
 
@@ -22,7 +22,7 @@ class IGamePot {
 public:
     virtual ~IGamePot() = default;
 
-    // ---- news of the platform
+    // ---- news from the platform
     virtual void onAppClose() = 0;
     virtual void onNeedUpdate(const NAppStatus& status) = 0;
     virtual void onMainternance(const NAppStatus& status) = 0;
@@ -60,7 +60,7 @@ public:
     virtual void onPushStatusSuccess() = 0;
     virtual void onPushStatusFailure(const NError& error) = 0;
 
-    // ---- the terms, addresses that lead into the game, achievements
+    // ---- the terms, links that lead into the game, achievements
     virtual void onAgreeDialogSuccess(const NAgreeResultInfo& info) = 0;
     virtual void onAgreeDialogFailure(const NError& error) = 0;
     virtual void onReceiveScheme(const std::string& scheme) = 0;

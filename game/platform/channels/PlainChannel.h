@@ -1,6 +1,5 @@
-// What a handler of the further editions says and does unless it knows better: most of what a channel could be told is
-// of no use to theirs. It is a template so that scripts replace these methods handler by handler, under the name of
-// `Self`.
+// The defaults of the handlers for the other editions, whose channels have no use for most of these calls. It is a
+// template so that scripts can replace these methods for one handler, under the name of `Self`.
 #pragma once
 #include "game/platform/channels/SDKHandler_Web.h"
 #include "game/platform/channels/SDKManager.h"
@@ -10,7 +9,7 @@
 
 template <class Self> class PlainChannel : public SDKHandler_Web {
 public:
-    // ---- what it says of itself
+    // ---- about itself
 
     std::string Uid() const override {
         HOOK_RETURN(this);
@@ -74,7 +73,7 @@ public:
         WebViewUIShow::ShowNoticeWeb(true);
     }
 
-    // ---- nothing, unless a handler says otherwise
+    // ---- nothing, unless a handler overrides it
 
     void ShowUserCenter() override { HOOK(this); }
     void OnCreateRole() override { HOOK(this); }

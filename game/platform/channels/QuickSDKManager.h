@@ -1,5 +1,4 @@
-// Makes every call into the aggregating channel's plug-in (`engine::Aggregator`). Its answers come to
-// `QuickSDKListener_W5`.
+// Makes all calls to the aggregating channel's plug-in (`engine::Aggregator`). The answers go to `QuickSDKListener_W5`.
 #pragma once
 #include "engine/service/Aggregator.h"
 #include "game/framework/core/SingletonBehaviour.h"
@@ -43,7 +42,7 @@ public:
     void onExit();
     void Pay(const OrderInfo& orderInfo);
 
-    // ---- the player, as the channel is told
+    // ---- what the channel is told about the player
     GameRoleInfo getGameRoleInfo();
     void SetGameRoleInfo(const GameRoleInfo& info);
     void OnCreateRole();
@@ -66,12 +65,12 @@ public:
     std::string onGetConfigValue(const std::string& key);
     std::string ongetDeviceId();
 
-    static void showLog(const std::string& title, const std::string& message); // in builds for debugging
+    static void showLog(const std::string& title, const std::string& message); // only in debug builds
     void OnCreate() override;
 
     bool isInit = false;
     Ref<QuickSDKListener_W5> m_SDKListner;
-    Ptr<engine::AggregatorUser> UserInfo; // none after a failed login
+    Ptr<engine::AggregatorUser> UserInfo; // null after a failed login
     GameRoleInfo m_gameRoleInfo;
     QuickRealNameInfo UsetRealNameInfo;
 

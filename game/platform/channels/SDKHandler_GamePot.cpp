@@ -22,7 +22,7 @@ void SDKHandler_GamePot::Init() {
     Listen<&SDKHandler_GamePot::OnResponseGamePotSDKLogin>(this, ServerConst::API_Login);
 }
 
-// ---- what it says of itself
+// ---- about itself
 
 std::string SDKHandler_GamePot::Uid() const {
     HOOK_RETURN(this);

@@ -1,12 +1,12 @@
-// The channel of the Korean and Japanese editions. The platform vouches for the player; the web API takes its member id
-// and token and answers with the token that the game server accepts.
+// The channel of the Korean and Japanese editions. The platform confirms who the player is; the web API exchanges its
+// member id and token for the token that the game server accepts.
 #pragma once
 #include "engine/io/Json.h"
 #include "game/platform/channels/PlainChannel.h"
 
 class SDKHandler_GamePot : public PlainChannel<SDKHandler_GamePot> {
 public:
-    struct PurchaseUniqueId { // travels with a purchase, and comes back with its record
+    struct PurchaseUniqueId { // sent with a purchase, and returned in its record
         int rechargeID = 0;
         std::string platform, version, country;
         using Wire = MEMBERS(PurchaseUniqueId, rechargeID, platform, version, country);
@@ -18,7 +18,7 @@ public:
 
     void Init() override;
     void Login() override;
-    static void GamePotLogin(); // as last time, or else with the provider that the player has picked
+    static void GamePotLogin(); // the same way as last time, or with the provider that the player has picked
     void OnResponseGamePotSDKLogin(WebRequest request);
     void OnEnterGame() override;
     void LogOut(bool changeAccount) override;

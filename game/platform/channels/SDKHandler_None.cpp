@@ -1,4 +1,4 @@
-// The editions without a channel. Players have the game's own accounts, or come as guests, and can bind a provider's.
+// For editions without a channel. Players have the game's own accounts, or play as guests, and can link a provider's.
 #include "game/platform/channels/PlainChannel.h"
 
 #include "game/data/GamePlayerInfomation.h"
@@ -18,7 +18,7 @@
 #include "game/platform/stores/PayFailure.h"
 #include "game/ui/stack/GUIScreenManager.h"
 
-static constexpr int AccountLinked = 80310208; // a word
+static constexpr int AccountLinked = 80310208; // a word's id
 
 class SDKHandler_None : public PlainChannel<SDKHandler_None> {
 public:
@@ -125,8 +125,8 @@ public:
     }
 
 private:
-    // A refusal leaves the form open, but a remembered account logs in without one. Then the gate gets its button back,
-    // and the next touch asks instead of trying the same again.
+    // A refusal leaves the form open, but a remembered account logs in without it. Then the gate gets its button back,
+    // and the next touch opens the form instead of trying the same again.
     static void OfferTheForm() {
         const auto screen = GUIScreenManager::GetScreenFromName(ConnectLoginMono::Info.asset);
         const auto* form = dynamic_cast<ConnectLoginMono*>(screen.get());

@@ -1,4 +1,4 @@
-// The edition of the aggregating channel, whose plug-in `QuickSDKManager` wraps. Payments begin with an order of the
+// The edition of the aggregating channel, whose plug-in `QuickSDKManager` wraps. Payments start with an order from the
 // web API.
 #include "game/platform/channels/PlainChannel.h"
 

@@ -1,4 +1,4 @@
-// The desktop edition. Its launcher vouches for the player and takes the payment for an order of the web API.
+// The desktop edition. Its launcher confirms who the player is, and takes the payment for an order from the web API.
 #include "game/platform/channels/PlainChannel.h"
 
 #include "engine/base/Strings.h"
@@ -84,6 +84,6 @@ public:
     void OnSteamVerify(WebRequest request) { HOOK(this, request); }
 
 private:
-    std::string product_; // that was last asked for
+    std::string product_; // the last one requested
 };
 CLASS(SDKHandler_Steam, Base<SDKHandler_Web>);

@@ -1,5 +1,5 @@
-// What the handlers of the further editions have in common: the web API's reply to a login ends in `LoginManager`, and
-// an order is followed to its end. They derive from it through `PlainChannel`.
+// What the handlers of the other editions have in common: they pass the web API's reply to a login to `LoginManager`,
+// and follow an order to its end. They derive from it through `PlainChannel`.
 #pragma once
 #include "game/facade/Tol.h"
 #include "game/platform/channels/SDKHandler.h"
@@ -21,13 +21,13 @@ protected:
     }
     void StopListening();
 
-    // Whether the reply grants a token. Every other reply has been dealt with.
+    // True if the reply grants a token. Any other reply is dealt with here.
     static bool IsGranted(const WebRequest& request, Response_GetLoginToken& reply);
     static void LogInWith(const WebRequest& request, SDKLoginType type);
     static void LoginUnreadable();
     static void LogRefusal(int status, const std::string& desc);
 
-    // Whether the reply is an order of this pay type. A failure has been reported, with the prefix before its reason.
+    // True if the reply is an order of this pay type. A failure is reported here, with the prefix before its reason.
     static bool IsOrder(const WebRequest& request, const char* payType, const std::string& prefix,
                         Response_CreatePayOrder& reply);
     void FollowOrder(const Response_CreatePayOrder& reply);

@@ -36,7 +36,7 @@ void SDKManager::OnCreate() {
     SDKLoginType = SDKLoginType::NONE;
     engine::BeginOutsideServices({.key = ClientSettings::Inst().signKey,
                                   .paidAddress = ServerConst::GetURL,
-                                  // The one in this program has another port each time.
+                                  // The server inside this program has another port each time.
                                   .server = [] { return ServerConst::IsOwn() ? "" : ServerConst::BootstrapHost(); },
                                   .goodsName =
                                       [](const std::string& product) {

@@ -1,5 +1,5 @@
-// The bridge to the edition's channel: it owns the one `SDKHandler` and hands everything on to it. Nobody else talks to
-// a channel. It also starts the other outside services, and says when the player waits for one of them.
+// The bridge to the edition's channel: it owns the one `SDKHandler` and forwards everything to it. Nothing else talks
+// to a channel. It also starts the other outside services, and knows whether the player is waiting for one.
 #pragma once
 #include "game/framework/core/SingletonBehaviour.h"
 #include "game/platform/channels/SDKHandler.h"
@@ -37,15 +37,15 @@ public:
     void ShowExitDialog();
     void OnLoginSuccess(bool isRegister);
     void OnPurchaseComplete(Ptr<ValidatingProduct> product);
-    void ReConnect(); // the game server first
+    void ReConnect(); // reconnects to the game server first
 
-    // ---- outside accounts that lead to this player
+    // ---- outside accounts linked to this player
     bool isLink(::SDKLoginType type) const;
     void Link(::SDKLoginType type);
     void UnLink(::SDKLoginType type);                                 // for scripts to replace
-    static ::SDKLoginType GetSDKLoginType(const std::string& method); // of a reply of the web API
+    static ::SDKLoginType GetSDKLoginType(const std::string& method); // from a web API reply
 
-    bool isLoading() const; // an outside call is under way: the wait panel is up
+    bool isLoading() const; // an outside call is running, and the wait panel is shown
     void SetLoading(bool _isLoading);
     std::string advertisingIdentifier() const;
     void AdvertisingIdentifierAsyncCallback(const std::string& advertisingId, bool trackingEnabled,

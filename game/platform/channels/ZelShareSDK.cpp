@@ -55,7 +55,7 @@ void ZelShareSDK::OnLoginStart(const std::string& plat) {
 void ZelShareSDK::OnLoginSucess(const std::string& uid) {
     HOOK(this, uid);
     SetLoading(false);
-    LogInfo("ZelShareSDK OnLoginSucess Uid: ***"); // it is the password too
+    LogInfo("ZelShareSDK OnLoginSucess Uid: ***"); // it is also the password
     ProtocolGame_HttpRequest::V4_POST_Login(uid, uid, "");
 }
 

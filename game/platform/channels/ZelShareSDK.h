@@ -1,10 +1,10 @@
-// Logs in and out through the English publisher's activity, which answers by messages to this object.
+// Logs in and out through the English publisher's activity, which answers with messages to this object.
 #pragma once
 #include "game/framework/core/SingletonBehaviour.h"
 
 class ZelShareSDK : public SingletonBehaviour<ZelShareSDK> {
 public:
-    // The publisher's classes on a phone. These two are stand-ins: a phone build puts in those of its plug-in.
+    // The publisher's classes on a phone. These two are placeholders: a phone build replaces them with its plug-in's.
     static constexpr const char* ActivityClass = "org.example.zelshare.ZelShareActivity";
     static constexpr const char* ManagerClass = "org.example.zelshare.ZelShareManager";
 

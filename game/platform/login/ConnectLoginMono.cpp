@@ -20,7 +20,7 @@ enum {
     YourAccount = 80310108,
     YourPassword = 80310109,
     FillInBoth = 80300000
-}; // words
+}; // word ids
 }
 
 void ConnectLoginMono::OnCreate() {

@@ -1,5 +1,5 @@
-// The login with one of the game's own accounts. With a remembered one it closes at once and logs in by itself. The
-// pages of the web API make accounts and change their passwords.
+// The login with one of the game's own accounts. If one is remembered, it closes at once and logs in automatically.
+// Accounts are created, and their passwords changed, on the web API's pages.
 #pragma once
 #include "game/ui/kit/Screen.h"
 
@@ -22,7 +22,7 @@ public:
     void SetGameLoginUI();
     void SetRegisterUI();
     void SetAutoLoginUI();
-    bool SetInputFieldInfo(); // what is typed becomes the present account
+    bool SetInputFieldInfo(); // what is typed becomes the current account
 
     // ---- its buttons
     void ClickLogin();
@@ -47,5 +47,5 @@ public:
 
 private:
     void ShowAccount();
-    bool IsFilledIn(); // or tells the player
+    bool IsFilledIn(); // if not, tells the player
 };

@@ -38,7 +38,7 @@ SCREEN(LoginGateMono, KEEPS(LoginGateMono, m_loginData, excelBgEffName, m_effIds
        Call<&LoginGateMono::RequestGetAllinOne>, Call<&LoginGateMono::EnterGame>);
 
 namespace {
-enum { // words
+enum { // word ids
     TouchToBegin = 80150074,
     OtherAccount = 80150073,
     PlayerIs = 80250076,
@@ -50,7 +50,7 @@ enum { // words
 enum { GameStarted = 75000000, GateShown = 75000001 }; // milestones
 } // namespace
 
-// ---- its life
+// ---- life cycle
 
 void LoginGateMono::OnCreate() {
     HOOK(this);
@@ -93,7 +93,7 @@ void LoginGateMono::Start() {
     TellMishaps();
 }
 
-// What has become of the device's files, for a player who would otherwise wonder about the login.
+// Tells players what has happened to the device's files, if they would otherwise wonder about the login.
 void LoginGateMono::TellMishaps() {
     HOOK(this);
     using engine::Mishap;
@@ -101,7 +101,7 @@ void LoginGateMono::TellMishaps() {
     if (!engine::Preferences::Save()) return tips(words::NothingSaved);
     if (mishap == Mishap::CopyTaken) tips(CopyTaken);
     if (mishap != Mishap::SecretsLost && mishap != Mishap::SettingsLost) return;
-    // The own server knows its player, and an account's password is in the player's head.
+    // The built-in server knows its player, and players know their accounts' passwords.
     if (!ServerConst::IsOwn() && !LoginManager::isOfficialLoginUI()) return tips(GameLost);
     tips(mishap == Mishap::SecretsLost ? SecretsLost : SettingsLost);
 }
@@ -317,14 +317,14 @@ void LoginGateMono::OnClose(Commands errCode) {
     if (errCode == Commands::CmdMaintain) LoginManager::Instance()->HideGameLoginUI();
 }
 
-// The session would try the same address for ever. The next touch asks the web API for one anew.
+// The session would try the same address for ever. The next touch asks the web API for a new one.
 void LoginGateMono::GiveUpConnecting() {
     auto letGo = [] {
         CSBehaviour::Instance()->Disconnect();
         CSBehaviour::Instance()->m_NetworkCenter = nullptr;
         LoginManager::Instance()->HideGameLoginUI();
     };
-    Invoke(letGo, 0.01f); // it is the session itself that calls now
+    Invoke(letGo, 0.01f); // the session itself is calling now
 }
 
 void LoginGateMono::OperationRequestError(const Value::List& _param) {
@@ -342,7 +342,7 @@ void LoginGateMono::GameStart(bool isRegister) {
     if (!DataCenter::Instance()->User->Name.empty()) return EnterGame();
     open("SetGameNamePanel");
     if (!engine::Preferences::Save())
-        tips(words::NothingSaved); // the login neither, by which another server knows its player
+        tips(words::NothingSaved); // not even the login, by which another server knows its player
 }
 
 void LoginGateMono::EnterGame() {

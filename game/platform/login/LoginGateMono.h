@@ -1,6 +1,6 @@
 // The title screen. A touch asks the web API where the game server is and hands over to `LoginManager`; once the game
-// server has accepted the login, the gate asks a new player for a name and leads into the game. A row of the table
-// Login decorates it.
+// server has accepted the login, the gate asks a new player for a name and starts the game. A row of the table Login
+// sets its look.
 #pragma once
 #include "game/net/web/Response_Allin1.h"
 #include "game/net/wire/Enumerations.h"
@@ -50,7 +50,7 @@ public:
     void Start() override;
     void OnDestroy() override;
 
-    mutable Ptr<LoginData> m_loginData; // or none
+    mutable Ptr<LoginData> m_loginData; // or null
     mutable std::string excelBgEffName;
     mutable std::vector<int> m_effIds;
 

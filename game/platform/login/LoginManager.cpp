@@ -29,10 +29,10 @@ CLASS(LoginManager, Base<Component>,
       Call<&LoginManager::AutoLogin>, Call<&LoginManager::GuestLogin>, Call<&LoginManager::LoginGameServer>,
       Call<&LoginManager::isLogin>, Call<&LoginManager::LogOut>, Call<&LoginManager::HandleLoginFailed>);
 
-static constexpr int GuestWarning = 80300008; // a word
+static constexpr int GuestWarning = 80300008; // a word's id
 static constexpr int UsualButton = 0;
 
-// ---- its life
+// ---- life cycle
 
 static Tol::NotifyDelegate ErrorListener(LoginManager* manager) {
     return Tol::NotifyDelegate::Of<&LoginManager::OperationRequestError>(manager);

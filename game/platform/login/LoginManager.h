@@ -1,8 +1,8 @@
-// Leads from the gate's button to a session with the game server. It holds the present account, chooses the edition's
+// Leads from the gate's button to a session with the game server. It holds the current account, chooses the edition's
 // way to log in, keeps the token that the web API grants, and tells the gate when the game server has accepted it.
 //
-// The way has no state of its own: which screens are open says how far it has come. "SHOW_LOGIN_UI" begins it, and
-// "HIDE_LOGIN_UI" leads back to the gate.
+// The login has no state of its own: the open screens show how far it has got. "SHOW_LOGIN_UI" starts it, and
+// "HIDE_LOGIN_UI" returns to the gate.
 #pragma once
 #include "game/framework/core/SingletonBehaviour.h"
 #include "game/net/Request.h"
@@ -21,7 +21,7 @@ public:
     void HideGameLoginUI();
     void LoginCanel();
     void SetNextForceShowLoginUI();
-    void LoadOld(); // the present account becomes a copy of the last one saved
+    void LoadOld(); // the current account becomes a copy of the last one saved
     bool isCanAutoLogin() const;
 
     // ---- asking for a token
@@ -54,11 +54,11 @@ public:
     void Start() override;
     void OnDestroy() override;
 
-    Ptr<LoginUserInfo> UserInfo = engine::New<LoginUserInfo>(); // its token goes with every call of the web API
-    Signal<bool> OnLoginSuccess;                                // true if this login has made the account
+    Ptr<LoginUserInfo> UserInfo = engine::New<LoginUserInfo>(); // its token is sent with every web API call
+    Signal<bool> OnLoginSuccess;                                // true if this login has created the account
     Signal<std::string, std::string> OnRegisterSuccess;         // the account's name and its password
     Signal<int> OnRegisterFailed;
     bool isFacebookLink = false, isGoogleLink = false, isGameCenterLink = false;
     bool isLoginRegister = false;
-    bool ForceShowLogin = false; // the player chooses the next time, although a login is remembered
+    bool ForceShowLogin = false; // the player chooses next time, even if a login is remembered
 };

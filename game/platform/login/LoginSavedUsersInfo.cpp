@@ -21,7 +21,7 @@ Ptr<LoginUserInfo> LoginUserInfo::Clone() const {
 static constexpr std::pair<const char*, std::string LoginUserInfo::*> Secrets[] = {
     {"account.password.", &LoginUserInfo::PassWord}, {"account.token.", &LoginUserInfo::Token}};
 
-// Puts its secrets away, and answers the record as the preferences may hold it.
+// Puts its secrets into the protected store, and returns the record without them, for the preferences.
 static Ptr<LoginUserInfo> WithoutSecrets(const LoginUserInfo& account) {
     auto plain = account.Clone();
     for (auto [place, member] : Secrets) {
@@ -59,7 +59,7 @@ Ptr<LoginUserInfo> LoginSavedUsersInfo::LoadOldSave() {
         const std::string name = GamePlayerInfomation::Last_Login_UName();
         SaveLast({.Uid = name, .UserName = name, .PassWord = GamePlayerInfomation::Last_Login_Pwd()});
         GamePlayerInfomation::SetLast_Login_Pwd("");
-    } else if (!last->PassWord.empty() || !last->Token.empty()) { // an earlier version wrote it whole
+    } else if (!last->PassWord.empty() || !last->Token.empty()) { // an earlier version wrote it with its secrets
         SaveLast(*last);
     }
     auto stored = GamePlayerInfomation::Last_SaveLoginInfo();

@@ -8,7 +8,7 @@ ENUMERATION(SDKLoginType, int, NONE, GOOGLE, GOOGLEPLAY, FACEBOOK, NAVER, GAMECE
 struct LoginUserInfo {
     std::string Uid, UserName, PassWord, Token;
     bool isGuest = false;
-    SDKLoginType Logintype{}; // who vouched for it
+    SDKLoginType Logintype{}; // who confirmed the player's identity
 
     engine::Ptr<LoginUserInfo> Clone() const;
     struct Wire;

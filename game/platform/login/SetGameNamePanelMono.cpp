@@ -1,5 +1,5 @@
-// Asks a new player for a name, and has the gate lead into the game once the server has taken it. Who has picked
-// another provider than before, and isn't new at all, gets back to the gate.
+// Asks a new player for a name; the gate starts the game once the server has accepted it. Players who aren't new, but
+// have picked the wrong provider, can go back to the gate.
 #include "engine/ui/widgets/InputField.h"
 #include "game/config/PlayerName.h"
 #include "game/data/DataCenter.h"
@@ -16,7 +16,7 @@
 
 WIDGET_MAP(SetgamenamepanelNode, "SetGameNamePanel", mask, inp_name, btn_submit, btn_changeAccount);
 
-// Whether the channel can log in with another account. Where it can't, it would come back with the same one.
+// Whether the channel can log in with another account. If it can't, it would return with the same one.
 static bool HasOtherAccounts() { return LoginManager::isThirtyLogin() || LoginManager::isOfficialLoginUI(); }
 
 class SetGameNamePanelMono : public Screen<SetGameNamePanelMono, SetgamenamepanelNode> {
@@ -27,7 +27,7 @@ public:
         HOOK(this);
         n.inp_name.InputField()->SetRoom(WidestName,
                                          [] { FeedBackTips(Tolvan::W5::Common::ErrorCode::NicknameLength); });
-        n.inp_name.InputField()->spaces = false; // so the player sees at once that the name has none
+        n.inp_name.InputField()->spaces = false; // so the player sees at once that names have none
         n.inp_name.InputField()->onEnter.Add({this, [this](const std::string&) { ClickDoNameChange(); }});
         n.inp_name.InputField()->Edit();
         n.btn_submit.click([this] { ClickDoNameChange(); });

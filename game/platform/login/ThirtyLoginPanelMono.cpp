@@ -1,5 +1,5 @@
-// The choice of a login provider, in the Korean and Japanese editions. It first has the terms agreed, and logs in by
-// itself where the platform remembers a login. Its buttons are a template of the edition's own.
+// The choice of a login provider, in the Korean and Japanese editions. It first asks for agreement to the terms, and
+// logs in automatically if the platform remembers a login. Its buttons are in a template of the edition's own.
 #include "game/data/GamePlayerInfomation.h"
 #include "game/facade/CommonWords.h"
 #include "game/facade/NotifyConst.h"
@@ -148,7 +148,7 @@ public:
     Ref<BaseNode> p_node;
 
 private:
-    enum { // words
+    enum { // word ids
         Guest = 80310107,
         Naver = 80310207,
         LogInWithGoogle = 80310210,
@@ -171,8 +171,8 @@ private:
         SDKLogin();
     }
 
-    // The platform remembers a login before the web API has answered it, and says so. That must start no second one.
-    // Every end of a login closes this screen.
+    // The platform remembers a login, and reports that, before the web API has answered it. That must not start a
+    // second one. Every login ends by closing this screen.
     void Begin(void (LoginManager::*login)()) {
         if (loggingIn_) return;
         (*LoginManager::Instance().*login)();

@@ -19,13 +19,13 @@ static constexpr std::string_view AnswerMark = "webview://";
 
 static std::string WithoutQuery(const std::string& address) { return address.substr(0, address.find_first_of("?#")); }
 
-// Scheme, host and port; "" for what is no address.
+// Scheme, host and port; "" if it isn't an address.
 static std::string OriginOf(const std::string& address) {
     const size_t host = address.find("://");
     return host == address.npos ? "" : engine::ToLower(address.substr(0, address.find_first_of("/?#", host + 3)));
 }
 
-// ---- its life
+// ---- life cycle
 
 bool WebUIMono::SingleInstance() const {
     HOOK_RETURN(this);
@@ -148,7 +148,7 @@ bool WebUIMono::ShowsAccountPage() const {
 void WebUIMono::WebviewOnError(const std::string& error) {
     HOOK(this, error);
     engine::LogError("The page cannot be shown: {0}", WithoutQuery(error));
-    n.btn_close.show(); // a page that closes with its answer has no button, and will give none now
+    n.btn_close.show(); // a page that closes with its answer has no button, and won't answer any more
 }
 
 void WebUIMono::WebviewOnLoaded(const std::string& address) {

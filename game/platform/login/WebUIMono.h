@@ -1,7 +1,7 @@
-// A page of the web inside the game; `WebViewUIShow` opens it. The device's web view lies over a placeholder. The page
-// answers by going to "webview://" and a JSON object, which closes the screen.
+// A web page inside the game; `WebViewUIShow` opens it. The device's web view lies over a placeholder. The page answers
+// by going to "webview://" followed by a JSON object, which closes the screen.
 //
-// Queries and answers hold passwords and the token, so neither is logged.
+// Queries and answers contain passwords and the token, so neither is logged.
 #pragma once
 #include "game/platform/login/WebViewUIShow.h"
 #include "game/ui/kit/Screen.h"
@@ -27,7 +27,7 @@ public:
     void WebviewMsgCallback(const std::string& message);
     void WebviewOnError(const std::string& error);
     void WebviewOnLoaded(const std::string& address);
-    bool ShowsAccountPage() const; // it was opened for one, and the view is on that page's host
+    bool ShowsAccountPage() const; // it was opened for one, and is still on that page's host
 
     void OnCreate() override;
     void OnOpening() override;
@@ -42,6 +42,6 @@ public:
     Ref<engine::WebView> webView;
 
 private:
-    std::string viewIsAt_; // the address that it has last gone to
+    std::string viewIsAt_; // the last address that it went to
     bool answered_ = false;
 };

@@ -14,7 +14,7 @@
 using Pages = ProtocolGame_HttpRequest;
 
 namespace {
-enum { // words
+enum { // word ids
     ChangePasswordTitle = 80310104,
     ResetPasswordTitle = 80310103,
     RegisterTitle = 80310118,
@@ -78,7 +78,7 @@ bool WebViewUIShow::ShowShopDetailWeb(const std::string& connection) {
 bool WebViewUIShow::ShowBindRealNameWeb(ScreenAction OnClose) {
     HOOK_RETURN(OnClose);
     const std::string page = Pages::GetBindRealNameURL();
-    // Its answer closes it. The notices, which stand in for a page without an address, give none.
+    // Its answer closes it. The notices, which are shown if this page has no address, give none.
     const bool hasAnswer = !page.empty();
     return ShowWebView(WebViewType::BindRealName, page, false, OnClose, Word(words::AccountCentre), hasAnswer);
 }

@@ -1,5 +1,5 @@
-// The pages of the web that the game shows. Each opener answers true if its page opens inside the game. Where there is
-// no web view it opens in the browser, and `OnClose` runs at once, without a screen.
+// The web pages that the game shows. Each function returns true if its page opens inside the game. Without a web view
+// the page opens in the browser, and `OnClose` is called at once, without a screen.
 #pragma once
 #include "game/ui/stack/GUIScreen.h"
 
@@ -24,7 +24,7 @@ public:
     static bool ShowBindRealNameWeb(ScreenAction OnClose = {});
     static bool ShowPelmoQAWeb(ScreenAction OnClose = {});
 
-    static void OpenInBrowser(const std::string& url); // tells the player where there is none
+    static void OpenInBrowser(const std::string& url); // tells the player if there is none
     static bool isSupportWebView();
     static bool ShowWebView(WebViewType webViewType, const std::string& url, bool ToggleShow = false,
                             ScreenAction OnClose = {}, const std::string& title = "", bool HideClose = false);

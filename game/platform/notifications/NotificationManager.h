@@ -1,5 +1,5 @@
-// Reminders that the device shows while the game is closed. The game calls the static operations; the platform's own
-// variant does the work. The facade decides which reminders there are (`Tol::CheckAllLocalNotification`).
+// Reminders that the device shows while the game is closed. The game calls the static functions; the platform's
+// subclass does the work. The facade decides which reminders there are (`Tol::CheckAllLocalNotification`).
 #pragma once
 #include "engine/base/DateTime.h"
 #include "game/framework/core/SingletonBehaviour.h"
@@ -13,7 +13,7 @@ public:
 
     static Ref<NotificationManager> InitInstance();
 
-    // Ids are whole numbers as texts, and the time is local. `isRepeatDelay` is an interval; with 0 it comes once.
+    // Ids are integers as text, and the time is local. `isRepeatDelay` is the interval of a repeated one; 0 means once.
     static void ScheduleLocalNotification(Text id, engine::DateTime datetime, Text title, Text subtitle, Text icon,
                                           double isRepeatDelay, const Data& data = {});
     static void ClearLocalNotification(Text key);

@@ -1,4 +1,4 @@
-// The reminders of a device that shows none.
+// For devices that can't show reminders.
 #pragma once
 #include "game/platform/notifications/NotificationManager.h"
 

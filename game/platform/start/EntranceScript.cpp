@@ -30,7 +30,7 @@ Routine EntranceScript::Enter() {
     Tol::inst().Init([] {
         Tol::inst().GlobalUIManager->InitExitUI();
         if (GUIScreenManager::GetScreenFromName("waitPanel"))
-            OpenNext(); // back from a game: they are all open
+            OpenNext(); // back from a game: they are all open already
         else
             Open();
     });

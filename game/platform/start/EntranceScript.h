@@ -1,5 +1,5 @@
-// The entry to the scene of menus: opens the screens that must be there before any other, shows the opening movie once
-// on each device, and leads to the login.
+// The entry to the menu scene: opens the screens that must be there before any other, shows the opening movie once on
+// each device, and leads to the login.
 #pragma once
 #include "game/framework/base/BaseMono.h"
 

@@ -1,9 +1,9 @@
-// The jumps between the scenes of menus. Each closes all screens first.
+// Switches between the menu scenes. Each function closes all screens first.
 #pragma once
 
 class EntryPoint {
 public:
-    static void GotoEntryScene(); // the whole start again
+    static void GotoEntryScene(); // starts all over again
     static void GotoGameStart();  // to the login
     static void GotoGameMain();
     static void GotoGameUpdate(); // only opens the update's screen

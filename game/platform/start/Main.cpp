@@ -13,7 +13,7 @@ CLASS(Main, Base<Component>);
 
 void Main::Start() {
     HOOK(this);
-    // The facade has a language only once it has begun, and the phone asks before that.
+    // The facade only has a language once it has started, and the phone asks before that.
     engine::SetOutsideLanguage([] {
         const auto saved = LanguageNamed(GamePlayerInfomation::LanguageType());
         return std::string(engine::NameOfValue(saved.value_or(Tol::GetDefaultLanguage())));
@@ -28,7 +28,7 @@ void Main::Init() {
     Tol::CheckFrameRate();
 }
 
-// On Android it first asks for the files of the device, but starts whatever the answer is.
+// On Android it first asks for access to the device's files, but starts whatever the answer is.
 Routine Main::Boot() {
     HOOK_ROUTINE(this);
     auto mayRead = [] { return !AndroidUtils::IsRunningOnAndroid() || AndroidUtils::isExternalStorageRead(); };

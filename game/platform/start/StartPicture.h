@@ -1,4 +1,4 @@
-// The template "StartPicture": what the player sees from the first frame on, until a screen stands in its place.
+// The template "StartPicture": what the player sees from the first frame until a screen replaces it.
 #pragma once
 #include "game/Common.h"
 

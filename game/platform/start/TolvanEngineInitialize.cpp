@@ -63,7 +63,7 @@ template <class T> void TolvanEngineInitialize::Join() {
     place.SetLocalScale({1, 1, 1});
 }
 
-// In this order; a new service joins at its place.
+// The order matters: add a new service in the right place.
 void TolvanEngineInitialize::InitSingleton() {
     TolvanRoot = &SceneObject::Make("TolvanEngine");
     TolvanRoot->KeepOverScenes();

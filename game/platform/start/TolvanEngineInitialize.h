@@ -1,12 +1,12 @@
-// Builds the root of all services that live as long as the program. Whoever needs them waits until it is ready.
+// Builds the root of all services that live as long as the program. Code that needs them waits until it is ready.
 #pragma once
 #include "game/framework/core/SingletonBehaviour.h"
 
 class TolvanEngineInitialize : public SingletonBehaviour<TolvanEngineInitialize> {
 public:
-    static void Make();                                 // unless it is there
-    static bool isReady();                              // also when something failed: see ErrorMessage
-    static void Initialize(Action<bool> isSucess = {}); // told when it has ended, or at once
+    static void Make();                                 // unless it exists
+    static bool isReady();                              // true even if something failed: see ErrorMessage
+    static void Initialize(Action<bool> isSucess = {}); // called when it has finished, or at once if it already has
 
     void InitSingleton();
 
@@ -23,7 +23,7 @@ private:
     Signal<bool> waiting_;
 };
 
-class TolvanSDKManager : public SingletonBehaviour<TolvanSDKManager> { // an empty place for a service
+class TolvanSDKManager : public SingletonBehaviour<TolvanSDKManager> { // a placeholder for a service
 public:
     virtual void SDKInit() {}
     static void HelloWord(int /*PlatType*/) {}

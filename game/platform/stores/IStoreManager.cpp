@@ -5,7 +5,7 @@ using engine::LogInfo;
 using Self = IStoreManager;
 
 namespace {
-struct ForScripts { // a script can't be handed a record as an out argument: it gets the record, or none
+struct ForScripts { // scripts can't fill an out argument with a record: they get the record itself, or null
     static Self::Product GetValidatingProduct(Ref<Self> store, const std::string& transactionId) {
         Self::Product product;
         store->GetValidatingProduct(transactionId, product);

@@ -24,9 +24,9 @@ public:
     virtual void RestoreTransactions();
     bool HasLoadedProductList() const;
 
-    // ---- purchases whose receipt is being checked. While there is one, no other is begun.
+    // ---- purchases whose receipt is being checked. While there is one, no other is started.
     virtual bool HasValidatingItem() const;
-    virtual void ValidatingTransactions(Product product); // none means all
+    virtual void ValidatingTransactions(Product product); // null means all
     virtual void ValidatingComplete(Product product);
     bool GetValidatingProduct(const std::string& transactionId, Product& product) const;
     OrderedMap<std::string, Product> ValidatingItems; // by transaction

@@ -1,4 +1,4 @@
-// The stores that pay without a channel. Each has the web API make an order, hands that to a plug-in, and reports the
+// The stores that work without a channel. Each gets an order from the web API, passes it to a plug-in, and reports the
 // plug-in's answer. A product's identifier is the id of its recharge row.
 #pragma once
 #include "game/facade/Tol.h"
@@ -21,7 +21,7 @@ protected:
     void Order(const std::string& productID);
     void ListenForOrders(Tol::OnHttpRequestFinish callback);
     template <class Reply> bool Read(const WebRequest& request, Reply& reply); // or reports why not
-    // Whether the reply is an order of this store. A failure has been reported.
+    // True if the reply is an order of this store. A failure is reported here.
     bool IsMine(const Response_CreatePayOrder& reply, const char* refused, const char* noType);
 
 private:

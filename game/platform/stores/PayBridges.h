@@ -1,4 +1,4 @@
-// The bridges to the two wallets' plug-ins. Those answer by a message to the object of the bridge's name.
+// The bridges to the two wallets' plug-ins, which answer with messages to the object that has the bridge's name.
 #pragma once
 #include "engine/base/Enumeration.h"
 #include "game/framework/core/SingletonBehaviour.h"

@@ -1,4 +1,4 @@
-// Holds the one store of this edition for the whole run.
+// Holds this edition's one store for the whole run.
 #pragma once
 #include "game/framework/core/SingletonBehaviour.h"
 #include "game/platform/stores/IStoreManager.h"

@@ -1,4 +1,4 @@
-// Holds a store for each of the two wallets, and hands every call to the one that the player has chosen.
+// Holds a store for each of the two wallets, and passes every call to the one that the player has chosen.
 #include "game/data/GamePlayerInfomation.h"
 #include "game/platform/stores/OrderStores.h"
 #include "game/platform/stores/StoreManager.h"

@@ -1,5 +1,5 @@
-// What every store does unless it knows better: it sells everything, at the prices of the tables, and restores nothing.
-// It is a template so that scripts replace these methods store by store, under the name of `Self`.
+// The defaults of every store: it sells everything, at the prices in the tables, and restores nothing. It is a template
+// so that scripts can replace these methods for one store, under the name of `Self`.
 #pragma once
 #include "game/platform/stores/IStoreManager.h"
 

@@ -6,7 +6,7 @@ RECORD_WITHOUT(ValidatingProduct, transactionId, receipt);
 
 static const char* Masked(bool there) { return there ? "***" : ""; }
 
-// Every channel's record holds its receipt somewhere, so none of it is shown.
+// Every channel's record contains its receipt somewhere, so none of it is shown.
 std::string ValidatingProduct::ToString() const {
     HOOK_RETURN(this);
     return Format(

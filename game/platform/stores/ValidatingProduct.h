@@ -7,7 +7,7 @@ struct ValidatingProduct {
     std::string CurrencyCode, DisplayName, Description;
     std::string ProductType = "Consumable";
     std::string productId;
-    std::string transactionId, receipt; // with these one could claim it again: they never reach a log
+    std::string transactionId, receipt; // enough to claim it again, so they are never logged
     std::string PackageName;
     Value Extra; // the channel's own record
     bool isRestore = false;

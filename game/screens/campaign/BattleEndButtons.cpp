@@ -22,7 +22,7 @@ CLASS(BattleEndTwoBtnGroupMono, Base<BaseMono>);
 static constexpr int Home = 80410026, ToExam = 80410027, NextExam = 80410028;
 static constexpr int ToExploration = 80432115, ToSupport = 80380217, ToFriends = 80380069;
 
-// Without a screen it goes where the battle was entered from.
+// Without a screen, goes back to where the battle was entered from.
 static void LeaveTo(const Component& group, const char* screen = nullptr) {
     if (screen) Session().m_battleBackGUI = screen;
     group.Owner().Parent()->Send("Close", true);
@@ -30,7 +30,7 @@ static void LeaveTo(const Component& group, const char* screen = nullptr) {
 
 // ---- the campaign
 
-// As the template ButtonPrimary looks, or else ButtonUsual.
+// Gives the button the look of the template ButtonPrimary, or else of ButtonUsual.
 static void Recommend(const UINode& button, bool recommended = true) {
     constexpr engine::Color ink{0.29f, 0.184f, 0.227f, 1}, light{1, 0.965f, 0.894f, 1};
     button.sprite(recommended ? "button_primary" : "button");
@@ -38,13 +38,13 @@ static void Recommend(const UINode& button, bool recommended = true) {
         label->SetColor(recommended ? ink : light);
 }
 
-// Whoever only went on from mission to mission would never be shown how heroes grow.
+// A player who only went on from mission to mission would never be shown how heroes grow.
 static bool TeacherWaitsAtHome() {
     Ptr<GuidenoviceData> lesson;
     return Tol::inst().m_guideCheck().CheckUIOpenGuide("HomePanel", lesson);
 }
 
-// What has opened in another chapter and is still to be won, or none.
+// A mission that has opened in another chapter and hasn't been won yet, or null.
 static Ptr<MissionData> StoryGoesOnWith(const MissionData& last) {
     for (auto& [id, mission] : *Tol::inst().GetExcelDic<MissionData>())
         if (mission->lastCombat == last.id && BaseMono::IsSectionOpening(id) && !BaseMono::IsSectionClear(id))
@@ -67,7 +67,7 @@ void BattleEndNormalBtnGroupMono::Start() {
     n.btn_restart_no.show(once);
     n.btn_nextMission.show(bool(m_nextMission)).click([this] { OnClickNextMission(); });
     n.btn_nextMission_no.show(!m_nextMission);
-    // No button leads into another chapter. The grey one says what the lobby says, where the way there begins.
+    // No button leads into another chapter. The grey one says the same as the lobby, where the way there begins.
     const auto next = won && !m_nextMission ? StoryGoesOnWith(*mission) : nullptr;
     if (next)
         UINode(n.btn_nextMission_no.SceneObject()->GetInChildren<engine::TextMesh>()->Owner())

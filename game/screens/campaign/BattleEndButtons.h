@@ -1,4 +1,4 @@
-// The buttons with which a victory or a defeat ends. Either group is a child of that screen, and leaves the battle by
+// The buttons at the end of a victory or a defeat. Each group is a child of that screen, and leaves the battle by
 // sending it "Close".
 #pragma once
 #include "game/ui/kit/Screen.h"
@@ -16,7 +16,7 @@ public:
     void OnClickNextMission();
     void OnClickBackHome();
 
-    Ptr<MissionData> m_nextMission; // none if none is open
+    Ptr<MissionData> m_nextMission; // null if none is open
 };
 
 // After an exam, a floor of the exploration, a call for help or a duel.
@@ -28,6 +28,6 @@ public:
     void OnClickBackSupport();
     void OnClickBackFriend();
     void OnClickNextExam();
-    void OnClickBackExam(); // asks how the exam stands first
+    void OnClickBackExam(); // first requests the exam's standing
     void GetExamBack(Ptr<Tolvan::W5::Net::Request> request);
 };

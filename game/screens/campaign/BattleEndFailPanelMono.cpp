@@ -1,4 +1,4 @@
-// Ends a battle that was lost, with up to four ways to grow stronger. Each leads straight to where that can be done.
+// The screen after a defeat, with up to four ways to grow stronger. Each leads straight to where that can be done.
 #include "game/config/rows/MissionRows.h"
 #include "game/data/DataCache.h"
 #include "game/data/DataCenter.h"
@@ -142,7 +142,7 @@ private:
         }
     }
 
-    // The way back of this battle is forgotten, or the next one would take it.
+    // Forgets this battle's way back, or the next battle would use it.
     void LeaveFor(const std::string& screen, int heroId = 0, const std::string& param = "") {
         DataCache& session = *Tol::inst().dataCache;
         if (heroId) session.m_currentHeroId = heroId;

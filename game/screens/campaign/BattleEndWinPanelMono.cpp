@@ -29,7 +29,7 @@ SCREEN(BattleEndWinPanelMono,
 
 static constexpr int WinsInARow = 80410012;
 static constexpr int VictoryTune = 86001002, MedalSound = 86970002;
-static constexpr int PlayerLevels = 15000000; // plus the level: its row
+static constexpr int PlayerLevels = 15000000; // plus the level: the id of its row
 
 static bool OfCampaign() {
     return battle_result::Kind() == Settlement::Story || battle_result::Kind() == Settlement::Side;
@@ -39,7 +39,7 @@ static std::vector<int> NewStars() {
     return Tol::inst().battleManager ? Tol::inst().battleManager->challengeSucc : std::vector<int>();
 }
 
-// A level without a row, or that takes nothing, has a full bar.
+// A level without a row, or one that needs no experience, has a full bar.
 static float PlayerBar(int experience, int level) {
     auto& row = Tol::inst().dataManager.TryGet<ExpData>(PlayerLevels + level);
     return row && row->userExp > 0 ? std::clamp(float(experience) / float(row->userExp), 0.0f, 1.0f) : 1;
@@ -86,7 +86,7 @@ void BattleEndWinPanelMono::Close(bool isNormal) {
     battle_result::GoBack();
 }
 
-// ---- stars that are new
+// ---- new stars
 
 void BattleEndWinPanelMono::ChallengeShow() {
     HOOK(this);
@@ -98,7 +98,7 @@ void BattleEndWinPanelMono::ChallengeShow() {
     if (stars.empty()) ChallengePlayComplete();
 }
 
-// Each line slides in where the one before it stood, which makes room and pales.
+// Each line slides in at the place of the one before it, which makes room and fades.
 void BattleEndWinPanelMono::PlayChallenge(int challengeId, int place, int following) {
     HOOK(this, challengeId, place, following);
     const Vector3 home = n.lbl_challengeWin.Transform()->LocalPosition();
@@ -150,7 +150,7 @@ void BattleEndWinPanelMono::RewardShow() {
     if (exam) {
         n.pointObj.show();
         n.lbl_userAddPoint.text("+" + GetAddDataStr(VaryType::PvCScore));
-        if (!goods) // the points then stand where the goods would
+        if (!goods) // the points then take the place of the goods
             SetParentZero(GetSelfChild("points").get(), GetSelfChild("pointsAlone").get());
         n.ui_eff_winninglight.show(streak > 1);
         n.lbl_winNum.hide();

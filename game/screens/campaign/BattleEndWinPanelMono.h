@@ -1,8 +1,8 @@
-// Ends a battle that was won, with the answer in DataCache::m_battleEndReq. It only ever moves forward:
+// The screen after a victory, with the answer in DataCache::m_battleEndReq. It only ever moves forward:
 //
-//   title > bars of the heroes > of their weapons > popups of who rose > tap > new stars > tap > drops > buttons
+//   title > heroes' experience > their weapons' > level-up popups > tap > new stars > tap > drops > buttons
 //
-// Battles outside the campaign go from the title to the drops. No missing row or popup keeps it from its buttons.
+// Battles outside the campaign go from the title to the drops. A missing row or popup never keeps it from its buttons.
 #pragma once
 #include "game/ui/kit/Screen.h"
 
@@ -27,7 +27,7 @@ public:
     void Start() override;
     void WinnerAnimationState_Complete();
 
-    // ---- what heroes and weapons have learned
+    // ---- experience of heroes and weapons
     void GoonShowRole();
     void PlayExpItem(SceneObject& row, int heroId);
     int GetRoleUpExp(int heroId) const;
@@ -36,16 +36,16 @@ public:
     void RoleExpUpComplete();
     Routine WeaponExpPlay();
     void WeaponExpUpComplete();
-    void NextShowLvUp(); // also what each popup calls when it is closed
+    void NextShowLvUp(); // each popup calls it, too, when it closes
 
-    // ---- stars that are new
+    // ---- new stars
     void ChallengeShow();
     void PlayChallenge(int challengeId, int place, int following);
     void ChallengePlayComplete();
 
     // ---- the player's gains
     void RewardShow();
-    Routine PlayExpUp(int upLevel); // with so many levels still to cross
+    Routine PlayExpUp(int upLevel); // `upLevel`: the levels still to gain
     void ShowWinNum();
     void ShowPage(int page);
     void OnClickLeft();
@@ -54,21 +54,21 @@ public:
 
     void Close(bool isNormal);
 
-    Vector3 backPos{17, -20, 0}; // where a portrait steps back to for its weapon
+    Vector3 backPos{17, -20, 0}; // where a portrait moves to make room for its weapon
     int m_expInitCompleteCount = 0;
-    int waitCount = 0; // rows whose bar still moves
+    int waitCount = 0; // rows whose bar is still moving
     std::vector<Row> expItemList;
-    std::vector<int> showLevelUpList, showWeaponLevelUpList; // heroes, in the order in which they rose
+    std::vector<int> showLevelUpList, showWeaponLevelUpList; // heroes, in the order in which they levelled up
     std::vector<Ref<SceneObject>> textList;
     int m_page = 1, m_singlePageMax = 10, m_totalPage = 0;
     Ref<SceneObject> btnGroup, uiEffText;
     bool m_firstShow = true;
-    std::vector<int> list_revese; // places of the drops that have been turned over
+    std::vector<int> list_revese; // indexes of the drops already turned over
 
 private:
     Routine FillBar(Row row, bool ofWeapon);
     Routine Celebrate(std::string popup, int heroId);
-    void WaitForTap(Action<> next); // none takes the tap off
+    void WaitForTap(Action<> next); // null removes the tap
     void ShowButtons();
     void ShowTeam();
 

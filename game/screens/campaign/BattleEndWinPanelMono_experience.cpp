@@ -1,4 +1,4 @@
-// What the heroes and their weapons have learned: the bars, and the popups of those who rose.
+// The experience of the heroes and their weapons: the bars, and the popups for new levels.
 #include "game/screens/campaign/BattleEndWinPanelMono.h"
 
 #include "engine/tween/Tween.h"
@@ -19,10 +19,10 @@ namespace {
 constexpr int LevelSound = 86970003;
 constexpr size_t MostRows = 4;
 
-// How far a hero, or its weapon, was before the battle and is now.
+// Level and experience of a hero, or of its weapon, before the battle and now.
 struct Growth {
     int lastLevel = 0, lastExp = 0, level = 0, exp = 0;
-    std::optional<int> quality; // of a weapon
+    std::optional<int> quality; // only of a weapon
 
     Growth(int heroId, bool ofWeapon) {
         const auto hero = BaseMono::GetHeroInfo(heroId);
@@ -98,7 +98,7 @@ int BattleEndWinPanelMono::GetWeaponUpExp(int heroId) const {
     return Growth(heroId, true).Gained();
 }
 
-// The last row to arrive sets all of them going.
+// The last row to be ready starts all of them.
 Routine BattleEndWinPanelMono::ReadyPlayExpUp() {
     HOOK_ROUTINE(this);
     if (++m_expInitCompleteCount != waitCount) co_return;
@@ -175,7 +175,7 @@ void BattleEndWinPanelMono::NextShowLvUp() {
         WaitForTap(Action<>::Of<&BattleEndWinPanelMono::RewardShow>(this));
 }
 
-// The chain goes on when the popup says so, and also when it can't be opened or goes without a word.
+// The sequence goes on when the popup says so, but also if it can't be opened or closes without saying so.
 Routine BattleEndWinPanelMono::Celebrate(std::string popup, int heroId) {
     const auto passed = std::make_shared<bool>();
     const Action<> next{this, [this, passed] {

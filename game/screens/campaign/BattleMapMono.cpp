@@ -23,7 +23,7 @@ static constexpr int Tabs = 4, EventGrouping = 3;
 static constexpr Color Ink = engine::Color32{0x4a, 0x2f, 0x3a, 0xff}, Paper = engine::Color32{0xff, 0xf6, 0xe4, 0xff};
 static constexpr const char* TaskEffect = "ui_eff_intowaring__cn";
 
-// Names a tab that its switch shows although the server has listed none of its chapters.
+// Gives a name to a tab whose switch shows it although the server has listed none of its chapters.
 static Ptr<ChapterData> AnyChapterOf(int grouping) {
     if (const auto all = Tol::inst().GetExcelDic<ChapterData>())
         for (auto& [id, row] : *all)
@@ -35,7 +35,7 @@ class BattleMapMono : public Screen<BattleMapMono, BattlechapterpanelNode> {
 public:
     static constexpr ScreenInfo Info{.asset = "BattleChapterPanel", .title = WhereTo, .music = Tol::SYS_bgm_other};
 
-    int m_grouping = 0; // the tab on show; 0 before one is chosen
+    int m_grouping = 0; // the current tab; 0 before one is selected
     OrderedMap<int, std::vector<Ptr<ChapterData>>> m_chapterDic;
     Ptr<ChapterData> clickchpter;
 
@@ -181,7 +181,7 @@ public:
             .show(open && std::ranges::any_of(chapters::Boxes(*chapter, *record), &chapters::Box::Claimable))
             .click([this, chapter] { OpenChapBoxPanel(chapter); });
 
-        // Where the server names an opening time, that alone decides the look.
+        // If the server names an opening time, that alone decides the look.
         const int days = chapters::DaysToOpening(*record);
         cell.spr_unable.show(record->OpeningTime == engine::DateTime() ? !open : days > 0);
         cell.obj_nextTime.show(days > 0);
@@ -232,11 +232,11 @@ private:
         return Numbered(*GetNode<BattlechapterpanelNode>(), name, tab);
     }
 
-    int layouts_ = 0; // counts them, so that a cell which arrives late knows whether it is still wanted
+    int layouts_ = 0; // counts them, so that a cell that loads late knows whether it is still needed
 };
 SCREEN(BattleMapMono, KEEPS(BattleMapMono, m_grouping, m_chapterDic, clickchpter));
 
-// Ends the motion with which the map comes in, once its state "truetest" is over, and so leaves the list to the player.
+// Stops the map's entrance animation once its state "truetest" is over, so that the player can use the list.
 class BattleMapAniBehaviour : public Component {
 public:
     void Start() override {

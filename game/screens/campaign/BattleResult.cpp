@@ -72,7 +72,7 @@ void battle_result::PlayTitle(const char* name, SceneObject* parent, int sound, 
     const auto play = [=](Ref<SceneObject> title, auto&) {
         made(*title);
         BaseMono::ReplaceMultilanguage(*title);
-        if (auto sounds = Tol::inst().soundManager) sounds->StopBgm(); // the tune has a pace of its own
+        if (auto sounds = Tol::inst().soundManager) sounds->StopBgm(); // the tune has a tempo of its own
         BaseMono::SoundPlay(sound);
         if (!BaseMono::PlayUISkeletonAni(title.get(), 0, "in", false, next)) return done();
         auto& figure = *title->Get<engine::Figure>();
@@ -81,7 +81,7 @@ void battle_result::PlayTitle(const char* name, SceneObject* parent, int sound, 
     BaseMono::AddChild(name, parent, play, {}, done);
 }
 
-// Should the way out lead to no page, because the server refuses it or it can't be opened, the player goes home.
+// If the way out leads to no page, because the server refuses or the page can't be opened, the player goes home.
 static Routine SeeToArrival() {
     for (int quietFrames = 0; quietFrames < 10; quietFrames = GUIScreenManager::isLoadingScreen() ? 0 : quietFrames + 1)
         co_await NextFrame();

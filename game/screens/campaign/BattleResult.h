@@ -7,17 +7,16 @@ namespace battle_result {
 
 using Settlement = MissionData::Settlement;
 
-Ptr<MissionData> Mission(); // the one that was fought
+Ptr<MissionData> Mission(); // the one just fought
 Settlement Kind();
-Ptr<Tolvan::W5::Common::OpInfo> Answer(); // what the server said to the result; an empty record without an answer
-int Gained(int varyType);                 // how much of it the answer grants
-std::string Portrait(int heroId);         // the name of the sprite
-bool RanOutOfRounds();                    // the rounds were over before anybody had won
+Ptr<Tolvan::W5::Common::OpInfo> Answer(); // the server's answer to the result; an empty record if there was none
+int Gained(int varyType);                 // how much of this kind the answer grants
+std::string Portrait(int heroId);         // the sprite's name
+bool RanOutOfRounds();                    // the last round ended before anybody had won
 
-// The buttons that fit the battle, below the screen and hidden. `made` gets them.
+// Adds the buttons that fit the battle as a hidden child of the screen, and passes them to `made`.
 void AddButtons(SceneObject& screen, Action<SceneObject&> made);
-// The title that moves. `done` follows when it has played "in", and at once if there is no such title. `next` repeats
-// after that.
+// Plays the animated title: "in" once, then `next` in a loop. Calls `done` after "in", or at once without such a title.
 void PlayTitle(const char* name, SceneObject* parent, int sound, const char* next, Action<SceneObject&> made,
                Action<> done);
 

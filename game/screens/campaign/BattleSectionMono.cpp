@@ -36,7 +36,7 @@ static constexpr float ViewHeight = 560;
 static constexpr Vector2 FragmentBar{260, 16};
 static constexpr const char* TaskEffect = "ui_eff_disorderlyhead__cn";
 
-// The running activity that opens this chapter, or none.
+// The running activity that opens this chapter, or null.
 static Ptr<DataCenter::ProtoActivity> ActivityOf(int chapterId) {
     constexpr int opensChapters = 1;
     auto& running = DataCenter::Instance()->Activities;
@@ -238,7 +238,7 @@ public:
         OnChangeSizeDelta();
     }
 
-    // Scrolls the list so far that the last open mission is seen.
+    // Scrolls the list until the last open mission is visible.
     void OnChangeSizeDelta() {
         HOOK(this);
         if (Cells().ChildCount() != int(sectionlist.size())) return;

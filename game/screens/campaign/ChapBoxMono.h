@@ -1,5 +1,5 @@
-// The boxes that a chapter gives for its stars, and the buttons that claim them. It tells "ui_chapterbox_back" when it
-// closes, so that the screen below can show them anew.
+// The boxes that a chapter gives for its stars, and the buttons that claim them. It sends "ui_chapterbox_back" when it
+// closes, so that the screen below can refresh them.
 #pragma once
 #include "game/screens/campaign/Chapters.h"
 #include "game/ui/kit/Screen.h"
@@ -11,9 +11,9 @@ WIDGET_MAP(ChapboxrwditemNode, "ChapBoxRwdItem", lbl_taskTitle, lbl_content, lbl
 class ChapBoxMono : public Screen<ChapBoxMono, ChapboxrwdpanelNode> {
 public:
     static constexpr ScreenInfo Info{.asset = "ChapBoxRwdPanel", .layer = GUILayerType::Popup};
-    static void Open(Ptr<ChapterData> chapter); // over whatever is there
+    static void Open(Ptr<ChapterData> chapter); // on top of whatever is open
 
-    void TransferChapterData(Ptr<ChapterData> chapter); // before its first frame
+    void TransferChapterData(Ptr<ChapterData> chapter); // called before the first frame
     void Start() override;
     void ConfigChboxWidget();
     void LayBoxItem(ChapboxrwditemNode& cell, int index);
@@ -21,7 +21,7 @@ public:
     void ClickGetReward(int index);
     void GetRewardBoxBack(Ptr<Tolvan::W5::Net::Request> request);
     void ClickCloseCB();
-    void CloseThis() override; // by the back key, too
+    void CloseThis() override; // the back key calls it, too
     using Screen::CloseThis;
 
     Ptr<ChapterData> chpdata;

@@ -10,7 +10,7 @@ SCREEN(ChapterDescPanelMono, KEEPS(ChapterDescPanelMono, m_chapter, chapterID, m
 
 static constexpr float LettersASecond = 30;
 
-// In units of UTF-16, so that all languages are typed at one pace.
+// In UTF-16 units, so that all languages are typed at the same speed.
 static int Letters(std::string_view text) {
     int count = 0;
     for (unsigned char byte : text) count += byte >= 0xf0 ? 2 : (byte & 0xc0) != 0x80;

@@ -1,4 +1,4 @@
-// A chapter's foreword, told once: a lamp is lit, the title appears, the text is typed out, and a tap goes on to the
+// A chapter's foreword, shown once: a lamp is lit, the title appears, the text is typed out, and a tap goes on to the
 // screen below.
 #pragma once
 #include "game/ui/kit/Screen.h"
@@ -11,14 +11,14 @@ class ChapterDescPanelMono : public Screen<ChapterDescPanelMono, Chapterdescpane
 public:
     static constexpr ScreenInfo Info{.asset = "ChapterDescPanel", .layer = GUILayerType::Second};
 
-    void DemandByChapterID(int chapterID); // before it opens
+    void DemandByChapterID(int chapterID); // called before it opens
     void Start() override;
     void OnOpening() override;
     void Init();
     void StartPlay();
     Routine PlayAni();
-    void OnClickSkip(SceneObject& target); // does nothing until the text is told
-    void CloseThis() override;             // what the back key cuts short is told again the next time
+    void OnClickSkip(SceneObject& target); // does nothing until all of the text is there
+    void CloseThis() override;             // if the back key cuts it short, it is shown again next time
 
     Ptr<ChapterData> m_chapter;
     int chapterID = 0;

@@ -17,8 +17,8 @@ enum Id {
     Warehouse = 92100100
 };
 
-// The first hero of DataCache::m_myTeam whom the advice would help, or 0 for an advice that is good for anybody. None
-// if it doesn't apply.
+// The first hero of DataCache::m_myTeam whom the advice would help, or 0 for advice that suits everybody. Empty if it
+// doesn't apply.
 std::optional<int> For(int adviceId);
 
 } // namespace defeat_advice

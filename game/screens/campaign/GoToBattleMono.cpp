@@ -31,7 +31,7 @@ CLASS(GoToBattleMono, Base<BaseMono>, KEEPS(GoToBattleMono, m_teamIds), Call<&Go
 
 static constexpr int FirstTeam = 1;
 
-// One of "1|2|3" by chance; 0 for a text without numbers.
+// A random one of "1|2|3"; 0 for a text without numbers.
 static int OneOf(const std::string& list) {
     const auto ids = BaseData::SplitToInt32ListError(list, '|', 0);
     return ids.empty() ? 0 : ids[size_t(engine::ruleRandom.Int(0, int(ids.size())))];
@@ -42,7 +42,7 @@ static void TakeAlong(const teams::Heroes& heroes) {
         Session().m_myTeam[slot] = heroes[slot] ? BaseMono::GetHeroInfo(heroes[slot]) : nullptr;
 }
 
-// The scene changes when the battle's own screen begins to open, by which time the screen that asked is gone.
+// The scene changes when the battle's own screen starts to open; by then the screen that asked is gone.
 static void HandOver(bool cleanUp) {
     Session().battleEnter = Tol::UISence;
     const auto opening = [cleanUp](Ref<GUIScreen>) {
@@ -74,7 +74,7 @@ void GoToBattleMono::Start() {
     versus(OperationCode::CreateBattle4Friend, "friendPanel");
 }
 
-// ---- asking
+// ---- requests
 
 void GoToBattleMono::SendGoFight() {
     HOOK(this);
@@ -131,7 +131,7 @@ void GoToBattleMono::CreateBatle4ExamBack(Ptr<Request> request) {
     m_teamIds = teams::Of(m_pTeam());
     TakeAlong(m_teamIds);
 
-    // An exam is held where the player's belt says.
+    // The player's belt decides where an exam takes place.
     const auto mission = m_mission();
     const auto chapter = mission ? tol.GetExcelData<ChapterData>(mission->chapter) : nullptr;
     const bool duel = chapter && chapter->Is(ChapterType::FriendChallenge2);
@@ -187,7 +187,7 @@ void GoToBattleMono::CreateBattle4ExploreFloorBack(Ptr<Request> request) {
     HandOver(false);
 }
 
-// ---- what the session holds
+// ---- the session's data
 
 Ptr<MissionData> GoToBattleMono::m_mission() const {
     HOOK_RETURN(this);

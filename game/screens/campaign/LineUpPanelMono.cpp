@@ -1,5 +1,5 @@
-// Edits the team in DataCache::m_protoTeam: four places above, all of the player's heroes below. Leaving it in any way
-// saves a team that has changed. Back leads to the screen that DataCache::SaveBackGUI names for "LineUpPanel".
+// Edits the team in DataCache::m_protoTeam: four places above, all of the player's heroes below. However the player
+// leaves, a changed team is saved. Back leads to the screen that DataCache::SaveBackGUI names for "LineUpPanel".
 #include "engine/picture/Renderer.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/EquipRows.h"
@@ -36,7 +36,7 @@ public:
     Ptr<teams::ProtoTeam> p_team;
     OrderedMap<int, Ref<LineupitemNode>> m_lineUpItemDic; // by place
     OrderedMap<int, Ref<DownheroitemNode>> m_headDic;     // by hero
-    int m_currentHeroId = 0;                              // whose screen follows this one; 0 goes back
+    int m_currentHeroId = 0;                              // the hero whose screen opens next; 0 goes back
 
     // The copy that is edited.
     Ptr<teams::ProtoTeam> m_team() {
@@ -139,7 +139,7 @@ public:
         RefreshHeadState(hero->Id);
     }
 
-    void RefreshHeadState(int heroId = 0) { // of all without one
+    void RefreshHeadState(int heroId = 0) { // without an id, of all heroes
         HOOK(this, heroId);
         for (auto& [id, cell] : m_headDic) {
             if (heroId && id != heroId) continue;
@@ -150,7 +150,7 @@ public:
         }
     }
 
-    // Its place from 1; 0 if it isn't in the team. A hero whom an update has taken away leaves an empty place.
+    // Its place from 1; 0 if it isn't in the team. A hero whom an update has removed leaves an empty place.
     int IsRoleReady(int heroId) {
         HOOK_RETURN(this, heroId);
         for (int slot = 0; slot < Slots; ++slot) {
@@ -160,7 +160,7 @@ public:
         return 0;
     }
 
-    // Out of the team, or into its first empty place.
+    // Removes the hero from the team, or puts them into its first empty place.
     void OnClickHead(int heroId) {
         HOOK(this, UIEventListener::Clicked(), heroId);
         const bool joins = !IsRoleReady(heroId);

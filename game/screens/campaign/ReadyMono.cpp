@@ -88,7 +88,7 @@ void ReadyMono::Init() {
     UIEventListener::Get(*n.spr_missionTips.SceneObject(), settings::MissionHintSwitch, false);
     reply(OperationCode::SaveTeam, [this](auto request) { SaveTeamBack(request); });
     reply(OperationCode::GetTeams, [this](auto request) { GetTeamBack(request); });
-    // A team that the server hasn't noted can go to battle all the same.
+    // A team that the server hasn't saved can go to battle all the same.
     on(NotifyConst::OPERATION_REQUEST_ERROR, [this](const Value::List& args) {
         if (args.at(0).To<Ptr<Request>>()->Res->OpCode == OperationCode::SaveTeam) SetTeamMembers();
     });
@@ -182,7 +182,7 @@ void ReadyMono::ClickEnterBattle() {
     if (!BaseExtensions::IsOpenChapter(mission->chapter))
         return Notify(NotifyConst::TIPS_CONDITION, {mission->chapter});
     if (!IsSectionOpening(mission->id)) return Notify(NotifyConst::TIPS_CONDITION, {mission->id});
-    if (!teams::Saved(teamid)) { // the server refused it when the screen opened; nobody in it would learn anything
+    if (!teams::Saved(teamid)) { // the server refused it when the screen opened; without it nobody gains experience
         const auto [first, second, third, fourth] = teams::Of(prot());
         if (const auto request = send::SaveTeam(teamid, first, second, third, fourth)) request->IsQuiet = true;
     }
@@ -214,7 +214,7 @@ void ReadyMono::OnClickClose() {
         BackLastResName();
 }
 
-// ---- what the session holds
+// ---- the session's data
 
 Ptr<MissionData> ReadyMono::sectiondata() const {
     HOOK_RETURN(this);

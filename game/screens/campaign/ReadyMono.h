@@ -1,5 +1,5 @@
-// The last stop before the mission in DataCache::missionID. The team and its foes face each other on a stage, which
-// stands in the scene behind the screen; around it are the medals, the drops, a hint of the chances, and the start.
+// The last screen before the mission in DataCache::missionID. The team and its foes face each other on a stage in the
+// scene behind the screen; around it are the medals, the drops, a hint at the odds, and the start button.
 #pragma once
 #include "game/ui/kit/Screen.h"
 
@@ -39,7 +39,7 @@ public:
     // ---- the mission
     void Init();
     Routine FitTitle();
-    Routine LoadBattle(); // while the player looks at the teams, so that it opens sooner
+    Routine LoadBattle(); // preloads it while the player looks at the teams
     void RefreshBtnState();
     void ShowAchieves();
     void SetDropGrid();
@@ -82,8 +82,8 @@ private:
     Ptr<PreLoad> battle_;
 
     const UINode& Part(std::string_view name, int number);
-    SceneObject* Point(std::string_view name, int slot); // of the stage
-    // On a point of the stage, in place of who stood there; nobody for "". `arrived` gets the figure.
+    SceneObject* Point(std::string_view name, int slot); // on the stage
+    // Puts a figure on a point of the stage, replacing the one there; "" only removes that. `arrived` gets the figure.
     void Stage(std::string_view name, int slot, const std::string& model, Action<SceneObject&> arrived = {});
     SceneObject& MakePlate(const UINode& pattern, SceneObject& point, int place);
 };

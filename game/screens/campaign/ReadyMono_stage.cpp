@@ -1,4 +1,4 @@
-// Who stands on the stage of the ready screen.
+// The figures on the stage of the ready screen.
 #include "game/facade/CommonWords.h"
 #include "game/screens/campaign/ReadyMono.h"
 
@@ -34,7 +34,7 @@ static void Stand(SceneObject& model, int actorId, int order) {
     auto& actor = Tol::inst().GetExcelData<ActorData>(actorId);
     auto& show = Tol::inst().GetExcelData<ActorshowData>(actor ? actor->actorShowId : 0);
     const float size = show ? show->setModelSize : 1;
-    float further = 0; // a figure of several cells has its feet in the first, and is to stand in their middle
+    float further = 0; // a figure several cells wide has its feet in the first, but should stand in the middle
     if (show)
         for (auto& cell : engine::Split(show->formRange, "|")) further = std::max(further, Lenient::Point(cell).x);
     model.GetTransform().SetLocalPosition({-further / 2 * Tol::Dir * size, 0, 0});
@@ -45,7 +45,7 @@ static void Stand(SceneObject& model, int actorId, int order) {
     Idle(&model, actorId);
 }
 
-// The ring under somebody's feet, which goes when they do.
+// Shows or removes the ring under somebody's feet.
 static void ShowRing(Ref<SceneObject>& ring, bool shown, const char* effect, SceneObject* point, int order) {
     if (!shown) return BaseMono::DestroyEnhance(std::exchange(ring, nullptr).get());
     if (ring) return;
@@ -152,7 +152,7 @@ void ReadyMono::ShowEnemyWig() {
     SetEnemyList();
     const auto hasParts = [&](int actor) { return !tol.GetExcelData<ActorData>(actor)->plug.empty(); };
     bool nothingBreaks = std::ranges::none_of(enemylist, hasParts);
-    if (const std::string& kinds = sectiondata()->attributes; kinds != "0") { // which keeps them to itself
+    if (const std::string& kinds = sectiondata()->attributes; kinds != "0") { // "0" keeps them secret
         const auto breaks = [&](int kind) {
             const UINode& icon = Part("spr_destroypart_{0}", kind);
             if (!icon) return;
@@ -164,7 +164,7 @@ void ReadyMono::ShowEnemyWig() {
             for (auto& [place, id] : BaseData::SplitToInt32List(tol.GetExcelData<ActorData>(actor)->plug, '|'))
                 if (auto& part = tol.GetExcelData<BosspartData>(id)) breaks(part->breakpart);
     }
-    if (n.obj_nothingBreaks) n.obj_nothingBreaks.show(nothingBreaks); // content that was downloaded earlier lacks it
+    if (n.obj_nothingBreaks) n.obj_nothingBreaks.show(nothingBreaks); // content downloaded earlier lacks it
 
     for (int slot = 0; slot < Slots; ++slot) {
         const int actor = slot < int(enemylist.size()) ? enemylist[slot] : 0;

@@ -1,5 +1,5 @@
-// What a mission gave that was cleared without a fight. It is no screen: it stands on a copy of "RepressPanel", gets
-// its data before its first frame, and takes that copy along when it is closed. Nothing in the game sweeps so far.
+// The rewards of a mission cleared without a fight. It isn't a screen: it sits on a copy of "RepressPanel", gets its
+// data before its first frame, and removes that copy when it closes. Nothing in the game uses it yet.
 #pragma once
 #include "game/ui/kit/Screen.h"
 

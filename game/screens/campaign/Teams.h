@@ -1,4 +1,4 @@
-// The four places of a team, for the screens that walk them.
+// The four slots of a team, for the screens that go through them.
 #pragma once
 #include "game/data/DataCenter.h"
 #include "game/net/wire/PlayerRecords.h"
@@ -7,7 +7,7 @@
 
 namespace teams {
 using Tolvan::W5::Common::ProtoTeam;
-using Heroes = std::array<int, 4>; // 0 is an empty place
+using Heroes = std::array<int, 4>; // 0 is an empty slot
 
 inline Heroes Of(const ProtoTeam& team) { return {team.Hero1, team.Hero2, team.Hero3, team.Hero4}; }
 inline Heroes Of(const Ptr<ProtoTeam>& team) { return team ? Of(*team) : Heroes{}; }
@@ -16,7 +16,7 @@ inline int& Place(ProtoTeam& team, int slot) {
     return *std::array{&team.Hero1, &team.Hero2, &team.Hero3, &team.Hero4}.at(size_t(slot));
 }
 
-// The player's team with this id, or none.
+// The player's team with this id, or null.
 inline Ptr<ProtoTeam> Saved(int id) {
     auto& all = DataCenter::Instance()->Teams;
     return all.contains(id) ? all.at(id) : nullptr;
@@ -31,7 +31,7 @@ inline Heroes FirstFour() {
     return heroes;
 }
 
-// The team as it goes to battle: without those whom an update has taken away, or the first four if nobody is left.
+// The team as it goes to battle: without heroes whom an update has removed, or the first four if nobody is left.
 inline Ptr<ProtoTeam> Fit(const Ptr<ProtoTeam>& team) {
     Heroes heroes = Of(team);
     for (int& hero : heroes)

@@ -1,5 +1,5 @@
-// What the two screens of chains share: the hero's marks, and the tabs on the left. `Self` is the screen's class, under
-// whose name scripts replace these methods.
+// What the two screens of chains share: the hero's marks, and the tabs on the left. `Self` is the screen's class;
+// scripts replace these methods under its name.
 #pragma once
 #include "game/data/HeroInfo.h"
 #include "game/screens/equip/ChainFit.h"
@@ -7,7 +7,7 @@
 
 template <class Self, class Node> class ChainScreen : public Screen<Self, Node> {
 public:
-    virtual void InitData() = 0;        // lists the chains, after ReadHero
+    virtual void InitData() = 0;        // calls ReadHero, then lists the chains
     virtual void BtnGroupSetting() = 0; // adds the tabs, and chooses one
 
     void PreloadAssetComplete() override {
@@ -17,7 +17,7 @@ public:
     }
 
     Ref<LeftBtnGroupMono> m_leftBtnGroup;
-    Ptr<ActorbreachData> abdata; // of the hero's star
+    Ptr<ActorbreachData> abdata; // the row for the hero's star
     ChainFit::Counts dic_stigmaHave;
 
 protected:

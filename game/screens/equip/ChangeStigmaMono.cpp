@@ -1,4 +1,4 @@
-// The marks that could go into one hole of a hero, after the one that is in it. DataCache says which hero and hole.
+// The marks that could go into one hole of a hero, with the one in it first. DataCache says which hero and hole.
 #include "engine/base/Sort.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/data/DataCache.h"
@@ -46,7 +46,7 @@ public:
         HOOK(this);
         if (auto body = AddChildSync(Tips_StigmataNode::Asset, n.tipsParent.SceneObject().get())) {
             m_tips = &TipsStigmataMono::Of(*body);
-            body->SetActive(false); // until it has a mark to tell of
+            body->SetActive(false); // until it has a mark to describe
         }
         RefreshData();
     }

@@ -1,5 +1,5 @@
-// Reveals the first thing that an answer has granted: equipment is hammered into shape, then its name appears. The tap
-// after that hands the whole answer to the rewards.
+// Reveals the first item of an answer: equipment is hammered into shape, then its name appears. The next tap passes the
+// whole answer on to the reward screens.
 #pragma once
 #include "game/ui/kit/Screen.h"
 
@@ -10,10 +10,10 @@ class DevAniPlayPanelMono : public Screen<DevAniPlayPanelMono, DevaniplaypanelNo
 public:
     static constexpr ScreenInfo Info{.asset = "DevAniPlayPanel", .layer = GUILayerType::Popup};
 
-    void Demand(Ptr<Tolvan::W5::Net::Request> request); // before or after it has opened; a further one begins anew
+    void Demand(Ptr<Tolvan::W5::Net::Request> request); // before or after it has opened; another call starts over
     void Init();
     void OnOpened() override;
-    void Play(); // without anything to reveal it closes
+    void Play(); // closes if there is nothing to reveal
     void PlayQualitySound();
     Routine YieldPlay();
     void OnClickClose() override;

@@ -32,7 +32,7 @@ public:
     static constexpr ScreenInfo Info{.asset = "EquipDevPanel", .title = Title, .background = "uibg_task"};
     static constexpr auto Operation = Tolvan::W5::Common::OperationCode::EquipForge;
 
-    // The place of the tab to begin with, or to change to.
+    // The index of the tab to start with, or to change to.
     void DemandOpen(const std::string& param) override {
         HOOK(this, param);
         int place = 0;
@@ -114,7 +114,7 @@ public:
         ForgeFrame::OnClickClose();
     }
 
-    int m_currentType = -1; // the group that is shown
+    int m_currentType = -1; // the group on show
     std::vector<int> m_activyEquip;
     OrderedSet<int> m_activyGroup, m_activySubGroup;
     int m_demandOpenType = 0;
@@ -122,7 +122,7 @@ public:
 private:
     int& ShownGroup() override { return m_currentType; }
 
-    // Of several materials the bar shows the first of which there is too little, or else the last.
+    // If a recipe needs several materials, the bar shows the first that is short, or else the last.
     void ShowRecipe(EquipdevitemNode& cell, const ForginglistData& recipe) override {
         const auto cost = gear::Cost::Of(recipe.cost);
         cell.activityTips.show(Holds(m_activyEquip, recipe.id));

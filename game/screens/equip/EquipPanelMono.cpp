@@ -25,7 +25,7 @@ enum { PutOn = 80130027, TakeOff = 80130031, TakeFromOther = 80130047, Title = 8
 enum { ChooseFirst = 80004140, ItFits = 80270005, OnlyFromLevel = 80130045 };
 } // namespace
 
-// On a cell that has held the marker. Cells go back to a pool that all screens share, and the marker must stay here.
+// Sits on a cell that has held the marker. Cells return to a pool shared by all screens, but the marker must stay here.
 class MarkerHolder : public Component {
 public:
     void ScrollCellReturn() {
@@ -66,7 +66,7 @@ public:
         });
     }
 
-    // "hero" or "hero*kind"; the hero is a place in the roster or an id.
+    // "hero" or "hero*kind"; the hero is an index into the roster or an id.
     void DemandOpen(const std::string& param) override {
         HOOK(this, param);
         const auto parts = engine::Split(param, "*");
@@ -196,7 +196,7 @@ public:
         open("EquipUpPanel");
     }
 
-    // The piece keeps its place. Its cell may have been scrolled away or filtered out, but the board still tells of it.
+    // The piece keeps its place. Its cell may be scrolled away or filtered out, but the board still describes it.
     void RefreshEquipUp(const Value::List& args) {
         HOOK(this, args);
         const auto piece = m_currentEquip();
@@ -227,7 +227,7 @@ public:
 
 private:
     void ShowNewList() {
-        n.tipsParent.hide(); // until it has a piece to tell of
+        n.tipsParent.hide(); // until it has a piece to describe
         n.lbl_equipstatus.text(PutOn);
         ShowECPanel();
     }

@@ -1,4 +1,4 @@
-// Which qualities a list of equipment shows. The opener tells its present choice, and hears the new one.
+// Selects which qualities a list of equipment shows. Its opener sends the current choice, and gets the new one.
 #include "game/data/DataCache.h"
 #include "game/facade/NotifyConst.h"
 #include "game/ui/kit/Numbered.h"
@@ -45,7 +45,7 @@ public:
         QualityClick(-1);
     }
 
-    // With -1 it only shows what is chosen.
+    // With -1 it only shows the current choice.
     void QualityClick(int quality) {
         HOOK(this, quality);
         if (m_qualityList == std::vector{quality}) return tips(KeepOne);
@@ -95,7 +95,7 @@ public:
         Screen::OnClickClose();
     }
 
-    std::vector<int> m_qualityList; // in the order of choosing
+    std::vector<int> m_qualityList; // in the order in which they were chosen
 
 private:
     void ShowThoseOf(const std::vector<int>& qualities, std::string_view name) {

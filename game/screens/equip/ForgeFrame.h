@@ -1,5 +1,5 @@
 // What the two workshops share: a tab for each group of recipes, a titled block for each sub-group, three cells to a
-// row, and one cell that is chosen. `Row` is the recipes' table, `Cell` the widget map of their cells.
+// row, and one selected cell. `Row` is the recipes' table, `Cell` the widget map of their cells.
 #pragma once
 #include "game/framework/base/RecordOf.h"
 #include "game/screens/equip/Gear.h"
@@ -10,7 +10,7 @@ WIDGET_MAP(EquipdevgroupNode, "EquipDevGroup", lbl_subTitle, equipDevItemGrid);
 
 template <class Self, class Node, class Row, class Cell> class ForgeFrame : public Screen<Self, Node> {
 public:
-    // ---- what each workshop says for itself
+    // ---- what each workshop defines
     virtual void InitData() = 0;        // lists its recipes with Offer, and sorts them
     virtual void BtnGroupSetting() = 0; // adds the tabs with AddTab, and chooses one
     virtual void OnClickDev() = 0;
@@ -68,7 +68,7 @@ public:
         block.Rect()->SetSizeDelta({0, height + titleHeight});
     }
 
-    // Without a recipe it shows the cell's own anew.
+    // Without a recipe it redraws the one that the cell already has.
     void RefreshEquipDevItem(SceneObject& cell, Ptr<Row> recipe) {
         HOOK(this, cell, recipe);
         Value& own = BaseMono::GetUIData(cell).data;
@@ -92,7 +92,7 @@ public:
         Tol::inst().ShowReward(request, true);
     }
 
-    // Groups and sub-groups are known by the words of their names. Two groups that use the same sub-group share it.
+    // Groups and sub-groups are identified by the word ids of their names. Groups that use the same sub-group share it.
     Ref<SceneObject> m_currentClick;
     Ref<LeftBtnGroupMono> m_leftBtnGroup;
     std::vector<int> m_groupList;

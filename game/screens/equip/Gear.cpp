@@ -76,7 +76,7 @@ void ShowMaterials(const UINode& grid, const std::vector<std::pair<int, int>>& i
 
 void ShowAvailable(SceneObject& mark, bool available) {
     BaseMono::BtnState(mark, available, true, available ? Color{1, 1, 1, 1} : m_grayColor);
-    // The tint also reaches the clear sheet that takes an icon's taps.
+    // The tint also reaches the invisible sheet that catches an icon's taps.
     for (auto* icon : mark.GetAllInChildren<EquipItemMono>(true))
         if (auto* sheet = icon->Owner().Get<engine::Image>()) sheet->SetColor({1, 1, 1, 0});
 }

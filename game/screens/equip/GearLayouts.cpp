@@ -21,12 +21,12 @@ WIDGET_MAP(WearstichainitemNode, "WearStiChainItem", spr_stibg_ray, lbl_chainnam
 WIDGET_MAP(ChangestigmaitemNode, "ChangeStigmaItem", spr_stibg_ray, spr_selectline, equipItemParent, lbl_stiname,
            lbl_stiprop);
 
-// A hero's six holes. Beside them stands either what the marks give or the list of those to choose from.
+// A hero's six holes. Beside them are either the marks' effects or the list of marks to choose from.
 WIDGET_MAP(HistigmapanelNode, "HiStigmaPanel", obj_stigmahole, hole0, hole1, hole2, hole3, hole4, hole5, obj_holedesc,
            rightShow, obj_stigmaprops, btn_uninstall, btn_suitstigma, btn_caststigma, rightChange, changeStigmaGrid,
            btn_change, btn_unload, chooseTips, DownHeroPartParent);
 
-// Making marks of dust and taking them apart, any number at a time.
+// Makes marks from dust or takes them apart, any number at a time.
 WIDGET_MAP(HerostigmascpanelNode, "HeroStigmaSCPanel", btn_sticompoundtag, btn_stisplittag, lbl_fragnumber,
            obj_stisplit, btn_split, obj_sticompound, btn_compound, lbl_getfrag, lbl_costfrag, lbl_donum, btn_min,
            btn_minusone, btn_addone, btn_max);

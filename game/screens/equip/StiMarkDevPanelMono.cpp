@@ -1,4 +1,4 @@
-// The workshop for marks. They are made of dust, which the storeroom wins from those that nobody needs.
+// The workshop for marks. They are made from dust, which the storeroom gets by taking apart marks that nobody needs.
 #include "engine/base/Sort.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/data/DataCenter.h"

@@ -25,7 +25,7 @@ public:
     Action<> m_closeBackAct;
     OrderedMap<int, int> m_upLv; // the levels at which the weapon's skill can rise
     Ref<SceneObject> eff_lvUp, eff_break;
-    bool m_showTips = false; // tells of such a level; the game leaves it off, a script may set it before Init
+    bool m_showTips = false; // announces such a level; the game leaves it off, a script may set it before Init
 
     void Init(int heroId, Action<> closeBack) override {
         HOOK(this, heroId, closeBack);
@@ -72,7 +72,7 @@ public:
         std::exchange(m_closeBackAct, {})();
     }
 
-    // The victory waits for the popup, also when the back key closes it.
+    // The victory screen waits for this popup, even if the back key closes it.
     using Screen::CloseThis;
     void CloseThis() override {
         HOOK(this);

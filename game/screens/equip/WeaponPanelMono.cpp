@@ -54,7 +54,7 @@ int WeaponInHand() {
     return hero ? hero->Weapon : 0;
 }
 
-// Of several bonuses the last one is told.
+// If there are several bonuses, only the last is shown.
 std::string Bonus(const WeaponData& weapon, std::string_view pattern, int word) {
     std::string text;
     for (auto& [property, value] : BaseData::SplitToSingleDict(weapon.unlockAttr, '|', '*'))
@@ -130,13 +130,13 @@ void WeaponPanelMono::Init() {
     reply(OperationCode::WeaponUpgrade, [this](auto) { UpgradeBack(); });
     reply(OperationCode::WeaponForge, [this](auto request) { WeaponForgeBack(request); });
 
-    // The board is filled by the carousel's report, and its first frame may be still to come.
+    // The carousel's report fills the board, and its first frame may be yet to come.
     carousel_->RefreshAll();
     carousel_->StartingIndex = carousel_->CurrentElementIndex();
     carousel_->ForceToElement();
 }
 
-// The items of another hero go with their figures.
+// Another hero's items are destroyed together with their figures.
 void WeaponPanelMono::ListWeapons() {
     listedHero_ = Session().m_currentHeroId;
     weaponlist.clear();
@@ -292,7 +292,7 @@ void WeaponPanelMono::ShowTips() {
         m_tipsWeapon->ShowTips(m_currentShowWeaponId, OwnWeapon(m_currentShowWeaponId), gear::Hero());
 }
 
-// The bar is that of the first thing that it costs.
+// The bar is for the first item of the price.
 void WeaponPanelMono::ShowForging() {
     n.lbl_weaponTips.show(p_wdata->tips > 0);
     if (p_wdata->tips > 0) n.lbl_weaponTips.text(p_wdata->tips);

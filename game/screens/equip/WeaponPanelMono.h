@@ -1,5 +1,5 @@
-// All weapons of one hero in a carousel. The one in the middle is described, and can be forged, taken in hand,
-// strengthened or reset. The hero is DataCache::m_currentHeroId, unless the opener names another.
+// All weapons of one hero in a carousel. The one in the middle is described, and can be forged, equipped, strengthened
+// or reset. The hero is DataCache::m_currentHeroId, unless the caller names another.
 #pragma once
 #include "game/ui/kit/Screen.h"
 
@@ -20,13 +20,13 @@ public:
     static constexpr ScreenInfo Info{.asset = "WeaponPanel", .title = 80130048, .background = "uibg_homebackground1"};
 
     // ---- opening
-    void DemandOpen(const std::string& param) override; // what DemandByID takes, perhaps with "*weapon" behind it
-    void DemandByID(int id);                            // a place in the roster, a hero or a weapon
+    void DemandOpen(const std::string& param) override; // what DemandByID takes, optionally followed by "*weapon"
+    void DemandByID(int id);                            // an index into the roster, or the id of a hero or a weapon
     Color BackgroundColorMask() const override;
     std::vector<std::string> PreloadAssets() const override;
     void Start() override;
     void PreloadAssetComplete() override;
-    void Init(); // both of these call it, and the later one builds the screen
+    void Init(); // called by Start and PreloadAssetComplete; the later call builds the screen
     void AddTipsEnd(Ref<SceneObject> body);
     void OnClickClose() override;
 
@@ -38,7 +38,7 @@ public:
     void OnDragBegin();
     void OnClickLeft();
     void OnClickRight();
-    void OnClickWeapon(SceneObject& item); // the one in the middle shows off
+    void OnClickWeapon(SceneObject& item); // the one in the middle plays its animation
     void ScrollHide(const Value::List& args);
 
     // ---- the weapon in the middle
@@ -46,19 +46,19 @@ public:
     void RefreshWpBtns();
     void OpenWeaponForgePanel(); // forges it
     void WeaponForgeBack(Ptr<Tolvan::W5::Net::Request> request);
-    void OnCLickShowTurn(); // tells where its material is found
+    void OnCLickShowTurn(); // shows where to find its material
     void ClickSwitch();
     void ChangeWeaponBack();
     void OpenWeaponUpgradePanel();
     void OpenWeaponDownPanel();
     void UpgradeBack();
-    void UFWeaponBack(); // shows it anew
+    void UFWeaponBack(); // refreshes it
 
     std::vector<Ptr<WeaponData>> weaponlist;
-    Ptr<WeaponData> p_wdata; // on the board
-    Ptr<SysconfData> scd;    // names the animation with which a weapon shows off
+    Ptr<WeaponData> p_wdata; // the one described
+    Ptr<SysconfData> scd;    // names the animation that a weapon plays when tapped
     Ref<TipsWeaponMono> m_tipsWeapon;
-    int demandWeaponID = 0; // comes to the middle at the next layout; 0 is the one in the hero's hand
+    int demandWeaponID = 0; // moves to the middle at the next layout; 0 is the one in the hero's hand
     int m_initCount = 0;
     int m_currentShowWeaponId = 0;
 
@@ -73,5 +73,5 @@ private:
 
     Ref<MorloScrollSnap> carousel_;
     int listedHero_ = 0;
-    OrderedSet<int> withFigure_; // weapons whose figure is there or on its way
+    OrderedSet<int> withFigure_; // weapons whose figure is loaded or loading
 };

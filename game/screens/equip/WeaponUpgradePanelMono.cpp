@@ -97,7 +97,7 @@ gear::Cost WeaponUpgradePanelMono::CostFrom(int skillLevel) const {
     return gear::Cost::OfBox(Lenient::Part<int>(m_weaponData->skillCost, skillLevel - 1));
 }
 
-// A level for whose next step the tables have no entry is the highest, too.
+// A level without an entry for its next step is the highest, too.
 bool WeaponUpgradePanelMono::AtMaximum() const {
     const int level = m_weaponInfo->SkillLevel;
     return level >= m_maxSlv || !m_weaponwslv.contains(level - 1) ||
@@ -216,7 +216,7 @@ void WeaponUpgradePanelMono::Play() {
     playing_ = StartRoutineSafeExt(PlayLine());
 }
 
-// From the end of the first one on, a tap cuts it short.
+// After the forging, a tap cuts the rest short.
 Routine WeaponUpgradePanelMono::PlayLine() {
     HOOK_ROUTINE(this);
     n.obj_deveffect_ray.show();
@@ -231,7 +231,7 @@ void WeaponUpgradePanelMono::ClickQuitForge() {
     n.obj_deveffect_ray.hide();
 }
 
-// ---- back to the first level, for an hourglass a level
+// ---- back to the first level, for one hourglass per level
 
 void WeaponUpgradePanelMono::ClickDowngradeWeapon() {
     HOOK(this);

@@ -1,5 +1,5 @@
-// Raises the skill of the weapon that DataCache::m_currentWeaponId names by one level, or takes it back to the first
-// and returns what the others have cost. Either way the player can leaf through the skill's levels.
+// Raises the skill of the weapon DataCache::m_currentWeaponId by one level, or resets it to the first and refunds
+// what the others have cost. Either way the player can browse the skill's levels.
 #pragma once
 #include "game/ui/kit/Screen.h"
 
@@ -34,8 +34,8 @@ public:
     void RefreshUpgradeBoard();
     void CheckBtnState();
     void ConfigMatGrid();
-    void RefreshMaterial();           // what the next level takes
-    void RefreshMaterial_Downgrade(); // what a reset returns
+    void RefreshMaterial();           // the cost of the next level
+    void RefreshMaterial_Downgrade(); // what a reset refunds
 
     // ---- the skill's levels
     void ShowSkillDetail();
@@ -52,9 +52,9 @@ public:
 
     Ptr<WeaponInfo> m_weaponInfo;
     Ptr<WeaponData> m_weaponData;
-    OrderedMap<int, int> m_weaponwslv; // from 0: the weapon level that it takes to leave each skill level
+    OrderedMap<int, int> m_weaponwslv; // by skill level - 1: the weapon level needed to go beyond it
     int m_maxSlv = 0;
-    int m_currentSlv = 0; // the level that the player reads about
+    int m_currentSlv = 0; // the level on display
     int ui_type = Upgrade;
 
 private:

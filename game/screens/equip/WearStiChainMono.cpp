@@ -127,7 +127,7 @@ public:
     }
 
     OrderedMap<int, std::vector<int>> m_stiGroupDic;                   // the chains under each tab's word
-    OrderedMap<int, std::vector<Ptr<StigmatacombiData>>> m_stiDetails; // each chain's levels, as they are tried
+    OrderedMap<int, std::vector<Ptr<StigmatacombiData>>> m_stiDetails; // each chain's levels, in the order of trying
     std::vector<int> m_groups;
 };
 SCREEN(WearStiChainMono,

@@ -1,4 +1,4 @@
-// What the screens of the ranked exam share: how a belt is shown, and the record that the server told last.
+// What the screens of the ranked exam share: how a belt is shown, and the last record from the server.
 #pragma once
 #include "game/data/DataCache.h"
 #include "game/facade/CommonWords.h"
@@ -13,15 +13,15 @@ constexpr int Lowest = 1, Highest = 7;
 
 inline bool Exists(int belt) { return belt >= Lowest && belt <= Highest; }
 
-// Its name and its small badge. A number that is no belt has no badge.
+// Shows a belt's name and small badge. A number that isn't a belt gets no badge.
 inline void Show(int belt, const UINode& name, const UINode& badge) {
     name.text(words::FirstBelt + (Exists(belt) ? belt : 0));
     badge.show(Exists(belt));
     if (Exists(belt)) badge.sprite(Format("ranking{0}", belt));
 }
 
-// Takes an answer to GetExam as the last one. The server tells a change of belt once, and may tell it to a battle's
-// result, which presents none. So the change passes from answer to answer until it has been presented.
+// Keeps an answer to GetExam as the latest one. The server reports a change of belt only once, perhaps when the screen
+// after a battle asks, which doesn't show it. So the change is copied from answer to answer until it has been shown.
 inline void Keep(const Ptr<Tolvan::W5::Net::Request>& request) {
     auto& cache = *Tol::inst().dataCache;
     auto& answer = *request->Res;
@@ -31,7 +31,7 @@ inline void Keep(const Ptr<Tolvan::W5::Net::Request>& request) {
     cache.m_examReq = cache.m_myExamReq = request;
 }
 
-// The last answer to GetExam; an empty one before the first.
+// The last answer to GetExam; empty before the first.
 inline Ptr<Tolvan::W5::Common::OpInfo> Told() {
     const auto& request = Tol::inst().dataCache->m_examReq;
     return request && request->Res ? request->Res : engine::New<Tolvan::W5::Common::OpInfo>();

@@ -1,4 +1,4 @@
-// The two teams of an exam or a duel face each other. Behind them the battle is loaded, and ends this screen.
+// The two teams of an exam or a duel face each other while the battle loads behind them. The battle closes this screen.
 #include "engine/object/Scene.h"
 #include "engine/text/RichText.h"
 #include "engine/tween/Tween.h"
@@ -104,7 +104,7 @@ public:
         Invoke(Action<>::Of<&ExamLoadingPanelMono::StartLoading>(this), std::max(waitTime - 1, 0.0f));
     }
 
-    // Asks again and again until the battle has begun.
+    // Tries again and again until the battle has started.
     void StartLoading() {
         HOOK(this);
         Invoke(Action<>::Of<&ExamLoadingPanelMono::StartLoading>(this), waitTime);

@@ -1,5 +1,5 @@
-// One player's standing in the ranked exam, and the team that sits it. The player's own leads into the exam, the
-// rankings and the line-up; another player's is only looked at.
+// One player's standing in the ranked exam, and their team. The player's own leads into the exam, the rankings and the
+// line-up; another player's is only for viewing.
 #include "engine/text/RichText.h"
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/EquipRows.h"
@@ -92,7 +92,7 @@ public:
         HOOK(this);
         Screen::OnUpdate();
         const int now = Counted();
-        if (now > counted_) Session().m_examTimes = now; // new at midnight
+        if (now > counted_) Session().m_examTimes = now; // they are renewed at midnight
         counted_ = now;
         n.lbl_examNum.text(TriesLeft, Session().m_examTimes);
     }
@@ -208,7 +208,7 @@ public:
     std::optional<teams::Heroes> m_teamIds;
 
 private:
-    // The attempts by the account's own count. A server may tell that only when it changes.
+    // The attempts left by the account's own count. A server may report it only when it changes.
     static int Counted() {
         const auto& user = DataCenter::Instance()->User;
         return user ? user->ExamTimes : 0;
@@ -217,7 +217,7 @@ private:
 
     const UINode& At(const char* name, int slot) { return Numbered(*GetNode<ExampanelNode>(), name, slot); }
 
-    // Level, outfit and weapon of a hero of the shown player; none for one that they lack.
+    // Level, outfit and weapon of a hero of the shown player; null for one that they lack.
     Ptr<ProtoHero> HeroOf(int id) const {
         if (!m_isSelf()) {
             const auto rival = belts::Told()->Rival;

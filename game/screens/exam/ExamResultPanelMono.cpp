@@ -19,7 +19,7 @@ namespace {
 enum { YouWear = 80420033, RiseSound = 86001015, FallSound = 86001016 };
 enum { Lower = 1, Middle = 2, Higher = 3, Slots = 5 };
 constexpr float Pause = 0.5f, Aside = 0.7f, RowMoves = 460;
-// By how many places a badge stands beside the middle: where, and how large.
+// The position and size of a badge, by its distance from the middle.
 constexpr float Places[] = {0, 330, 552, 720}, Sizes[] = {Aside, Aside, 0.5f, 0.4f};
 
 Tween Step(Tween tween) { return tween.Delay(Pause).Ease(engine::Ease::Linear); }
@@ -58,7 +58,7 @@ public:
         StartRoutineSafeExt(PlayResult());
     }
 
-    // Also a presentation that is cut short has been given.
+    // A presentation that is cut short counts as shown, too.
     void OnDestroyBefore() override {
         HOOK(this);
         if (!isQuiting()) belts::Told()->Int32_0 = BeltChangeType::None;

@@ -1,5 +1,5 @@
-// The standings of the exam: those who wear the player's belt, with who will rise and fall and what each rank earns,
-// and the player's friends. A row leads to that player's record.
+// The exam's standings: the players with the same belt, with who will rise or fall and what each rank earns, and the
+// player's friends. A row opens that player's record.
 #include "engine/text/RichText.h"
 #include "engine/ui/widgets/RecyclingList.h"
 #include "game/config/rows/EquipRows.h"
@@ -119,7 +119,7 @@ public:
         HOOK(this);
         if (!m_groupRanks) {
             m_groupRanks = InOrder(Session().m_myGroupRankReq);
-            // The server leaves out some of a large belt, but never the last. Another one may rank equals alike.
+            // Of a large belt the server leaves some out, but never the last. Other servers may rank equals alike.
             if (!m_groupRanks->empty())
                 ReadBelt(m_groupRanks->front().Belt, std::max(int(m_groupRanks->size()), m_groupRanks->back().Rank));
         }
@@ -205,7 +205,7 @@ public:
     }
 
     RankType m_currentType = RankType::none;
-    std::optional<Ranks> m_groupRanks, m_friendRanks, m_totalRanks; // none until they are first shown
+    std::optional<Ranks> m_groupRanks, m_friendRanks, m_totalRanks; // empty until first shown
     std::vector<Ptr<ExaminationrewardData>> m_groupReward;
     Ptr<ExaminationData> m_examinationData;
     int upIndex = 0, downIndex = 0; // the last rank that rises, and the last that doesn't fall

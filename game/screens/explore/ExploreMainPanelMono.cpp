@@ -56,7 +56,7 @@ static Ticket TicketOf(int setting) {
 
 static bool CanPay(Ticket price) { return DataCenter::Instance()->GetXCount(price.item, false) >= price.count; }
 
-// ---- its life
+// ---- life cycle
 
 void ExploreMainPanelMono::RegisterCallBack() {
     HOOK(this);
@@ -74,7 +74,7 @@ void ExploreMainPanelMono::Start() {
     reply(OperationCode::ExploreFloorReward, [this](auto request) { ExploreFloorRewardBack(request); });
     reply(OperationCode::ExploreFloorSwapLocation, [this](auto request) { ExploreFloorSwapLocationBack(request); });
     on(NotifyConst::UI_REWARD_CLOSE, [this](auto&) {
-        if (std::exchange(showsReward_, false)) ResetBackHome(); // others may be shown over this screen
+        if (std::exchange(showsReward_, false)) ResetBackHome(); // other rewards may be shown over this screen
     });
     on(NotifyConst::OPERATION_REQUEST_ERROR,
        [this](const Value::List& args) { SwapRefused(*args.at(0).To<Ptr<Request>>()); });
@@ -127,7 +127,7 @@ void ExploreMainPanelMono::OnClickClose() {
 
 void ExploreMainPanelMono::OnDestroy() {
     HOOK(this);
-    if (menuHidden_ && !isQuiting()) ShowMenu(true); // it ends while the gate moves
+    if (menuHidden_ && !isQuiting()) ShowMenu(true); // it is closing while the gate moves
     Screen::OnDestroy();
     if (m_backNode) Destroy(&m_backNode->Owner());
 }
@@ -274,7 +274,7 @@ void ExploreMainPanelMono::OnClickRefresh() {
     if (!CanPay(price)) return tips(NotEnough, name);
     const auto allowed = std::ranges::count_if(*Tol::inst().GetExcelDic<CostData>(),
                                                [](auto& entry) { return !entry.second->exploreCost.empty(); });
-    const int owned = DataCenter::Instance()->GetXCount(price.item, false); // the bar above doesn't tell
+    const int owned = DataCenter::Instance()->GetXCount(price.item, false); // the bar above doesn't show it
     ask(RefreshFor, {this, [this] { ConfirmOKRefresh(); }}, price.count, name, Run().RefreshTimes, int(allowed), owned);
 }
 

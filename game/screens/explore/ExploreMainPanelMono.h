@@ -1,8 +1,8 @@
-// The exploration: a team that is gathered door by door goes down floor by floor. The server owns the run; this screen
-// draws its record, sends what the player decides, and shows each change as a short sequence.
+// The exploration: the player gathers a team door by door and leads it down floor by floor. The server owns the run;
+// this screen draws its record, sends the player's decisions, and shows each change as a short sequence.
 //
 // Its sources: the run itself, `_stage` for the figures behind the screen, `_cards` for the three doors, `_sequences`
-// for what takes time, and `_drag` for the finger on the stage.
+// for timed animations, and `_drag` for touches on the stage.
 #pragma once
 #include "game/ui/kit/Screen.h"
 
@@ -54,7 +54,7 @@ public:
     void OnDestroy() override;
 
     // ---- the run
-    void ActiveShowManage(); // draws the state that the run is in
+    void ActiveShowManage(); // draws the run's current state
     void CheckIndex();
     void UpdateExploreHeroInfo();
     void ShowStart();
@@ -81,7 +81,7 @@ public:
     void PlaySelfAni(int slot, const std::string& name, bool loop, const std::string& next = "");
     void PlayRoleChooseEff(int slot);
     Routine HideEffPlay();
-    Routine ShowChoose(int slot); // lights the place of the hero whom an option concerns
+    Routine ShowChoose(int slot); // highlights the slot of the hero whom an option concerns
     void PlayMoveAni();           // the march
     void ShowHalo();
     void HideHalo(bool all);
@@ -98,7 +98,7 @@ public:
     Routine PlayShowOptionEff_Play();
 
     // ---- sequences
-    void WaitPlay(bool on); // the blocker
+    void WaitPlay(bool on); // shows or hides the panel that blocks input
     Routine PlayUIOpenEff();
     Routine PlayOpenGataAni();
     void ExploreFloorEnterBack(Ptr<Request> request);
@@ -108,7 +108,7 @@ public:
     void ResetBackHome();
     Routine BackStartPlay();
 
-    // ---- the finger on the stage
+    // ---- touches on the stage
     bool RayCastPlace(Vector2 position, int& slot) const;
     void OnPointerDownDelegate(engine::PointerEvent& event);
     void OnPointerBeginDragDelegate(engine::PointerEvent& event);
@@ -122,7 +122,7 @@ public:
     };
     Ticket m_ticketsSec, m_ticketsTh;
     int currentIndex = -1;    // of the selected option, from 1
-    int m_playHeroID = 0;     // who shows off what was chosen
+    int m_playHeroID = 0;     // the hero who reacts to the chosen option
     int m_nextTeamIndex = -1; // the first free slot
     OrderedMap<int, Ptr<HeroInfo>> m_heroInfos;
     std::array<Ptr<HeroInfo>, Slots> m_myTeam;
@@ -133,14 +133,14 @@ public:
     std::array<Ref<SceneObject>, Slots> m_selfModels, m_enemyModels, m_selfHalo, m_enemyHalo;
     Ref<SceneObject> m_chooseEff, m_chooseEff_before, m_ui_eff_play;
     std::vector<int> enemylist;
-    int m_loadingModelNum = 0; // loads and shows that are still running
+    int m_loadingModelNum = 0; // figures still loading and animations still running
     Ref<engine::Camera> l_camera;
     Ref<ExplorebackgroundNode> m_backNode;
     RoutineHandle m_showChooseCoroutine;
 
-    Ref<engine::PointerEvent> m_pointEventData; // the press that is followed
+    Ref<engine::PointerEvent> m_pointEventData; // the press being followed
     int downIndex = -1;
-    Ref<Transform> _trans; // the figure that is dragged
+    Ref<Transform> _trans; // the figure being dragged
     Vector3 _vec3TargetScreenSpace, _vec3MouseScreenSpace, _vec3Offset, _vec3TargetWorldSpace;
 
 private:
@@ -152,7 +152,7 @@ private:
     static bool OffersRecruit();
     static Ptr<CostData> RefreshCost();
     const UINode& Numbered(std::string_view name, int number);
-    SceneObject* Point(std::string_view name, int slot); // of the stage
+    SceneObject* Point(std::string_view name, int slot); // on the stage
     void HandOverTeam();
     void ShowOption(int card, const ProtoExploreFloorOption& option);
     void HideChooseEffs();
@@ -163,7 +163,7 @@ private:
     bool Follows(const engine::PointerEvent& event) const;
     void SwapRefused(const Request& request);
 
-    int run_ = 0; // counts resets, so that a figure of an earlier run is known when it arrives
+    int run_ = 0; // counts resets, to recognise a figure of an earlier run that arrives late
     bool menuHidden_ = false;
-    bool showsReward_ = false; // the chest's, until the player has closed it
+    bool showsReward_ = false; // the chest's, until the player closes it
 };

@@ -1,4 +1,4 @@
-// The three doors of a floor, and what the floor pays.
+// The three doors of a floor, and the floor's rewards.
 #include "game/screens/explore/ExploreMainPanelMono.h"
 
 #include "game/config/rows/ActivityRows.h"

@@ -1,4 +1,4 @@
-// The finger on the exploration's stage: a tap tells about a hero, and before a fight a drag changes their place.
+// Touches on the exploration's stage: a tap describes a hero, and before a fight a drag changes their place.
 #include "game/screens/explore/ExploreMainPanelMono.h"
 
 #include "engine/input/BoxCollider2D.h"

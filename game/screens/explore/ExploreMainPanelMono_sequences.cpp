@@ -57,7 +57,7 @@ Routine ExploreMainPanelMono::EnterBackPlay() {
     HOOK_ROUTINE(this);
     co_await Seconds(1.1f);
     ActiveShowManage();
-    RefreshSelfHero(); // nobody yet, but the markers of the places
+    RefreshSelfHero(); // there are no heroes yet, only the markers of the places
     co_await PlayOpenGataAni();
     PlayShowOptionEff();
 }

@@ -1,4 +1,4 @@
-// The stage behind the exploration's screen, and who stands on it.
+// The stage behind the exploration's screen, and the figures on it.
 #include "game/screens/explore/ExploreMainPanelMono.h"
 
 #include "engine/picture/Camera.h"
@@ -24,7 +24,7 @@
 using Tolvan::W5::Common::ExploreFloorState;
 
 static constexpr float BeforeMarch = 20, AfterMarch = -10, MarchSeconds = 2.5f;
-static constexpr float CardLeavesEarlier = 0.7f; // than the end of a hero's show
+static constexpr float CardLeavesEarlier = 0.7f; // than the end of a hero's animation
 static constexpr const char* Marker = "self_tip0{0}";
 
 static std::string Idle(int actorId) { return TolvanExtensions::GetActorAniName(actorId, AniType::IDLE2); }
@@ -50,7 +50,7 @@ static void Stand(SceneObject& model, int actorId, int order) {
     if (auto* renderer = model.Get<engine::Renderer>()) renderer->order = order;
 }
 
-// Plays what the figure has of the two animations, and answers how long the first one is.
+// Plays those of the two animations that the figure has, and returns the length of the first.
 static float Play(SceneObject& model, const std::string& name, bool loop, const std::string& next = "") {
     auto* figure = model.Get<engine::FigureRenderer>();
     if (!figure || !figure->Ready()) return 0;
@@ -113,7 +113,7 @@ void ExploreMainPanelMono::ResetLastCache() {
     m_loadingModelNum = 0;
 }
 
-// Counts the load. Whichever of the two is called has to count it down, and so has a script that stands in for
+// Counts the load. Whichever of the two callbacks runs must count it down, and so must a script that replaces
 // `AddEnemyModelEnd` or `LoadModelAndPlayEnd`. After a reset neither is called.
 void ExploreMainPanelMono::LoadModel(const std::string& name, SceneObject* point, Action<SceneObject&> arrived,
                                      Action<> failed) {

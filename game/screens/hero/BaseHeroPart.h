@@ -1,5 +1,5 @@
-// One tab of the hero screen. The screen makes it when it is first chosen, and has it drawn anew whenever the tab or
-// the hero changes.
+// One tab of the hero screen. The screen creates it when it is first selected, and redraws it whenever the tab or the
+// hero changes.
 #pragma once
 #include "game/ui/kit/Screen.h"
 
@@ -7,8 +7,8 @@ class HeroPanelMono;
 
 class BaseHeroPart : public WithWords<BaseMono> {
 public:
-    virtual void RefreshShow(int heroID); // a tab calls this one first
-    Ptr<HeroInfo> m_heroInfo() const;     // or none
+    virtual void RefreshShow(int heroID); // each tab calls this one first
+    Ptr<HeroInfo> m_heroInfo() const;     // or null
 
     int m_currentHeroID = 0;
     Ref<HeroPanelMono> heroPanelMono;

@@ -1,5 +1,5 @@
-// A whole screen for the outfits of the heroes who have joined, with a figure of its own and a dot for each card.
-// Nothing in the game leads here.
+// A screen of its own for the outfits of the heroes who have joined, with a figure and a dot for each card. Nothing in
+// the game opens it.
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/data/DataCache.h"
@@ -26,9 +26,9 @@ public:
 
     Ptr<ActorshowData> asdata;
     std::vector<Ptr<FashionData>> fashionlist;
-    Ptr<FashionData> centerdata; // or none
+    Ptr<FashionData> centerdata; // or null
     std::vector<Ptr<HeroInfo>> m_openHero;
-    int m_heroIndex = -1; // of the current hero among these
+    int m_heroIndex = -1; // the current hero's index among these
     Ref<MorloScrollSnap> m_MorloScrollSnap;
 
     void DemandOpen(const std::string& param) override {
@@ -85,7 +85,7 @@ public:
         wardrobe::Jump(*m_MorloScrollSnap, Grid(), worn == fashionlist.end() ? 0 : int(worn - fashionlist.begin()));
     }
 
-    SceneObject* fashionspine() const { return m_fashiModelDic().Shown(); } // or none
+    SceneObject* fashionspine() const { return m_fashiModelDic().Shown(); } // or null
     bool m_roleAdding() const { return m_fashiModelDic().Loading(); }
     void OnClickLeftHero() {
         HOOK(this);
@@ -197,7 +197,7 @@ private:
     FigureShelf& m_fashiModelDic() const { return FigureShelf::Of(n.obj_spineParent); }
     FigureShelf::Look Look() const { return FigureShelf::LookOf(asdata.get(), {}, LayerSortingOrder() + 1); }
 
-    // Once the cards' template is there and the screen has had its first frame.
+    // Waits until the cards' template is loaded and the screen has had its first frame.
     Routine Begin() {
         co_await Until([this] { return bool(m_MorloScrollSnap); });
         Tol::inst().OrderHeroList();

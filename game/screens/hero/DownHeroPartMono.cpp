@@ -40,7 +40,7 @@ public:
         RefreshShowList(true);
     }
 
-    // The first time it also brings the current hero into view and chooses them.
+    // The first time it also scrolls to the current hero and selects them.
     void RefreshShowList(bool first) {
         HOOK(this, first);
         DataCache& cache = *Tol::inst().dataCache;

@@ -141,7 +141,7 @@ void HeroBreakMono::TestAni() {
     Fly(0.65f, 0.2f);
 }
 
-// The icons are made for each flight, so that they are those of the price that has just been paid.
+// The icons are created for each flight, so that they show the price that has just been paid.
 void HeroBreakMono::Fly(float scale, float firstWait) {
     StopShow();
     for (auto& icon : std::exchange(effitemlist, {})) DestroyEnhance(icon.get());

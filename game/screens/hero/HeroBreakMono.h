@@ -1,5 +1,5 @@
-// The board on which a hero at the cap of their star pays for the next one. It is no screen: its owner, the hero
-// screen, copies the template "HeroBreak" onto itself and names the hero before the first frame.
+// The board where a hero at the level cap of their star pays for the next star. It isn't a screen: its owner, the hero
+// screen, puts a copy of the template "HeroBreak" on itself and names the hero before the first frame.
 //
 //   HeroBreakMono::Of(copy).TransHeroStarUp(hero);
 #pragma once
@@ -30,9 +30,9 @@ public:
     // ---- the break: the materials fly into the hero, who cheers, and a banner follows
     void ClickHeroBreak();
     void HeroBreakBack(Ptr<Tolvan::W5::Net::Request> request);
-    void TestAni(); // the show of a break, without a request
+    void TestAni(); // plays the animation of a break, without a request
     void DelayBreakEffFinish();
-    void ShowTemp(); // a tap cuts the show short
+    void ShowTemp(); // a tap cuts the animation short
     void ShowTempTrue();
     void HideTemp();
 
@@ -41,16 +41,16 @@ public:
     Ptr<ActorshowData> asdata;
     Ptr<FashionData> m_fashion;
     bool canbreak = true;
-    Ptr<const Tolvan::W5::Common::Requirement> br; // the price of the next star, or none
-    float effdelay = 0.2f;                         // seconds of one material's flight
+    Ptr<const Tolvan::W5::Common::Requirement> br; // the price of the next star, or null
+    float effdelay = 0.2f;                         // how long each material flies, in seconds
     std::vector<Ref<SceneObject>> effitemlist;
-    SceneObject* herospine() const; // or none
+    SceneObject* herospine() const; // or null
 
 private:
-    struct Column { // what a star makes of the hero; beside it what the next one will
+    struct Column { // the hero's values at one star; a second column shows the next star's
         const UINode &mostLevel, &attack, &defence, &health, &runeDefence;
     };
-    void ShowValues(const Column& column, const ActorbreachData* star, int level); // empty without a star
+    void ShowValues(const Column& column, const ActorbreachData* star, int level); // blank if `star` is null
     void ShowPrice();
     void Fly(float scale, float firstWait);
     Routine FlyOne(Ref<SceneObject> icon, float wait);

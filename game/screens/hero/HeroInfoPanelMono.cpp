@@ -87,7 +87,7 @@ void HeroInfoPanelMono::ShowDetail() {
     StartRoutineSafeExt(LayOutAgain());
 }
 
-// The window is no higher than what it holds: of a plain foe there is little to tell.
+// The window is no taller than its content: there is little to say about a plain foe.
 void HeroInfoPanelMono::FitWindow() {
     engine::UIRect &window = *n.panel.UIRect(), &content = *n.HeroContent.UIRect();
     engine::Layout::Now(content);
@@ -218,7 +218,7 @@ void HeroInfoPanelMono::ShowUnlockWeapon() {
     each<UnlockweaponitemNode>(n.unlockWeaponGrid, weapons, [](auto& row, auto& weapon) {
         row.spr_weapon_icon.sprite(weapon->icon);
         row.spr_quality_down.sprite(weapon->surface);
-        std::string bonus; // of several the last one
+        std::string bonus; // the last one if there are several
         for (auto& [id, value] : BaseData::SplitToSingleDict(weapon->unlockAttr, '|', '*'))
             bonus = Tol::inst().Word(words::FirstProperty + id) + "+" + DataTool::GetPropPCT(PROPERTY(id), value);
         row.lbl_propertyUp.text(bonus);

@@ -1,4 +1,4 @@
-// All about one role on a page that scrolls: a hero, a monster, or a unit of a battle with its buffs and parts.
+// Everything about one role on a scrolling page: a hero, a monster, or a unit of a battle with its buffs and parts.
 //
 //   HeroInfoPanelMono::Open(unit, unit->m_HeroInfo, unit->actor->id);
 #pragma once
@@ -17,7 +17,7 @@ class HeroInfoPanelMono : public Screen<HeroInfoPanelMono, HeroinfopanelNode> {
 public:
     static constexpr ScreenInfo Info{.asset = "HeroInfoPanel", .layer = GUILayerType::Top};
 
-    // Outside a battle there is no unit, and a monster has no hero.
+    // Outside a battle there is no unit, and a monster has no hero: both may be null.
     static void Open(RoleNews* unit, Ptr<HeroInfo> hero, int actorId);
     using Screen::DemandOpen;
     void DemandOpen(RoleNews* roleNews, Ptr<HeroInfo> heroInfo, int actorID);
@@ -26,7 +26,7 @@ public:
     void PreloadAssetComplete() override;
     void Start() override;
 
-    void ShowDetail(); // draws from its second call on: by then both the role and the rows' templates are there
+    void ShowDetail(); // draws from its second call on, when both the role and the rows' templates are there
     bool IsHeroLocation() const;
     void ShowRoleInfo();
     void ShowBuff();

@@ -19,7 +19,7 @@
 #include "game/ui/widgets/ButtonStates.h"
 #include "game/ui/widgets/UIData.h"
 
-// A roster of cards, and a page for raising a hero. No screen shows them.
+// A roster of cards, and a page for levelling up a hero. No screen shows them.
 WIDGET_MAP(HeromainpanelNode, "HeroMainPanel", wig_mainpanel, ScrollView, Viewport, obj_charhbgrid);
 WIDGET_MAP(HeromainitemNode, "HeroMainItem", obj_isgray, spr_herocard, obj_open, spr_heroexpbar, group_property,
            lbl_herolevel, obj_herostar, obj_close, lbl_herogetdesc, spr_herorace, lbl_heroname);
@@ -34,7 +34,7 @@ SCREEN(HeroPanelMono,
 namespace {
 constexpr Vector3 FigureAt{0, 0, -30}, LightAt{0, 150, -30};
 
-// By tab. Each template brings its class along.
+// By tab. Each template has its class on it.
 constexpr const char* PartAssets[] = {"Hero_EquipPart", "Hero_SkillPart",   "Hero_MarkPart",
                                       "Hero_UpPart",    "Hero_FashionPart", "Hero_PropertyPart"};
 
@@ -74,8 +74,8 @@ void HeroPanelMono::PreloadAssetComplete() {
 void HeroPanelMono::RegisterCallBack() {
     HOOK(this);
     Screen::RegisterCallBack();
-    Tol::inst().OrderHeroList(); // heroes also join and rise while no strip listens
-    // The guide can't raise a hero who hasn't joined.
+    Tol::inst().OrderHeroList(); // heroes also join and level up while no strip is listening
+    // The guide can't level up a hero who hasn't joined.
     const bool chosen =
         Session().m_currentHeroId != 0 && (!Session().GuideProgressId() || heroes::Joined(m_heroInfo()));
     if (!chosen && !Session().m_HeroList().empty()) Session().m_currentHeroId = Session().m_HeroList().front()->Id;
@@ -241,7 +241,7 @@ void HeroPanelMono::ChangeRoleModel(const std::string& actormodel) {
     m_spines().Show(actormodel, FigureShelf::LookOf(m_actorshowData.get(), FigureAt, LayerSortingOrder() + 1));
 }
 
-// Another figure stands there, so taps begin with the first animation again.
+// The figure has changed, so taps start with the first animation again.
 void HeroPanelMono::ChooseModelAni() {
     HOOK(this);
     Session().m_aniIndex = 0;

@@ -1,5 +1,5 @@
 // The heroes, one at a time: the figure and its level at the left, six tabs at the right, and the strip of all heads
-// below. The hero who is shown is DataCache::m_currentHeroId, so whoever leads here can choose one beforehand.
+// below. The hero shown is DataCache::m_currentHeroId, so a caller can choose one beforehand.
 #pragma once
 #include "game/ui/kit/Screen.h"
 
@@ -19,7 +19,7 @@ public:
     static constexpr ScreenInfo Info{.asset = "HeroPanel", .title = 80130009, .background = "uibg_homebackground1"};
     enum Tab { Equip, Skill, Mark, Up, Fashion, Property, Tabs };
 
-    // A place in the hero list or a hero's id, and perhaps a tab: "10000001*3".
+    // An index into the hero list or a hero's id, optionally with a tab: "10000001*3".
     void DemandOpen(const std::string& param) override;
     engine::Color BackgroundColorMask() const override;
     std::vector<std::string> PreloadAssets() const override;
@@ -41,20 +41,20 @@ public:
     void PlayFashionAni();
     void PlayLevelUpEff();
     void ShowCurrentExp();
-    void ShowExpBar(int lv, int exp, bool pre); // with `pre` what the hero would come to
-    void Leave(const std::string& screen);      // for one that comes back to this tab
-    void ShowBreakBoard();                      // on which the hero's next star is bought
+    void ShowExpBar(int lv, int exp, bool pre); // with `pre`, a preview of what the hero would reach
+    void Leave(const std::string& screen);      // opens a screen that returns to this tab
+    void ShowBreakBoard();                      // where the hero's next star is bought
 
-    Ptr<HeroInfo> m_heroInfo() const; // or none
-    SceneObject* spineRole() const;   // none while it is loaded
+    Ptr<HeroInfo> m_heroInfo() const; // or null
+    SceneObject* spineRole() const;   // null while it is loading
 
     Ptr<ActorData> m_actorData;
     Ptr<ActorshowData> m_actorshowData;
     std::array<Ref<BtnImageState>, Tabs> btnImgs;
-    // Each is none until its tab is first chosen.
+    // Each is null until its tab is first selected.
     Ref<BaseHeroPart> m_partEquip, m_partSkill, m_partMark, m_partUp, m_partFashion, m_partProperty;
     Ref<SceneObject> m_levelUpEff;
-    Ref<HeroBreakMono> m_breakBoard; // or none
+    Ref<HeroBreakMono> m_breakBoard; // or null
 
 private:
     Ref<BaseHeroPart>& Part(int tab);

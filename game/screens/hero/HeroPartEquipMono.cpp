@@ -38,7 +38,7 @@ std::string OutOf(int level, int cap) {
 
 class HeroPartEquipMono : public HeroPart<Hero_EquippartNode> {
 public:
-    int m_clearMax = 6; // so many models are kept
+    int m_clearMax = 6; // how many models are kept
 
     void OnCreate() override {
         HOOK(this);
@@ -65,7 +65,7 @@ public:
         n.equip.grey(!joined);
     }
 
-    // The model, or for a hero who hasn't joined how much of the weapon's price is there.
+    // The model or, for a hero who hasn't joined, how much of the weapon's price the player has.
     void WeaponSetting(Ptr<WeaponData> row) {
         HOOK(this, row);
         if (heroes::Joined(m_heroInfo())) {
@@ -136,7 +136,7 @@ public:
         heroPanelMono->Leave("WeaponPanel");
     }
 
-    SceneObject* spineWeapon() const { // none while it is loaded
+    SceneObject* spineWeapon() const { // null while it is loading
         HOOK_RETURN(this);
         return m_spines().Shown();
     }

@@ -35,7 +35,7 @@ public:
         ShowList(true);
     }
 
-    // With `fix` the worn outfit comes into the middle.
+    // `fix` moves the worn outfit to the middle.
     void ShowList(bool fix) {
         HOOK(this, fix);
         auto outfits = wardrobe::OutfitsOf(m_currentHeroID);
@@ -68,7 +68,7 @@ public:
         m_currentFashion = outfit;
         n.lbl_currentDesc.text(outfit ? outfit->DescribeByWord() : "");
         RefreshBtnShow();
-        // A late answer redraws the tab also when it is hidden; the figure isn't its to change then.
+        // A late answer redraws the tab even while it is hidden; then it must leave the figure alone.
         if (heroPanelMono && outfit && Owner().Active())
             heroPanelMono->ChangeRoleModel(FigureShelf::ModelOf(*m_heroInfo(), outfit.get()));
     }
@@ -110,7 +110,7 @@ public:
             Invoke([this] { ShowList(false); }, wardrobe::UnlockSeconds);
         } else {
             if (heroPanelMono && heroPanelMono->m_heroInfo()->Id == outfit->hero) {
-                if (!Owner().Active()) heroPanelMono->ShowCurrentModel(); // another tab shows what was worn before
+                if (!Owner().Active()) heroPanelMono->ShowCurrentModel(); // another tab still shows the old one
                 heroPanelMono->PlayFashionAni();
             }
             ShowList(false);

@@ -1,4 +1,4 @@
-// The tab of the hero screen with the six holes for marks, and the chain that those in them form.
+// The tab of the hero screen with the six holes for marks, and the chain that those marks form.
 #include "game/config/rows/ActorRows.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/data/DataCache.h"

@@ -18,7 +18,7 @@ Ptr<SkillData> FirstSkill(const std::string& ids) {
     return engine::TryParse(Lenient::Part(ids, 0), id) ? Tol::inst().GetExcelData<SkillData>(id) : nullptr;
 }
 
-// What both blocks have. Answers the skill's main effect, or none.
+// Shows what both blocks have in common. Returns the skill's main effect, or null.
 Ptr<SkilleffData> ShowBlock(const Ptr<SkillData>& skill, const UINode& block, const UINode& name,
                             const UINode& description, const UINode& icon, const UINode& way) {
     block.show(bool(skill));

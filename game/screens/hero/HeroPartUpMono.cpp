@@ -1,4 +1,4 @@
-// The tab of the hero screen on which a hero reads books of experience. While the player counts them out, the screen's
+// The tab of the hero screen on which a hero reads books of experience. While the player chooses how many, the screen's
 // bar shows what they would bring.
 #include "game/config/KnownIds.h"
 #include "game/config/Settings.h"
@@ -44,9 +44,9 @@ class HeroPartUpMono : public HeroPart<Hero_UppartNode> {
 public:
     int m_currentItemID = 0; // the chosen book
     Ptr<ItemData> m_currentItemData;
-    int m_maxItemNum = 0, m_itemNum = 0; // how many of it the player has, and has counted out
-    int lvmax = 0, m_maxExp = 0;         // the hero's cap, and the experience that is missing for it
-    int b4lv = 0;                        // when the request was sent
+    int m_maxItemNum = 0, m_itemNum = 0; // how many of them the player has, and has chosen
+    int lvmax = 0, m_maxExp = 0;         // the hero's cap, and the experience still needed for it
+    int b4lv = 0;                        // the level when the request was sent
     Ptr<ActorbreachData> m_abData;
 
     void OnCreate() override {
@@ -69,7 +69,7 @@ public:
         RefreshProp();
     }
 
-    // ---- the books. A hero without a row for their star can't rise.
+    // ---- the books. A hero without a row for their star can't level up.
     int GetMaxLvExp() {
         HOOK_RETURN(this);
         const auto hero = m_heroInfo();
@@ -113,7 +113,7 @@ public:
         HOOK(this);
         Count(0);
     }
-    void OnClickRight() { // also beyond what the cap needs
+    void OnClickRight() { // even more than the cap needs
         HOOK(this);
         if (m_heroInfo()->Level < lvmax) Count(m_itemNum + 1);
     }
@@ -136,13 +136,13 @@ public:
         heroPanelMono->ShowExpBar(level, exp, true);
     }
 
-    // The level that the counted books would bring, and the experience within it.
+    // The level that the chosen books would bring, and the experience within it.
     void RefreshPrevLv(int& level, int& exp) {
         HOOK(this, engine::hook::Out(level), engine::hook::Out(exp));
         int64_t total = m_heroInfo()->Exp + int64_t(m_currentItemData->parameter) * m_itemNum, within = total;
         Ptr<ExpData> row;
         level = m_heroInfo()->Level;
-        for (int next = level; level < lvmax; ++next) { // what goes beyond the cap counts from the cap's own bar on
+        for (int next = level; level < lvmax; ++next) { // experience beyond the cap fills the cap's own bar
             level = next;
             within = total;
             if (!GetLvExpdata(level, row)) break;
@@ -164,7 +164,7 @@ public:
         }
         if (m_currentItemID <= 0 || m_itemNum <= 0) return;
         const int books = std::min(m_itemNum, std::max(1, BooksToCap())); // any more would bring nothing
-        // While another one waits, none is sent, and the level stays that of its hero.
+        // While another request is waiting, none is sent, and the level stays that of its hero.
         if (send::LevelUpHero(hero->Id, {{m_currentItemID, books}})) b4lv = hero->Level;
     }
 

@@ -1,4 +1,4 @@
-// What several of the hero screens look up, or draw in the same way.
+// What several of the hero screens look up or draw in the same way.
 #pragma once
 #include "game/data/HeroInfo.h"
 #include "game/facade/Tol.h"
@@ -10,12 +10,12 @@ struct FashionData;
 namespace heroes {
 
 constexpr int NotJoinedWord = 80130068;
-constexpr int RaceWords = 80390020; // the first of each
+constexpr int RaceWords = 80390020; // plus the race's number: its name
 
 int Setting(int id); // its value as a number; 0 without one
 inline bool Joined(const Ptr<HeroInfo>& hero) { return hero && hero->State == HeroInfo::HeroState::Opened; }
 
-// The rows of a table that `fit`, in its order.
+// The rows of a table that `fit`, in table order.
 template <class Row> std::vector<Ptr<Row>> Rows(auto fit) {
     std::vector<Ptr<Row>> rows;
     if (const auto table = Tol::inst().GetExcelDic<Row>())
@@ -24,10 +24,10 @@ template <class Row> std::vector<Ptr<Row>> Rows(auto fit) {
     return rows;
 }
 
-// Makes the hero of a link the current one. False if the text is no number; a hero that doesn't exist changes nothing.
+// Makes the hero named by a link the current one. False if the text isn't a number; an unknown hero changes nothing.
 bool Choose(std::string_view reference);
 
-Ptr<FashionData> OutfitOf(const ActorData& actor); // the worn one, else the first; or none
+Ptr<FashionData> OutfitOf(const ActorData& actor); // the worn one, else the first; null if there is none
 void ShowPose(const UINode& image, const FashionData* outfit);
 
 } // namespace heroes

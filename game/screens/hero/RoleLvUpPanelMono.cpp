@@ -72,7 +72,7 @@ void RoleLvUpPanelMono::OnClickClosePanel() {
     if (const auto closeBack = std::exchange(m_closeBackAct, {})) closeBack();
 }
 
-// Whoever waits for the popup must also hear of it when the back key closes it.
+// Whoever waits for this popup must be told even if the back key closes it.
 void RoleLvUpPanelMono::CloseThis() {
     HOOK(this);
     OnClickClosePanel();

@@ -1,5 +1,5 @@
-// Tells that a hero has gained levels, with the four main values before and after. Whoever opens it calls Init as soon
-// as it is loaded.
+// Announces that a hero has gained levels, with the four main values before and after. Whoever opens it calls Init as
+// soon as it is loaded.
 #pragma once
 #include "game/ui/kit/LevelUpPopup.h"
 #include "game/ui/kit/Screen.h"
@@ -13,7 +13,7 @@ public:
     static constexpr ScreenInfo Info{.asset = "RoleLvUpPanel", .layer = GUILayerType::Second};
 
     void Init(int heroId, Action<> closeBack) override;
-    void OnOpened() override; // the entrance
+    void OnOpened() override; // plays the entrance
     void OnClickClosePanel(); // the new level counts as seen
     using Screen::CloseThis;
     void CloseThis() override;
@@ -21,7 +21,7 @@ public:
     int m_beforeLv = 0;
     Ptr<HeroInfo> m_currentHero;
     Action<> m_closeBackAct;
-    Ref<SceneObject> eff_lvUp, eff_break; // none until they are loaded
+    Ref<SceneObject> eff_lvUp, eff_break; // null until they are loaded
     bool m_showTips = false;              // the hero has reached the highest level of all
 
 private:

@@ -1,4 +1,4 @@
-// One skill or set in the popup about a role: what it does and, if it is aimed, where it reaches.
+// One skill or set in the popup about a role: what it does and, if it is aimed, its range.
 #pragma once
 #include "game/ui/kit/Screen.h"
 
@@ -15,7 +15,7 @@ public:
     std::string m_name, m_icon, m_describe;
     int m_skilllv = 0, m_skillType = 0, m_cd = 0;
     Ptr<BaseData> m_baseData;
-    Ptr<SkilleffData> m_skillMainEff; // or none
+    Ptr<SkilleffData> m_skillMainEff; // or null
 };
 
 // The row's grid of cells. Its one widget is a RangeGrid.

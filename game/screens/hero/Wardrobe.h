@@ -11,7 +11,7 @@ WIDGET_MAP(ChangefashionitemNode, "ChangeFashionItem", spr_fashioncard, lbl_fash
 
 namespace wardrobe {
 
-constexpr float UnlockSeconds = 1; // a card's lock takes so long to spring open
+constexpr float UnlockSeconds = 1; // how long a card's lock takes to spring open
 
 std::vector<Ptr<FashionData>> OutfitsOf(int heroId); // of this edition, in the table's order
 bool Owned(int outfitId);
@@ -19,13 +19,13 @@ int Tickets();
 int Price(const FashionData& outfit); // in tickets
 
 void ShowCard(SceneObject& card, const Ptr<FashionData>& outfit, const std::string& name, Action<> click);
-Ptr<FashionData> OutfitOn(SceneObject* card); // or none
+Ptr<FashionData> OutfitOn(SceneObject* card); // or null
 void Centre(MorloScrollSnap& carousel, SceneObject& card);
-void Jump(MorloScrollSnap& carousel, SceneObject& grid, int place); // there at once
+void Jump(MorloScrollSnap& carousel, SceneObject& grid, int place); // without an animation
 void ShowButton(const UINode& button, const UINode& label, const HeroInfo& hero, const FashionData* outfit,
                 Action<> wear, Action<> unlock);
 
-void AskToUnlock(const FashionData& outfit, Action<> confirmed); // or tells why it can't be bought
+void AskToUnlock(const FashionData& outfit, Action<> confirmed); // or says why it can't be bought
 void ShowUnlocked(SceneObject& grid, int outfitId);
 
 } // namespace wardrobe

@@ -49,7 +49,7 @@ static constexpr const char* m_filterPanelNames[] = {
 static Ref<IStoreManager> Store() { return StoreManager::hasInstance() ? StoreManager::Instance()->Store() : nullptr; }
 static bool ChannelAsksAtExit() { return SDKManager::hasInstance() && SDKManager::Instance()->isHasSDKExitUI(); }
 
-// ---- its life
+// ---- life cycle
 
 template <auto Method, class... A> static Action<A...> Calls(GlobalUIManager* manager) {
     return Action<A...>::template Of<Method>(manager);
@@ -122,7 +122,7 @@ void GlobalUIManager::BackKey() {
         if (!box->Insists()) box->OnClickCancel();
         return;
     }
-    // Behind the opening film the loading picture may still stand. Only its own exit leads on.
+    // The loading picture may still be there behind the opening film. Only the film's own exit leads on.
     if (auto* movie = dynamic_cast<VideoPlayerPanelMono*>(top.get())) return movie->Exit();
     if (auto* wait = dynamic_cast<WaitPanelMono*>(Open("waitPanel").get()); wait && wait->IsWaitActive()) return;
 
@@ -132,7 +132,7 @@ void GlobalUIManager::BackKey() {
     const bool onMainLayer = top->LayerType() == GUILayerType::Normal;
     if (engine::Scene::Active().Name() == Tol::BattleSence) {
         constexpr int withoutMenu = 3;
-        Tol& tol = Tol::inst(); // until the battle is set up, the mission that it will be about
+        Tol& tol = Tol::inst(); // until the battle is set up, the mission that is about to start
         const Ptr<MissionData> mission = tol.battleManager
                                              ? tol.battleManager->m_mission()
                                              : tol.dataManager.TryGet<MissionData>(tol.dataCache->missionID);
@@ -211,7 +211,7 @@ void GlobalUIManager::OnKickPush(const Value::List& args) {
     TipsTextPanelMono::Insist();
 }
 
-// ---- purchases. Only the product is logged: with the rest one could claim it again.
+// ---- purchases. Only the product is logged: the rest could be used to claim it again.
 
 void GlobalUIManager::OnPurchaseProductSucceeded(Ptr<ValidatingProduct> product) {
     HOOK(this, product);
@@ -244,9 +244,9 @@ void GlobalUIManager::NotifyChargeSuccess(const Value::List& args) {
     if (answer) StartRoutineSafeExt(ShowGoods(answer));
 }
 
-// Goods can come long after they were paid, even before the login is answered. Their list would take the place of a
-// draw that is being revealed, and with it the question whether to keep what a key has drawn. In a battle, whose screen
-// comes before its scene, or at the gate the list itself would be lost. So it waits until the buyer is in the lobby and
+// Goods can arrive long after they were paid for, even before the login is answered. Their list would replace a draw
+// that is being revealed, and with it the question whether to keep what a key has drawn. At the gate, or in a battle,
+// whose screen opens before its scene, the list itself would be lost. So it waits until the buyer is in the menus and
 // has seen all that.
 Routine GlobalUIManager::ShowGoods(Ptr<Tolvan::W5::Common::OpInfo> answer) {
     HOOK_ROUTINE(this, answer);
@@ -262,7 +262,7 @@ static std::string ReasonInWords(int code, std::string_view reason) {
     if (PayFailure::IsOfWallet(reason)) return "";
     if (code == PayFailure::NotStarted) return Tol::inst().Word(words::NoPayment);
     if (code == PayFailure::Unreadable) return Tol::inst().Word(words::UnreadableReply);
-    return Tol::inst().HasWord(code) ? Tol::inst().Word(code) : ""; // the server refuses with the id of one
+    return Tol::inst().HasWord(code) ? Tol::inst().Word(code) : ""; // the server refuses with the id of a word
 }
 
 void GlobalUIManager::NotifyChargeFailed(const Value::List& args) {

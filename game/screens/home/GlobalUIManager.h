@@ -1,5 +1,5 @@
-// What belongs to no screen: the back key, messages that any part of the game may raise, what the store reports, and
-// the background of a new scene. There is one, on the root that all scenes share.
+// Everything that belongs to no screen: the back key, notifications from any part of the game, reports from the store,
+// and the background of a new scene. There is one instance, on the root that all scenes share.
 #pragma once
 #include "game/framework/base/BaseMono.h"
 
@@ -7,17 +7,17 @@ struct ValidatingProduct;
 
 class GlobalUIManager : public BaseMono {
 public:
-    static void CheckAssets(int newAssetInt); // looks for newer content if the server names another number
-    void InitExitUI();                        // prepares the system's own question
-    void ExitGame();                          // asks first
+    static void CheckAssets(int newAssetInt); // looks for newer content if the server's number has changed
+    void InitExitUI();                        // prepares Android's own exit question
+    void ExitGame();                          // asks for confirmation first
     void BackKey();
 
     // ---- notifications
     void NotifyPackUpdate(const Value::List& args = {});
     void NotifyAssetUpdate(const Value::List& args = {});
-    void OnKickPush(const Value::List& args);          // the word that says why
-    void NotifyChargeSuccess(const Value::List& args); // what was bought, as the server told it
-    void NotifyChargeFailed(const Value::List& args);  // a code and the reason
+    void OnKickPush(const Value::List& args);          // gets the id of the word that says why
+    void NotifyChargeSuccess(const Value::List& args); // gets what was bought, as the server reported it
+    void NotifyChargeFailed(const Value::List& args);  // gets a code and the reason
     void OnCheckAssets(const Value::List& args);
     void OnClickPackUpdate();
     void OnClickAssetUpdate();

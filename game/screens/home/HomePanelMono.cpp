@@ -1,4 +1,4 @@
-// The lobby's life, its entries and their red dots.
+// The lobby's life cycle, its entries and their red dots.
 #include "game/screens/home/HomePanelMono.h"
 
 #include "engine/io/Preferences.h"
@@ -49,7 +49,7 @@ std::string HomePanelMono::BGEffName() const {
     return "ui_eff_clouds";
 }
 
-// ---- its life
+// ---- life cycle
 
 void HomePanelMono::Start() {
     HOOK(this);
@@ -69,7 +69,7 @@ void HomePanelMono::Start() {
         Session().eventsRefused = false;
         Banner();
     });
-    on(NotifyConst::OPERATION_REQUEST_ERROR, [this](const Value::List& args) { // what was told before is shown
+    on(NotifyConst::OPERATION_REQUEST_ERROR, [this](const Value::List& args) { // show those reported before
         if (args.at(0).To<Ptr<Tolvan::W5::Net::Request>>()->Res->OpCode == OperationCode::GetActivities) Banner();
     });
     RegisterHttpRequestCallBack(ServerConst::WorldCup_Mine,
@@ -84,7 +84,7 @@ void HomePanelMono::Start() {
     RefreshWareHouse_Supply();
     StartHero();
     const auto player = DataCenter::Instance();
-    if (player->Activities.empty() || player->IsActivityOver()) { // not every login tells them, and some end
+    if (player->Activities.empty() || player->IsActivityOver()) { // not every login reports them, and some end
         if (const auto request = send::GetActivities()) request->IsQuiet = std::exchange(Session().eventsRefused, true);
     } else
         Banner();
@@ -93,7 +93,7 @@ void HomePanelMono::Start() {
 
 void HomePanelMono::OnOpening() {
     HOOK(this);
-    Session().m_battleBackGUI.clear(); // whatever was left without going back
+    Session().m_battleBackGUI.clear(); // left over if the player went another way
     Session().m_examPanelBackGUI.clear();
     Notify(NotifyConst::HOMEPANELSTATE, {true});
     Notify(NotifyConst::LOADING_HIDE);
@@ -129,13 +129,13 @@ void HomePanelMono::AutoOpenCheckIn() {
 void HomePanelMono::OnDestroy() {
     HOOK(this);
     Screen::OnDestroy();
-    // A lobby that makes way for a new one must leave the bar to that.
+    // A lobby that is being replaced by a new one must leave the bar alone.
     if (isQuiting() || !GUIScreenManager::hasInstance()) return;
     const auto next = GUIScreenManager::GetScreenFromName(Info.asset);
     if (!next || next == this) Notify(NotifyConst::HOMEPANELSTATE, {false});
 }
 
-// A link may open a page over the lobby. Pages have no ground of their own, so the lobby is out of sight meanwhile.
+// A link may open a page over the lobby. Pages have no background of their own, so the lobby is hidden meanwhile.
 void HomePanelMono::MakeWayForPages() {
     const auto& stack = GUIScreenManager::Instance()->m_screenStack;
     const auto own = std::ranges::find(stack, Ref<GUIScreen>(this));
@@ -236,7 +236,7 @@ void HomePanelMono::RefreshWareHouse_Supply() {
     ShowCount(n.point_wareHouse, n.lbl_wareHouseBoxNum, DataCenter::Instance()->BoxSupplyTotalCount());
 }
 
-// The camp's entry shows the lowest stage whose last reward is still to be taken.
+// The camp's entry shows the lowest stage whose last reward hasn't been taken yet.
 void HomePanelMono::UIRefreshCamp(const Value::List& args) {
     HOOK(this, args);
     auto is = [](int task, QuestState state) {

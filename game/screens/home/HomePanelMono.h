@@ -1,5 +1,5 @@
-// The lobby: one of the player's heroes on the quay, the ways into all of the game with their red dots, and the banners
-// of running events. It is built anew each time the player comes home.
+// The lobby: one of the player's heroes on the quay, the buttons to every part of the game with their red dots, and the
+// banners of current events. It is rebuilt each time the player comes home.
 #pragma once
 #include "game/ui/kit/Screen.h"
 
@@ -58,25 +58,25 @@ public:
     Ref<MorloScrollSnap> BannerSnap;
     Ref<engine::ToggleGroup> BannerToggleGroup;
     Ref<GUIElementList> BannerToggleList;
-    int AutoSnapinterval = 15; // seconds that a banner stays
+    int AutoSnapinterval = 15; // seconds that each banner stays
     float Snaptimedelta = 0;
 
     // ---- the hero
-    void ChangePicture(int index); // beyond either end of the list it begins again at the other
+    void ChangePicture(int index); // wraps around at either end of the list
     void PlayActorSound();
 
     std::vector<int> actorIdList;
     int actorIndex = 0;
     Ptr<ActorshowData> l_actorShow;
     Vector2 pos_girl_show;    // where a still picture comes to rest
-    bool m_isLoading = false; // a change is under way; others are dropped meanwhile
+    bool m_isLoading = false; // a change is in progress; others are ignored
     double lastShowBtnTime = 0;
 
 private:
     void MakeWayForPages();
     void ShowProgress();
     void BindEntries();
-    void Leave(const char* screen); // opens it in the lobby's place
+    void Leave(const char* screen); // opens it in place of the lobby
     void Jump(const std::string& link);
 
     void ShowActivity(const ActivitymainData& row);

@@ -1,4 +1,4 @@
-// What the lobby shows of running events: their entry, their marks on other entries, the banners and the flag.
+// What the lobby shows of current events: their entry, their marks on other entries, the banners and the flag.
 #include "game/facade/CommonWords.h"
 #include "game/screens/home/HomePanelMono.h"
 
@@ -27,7 +27,7 @@ using Tolvan::W5::Common::ProtoActivity;
 namespace {
 using enum ActivitymainData::Page;
 
-// Of a world cup only the entry on offer counts.
+// For a world cup, only the entry on offer counts.
 bool HasReward(const ActivitymainData& row, const ProtoActivity& activity) {
     for (auto& [id, entry] : activity.Data)
         if (entry->State == Tolvan::W5::Common::SignInHolidayType::Ready &&

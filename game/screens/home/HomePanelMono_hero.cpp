@@ -94,7 +94,7 @@ void HomePanelMono::ShowStill(const FashionData& outfit) {
     pos_girl_show = StrToV3(outfit.HeroFigure).XY();
     const float width = image->sprite ? image->sprite->area.width : 0;
     image->GetTransform().SetLocalPosition({pos_girl_show.x - width, pos_girl_show.y, 0});
-    image->SetEnabled(false); // the last hero doesn't wait there for the next
+    image->SetEnabled(false); // the last hero is hidden until the next one is loaded
     auto loaded = [this, image, name = TolvanExtensions::ResNameByLanguage(outfit.skillShow)](auto, auto&) {
         m_isLoading = image->sprite && image->sprite->name == name;
         if (!m_isLoading) return;

@@ -1,5 +1,5 @@
-// The player's card: name, level and currencies, with a second page for the portrait and a board for a new name. What a
-// change costs and whether it is allowed is the server's to say.
+// The player's card: name, level and currencies, with a second page for the portrait and a board for a new name. The
+// server decides what a change costs and whether it is allowed.
 #include "engine/base/Sort.h"
 #include "engine/ui/widgets/InputField.h"
 #include "game/config/KnownIds.h"
@@ -56,7 +56,7 @@ bool OwnsHead(int id) {
 
 Ptr<HeadiconData> HeadOf(SceneObject& item) { return RecordOf<HeadiconData>(BaseMono::GetUIData(item).data); }
 
-// Moves one of the marks of a portrait from the item that has it to another.
+// Moves a mark from the portrait that has it to another one.
 void MoveMark(Ref<SceneObject>& marked, SceneObject& to, UINode SettingheaditemNodeWidgets::* mark) {
     if (marked) (BaseNode::Of<SettingheaditemNode>(*marked).*mark).hide();
     marked = &to;
@@ -69,7 +69,7 @@ public:
     static constexpr ScreenInfo Info{.asset = "UserInfoPanel", .layer = GUILayerType::Popup};
 
     Ref<SceneObject> m_currentHeadItem, m_usedHeadItem; // the chosen portrait, and the one in use
-    std::string m_nickName;                             // as it was sent last
+    std::string m_nickName;                             // as last sent
 
     std::vector<std::string> PreloadAssets() const override {
         HOOK_RETURN(this);
@@ -87,7 +87,7 @@ public:
         reply(OperationCode::SetHeadIcon, [this](auto request) { SetHeadBack(request); });
         on(NotifyConst::UI_UPDATEMANUEL, [this](auto&) { RefreshTopInfos(); });
         n.inp_nameinput.InputField()->SetRoom(WidestName, [] { FeedBackTips(ErrorCode::NicknameLength); });
-        n.inp_nameinput.InputField()->spaces = false; // before it is paid for, the player sees that the name has none
+        n.inp_nameinput.InputField()->spaces = false; // so that the player sees, before paying, that names have none
         ShowProfile();
         ShowHeadPanel();
         OnClickCloseTX();

@@ -1,4 +1,4 @@
-// Celebrates the player's new level: what it does for their energy, what it opens, and what comes next. Screens that
+// Celebrates the player's new level: what it does for their energy, what it unlocks, and what comes next. Screens that
 // hand out experience open it while DataCache::levelisup is set.
 #include "game/data/DataCache.h"
 #include "game/data/DataCenter.h"
@@ -50,7 +50,7 @@ public:
         n.lbl_nextopen.text(AtLevel, next == ledict.rows.end() ? 0 : (*next)->level, tol.Word(lvaf->nextWordId));
     }
 
-    // The number turns, and from then on a press anywhere closes the popup.
+    // The number changes, and from then on a press anywhere closes the popup.
     Routine ShowUpInfo(float seconds) {
         HOOK_ROUTINE(this, seconds);
         co_await Seconds(seconds);
@@ -65,7 +65,7 @@ public:
         CloseThis();
     }
 
-    // However it is closed, this rise has been celebrated.
+    // However it is closed, the new level has been celebrated.
     void OnClosing() override {
         HOOK(this);
         Tol::inst().dataCache->levelisup = false;

@@ -76,7 +76,7 @@ void EquipItemMono::Show(int _ID, int _count, bool _clickTips, bool _showTurn, c
     Choosed(false);
     const auto row = Tol::inst().GetBaseData(_ID);
     n.spr_icon.show(bool(row));
-    if (!row) { // from a newer server: nothing is shown, also not what stood here before
+    if (!row) { // from a newer server: shows nothing, and clears what was here before
         ShowGrowth({});
         for (auto* part :
              {&n.spr_piece, &n.spr_item_period, &n.lbl_count, &n.spr_itemquality_frame, &n.spr_itemquality_ray})
@@ -233,7 +233,7 @@ void EquipItemMono::ShowOwnPiece(const Ptr<EquipInfo>& piece) {
     Tol::NoNew(piece->Id);
 }
 
-// A locked piece can't stay picked.
+// A locked piece can't stay selected.
 void EquipItemMono::EquipLockUnlockBack(Ptr<Tolvan::W5::Net::Request> request) {
     HOOK(this, request);
     const auto piece = RecordOf<EquipInfo>(m_info);
@@ -269,7 +269,7 @@ void EquipItemMono::ShowCallEff() {
 
 // ---- clicks
 
-// A handler that a screen has bound stays, unless the tips are asked for.
+// A handler that a screen has bound stays, unless tips are requested.
 void EquipItemMono::BindClick(bool clickTips, bool showTurn) {
     using Click = Action<SceneObject&>;
     if (clickTips) {

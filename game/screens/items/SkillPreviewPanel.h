@@ -1,4 +1,4 @@
-// Plays the cutscene of a weapon or a piece in a window, over and over. The opener names it as soon as the popup is
+// Plays the cutscene of a weapon or a piece in a window, over and over. The caller names it as soon as the popup is
 // loaded.
 #pragma once
 #include "game/ui/kit/Screen.h"
@@ -14,7 +14,7 @@ class SkillPreviewPanel : public Screen<SkillPreviewPanel, SkillpreviewpanelNode
 public:
     static constexpr ScreenInfo Info{.asset = "SkillPreviewPanel", .layer = GUILayerType::Top};
 
-    void ShowCutscene(const std::string& name); // in place of the one that is playing
+    void ShowCutscene(const std::string& name); // replaces the one that is playing
     void DestoryCutscene();
     Held<engine::Texture> m_CutsceneRT(); // what the window shows
 

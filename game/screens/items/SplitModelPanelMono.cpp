@@ -1,4 +1,4 @@
-// Takes many pieces apart at once. The player ticks those that nobody wears, and sees beforehand what they will give.
+// Takes many pieces apart at once. The player ticks those that nobody wears, and sees beforehand what they will yield.
 #include "engine/base/Sort.h"
 #include "game/config/rows/EquipRows.h"
 #include "game/data/DataCenter.h"
@@ -17,7 +17,7 @@
 #include "game/ui/kit/UIEventListener.h"
 #include "game/ui/widgets/UIData.h"
 
-// The filter of so many stars has the widgets "btn_wait_" and "btn_active_" with that number; 0 lists all.
+// Each number of stars has a filter, whose widgets are "btn_wait_" and "btn_active_" with that number; 0 lists all.
 WIDGET_MAP(SplitmodelpanelNode, "SplitModelPanel", LeftBtnGroupItem_0, LeftBtnGroupItem_1, LeftBtnGroupItem_2,
            LeftBtnGroupItem_3, LeftBtnGroupItem_4, LeftBtnGroupItem_5, btn_allChoose, btn_split, preGrid, spr_empty,
            rankScroll, ContentGrid_1, ScrollView_1, ContentGrid, splitModel, lbl_currentNum, spr_lineBg,
@@ -61,7 +61,7 @@ public:
 
     // ---- the list
 
-    // The rarest pieces, and all at once, can't be ticked by a single press.
+    // The rarest pieces, or all at once, can't be ticked with a single press.
     void ChangeFilter(int star) {
         HOOK(this, star);
         m_star = star;

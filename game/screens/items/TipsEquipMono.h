@@ -1,20 +1,20 @@
-// What a piece of equipment is: its properties, its set and who wears it, with the button that locks it. It stands on
-// the template "Tips_Equip", in the tips and in the screens that deal with equipment.
+// Describes a piece of equipment: its properties, its set and who wears it, with the button that locks it. Its template
+// "Tips_Equip" is used in the tips and in the screens that deal with equipment.
 #pragma once
 #include "game/ui/kit/Screen.h"
 
 class EquipInfo;
 
-// The rows of properties and the parts of the set are numbered; TipsSections finds those.
+// The rows of properties and the parts of the set are numbered; TipsSections finds them by name.
 WIDGET_MAP(Tips_EquipNode, "Tips_Equip", equipItemParent, spr_friend_code, lbl_equipName, lbl_typeName, btn_preUse,
            btn_lock, lbl_lock, ScrollView, propertyGrid, suit, suit_have, noactive, suitGrid, lbl_suitName, lbl_suit);
 
 class TipsEquipMono : public ScreenPart<TipsEquipMono, Tips_EquipNode> {
 public:
-    void ShowTips(int _equipmentId, Ptr<EquipInfo> l_equipInfo); // without a record, a piece as it is when new
+    void ShowTips(int _equipmentId, Ptr<EquipInfo> l_equipInfo); // without a record, a new piece
     void OnClickLock();
     void OnClickPreUse();
-    void EquipLockUnlockBack(); // the lock's button and the icon follow the player's piece
+    void EquipLockUnlockBack(); // updates the lock's button and the icon
 
     void OnCreate() override;
 

@@ -1,5 +1,5 @@
-// What an item is and where it is found, for a screen that shows this beside its list instead of in the popup. It
-// stands on the template "Tips_item".
+// Describes an item and where to find it, for a screen that shows this beside its list instead of in the popup. Its
+// template is "Tips_item".
 #pragma once
 #include "game/ui/kit/Screen.h"
 

@@ -129,7 +129,7 @@ void TipsNormalPanelMono::Show() {
     m_isShow = true;
 }
 
-// The text is measured once it stands, and is read from its top.
+// The text is measured once it is laid out, and shown from its top.
 Routine TipsNormalPanelMono::FixPositon() {
     HOOK_ROUTINE(this);
     co_await EndOfFrame();
@@ -191,7 +191,7 @@ void TipsNormalPanelMono::OpendFive() {
 
 void TipsNormalPanelMono::OpenBoxes(int count) {
     if (Owned(CurrentID) < count) return;
-    if (auto sent = send::OpenMisBox(CurrentID, count)) m_openRequest = sent; // none while another one waits
+    if (auto sent = send::OpenMisBox(CurrentID, count)) m_openRequest = sent; // null while another one is waiting
 }
 
 void TipsNormalPanelMono::OnOpenBox(Ptr<Tolvan::W5::Net::Request> request) {
@@ -204,7 +204,7 @@ void TipsNormalPanelMono::OnOpenBox(Ptr<Tolvan::W5::Net::Request> request) {
     Tol::inst().ShowReward(request);
 }
 
-// ---- where it is found
+// ---- where to find it
 
 void TipsNormalPanelMono::ShowGetAddress(int _itemId) {
     HOOK(this, _itemId);

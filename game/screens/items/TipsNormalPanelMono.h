@@ -1,7 +1,7 @@
-// Tells the player what something is, and where it is found or, for a box, lets them open it. The popup is always open
-// and mostly hidden. Anybody shows it:
+// Tells the player what something is and where to find it, and lets them open a box. The popup is always open, but
+// hidden most of the time. Any code can show it:
 //
-//   Notify(NotifyConst::TIPS_NORMAL_SHOW, {id, showTurn, record, hero});    all but the id may be left out
+//   Notify(NotifyConst::TIPS_NORMAL_SHOW, {id, showTurn, record, hero});    all but the id are optional
 //
 // Pieces, weapons, skills, sets and marks have bodies of their own; everything else shares one.
 #pragma once
@@ -40,7 +40,7 @@ public:
     Ref<TipsWeaponMono> m_tipsWeapon;
     Ref<TipsSkillMono> m_tipsSkill;
     Ref<TipsStigmataMono> m_tipsStigmata;
-    // Its own request that waits for its answer. Other screens open boxes too, and show those themselves.
+    // The popup's own pending request. Other screens open boxes too, and show the results themselves.
     Ptr<Tolvan::W5::Net::Request> m_openRequest;
 
 private:

@@ -1,4 +1,4 @@
-// What several bodies of the tips show in the same way. The widgets are found by their names in the body's map.
+// What several bodies of the tips show in the same way. Widgets are found by name in the body's map.
 #pragma once
 #include "game/Common.h"
 
@@ -13,18 +13,18 @@ struct SuitData;
 namespace TipsSections {
 
 std::string KindOf(const EquipmentData& row); // its age, and whether it is a belt, an apron or a badge
-// Row 1 to 4 of the properties. The property 0 leaves it empty.
+// Fills row 1 to 4 of the properties; property 0 clears it.
 void ShowProperty(BaseNode& body, int row, int property, float value);
-// A set, and those of its parts that this hero wears. There may be no hero.
+// Shows a set, and which of its parts this hero wears. `wearer` may be null.
 void ShowSuit(BaseNode& body, const SuitData& suit, const HeroInfo* wearer);
 void ShowTraits(BaseNode& body, const SkilleffData& effect); // how a skill travels, and what it breaks
 void ShowPortrait(const UINode& image, int heroId);          // in the outfit that the hero wears
 void OpenPreview(const std::string& cutscene);
 
-// Up to three missions in which an item is found, by id. The latest open ones are preferred, then the earliest closed
-// ones. `fromParts` also counts what falls from broken parts of a boss.
+// Up to three missions that drop an item, by id: preferably the latest open ones, then the earliest locked ones.
+// `fromParts` also counts drops from broken parts of a boss.
 std::vector<Ptr<MissionData>> Sources(int itemId, bool fromParts);
-// A link to a mission: grey and dead while the mission is closed. The id is noted on it as its UIData.
+// A link to a mission: grey and inactive while the mission is locked, otherwise it has the id in its UIData.
 void ShowLink(const UINode& link, const UINode& label, int missionId, Action<SceneObject&> click);
 
 } // namespace TipsSections

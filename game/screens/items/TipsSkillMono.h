@@ -1,4 +1,4 @@
-// What a skill or a set does. It stands on the template "Tips_Skill".
+// Describes a skill or a set. Its template is "Tips_Skill".
 #pragma once
 #include "game/ui/kit/Screen.h"
 
@@ -8,11 +8,11 @@ WIDGET_MAP(Tips_SkillNode, "Tips_Skill", spr_icon, lbl_skillName, lbl_typeName, 
 
 class TipsSkillMono : public ScreenPart<TipsSkillMono, Tips_SkillNode> {
 public:
-    void ShowTips(int _skillID); // of a skill or of a set
+    void ShowTips(int _skillID); // the id of a skill or of a set
 
     std::string m_name, m_icon, m_describe;
     int m_skillType = 0, m_cd = 0;
-    Ptr<SkilleffData> m_skillMainEff; // of the last skill; a set leaves it
+    Ptr<SkilleffData> m_skillMainEff; // of the last skill; a set doesn't change it
 
 private:
     void ShowDetail();

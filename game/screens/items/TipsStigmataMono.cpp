@@ -27,7 +27,7 @@ void TipsStigmataMono::ShowTips(int _stigmataId) {
         TipsSections::ShowProperty(body, slot, slot == 1 ? row->attribute : 0, row->value);
 
     m_tag = row->groupNameId > 0 && row->subNameId > 0 ? row->groupNameId : 0;
-    // The workshop closes all other screens, and a draw for a key would be lost without the player's decision.
+    // The workshop closes all other screens, and a draw made with a key would be lost before the player has decided.
     const bool mayLeave = TolvanExtensions::CurrentUISence() && !GUIScreenManager::GetScreenFromName("BoxResultPanel");
     n.btn_create.show(m_tag > 0 && mayLeave).click([this] { OnClickTurn(); });
 }

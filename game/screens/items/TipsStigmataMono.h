@@ -1,4 +1,4 @@
-// What a mark is, with the way to the workshop that makes it. It stands on the template "Tips_Stigmata".
+// Describes a mark, with a link to the workshop that makes it. Its template is "Tips_Stigmata".
 #pragma once
 #include "game/ui/kit/Screen.h"
 

@@ -1,12 +1,12 @@
-// What a weapon is: its attack and its skill on one page, its set on another. It stands on the template "Tips_Weapon",
-// in the tips and in the screen of weapons.
+// Describes a weapon: its attack and its skill on one page, its set on another. Its template "Tips_Weapon" is used in
+// the tips and in the screen of weapons.
 #pragma once
 #include "game/ui/kit/Screen.h"
 
 class WeaponInfo;
 struct WeaponData;
 
-// Of each page's two buttons the one that ends in 1 is the look of the open page.
+// Each page has two buttons; the one that ends in 1 is shown while the page is open.
 WIDGET_MAP(Tips_WeaponNode, "Tips_Weapon", equipItemParent, lbl_name_info, lbl_atkNum, spr_property_3003, lbl_skillName,
            lbl_skill, lbl_remakeLv, spr_destroypart, lbl_destroypart, spr_weaponcha, lbl_weaponcha, spr_friend_code,
            btn_preUse, btn_left_0, btn_left_1, btn_right_0, btn_right_1, weaponDesc, suitDesc, ScrollView, ScrollView_1,
@@ -14,7 +14,7 @@ WIDGET_MAP(Tips_WeaponNode, "Tips_Weapon", equipItemParent, lbl_name_info, lbl_a
 
 class TipsWeaponMono : public ScreenPart<TipsWeaponMono, Tips_WeaponNode> {
 public:
-    // The record gives skill level and attack, the hero the parts of the set that light up. Both may be none.
+    // The record gives the skill level and attack, the hero the parts of the set that light up. Either may be null.
     void ShowTips(int _weaponId, Ptr<WeaponInfo> _weaponInfo, Ptr<HeroInfo> m_heroInfo = nullptr);
     void OnClickLeft();
     void OnClickRight();
@@ -26,5 +26,5 @@ public:
 
 private:
     void ShowHeroFriendShow(int _actorID, bool _normal); // grey unless the hero holds this weapon
-    void BtnManagaer(bool _left);                        // opens the page of the skill, or that of the set
+    void BtnManagaer(bool _left);                        // opens the skill's page or the set's
 };

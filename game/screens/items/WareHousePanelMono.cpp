@@ -38,7 +38,7 @@ enum { Things = 80170000, Materials = 80170001, Equipment = 80170002, Marks = 80
 enum { BuyRoomFor = 80004191, HasGrown = 80004194 };
 enum { ThingsTab = 1, MaterialsTab = 2 }; // of an item's row
 
-// What the player has of a group, in the order of the table. What has no row can't be shown and is left out.
+// What the player has of a group, in table order. Anything without a row can't be shown, and is left out.
 template <class Row, class Filter> std::vector<Ptr<ProtoItem>> Listed(ItemGroup group, Filter belongs) {
     auto& tables = Tol::inst().dataManager;
     auto& cache = DataCenter::Instance()->ItemCache;

@@ -1,5 +1,5 @@
-// The storeroom: what the player owns, on four tabs. A click on something shows its tips. From here pieces are taken
-// apart, marks are split and more room is bought. It is opened with the number of a tab, or comes back on the last one.
+// The storeroom: what the player owns, on four tabs. Clicking something shows its tips. Here the player also takes
+// pieces apart, splits marks and buys more room. It opens on the tab with the given number, or on the last one used.
 #pragma once
 #include "game/ui/kit/CellList.h"
 #include "game/ui/kit/Screen.h"
@@ -37,7 +37,7 @@ public:
     void RefreshSupply(); // how many boxes wait to be opened
 
     // ---- cells
-    void FillCell(SceneObject& cell, const Value& entry); // without an entry it shows its own anew
+    void FillCell(SceneObject& cell, const Value& entry); // without an entry it redraws the one that the cell has
     void RefreshCells();
     void OnClickCell(SceneObject& cell);
     void ShowTips(const Value& entry);
@@ -54,7 +54,7 @@ public:
     menuType m_demandOpenType = menuType::none, m_menuType = menuType::none;
     std::vector<Ptr<EquipInfo>> m_equips;
     std::vector<Ptr<ProtoItem>> m_props, m_material, m_stigmatas;
-    std::vector<Ptr<ProtoItem>> m_items; // those of the present tab
+    std::vector<Ptr<ProtoItem>> m_items; // those of the current tab
     Ptr<EquipInfo> m_currentClickEquip;
     Ptr<ProtoItem> m_currentClickItem;
     Ref<LeftBtnGroupMono> m_leftBtnGroup;

@@ -1,4 +1,4 @@
-// The hub of the activities that are running: a tab for each, and beside them its poster, dates, buttons and page.
+// The hub of the current activities: a tab for each, and beside them its poster, dates, buttons and page.
 // A row's `showType` chooses the page: days to sign in, a progress with steps, a world cup, or a list of quests.
 #pragma once
 #include "game/ui/kit/ActiveleftbtngroupitemNode.h"
@@ -30,13 +30,13 @@ public:
     static constexpr int Events = 80003113;
     static constexpr ScreenInfo Info{.asset = "ActiveShowPanel", .title = Events, .background = "uibg_task"};
 
-    static Ptr<ProtoActivity> Record(int activity);                     // the player's, or none
+    static Ptr<ProtoActivity> Record(int activity);                     // the player's, or null
     static std::vector<Ptr<ActivitydetailsData>> Details(int activity); // in the order of the table
     static int StateOf(const Ptr<ProtoActivity>& record, int detail);   // a SignInHolidayType; 0 without an entry
     static int TeamOf(int activity);                                    // the side that the player backs, or 0
 
     // ---- the frame
-    void DemandOpen(const std::string& activity) override; // the one to begin with
+    void DemandOpen(const std::string& activity) override; // the one to open first
     void RegisterCallBack() override;
     std::vector<std::string> PreloadAssets() const override; // also lists the activities
     void PreloadAssetComplete() override;
@@ -70,9 +70,9 @@ public:
     mutable int m_firstId = 0;
     mutable std::vector<Ptr<ActivitymainData>> m_totalActivityList;
     std::vector<std::pair<Ref<ActiveleftbtngroupitemNode>, Ptr<ActivitymainData>>> m_leftBtnGroup;
-    Ptr<ActivitymainData> m_currentActivitymainData; // none while no tab is chosen
+    Ptr<ActivitymainData> m_currentActivitymainData; // null while no tab is selected
     int m_activityDetailId = 0;                      // the entry that the sign-in button is for; 0 is none
-    // The claims that the hub has sent: only their answers are the hub's.
+    // The hub's own pending claims; it ignores the answers to others.
     Ptr<Request> GetActivitySubReward, QuestGetReward;
     OrderedMap<int, Ref<SigninitemNode>> m_signItemDic;
 
@@ -82,5 +82,5 @@ private:
     void ShowButton(const UINode& button, const UINode& label, int word, int function, const std::string& link);
     void ShowDates(bool onPoster);
     void ShowDay(const ActivitydetailsData& day, int state, bool today);
-    int teamsAskedFor_ = 0; // the activity
+    int teamsAskedFor_ = 0; // the activity whose teams were requested
 };

@@ -1,5 +1,5 @@
-// The daily check-in: a page of seven days, and four milestones that the player claims by hand. It signs in by itself
-// when it opens, unless the lobby has found that done for today.
+// The daily check-in: a page of seven days, and four milestones that the player claims by hand. It checks in
+// automatically when it opens, unless the lobby has found that this has been done today.
 #include "engine/base/Sort.h"
 #include "engine/io/Preferences.h"
 #include "game/config/rows/ActivityRows.h"
@@ -138,7 +138,7 @@ public:
         HOOK(this);
         n.lbl_totalDays.text(DaysSoFar, DaysSigned());
         StartRoutineSafeExt(FitTotalDays(), true);
-        bool offered = false; // only the first that is reached
+        bool offered = false; // only the first one reached
         for (size_t i = 0; i < m_totalCheckIns.size(); ++i) {
             CheckinitemNode& item = *m_totalCheckIns[i];
             item.Owner().SetActive(i < totaldaylist.size());
@@ -191,9 +191,9 @@ public:
     }
 
     OrderedMap<int, Ptr<CheckinData>> normalcidict, totalcidict; // all days, and the milestones; by their day
-    std::vector<Ptr<CheckinData>> sevendaylist, totaldaylist;    // those of each that are shown
+    std::vector<Ptr<CheckinData>> sevendaylist, totaldaylist;    // those of them on show
     std::vector<Ref<CheckinitemNode>> m_checkIns, m_totalCheckIns;
-    bool m_signBack = false; // today's stamp is still to be played
+    bool m_signBack = false; // today's stamp hasn't been played yet
     Ref<SceneObject> m_skuldSpine;
 
 private:

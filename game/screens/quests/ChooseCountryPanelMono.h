@@ -1,5 +1,5 @@
-// The teams of a world cup, of which the player backs one for good. The hub opens it with the marks that the web API
-// has named, and hears of the choice by "ui_worldcup_flag_refresh".
+// The teams of a world cup, of which the player backs one for good. The hub opens it with the teams' marks from the web
+// API, and learns of the choice from "ui_worldcup_flag_refresh".
 #pragma once
 #include "game/ui/kit/Screen.h"
 
@@ -10,7 +10,7 @@ WIDGET_MAP(ChooscountrypanelNode, "ChoosCountryPanel", mask, ScrollView, country
 class ChooseCountryPanelMono : public Screen<ChooseCountryPanelMono, ChooscountrypanelNode> {
 public:
     static constexpr ScreenInfo Info{.asset = "ChoosCountryPanel", .layer = GUILayerType::Popup};
-    static Ptr<ResultData> RowOf(int sign); // the one with the lowest id, or none
+    static Ptr<ResultData> RowOf(int sign); // the one with the lowest id, or null
 
     using Screen::DemandOpen;
     void DemandOpen(int activityId, std::vector<int> teams);
@@ -22,5 +22,5 @@ public:
 
     int m_activitiMainId = 0;
     std::vector<int> signs;
-    int m_currentSign = 0; // confirmed last
+    int m_currentSign = 0; // the last one confirmed
 };

@@ -1,5 +1,5 @@
-// One row "TaskNewItem", as the quest board, an activity's progress page and its list of quests all have them. The
-// owner says what the row is about and what its button does; `Show` draws that.
+// One "TaskNewItem" row, as used by the quest board, an activity's progress page and its list of quests. The owner says
+// what the row is about and what its button does; `Show` draws it.
 #pragma once
 #include "game/net/Request.h"
 #include "game/ui/kit/BaseNode.h"
@@ -19,19 +19,19 @@ struct QuestRow {
     using QuestState = Tolvan::W5::Common::QuestState;
     using Rewards = std::vector<std::pair<int, int>>; // items and their counts
 
-    static Ptr<ProtoQuest> Record(int quest);              // the player's, or none
+    static Ptr<ProtoQuest> Record(int quest);              // the player's, or null
     static void Order(std::vector<Ptr<TaskData>>& quests); // finished ones first, collected ones last
     static QuestRow Of(const Ptr<TaskData>& task, const Ptr<ProtoQuest>& record, int target);
-    static void Celebrate(const Ptr<Tolvan::W5::Net::Request>& claim); // its rewards, and a new level
+    static void Celebrate(const Ptr<Tolvan::W5::Net::Request>& claim); // shows its rewards, and a new level
     void Show(TasknewitemNode& item) const;
 
-    Ptr<BaseData> about; // has the words and the icon
+    Ptr<BaseData> about; // provides the words and the icon
     QuestState state = QuestState::InProcess;
     int64_t progress = 0, target = 0;
     bool reached = false;
     Rewards rewards;
-    Action<> claim, go;  // `go` is none where no link leads to the task
-    bool stamps = false; // a stamp stands in for a button that would do nothing
+    Action<> claim, go;  // `go` is null if no link leads to the task
+    bool stamps = false; // a stamp replaces a button that would do nothing
 
 private:
     void ShowAction(TasknewitemNode& item) const;

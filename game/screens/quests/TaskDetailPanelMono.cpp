@@ -1,4 +1,4 @@
-// One quest in a popup: what it asks, how far it has come and what it pays. It claims nothing.
+// One quest in a popup: its task, its progress and its rewards. Nothing can be claimed here.
 #include "game/config/rows/ActivityRows.h"
 #include "game/facade/BaseExtensions.h"
 #include "game/facade/CommonWords.h"

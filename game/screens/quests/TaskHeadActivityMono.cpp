@@ -21,7 +21,7 @@ using Tolvan::W5::Common::SignInHolidayType;
 using Hub = ActiveShowPanelMono;
 
 static int Threshold(const ActivitydetailsData& detail) {
-    return engine::ToInt(detail.condition1.substr(detail.condition1.rfind('*') + 1)); // all of it without a star
+    return engine::ToInt(detail.condition1.substr(detail.condition1.rfind('*') + 1)); // the whole text if it has no "*"
 }
 
 static GUIScreen* OpenHub() { return GUIScreenManager::GetScreenFromName(Hub::Info.asset).get(); }
@@ -64,7 +64,7 @@ void TaskHeadActivityMono::Refresh() {
     each<TasknewitemNode>(n.TaskItemGrid_head, m_activityList,
                           [this](auto& item, auto& detail) { InitItem(item.Owner(), detail); });
 
-    int target = 0; // the first step that isn't reached, or else the highest: collected ones stand last
+    int target = 0; // the first step not reached yet, or else the highest: collected ones come last
     for (auto& detail : m_activityList) {
         target = std::max(target, Threshold(*detail));
         if (target > count) break;

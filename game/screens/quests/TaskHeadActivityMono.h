@@ -1,5 +1,5 @@
 // The hub's page for an activity that counts something: a picture with the count and its bar, and below it the steps
-// with their rewards. One of it serves all such activities.
+// with their rewards. One instance serves all such activities.
 #pragma once
 #include "game/ui/kit/Screen.h"
 
@@ -16,7 +16,7 @@ public:
     using Request = Tolvan::W5::Net::Request;
 
     void Start() override;
-    void DemondOpen(int activityId); // puts the steps in order, and draws
+    void DemondOpen(int activityId); // sorts the steps, and draws them
     void Refresh();
     void InitItem(SceneObject& item, Ptr<ActivitydetailsData> detail);
     void OnClickTurnTo(const std::string& link);
@@ -26,6 +26,6 @@ public:
     int m_activeMainId = 0;
     Ptr<ActivitymainData> m_activityMain;
     std::vector<Ptr<ActivitydetailsData>> m_activityList;
-    Ref<ActiveShowPanelMono> m_activeShowPanel; // or none
-    Ptr<Request> GetActivitySubReward;          // the claim that this page has sent: only its answer is this page's
+    Ref<ActiveShowPanelMono> m_activeShowPanel; // or null
+    Ptr<Request> GetActivitySubReward;          // this page's own pending claim; it ignores the answers to others
 };

@@ -1,4 +1,4 @@
-// The quest board: a tab for the story, for every day, for every week, and one for tonight while somebody intrudes.
+// The quest board: tabs for the story, daily and weekly quests, and one for tonight while somebody intrudes.
 #include "game/config/TextList.h"
 #include "game/config/rows/ActivityRows.h"
 #include "game/config/rows/StoryRows.h"
@@ -166,10 +166,10 @@ public:
         return false;
     }
 
-    OrderedMap<int, std::vector<Ptr<TaskData>>> m_taskList; // by tab, as the tabs themselves
+    OrderedMap<int, std::vector<Ptr<TaskData>>> m_taskList; // by tab, like the tabs themselves
     OrderedMap<int, LeftBtnGroupMono::Item> m_leftBtns;
     int m_currentDisplay = NoTab;
-    Ptr<Request> QuestGetReward; // the claim that the board has sent: only its goods are shown here
+    Ptr<Request> QuestGetReward; // the board's own pending claim: only its rewards are shown here
     Ref<LeftBtnGroupMono> m_leftBtnGroup;
 };
 SCREEN(TaskNewPanelMono, KEEPS(TaskNewPanelMono, m_taskList, m_leftBtns, m_currentDisplay, m_leftBtnGroup));

@@ -1,5 +1,5 @@
-// The camp leads a new player through stages of quests. It shows the lowest stage whose last reward is still to be
-// taken, and closes when there is none.
+// The camp leads a new player through stages of quests. It shows the lowest stage whose last reward hasn't been taken
+// yet, and closes when there is none.
 #include "engine/text/TextMesh.h"
 #include "engine/ui/SizeFitter.h"
 #include "game/config/rows/ActivityRows.h"
@@ -102,7 +102,7 @@ public:
         item.spr_state_received.show(received);
         item.obj_taskProgress.show(!received);
         item.spr_taskProgress.fill(float(Percent(task) / 100));
-        item.lbl_taskProgress.text("{0}%", int(std::nearbyint(Percent(task)))); // halves go to the even number
+        item.lbl_taskProgress.text("{0}%", int(std::nearbyint(Percent(task)))); // halves are rounded to even
         item.spr_taskBg.click(finished ? Action<>() : Action<>([id] { OnClickDetail(id); }));
     }
 
@@ -118,8 +118,8 @@ public:
         RefreshUI();
     }
 
-    Ptr<TrainingcampData> m_campData; // or none
-    Ptr<TaskData> m_finalTask;        // or none
+    Ptr<TrainingcampData> m_campData; // or null
+    Ptr<TaskData> m_finalTask;        // or null
     std::vector<Ptr<TaskData>> m_taskList;
     std::vector<std::string> m_taskItemBgs;
 

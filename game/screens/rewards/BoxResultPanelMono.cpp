@@ -29,8 +29,8 @@ void BoxResultPanelMono::RegisterCallBack() {
     n.btn_ok.click([this] { OnClickClose(); });
     n.btn_reroll.click([this] { OnClickReRoll(); });
     n.btn_confirm.click([this] { OnClickConfirm(); });
-    // After a refusal the draw is still to be decided. But there is no other way out, so a server that knows of none,
-    // or refuses to let the player keep it a second time, ends this.
+    // After a refusal the player must still decide about the draw. But there is no other way out, so the screen closes
+    // if the server knows of no draw, or refuses a second time to let the player keep it.
     for (auto code : {OperationCode::CostAKey, OperationCode::DestroyKey}) reply(code, [this](auto) { CloseThis(); });
     on(NotifyConst::OPERATION_REQUEST_ERROR, [this](const Value::List& args) {
         const auto& answer = *args.at(0).To<Ptr<Tolvan::W5::Net::Request>>()->Res;
@@ -113,7 +113,7 @@ bool BoxResultPanelMono::Landed() {
 void BoxResultPanelMono::OnClickClose() {
     HOOK(this);
     if (!Landed()) return;
-    IsCanClick = false; // a second tap would pass over the next box
+    IsCanClick = false; // a second tap would skip the next box
     CloseThis();
     Notify(NotifyConst::NEXT_BOX);
 }

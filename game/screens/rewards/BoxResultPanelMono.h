@@ -1,5 +1,5 @@
-// All that one box held. An ordinary box is left with OK. What a key has drawn isn't the player's yet: they keep it,
-// or spend another key on a new draw; the draw shop hears both answers.
+// Everything that one box held. For an ordinary box there is just OK. What a key has drawn isn't the player's yet: they
+// keep it, or spend another key to draw again; the draw shop handles both answers.
 #pragma once
 #include "game/screens/rewards/RewardManager.h"
 #include "game/ui/kit/Screen.h"
@@ -17,7 +17,7 @@ public:
     void Demand(int _BoxID, const ::ViewItems& _pvis);
     void ShowItem();
     Routine PlayMove(Ref<SceneObject> _parent);
-    void WaitPlay(int _doNum); // counts slides: so many begin, or with 0 one has ended
+    void WaitPlay(int _doNum); // sets how many icons are sliding; 0 means that one has landed
 
     void RegisterCallBack() override;
     void OnClickClose() override;
@@ -31,7 +31,7 @@ public:
     bool IsCanClick = false;
 
 private:
-    bool Landed(); // false if icons were still sliding; it ends that
+    bool Landed(); // false if icons were still sliding; that ends now
     int slides_ = 0;
     bool refused_ = false; // the server has once refused to let the player keep the draw
     RoutineHandle moving_;

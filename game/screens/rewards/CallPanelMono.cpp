@@ -174,7 +174,7 @@ void CallPanelMono::ShowTitles() {
                               " " + DataTool::GetPropPCT(PROPERTY(property), value));
 }
 
-// ---- what happens on it, side by side
+// ---- what happens on it, all at the same time
 
 Routine CallPanelMono::PlayModel() {
     HOOK_ROUTINE(this);

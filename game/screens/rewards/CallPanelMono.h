@@ -1,4 +1,4 @@
-// The hero of a weapon that was just revealed leaps in: new, or with one star more and what that brings.
+// The hero of a weapon that was just revealed leaps in: new, or with one more star and what that brings.
 #pragma once
 #include "game/ui/kit/Screen.h"
 
@@ -34,8 +34,8 @@ public:
     Ref<SceneObject> m_modelFight, m_callEffect;
 
 private:
-    std::string ModelName() const;   // "" if the tables don't say
-    Ptr<EffData> CallEffect() const; // none if the tables don't say
+    std::string ModelName() const;   // "" if the tables have none
+    Ptr<EffData> CallEffect() const; // null if the tables have none
     UINode Star(const char* pattern, int number);
     Ref<SceneObject> Place(const std::string& name, const UINode& parent, Vector3 at, float scale, int order);
 

@@ -1,5 +1,5 @@
-// The card of an item that is no weapon. Its owner keeps one, and says HideShow and then SetItem for each item; the
-// card says "ui_call_playend" when it has shown it. A special item is announced first, and may not be interrupted.
+// The card of an item that isn't a weapon. Its owner keeps one, and calls HideShow and then SetItem for each item; the
+// card sends "ui_call_playend" when it has shown it. A special item is announced first, and that can't be interrupted.
 #pragma once
 #include "game/ui/kit/Screen.h"
 
@@ -25,7 +25,7 @@ public:
 
     Ptr<BaseData> data;
     bool IsPlaying = false;
-    Ref<SceneObject> eff_weaponup01, eff_weaponup; // what announces a `specialShow` of 2, and of 3
+    Ref<SceneObject> eff_weaponup01, eff_weaponup; // announce a `specialShow` of 2, and of 3
 
 private:
     const UINode& Part(std::string_view name, int number);

@@ -50,7 +50,7 @@ void ItemShowWeaponMono::Play() {
 }
 
 void ItemShowWeaponMono::Finished() {
-    if (!IsPlaying) return; // hidden meanwhile
+    if (!IsPlaying) return; // hidden in the meantime
     n.obj_runlight.hide();
     reveal::Play(n.eff_circleeff, "in", "loop");
     n.lbl_wapname.show().text(m_weaponData->NameByQualityWord());

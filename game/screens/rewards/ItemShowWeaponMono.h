@@ -1,4 +1,4 @@
-// The card of a weapon: a bar of light draws it in. It is used like the ItemShowNormalMono.
+// The card of a weapon: a bar of light draws it in. It is used like ItemShowNormalMono.
 #pragma once
 #include "engine/base/Curve.h"
 #include "game/ui/kit/Screen.h"
@@ -25,6 +25,6 @@ public:
 
 private:
     void Finished();
-    void Shine(Ref<SceneObject> light); // or none
+    void Shine(Ref<SceneObject> light); // or null
     void HideLights();
 };

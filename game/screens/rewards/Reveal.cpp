@@ -42,7 +42,7 @@ float reveal::Play(const UINode& figure, const std::string& first, const std::st
 
 void reveal::FadeIn(const UINode& widget, float seconds) {
     if (auto* graphic = widget ? widget.SceneObject()->Get<engine::Graphic>() : nullptr) {
-        Tween::Complete(*graphic); // an earlier fade would be taken for its own colour
+        Tween::Complete(*graphic); // else an earlier fade's colour would count as its own
         Tween::Color(*graphic, {1, 1, 1, 0}, seconds).From();
     }
 }

@@ -1,5 +1,5 @@
-// What the screens that reveal things have in common. A piece that the content lacks is logged and left out, so that a
-// presentation always reaches the tap that ends it.
+// What the screens that reveal things have in common. A part that is missing from the content is logged and skipped, so
+// that a presentation always reaches the tap that ends it.
 #pragma once
 #include "game/ui/kit/UINode.h"
 
@@ -9,18 +9,18 @@ struct Curve;
 } // namespace engine
 
 namespace reveal {
-// Shows the figure and plays `first` once, then `loop` without end; either may be "". Answers the seconds of `first`.
+// Shows the figure, plays `first` once and repeats `loop`; either may be "". Returns the seconds that `first` takes.
 float Play(SceneObject* figure, const std::string& first, const std::string& loop = "");
 float Play(const UINode& figure, const std::string& first, const std::string& loop = "");
 void FadeIn(const UINode& widget, float seconds); // from transparent white to its own colour
-void Tap(const UINode& widget, Action<> action);  // a click that doesn't enlarge what is pressed
+void Tap(const UINode& widget, Action<> action);  // a click that doesn't enlarge the pressed widget
 
 // A weapon's line drawing gives way to its finished picture: two filled images, each the mask of its picture.
 struct Wipe {
     UINode outlineMask, finishedMask;
 
     void Reset() const;
-    // Evenly, or along a curve. The tween that is answered fills `finishedMask`.
+    // Evenly, or along a curve. The returned tween fills `finishedMask`.
     engine::Tween Run(float seconds, const engine::Curve* curve = nullptr) const;
 };
 
@@ -29,7 +29,7 @@ struct Forge {
     UINode fire, line, glow;
     Wipe wipe;
 
-    // From the widgets that both of its screens name alike.
+    // From the widgets, which have the same names in both of its screens.
     template <class Widgets> static Forge Of(const Widgets& n) {
         return {n.ui_eff_develop,
                 n.ui_eff_develop_line,
@@ -39,14 +39,14 @@ struct Forge {
 };
 Routine ForgeWeapon(Forge stage, std::string lineAnimation, int quality); // takes 4.93 seconds
 
-// What every reveal of a single thing has.
+// What every reveal of a single item has.
 int QualitySound(int quality);
 void PlayGrade(const UINode& burst, const UINode& light, int grade);
 Routine ShowName(UINode plate, UINode name, int star); // ends when the name begins to fade in
 
-// The icons of a grid come in from the right, one after the other; `landed` runs for each. The grid's layout is
-// switched off for it.
+// Slides the icons of a grid in from the right, one after the other, and calls `landed` for each. Turns the grid's
+// layout off.
 void SlideIn(SceneObject& grid, Action<> landed);
-// The icon at a place of the grid, which tells what it is when tapped and shines if it is something special.
+// Shows the icon at this place of the grid. It tells what it is when tapped, and shines if it is something special.
 void ShowIcon(const UINode& grid, int place, int id, int count);
 } // namespace reveal

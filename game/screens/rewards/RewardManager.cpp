@@ -37,7 +37,7 @@ void RewardManager::VItemGroup(const ViewItems& _vi) {
     constexpr size_t fewestShuffled = 5;
     VItemDic.clear();
     for (auto& item : _vi) {
-        if (!Tol::inst().GetBaseData(item->Id)) continue; // which is logged
+        if (!Tol::inst().GetBaseData(item->Id)) continue; // GetBaseData logs it
         if (!IsOpenAni(item->OriginID)) item->OriginID = 0;
         VItemDic[item->OriginID].push_back(item);
     }

@@ -48,7 +48,7 @@ void RewardPanelMono::ShowItem() {
     maxShow = std::min(int(m_reorderlist.size()), MAX_SHOW_ITEM);
     grid.GetOrAdd<engine::LayoutElement>().SetPreferredHeight(-1);
     auto& layout = grid.GetOrAdd<engine::GridLayout>();
-    // A row that isn't full stands in the middle too.
+    // A row that isn't full is centred, too.
     layout.SetConstraint(engine::GridConstraint::FixedColumnCount, std::clamp(maxShow, 1, MAX_SHOW_ONEROW));
     layout.SetEnabled(true);
     for (int i = 0; i < maxShow; ++i)

@@ -1,5 +1,5 @@
-// The list that ends a presentation: the loose items, ten to a page. A tap lands the icons, the next one turns the page
-// or closes it, which is told by "ui_reward_close".
+// The list that ends a presentation: the loose items, ten to a page. One tap makes the icons land, the next turns the
+// page or closes the list, which sends "ui_reward_close".
 #pragma once
 #include "game/screens/rewards/RewardManager.h"
 #include "game/ui/kit/Screen.h"
@@ -12,19 +12,19 @@ public:
     static constexpr int MAX_SHOW_ITEM = 10, MAX_SHOW_ONEROW = 5;
     enum { Building, Sliding, Ready };
 
-    void Demand(const ViewItems& items); // on a list that is open they follow what is still to come
+    void Demand(const ViewItems& items); // if the list is open, they are added to those still to come
     void Init();
     void ShowItem();
     Routine PlayMove();
-    void WaitPlay(int _doNum); // counts slides: so many begin, or with 0 one has ended
+    void WaitPlay(int _doNum); // sets how many icons are sliding; 0 means that one has landed
     void OnClickSkip();
 
     using Screen::CloseThis;
-    void CloseThis() override; // also by the back key
+    void CloseThis() override; // the back key calls it, too
     void Start() override;
     void OnOpened() override;
 
-    std::vector<std::pair<int, int>> m_reorderlist; // ids and counts that haven't been shown
+    std::vector<std::pair<int, int>> m_reorderlist; // ids and counts not shown yet
     int maxShow = MAX_SHOW_ITEM;
     int isClickType = Building;
     Action<> FinishCallback;

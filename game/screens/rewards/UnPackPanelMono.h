@@ -1,4 +1,4 @@
-// A box waits for its tap and bursts. The better what it holds, the longer it takes; a second tap cuts that short.
+// A box waits for a tap and bursts open. The better its contents, the longer it takes; a second tap cuts that short.
 #pragma once
 #include "game/screens/rewards/RewardManager.h"
 #include "game/ui/kit/Screen.h"
@@ -14,7 +14,7 @@ WIDGET_MAP(UnpackpanelNode, "UnPackPanel", spr_box, ui_eff_unpacking, btn_finger
 class UnPackPanelMono : public Screen<UnPackPanelMono, UnpackpanelNode> {
 public:
     static constexpr ScreenInfo Info{.asset = "UnPackPanel", .layer = GUILayerType::Popup};
-    static constexpr int WaitingChannel = 6, OpeningChannel = 7; // of its sounds
+    static constexpr int WaitingChannel = 6, OpeningChannel = 7; // for its sounds
 
     void Demand(int _boxID, const ViewItems& _vItems);
     void RegisterCallBack() override;

@@ -1,4 +1,4 @@
-// A weapon grows out of its line drawing. The tap after that leads on to the hero who carries it.
+// A weapon grows out of its line drawing. The next tap leads on to the hero who carries it.
 #pragma once
 #include "game/ui/kit/Screen.h"
 
@@ -13,7 +13,7 @@ public:
     static constexpr ScreenInfo Info{.asset = "WeaponDevAniPanel", .layer = GUILayerType::Second};
 
     void Demand(int _weaponID);
-    std::vector<std::string> Check() const; // its two pictures
+    std::vector<std::string> Check() const; // the names of its two pictures
     std::vector<std::string> PreloadAssets() const override;
     void PreloadAssetComplete() override;
     void OnOpened() override;

@@ -1,4 +1,4 @@
-// Links a guest of the publishing platform to an outside account, so that the game outlives the device.
+// Links a guest of the publishing platform to an outside account, so that their progress outlives the device.
 #include "game/facade/NotifyConst.h"
 #include "game/platform/channels/GamePotSDK.h"
 #include "game/ui/kit/Screen.h"
@@ -6,7 +6,7 @@
 
 WIDGET_MAP(Bindpanel_KrNode, "BindPanel_kr", btn_facebook, btn_google, btn_apple, btn_naver, btn_ok, LoginBtnGroup);
 
-static constexpr int NowLinked = 80310233; // a word
+static constexpr int NowLinked = 80310233; // a word's id
 
 class BindPanel_krMono : public Screen<BindPanel_krMono, Bindpanel_KrNode> {
 public:

@@ -1,4 +1,4 @@
-// The language of voices. Another one starts the game anew, so that its table of sounds is loaded.
+// The language of voices. Changing it restarts the game, so that its table of sounds is loaded.
 #include "game/config/Settings.h"
 #include "game/screens/settings/LanguagePopup.h"
 #include "game/ui/kit/UIEventListener.h"
@@ -6,7 +6,7 @@
 WIDGET_MAP(CvpanelNode, "CVPanel", lbl_title, ScrollView, CV_Content, btn_cancel, lbl_cancel, btn_ok, lbl_ok);
 WIDGET_MAP(CvitemNode, "CVItem", BG_OFF, lbl_tips_off, BG_ON, lbl_tips_on);
 
-static constexpr int Title = 80250067; // a word
+static constexpr int Title = 80250067; // a word's id
 
 class CVPanelMono : public LanguagePopup<CVPanelMono, CvpanelNode, CvitemNode> {
 public:

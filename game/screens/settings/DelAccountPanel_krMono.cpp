@@ -1,4 +1,4 @@
-// Deletes the account, once the player has typed a phrase to the letter.
+// Deletes the account, once the player has typed a phrase exactly.
 #include "game/facade/CommonWords.h"
 #include "game/platform/channels/GamePotSDK.h"
 #include "game/ui/kit/Screen.h"
@@ -6,7 +6,7 @@
 WIDGET_MAP(Delaccountpanel_KrNode, "DelAccountPanel_kr", btn_ok, btn_canel, inp_nameinput, lbl_waitfortext,
            lbl_changename);
 
-static constexpr int Phrase = 80310237, NotThePhrase = 80310238; // words
+static constexpr int Phrase = 80310237, NotThePhrase = 80310238; // word ids
 
 class DelAccountPanel_krMono : public Screen<DelAccountPanel_krMono, Delaccountpanel_KrNode> {
 public:

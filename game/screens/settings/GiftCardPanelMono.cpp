@@ -1,4 +1,4 @@
-// A coupon of the publishing platform. `GamePotSDK` tells how it went, and closes this popup after a success.
+// A coupon of the publishing platform. `GamePotSDK` reports the result, and closes this popup after a success.
 #include "engine/ui/widgets/InputField.h"
 #include "game/facade/CommonWords.h"
 #include "game/platform/channels/GamePotSDK.h"

@@ -9,12 +9,12 @@ class ToggleGroup;
 
 struct LanguageChoice {
     LanguageType language{};
-    std::vector<std::string> parts; // of its row's value
+    std::vector<std::string> parts; // the parts of its row's value
 
-    // Those of this edition among the system settings `first` to `last`. The language is the part at `place`; a row
-    // that names none is logged and left out.
+    // The languages of this edition among the system settings `first` to `last`. Part `place` of a row names the
+    // language; a row that names none is logged and skipped.
     static std::vector<LanguageChoice> Offered(int first, int last, size_t place);
 
-    // Makes an item one toggle of the group. `changed` hears whether it is on, at once and at every change.
+    // Makes an item a toggle of the group. `changed` gets its state, at once and at every change.
     static void MakeToggle(SceneObject& item, engine::ToggleGroup& group, bool on, Action<bool> changed);
 };

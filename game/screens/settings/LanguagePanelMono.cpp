@@ -1,4 +1,4 @@
-// The language of texts. Another one starts the game anew, so that its words, fonts and pictures are loaded.
+// The language of texts. Changing it restarts the game, so that its words, fonts and pictures are loaded.
 #include "game/config/Settings.h"
 #include "game/screens/settings/LanguagePopup.h"
 #include "game/ui/kit/UIEventListener.h"
@@ -7,7 +7,7 @@ WIDGET_MAP(LanguagepanelNode, "LanguagePanel", Language_Content, lbl_title, lbl_
            ScrollView);
 WIDGET_MAP(LanguageitemNode, "LanguageItem", spr_bg_off, spr_bg_on, BG_OFF, BG_ON);
 
-static constexpr int Title = 80430300; // a word
+static constexpr int Title = 80430300; // a word's id
 
 class LanguagePanelMono : public LanguagePopup<LanguagePanelMono, LanguagepanelNode, LanguageitemNode> {
 public:

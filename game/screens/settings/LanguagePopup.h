@@ -1,5 +1,5 @@
-// What the popups for the languages of texts and of voices share: one toggle a language, and OK, which starts the game
-// anew in another one. Each popup keeps its own hooked methods, so that a script replaces them for that popup alone.
+// What the popups for the languages of texts and of voices share: one toggle per language, and OK, which restarts the
+// game in the new one. Each popup has its own hooked methods, so that a script can replace them for that popup alone.
 #pragma once
 #include "engine/ui/widgets/Toggle.h"
 #include "game/facade/CommonWords.h"
@@ -7,7 +7,7 @@
 #include "game/ui/kit/Screen.h"
 #include "game/ui/widgets/GUIElementList.h"
 
-// Self has InitToggles, CheckToggleState, OnClickOK and OnClickCanel.
+// Self defines InitToggles, CheckToggleState, OnClickOK and OnClickCanel.
 template <class Self, class Node, class Item> class LanguagePopup : public Screen<Self, Node> {
 public:
     OrderedMap<LanguageType, Ref<Item>> ToggleDic;
@@ -24,7 +24,7 @@ protected:
         Own().InitToggles();
     }
 
-    // `label` draws an item from the first part of its row's value.
+    // `label` labels an item with the first part of its row's value.
     void Offer(const std::vector<LanguageChoice>& choices, GUIElementList& list,
                void (*label)(Item&, const std::string&)) {
         auto& group = list.Owner().GetOrAdd<engine::ToggleGroup>();

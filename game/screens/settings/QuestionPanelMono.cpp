@@ -10,7 +10,7 @@
 
 SCREEN(QuestionPanelMono, KEEPS(QuestionPanelMono, m_input), Call<&QuestionPanelMono::OnClickSubmit>);
 
-static constexpr int NothingWritten = 80250026, Sent = 80250028; // words
+static constexpr int NothingWritten = 80250026, Sent = 80250028; // word ids
 
 void QuestionPanelMono::Start() {
     HOOK(this);
@@ -32,7 +32,7 @@ void QuestionPanelMono::OnClickSubmit() {
 void QuestionPanelMono::QuestionSubmitBack(Ptr<TolvanEngine::Net::HttpRequest> request) {
     HOOK(this, request);
     if (request->isError()) return tips(words::NotSent);
-    int refusal = 0; // a word
+    int refusal = 0; // a word's id
     if (!engine::TryParse(request->text(), refusal)) return;
     if (refusal != 0) return tips(refusal);
     engine::Preferences::SetText(TimeKey, std::to_string(engine::DateTime::Now().ticks));

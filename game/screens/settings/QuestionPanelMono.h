@@ -1,4 +1,4 @@
-// A question or the report of a fault, for those who run the game.
+// Sends a question or the report of a fault to those who run the game.
 #pragma once
 #include "game/framework/base/Constants.h"
 #include "game/ui/kit/Screen.h"
@@ -9,7 +9,7 @@ class QuestionPanelMono : public Screen<QuestionPanelMono, QuestionpanelNode> {
 public:
     static constexpr ScreenInfo Info{.asset = "QuestionPanel", .layer = GUILayerType::Popup};
     static constexpr const char* TimeKey =
-        SystemConst::QuestionTime; // a preference: the ticks of the last one that was accepted
+        SystemConst::QuestionTime; // a preference: when the last one was accepted, in ticks
 
     void Start() override;
     void OnClickSubmit();

@@ -1,4 +1,4 @@
-// The terms of refunds, which the Korean edition's shop shows. Their text stands in the template.
+// The terms of refunds, which the Korean edition's shop shows. Their text is in the template.
 #include "game/ui/kit/Screen.h"
 
 WIDGET_MAP(RefundtreatypanelNode, "RefundTreatyPanel", btn_ok, mask, panel, ScrollView);

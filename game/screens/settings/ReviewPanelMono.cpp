@@ -1,4 +1,4 @@
-// Asks for a review in the store. `Tol::CheckShowReview` says when.
+// Asks for a review in the store. `Tol::CheckShowReview` decides when.
 #include "game/data/GamePlayerInfomation.h"
 #include "game/platform/AppConst.h"
 #include "game/platform/GameSetting.h"
@@ -7,7 +7,7 @@
 
 WIDGET_MAP(ReviewpanelNode, "ReviewPanel", lbl_title, lbl_ok, lbl_cancel, lbl_content, btn_ok, btn_cancel);
 
-static constexpr int Plea = 80430100, Gladly = 80430101, NotNow = 80430102, Title = 80430103; // words
+static constexpr int Plea = 80430100, Gladly = 80430101, NotNow = 80430102, Title = 80430103; // word ids
 
 class ReviewPanelMono : public Screen<ReviewPanelMono, ReviewpanelNode> {
 public:

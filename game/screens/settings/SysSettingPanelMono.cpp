@@ -28,7 +28,7 @@ SCREEN(SysSettingPanelMono, KEEPS(SysSettingPanelMono, m_leftBtnGroup, m_demandO
 
 namespace {
 enum Tab { Switches = 1, Services = 2, Account = 3, Stronger = 5, Display = 6 };
-// Words
+// Word ids
 constexpr int SwitchesTab = 80250041, ServicesTab = 80250042, AccountTab = 80250045, StrongerTab = 80250048;
 constexpr int DisplayTab = 80250062, AskLogOut = 80310188, AskLogOutAgain = 80310189;
 constexpr int Linked = 80310193;
@@ -116,7 +116,7 @@ void SysSettingPanelMono::RegisterCallBack() {
 
 void SysSettingPanelMono::Start() {
     HOOK(this);
-    n.pcGroup.show(m_currentType == Display); // the tabs may stand before the first frame
+    n.pcGroup.show(m_currentType == Display); // the tabs may exist before the first frame
     n.sys_94800042.show(IsInEdition(settings::FrameRateSwitch));
     n.sys_94800043.show(IsInEdition(settings::EnergyReminderSwitch));
     n.sys_94800044.show(IsInEdition(settings::EventRemindersSwitch));
@@ -131,7 +131,7 @@ void SysSettingPanelMono::OnClickClose() {
 void SysSettingPanelMono::OnClosing() {
     HOOK(this);
     Screen::OnClosing();
-    if (!engine::Preferences::Save()) tips(words::NothingSaved); // once, and not at each switch
+    if (!engine::Preferences::Save()) tips(words::NothingSaved); // once, not for each switch
 }
 
 // ---- the tabs

@@ -1,5 +1,5 @@
-// The settings: switches of this device, the publisher's services, the account, ways to stronger heroes and, on a
-// desktop, the window. Rows of the system settings say which buttons an edition has. The screen keeps nothing itself.
+// The settings: switches for this device, the publisher's services, the account, ways to stronger heroes and, on a
+// desktop, the window. Rows of the system settings say which buttons an edition has. The screen itself stores nothing.
 #pragma once
 #include "game/ui/kit/Screen.h"
 
@@ -29,7 +29,7 @@ public:
     void Start() override;
     void Update() override;
     void OnClickClose() override;
-    void OnClosing() override; // whichever way is taken
+    void OnClosing() override; // however it is closed
 
     // ---- the tabs. There is no fourth.
     void BtnGroupSetting();
@@ -39,10 +39,10 @@ public:
     void OnClickMenu5(); // stronger heroes
     void OnClickMenu6(); // the window
 
-    // ---- the switches. Each `Refresh` draws the one of its number.
+    // ---- the switches. Each `Refresh` draws the switch with its number.
     void OnClick1(); // music
     void OnClick2(); // all other sound
-    void OnClick3(); // stories are told again
+    void OnClick3(); // seen stories play again
     void OnClick4(); // high frame rate
     void OnClick5(); // the reminder of full energy
     void OnClick6(); // reminders of events
@@ -79,7 +79,7 @@ public:
     void OnClickGoogle();
     void OnClickGameCenter();
 
-    // ---- ways to stronger heroes. The first four choose a hero who would gain, or else the first one.
+    // ---- ways to stronger heroes. The first four select a hero who would gain, or else the first one.
     void ClickTurnTo1(); // levels
     void ClickTurnTo2(); // better equipment
     void ClickTurnTo3(); // stigmata

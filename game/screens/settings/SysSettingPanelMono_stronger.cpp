@@ -12,7 +12,7 @@ using Tolvan::W5::Common::HeroState;
 
 constexpr const char *LevelTabOfHero = "{0}*3", *EquipmentTab = "4";
 
-// Makes the first hero who would gain the current one, or else the first of all. 0 for a player without heroes.
+// Makes the first hero who would gain the current one, or else the first of all. 0 if the player has no heroes.
 int ChooseHero(bool (*wouldGain)(const HeroInfo&)) {
     int chosen = 0;
     for (auto& [id, hero] : DataCenter::Instance()->Heros) {
@@ -25,7 +25,7 @@ int ChooseHero(bool (*wouldGain)(const HeroInfo&)) {
     return chosen;
 }
 
-// In place of all that is open.
+// Replaces all open screens.
 void TurnTo(const std::string& name, const std::string& param = "") {
     auto demand = [param](Ref<GUIScreen> screen) {
         if (screen && !param.empty()) screen->DemandOpen(param);

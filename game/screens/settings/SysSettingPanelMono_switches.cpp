@@ -87,7 +87,7 @@ void SysSettingPanelMono::Refresh6() {
     ShowSwitch(n.btn_open_6, n.btn_close_6, Device::Notification_Activity_Enable());
 }
 
-// ---- the platform keeps the last two, so they are drawn when it has answered
+// ---- the platform stores the last two, so they are drawn when it has answered
 
 void SysSettingPanelMono::OnClick7() {
     HOOK(this, UIEventListener::Clicked());

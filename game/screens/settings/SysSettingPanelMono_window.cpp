@@ -24,9 +24,9 @@ static std::string PresentSize() {
 
 static void Fill(Dropdown& list, std::vector<std::string> options, int chosen, Action<int> changed) {
     list.onChanged.Clear();
-    if (const auto font = engine::Assets::Load<engine::Font>(Tol::inst().m_fontSDFName())) // it writes by itself
+    if (const auto font = engine::Assets::Load<engine::Font>(Tol::inst().m_fontSDFName())) // it writes its own texts
         for (auto* text : list.Owner().GetAllInChildren<engine::TextGraphic>(true)) text->SetFont(font);
-    constexpr float edges = 24, row = 48, most = 330; // the open list is as high as its rows, and scrolls beyond that
+    constexpr float edges = 24, row = 48, most = 330; // the open list is as tall as its rows, and scrolls beyond that
     list.list->Rect()->SetSizeDelta({0, std::min(edges + row * float(options.size()), most)});
     list.SetOptions(std::move(options));
     list.SetValue(chosen);
@@ -35,7 +35,7 @@ static void Fill(Dropdown& list, std::vector<std::string> options, int chosen, A
 
 void SysSettingPanelMono::SetPCGroup() {
     HOOK(this);
-    // A size that the display doesn't list stands last, so that a change of the mode alone keeps it.
+    // A size that the display doesn't list comes last, so that a change of only the mode keeps it.
     std::vector<std::string> sizes = GameRenderSettings::Resolutions();
     const int present = int(std::ranges::find(sizes, PresentSize()) - sizes.begin());
     if (present == std::ssize(sizes)) sizes.push_back(PresentSize());
@@ -62,7 +62,7 @@ void SysSettingPanelMono::Update() {
     Screen::Update();
     if (isPCsettingDirty) ApplyPCSetting();
 
-    // The desktop and the player change the window, too, and a mode brings its own size.
+    // The desktop and the player change the window, too, and a mode may set its own size.
     const Dropdown& sizes = ListOf(n.Dropdown_Resolution);
     if (!sizes.options.empty() && sizes.Chosen() != PresentSize()) SetPCGroup();
 }

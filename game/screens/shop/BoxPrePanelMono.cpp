@@ -1,4 +1,4 @@
-// The chances of a draw box: a row for each, with what it can bring. It is opened with groups of them, "1|2".
+// The chances of a draw box: a row for each, with what it can yield. It is opened with groups of chances, "1|2".
 #include "engine/base/Sort.h"
 #include "game/config/rows/ShopRows.h"
 #include "game/screens/items/EquipItemMono.h"

@@ -48,7 +48,7 @@ std::string NameOf(int id) {
 }
 } // namespace
 
-// ---- its life
+// ---- life cycle
 
 std::vector<std::string> BoxShopMonoNew::PreloadAssets() const {
     HOOK_RETURN(this);
@@ -245,7 +245,7 @@ void BoxShopMonoNew::ConfigBuyItemContents(SceneObject& tab) {
         const auto& article = *offer.ShopcommodityData;
         if (tables.TryGet<ItemData>(article.itemId)) button.spr_btn_bg.sprite(article.mallIcon);
         const auto cost = tables.TryGetBaseData(article.costId);
-        if (!cost) { // nor does it sell what it sold on another tab
+        if (!cost) { // nor may it sell what it sold on another tab
             button.spr_btn_bg.click(nullptr);
             return;
         }
@@ -286,7 +286,7 @@ void BoxShopMonoNew::SendBuyBox() {
 
 void BoxShopMonoNew::OnClickFree() {
     HOOK(this);
-    // What the server has refused to let the player keep is still to be decided. The next key would take its place.
+    // A draw that the server refused to let the player keep is still undecided. The next key would replace it.
     if (Session().keepRefused)
         send::DestroyKey(l_zyID);
     else if (DataCenter::Instance()->GetXCount(l_zyID, false) > 0)
@@ -305,7 +305,7 @@ void BoxShopMonoNew::DestroyKeyCallback(Ptr<Request> request) {
     Tol::inst().ShowReward(request, false);
 }
 
-// ---- ways on
+// ---- links
 
 void BoxShopMonoNew::OnClickItemDetail() {
     HOOK(this);

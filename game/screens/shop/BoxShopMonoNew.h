@@ -1,5 +1,5 @@
 // The shop that sells draws: a tab for each kind of box, with its poster and a button for each way to pay. It also
-// hears the answers to the rerolls and keeps of the draw result, which lies above it.
+// handles the answers when the draw result, which lies above it, keeps a draw or repeats it.
 #pragma once
 #include "game/config/KnownIds.h"
 #include "game/ui/kit/Screen.h"
@@ -42,7 +42,7 @@ public:
     void OnClickShopItem(SceneObject& tab);
     void ShowShopItemWidget(SceneObject& tab);
 
-    // ---- the moving poster. All cutscenes share one camera, so whoever plays another ends this one first.
+    // ---- the moving poster. All cutscenes share one camera, so end this one before playing another.
     void ShowCutScene(const std::string& name);
     void DestoryCutscene();
     Routine HideLoading();
@@ -68,7 +68,7 @@ public:
     void OnClosing() override;
     void OnDestroy() override;
 
-    int m_showShopID = -1, m_showShopID_old = -1; // when they differ, the next frame shows the first
+    int m_showShopID = -1, m_showShopID_old = -1; // when they differ, the next frame shows m_showShopID
     Ref<SceneObject> m_cutscene_Obj;
     BuyDetail clickshop;   // waits for the player's OK
     UINode m_ShopItemList; // holds the tabs

@@ -116,7 +116,7 @@ public:
 private:
     engine::DateTime askedFor;
 
-    // The server gives what is due whenever it hears a ping, which else comes only after a quiet minute.
+    // The server grants what is due whenever it gets a ping, which otherwise comes only after a quiet minute.
     void AskForEnergy() {
         askedFor = DataCenter::Instance()->EnergyNextTime;
         if (const auto session = CSBehaviour::Instance()->m_NetworkCenter) send::Ping(*session);

@@ -191,7 +191,7 @@ public:
         Open(Five);
     }
 
-    // The tips of a box open it too, and show its rewards themselves.
+    // A box's tips can open it, too, and show its rewards themselves.
     void OnOpenBox(Ptr<Request> request) {
         HOOK(this, request);
         RefreshUI();

@@ -1,5 +1,5 @@
-// Shows what the player's boxes held, one card after the other, and hands the whole list to the reward manager at the
-// end. After "skip" only weapons and special items get a card.
+// Shows what the player's boxes held, one card after the other, then hands the whole list to the reward manager. After
+// "skip" only weapons and special items get a card.
 #pragma once
 #include "game/screens/rewards/RewardManager.h"
 #include "game/ui/kit/Screen.h"
@@ -21,7 +21,7 @@ public:
     Routine OpenEnd(float wait);
 
     void ClickShowNext();
-    Ptr<BaseData> GetNext(); // moves `singleshowindex` to the next item that gets a card; none if there is none
+    Ptr<BaseData> GetNext(); // moves `singleshowindex` to the next item that gets a card; null if there is none
     void WeaponShowEff();
     void NormalShowEff();
     void ClickSkipShow();
@@ -37,7 +37,7 @@ public:
     void OnOpening() override;
 
     ViewItems finishlist;
-    int openEffInex = 0; // 1 with something of five stars, 2 with a weapon
+    int openEffInex = 0; // 1 if there is something of five stars, 2 if there is a weapon
     std::array<UINode, 3> eff_open;
     int singleshowindex = 0;
     bool m_allSkip = false;

@@ -1,5 +1,5 @@
-// The choice between the two payment channels of the Chinese stores, which is kept on the device. It is opened with the
-// id of an offer.
+// The choice between the two payment channels of the Chinese stores, which is saved on the device. It is opened with
+// the id of an offer.
 #include "game/config/rows/ShopRows.h"
 #include "game/data/GamePlayerInfomation.h"
 #include "game/screens/rewards/Reveal.h"

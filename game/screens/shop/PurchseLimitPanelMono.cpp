@@ -40,7 +40,7 @@ void PurchseLimitPanelMono::ClickConfirm() {
 
 void PurchseLimitPanelMono::OnAgreeBack() {
     HOOK(this);
-    Tol::inst().GetRechargeLimit(); // whoever hasn't told their age is limited like the youngest
+    Tol::inst().GetRechargeLimit(); // players who haven't told their age have the limit of the youngest
     if (const auto goOn = std::exchange(OnSaveLimitSelection, nullptr)) goOn();
     CloseThis();
 }

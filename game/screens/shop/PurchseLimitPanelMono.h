@@ -16,5 +16,5 @@ public:
     void OnAgreeBack();
 
     int m_select_index = 0;        // 1 to 3 once one is chosen
-    Action<> OnSaveLimitSelection; // the server knows it
+    Action<> OnSaveLimitSelection; // called once the server has saved it
 };

@@ -1,5 +1,5 @@
 // Asks how many: of an article to buy, or of a mark to take apart. It sends the request and closes; whoever opened it
-// hears the answer.
+// handles the answer.
 #pragma once
 #include "game/ui/kit/Screen.h"
 
@@ -18,7 +18,7 @@ class ShopConfirmTipsMono : public Screen<ShopConfirmTipsMono, ShopconfirmtipsNo
 public:
     static constexpr ScreenInfo Info{.asset = "ShopConfirmTips", .layer = GUILayerType::Popup};
 
-    void SetShopDetails(int shopId, Ptr<ShopcommodityData> article, int remaining); // below 1: there is no limit
+    void SetShopDetails(int shopId, Ptr<ShopcommodityData> article, int remaining); // below 1 means no limit
     void SetMrkSplitDetails(int stigmataId);
     void Start() override;
 

@@ -1,4 +1,4 @@
-// The shop's tabs, and the goods that are paid with the game's own currencies.
+// The shop's tabs, and the goods that are paid for with the game's own currencies.
 #include "game/screens/shop/ShopNewPanelMono.h"
 
 #include "engine/base/Sort.h"
@@ -64,13 +64,13 @@ bool ShopNewPanelMono::ShopItemDetail::IsHaveMax() const {
     if (most < 1) return false;
     const auto player = DataCenter::Instance();
     if (!Tol::inst().dataManager.IsTypeOf(id, DataEnum::Stigmata)) return player->GetXCount(id, true) >= most;
-    // GetXCount sees worn marks only while one lies in the bag.
+    // GetXCount only counts worn marks while there is one in the bag.
     int64_t marks = player->GetXCount(id, false);
     for (auto& [heroId, hero] : player->Heros) marks += std::ranges::count(hero->StigmataInfo.dic_stigmata, id);
     return marks >= most;
 }
 
-// ---- its life
+// ---- life cycle
 
 void ShopNewPanelMono::RegisterCallBack() {
     HOOK(this);
@@ -199,7 +199,7 @@ Routine ShopNewPanelMono::ShowRefreshTime() {
     HOOK_ROUTINE(this);
     while (const auto shop = CurrentShop()) {
         const double span = shop->ClosingDate.SecondsSince(DataCenter::Instance()->LocalServerTime);
-        if (span < 0) { // an answer that knows of no next period ends this
+        if (span < 0) { // an answer without a next period ends this
             if (!std::exchange(asksForNextPeriod_, true)) send::GetShops();
             co_return;
         }

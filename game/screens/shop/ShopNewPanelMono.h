@@ -1,5 +1,5 @@
-// The shop: a tab for each one that the server offers, but for the draw boxes. A tab shows goods for the game's own
-// currencies, or what is sold for money. It is opened with a ShopType: "10" for crystals.
+// The shop: a tab for each shop that the server offers, except the draw boxes. A tab shows goods for the game's own
+// currencies, or goods for real money. It is opened with a ShopType: "10" for crystals.
 #pragma once
 #include "game/ui/kit/Screen.h"
 
@@ -38,7 +38,7 @@ public:
 
         int LimitNum() const; // left to buy
         bool IsSellOut() const;
-        bool IsHaveMax() const; // the player owns as many as anybody may
+        bool IsHaveMax() const; // the player owns the maximum
     };
 
     // ---- tabs
@@ -48,7 +48,7 @@ public:
     void OnClickShopType(int shopType);
     void OnClickBtn(Ref<SceneObject> tab);
     Routine ShowRefreshTime();
-    Ptr<ProtoShop> CurrentShop() const; // or none
+    Ptr<ProtoShop> CurrentShop() const; // or null
 
     // ---- goods
     void ConfigShopContents();
@@ -59,7 +59,7 @@ public:
     void ConfirmOKRefresh();
     void OnRefreshShopBack();
 
-    // ---- for money
+    // ---- for real money
     void OnGetCharge();
     void RefreshUI_Recharge();
     std::vector<Ptr<ProtoCharge>> rechargelist() const;
@@ -76,13 +76,13 @@ public:
     void RegisterCallBack() override;
     void OnClickClose() override;
 
-    Ptr<ShopData> m_shopData; // of the chosen tab
-    int m_firstType = 0;      // the kind of shop to choose when the tabs are built
+    Ptr<ShopData> m_shopData; // of the current tab
+    int m_firstType = 0;      // the kind of shop to select when the tabs are built
     std::vector<Ptr<ShopData>> l_shops;
     Ref<LeftBtnGroupMono> m_leftBtnGroup;
     UINode m_ShopItemList; // holds the cards of the goods
 
 private:
     RoutineHandle countdown_;
-    bool asksForNextPeriod_ = false; // of the goods, since the last one has ended
+    bool asksForNextPeriod_ = false; // the last period of the goods is over, and the next has been requested
 };

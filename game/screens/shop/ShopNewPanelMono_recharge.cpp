@@ -1,4 +1,4 @@
-// What the shop sells for money, and the limits that stop a purchase before it reaches the store.
+// What the shop sells for real money, and the limits that stop a purchase before it reaches the store.
 #include "game/config/Settings.h"
 #include "game/facade/CommonWords.h"
 #include "game/screens/shop/ShopNewPanelMono.h"

@@ -1,4 +1,4 @@
-// From when to when a shop sells, as its label says it.
+// The period in which a shop sells, as its label shows it.
 #pragma once
 #include "game/facade/CommonWords.h"
 #include "game/facade/Tol.h"

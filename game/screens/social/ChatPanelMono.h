@@ -1,5 +1,5 @@
-// Lays out notices and lines of chat. No name of a screen leads to it, nothing fills its list and it sends nothing: it
-// waits for a script, or for a game that has a chat. "ChatPanel" is drawn for it.
+// Lays out notices and lines of chat on the template "ChatPanel". The game has no chat: unless a script does, nothing
+// opens this screen, fills its list or sends anything.
 #pragma once
 #include "game/ui/kit/Screen.h"
 

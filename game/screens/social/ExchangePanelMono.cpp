@@ -1,4 +1,4 @@
-// Sends a gift code to the web API. What the code is good for comes by mail.
+// Sends a gift code to the web API. The gift itself comes by mail.
 #include "engine/ui/widgets/InputField.h"
 #include "game/facade/CommonWords.h"
 #include "game/net/web/ProtocolGame_HttpRequest.h"

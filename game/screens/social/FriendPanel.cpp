@@ -1,4 +1,4 @@
-// Friends, players to meet, requests that wait for an answer, and the search for a player by number.
+// Friends, recommended players, pending requests, and the search for a player by number.
 #include "engine/base/Sort.h"
 #include "engine/text/RichText.h"
 #include "game/config/Settings.h"
@@ -161,7 +161,7 @@ public:
         each<FrienditemNode>(grid, friendList, [this](auto& item, auto& card) { InitFriendItem(item.Owner(), card); });
     }
 
-    // Others ask, agree, leave and change while their list is looked at.
+    // Other players send requests, accept, leave and change while the list is open.
     void ShowNews() {
         HOOK(this);
         if (!On(FRITYPE::FRIEND) && !On(FRITYPE::APPLY)) return;
@@ -179,7 +179,7 @@ public:
         const int64_t id = card->Id;
         const bool isFriend = On(FRITYPE::FRIEND);
         object.SetName("friendItem");
-        // A press that has begun on the row while it showed somebody else ends without a click.
+        // A press that began while the row showed somebody else ends without a click.
         const auto before = RecordOf<ProtoFriend>(std::exchange(GetUIData(object).data, card));
         if (before && before->Id != id) {
             object.SetActive(false);
@@ -246,7 +246,7 @@ public:
 
     void OnClickFind() {
         HOOK(this);
-        n.findResult.hide(); // so that a search that finds nobody doesn't leave the one before
+        n.findResult.hide(); // so that a search that finds nobody doesn't keep the last result
         n.self.show();
         const std::string typed = engine::Replace(n.inp_otherIdinput.text(), " ", "");
         if (Tol::inst().Word(NumberOfAPlayer).find(typed) != std::string::npos) return tips(ErrorCode::NoPlayer);
@@ -273,7 +273,7 @@ public:
         send::FriendRequest(id);
     }
 
-    // Whoever has been asked leaves the list, also one who has agreed at once.
+    // Players who have been asked leave the list, even those who agreed at once.
     void FriendRecommendBack(Ptr<Request> request) {
         HOOK(this, request);
         for (auto& entry : request->Res->Friends) {
@@ -287,7 +287,7 @@ public:
 
     FRITYPE m_currentType = FRITYPE::NONE;
     std::vector<Ptr<ProtoFriend>> friendList;
-    int64_t m_currentFriendID = 0; // chosen on the first tab; 0 is nobody
+    int64_t m_currentFriendID = 0; // selected on the first tab; 0 is nobody
     Ref<LeftBtnGroupMono> m_leftBtnGroup;
 
 private:

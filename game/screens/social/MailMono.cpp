@@ -1,5 +1,5 @@
-// The letterbox, and the letters that were claimed. Their texts come from the web API and are kept while the game
-// runs; without them a letter can be claimed all the same.
+// The letterbox, and the letters that were claimed. Their texts come from the web API and are kept while the game runs;
+// letters can be claimed even without them.
 #include "game/data/DataCache.h"
 #include "game/data/DataCenter.h"
 #include "game/facade/CommonWords.h"
@@ -167,7 +167,7 @@ public:
     }
 
     std::vector<Ptr<ProtoMail>> maillist;
-    std::vector<std::pair<Ref<MailitemNode>, int>> m_descDic; // cells that wait for a text, and for which
+    std::vector<std::pair<Ref<MailitemNode>, int>> m_descDic; // cells that wait for a text, and for which one
     int currentTag = 0;
     Ref<LeftBtnGroupMono> m_leftBtnGroup;
 

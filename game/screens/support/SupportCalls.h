@@ -10,6 +10,6 @@ using Call = Tolvan::W5::Common::ProtoCarnival;
 bool IsCleared(const Call& call);
 bool IsOfFriend(const Call& call);
 std::string OwnerName(const Call& call);              // as plain text
-engine::Ptr<MissionData> MissionOf(const Call& call); // none for one that our tables lack
+engine::Ptr<MissionData> MissionOf(const Call& call); // null if our tables lack it
 void Answer(const Call& call);                        // opens the ready screen, or says why not
 } // namespace support

@@ -10,12 +10,12 @@ enum class Eye : int;
 
 namespace TolvanEngine::Extensions {
 
-// Half its width and height, at distance 1 in perspective, and how far the centre is off, given in pixels.
+// Half its width and height, at distance 1 in perspective, and how far the given pixels move its centre.
 Vector4 GetProjectionExtents(const engine::Camera* camera, float texelOffsetX = 0, float texelOffsetY = 0);
-// The same for one eye, whose centre lies off by itself (engine/picture/StereoRig.h).
+// The same for one eye, whose centre has an offset of its own (engine/picture/StereoRig.h).
 Vector4 GetProjectionExtents(const engine::Camera& camera, engine::Eye eye, float texelOffsetX = 0,
                              float texelOffsetY = 0);
 engine::Matrix4 GetProjectionMatrix(const engine::Camera* camera, float texelOffsetX = 0, float texelOffsetY = 0);
-engine::Rect GetRect(const engine::Camera& camera); // of the world; for an orthographic one
+engine::Rect GetRect(const engine::Camera& camera); // in world space; for an orthographic one
 
 } // namespace TolvanEngine::Extensions

@@ -1,5 +1,5 @@
-// Helpers for lists and for maps that keep their order. Where an element is asked for and there is none, the answer is
-// the empty one: none, 0 or "". What is drawn by chance only looks so on the screen: no rule may depend on it.
+// Helpers for lists and for maps that keep their order. If the element asked for doesn't exist, they return an empty
+// one: null, 0 or "". Random choices are for effects only: no rule may depend on them.
 //
 // A list is also a stack; its last element is the top.
 #pragma once
@@ -11,17 +11,17 @@
 namespace TolvanEngine::Extensions {
 
 int RandomIndex(int count);                             // 0 to count - 1
-[[noreturn]] void RaiseEmpty();                         // the list has no element to answer
+[[noreturn]] void RaiseEmpty();                         // the list has no element to return
 [[noreturn]] void RaiseSameKey(const std::string& key); // two maps disagree about it
 std::string Listed(const std::vector<std::string>& texts, std::string_view open, std::string_view separator,
-                   std::string_view close); // "[]" for none
+                   std::string_view close); // "[]" for an empty list
 template <class List> std::vector<std::string> TextsOf(const List& list) {
     std::vector<std::string> texts;
     for (auto& item : list) texts.push_back(TextOf(item));
     return texts;
 }
 
-template <class T> using Item = std::type_identity_t<T>; // converts, where T is known from the list
+template <class T> using Item = std::type_identity_t<T>; // lets an argument convert to the list's T
 
 // ---- the list as a stack
 template <class T> void Push(std::vector<T>& list, Item<T> item) { list.push_back(std::move(item)); }
@@ -48,14 +48,14 @@ template <class T, std::predicate<const T&> P> T Find(const std::vector<T>& list
 template <class T> T FindByName(const std::vector<T>& list, std::string_view name) {
     return FirstOrDefault(list, [name](const T& item) { return item && item->Name() == name; });
 }
-template <class T> T FindByType(const std::vector<T>& list, const engine::ClassInfo& type) { // that very class
+template <class T> T FindByType(const std::vector<T>& list, const engine::ClassInfo& type) { // exactly that class
     return FirstOrDefault(list, [&](const T& item) { return item && &item->Class() == &type; });
 }
 template <class T> T GetRandom(const std::vector<T>& list) {
     return list.empty() ? T() : list[size_t(RandomIndex(int(list.size())))];
 }
 
-// ---- asking
+// ---- queries
 template <class T> bool Contains(const std::vector<T>& list, const Item<T>& item) {
     return std::ranges::find(list, item) != list.end();
 }
@@ -63,7 +63,7 @@ template <class T> bool ContainsAll(const std::vector<T>& list, const std::vecto
     return std::ranges::all_of(others, [&](const T& item) { return Contains(list, item); });
 }
 template <class T> bool Matches(const std::vector<T>& list, const std::vector<T>& other) { return list == other; }
-template <class T> bool MatchesAnyOrder(const std::vector<T>& list, const std::vector<T>& other) { // however often each
+template <class T> bool MatchesAnyOrder(const std::vector<T>& list, const std::vector<T>& other) { // counts may differ
     return list.size() == other.size() && ContainsAll(list, other) && ContainsAll(other, list);
 }
 template <class T, std::predicate<const T&> P> int Count(const std::vector<T>& list, P predicate) {
@@ -94,7 +94,7 @@ template <class T, std::predicate<const T&> P> void RemoveAllBut(std::vector<T>&
 template <class T, std::predicate<const T&> P> void RemoveAllNoAlloc(std::vector<T>& list, P predicate) {
     std::erase_if(list, predicate);
 }
-template <class T> std::vector<T> Except(std::vector<T> list, const std::vector<T>& others) { // the first equal of each
+template <class T> std::vector<T> Except(std::vector<T> list, const std::vector<T>& others) { // one match for each
     for (auto& item : others)
         if (auto found = std::ranges::find(list, item); found != list.end()) list.erase(found);
     return list;
@@ -105,7 +105,7 @@ template <class T> void Resize(std::vector<T>& list, int size, const Item<T>& el
 template <class T> void Enlarge(std::vector<T>& list, int minimum) {
     if (int(list.size()) < minimum) list.resize(size_t(minimum));
 }
-template <class T> T NewElement() { // a shared one is made, not none
+template <class T> T NewElement() { // a new object, not a null pointer
     if constexpr (requires { typename T::element_type; })
         return std::make_shared<typename T::element_type>();
     else
@@ -130,8 +130,8 @@ template <class T, std::invocable<T&> F> void Clear(std::vector<T>& list, F fina
     for (auto& item : list) finalizer(item);
     list.clear();
 }
-template <class T, std::invocable<const T&> F> void ForEach(std::vector<T>& list, F action) { // those it adds too
-    for (size_t i = 0; i < list.size(); ++i) action(T(list[i])); // a copy, since the list may move
+template <class T, std::invocable<const T&> F> void ForEach(std::vector<T>& list, F action) { // including any it adds
+    for (size_t i = 0; i < list.size(); ++i) action(T(list[i])); // a copy, since the list may reallocate
 }
 template <class T> void Shuffle(std::vector<T>& list) { engine::effectRandom.Shuffle(list); }
 template <class T> std::vector<T> GetShuffledCopy(std::vector<T> list) {
@@ -182,7 +182,7 @@ template <class K, class V> std::string ToStringFull(const OrderedMap<K, V>& map
 template <class K, class V> std::string ToFormattatedString(const OrderedMap<K, V>& map) { // "1=2;3=4"
     return Listed(PairsOf(map), "", ";", "");
 }
-// The first map with what the others add. An error if a key has two values.
+// The first map plus the entries of the others. Throws if a key has two different values.
 template <class K, class V> OrderedMap<K, V> Merge(OrderedMap<K, V> map, const std::vector<OrderedMap<K, V>>& others) {
     for (auto& other : others)
         for (auto& [key, value] : other)

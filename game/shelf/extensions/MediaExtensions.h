@@ -13,15 +13,15 @@ struct Mesh;
 
 namespace TolvanEngine::Extensions {
 
-// ---- copies of templates, loaded by name or given. Those with a parent sit exactly on it.
-SceneObject& CreateInstance(std::string_view templateName); // an error if there is none of that name
+// ---- copies of templates, loaded by name or given. Copies with a parent are placed exactly on it.
+SceneObject& CreateInstance(std::string_view templateName); // throws if there is none of that name
 [[noreturn]] void RaiseNotOnTemplate(std::string_view templateName, const std::type_info& type);
-template <class T> T& CreateInstance(std::string_view templateName) { // an error if it has no T; the copy stays
+template <class T> T& CreateInstance(std::string_view templateName) { // throws if it has no T; the copy stays
     T* found = CreateInstance(templateName).Get<T>();
     if (!found) RaiseNotOnTemplate(templateName, typeid(T));
     return *found;
 }
-Ref<SceneObject> CreateInstance(const SceneObject* go, ObjectOf parent = nullptr); // none for none
+Ref<SceneObject> CreateInstance(const SceneObject* go, ObjectOf parent = nullptr); // null for null
 template <std::derived_from<Component> T> Ref<T> CreateInstance(const Ref<T>& cmp, ObjectOf parent = nullptr) {
     Ref<SceneObject> copy = CreateInstance(cmp ? &cmp->Owner() : nullptr, parent);
     return copy ? static_cast<T*>(&TwinIn(*copy, *cmp)) : nullptr;
@@ -38,6 +38,6 @@ void FlipNormals(engine::MeshAsset& mesh); // its triangles keep their winding
 void EnableEmission(engine::ParticleSystem& particleSystem, bool enabled);
 void PlayEnable(engine::ParticleSystem& particleSystem); // from the beginning, with those below it
 void PlayAudioClip(engine::SoundSource& audioSource, Held<engine::SoundClip> audioClip, bool loop = false,
-                   float volume = 1); // without a clip it goes on with what it plays
+                   float volume = 1); // without a clip it continues the current one
 
 } // namespace TolvanEngine::Extensions

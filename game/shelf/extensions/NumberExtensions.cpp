@@ -34,7 +34,7 @@ float Remap(float value, float from1, float to1, float from2, float to2) {
 // ---- texts
 
 static bool IsWordPart(std::string_view text, bool pointsToo, size_t least, size_t most) {
-    static locale_t letters = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr); // of any script
+    static locale_t letters = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr); // letters of any script
     size_t count = 0;
     for (size_t at = 0; at < text.size(); ++count) {
         const char32_t c = engine::NextCharacter(text, at);
@@ -52,7 +52,7 @@ bool IsValidEmailAddress(std::string_view text) {
            std::ranges::all_of(labels, [&](auto& label) { return IsWordPart(label, false, 1, text.size()); });
 }
 
-// So many groups of one to `longest` digits, each of them among `digits`.
+// Exactly `count` groups of one to `longest` characters, all of them from `digits`.
 static bool AreGroups(const std::vector<std::string>& groups, size_t count, size_t longest, std::string_view digits) {
     return groups.size() == count && std::ranges::all_of(groups, [&](const std::string& group) {
                return !group.empty() && group.size() <= longest && group.find_first_not_of(digits) == group.npos;

@@ -1,4 +1,4 @@
-// Helpers for numbers, matrices and rotations, and what a text has to look like to be an address.
+// Helpers for numbers, matrices and rotations, and checks for addresses in texts.
 #pragma once
 #include "engine/base/Matrix4.h"
 #include "game/Common.h"
@@ -10,17 +10,17 @@ using engine::Quaternion;
 
 // ---- numbers
 inline bool ToBool(int value) { return value > 0; }
-template <std::same_as<bool> B> int ToInt(B value) { return value; } // of nothing else: a text would count as true
-float Wrapped(float value, float min, float max);                    // one step back into the range, not more
+template <std::same_as<bool> B> int ToInt(B value) { return value; } // only for bool: a text would count as true
+float Wrapped(float value, float min, float max);                    // wraps around once, not more
 float MapRange(float value, float min1, float max1, float min2, float max2);
-int MapRange(int value, int min1, int max1, int min2, int max2);          // rounded, a half to the even number
-float Remap(float value, float from1, float to1, float from2, float to2); // stays between from2 and to2
+int MapRange(int value, int min1, int max1, int min2, int max2);          // rounded, halves to even
+float Remap(float value, float from1, float to1, float from2, float to2); // clamped between from2 and to2
 inline float Difference(float /*any*/, float a, float b) { return b - a; }
 
 // ---- texts
 bool IsValidEmailAddress(std::string_view text);
 bool IsValidIPv4Address(std::string_view text);
-bool IsValidIPv6Address(std::string_view text); // in full, with capital digits
+bool IsValidIPv6Address(std::string_view text); // in full, with upper-case digits
 int WordCount(std::string_view text);
 
 // ---- matrices. Points are columns: the translation is column 3, the axes are columns 0 to 2.
@@ -31,7 +31,7 @@ inline Matrix4 GetOrthographicProjection(float left, float right, float bottom, 
     return Matrix4::Orthographic(left, right, bottom, top, near, far);
 }
 void SetPosition(Matrix4& matrix, Vector3 position);
-void SetRotation(Matrix4& matrix, Quaternion rotation); // without the scale it had
+void SetRotation(Matrix4& matrix, Quaternion rotation); // removes the scale
 void SetScale(Matrix4& matrix, Vector3 scale);
 Vector3 GetPosition(const Matrix4& matrix);
 Quaternion GetRotation(const Matrix4& matrix);
@@ -41,7 +41,7 @@ Vector3 GetUp(const Matrix4& matrix);
 Vector3 GetForward(const Matrix4& matrix);
 inline Matrix4 GetRelativeTransformationFrom(const Matrix4& matrix, const Matrix4& from) { return from * matrix; }
 inline Matrix4 GetRelativeTransformationTo(const Matrix4& matrix, const Matrix4& to) { return to.Inverse() * matrix; }
-Matrix4 GetMirror(Matrix4 matrix, Vector3 axis); // right or forward; others change nothing
+Matrix4 GetMirror(Matrix4 matrix, Vector3 axis); // right or forward; other axes change nothing
 
 // ---- rotations
 inline Vector3 GetRight(Quaternion q) { return q * Vector3::Right; }

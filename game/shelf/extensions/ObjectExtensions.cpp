@@ -31,7 +31,7 @@ void DestroyChildren(ObjectOf object) {
 }
 void DestroyChildren(ObjectOf object, const std::function<bool(Transform&)>& condition) {
     auto& children = object.Place()->Children();
-    std::vector<Ref<Transform>> all(children.rbegin(), children.rend()); // the end of one may end others
+    std::vector<Ref<Transform>> all(children.rbegin(), children.rend()); // destroying one may destroy others
     for (auto& child : all)
         if (child && condition(*child)) engine::DestroyNow(&child->Owner());
 }
@@ -82,7 +82,7 @@ void ReparentChilds(ObjectOf source, ObjectOf newParent, ReparentingMode mode) {
     for (Transform* child : std::vector(source.Place()->Children())) Reparent(child, newParent, mode);
 }
 
-// ---- places
+// ---- positions
 
 void SetX(ObjectOf object, float value) { SetPosition(object, WithX(object.Place()->Position(), value)); }
 void SetY(ObjectOf object, float value) { SetPosition(object, WithY(object.Place()->Position(), value)); }

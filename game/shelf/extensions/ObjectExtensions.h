@@ -1,4 +1,4 @@
-// Helpers for scene objects and their components. Where an object is asked for, one of its components will do as well:
+// Helpers for scene objects and their components. Wherever an object is expected, one of its components will do:
 //
 //   Image& icon = GetOrAddComponent<Image>(button);
 //   Reparent(effect, unit);                             it sits exactly on the unit
@@ -18,7 +18,7 @@ namespace TolvanEngine::Extensions {
 
 using engine::Quaternion;
 
-// An object, given as itself or as one of its components. Using none raises an error.
+// An object, given as itself or as one of its components. Using a null one throws.
 class ObjectOf {
 public:
     ObjectOf(std::nullptr_t) {}
@@ -58,7 +58,7 @@ template <class T, class F, class... A> void ForEachComponent(ObjectOf object, F
 template <class I> I* GetInterfaceComponent(ObjectOf object) { return object->Get<I>(); }
 template <class I> I* GetInterfaceComponentInChildren(ObjectOf object) { return object->GetInChildren<I>(); }
 template <class I> std::vector<I*> GetInterfaceComponents(ObjectOf object) { return object->GetAll<I>(); }
-template <class I> std::vector<I*> FindObjectsOfInterface() { // one for each active component beside it
+template <class I> std::vector<I*> FindObjectsOfInterface() { // listed once for each active component on its object
     std::vector<I*> found;
     for (Component* component : engine::ActiveComponents())
         if (component->Enabled() && !engine::As<Transform>(component))
@@ -71,7 +71,7 @@ template <class T> Ref<T> GetComponentInParents(ObjectOf object) { return object
 template <class T> Ref<T> GetComponentInParent(ObjectOf object, bool includeInactive) {
     return object->GetInParents<T>(includeInactive);
 }
-template <class T> std::vector<T*> GetComponentsInParents(ObjectOf object) { // the first of each
+template <class T> std::vector<T*> GetComponentsInParents(ObjectOf object) { // the first on each object
     std::vector<T*> found;
     for (SceneObject* at = &*object; at; at = at->Parent())
         if (T* one = at->Get<T>()) found.push_back(one);
@@ -83,14 +83,14 @@ template <class T> Ref<T> GetComponentInChildrenAlways(ObjectOf object) { // lev
     return nullptr;
 }
 
-// Gives the target the settings of the source. Nothing happens if one of them is missing. Private members are the
-// settings whose names begin with an underscore or "p_".
+// Copies the source's settings to the target. Does nothing if either is null. Private members are the settings whose
+// names begin with an underscore or "p_".
 void SyncComponent(Component* target, Component* source, const engine::ClassInfo& type, bool syncPrivateMembers = true);
 template <class T> void SyncComponent(const Ref<T>& target, const Ref<T>& source, bool syncPrivateMembers = true) {
     SyncComponent(target.get(), source.get(), engine::ClassOf<T>(), syncPrivateMembers);
 }
 
-// ---- by tag, inactive objects too. An object with the tag answers its first T, which may be none.
+// ---- by tag, including inactive objects. An object with the tag yields its first T, which may be null.
 template <class T> Ref<T> GetComponentInChildrenWithTag(SceneObject& object, std::string_view tag) {
     if (engine::HasTag(object, tag)) return object.Get<T>();
     for (int i = 0; i < object.ChildCount(); ++i)
@@ -103,7 +103,7 @@ template <class T> std::vector<Ref<T>> GetComponentsInChildrenWithTag(SceneObjec
         if (engine::HasTag(*one, tag)) found.push_back(one->Get<T>());
     return found;
 }
-// In spite of its name it looks below the object too.
+// Despite its name, it searches the object and everything below it.
 template <class T> std::vector<Ref<T>> GetComponentsInParentsWithTag(SceneObject& object, std::string_view tag) {
     return GetComponentsInChildrenWithTag<T>(object, tag);
 }
@@ -142,17 +142,17 @@ void SetVisualRecursively(ObjectOf object, bool tf);    // renderers
 void SetLayerRecursively(ObjectOf object, int layer);
 void SetHideFlagsRecursively(ObjectOf object, engine::HideFlags flags);
 void SetStaticRecursively(ObjectOf object, bool isStatic);
-int GetCollisionMask(ObjectOf object, int layer = -1); // the layers that meet that one, or the object's own
+int GetCollisionMask(ObjectOf object, int layer = -1); // the layers that collide with it, or with the object's own
 
 ENUMERATION(ReparentingMode, int, KeepWorld, KeepLocal, ResetLocal);
 void Reparent(ObjectOf object, ObjectOf newParent,
-              ReparentingMode mode = ReparentingMode::ResetLocal); // none: the root
+              ReparentingMode mode = ReparentingMode::ResetLocal); // null: the root
 inline void Reparent(ObjectOf object, ReparentingMode mode = ReparentingMode::ResetLocal) {
     Reparent(object, nullptr, mode);
 }
 void ReparentChilds(ObjectOf source, ObjectOf newParent, ReparentingMode mode = ReparentingMode::ResetLocal);
 
-// ---- places in the world
+// ---- world positions
 inline void SetPosition(ObjectOf object, Vector3 position) { object.Place()->SetPosition(position); }
 inline void SetPosition(ObjectOf object, float x, float y, float z) { SetPosition(object, {x, y, z}); }
 void SetX(ObjectOf object, float value);
@@ -162,27 +162,27 @@ void AddX(ObjectOf object, float value);
 void AddY(ObjectOf object, float value);
 void AddZ(ObjectOf object, float value);
 
-// The box around all that is drawn, or around all colliders, of the object and of what is active below it.
-// What has the tag is left out with all below it.
+// The box around everything drawn, or around all colliders, on the object and on the active ones below it. Objects with
+// the tag are skipped, with everything below them.
 std::optional<engine::Box> CalcBounds(ObjectOf object, bool byColliders, std::string_view ignoreTag = "");
 std::optional<engine::Box> BoundsOf(engine::Renderer& renderer); // particles have none
 
 // ---- copies
-struct CloneSettings { // what isn't given is as with the source
+struct CloneSettings { // whatever isn't given is taken from the source
     std::optional<Vector3> position;
     std::optional<Quaternion> rotation;
     std::optional<std::string> name;
     std::optional<SceneObject*> parent;
-    bool worldPositionStays = false; // else position and rotation are those below the parent
+    bool worldPositionStays = false; // else position and rotation are relative to the parent
 };
 SceneObject& Clone(SceneObject& source, const CloneSettings& settings = {});
 
 SceneObject& Instantiate(const SceneObject& obj);
-SceneObject& Instantiate(const SceneObject& obj, Vector3 position, Quaternion rotation); // in the world
-SceneObject& Instantiate(const SceneObject& obj, ObjectOf root);                         // sits exactly on it
+SceneObject& Instantiate(const SceneObject& obj, Vector3 position, Quaternion rotation); // in world space
+SceneObject& Instantiate(const SceneObject& obj, ObjectOf root);                         // exactly on it
 SceneObject& Instantiate(const SceneObject& obj, ObjectOf root, Vector3 localPosition, Quaternion localRotation);
 
-// Copies of a component's whole object; the answer is the copied component.
+// Copies a component's whole object and returns the copied component.
 Component& TwinIn(SceneObject& copy, const Component& original);
 template <std::derived_from<Component> T, class... A> T& Instantiate(const T& obj, A&&... place) {
     return static_cast<T&>(TwinIn(Instantiate(obj.Owner(), std::forward<A>(place)...), obj));

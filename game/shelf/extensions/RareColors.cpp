@@ -82,7 +82,7 @@ Color FromTemperature(float value) {
     if (value <= 0.5f) return FromRange(Warm, Mild, (0.5f - value) * 4);
     if (value <= 0.75f) return FromRange(Tepid, Warm, (0.75f - value) * 4);
     if (value > 0.75f) return FromRange(Hot, Tepid, (1 - value) * 4);
-    return Color::White; // no number at all
+    return Color::White; // not a number
 }
 
 } // namespace TolvanEngine::Extensions

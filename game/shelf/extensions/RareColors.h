@@ -1,16 +1,16 @@
-// Further helpers for colours: their brightness, colours as numbers and as texts, from cold blue to hot red. Nothing is
-// clamped unless it says so.
+// More helpers for colours: their brightness, colours as numbers and as texts, from cold blue to hot red. Nothing is
+// clamped unless noted.
 #pragma once
 #include "game/framework/extensions/ColorExtensions.h"
 
 namespace TolvanEngine::Extensions {
 
-inline constexpr float MUL_255 = 255, DIV_255 = 1 / 255.0f; // from a part to a byte, and back
+inline constexpr float MUL_255 = 255, DIV_255 = 1 / 255.0f; // from a fraction to a byte, and back
 
 inline float Brightness(Color c) { return (c.r + c.g + c.b) / 3; }
 Color WithBrightness(Color c, float brightness);
 bool IsApproximatelyBlack(Color c);
-bool IsApproximatelyWhite(Color c); // from a brightness of a third on
+bool IsApproximatelyWhite(Color c); // if the brightness is about a third or more
 inline Color Opaque(Color c) { return c.WithAlpha(1); }
 inline Color AlphaAsOne(Color c) { return c.WithAlpha(1); }
 inline Color AlphaAsZero(Color c) { return c.WithAlpha(0); }
@@ -25,8 +25,8 @@ inline Color FromRGB(int red, int green, int blue, int alpha = 255) { // 0 to 25
     return Color(float(red), float(green), float(blue), float(alpha)) * DIV_255;
 }
 
-// ---- as a text, always in capitals and without "#"
-std::string ToHex(Color c);                    // that number: opaque red is "FF0000FF", opaque blue "FFFF0000"
+// ---- as text, always in capitals and without "#"
+std::string ToHex(Color c);                    // the same number: opaque red is "FF0000FF", opaque blue "FFFF0000"
 std::string ToHex(Color c, bool includeAlpha); // red, green and blue, then alpha: "FF8000"
 std::string ColorToHex(engine::Color32 c);     // "FF8000"
 inline void FromHex(Color& c, std::string_view hex) { c = HexToColor(hex); }

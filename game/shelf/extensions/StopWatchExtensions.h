@@ -1,4 +1,4 @@
-// Dates in the names of files, and short times measured.
+// Dates for file names, and measuring short times.
 #pragma once
 #include "engine/base/DateTime.h"
 #include "game/Common.h"
@@ -14,7 +14,7 @@ inline std::string ToFormatFileName(engine::DateTime date, std::string_view form
 } // namespace TolvanEngine::Extensions
 
 struct StopWatchExtensions {
-    static constexpr int64_t FrequencyMilliseconds = 10'000; // ticks
+    static constexpr int64_t FrequencyMilliseconds = 10'000; // ticks per millisecond
     static int64_t GetTicks(const engine::Stopwatch& stopwatch);
     static float GetTicksDeltaAsMilliseconds(const engine::Stopwatch& stopwatch, int64_t previousTicks);
 };

@@ -13,7 +13,7 @@ namespace TolvanEngine::Extensions {
 static bool IsLower(char32_t c) { return c >= 'a' && c <= 'z'; }
 static bool IsLetterOrDigit(char c) { return IsLower(c | 0x20) || (c >= '0' && c <= '9'); }
 
-// ---- putting together
+// ---- joining
 
 std::string FastConcat(std::string_view a, std::string_view b, std::string_view c, std::string_view d,
                        std::string_view e) {
@@ -56,7 +56,7 @@ int PrefixMatch(std::string_view text, std::string_view prefix) {
 
 int Distance(std::string_view source, std::string_view target) {
     std::u16string a = engine::ToUtf16(source), b = engine::ToUtf16(target);
-    std::vector<int> row(b.size() + 1); // the distances from the part of `a` so far to each part of `b`
+    std::vector<int> row(b.size() + 1); // the distances from the part of `a` so far to each beginning of `b`
     std::iota(row.begin(), row.end(), 0);
     for (size_t i = 1; i <= a.size(); ++i) {
         int corner = std::exchange(row[0], int(i));
@@ -119,8 +119,8 @@ static std::string ChangeFirst(std::string_view text, wint_t (*change)(wint_t, l
 std::string UppercaseFirst(std::string text) { return ChangeFirst(text, towupper_l); }
 std::string LowercaseFirst(std::string text) { return ChangeFirst(text, towlower_l); }
 
-// Puts a space behind the first character wherever the pattern fits; the search goes on behind the characters that
-// fitted. True in the pattern stands for a small letter of any alphabet, false for any other character.
+// Puts a space after the first character wherever the pattern matches, and continues after the characters that matched.
+// In the pattern, true stands for a lower-case letter of any alphabet, false for any other character.
 static std::u32string Spaced(const std::u32string& text, std::initializer_list<bool> pattern) {
     const auto fits = [](char32_t c, bool small) { return bool(iswlower_l(wint_t(c), AnyScript())) == small; };
     std::u32string spaced;

@@ -13,7 +13,7 @@ bool ImplementsInterface(const engine::ClassInfo& type, const std::type_info& in
 std::string GetCecilFullname(const engine::ClassInfo& type) {
     std::string name = type.qualified;
     for (size_t at = name.find('.'); at != name.npos; at = name.find('.', at + 1))
-        if (engine::FindClass(type.qualified.substr(0, at))) name[at] = '/'; // a class lies within a class
+        if (engine::FindClass(type.qualified.substr(0, at))) name[at] = '/'; // a class inside a class
     return name;
 }
 

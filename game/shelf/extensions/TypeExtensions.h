@@ -1,4 +1,4 @@
-// What a class says of itself: its markers, the interfaces it implements, its full name.
+// What a class says about itself: its markers, the interfaces it implements, its full name.
 //
 //   if (GetAttribute<HideOthersAttribute>(screen->Class())) HideOthers();
 #pragma once
@@ -7,7 +7,7 @@
 
 namespace TolvanEngine::Extensions {
 
-template <class T> const T* GetAttribute(const engine::ClassInfo& type) { return type.FindMarker<T>(); } // or none
+template <class T> const T* GetAttribute(const engine::ClassInfo& type) { return type.FindMarker<T>(); } // or null
 template <class T>
 const T* GetAttribute(const engine::ClassInfo& type, std::string_view member) { // a field or a method
     return engine::FindMemberMark<T>(type, member);

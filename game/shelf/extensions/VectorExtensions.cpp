@@ -22,7 +22,7 @@ Vector3 SmoothStep(Vector3 from, Vector3 to, float t) {
     return from + (to - from) * (t * t * (3 - 2 * t));
 }
 
-Vector3 Clamp(Vector3 vector, Vector3 min, Vector3 max) { // where the limits cross, the upper one counts
+Vector3 Clamp(Vector3 vector, Vector3 min, Vector3 max) { // if the limits cross, the upper one counts
     auto one = [](float value, float low, float high) { return std::min(std::max(value, low), high); };
     return {one(vector.x, min.x, max.x), one(vector.y, min.y, max.y), one(vector.z, min.z, max.z)};
 }

@@ -1,4 +1,4 @@
-// Helpers for points, boxes and the places of objects. What is done to a vector answers a new one.
+// Helpers for vectors, boxes and transforms. Operations on a vector return a new one.
 //
 //   Vector3 above = AddY(unit.Position(), 1.5f);
 //   for (Transform& each : SelfAndAllChildren(panel.GetTransform())) ...
@@ -32,7 +32,7 @@ template <AnyVector V> V MultiplyX(V v, float delta) { return With(v, &V::x, v.x
 template <AnyVector V> V MultiplyY(V v, float delta) { return With(v, &V::y, v.y * delta); }
 template <DeepVector V> V MultiplyZ(V v, float delta) { return With(v, &V::z, v.z * delta); }
 inline Vector4 MultiplyW(Vector4 v, float delta) { return With(v, &Vector4::w, v.w * delta); }
-template <AnyVector V> V Proj(V vector, V baseVector) { // its part along the base, zero for a zero base
+template <AnyVector V> V Proj(V vector, V baseVector) { // its component along the base; zero for a zero base
     const V n = baseVector.Normalized();
     return n * Dot(vector, n);
 }
@@ -40,16 +40,16 @@ template <AnyVector V> V Rej(V vector, V baseVector) { return vector - Proj(vect
 template <AnyVector V> int SizeInBytes(V) { return sizeof(V); }
 
 // ---- in the plane
-inline Vector2 Perpendicular(Vector2 v) { return {-v.y, v.x}; } // a quarter turn against the clock
+inline Vector2 Perpendicular(Vector2 v) { return {-v.y, v.x}; } // a quarter turn anticlockwise
 inline Vector2 PerpendicularRight(Vector2 v) { return {v.y, -v.x}; }
 inline Vector3 ToVector3(Vector2 v, float z = 0) { return {v.x, v.y, z}; }
 inline Vector4 ToVector4(Vector2 v, float z = 0, float w = 0) { return {v.x, v.y, z, w}; }
-inline Vector3 To3DXZ(Vector2 v, float y = 0) { return {v.x, y, v.y}; } // laid on the ground
+inline Vector3 To3DXZ(Vector2 v, float y = 0) { return {v.x, y, v.y}; } // on the ground plane
 inline Vector3 To3DXY(Vector2 v, float z = 0) { return {v.x, v.y, z}; }
 inline Vector3 To3DYZ(Vector2 v, float x = 0) { return {x, v.x, v.y}; }
 inline bool IsInRect(Vector2 v, const engine::Rect& rect) { return rect.Contains(v); }
-float SignedAngle(Vector2 a, Vector2 b); // radians; positive where b lies against the clock from a
-Vector2 Rotate(Vector2 v, float theta);  // radians, against the clock
+float SignedAngle(Vector2 a, Vector2 b); // radians; positive if b is anticlockwise from a
+Vector2 Rotate(Vector2 v, float theta);  // radians, anticlockwise
 
 // ---- in space
 inline Vector2 ToVector2(Vector3 v) { return v.XY(); }
@@ -76,7 +76,7 @@ inline Vector3 GetRelativeDirectionFrom(Vector3 direction, const engine::Matrix4
 inline Vector3 GetRelativeDirectionTo(Vector3 direction, const engine::Matrix4& to) {
     return to.Inverse().Direction(direction);
 }
-Vector3 GetMirror(Vector3 vector, Vector3 axis); // right, up or forward; others change nothing
+Vector3 GetMirror(Vector3 vector, Vector3 axis); // right, up or forward; other axes change nothing
 inline Vector3 ToVector3(Vector4 v) { return v.XYZ(); }
 inline Vector2 ToVector2(Vector4 v) { return {v.x, v.y}; }
 
@@ -84,9 +84,9 @@ inline engine::Rect ToRect(const engine::Box& b) { // from its top edge
     return {b.Min().x, b.Max().y, b.size.x, b.size.y};
 }
 
-// ---- places
+// ---- transforms
 
-// An object's children, or itself and everything below it, level by level. What has gone meanwhile is passed over.
+// An object's children, or itself and everything below it, level by level. Objects destroyed meanwhile are skipped.
 class TreeWalk {
 public:
     class Iterator {
@@ -116,6 +116,6 @@ inline TreeWalk SelfAndAllChildren(Transform& transform) { return TreeWalk(trans
 Ref<Transform> FindRecursively(Transform& transform, std::string_view name); // depth first, itself included
 inline void ResetLocalPosition(Transform& transform) { transform.SetLocalPosition({}); }
 inline void ResetScale(Transform& transform) { transform.SetLocalScale({1, 1, 1}); }
-void ResetLocal(Transform& transform); // sits exactly on its parent
+void ResetLocal(Transform& transform); // moves it exactly onto its parent
 
 } // namespace TolvanEngine::Extensions

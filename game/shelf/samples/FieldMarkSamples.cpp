@@ -1,4 +1,4 @@
-// Components that do nothing but carry marks on their fields, for whoever writes an editor that shows them.
+// Components that do nothing but carry marks on their fields, for anybody who writes an editor that shows them.
 #include "engine/object/MemberMarks.h"
 #include "game/shelf/FieldMarks.h"
 #include "game/ui/stack/GUIScreen.h"
@@ -41,7 +41,7 @@ struct AttributesSample : Component {
 CLASS(AttributesSample, Base<Component>, MarkedMember<&AttributesSample::serverAddress, DottedAddress>,
       MarkedMember<&AttributesSample::parentOfNewClone, [] { return ReadOnlyAttribute{}; }>);
 
-struct HierarchyColors : Component { // an editor tints the objects whose names begin so
+struct HierarchyColors : Component { // an editor tints objects whose names start with this
     struct HierarchyPatterns {
         std::string startsWith;
         Color color = Color::White;

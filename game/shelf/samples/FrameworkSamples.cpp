@@ -1,4 +1,4 @@
-// Samples that tell the log what they find: clocks, the ping, the start, the table of events, chance.
+// Samples that log what they find: clocks, the ping, the start, the table of events, random numbers.
 #include "engine/base/Strings.h"
 #include "engine/input/Input.h"
 #include "engine/io/Ping.h"
@@ -138,7 +138,7 @@ public:
                 draws - halves);
         LogInfo("After 50mil tests, Chance() results are as follows:\n{0}\n{1}", Against("True", 32, hits),
                 Against("False", 68, draws - hits));
-        for (const bool weighted : {false, false, true, true}) LogChoices(weighted); // arrays and lists are one here
+        for (const bool weighted : {false, false, true, true}) LogChoices(weighted); // arrays and lists are the same
     }
 
     void Update() override {

@@ -1,4 +1,4 @@
-// Buttons that try out the screen manager.
+// Buttons for trying out the screen manager.
 #include "engine/ui/widgets/Button.h"
 #include "game/devtools/GuiComponent.h"
 #include "game/framework/utils/Utils.h"

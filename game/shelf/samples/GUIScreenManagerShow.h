@@ -1,4 +1,4 @@
-// Opens and closes screens past the screen table and without asking the server for their data. For tools and samples.
+// Opens and closes screens directly, without the screen table or the server's data. For tools and samples.
 #pragma once
 #include "game/ui/stack/GUIScreen.h"
 

@@ -1,4 +1,4 @@
-// The smallest screens there can be, to try out the screen manager.
+// Minimal screens, to try out the screen manager.
 #pragma once
 #include "game/ui/stack/GUIScreen.h"
 

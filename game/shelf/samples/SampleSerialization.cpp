@@ -1,4 +1,4 @@
-// Sends two records through the serializer's front ends, there and back, and tells the log what comes of them.
+// Writes two records with the serializer's front ends, reads them back, and logs the results.
 #include "game/shelf/serializer/JSONSerializer.h"
 #include "game/shelf/serializer/Serializer.h"
 

@@ -27,7 +27,7 @@ public:
                                                     }});
     }
 
-    std::string url; // a path alone is asked of the own content server
+    std::string url; // a path alone is fetched from the game's content server
     Ref<engine::RawImage> ri;
 
 private:

@@ -1,4 +1,4 @@
-// Records as JSON texts, and named assets that are kept as such texts in the client's own content.
+// Records as JSON, and named assets stored as JSON in the client's own content.
 //
 //   Ptr<Pet> pet = JSONSerializer::Deserialize<Pet>(text);        local pet = JSONSerializer.Deserialize("Pet", text)
 //   std::string back = JSONSerializer::Serialize(pet);            local back = JSONSerializer.Serialize(pet)
@@ -14,12 +14,12 @@ public:
     }
     template <class T> static std::string Serialize(const T& value) { return Write(ObjSerializer::Serialize(value)); }
 
-    // For scripts: records that were made known with SERIALIZABLE.
+    // For scripts: records registered with SERIALIZABLE.
     static Value Deserialize(const std::string& type, const std::string& text);
     static std::string Serialize(const Value& record);
 
 private:
-    static Tree Parse(std::string_view text); // raises for what is no JSON
+    static Tree Parse(std::string_view text); // throws if it isn't JSON
     static std::string Write(const Tree& tree);
 };
 
@@ -27,7 +27,7 @@ class SerializableAsset {
 public:
     virtual ~SerializableAsset() = default;
     static Value Get(const std::string& type, const std::string& name); // for scripts
-    static void Flush();                                                // the next Get reads anew
+    static void Flush();                                                // the next Get reads the file again
 
     std::string name;
 
@@ -36,10 +36,10 @@ protected:
     static std::optional<std::string> TextAt(const std::string& path);
 };
 
-// The base of one kind of them. `Config().GetPath(name)` tells where the text of a name lies.
+// The base of one kind of such assets. `Config().GetPath(name)` returns the path of an asset's text.
 template <class Self, ISerializableAssetConfig Config> class SerializableAssetOf : public SerializableAsset {
 public:
-    static Ptr<Self> Get(const std::string& assetName) { // shared as long as somebody holds it; or none
+    static Ptr<Self> Get(const std::string& assetName) { // shared as long as somebody holds it; or null
         if (assetName.empty()) return nullptr;
         if (auto known = s_table()[assetName].lock()) return Ptr<Self>(known, &dynamic_cast<Self&>(*known));
         s_table().erase(assetName);
@@ -55,7 +55,7 @@ public:
     }
     static bool Contains(const std::string& assetName) { return LoadText(assetName).has_value(); }
 
-    struct Ref { // travels as the asset's name
+    struct Ref { // written as the asset's name
         std::string m_name;
         Ptr<Self> value() const { return Get(m_name); }
         Tree Serialize() const { return Tree(m_name); }

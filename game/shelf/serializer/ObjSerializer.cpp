@@ -39,7 +39,7 @@ const SerializableType& SerializableType::Named(std::string_view name) {
 }
 
 std::vector<const SerializableType*> SubClassTable::GetClasses(const std::type_info& targetEnum) {
-    OrderedMap<int64_t, const SerializableType*> byLabel; // of two with one label the later counts
+    OrderedMap<int64_t, const SerializableType*> byLabel; // the later of two with the same label counts
     for (auto& type : SerializableType::All())
         if (type.targetEnum && *type.targetEnum == targetEnum) byLabel[type.label] = &type;
     std::vector<const SerializableType*> types;

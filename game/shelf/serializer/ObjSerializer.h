@@ -1,5 +1,5 @@
-// Turns records into trees of plain values and back, by the marks of SerializerMarks.h. Names of enumerators stand for
-// them, dates and lengths of time become whole seconds.
+// Converts records to trees of plain values and back, as the marks of SerializerMarks.h say. Enumerators are written by
+// name, dates and durations as whole seconds.
 #pragma once
 #include "game/Common.h"
 #include "game/framework/utils/Utils.h"
@@ -12,13 +12,13 @@ namespace Rovorovur {
 
 using TolvanEngine::Utils::DateTimeUtils;
 
-// While a full one lives, members that are marked DontSerialize are written too. The newest counts.
+// While a full one exists, members marked DontSerialize are written too. The newest one counts.
 class SerializationContext {
 public:
     explicit SerializationContext(bool full);
     ~SerializationContext();
     SerializationContext(const SerializationContext&) = delete;
-    static const SerializationContext& current(); // outside all of them, one that is not full
+    static const SerializationContext& current(); // by default one that isn't full
     const bool isFull = false;
 
 private:
@@ -26,21 +26,21 @@ private:
     const SerializationContext* outer_ = nullptr;
 };
 
-// A record that was made known with SERIALIZABLE, for who has its type only at run time: a family's base, a script.
+// A record registered with SERIALIZABLE, for code that learns its type only at run time: a family's base, a script.
 struct SerializableType {
     std::string name;
     const std::type_info* type;
     Tree (*write)(const void* record);
     std::shared_ptr<void> (*read)(const Tree& tree);
     Value (*named)(const std::string& name) = nullptr; // of a SerializableAsset
-    // Of a member of a family: the label, and a reader that answers the family's base.
+    // For a member of a family: the label, and a reader that returns the family's base.
     const std::type_info* targetEnum = nullptr;
     int64_t label = 0;
     std::shared_ptr<void> (*readAsBase)(const Tree& tree, const std::type_info& requested) = nullptr;
 
     static std::vector<SerializableType>& All();
-    static const SerializableType* Find(const std::type_info& type); // or none
-    static const SerializableType& Named(std::string_view name);     // raises for an unknown one
+    static const SerializableType* Find(const std::type_info& type); // or null
+    static const SerializableType& Named(std::string_view name);     // throws for an unknown one
 };
 
 struct SubClassTable {
@@ -48,10 +48,10 @@ struct SubClassTable {
     static std::vector<const SerializableType*> GetClasses(const std::type_info& targetEnum);
 };
 
-// A text in four languages, which reads as the English one.
+// A text in four languages, which converts to the English one.
 struct TranslateModel {
     std::string m_ja, m_en, m_ch, m_kr;
-    bool m_fromString = false; // it is written as one text again
+    bool m_fromString = false; // it was read from a single text, and is written as one
 
     const std::string& GetValue() const { return m_en; }
     operator const std::string&() const { return m_en; }
@@ -63,7 +63,7 @@ struct TranslateModel::Members : MEMBERS(TranslateModel, m_ja, m_en, m_ch, m_kr,
 
 class ObjSerializer {
 public:
-    struct FieldEntry { // what the marks of a member say
+    struct FieldEntry { // what a member's marks say
         std::string name;
         std::optional<OptionalAttribute> optional;
         std::optional<NotEmptyAttribute> notEmpty;
@@ -75,7 +75,7 @@ public:
     };
 
     template <class T> static Tree Serialize(const T& value);
-    // Raises where a required member is missing. A Ptr is none for what is no record.
+    // Throws if a required member is missing. A Ptr is null if the tree isn't a record.
     template <class T> static T Deserialize(const Tree& tree) {
         const std::lock_guard lock(Lock());
         T value{};
@@ -102,7 +102,7 @@ private:
 #define SERIALIZABLE(Record)                                                                                           \
     [[maybe_unused]] static const bool CLASS_NAME_(__COUNTER__) = Rovorovur::ObjSerializer::Know<Record>()
 
-// ---- how it is done
+// ---- implementation
 
 namespace detail {
 template <class T> inline constexpr bool isDuration = false;
@@ -199,7 +199,7 @@ template <class T> Ptr<T> ObjSerializer::ReadShared(const Tree& tree) {
     if constexpr (detail::InFamily<T> && !IObjDeserializable<T>) {
         using Label = detail::LabelOf<T>;
         const Tree* told = tree.get_object().if_contains(T::SuperClass.field);
-        const Label label = Deserialize<Label>(told ? *told : Tree("")); // an unknown name is the first
+        const Label label = Deserialize<Label>(told ? *told : Tree("")); // unknown names mean the first
         auto* actual = SubClassTable::GetClass(typeid(Label), int64_t(label));
         if (!actual) throw std::runtime_error("no record has this label");
         return std::dynamic_pointer_cast<T>(
@@ -250,7 +250,7 @@ template <class T> bool ObjSerializer::Know() {
             return std::shared_ptr<detail::FamilyOf<T>>(ReadExactly<T>(tree, requested));
         };
     }
-    if constexpr (std::is_polymorphic_v<T>) // scripts hold it as what it was asked for
+    if constexpr (std::is_polymorphic_v<T>) // scripts may hold a derived record as its base
         type.write = [](const void* record) {
             auto& asked = *static_cast<const T*>(record);
             auto* actual = typeid(asked) == typeid(T) ? nullptr : SerializableType::Find(typeid(asked));

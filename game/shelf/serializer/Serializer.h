@@ -11,8 +11,8 @@ public:
     static const MsgPackSerializer defaultSerializer, msgPackSerializer;
     static const JSONSerializer jsonSerializer;
 
-    static Value Deserialize(const std::string& type, const std::string& bytes); // by the default one
-    static std::string Serialize(const Value& record);                           // by the default one
+    static Value Deserialize(const std::string& type, const std::string& bytes); // with the default one
+    static std::string Serialize(const Value& record);                           // with the default one
 };
 
 } // namespace Rovorovur

@@ -1,4 +1,4 @@
-// What a record tells the serializer. Its list of members marks those that travel; others are passed over.
+// How a record describes itself to the serializer. Its list of members marks those to write; others are skipped.
 //
 //   struct Pet { std::string name; int age = 0; struct Members; };
 //   struct Pet::Members : engine::Fields<Annotated<&Pet::name, SerializableFieldAttribute{"name"}>,
@@ -6,8 +6,8 @@
 //                                        {};
 //   SERIALIZABLE(Pet);
 //
-// A family of records is told apart by a label. The base has a virtual destructor, and each record lists the inherited
-// members too:
+// The records of a family are distinguished by a label. The base has a virtual destructor, and each record lists the
+// inherited members too:
 //
 //   struct Pet { static constexpr SuperClassAttribute<Pet, Kind> SuperClass{"kind"}; ... };
 //   struct Cat : Pet { static constexpr SubClassAttribute<Kind> SubClass{Kind::Cat}; ... };
@@ -28,8 +28,8 @@ struct SerializableFieldAttribute {
 };
 struct DontSerializeAttribute {}; // written only within a full SerializationContext; always read
 struct OptionalAttribute {        // it may be missing
-    bool generateDefault = false; // and is then made anew
-    bool notNull = false;         // but if it is there it must have a value
+    bool generateDefault = false; // and is then created
+    bool notNull = false;         // but if present, it must have a value
     bool temporary = false;
 };
 struct TemporaryOptionalAttribute : OptionalAttribute {
@@ -70,7 +70,7 @@ template <class T>
 concept IObjSerializable = requires(const T& record) { Tree(record.Serialize()); };
 template <class T>
 concept IObjDeserializable = requires(T& record, const Tree& tree) { record.Deserialize(tree); };
-// It stands for one number and says so with `using Wrapped = int;`. Where such a record is missing, 0 is written.
+// A record that wraps one number, and says so with `using Wrapped = int;`. A null one is written as 0.
 template <class T>
 concept IValueWrapper = IObjSerializable<T> && std::is_arithmetic_v<typename T::Wrapped>;
 template <class T>

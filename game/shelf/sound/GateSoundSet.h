@@ -1,4 +1,4 @@
-// Named groups of clips. Playing a group takes one of its clips, never the same twice in a row, on a short-lived
+// Named groups of clips. Playing a group picks one of its clips, never the same twice in a row, on a short-lived
 // object.
 #pragma once
 #include "engine/sound/SoundSource.h"
@@ -16,7 +16,7 @@ class GateSoundSet : public Component {
 public:
     using Source = Ref<engine::SoundSource>;
 
-    // ---- on a new object. They answer none without such a group or a clip in it; a loop stays until it is destroyed.
+    // ---- on a new object. They return null without such a group or a clip in it; a loop stays until it is destroyed.
     Source Play(const std::string& GroupName, SceneObject& sourceObject, bool attachToObject = true);
     Source Play(const std::string& GroupName, SceneObject& sourceObject, float volume, bool loop = false,
                 bool attachToObject = true);

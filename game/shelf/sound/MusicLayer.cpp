@@ -60,7 +60,7 @@ void MusicLayer::FadeOut(float duration, State state) {
     BeginFade(duration, state);
 }
 
-// Quick at first and slow at the end, as the ear likes it.
+// Fast at first and slow at the end, which sounds best.
 bool MusicLayer::FadeTowards(float target) {
     const auto elapsed = float(engine::Time::RealNow() - m_fadeStartTime);
     const bool done = m_fadeDuration <= 0 || elapsed > m_fadeDuration;

@@ -1,4 +1,4 @@
-// One track of the layered music, beside its sound source. It runs silently from its preload on, and fades in real
+// One track of the layered music, beside its sound source. It plays silently from its preload on, and fades in real
 // time.
 #pragma once
 #include "engine/sound/SoundSource.h"

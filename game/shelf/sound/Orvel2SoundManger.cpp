@@ -18,7 +18,7 @@ CLASS(Self, Base<Component>, Member<&Self::audioMixer>, Member<&Self::allAudioSo
 
 static constexpr const char *SfxOff = "SFXDisabled", *MusicOff = "MusicDisabled";
 
-// By the share of `range` that belongs to so many of its `duration`'s seconds. False if it was there already.
+// Moves `value` towards `target`, at a speed that covers `range` in `duration` seconds. False if it was there already.
 static bool Approach(float& value, float target, float range, float seconds, float duration) {
     if (value == target) return false;
     const float step = duration > 0 ? std::abs(range) * seconds / duration : std::abs(target - value);
@@ -46,7 +46,7 @@ Signal<>& Orvel2SoundManger::StopSFX() {
     return *stop;
 }
 
-// ---- its life
+// ---- life cycle
 
 void Orvel2SoundManger::OnCreate() {
     Instance() = this;

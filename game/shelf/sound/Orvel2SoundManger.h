@@ -1,6 +1,6 @@
-// A sound system of its own. The game makes none: a scene or a script can, with the template "LayeredSound". Effects
-// play on one source a group. Music lies on three layers that take turns, so that one track fades into the next; a
-// sting interrupts it. Whole channels are ducked, and the music is muffled, through the mixer's parameters.
+// A separate sound system. The game itself doesn't use it; a scene or a script can, with the template "LayeredSound".
+// Effects play on one source per group. Music plays on three layers in turn, so that one track fades into the next; a
+// sting interrupts it. The mixer's parameters duck whole channels and muffle the music.
 #pragma once
 #include "engine/content/Template.h"
 #include "game/shelf/sound/MusicLayer.h"
@@ -31,7 +31,7 @@ public:
     bool MusicEnabled() const { return m_musicEnabled; }
     void SetMusicEnabled(bool on);
     bool SFXEnabled() const { return m_sfxEnabled; }
-    void SetSFXEnabled(bool on); // off, it ducks every channel to silence
+    void SetSFXEnabled(bool on); // when off, it ducks every channel to silence
 
     // ---- effects
     void PlaySound(const Held<Sound>& sound, SoundGroup group);
@@ -39,7 +39,7 @@ public:
     void PlayRandomSound(const std::vector<Held<Sound>>& sounds, SoundGroup group);
     void PlayRandomSound(const std::vector<Clip>& clips, SoundGroup group); // deprecated
     void StopAllSFX() { StopSFX()(); }
-    bool ReserveFrameUniqueGroup(const std::string& groupName); // false if it was taken in this frame
+    bool ReserveFrameUniqueGroup(const std::string& groupName); // false if already taken in this frame
     const SoundGroupSource* GetGroupSource(SoundGroup group) const;
     Held<Sound> GetButtonPressSound(ButtonSoundType type) const;
     Held<Sound> GetButtonReleaseSound(ButtonSoundType type) const;
@@ -47,12 +47,12 @@ public:
     Held<Sound> GetTransitionHideSound(TransitionSoundType type) const;
 
     // ---- music and stings
-    void PlayMusic(const Held<Sound>& sound, bool syncTime); // in sync it begins where the old one is
+    void PlayMusic(const Held<Sound>& sound, bool syncTime); // with `syncTime` it starts where the old one is
     void StopMusic();
     void SetMusicVolumeScale(float scale);
     Ref<MusicLayer> GetCurrentMusicLayer() const { return m_currentMusicLayer; }
     void PlaySting(const Held<Sound>& sound, bool loop);
-    void StopSting(const Held<Sound>& sound); // none stops whichever plays
+    void StopSting(const Held<Sound>& sound); // null stops whichever is playing
     bool IsPlayingSting() const;
 
     // ---- the mixer. A request holds until the same id asks for something else.
@@ -94,7 +94,7 @@ private:
     bool m_sfxEnabled = true, m_musicEnabled = true, m_syncNextMusicLayer = false, m_isMusicLowpassEnabled = false;
     Ref<MusicLayer> stingLayer, m_currentMusicLayer, m_nextMusicLayer, m_lastMusicLayer;
     float m_musicVolumeScale = 1, m_lastMusicLowpassValue = 0;
-    Clip m_lastMusicClip; // begins once music is on
+    Clip m_lastMusicClip; // starts once music is on
     OrderedMap<std::string, bool> m_musicLowpassRequests;
     OrderedSet<std::string> m_frameUniqueGroups;
     std::vector<DuckGroupInstance> m_duckGroupInstances;

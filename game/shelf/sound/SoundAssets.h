@@ -1,4 +1,4 @@
-// What the layered sound manager is set up with.
+// The settings of the layered sound manager.
 #pragma once
 #include "engine/sound/SoundSource.h"
 #include "game/Common.h"

@@ -17,7 +17,7 @@ public:
     Held<Sound> sound;
     bool playOnAwake = true, loop = false, startAtRandomPos = false;
     float volume = 1;
-    std::string frameUniqueGroup; // of the effects that name the same one, only one begins in a frame
+    std::string frameUniqueGroup; // only one of the effects with the same group starts per frame
     Ref<engine::SoundSource> m_audio;
 
 private:
