@@ -301,6 +301,22 @@ TEST_F(DrawRoad, CardsTakeTheirTimeAndTheBackKeyEndsThem) {
     EXPECT_TRUE(player.Visible("btn_back"));
 }
 
+TEST_F(DrawRoad, WhatIsTappedThroughQuicklyDoesNotFlash) {
+    AtHome();
+    Open("BoxShopPanel");
+    Holds(std::to_string(Cog));
+    Draw(Ten);
+    for (int tap = 0; tap < 2; ++tap) Tap("btn_fingermark");
+    Sees("ItemAppearPanel");
+    for (const bool hasty : {false, true}) {
+        if (!hasty) Wait(1);
+        Until([&] { return player.Tap("ItemAppearPanel/btn_nextshow"); }, 5);
+        Wait(0.1f);
+        EXPECT_EQ(player.Visible("ui_eff_revealquality"), !hasty);
+        EXPECT_TRUE(player.Visible("ui_eff_callItem"));
+    }
+}
+
 TEST_F(DrawRoad, AHundredDrawsLeaveNoMoreBehindThanOne) {
     AtHome();
     Open("BoxShopPanel");

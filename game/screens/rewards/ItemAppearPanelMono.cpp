@@ -48,8 +48,9 @@ void ItemAppearPanelMono::Play() {
     PlayQualitySound();
     const int quality = m_base->quality, grade = m_base->PumpingCard2;
     n.mask.color(QualityBg[size_t(quality) < QualityBg.size() ? size_t(quality) : 0]);
-    reveal::Play(n.ui_eff_callItem, Format("quality_{0}0", quality), Format("loop_{0}0", quality));
-    if (grade > 0) reveal::PlayGrade(n.ui_eff_revealquality, n.ui_eff_revealquality_1, grade);
+    const bool hasty = haste_.Begin(0.5f);
+    reveal::Play(n.ui_eff_callItem, hasty ? "" : Format("quality_{0}0", quality), Format("loop_{0}0", quality));
+    if (grade > 0 && !hasty) reveal::PlayGrade(n.ui_eff_revealquality, n.ui_eff_revealquality_1, grade);
     if (auto* leap = n.itemParent ? n.itemParent.SceneObject()->Get<engine::MotionPlayer>() : nullptr) leap->Restart();
     namePlate_.Stop();
     namePlate_ = StartRoutineSafeExt(YieldPlay());

@@ -75,12 +75,13 @@ void ItemShowNormalMono::BreakEff() {
     HOOK(this);
     n.spr_normaltype.show();
     const int own = std::clamp(data->quality, 0, BestBreak);
+    const bool hasty = haste_.Begin(0.7f); // the burst and the light after it are two flashes
     for (int i = 0; i <= BestBreak; ++i)
-        if (auto& effect = Part("ui_eff_broken{0}", i); effect && i == own)
+        if (auto& effect = Part("ui_eff_broken{0}", i); effect && i == own && !hasty)
             reveal::Play(effect, "in");
         else if (effect)
             effect.hide();
-    StartRoutineSafeExt(NormalEffStepTwo(0.33f));
+    StartRoutineSafeExt(NormalEffStepTwo(hasty ? 0 : 0.33f));
 }
 
 Routine ItemShowNormalMono::NormalEffStepTwo(float wait) {

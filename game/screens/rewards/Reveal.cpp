@@ -1,6 +1,7 @@
 #include "game/screens/rewards/Reveal.h"
 
 #include "engine/base/Curve.h"
+#include "engine/object/Time.h"
 #include "engine/skeleton/FigureGraphic.h"
 #include "engine/skeleton/FigureRenderer.h"
 #include "engine/tween/Tween.h"
@@ -45,6 +46,11 @@ void reveal::FadeIn(const UINode& widget, float seconds) {
         Tween::Complete(*graphic); // else an earlier fade's colour would count as its own
         Tween::Color(*graphic, {1, 1, 1, 0}, seconds).From();
     }
+}
+
+bool reveal::Haste::Begin(float seconds) {
+    const double now = engine::Time::RealNow();
+    return now - std::exchange(last_, now) < seconds;
 }
 
 void reveal::Tap(const UINode& widget, Action<> action) {
