@@ -61,22 +61,20 @@ void GameServer::Close() {
     asking_ = {};
     theirs_.clear();
     expected_.clear();
+    inbox_.Close();
     socket_.Close();
 }
 
-void GameServer::Wait() const {
-    if (pause_ > 0) socket_.Readable(pause_);
+void GameServer::Wait() {
+    if (pause_ > 0) inbox_.Wait(pause_);
 }
 
 void GameServer::Step(uint64_t now) {
     now_ = now;
-    char buffer[Net::MaxDatagram + 1];
     for (int i = 0; i < 1000; ++i) {
-        engine::UdpPeer from;
-        int error = 0;
-        int size = socket_.Receive(buffer, sizeof buffer, error, &from);
-        if (from.size == 0) break; // an empty datagram has a sender too
-        Receive({buffer, size_t(size)}, from);
+        const auto next = inbox_.Next();
+        if (!next) break;
+        Receive(next->bytes, next->from);
     }
     AnswerInTurns();
     SettleExams(*this);

@@ -8,6 +8,7 @@
 #pragma once
 #include "server/HostLog.h"
 #include "server/Households.h"
+#include "server/Inbox.h"
 #include "server/ServerOptions.h"
 #include "server/Session.h"
 #include "server/World.h"
@@ -26,8 +27,12 @@ public:
     void Close(); // keeps the players
     int Port() const { return socket_.Port(); }
 
+    // From now on nothing that arrives gets lost during a step. It takes a thread, which a single player does without.
+    void WatchInbox() {
+        if (!own_) inbox_.Watch();
+    }
     // Waits until something arrives or the next step is due. Other threads may have the server meanwhile.
-    void Wait() const;
+    void Wait();
     // Takes what has arrived, answers it and sends what is due. The clock counts milliseconds from any origin.
     void Step(uint64_t now);
     void Receive(std::string_view datagram, const engine::UdpPeer& from); // one datagram, from wherever it comes
@@ -101,6 +106,7 @@ private:
     void Control(const engine::UdpPeer& to, Commands command);
 
     engine::UdpSocket socket_;
+    Inbox inbox_{socket_};
     std::unordered_map<uint64_t, std::unique_ptr<Session>> sessions_; // by conversation
     std::unordered_map<uint64_t, Session*> greeted_;                  // by the first public value of their hello
     std::map<uint64_t, Session*> silent_;                             // that have sent no request, by their place

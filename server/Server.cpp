@@ -49,6 +49,7 @@ void Server::WithWeb(const std::function<void(WebServer&)>& action) {
 }
 
 void Server::Run() {
+    game_.WatchInbox();
     while (running_) {
         game_.Wait();
         Step(Now());

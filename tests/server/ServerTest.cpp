@@ -7,9 +7,12 @@
 #include "tests/server/TestClient.h"
 
 #include <chrono>
+#include <cstring>
+#include <deque>
 #include <filesystem>
 #include <gtest/gtest.h>
 #include <httplib.h>
+#include <netinet/in.h>
 
 TEST(Server, RunsByItselfUntilItIsStopped) {
     server::Server server;
@@ -45,6 +48,24 @@ TEST(Server, WhoComesInBeforeItsFirstStepStays) {
     server.With([](server::GameServer& game) { game.LetIn("anna", "127.0.0.1"); });
     std::this_thread::sleep_for(std::chrono::milliseconds(100));
     server.With([](server::GameServer& game) { EXPECT_EQ(game.world.Count(), 1u); });
+}
+
+TEST(Server, HearsAllWhoComeWhileItIsBusyAndAStrangerSends) {
+    server::Server server;
+    ASSERT_EQ(server.Start({.port = 0}), "");
+    engine::UdpSocket stranger;
+    ASSERT_EQ(stranger.Bind("127.0.0.2", 0), 0);
+    const sockaddr_in address{AF_INET, htons(uint16_t(server.Port())), {htonl(INADDR_LOOPBACK)}, {}};
+    engine::UdpPeer to{.size = sizeof address};
+    std::memcpy(to.bytes.data(), &address, sizeof address);
+
+    std::deque<TestClient> crowd; // who say hello once
+    server.With([&](server::GameServer&) {
+        for (int i = 0; i < 20'000; ++i) stranger.Send(std::string(24, 'x'), &to); // more than any socket keeps
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        for (int i = 0; i < 200; ++i) crowd.emplace_back(server.Port(), "anna");
+    });
+    for (const TestClient& client : crowd) ASSERT_TRUE(client.socket.Readable(5000));
 }
 
 TEST(Server, SaysWhatKeepsItFromStarting) {
