@@ -1,5 +1,5 @@
-// A callback that can be compared, so that it can be taken off again. `Of` binds a method to its owner and falls
-// silent once the owner is gone; a lambda can be bound to an owner in the same way.
+// A callback that can be compared, and so removed again. `Of` binds a method to its owner; once the owner is gone,
+// calls do nothing. A lambda can be bound to an owner in the same way.
 //
 //   button.onClick = Action<>::Of<&Shop::Buy>(this);
 //   list.Add({this, [this](int row) { Choose(row); }});
@@ -22,7 +22,7 @@ public:
         : target_(std::make_shared<F>(std::move(f))), call_([](void* t, A... a) { (*static_cast<F*>(t))(a...); }) {}
     template <std::invocable<A...> F> Action(const Object* owner, F f) : Action(std::move(f)) { owner_ = owner; }
 
-    // Calls `call` with the shared target: equal for the same two.
+    // Calls `call` with the shared target. Equal for the same `target` and `call`.
     Action(std::shared_ptr<void> target, void (*call)(void*, A...)) : target_(std::move(target)), call_(call) {}
 
     template <auto Method, std::derived_from<Object> T>
@@ -41,7 +41,7 @@ public:
     }
     explicit operator bool() const { return call_ && (!owner_.WasSet() || owner_); }
     const Object* Owner() const { return owner_.get(); }
-    Action BoundTo(const Object* owner) const { // one that has no owner yet gets this one
+    Action BoundTo(const Object* owner) const { // a copy, with this owner if it had none
         Action bound = *this;
         if (!owner_.WasSet()) bound.owner_ = owner;
         return bound;
@@ -57,8 +57,8 @@ private:
     void (*call_)(void*, A...) = nullptr;
 };
 
-// Many callbacks behind one name, called in the order added. One that was added twice is called twice; removing takes
-// the last of equals. A call works on the list as it stood at its start.
+// A list of callbacks, called in the order added. One that was added twice is called twice; Remove takes out the last
+// equal one. A call runs the list as it was when the call began.
 template <class... A> class Signal {
 public:
     void Add(Action<A...> action) { actions_.push_back(std::move(action)); }
@@ -76,20 +76,20 @@ public:
     size_t Count() const { return actions_.size(); }
     explicit operator bool() const { return !actions_.empty(); }
 
-    // An error drops the rest of the delivery and reaches the caller.
+    // An exception skips the remaining callbacks and reaches the caller.
     void operator()(A... a) const {
         if (actions_.empty()) return;
         for (auto& action : std::vector(actions_)) action(a...);
     }
 
-    // Each callback for itself: an error is logged with `place`, the others are called all the same.
+    // An exception in one callback is logged with `place`; the others are still called.
     void Guarded(const char* place, A... a) const;
 
 private:
     std::vector<Action<A...>> actions_;
 
 public:
-    using Members = Named<&Signal::actions_>; // scripts add theirs
+    using Members = Named<&Signal::actions_>; // lets scripts add callbacks
 };
 
 void LogException(std::string_view place); // logs the exception that is being handled

@@ -1,4 +1,4 @@
-// Colours of four floats, normally 0 to 1 and never clamped unasked, and of four bytes.
+// Colours as four floats, normally 0 to 1 and never clamped unless asked, and as four bytes.
 #pragma once
 #include <cstdint>
 #include <string>
@@ -38,7 +38,7 @@ inline constexpr Color Color::White{1, 1, 1}, Color::Black{0, 0, 0}, Color::Clea
 
 Color Lerp(Color a, Color b, float t); // t is clamped to 0 to 1
 
-// "#ff8000", "ff8000", "#ff8000c0", or a name of rich text such as "blue". False, and the result untouched, for others.
+// Reads "#ff8000", "ff8000", "#ff8000c0" or a rich text name such as "blue". On failure the result stays untouched.
 bool TryParse(std::string_view text, Color32& result);
 
 } // namespace engine

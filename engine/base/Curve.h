@@ -1,5 +1,5 @@
-// A value that changes over time through given keys, smoothly by the slopes at each key. Before the first key and after
-// the last it keeps their values.
+// A value that changes over time: a smooth curve through the keys, with a slope given at each of them. It is constant
+// before the first key and after the last.
 #pragma once
 #include <vector>
 

@@ -38,7 +38,7 @@ int64_t LocalOffset(int64_t utcTicks) { // how far the local clock is ahead of U
 
 DateTime Clamped(int64_t ticks) { return {std::clamp(ticks, int64_t(0), DateTime::MaxTicks)}; }
 
-// Takes a date text apart: numbers, words, and what stands between.
+// Splits a date text into numbers, words and what is between them.
 struct Reader {
     std::string_view left;
 
@@ -51,7 +51,7 @@ struct Reader {
     void Spaces() {
         while (Take(' ') || Take('\t')) {}
     }
-    int Digits(int& value) { // answers how many there were; 0 also for too many
+    int Digits(int& value) { // returns how many there were; 0 if too many
         size_t n = 0;
         value = 0;
         while (n < left.size() && left[n] >= '0' && left[n] <= '9') {
@@ -61,7 +61,7 @@ struct Reader {
         left.remove_prefix(n);
         return int(n);
     }
-    std::string Word() { // in small letters
+    std::string Word() { // in lower case
         std::string word;
         for (; std::isalpha(static_cast<unsigned char>(Peek())); left.remove_prefix(1)) word += char(left[0] | 0x20);
         return word;
@@ -74,13 +74,13 @@ int MonthOf(std::string_view word) {
     return at == names.npos || at % 3 ? 0 : int(at / 3) + 1;
 }
 
-// Reads one part of a date text after the other. What each Take answers is whether it made sense where it stands.
+// Reads a date text part by part. Each Take returns whether the part makes sense where it is.
 struct DateReader : Reader {
     int year = 0, month = 0, day = 0, hour = 0, minute = 0, second = 0;
     int64_t fraction = 0; // of the second, in ticks
     int offset = 0;       // of the zone, in minutes ahead of UTC
     bool hasDate = false, hasTime = false, hasZone = false;
-    bool twelve = false, afternoon = false; // am or pm was said; it was pm
+    bool twelve = false, afternoon = false; // whether am or pm was given; whether it was pm
 
     bool TakePart() {
         if (AtLetter()) return TakeWord();
@@ -163,7 +163,7 @@ private:
             thirdDigits = Digits(third);
             if (thirdDigits == 0) return false;
         }
-        if (digits > 2) { // the year first
+        if (digits > 2) { // year first
             year = first;
             month = next;
             day = thirdDigits ? third : 1;
@@ -202,7 +202,7 @@ DateTime DateTime::Now() { return UtcNow().ToLocal(); }
 
 DateTime DateTime::ToLocal() const { return Clamped(ticks + LocalOffset(ticks)); }
 DateTime DateTime::ToUtc() const {
-    int64_t guess = ticks - LocalOffset(ticks); // off by an hour at most, near a change of the clocks
+    int64_t guess = ticks - LocalOffset(ticks); // at most an hour off, near a change of the clocks
     return Clamped(ticks - LocalOffset(guess));
 }
 
@@ -223,7 +223,7 @@ bool DateTime::Parse(std::string_view text, DateTime& result) {
     for (in.Spaces(); !in.left.empty(); in.Spaces())
         if (!in.TakePart()) return false;
     if ((!in.hasDate && !in.hasTime) || !in.ToTwentyFourHours()) return false;
-    if (!in.hasDate) { // a time alone is one of today
+    if (!in.hasDate) { // a time alone means today
         const DateTime today = Now();
         in.year = today.Year();
         in.month = today.Month();

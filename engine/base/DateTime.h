@@ -23,8 +23,8 @@ struct DateTime {
     static DateTime UtcNow(); // the same instant in UTC
     static DateTime Of(int year, int month, int day, int hour = 0, int minute = 0, int second = 0, int ms = 0);
     // Lenient: "2024-1-2 3:04", "2024/01/02 03:04:05", "1/2/2024" (the month first), ISO forms, the date of a web
-    // reply. A date alone means its midnight, a time alone today. With a time zone the result is the same instant on
-    // the local clock. False, and the result untouched, when it is none.
+    // reply. A date alone means midnight, a time alone means today. A time with a zone is converted to local time. If
+    // the text is no date, returns false and leaves the result untouched.
     static bool Parse(std::string_view text, DateTime& result);
 
     DateTime ToLocal() const; // of a UTC time
@@ -42,7 +42,7 @@ struct DateTime {
     DateTime AddSeconds(double seconds) const { return {ticks + int64_t(seconds * double(TicksPerSecond))}; }
     double SecondsSince(DateTime earlier) const { return double(ticks - earlier.ticks) / double(TicksPerSecond); }
 
-    // Letters of a pattern: y M d H h m s f (fractions of a second), repeated for more digits.
+    // The letters of the pattern: y M d H h m s f (fractions of a second), repeated for more digits.
     std::string Text(std::string_view pattern = "yyyy-MM-dd HH:mm:ss") const;
 
     auto operator<=>(const DateTime&) const = default;

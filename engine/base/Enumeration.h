@@ -1,11 +1,11 @@
 // Enumerations whose names scripts, tables and JSON know. One list gives the values and their names:
 //
 //   ENUMERATION(QuestState, int, Received = -1, InProcess = 0, Finished = 1);
-//   FLAGS(BoxState, int, None = 0, Box1 = 1, Box2 = 2);     members carry any combination of the bits
-//   CONSTANTS(BeltRank, NoneBelt = 0, WhiteBelt = 1);       named ints: BeltRank::WhiteBelt converts by itself
+//   FLAGS(BoxState, int, None = 0, Box1 = 1, Box2 = 2);     a value can be any combination of the bits
+//   CONSTANTS(BeltRank, NoneBelt = 0, WhiteBelt = 1);       named ints: BeltRank::WhiteBelt converts implicitly
 //
 //   NameOfValue(QuestState::Finished)          "Finished"; empty for a value that is not listed
-//   ValueOfName<QuestState>("Finished")        1; none for an unknown name
+//   ValueOfName<QuestState>("Finished")        1; nullopt for an unknown name
 //   IsListed<QuestState>(7)                    false
 #pragma once
 #include <algorithm>
@@ -26,7 +26,7 @@ struct EnumerationMember {
     int value;
 };
 
-// Reads "A = 1, B, C_ = -4", the text of an enumeration's own list.
+// Reads "A = 1, B, C_ = -4", the members as the source lists them.
 template <size_t N> consteval std::array<EnumerationMember, N> ReadEnumeration(std::string_view text) {
     std::array<EnumerationMember, N> members{};
     int next = 0;
@@ -43,7 +43,7 @@ template <size_t N> consteval std::array<EnumerationMember, N> ReadEnumeration(s
                 if (c >= '0' && c <= '9')
                     next = next * 10 + (c - '0');
                 else if (c != ' ')
-                    throw "write the value as a plain number"; // no expression: the compiler stops here
+                    throw "write the value as a plain number"; // an expression stops the compiler here
             }
             if (value.starts_with('-')) next = -next;
         }

@@ -4,7 +4,7 @@
 //   struct ProtoHero { int Id = 0; std::optional<std::string> Armor; struct Wire; };
 //   struct ProtoHero::Wire : Fields<Tag<1, &ProtoHero::Id>, Tag<9, &ProtoHero::Armor>> {};
 //
-// A record that travels without numbers, as JSON, says it shorter: MEMBERS(HeroInfo, Id, Level).
+// A record that is sent without numbers, as JSON, has a shorter form: MEMBERS(HeroInfo, Id, Level).
 #pragma once
 #include <string_view>
 
@@ -47,7 +47,7 @@ template <auto... M> struct Named : Fields<Field<M>...> {};
 #define MEMBERS_EACH_(Row, member, ...) &Row::member __VA_OPT__(, MEMBERS_AGAIN_ MEMBERS_EMPTY_(Row, __VA_ARGS__))
 #define MEMBERS_AGAIN_() MEMBERS_EACH_
 #define MEMBERS_EMPTY_ ()
-#define MEMBERS_4_(...) MEMBERS_3_(MEMBERS_3_(MEMBERS_3_(MEMBERS_3_(__VA_ARGS__)))) // each looks for names once more
+#define MEMBERS_4_(...) MEMBERS_3_(MEMBERS_3_(MEMBERS_3_(MEMBERS_3_(__VA_ARGS__)))) // each level expands macros again
 #define MEMBERS_3_(...) MEMBERS_2_(MEMBERS_2_(MEMBERS_2_(MEMBERS_2_(__VA_ARGS__))))
 #define MEMBERS_2_(...) MEMBERS_1_(MEMBERS_1_(MEMBERS_1_(MEMBERS_1_(__VA_ARGS__))))
 #define MEMBERS_1_(...) __VA_ARGS__

@@ -12,7 +12,7 @@ namespace engine {
 
 namespace {
 
-// A number as decimal digits: 0.d1d2d3... x 10^point. A float has 7 digits, a double 15, a whole number all of its own.
+// A number as decimal digits: 0.d1d2d3... x 10^point. A float has 7 digits, a double 15, an integer all of its own.
 struct Digits {
     char digits[24];
     int count = 0, point = 0;
@@ -47,7 +47,7 @@ struct Digits {
     }
 };
 
-Digits Split(double value, int precision) { // of a finite value
+Digits Split(double value, int precision) { // `value` must be finite
     Digits result;
     char text[40];
     auto end =
@@ -83,7 +83,7 @@ bool SpecialText(double value, std::string& out) {
     return true;
 }
 
-void AddPlain(std::string& out, const Digits& number) { // no needless zeros
+void AddPlain(std::string& out, const Digits& number) { // without needless zeros
     if (number.negative) out += '-';
     if (number.point <= 0) out += '0';
     for (int i = 0; i < number.point; ++i) out += char('0' + number.At(i));
@@ -120,8 +120,8 @@ void AddText(std::string& out, const FormatArg& arg) {
     }
 }
 
-// "0" is a digit that is always written, "#" one that is written where needed, "%" a hundredfold with its sign. All
-// else is written as it is.
+// "0" is a digit that is always written, "#" one that is written if needed, "%" writes a percentage. Anything else is
+// copied as it is.
 void AddPattern(std::string& out, const FormatArg& arg, std::string_view pattern) {
     bool real = arg.kind == FormatArg::Kind::Float || arg.kind == FormatArg::Kind::Double;
     if (arg.kind == FormatArg::Kind::Text || arg.kind == FormatArg::Kind::Bool) return AddText(out, arg);
@@ -132,8 +132,8 @@ void AddPattern(std::string& out, const FormatArg& arg, std::string_view pattern
         first = last = pattern.size();
     else
         ++last;
-    int whole = 0;                // so many digits stand before the point at least
-    int decimals = 0, always = 0; // so many stand behind the point at most, and so many at least
+    int whole = 0;                // the fewest digits before the point
+    int decimals = 0, always = 0; // the most and the fewest digits after the point
     bool point = false;
     for (char c : pattern.substr(first, last - first)) {
         if (c == '.')

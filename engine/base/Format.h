@@ -1,7 +1,7 @@
-// Texts with numbered places: Format("{0}*{1}", id, count). A place can carry a pattern for numbers: {0:00}, {0:0.#},
-// {0:0.00}, {0:#0.#%}. "{{" and "}}" write braces. A place without an argument stays as it is and is logged.
-// Without any argument the pattern is a plain text and stays as it is.
-// Numbers always have a decimal point, whatever the device's language; floats are written with at most 7 digits.
+// Texts with numbered placeholders: Format("{0}*{1}", id, count). They can have a number pattern: {0:00}, {0:0.#},
+// {0:0.00}, {0:#0.#%}. "{{" and "}}" write braces. A placeholder without an argument stays as it is and is logged.
+// Without any arguments the pattern is plain text and is returned as it is. Numbers always have a decimal point,
+// whatever the device's language; floats are written with at most 7 digits.
 #pragma once
 #include <concepts>
 #include <cstdint>

@@ -1,4 +1,4 @@
-// Texts whose arguments come as values, over the notification bus or from scripts: as Format does it.
+// Format for arguments that come as Values, from the notification bus or from scripts.
 #pragma once
 #include "engine/base/Value.h"
 

@@ -22,7 +22,7 @@ uint64_t HashBytes(const void* data, size_t size) {
     uint64_t hash = SeedA ^ size, last;
     if (size > 8) {
         for (size_t left = size; left > 8; left -= 8, at += 8) hash = Fold(hash ^ Read(at, 8), SeedB);
-        last = Read(static_cast<const unsigned char*>(data) + size - 8, 8); // may overlap what was read before
+        last = Read(static_cast<const unsigned char*>(data) + size - 8, 8); // may overlap bytes already read
     } else if (size >= 4)
         last = Read(at, 4) << 32 | Read(at + size - 4, 4);
     else if (size > 0)

@@ -1,6 +1,6 @@
 // Hashing and equality of map keys. A key type may bring its own `size_t Hash() const` and `bool SameKey(other) const`
-// (vectors do, because their == is approximate). References and shared pointers are keys by what they point at, also
-// when that is gone. All others need std::hash and ==.
+// (vectors do, because their == is approximate). References and shared pointers are compared by which object they point
+// at, even once it is gone. All others need std::hash and ==.
 #pragma once
 #include <cstdint>
 #include <functional>

@@ -1,6 +1,6 @@
-// Takes real time out of a game, so that a run repeats on any machine, however busy, and on any day. While one lives,
-// the wall clock goes with the frames and knows no time zone, a job is done when `RunJob` returns, and a web transfer
-// ends with the next frame. It suits a tool whose servers are its own: one that keeps silent holds up the game.
+// Takes real time out of a game, so that a run repeats exactly on any machine, however busy, and on any day. While one
+// exists, the wall clock follows the frames and has no time zone, a job is done when `RunJob` returns, and a web
+// transfer ends by the next frame. Only for tools with their own servers: a server that doesn't reply blocks the game.
 #pragma once
 #include "engine/base/DateTime.h"
 
@@ -16,7 +16,7 @@ public:
 
     static bool On() { return ticks_ != 0; }
     static DateTime Now() { return {ticks_}; }
-    static void Advance(double seconds) { // by each frame
+    static void Advance(double seconds) { // called every frame
         if (On()) ticks_ += int64_t(seconds * DateTime::TicksPerSecond);
     }
 

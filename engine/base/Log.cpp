@@ -16,7 +16,7 @@ namespace engine {
 
 namespace {
 
-struct State { // never destroyed: static objects log until the very end
+struct State { // never destroyed, since static objects log until the very end
     std::mutex mutex;
     std::vector<std::vector<LogMessage>*> captures;
     std::atomic<bool> enabled = true, times = false;

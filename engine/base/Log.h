@@ -34,21 +34,21 @@ template <class... A> void LogError(std::string_view pattern, const A&... args) 
 // Logs the exception that is being handled, with the place where it was caught.
 void LogException(std::string_view place);
 
-// What WriteLog lets through: nothing at all, or messages from a level on. The rest reaches nobody.
+// What WriteLog lets through: nothing, or messages from a given level up. The rest is dropped.
 void SetLogEnabled(bool enabled);
 void SetLogFilter(LogLevel lowest);
 bool LogEnabled();
 LogLevel LogFilter();
-// Whether a filter lets a level through. From the most pressing on: error, assertion, warning, information. Exceptions
-// always pass, and alone when they are the filter.
+// Whether a filter lets a level through. The most severe first: error, assertion, warning, information. Exceptions
+// always pass; if they are the filter, nothing else does.
 bool LogPasses(LogLevel level, LogLevel filter);
 void SetLogTimes(bool shown); // each line begins with the date and the time
 
-// Called for every message, on the thread that wrote it. One listener; none takes it off. The frame loop uses it to
-// deliver messages on the main thread. What the listener itself logs isn't reported to it.
+// Called for every message, on the thread that wrote it. There is one listener; null removes it. The frame loop uses it
+// to deliver messages on the main thread. What the listener itself logs isn't reported to it.
 void SetLogListener(void (*listener)(const LogMessage&));
 
-class LogCapture { // a test's or tool's own view of the log while it lives
+class LogCapture { // collects the log for a test or a tool while it exists
 public:
     LogCapture();
     ~LogCapture();

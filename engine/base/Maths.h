@@ -5,12 +5,12 @@
 
 namespace engine {
 
-int ToNearestInt(double whole); // for a value that is whole already; no number at all gives 0
+int ToNearestInt(double whole); // for a value that is already whole; NaN gives 0
 
 inline int RoundHalfEven(double value) { return ToNearestInt(std::nearbyint(value)); } // 2.5 -> 2, 3.5 -> 4
 inline int Floor(double value) { return ToNearestInt(std::floor(value)); }             // 2.9 -> 2, -2.9 -> -3
 
-// What is left after dividing; it has the sign of `value`, as % has for whole numbers.
+// The remainder of a division, with the sign of `value`, like % for integers.
 inline float Remainder(float value, float by) { return std::fmod(value, by); }
 
 constexpr float Clamp01(float t) { return t > 0 ? t < 1 ? t : 1 : 0; }

@@ -1,5 +1,5 @@
-// A 4 x 4 matrix m(row, column) for column vectors: the translation stands in column 3, the axes in columns 0 to 2.
-// In memory column follows column, as the graphics library wants it.
+// A 4 x 4 matrix m(row, column) for column vectors: the translation is column 3, the axes are columns 0 to 2. Stored
+// column by column, as the graphics library expects.
 #pragma once
 #include "engine/base/Quaternion.h"
 
@@ -23,7 +23,7 @@ struct Matrix4 {
     Matrix4 Inverse() const;                    // all zeros when there is none
     Vector3 Point(Vector3 point) const;         // with the translation; the last row is ignored
     Vector3 Direction(Vector3 direction) const; // without it
-    Vector3 Project(Vector3 point) const;       // with the translation, divided by the fourth part
+    Vector3 Project(Vector3 point) const;       // with the translation, divided by w
 
     friend Matrix4 operator*(const Matrix4& a, const Matrix4& b);
     friend Vector4 operator*(const Matrix4& m, Vector4 v);

@@ -1,5 +1,4 @@
-// What happens when a reference to nothing is used: it raises this error, the engine's border catches and logs it, and
-// everything else goes on.
+// Thrown when a null reference is used. The engine catches and logs it where it calls the game, and the rest goes on.
 #pragma once
 #include <stdexcept>
 #include <string>

@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// The table is at most half full, so a search always meets an empty slot and is short. Slots and order are one block.
+// The table is at most half full, so a search is short and always ends at an empty slot. Slots and order are one block.
 static_assert(sizeof(void*) == 8);
 constinit const OrderedIndex::Slot OrderedIndex::none_[2];
 
@@ -36,7 +36,7 @@ void OrderedIndex::Add(Node* node, uint32_t hash) {
         freed_->pop_back();
         first_ = std::min(first_, size_t(node->position));
     } else {
-        // Full, or more gaps than entries: close the gaps, and grow when there are few.
+        // Full, or more gaps than entries: close the gaps, and grow if there are only a few.
         if (end_ == capacity_ || (!freed_ && end_ - count_ > count_ + 8)) {
             if (count_ * 2 >= capacity_)
                 Reserve(size_t(capacity_) + 1);
@@ -54,7 +54,7 @@ void OrderedIndex::Add(Node* node, uint32_t hash) {
 void OrderedIndex::Remove(Node* node) {
     size_t hole = node->hash >> shift_;
     while (slots_[hole].node != node) hole = (hole + 1) & mask_;
-    // Move back what a search would no longer reach across the hole.
+    // Move back the entries that a search could no longer reach past the hole.
     for (size_t i = (hole + 1) & mask_; slots_[i].node; i = (i + 1) & mask_) {
         size_t home = slots_[i].hash >> shift_;
         if (((i - home) & mask_) < ((i - hole) & mask_)) continue;
@@ -98,7 +98,7 @@ void OrderedIndex::Rebuild(size_t slots) {
     first_ = 0;
     for (uint32_t i = 0; i < oldEnd; ++i) {
         Node* node = oldOrder[i];
-        if (!node && !freed_) continue; // places that are used again keep their numbers
+        if (!node && !freed_) continue; // reused places keep their numbers
         if (node) {
             node->position = end_;
             Enter(node);

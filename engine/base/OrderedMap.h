@@ -1,12 +1,11 @@
-// Maps and sets that are walked in the order of insertion.
+// Maps and sets that are iterated in the order of insertion.
 //
 // Overwriting a value keeps its place; what is removed and added again goes to the end. Look-up takes constant time.
 // Text keys are found by any text without making a std::string. References to keys and values stay valid until their
 // own entry is removed, whatever else is added or removed. Entries may be added and removed during a walk: a removed
-// entry is not met any more, a new one may or may not be. Walk a copy where every entry has to be met.
+// entry is no longer visited, a new one may or may not be. To be sure to visit every entry, walk a copy.
 //
-// `ReusingMap` is the exception in order: a new entry takes the place that was freed last, and only without such a
-// place goes to the end.
+// `ReusingMap` orders differently: a new entry takes the place that was freed last, or goes to the end if none is free.
 #pragma once
 #include "engine/base/Hash.h"
 #include <initializer_list>
@@ -19,7 +18,7 @@
 
 namespace engine {
 
-// The part that does not depend on key and value: a hash table of entries, and the entries in order. It owns none.
+// The part that doesn't depend on the types of key and value: a hash table of entries, and their order. It owns none.
 class OrderedIndex {
 public:
     struct Node {
@@ -39,11 +38,11 @@ public:
             if (slot.hash == hash && same(slot.node)) return slot.node;
         }
     }
-    // The entry at this position or the next one behind it; the position moves on behind the entry.
+    // The entry at this position, or the next one after it; moves the position past that entry.
     Node* Next(size_t& position) const {
         if (position < dense_) [[likely]] {
             Node* node = order_[position++];
-            __builtin_assume(node != nullptr); // spares the walk a comparison with its end
+            __builtin_assume(node != nullptr); // saves loops a comparison with the end
             return node;
         }
         while (position < end_)
@@ -74,7 +73,7 @@ private:
     void Enter(Node* node);
     void FindGaps();
 
-    Slot* slots_ = const_cast<Slot*>(none_); // never written while it is this one
+    Slot* slots_ = const_cast<Slot*>(none_); // none_ itself is never written
     Node** order_ = nullptr;                 // in the same block of memory; removed entries leave gaps
     uint32_t shift_ = 31, mask_ = 1;
     uint32_t end_ = 0, capacity_ = 0, count_ = 0;
@@ -129,7 +128,7 @@ template <class K, class Entry> class OrderedEntries {
             : index_(index), node_(static_cast<Node*>(node)), position_(position) {}
         const OrderedIndex* index_ = nullptr;
         Node* node_ = nullptr;
-        size_t position_ = 0; // behind the node, which may be gone when the walk goes on
+        size_t position_ = 0; // just after the node, which may be gone by the next step
     };
 
 public:
@@ -138,7 +137,7 @@ public:
     using size_type = size_t;
     using const_iterator = Iterator<const Entry>;
     using iterator = std::conditional_t<std::is_same_v<K, Entry>, const_iterator, Iterator<Entry>>;
-    // What look-ups take: for text keys any text.
+    // What look-ups take: any text, if the keys are texts.
     using Key = std::conditional_t<std::is_same_v<K, std::string>, std::string_view, const K&>;
 
     iterator begin() { return First(); }
@@ -152,7 +151,7 @@ public:
     const_iterator find(Key key) const { return {&index_, Find(key, HashKey(key))}; }
     bool contains(Key key) const { return Find(key, HashKey(key)); }
     size_t count(Key key) const { return contains(key); }
-    // The entry at this place of the order, from 0; end() when there are fewer. Quick as long as none was removed.
+    // The entry at this place of the order, from 0; end() when there are fewer. Fast as long as none was removed.
     iterator nth(size_t n) { return {&index_, index_.Nth(n)}; }
     const_iterator nth(size_t n) const { return {&index_, index_.Nth(n)}; }
 
@@ -161,7 +160,7 @@ public:
         if (node) Delete(node);
         return node != nullptr;
     }
-    iterator erase(const_iterator at) { // answers the next one
+    iterator erase(const_iterator at) { // returns the next one
         size_t position = at.node_->position;
         Delete(at.node_);
         return At(position);
@@ -242,7 +241,7 @@ public:
 
     V& operator[](Key key) { return try_emplace(key).first->second; }
     V& at(Key key) { return const_cast<V&>(std::as_const(*this).at(key)); }
-    const V& at(Key key) const { // raises an error when there is none
+    const V& at(Key key) const { // throws when there is none
         if (auto* node = Base::Find(key, HashKey(key))) return node->entry.second;
         if constexpr (std::is_convertible_v<Key, std::string_view>)
             ThrowNoKey(std::string_view(key));

@@ -1,4 +1,4 @@
-// Shares a record or a table row; may be none. Using none raises engine::Missing.
+// A shared pointer to a record or a table row. Using a null one throws engine::Missing.
 //
 //   Ptr<ProtoItem> coins = New<ProtoItem>({.Id = 43000001, .Count = 5});
 #pragma once

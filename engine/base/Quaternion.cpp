@@ -10,7 +10,7 @@ namespace {
 
 float Dot(Quaternion a, Quaternion b) { return a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w; }
 
-Quaternion OfAxes(Vector3 right, Vector3 up, Vector3 forward) { // of unit length and at right angles
+Quaternion OfAxes(Vector3 right, Vector3 up, Vector3 forward) { // the axes have unit length and are at right angles
     float trace = right.x + up.y + forward.z;
     if (trace > 0) {
         float s = std::sqrt(trace + 1) * 2;
@@ -30,7 +30,7 @@ Quaternion OfAxes(Vector3 right, Vector3 up, Vector3 forward) { // of unit lengt
 
 float Turn(float radians) {
     float degrees = radians * RadiansToDegrees;
-    if (std::fabs(degrees) < 0.0001f) return 0; // no 359.99997 for what should be 0
+    if (std::fabs(degrees) < 0.0001f) return 0; // avoids 359.99997 where it should be 0
     return degrees < 0 ? degrees + 360 : degrees;
 }
 
@@ -62,7 +62,7 @@ Quaternion Quaternion::Look(Vector3 forward, Vector3 up) {
 Vector3 Quaternion::Angles() const {
     Quaternion q = Normalized();
     float sinX = 2 * (q.w * q.x - q.y * q.z);
-    if (std::fabs(sinX) > 0.999999f) // straight up or down: y and z turn about the same line, y takes all
+    if (std::fabs(sinX) > 0.999999f) // straight up or down: y and z turn about the same axis, and y gets it all
         return {Turn(std::copysign(1.5707964f, sinX)),
                 Turn(std::atan2(2 * (q.w * q.y - q.x * q.z), 1 - 2 * (q.y * q.y + q.z * q.z))), 0};
     return {Turn(std::asin(sinX)), Turn(std::atan2(2 * (q.x * q.z + q.w * q.y), 1 - 2 * (q.x * q.x + q.y * q.y))),

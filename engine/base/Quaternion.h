@@ -14,7 +14,7 @@ struct Quaternion {
     static Quaternion Euler(Vector3 degrees);
     static Quaternion Euler(float x, float y, float z) { return Euler({x, y, z}); }
     static Quaternion AxisAngle(Vector3 axis, float degrees);
-    // Turns z to `forward` and y as near to `up` as possible. None for a zero direction.
+    // Turns z to `forward` and y as near to `up` as possible. No rotation for a zero direction.
     static Quaternion Look(Vector3 forward, Vector3 up = Vector3::Up);
 
     Vector3 Angles() const; // the Euler angles, each from 0 to below 360
@@ -23,7 +23,7 @@ struct Quaternion {
 
     friend Quaternion operator*(Quaternion a, Quaternion b);
     friend Vector3 operator*(Quaternion q, Vector3 v); // v turned
-    // Nearly the same numbers; the negated ones, which turn the same way, count as different.
+    // Approximate. The negated quaternion turns the same way, but counts as different.
     friend bool operator==(Quaternion a, Quaternion b);
 };
 

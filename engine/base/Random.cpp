@@ -6,7 +6,7 @@ namespace engine {
 
 Random ruleRandom, effectRandom;
 
-// PCG XSH RR 64/32: a plain recurrence whose upper bits are mixed into the result. It is stream 54.
+// PCG XSH RR 64/32: a linear recurrence whose upper bits are mixed into the result. Uses stream 54.
 void Random::Seed(uint64_t seed) {
     state_ = 0;
     Bits();
@@ -23,8 +23,8 @@ uint32_t Random::Bits() {
 int Random::Int(int from, int below) {
     if (below <= from) return from;
     uint32_t range = uint32_t(below) - uint32_t(from);
-    uint64_t product = uint64_t(Bits()) * range; // its upper half is the draw
-    if (uint32_t(product) < range)               // a few draws are repeated, or some results would come more often
+    uint64_t product = uint64_t(Bits()) * range; // its upper half is the result
+    if (uint32_t(product) < range)               // a few draws are repeated, or some results would be more frequent
         for (uint32_t least = (0 - range) % range; uint32_t(product) < least;) product = uint64_t(Bits()) * range;
     return int(uint32_t(from) + uint32_t(product >> 32));
 }

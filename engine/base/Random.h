@@ -1,7 +1,7 @@
 // Random numbers that are the same on every machine for the same seed.
 //
-// What decides anything in a battle draws from the rules' generator, what only looks random on the screen from the
-// other, so that effects never shift a battle. Both start with a fixed seed; the client seeds them when it starts.
+// Whatever decides a battle draws from ruleRandom; what only looks random on the screen draws from effectRandom, so
+// that effects never change a battle. Both start with a fixed seed; the client seeds them when it starts.
 #pragma once
 #include <cstdint>
 #include <utility>
@@ -14,7 +14,7 @@ public:
     explicit Random(uint64_t seed = 0) { Seed(seed); }
     void Seed(uint64_t seed);
 
-    int Int(int from, int below);      // each of from to below - 1 equally often; `from` when there is none
+    int Int(int from, int below);      // `from` to `below` - 1, all equally likely; `from` if there are none
     float Float(float from, float to); // both ends can occur
     uint32_t Bits();                   // 32 random bits
 

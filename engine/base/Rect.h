@@ -6,7 +6,7 @@
 namespace engine {
 
 struct Rect {
-    float x = 0, y = 0, width = 0, height = 0; // x and y are the smallest corner
+    float x = 0, y = 0, width = 0, height = 0; // x and y are the corner with the lowest coordinates
 
     static constexpr Rect Between(Vector2 min, Vector2 max) { return {min.x, min.y, max.x - min.x, max.y - min.y}; }
 

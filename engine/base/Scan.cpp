@@ -39,7 +39,7 @@ std::vector<TextPart> FindTags(std::string_view text) {
     static constexpr std::string_view whole[] = {"<b>", "</b>", "<i>", "</i>", "</size>", "</color>", "</material>"};
     static constexpr std::string_view valued[] = {"<size=", "<color=", "<material="};
     std::vector<TextPart> tags;
-    size_t close = 0; // the first '>' or line break at or behind the tag in hand
+    size_t close = 0; // the first '>' or line break at or after the current tag
     for (size_t at = 0; (at = text.find('<', at)) != text.npos;) {
         std::string_view left = text.substr(at);
         size_t length = 0;
@@ -80,9 +80,9 @@ std::vector<QuadTag> FindQuads(std::string_view text) {
         size_t name = at + 11, end = name;
         QuadTag quad;
         std::string_view left;
-        do { // the name runs to the first place where the rest fits
+        do { // the name ends at the first place where the rest matches
             end = text.find(" size=", end + 1);
-            if (end == text.npos) return quads; // so no later tag has an end either
+            if (end == text.npos) return quads; // so no later tag can match either
             left = text.substr(end + 6);
         } while (!TakeNumber(left, quad.size) || !Take(left, " width=") || !TakeNumber(left, quad.width) ||
                  !Take(left, " />"));

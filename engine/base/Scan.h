@@ -1,5 +1,5 @@
-// Finds the few fixed patterns that the game's texts hold. All run in a time that grows with the text's length alone.
-// The parts found point into the text that was searched; positions count bytes.
+// Finds the few fixed patterns that the game's texts contain, always in linear time. The parts found point into the
+// text that was searched; positions are in bytes.
 #pragma once
 #include <string>
 #include <string_view>
@@ -11,7 +11,7 @@ struct TextPart {
     size_t at = 0;
     std::string_view text;
 };
-// Tags that mark up without showing anything: <b>, <i>, <size=..>, <color=..>, <material=..> and their closing tags.
+// Markup tags that show nothing themselves: <b>, <i>, <size=..>, <color=..>, <material=..> and their closing tags.
 std::vector<TextPart> FindTags(std::string_view text);
 
 struct LinkTag { // <a href=target>label</a>; the label may span lines

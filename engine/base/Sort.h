@@ -1,4 +1,4 @@
-// Sorts by a key; what has equal keys keeps its order. Several keys make a tuple, a minus sign turns a number's order:
+// Sorts by a key; equal keys keep their order. For several keys return a tuple; a minus sign reverses a number's order:
 //   SortBy(heroes, [](auto& hero) { return std::tuple(-hero->Level, hero->Id); });
 #pragma once
 #include <algorithm>

@@ -107,7 +107,7 @@ bool EqualNoCase(std::string_view a, std::string_view b) {
     return std::equal(a.begin(), a.end(), b.begin(), b.end(), [](char x, char y) { return Lower(x) == Lower(y); });
 }
 
-// How many bytes a character takes whose first is this one; 0 if none begins so.
+// How many bytes a character with this first byte has; 0 if none begins with it.
 static size_t LengthOf(char32_t first) {
     if (first < 0x80) return 1;
     if (first < 0xC2 || first >= 0xF5) return 0;

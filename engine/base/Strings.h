@@ -9,8 +9,8 @@
 
 namespace engine {
 
-// Numbers with white space around them and a sign are read, and floats with an exponent. Nothing else may follow.
-// TryParse leaves the result untouched when it fails; the short forms answer 0.
+// Numbers may have a sign and white space around them, and floats an exponent. Nothing else may follow. On failure
+// TryParse leaves the result untouched, and the short forms return 0.
 bool TryParse(std::string_view text, int& result);
 bool TryParse(std::string_view text, int64_t& result);
 bool TryParse(std::string_view text, float& result);
@@ -25,18 +25,18 @@ std::string Join(const std::vector<std::string>& parts, std::string_view separat
 std::string Trim(std::string_view text); // without white space at both ends
 std::string Replace(std::string_view text, std::string_view from, std::string_view to);
 
-// For names, codes and addresses: these three know the letters a to z alone, and leave all others as they are.
+// For names, codes and addresses: for these three only a to z are letters, and all others stay as they are.
 std::string ToLower(std::string_view text);
 std::string ToUpper(std::string_view text);
 bool EqualNoCase(std::string_view a, std::string_view b);
 
-// Walks characters: answers the one that begins at `at` and moves `at` behind it. A byte that is no part of a character
-// reads as U+FFFD.
+// Steps through characters: returns the one that begins at `at` and moves `at` past it. An invalid byte reads as
+// U+FFFD.
 char32_t NextCharacter(std::string_view text, size_t& at);
 void AddCharacter(std::string& text, char32_t character);
 
 size_t Utf16Length(std::string_view text);
-// The byte at which the first `units` units end. Half a character does not count.
+// The byte offset at which the first `units` UTF-16 units end. Half a character doesn't count.
 size_t Utf16Offset(std::string_view text, size_t units);
 std::string Utf16Part(std::string_view text, size_t from, size_t count = std::string_view::npos);
 std::u16string ToUtf16(std::string_view text);

@@ -88,12 +88,12 @@ const std::string& Value::AsText() const {
 }
 void Value::AsNumbers(float* to, int count) const {
     if (kind_ != Vector) Unfit(typeid(Vector4));
-    std::copy_n(numbers_.v, count, to); // a shorter vector has zeros behind it
+    std::copy_n(numbers_.v, count, to); // a shorter vector is padded with zeros
 }
 const Value::List& Value::AsList() const& {
     static const List none;
     if (kind_ == ListKind) return *static_cast<List*>(shared_.what.get());
-    if (kind_ == TableKind) // a script that has packed nothing hands over the count "n" alone
+    if (kind_ == TableKind) // `table.pack()` without values has only the count "n"
         if (const auto entries = AsEntries(); entries.size() == 1 && entries[0].first == "n") return none;
     Unfit(typeid(List));
 }
@@ -124,7 +124,7 @@ std::pair<Value, Value> Value::AsPair() const {
 
 Value Value::operator()(std::span<const Value> args) const {
     if (kind_ == FunctionKind) {
-        auto function = shared_.what; // it may drop this value
+        auto function = shared_.what; // the function may destroy this value
         return (*static_cast<Function*>(function.get()))(args);
     }
     if (kind_ == SharedKind && shared_.call) {

@@ -1,6 +1,6 @@
 // One untyped value: an argument of the notification bus, of a message or of a script. It holds numbers, texts,
-// vectors, references, lists, functions, and shares records and anything else. `To` gives it back as a type and raises
-// where it doesn't fit.
+// vectors, references, lists and functions, and shares records and anything else. `To` returns it as a given type and
+// throws if it doesn't fit.
 //
 //   Value v = 42;  int id = v.To<int>();
 #pragma once
@@ -59,7 +59,7 @@ public:
     Value(const Rect& v);
     Value(const Numbers& numbers) : kind_(Vector), numbers_(numbers) {}
     Value(List list);
-    template <std::same_as<Function> F> // else the compiler would try to make one of each value that is copied
+    template <std::same_as<Function> F> // otherwise the compiler would try to make one whenever a Value is copied
     Value(F function) : Value(std::make_shared<Function>(std::move(function))) {}
     Value(std::shared_ptr<Function> function);
     Value(Shared shared) : kind_(SharedKind), shared_(std::move(shared)) {}
@@ -102,7 +102,7 @@ public:
         requires std::constructible_from<Value, const T&>
     Value(const std::vector<T>& list) : Value(List(list.begin(), list.end())) {}
     static Value Table(Entries entries);        // becomes the map, the set or the pair that is asked for
-    template <class T> static Value Of(T any) { // shares a copy of what has no form of its own here
+    template <class T> static Value Of(T any) { // for any other type: shares a copy
         return Shared{std::make_shared<T>(std::move(any)), &typeid(T)};
     }
 
@@ -110,7 +110,7 @@ public:
     bool IsNone() const { return kind_ == None || (kind_ == Object && !object_); }
     explicit operator bool() const { return !IsNone(); }
 
-    // The value as a T. Numbers convert into each other; anything else must be what it is.
+    // The value as a T. Numbers convert into each other; anything else must already be a T.
     template <class T> T To() const {
         if constexpr (std::is_same_v<T, Value>)
             return *this;
@@ -136,8 +136,8 @@ public:
             return Convert(static_cast<T*>(nullptr));
     }
     const List& AsList() const&;
-    List AsList() const&& { return AsList(); } // a loop over a passing value's list has its own
-    Entries AsEntries() const;                 // of a table, or of a list, whose names are 1, 2 and so on
+    List AsList() const&& { return AsList(); } // a copy, so that loops over a temporary's list are safe
+    Entries AsEntries() const;                 // of a table, or of a list, whose keys are 1, 2 and so on
     const Shared* AsShared() const { return kind_ == SharedKind ? &shared_ : nullptr; }
     const Function* AsFunction() const {
         return kind_ == FunctionKind ? static_cast<const Function*>(shared_.what.get()) : nullptr;
@@ -146,7 +146,7 @@ public:
     Value operator()(std::span<const Value> args) const; // calls a function or an action
     std::string Describe() const;                        // for log lines
 
-    bool operator==(const Value& other) const; // lists and functions are equal to their own copies only
+    bool operator==(const Value& other) const; // lists and functions only equal their own copies
 
 private:
     template <class T>
@@ -203,7 +203,7 @@ private:
     template <class... A> Action<A...> Convert(Action<A...>*) const {
         if (IsNone()) return {};
         if (kind_ != FunctionKind) return *static_cast<Action<A...>*>(Exactly(typeid(Action<A...>)).what.get());
-        // Equal for the same function, so that it can be taken off again.
+        // Equal for the same function, so that it can be removed again.
         return Action<A...>(shared_.what, [](void* function, A... a) {
             const Value args[] = {Value(a)..., Value()};
             (*static_cast<Function*>(function))({args, sizeof...(A)});
@@ -237,10 +237,10 @@ private:
             object_ = object;
         }
     }
-    const Shared& Exactly(const std::type_info& wanted) const; // what it shares, if it is of that very type
+    const Shared& Exactly(const std::type_info& wanted) const; // what it shares; throws unless it is exactly this type
     template <class T> const T& As() const { return *static_cast<T*>(Exactly(typeid(T)).what.get()); }
 
-    // Spelled out, because a variant of all this would cost each source that includes it a tenth of a second.
+    // Not a std::variant, which would cost each source that includes this file a tenth of a second to compile.
     Kind kind_ = None;
     union {
         bool bool_;
@@ -249,7 +249,7 @@ private:
         Numbers numbers_;
         Ref<engine::Object> object_;
     };
-    Shared shared_; // also the text, the list or the function
+    Shared shared_; // also holds the text, the list or the function
 };
 
 } // namespace engine

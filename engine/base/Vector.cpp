@@ -10,7 +10,7 @@ namespace engine {
 
 namespace {
 
-uint64_t Bits(float a, float b) { // adding 0 makes a negative zero a plain one
+uint64_t Bits(float a, float b) { // adding 0 turns a negative zero into a positive one
     return uint64_t(std::bit_cast<uint32_t>(a + 0.0f)) << 32 | std::bit_cast<uint32_t>(b + 0.0f);
 }
 uint64_t Mix(uint64_t a) {

@@ -1,6 +1,6 @@
 // Points and directions of 2, 3 and 4 floats. x points right, y up and z away from the viewer (left-handed).
 //
-// == is approximate: it holds for vectors less than 0.00001 apart. As keys of a map they are told apart exactly.
+// == is approximate: it holds for vectors less than 0.00001 apart. As map keys they are compared exactly.
 #pragma once
 #include <cmath>
 #include <cstdint>

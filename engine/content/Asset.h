@@ -1,5 +1,5 @@
-// Something loaded from content: a template, a sprite, a font, a sound. `Held` shares one and keeps it alive; it reads
-// none once the asset has been destroyed on purpose.
+// Something loaded from content: a template, a sprite, a font, a sound. `Held` shares one and keeps it alive; it
+// becomes null if the asset is unloaded explicitly.
 #pragma once
 #include "engine/object/Object.h"
 
@@ -10,10 +10,10 @@ namespace engine {
 
 class Asset : public Object, public std::enable_shared_from_this<Asset> {
 public:
-    std::string name; // as content names it: "icon_hero_1"
-    std::string path; // where it came from; empty for one made at run time
+    std::string name; // its name in the content: "icon_hero_1"
+    std::string path; // where it came from; empty for one created at run time
 
-    void Unload() { Die(); } // every reference reads none from now on
+    void Unload() { Die(); } // every reference is null from now on
 };
 
 template <class T> class Held {

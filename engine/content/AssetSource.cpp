@@ -44,7 +44,7 @@ bool IsKindOf(const Asset& asset, const std::type_info& type) {
     return false;
 }
 
-// ---- a file on its way to an asset
+// ---- loading a file
 Held<Asset> AssetFile::Load(std::string_view wanted, const std::type_info& type) const {
     return Assets::Load(wanted, type, &source);
 }
@@ -80,7 +80,7 @@ std::vector<AssetSource::Place> AssetSource::Contents() const {
     std::vector<Place> all;
     for (const std::string& path : files_) {
         auto kind = std::ranges::find_if(Kinds(), [&](auto& one) { return Reads(one, path); });
-        if (kind == Kinds().end()) continue; // stands beside another file
+        if (kind == Kinds().end()) continue; // it only accompanies another file
         std::string bytes;
         if (!kind->names)
             all.push_back({path, std::string(WithoutExtension(FileName(path)))});
@@ -93,7 +93,7 @@ std::vector<AssetSource::Place> AssetSource::Contents() const {
 Held<Asset> AssetSource::Load(std::string_view name, const std::type_info& type) const {
     auto found = byName_.find(std::string(name));
     if (found == byName_.end()) return nullptr;
-    const std::vector<Place> places = found->second; // a loader may come back here
+    const std::vector<Place> places = found->second; // a loader may call this again
     const bool exact = std::ranges::any_of(Kinds(), [&](auto& kind) { return *kind.type == type; });
     for (const AssetKind& kind : Kinds()) {
         if (exact && *kind.type != type) continue;
@@ -131,7 +131,7 @@ Held<Asset> AssetSource::LoadFile(const AssetKind& kind, const Place& place) con
 
 size_t AssetSource::DropUnused() const {
     size_t all = 0;
-    while (true) { // what only an unused asset held is unused next
+    while (true) { // dropping one may make others unused
         std::vector<Held<Asset>> dropped;
         for (auto& [key, asset] : loaded_)
             if (asset.Share().use_count() == 1) dropped.push_back(std::exchange(asset, nullptr));

@@ -1,6 +1,6 @@
 // A set of content files in which assets are found by name: the content folder, or an open bundle.
 //
-// Each part of the engine that brings a kind of asset registers how it is loaded, once, in its source file:
+// Each part of the engine that adds a kind of asset registers its loader, once, in its source file:
 //
 //   static Held<Font> LoadFont(const AssetFile& file) { return Font::Read(file.bytes); }
 //   ASSET_KIND(Font, ".ttf .otf", LoadFont);
@@ -26,12 +26,12 @@ struct AssetFile { // what a loader gets
     std::string path; // within the source: "sprites/star.svg"
     std::string bytes;
 
-    // Another asset this one needs. Its own source comes first.
+    // Another asset that this one needs. This file's source is searched first.
     Held<Asset> Load(std::string_view name, const std::type_info& type) const;
     template <class T> Held<T> Load(std::string_view name) const {
         return dynamic_cast<T*>(Load(name, typeid(T)).get());
     }
-    // The file of the same name with another extension, such as ".sprite"; false without one.
+    // The file of the same name with another extension, such as ".sprite"; false if there is none.
     bool Beside(std::string_view extension, std::string& bytes) const;
     std::string Place() const; // for log lines
 };
@@ -40,8 +40,8 @@ struct AssetKind {
     std::string name; // the class's, without its namespace
     const std::type_info* type;
     std::vector<std::string> extensions;
-    Held<Asset> (*load)(const AssetFile& file); // none if it can't be read; what it raises is logged
-    std::vector<std::string> (*names)(std::string_view bytes) = nullptr; // of a collection
+    Held<Asset> (*load)(const AssetFile& file); // null if it can't be read; exceptions are logged
+    std::vector<std::string> (*names)(std::string_view bytes) = nullptr; // for a collection
 };
 
 bool RegisterAssetKind(const std::type_info& type, std::string_view extensions, Held<Asset> (*load)(const AssetFile&),
@@ -60,7 +60,7 @@ public:
     virtual ~AssetSource() = default;
     virtual bool Read(const std::string& path, std::string& bytes) const = 0;
     virtual std::string Where() const = 0;        // for log lines
-    virtual bool Trusted() const { return true; } // it came with the program, not over the network
+    virtual bool Trusted() const { return true; } // whether it came with the program, not over the network
 
     bool Has(std::string_view name) const { return byName_.contains(std::string(name)); }
     const std::vector<std::string>& Files() const { return files_; }
@@ -69,14 +69,14 @@ public:
     };
     std::vector<Place> Contents() const; // every asset, in the order of the files
 
-    // By name ("star"), file name ("star.svg") or path ("sprites/star"). None if there is none, and also if it is of
-    // another type. Asked for `Asset`, it is a template, else the first kind that reads such a file, by their names.
+    // By name ("star"), file name ("star.svg") or path ("sprites/star"). Null if there is none of that type. If the
+    // type is `Asset`, it is loaded as a template, or else as the first kind, by name, that reads such files.
     Held<Asset> Load(std::string_view name, const std::type_info& type) const;
-    size_t DropUnused() const; // what nobody else holds; answers how many
+    size_t DropUnused() const; // drops those that nothing else holds; returns how many
     size_t LoadedCount() const { return loaded_.size(); }
 
 protected:
-    void SetFiles(std::vector<std::string> paths); // the ones nearer to the top come first
+    void SetFiles(std::vector<std::string> paths); // those in higher folders come first
 
 private:
     void Enter(const std::string& key, const Place& place);

@@ -42,12 +42,12 @@ template <class T> static PerGame<T> theOne;
 
 Assets::Store& Assets::Inst() { return *theOne<Store>; }
 
-// ---- at once
+// ---- synchronous loads
 Held<Asset> Assets::Load(std::string_view name, const std::type_info& type, const AssetSource* near) {
     NeedMainThread();
     if (name.empty()) return nullptr;
     Store& store = Inst();
-    const bool nearIsBuiltIn = near == &store.BuiltIn(); // and so comes after what has been downloaded
+    const bool nearIsBuiltIn = near == &store.BuiltIn(); // then downloaded content comes first
     if (near && !nearIsBuiltIn)
         if (auto found = near->Load(name, type)) return found;
     if (auto home = HomeOf(name))
@@ -81,12 +81,12 @@ bool Assets::SetStandIns(Held<Template> (*make)(std::string_view templateName)) 
     return true;
 }
 
-// A load that is under way when the game ends may hold the last of a bundle. That must not bring the store back.
+// A pending load may release the last reference to a bundle when the game ends. That must not create the store again.
 void Assets::RemoveSource(const AssetSource& source) {
     if (theOne<Store>.Exists()) std::erase(Inst().more, &source);
 }
 
-// ---- in the course of the next frames
+// ---- loads in later frames
 Loading Assets::Later(std::string what, std::function<Held<Asset>()> work, Action<Held<Asset>> whenDone) {
     Loading loading;
     loading.state_ = std::make_shared<Loading::State>();
@@ -114,7 +114,7 @@ void Assets::Deliver() {
     Store& store = Inst();
     if (store.loads.empty()) return;
     Stopwatch watch;
-    auto loads = std::exchange(store.loads, {}); // what they start has its turn in the next frame
+    auto loads = std::exchange(store.loads, {}); // loads that they start wait for the next frame
     std::vector<std::shared_ptr<Loading::State>> left;
     for (auto& load : loads) {
         if (!load->loaded && store.frameBudget > 0 && watch.Seconds() > store.frameBudget) {

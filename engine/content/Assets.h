@@ -5,8 +5,8 @@
 //   auto loading = Assets::LoadAsync<Font>("commonFont_SDF__cn");
 //   co_await loading;
 //
-// An asset stays loaded until UnloadUnused finds that nothing holds it. Where no file describes a template, the
-// skeleton of that name serves as one; without that, whoever runs on the engine can make one, see `SetStandIns`.
+// An asset stays loaded until UnloadUnused finds that nothing holds it. If no file describes a template, the skeleton
+// of that name serves as one; failing that, the game can create one, see `SetStandIns`.
 #pragma once
 #include "engine/base/Action.h"
 #include "engine/content/AssetSource.h"
@@ -17,11 +17,11 @@ namespace engine {
 
 class Template;
 
-// One load on its way. Copies name the same one. It ends at the start of a frame, always and only once, with none if
+// One pending load. Copies refer to the same one. It always ends, at the start of a frame and only once, with null if
 // there is no such asset.
 class Loading {
 public:
-    Loading() = default; // none, which counts as done
+    Loading() = default; // no load, which counts as done
     bool Done() const { return !state_ || state_->done; }
     bool KeepWaiting() const { return !Done(); }
     float Progress() const { return state_ ? state_->progress : 1; }
@@ -54,25 +54,25 @@ public:
         if (whenDone) done = [whenDone](Held<Asset> asset) { whenDone(dynamic_cast<T*>(asset.get())); };
         return LoadAsync(name, typeid(T), std::move(done));
     }
-    // For who knows the type only at run time. `near` is searched first.
+    // For types known only at run time. `near` is searched first.
     static Held<Asset> Load(std::string_view name, const std::type_info& type, const AssetSource* near = nullptr);
     static Loading LoadAsync(std::string_view name, const std::type_info& type, Action<Held<Asset>> whenDone = {});
-    static bool Has(std::string_view name); // there is a file for it
+    static bool Has(std::string_view name); // whether there is a file for it
     static const AssetSource& BuiltIn();    // the content folder
 
     // Runs `work` at the start of the next frame, in order with all other loads.
     static Loading Later(std::string what, std::function<Held<Asset>()> work, Action<Held<Asset>> whenDone = {});
 
-    // Also finds what this holds, until it is taken off: an open bundle. The latest comes first.
+    // Also searches this source, such as an open bundle, until it is removed. The latest comes first.
     static void AddSource(const AssetSource& source);
     static void RemoveSource(const AssetSource& source);
-    // Makes templates that have no file, or answers none. Set at the program's start, for every game in it.
+    // `make` creates templates without a file, or returns null. Set it at program start, for all games in the process.
     static bool SetStandIns(Held<Template> (*make)(std::string_view templateName));
 
-    static size_t UnloadUnused(); // answers how many went
+    static size_t UnloadUnused(); // returns how many
     static size_t LoadedCount();
-    // How long the loads of one frame may take, in real seconds; then the others wait for the next. Without a limit,
-    // as at first, every load takes exactly one frame.
+    // How long the loads of one frame may take, in real seconds; the rest wait for the next frame. Without a limit, the
+    // default, every load takes exactly one frame.
     static void SetFrameBudget(double seconds);
 
 private:

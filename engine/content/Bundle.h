@@ -1,5 +1,5 @@
 // Many content files in one, as the client downloads them. Its assets are found by name like any other; while it is
-// open, `Assets` finds them too. What was taken out of it lives on when it closes.
+// open, `Assets` finds them too. Assets already taken from it stay when it closes.
 //
 //   auto opening = Bundle::Open(path);
 //   co_await opening;
@@ -14,19 +14,19 @@ namespace engine {
 
 class Bundle : public Asset, public AssetSource {
 public:
-    static Held<Bundle> Read(std::string bytes, std::string name); // none if this is no sound bundle
-    // Answers in one of the next frames, with none for a missing or broken file.
+    static Held<Bundle> Read(std::string bytes, std::string name); // null if this isn't a valid bundle
+    // Finishes in one of the next frames, with null for a missing or broken file.
     static Loading Open(const std::string& file, Action<Held<Bundle>> whenOpen = {});
     ~Bundle() override;
-    void Close(); // references to it read none from now on
+    void Close(); // references to it are null from now on
 
     template <class T> Held<T> Take(std::string_view name) const {
         return dynamic_cast<T*>(AssetSource::Load(name, typeid(T)).get());
     }
     Loading TakeAsync(std::string_view name, const std::type_info& type, Action<Held<Asset>> whenDone = {});
 
-    // Who knows in which bundle an asset lies, and opens it at once. `Assets` asks it for every name; it answers
-    // none for all that is built in.
+    // Finds the bundle that an asset is in, and opens it at once. `Assets` calls it for every name; it returns null for
+    // everything built in.
     using Finder = std::function<Held<Bundle>(std::string_view name)>;
     static Finder& HomeFinder();
 

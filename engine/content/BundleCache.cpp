@@ -55,7 +55,7 @@ bool BundleCache::Clear() {
 
 struct BundleRequest::State {
     std::string address;
-    std::string name; // empty past the cache
+    std::string name; // empty if it bypasses the cache
     uint32_t checksum = 0;
     WebRequest web;
     bool sent = false, done = false;

@@ -1,5 +1,5 @@
-// Bundles fetched from the web, kept by name and checksum: whichever server has one, it is fetched only once. A new
-// version takes the place of the older ones.
+// Bundles fetched from the web, kept by name and checksum: each is fetched only once, whichever server it comes from. A
+// new version replaces older ones.
 //
 //   BundleRequest request(address, name, checksum);
 //   request.Send();
@@ -14,31 +14,31 @@ class BundleCache {
 public:
     static bool Ready() { return true; }
     static bool Has(std::string_view name, uint32_t checksum);
-    static Held<Bundle> Open(const std::string& name, uint32_t checksum); // or none; a damaged copy is deleted
-    static bool Clear();                                                  // false when something could not be deleted
+    static Held<Bundle> Open(const std::string& name, uint32_t checksum); // or null; a damaged copy is deleted
+    static bool Clear();                                                  // false if something couldn't be deleted
 };
 
 class BundleRequest {
 public:
-    explicit BundleRequest(std::string address); // past the cache
-    // Through the cache. A checksum (the CRC-32 of the whole bundle) of 0 checks nothing; a bundle with another
-    // one is an error, and isn't kept.
+    explicit BundleRequest(std::string address); // bypasses the cache
+    // Through the cache. A checksum (the CRC-32 of the whole bundle) of 0 isn't checked; a bundle with a different one
+    // is an error, and isn't kept.
     BundleRequest(std::string address, std::string name, uint32_t checksum);
     ~BundleRequest();
     BundleRequest(const BundleRequest&) = delete;
 
-    // Before sending.
-    void SetPatience(float seconds); // ends it once nothing has come for so long; 0 is never, as at first
+    // Call these before sending.
+    void SetPatience(float seconds); // ends it when nothing has arrived for this long; 0, the default, is never
     void SetRedirectLimit(int most);
     void Send();
 
-    bool Done(); // the bundle is there, and in the cache
+    bool Done(); // whether it has ended, and the bundle is written to the cache
     float Progress() const;
     int64_t Status() const; // 0 for one from the cache
     const std::string& Error() const;
     bool NetworkError() const;
     bool TimedOut() const;
-    Held<Bundle> Get() const; // none until done, and after an error
+    Held<Bundle> Get() const; // null until done, and after an error
 
 private:
     struct State;

@@ -1,5 +1,5 @@
-// The form of a bundle: "bundle 1", the number of files, then for each its path, packed size, size and CRC-32, then
-// their bytes. Numbers have four bytes, the lowest first; a text follows its length. Files are packed with gzip where
+// The format of a bundle: "bundle 1", the number of files, then for each its path, packed size, size and CRC-32, then
+// their bytes. Numbers have four bytes, the lowest first; a text comes after its length. Files are packed with gzip if
 // that makes them smaller.
 #pragma once
 #include <cstdint>
@@ -15,7 +15,7 @@ inline void Put(std::string& to, uint32_t number) {
     for (int i = 0; i < 4; ++i) to += char(number >> 8 * i);
 }
 
-struct Reader { // what lies behind the end reads as nothing, and `good` tells
+struct Reader { // past the end it reads nothing, and `good` becomes false
     std::string_view bytes;
     size_t at = 0;
     bool good = true;

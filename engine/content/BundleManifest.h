@@ -1,5 +1,4 @@
-// What a set of bundles consists of. It is the asset "AssetBundleManifest" in the bundle that is named like the
-// platform.
+// Lists a set of bundles. It is the asset "AssetBundleManifest" in the bundle named after the platform.
 #pragma once
 #include "engine/content/DataAsset.h"
 
@@ -17,7 +16,7 @@ public:
     std::vector<std::string> Names() const;
     std::vector<std::string> WithVariant() const;                   // names such as "ui.hd"
     std::vector<std::string> AllNeeds(std::string_view name) const; // indirect ones too, without itself
-    std::string Hash(std::string_view name) const;                  // of its content; "" for an unknown one
+    std::string Hash(std::string_view name) const;                  // a hash of its content; "" for an unknown one
 
 private:
     const Entry* Find(std::string_view name) const;

@@ -59,7 +59,7 @@ std::string AssetName(std::string path) {
     return path.substr(0, path.rfind('.'));
 }
 
-// What a bundle holds for a content file: drawings travel as pixels.
+// What a bundle has for a content file: drawings are included as pixels.
 PackedFiles FilesFor(const FolderSource& source, const std::string& path, const std::string& bytes) {
     PackedFiles files;
     if (path.ends_with(".svg"))
@@ -73,27 +73,27 @@ PackedFiles FilesFor(const FolderSource& source, const std::string& path, const 
     return files;
 }
 
-// A bundle that broke off is fetched anew from its start, so a line that is slow or often breaks needs small ones.
+// An interrupted download starts again from the beginning, so slow or unreliable connections need small bundles.
 constexpr size_t Largest = 1 << 20;
 
 struct Part {
     const BundlePlan* plan;
     std::string name;
     PackedFiles files = {};
-    OrderedSet<std::string> names = {}; // that its files mention
+    OrderedSet<std::string> names = {}; // names mentioned in its files
     size_t size = 0;
 };
 
 using Homes = std::map<std::string, std::string>; // the bundle of each asset
 
-// "ui-2.assetbundle". The packer names no other bundle so.
+// "ui-2.assetbundle". No other bundle gets such a name.
 std::string Numbered(std::string name, size_t number) {
     return name.insert(std::min(name.find('.'), name.size()), "-" + std::to_string(number));
 }
 
 // Adds the parts that a plan makes, each about as large as it may be. False when a file can't be read.
 bool Divide(const BundlePlan& plan, const FolderSource& content, std::vector<Part>& parts, Homes& homes) {
-    std::map<std::string, size_t> places; // the part of each asset, which another plan may have too
+    std::map<std::string, size_t> places; // the part of each asset in this plan; other plans may have it, too
     size_t number = 1;
     parts.push_back({&plan, plan.name});
     for (auto& path : plan.files) {
@@ -122,7 +122,7 @@ std::vector<WrittenBundle> WriteBundles(const std::string& content, const std::v
     const FolderSource source(content);
     std::vector<Part> parts;
     Homes homes;
-    for (auto& plan : plans) { // drawings take their time
+    for (auto& plan : plans) { // drawings take a while
         LogInfo("Packing {0} of {1}: {2}", &plan - plans.data() + 1, plans.size(), plan.name);
         if (!Divide(plan, source, parts, homes)) return {};
     }

@@ -16,7 +16,7 @@ struct BundlePlan {
     std::string name;               // "ui", or "ui.hd" with a variant
     std::vector<std::string> files; // paths within the content folder
     std::string variant;
-    // Further files that are in no folder; they need nothing. It may ask for the bundle of any asset.
+    // Creates further files that aren't on disk; they need no other bundle. It can look up the bundle of any asset.
     std::function<PackedFiles(const std::function<std::string(const std::string&)>& bundleOf)> made = {};
 };
 
@@ -26,10 +26,10 @@ struct WrittenBundle {
     uint32_t crc = 0;
 };
 
-// Writes each bundle, and the manifest into a bundle of the platform's name, which comes last in the answer. A bundle
-// needs another one where a template or data file in it names an asset of the other. One that would have more than a
-// megabyte goes on in further ones, "ui-2" and so on; the files of one asset stay together. Empty when a file can't be
-// read or written.
+// Writes each bundle, and the manifest into a bundle with the platform's name, which comes last in the result. A bundle
+// needs another if a template or data file in it names an asset of the other. One that would exceed a megabyte is
+// continued in further ones, "ui-2" and so on; the files of one asset stay together. The result is empty if a file
+// can't be read or written.
 std::vector<WrittenBundle> WriteBundles(const std::string& content, const std::vector<BundlePlan>& plans,
                                         const std::string& folder, const std::string& platform);
 

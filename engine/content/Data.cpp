@@ -102,7 +102,7 @@ void SettingReader::Read(const ClassInfo& info, Object& object, const Data& sett
     }
 }
 
-// Numbers, also the layers by name: "UI" for a layer, "UI, Default" for a mask.
+// Integers, or layers by name: "UI" for a layer, "UI, Default" for a mask.
 static bool ReadInteger(const Data& from, int64_t& number) {
     if (TryParse(from.text, number)) return true;
     const bool mask = from.name.ends_with("ask");
@@ -178,7 +178,7 @@ void SettingReader::Read(const Type& type, void* to, const Data& from) {
     }
 }
 
-// Numbers between blanks or commas. Answers how many; -1 when one is none, or there are too many.
+// Reads numbers separated by blanks or commas. Returns how many; -1 if one is invalid, or if there are too many.
 static int Numbers(std::string_view text, float* numbers, int most) {
     int count = 0;
     while (true) {

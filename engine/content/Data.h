@@ -1,4 +1,4 @@
-// Hand-written content as a plain tree: XML and JSON both become one, so that settings are read in one place.
+// Hand-written content as a plain tree. XML and JSON both become one, so that one reader handles all settings.
 #pragma once
 #include "engine/content/AssetSource.h"
 #include "engine/io/Json.h"
@@ -26,9 +26,9 @@ struct Data {
 };
 
 bool ReadXml(std::string_view xml, Data& root, std::string& error);
-Data TreeOf(const JsonValue& json); // a list's items are parts without a name
+Data TreeOf(const JsonValue& json); // the items of a list are parts without a name
 
-// Fills settings from content. What doesn't fit is logged with its place and leaves the setting as it was.
+// Fills settings from content. A value that doesn't fit is logged with its place, and the setting keeps its old one.
 class SettingReader {
 public:
     explicit SettingReader(const AssetFile& file) : file_(file) {}
@@ -37,8 +37,8 @@ public:
     void Read(const Type& type, void* to, const Data& from);
     void Complain(const Data& at, std::string_view what) const;
 
-    // Answers the object that a text names, as seen from the component that is being read. None: objects can't be
-    // named here.
+    // Returns the object that a text names, as seen from the component being read. If not set, objects can't be named
+    // here.
     std::function<SceneObject*(std::string_view path)> findObject;
 
 private:

@@ -8,7 +8,7 @@
 
 namespace engine {
 
-static std::vector<DataAsset*> all; // the main thread's
+static std::vector<DataAsset*> all; // only for the main thread
 
 DataAsset::DataAsset() { all.push_back(this); }
 DataAsset::~DataAsset() { std::erase(all, this); }

@@ -1,5 +1,5 @@
 // Records kept as assets: settings, tables, catalogues. A class registers its fields and is filled from JSON; the file
-// is named like the class, or names it:
+// has the class's name, or names the class:
 //
 //   struct GameSetting : DataAsset { float volume = 1; std::vector<std::string> servers; };
 //   CLASS(GameSetting, Base<DataAsset>, Member<&GameSetting::volume>, Member<&GameSetting::servers>);
@@ -7,7 +7,7 @@
 //   GameSetting.data                 { "volume": 0.5, "servers": ["a", "b"] }
 //   TestSetting.data                 { "class": "GameSetting", "volume": 0 }
 //
-// They can also be made at run time with MakeAsset, and destroyed with Unload.
+// They can also be created at run time with MakeAsset, and destroyed with Unload.
 #pragma once
 #include "engine/content/Assets.h"
 #include "engine/io/Json.h"
@@ -20,14 +20,14 @@ public:
     DataAsset();
     ~DataAsset() override;
 
-    // Fills the registered fields. A large table reads itself in its own, quicker way.
+    // Fills the registered fields. Large tables override it with a faster reader.
     virtual void Fill(const JsonValue& json, const AssetFile& file);
 
-    // Those that exist, loaded or made, in order of age.
+    // All that exist, loaded or created, the oldest first.
     static const std::vector<DataAsset*>& All();
 };
 
-// The settings of a class: the file named like it, else the first one of this class that is loaded; none without any.
+// The settings of a class: the file with its name, or else the first loaded asset of this class; null without any.
 template <class T> Held<T> SettingsOf() {
     std::string_view name = ClassOf<T>().name;
     if (auto found = Assets::Load<T>(name)) return found;

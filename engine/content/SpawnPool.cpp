@@ -36,7 +36,7 @@ void SpawnPool::Prepare(const SceneObject& source, int count) {
 SceneObject& SpawnPool::Spawn(const SceneObject& source, SceneObject& parent) {
     auto& waiting = waiting_[source.InstanceId()];
     SceneObject* object = nullptr;
-    while (!object && !waiting.empty()) { // one that was destroyed meanwhile is passed over
+    while (!object && !waiting.empty()) { // skips those destroyed meanwhile
         object = waiting.front().get();
         waiting.erase(waiting.begin());
     }

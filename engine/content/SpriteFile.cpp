@@ -36,7 +36,7 @@ void Apply(const Shape& shape, Sprite& sprite) {
 
 constexpr std::string_view saidBySvg[] = {"pivot", "border", "pixelsPerUnit"}; // <svg data-border="8 8 8 8" ...>
 
-// An SVG says it itself. Other pictures have a file beside them.
+// An SVG has the settings in itself, other pictures in a file beside them.
 Shape ShapeOf(const AssetFile& file) {
     Data found;
     std::string text, error;
@@ -56,7 +56,7 @@ Shape ShapeOf(const AssetFile& file) {
     return ReadShape(file, found);
 }
 
-constexpr size_t largeDrawing = 4000; // bytes from which a drawing is worth putting off while there is no picture
+constexpr size_t largeDrawing = 4000; // bytes; without graphics, an SVG this large is only drawn when needed
 
 Held<Texture> LoadTexture(const AssetFile& file) {
     if (!file.path.ends_with(".svg")) return Texture::Decode(file.bytes);
@@ -83,7 +83,7 @@ Held<Sprite> LoadFromAtlas(const AssetFile& file) {
     const JsonValue* one = sprites ? JsonMember(*sprites, file.name) : nullptr;
     auto texture = file.Load<Texture>(picture ? TreeOf(*picture).text : "");
     if (!one || !texture) return nullptr;
-    const Shape shape = ReadShape(file, TreeOf(*one)); // the others are read when they are wanted
+    const Shape shape = ReadShape(file, TreeOf(*one)); // the others are read when needed
     auto sprite = Sprite::Whole(texture, file.name);
     sprite->area = shape.area;
     sprite->area.y = float(texture->Height()) - shape.area.y - shape.area.height;
@@ -123,7 +123,7 @@ ASSET_COLLECTION(Sprite, ".atlas", LoadFromAtlas, NamesInAtlas);
 
 std::vector<std::pair<std::string, std::string>> DrawnForBundle(const std::string& path, const std::string& svg) {
     Held<Texture> picture = Texture::DrawSvg(svg);
-    if (!picture) return {{path, svg}}; // whoever loads it is told
+    if (!picture) return {{path, svg}}; // the error appears when it is loaded
     const std::string name = path.substr(0, path.rfind('.'));
     Data root;
     std::string error;

@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// An SVG as a bundle carries it: the picture as PNG, and beside it what the SVG says about the sprite.
+// What a bundle has instead of an SVG: the picture as PNG, and a file with what the SVG says about the sprite.
 std::vector<std::pair<std::string, std::string>> DrawnForBundle(const std::string& path, const std::string& svg);
 
 } // namespace engine

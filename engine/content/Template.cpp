@@ -31,7 +31,7 @@ SceneObject& Template::CopyAt(Vector3 position, Quaternion rotation, SceneObject
 Held<Template> Template::Of(Asset* asset) {
     auto* skeleton = dynamic_cast<Skeleton*>(asset);
     if (!skeleton) return dynamic_cast<Template*>(asset);
-    if (Graphics::Ready()) skeleton->Picture(); // so far it may only have given a portrait
+    if (Graphics::Ready()) skeleton->Picture(); // until now it may only have been used for a portrait
     SceneObject& object = SceneObject::MakeDetached(skeleton->name, skeleton->inInterface);
     Figure* figure = nullptr;
     if (skeleton->inInterface) {
@@ -193,7 +193,7 @@ private:
             if (UIRect* rect = object.Rect()) rect->SetAnchoredPosition(flat);
         }
         if (const Data* turn = data.Find("rotation")) {
-            float around = 0; // one number turns it on the screen
+            float around = 0; // a single number turns it about z
             Vector3 angles;
             if (TryParse(turn->text, around))
                 place.SetLocalEuler({0, 0, around});

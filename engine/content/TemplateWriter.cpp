@@ -85,7 +85,7 @@ private:
         return text.str();
     }
 
-    // As an element, in the same form that is read.
+    // Writes it as an element, in the format that is read.
     void Write(const Type& type, void* value, std::string_view name, pugi::xml_node parent) {
         auto node = parent.append_child(std::string(name).c_str());
         auto text = [&](std::string_view plain) { node.text().set(std::string(plain).c_str()); };
@@ -133,7 +133,7 @@ private:
         const SceneObject* object = component ? &component->Owner() : dynamic_cast<SceneObject*>(target);
         std::string path;
         for (; object && object != &root_; object = object->Parent()) path = "/" + object->Name() + path;
-        return object ? path.empty() ? "/" : path : ""; // what lies outside can't be named
+        return object ? path.empty() ? "/" : path : ""; // objects outside can't be named
     }
 
     const SceneObject& root_;

@@ -7,13 +7,13 @@
 
 namespace engine {
 
-class MotionClip : public CutsceneClip { // moves its actor, or the objects its lines name
+class MotionClip : public CutsceneClip { // moves its actor, or the objects named by its lines
 public:
     std::vector<MotionLine> lines;
     void OnUpdate(float time, float previous) override;
 };
 
-class FigureClip : public CutsceneClip { // its actor, a figure of the world, plays an animation from here on
+class FigureClip : public CutsceneClip { // its actor, a figure in the world, plays an animation from here on
 public:
     std::string animation;
     bool loop = true;
@@ -21,7 +21,7 @@ public:
     void OnEnter() override;
 };
 
-class LetterboxClip : public CutsceneClip { // gives the picture the shape of a film, as far as its weight says
+class LetterboxClip : public CutsceneClip { // adds black bars as in a film, according to its weight
 public:
     void OnUpdate(float time, float previous) override;
     void OnExit() override;

@@ -23,7 +23,7 @@ struct Direction {
 };
 PerGame<Direction> direction;
 
-// Each call is guarded on its own, so one faulty clip spoils nothing else.
+// Each call is guarded separately, so that a faulty clip doesn't affect the others.
 template <class F> void Guard(const CutscenePart& part, F call) {
     try {
         call();
@@ -122,7 +122,7 @@ void Cutscene::Begin() {
     if (round == round_) MoveTo(now_, true);
 }
 
-// A call may stop the cutscene, play it anew or destroy it, so `round` is looked at after each one.
+// A callback may stop, restart or destroy the cutscene, so `round` is checked after each one.
 void Cutscene::MoveTo(float time, bool first) {
     const uint32_t round = round_;
     const float before = std::exchange(now_, time);
@@ -135,7 +135,7 @@ void Cutscene::MoveTo(float time, bool first) {
 void Cutscene::MoveClip(CutsceneClip& clip, float from, float to, bool first) {
     const uint32_t round = round_;
     const float start = clip.start, end = clip.start + std::max(0.0f, clip.length);
-    // Backwards is the same with all times negative: what was the end comes first.
+    // Playing backwards is the same with all times negated: the end comes first.
     const float near = forwards_ ? start : -end, far = forwards_ ? end : -start;
     const float a = forwards_ ? from : -from, b = forwards_ ? to : -to;
     if (!clip.inside_) {

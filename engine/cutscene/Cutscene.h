@@ -1,5 +1,5 @@
-// Plays a story scene: a time line with tracks and clips, written as a template. They are the components on its object
-// and below; those in a group act on the group's actor. The game derives its own from CutsceneTrack and CutsceneClip.
+// Plays a story scene: a timeline of tracks and clips, written as a template. They are components on its object and
+// below it; those in a group act on the group's actor. The game derives its own from CutsceneTrack and CutsceneClip.
 //
 //   <object>
 //     <Cutscene camera="view" sections="2.5"/>
@@ -12,7 +12,7 @@
 //     <object name="view"><Camera enabled="false" size="3"/></object>
 //   </object>
 //
-// It runs on game time, while its object is active, with or without a picture.
+// It runs on game time, while its object is active, with or without graphics.
 #pragma once
 #include "engine/base/Action.h"
 #include "engine/cutscene/CutscenePart.h"
@@ -28,27 +28,27 @@ class Cutscene : public Component {
 public:
     float length = 0; // 0: up to the end of the last clip
     float speed = 1;
-    std::vector<float> sections; // where new ones begin; the first begins at 0
-    Ref<Camera> camera;          // the director's camera takes its place and settings; none leaves that alone
+    std::vector<float> sections; // where the next ones begin; the first begins at 0
+    Ref<Camera> camera;          // the director's camera copies its place and settings; null leaves it alone
 
     float Length() const;
-    void Play(Action<> done = {}); // from the beginning; `done` is called once, also after skipping, not after Stop
+    void Play(Action<> done = {}); // from the beginning; `done` is called once, even after skipping, but not after Stop
     void Play(float from, float to, bool loops = false, bool forwards = true, Action<> done = {});
     void Stop();
     void SkipAll();
-    void SkipSection(); // the last one ends it
+    void SkipSection(); // in the last section, ends it
     bool Playing() const { return playing_; }
     float Now() const { return now_; }
-    // Time leaps ahead, and every clip on the way is entered and left within this call. What makes a noise or talks
-    // should keep quiet then.
+    // While skipping, every clip on the way is entered and left within a single call. Clips that make sounds or show
+    // speech should do nothing then.
     bool Skipping() const { return skipping_; }
 
-    bool SetActor(std::string_view group, SceneObject* actor); // before it is played; false without such a group
+    bool SetActor(std::string_view group, SceneObject* actor); // call it before playing; false without such a group
 
-    // One for all cutscenes; the one that was started last has it. Whoever plays may give it a target texture and a
+    // The camera for all cutscenes; the last one started uses it. The caller of Play may give it a target texture and a
     // viewport, which last until that cutscene ends.
     static Camera& Director();
-    // How far the picture is reduced to the shape of a film, 0 to 1.
+    // How far the black bars of a film have come in, 0 to 1.
     static Signal<float>& Letterbox();
 
     void Update() override;

@@ -1,5 +1,5 @@
-// What tracks and clips of a cutscene have in common: the object they act on, and what the cutscene calls as its time
-// moves over them.
+// What tracks and clips of a cutscene have in common: the object they act on, and the callbacks as time passes over
+// them.
 #pragma once
 #include "engine/base/Fields.h"
 #include "engine/base/Vector.h"
@@ -9,7 +9,7 @@ namespace engine {
 
 class Cutscene;
 
-// All tracks and clips below an object with one of these act on the same object. The name is the object's.
+// All tracks and clips below an object with this component act on the same actor. The group's name is the object's.
 class CutsceneGroup : public Component {
 public:
     Ref<SceneObject> actor;
@@ -17,24 +17,24 @@ public:
 
 class CutscenePart : public Component {
 public:
-    SceneObject* Actor() const;    // none outside a group
+    SceneObject* Actor() const;    // null outside a group
     Cutscene& GetCutscene() const; // the one above it
     bool Inside() const { return inside_; }
 
     // Times are seconds from its own start.
-    virtual bool OnInitialise() { return true; }                 // each time it is played; false leaves the part out
+    virtual bool OnInitialise() { return true; }                 // each time it is played; false skips this part
     virtual void OnEnter() {}                                    // forwards
     virtual void OnUpdate(float /*time*/, float /*previous*/) {} // in each frame in which it is inside
     virtual void OnExit() {}                                     // forwards, or because the cutscene ends
     virtual void OnReverseEnter() {}                             // backwards, from its end
-    virtual void OnReverse() {}                                  // out at its start again
+    virtual void OnReverse() {}                                  // backwards, past its start
 
 private:
     friend class Cutscene;
     bool usable_ = false, inside_ = false;
 };
 
-// Lasts as long as the cutscene. It is called before its clips.
+// Lasts as long as the cutscene. Called before its clips.
 class CutsceneTrack : public CutscenePart {};
 
 class CutsceneClip : public CutscenePart {
@@ -43,13 +43,13 @@ public:
     float blendIn = 0, blendOut = 0; // seconds at both ends in which its weight rises and falls
 
     float Weight(float time) const; // 0 to 1
-    CutsceneTrack* Track() const;   // the last one before it on its object, or the nearest above; may be none
+    CutsceneTrack* Track() const;   // the last one before it on its object, or the nearest above; may be null
 };
 
-// A place that may be given as another object sees it.
+// A point in the space of an object.
 struct SpacedPoint {
     Vector3 point;
-    Ref<SceneObject> space; // none is the cutscene's own object
+    Ref<SceneObject> space; // null is the cutscene's own object
     Vector3 ToWorld(const CutscenePart& asking) const;
     struct Members;
 };

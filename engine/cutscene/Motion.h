@@ -18,12 +18,12 @@ namespace engine {
 
 class SceneObject;
 
-// Places are local, those of widgets from where they are docked. Turn is in degrees against the clock. Alpha is that of
-// a group, if there is one. An object is active where the curve is above 0.
+// Places are local; those of widgets are relative to their anchors. Turn is in degrees anticlockwise. Alpha is the
+// group's, if there is one. An object is active while the curve is above 0.
 ENUMERATION(MotionKind, int, X, Y, Z, Scale, ScaleX, ScaleY, Turn, Alpha, Red, Green, Blue, Active);
 
 struct MotionLine {
-    Ref<SceneObject> object; // none is the one that carries the motion
+    Ref<SceneObject> object; // null is the one with the motion
     MotionKind kind = MotionKind::X;
     Curve curve;
 

@@ -1,4 +1,4 @@
-// Plays one motion whenever it is switched on, from its beginning. Afterwards everything stays as it was left.
+// Plays a motion from the beginning whenever it is enabled. At the end everything stays as it is.
 #pragma once
 #include "engine/cutscene/Motion.h"
 #include "engine/object/Component.h"

@@ -1,5 +1,5 @@
-// Several motions, one at a time. It begins with the first whenever it is switched on; another follows by itself, or
-// when its trigger is set.
+// Plays several motions, one at a time. It starts with the first whenever it is enabled; the next one follows by
+// itself, or when its trigger is set.
 //
 //   <MotionStates>
 //     <states>
@@ -19,10 +19,10 @@ namespace engine {
 struct MotionState {
     std::string name;
     std::vector<MotionLine> lines;
-    float length = 0; // 0: up to the last key. It may have none, and then lasts a frame
+    float length = 0; // 0: up to the last key, or one frame if there are none
     bool loop = false;
-    std::string next;    // what follows at its end; none: it stays
-    std::string trigger; // begins it, whatever plays
+    std::string next;    // the state that follows at its end; "" stays in this one
+    std::string trigger; // starts it, whatever is playing
     struct Members;
 };
 
@@ -31,10 +31,10 @@ public:
     std::vector<MotionState> states;
     float speed = 1;
 
-    void SetTrigger(const std::string& trigger); // works in the next frame, once
+    void SetTrigger(const std::string& trigger); // takes effect in the next frame, once
     void ResetTrigger(const std::string& trigger);
     std::string Present() const;
-    Signal<std::string> left; // the name of a state that was left
+    Signal<std::string> left; // called with the name of a state that was left
 
     void OnEnable() override;
     void Update() override;

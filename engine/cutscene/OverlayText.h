@@ -1,4 +1,4 @@
-// Texts over everything else, for the present frame only: whoever wants one to stay asks for it in each frame.
+// Texts on top of everything, for the current frame only: to keep one, call Show every frame.
 #pragma once
 #include "engine/base/Color.h"
 #include "engine/base/Vector.h"
@@ -12,7 +12,7 @@ class OverlayText {
 public:
     static void Show(std::string text, Color color, float size, TextAlignment anchor = TextAlignment::Center,
                      Vector2 offset = {});
-    static void SetFont(std::string name); // until then it is "commonFont_SDF__cn", which has all scripts
+    static void SetFont(std::string name); // the default is "commonFont_SDF__cn", which covers all scripts
 };
 
 } // namespace engine

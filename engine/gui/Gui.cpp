@@ -29,13 +29,13 @@ enum class Kind { Text, Slider, Space, Row, Scroll };
 struct GuiWidget : Component, ClickHandler {
     Kind kind = Kind::Text;
     bool clicked = false;
-    Vector2 told; // the value or the scroll position of the last pass, by which a change from outside is seen
+    Vector2 told; // the value or scroll position in the last pass, to detect changes since then
     void OnPointerClick(PointerEvent&) override { clicked = true; }
 };
 CLASS(GuiWidget, Base<Component>, Implements<ClickHandler>);
 
 struct GuiSurface : Component {
-    struct Open { // a parent, and how many of its children this pass has used
+    struct Open { // a parent, and how many of its children this pass has used so far
         SceneObject* parent;
         int used = 0;
     };
@@ -118,7 +118,7 @@ void Build(SceneObject& object, Kind kind) {
     }
 }
 
-// The next widget of the pass: that of the last pass if it is of this kind. `needs` is its size where none is given.
+// The next widget of the pass, reused from the last pass if it is of the same kind. `needs` is its default size.
 GuiWidget& Next(Kind kind, const GuiPlace& place, Vector2 needs = {-1, -1}, Vector2 flexible = {-1, -1}) {
     GuiSurface& surface = Surface();
     if (surface.open.empty()) throw std::logic_error("immediate drawing outside its pass");

@@ -1,10 +1,10 @@
-// Immediate-mode drawing for tools and samples: once a frame each listener says what is to be seen, over everything.
+// Immediate-mode drawing for tools and samples: once a frame each listener says what to show on top of everything.
 //
 //   Gui::Pass().Add(Action<>::Of<&Sample::OnGUI>(this));
 //   void Sample::OnGUI() { if (Gui::Button("Again")) Restart(); }
 //
-// What is said becomes ordinary widgets, which are kept from frame to frame and named like their captions. So it needs
-// no picture, and a `Player` can press it. Without a place, things go into the open row or column.
+// This becomes ordinary widgets, which are kept from frame to frame and named after their captions. So it needs no
+// graphics, and a `Hand` can press them. Without a place, they go into the open row or column.
 #pragma once
 #include "engine/base/Action.h"
 #include "engine/base/Color.h"
@@ -16,7 +16,7 @@
 namespace engine {
 
 struct GuiStyle {
-    Color text = Color::White, hoverText = Color::White; // the second while the pointer is over it
+    Color text = Color::White, hoverText = Color::White; // hoverText while the pointer is over it
     TextAlignment alignment = TextAlignment::Left;
     bool framed = false;
 
@@ -26,7 +26,7 @@ struct GuiStyle {
 
 struct GuiPlace {
     std::optional<Rect> area;      // in pixels from the screen's top left corner
-    float width = -1, height = -1; // in a row or column; below 0 it takes what it needs
+    float width = -1, height = -1; // in a row or column; below 0 means as much as it needs
 
     GuiPlace() = default;
     GuiPlace(Rect area) : area(area) {}
@@ -42,13 +42,13 @@ public:
     static void Label(const std::string& text, const GuiPlace& place = {});
     // True in the pass after it was clicked.
     static bool Button(const std::string& text, const GuiPlace& place = {}, const GuiStyle& style = GuiStyle::Button());
-    static bool Toggle(bool on, const std::string& text, const GuiPlace& place = {}); // answers its state
+    static bool Toggle(bool on, const std::string& text, const GuiPlace& place = {}); // returns its new state
     static float Slider(float value, float minimum, float maximum, const GuiPlace& place = {});
     static void FlexibleSpace();
 
     // Each is closed by End.
     static void BeginRow();
-    static Vector2 BeginScrollView(Vector2 scroll, float height = -1); // answers where it is scrolled to
+    static Vector2 BeginScrollView(Vector2 scroll, float height = -1); // returns where it is scrolled to
     static void End();
 };
 

@@ -25,7 +25,7 @@ Box BoxCollider::Bounds() const {
     return box;
 }
 
-// A ray is inside the box from the last pair of sides that it has entered to the first that it leaves.
+// A ray is inside the box between entering the last pair of sides and leaving the first.
 static std::optional<Hit3D> Enter(BoxCollider& box, Vector3 origin, Vector3 direction) {
     const Matrix4 toLocal = box.GetTransform().WorldToLocal();
     const Vector3 start = toLocal.Point(origin) - box.center, way = toLocal.Direction(direction);

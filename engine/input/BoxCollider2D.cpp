@@ -23,12 +23,12 @@ std::vector<BoxCollider2D*>& Active() {
 
 float Cross(Vector2 a, Vector2 b) { return a.x * b.y - a.y * b.x; }
 
-// How far along the ray the collider begins; negative if it is missed.
+// How far along the ray the collider begins; negative if the ray misses it.
 float DistanceTo(const BoxCollider2D& box, Vector2 origin, Vector2 direction) {
     const Vector2 half = box.size / 2;
     std::array<Vector2, 4> corners{-half, Vector2(half.x, -half.y), half, Vector2(-half.x, half.y)};
     for (Vector2& corner : corners) corner = box.GetTransform().ToWorld(Vector3(box.offset + corner)).XY();
-    const float turn = Cross(corners[1] - corners[0], corners[2] - corners[0]); // its sign tells a mirrored one
+    const float turn = Cross(corners[1] - corners[0], corners[2] - corners[0]); // negative for a mirrored one
     if (turn == 0) return -1;
 
     float from = 0, to = std::numeric_limits<float>::infinity();

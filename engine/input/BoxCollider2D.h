@@ -1,5 +1,5 @@
-// A rectangle in an object's own x and y that rays and pointers find. What a pointer reaches must also be seen by a
-// camera with a ColliderTester beside it.
+// A rectangle in an object's own x and y that rays and pointers hit. For pointers, a camera with a ColliderTester
+// beside it must also see it.
 #pragma once
 #include "engine/base/Vector.h"
 #include "engine/object/Component.h"
@@ -26,13 +26,13 @@ struct Hit2D {
     float distance = 0; // 0 when the ray begins inside
 };
 
-// All colliders that a ray meets in the plane of x and y, nearest first. Without a direction they are those that lie
-// over its origin.
+// All colliders that a ray hits in the plane of x and y, nearest first. Without a direction, those that contain its
+// origin.
 std::vector<Hit2D> CastRay2D(Vector2 origin, Vector2 direction);
-// The same with the ray's x and y. A camera that looks straight at the board so finds what is under a screen point.
+// The same with the ray's x and y. If the camera looks straight at the board, finds what is under a screen point.
 std::vector<Hit2D> CastRay2D(const Ray& ray);
 
-// What lies under a screen point, topmost first: the last camera's first, then the nearest. A camera's near and far
+// What is under a screen point, topmost first: the last camera's first, then the nearest. A camera's near and far
 // planes exclude nothing.
 struct SeenCollider {
     BoxCollider2D* collider;

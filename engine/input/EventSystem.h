@@ -1,4 +1,4 @@
-// A switch for all touches. They need none; but while the current one is disabled, no press meets anything.
+// Turns all touch input on and off. Touches work without one; while the current one is disabled, presses hit nothing.
 #pragma once
 #include "engine/object/Component.h"
 
@@ -6,7 +6,7 @@ namespace engine {
 
 class EventSystem : public Component {
 public:
-    static EventSystem* Current(); // the first that was made, as long as it lives; or none
+    static EventSystem* Current(); // the first one made; once it is gone, null until another is made
     static bool Suspended();
 
     void OnCreate() override;

@@ -1,4 +1,4 @@
-// Takes pointer events for code that isn't a component of the touched object. It handles only what it has entries for.
+// Takes pointer events for code that isn't a component of the touched object. It only handles those it has entries for.
 //
 //   object.GetOrAdd<EventTrigger>().Add(PointerKind::Down, Action<PointerEvent&>::Of<&Board::OnPointerDown>(this));
 #pragma once

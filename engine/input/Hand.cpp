@@ -68,7 +68,7 @@ std::string PathOf(const SceneObject& object) {
     return object.Parent() ? PathOf(*object.Parent()) + "/" + name : name;
 }
 
-// Where a point of the object lies on the screen; `part` goes from 0 to 1 over its rectangle or its collider.
+// Where a point of the object is on the screen; `part` goes from 0 to 1 across its rectangle or collider.
 Vector2 OnScreen(SceneObject& object, Vector2 part) {
     if (const UIRect* rect = object.Rect()) {
         Vector3 corners[4];
@@ -89,8 +89,8 @@ Vector2 OnScreen(SceneObject& object, Vector2 part) {
     return {point.x, point.y};
 }
 
-// The places at which a hand tries a widget, the middle first. A sheet as large as the screen is also pressed at its
-// edges, beside what stands on it.
+// The points at which to try pressing a widget, the centre first. One that fills most of the screen is also tried at
+// its edges, beside its contents.
 std::vector<Vector2> PlacesOn(SceneObject& object) {
     const Vector2 size = OnScreen(object, {1, 1}) - OnScreen(object, {0, 0}), screen = Display::Size();
     std::vector<float> parts{0.5f, 0.25f, 0.75f};
@@ -278,7 +278,7 @@ bool Hand::ScrollTo(const Widget& list, const std::function<SceneObject*()>& fin
             if (SceneObject* found = find(); found && Reachable(found)) return true;
             const Vector2 before = view->content->AnchoredPosition();
             if (!DragBy(view->Owner(), way)) return false;
-            Wait(0.6f); // beyond its end it comes back
+            Wait(0.6f); // past its end it springs back
             if (Distance(view->content->AnchoredPosition(), before) < 2) break;
         }
     SceneObject* found = find();

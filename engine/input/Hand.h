@@ -1,13 +1,13 @@
-// Plays by the names of widgets, like a person who can read the code: for tests and tools. It needs no picture. What it
-// does goes through `Input` at the widget's place on the screen, and takes the frames that a hand would take.
+// Lets tests and tools play the game by the names of its widgets. It needs no graphics. Everything it does goes through
+// `Input` at the widget's place on the screen, and takes as many frames as a hand would.
 //
 //   Hand hand;
 //   if (!hand.Tap("btn_buy")) std::puts(hand.Why().c_str());
 //   game.Run(0.5f);
 //   EXPECT_EQ(hand.Text("lbl_gold"), "90");
 //
-// A name may occur in several screens. A path then says which: "ShopPanel/btn_buy" is the btn_buy anywhere below
-// ShopPanel. Of several that fit, the one drawn last is meant. The "(Clone)" of a copy's name can be left out.
+// If several screens have the same name, use a path: "ShopPanel/btn_buy" is the btn_buy anywhere below ShopPanel. If
+// several widgets match, it is the one drawn last. The "(Clone)" of a copy's name can be left out.
 #pragma once
 #include "engine/base/Value.h"
 #include "engine/base/Vector.h"
@@ -38,48 +38,48 @@ struct Widget {
 
 class Hand {
 public:
-    std::function<void()> frame; // runs one frame; without it the game is stepped by a sixtieth of a second
+    std::function<void()> frame; // runs one frame; by default it steps the game by 1/60 second
 
     // ---- looking
-    SceneObject* Find(const Widget& widget, bool hiddenToo = false) const; // none if there is none
+    SceneObject* Find(const Widget& widget, bool hiddenToo = false) const; // null if there is none
     std::vector<SceneObject*> FindAll(const Widget& widget) const;         // the visible ones, in the order of drawing
-    // The last one of these that shows this text, or this sprite, somewhere on it.
+    // The last of the matching widgets that shows this text, or this sprite, somewhere on it.
     SceneObject* WithText(const Widget& widget, std::string_view text) const;
     SceneObject* WithSprite(const Widget& widget, std::string_view sprite) const;
     bool Visible(const Widget& widget) const { return Find(widget); }
-    Vector2 Place(const Widget& widget) const; // of its middle, on the screen
+    Vector2 Place(const Widget& widget) const; // its centre, on the screen
 
-    // What a widget shows, from itself or else from what lies below it.
+    // What a widget shows, itself or else through the objects below it.
     std::string Text(const Widget& widget) const;
     std::string Sprite(const Widget& widget) const; // the name; "" for none
     float Fill(const Widget& widget) const;
-    bool On(const Widget& widget) const; // of a toggle
-    // Any setting of one of its components, by name; none if there is no such thing.
+    bool On(const Widget& widget) const; // whether a toggle is on
+    // Any setting of one of its components, by name; an empty Value if there is none.
     Value Get(const Widget& widget, std::string_view setting) const;
     bool Set(const Widget& widget, std::string_view setting, const Value& value) const;
 
     // The names of all visible objects with a component of this class, or of one derived from it: the open screens.
     std::vector<std::string> All(std::string_view className) const;
 
-    // ---- doing. False if it isn't to be seen, nothing there listens, or something else would get the press.
+    // ---- doing. False if the widget isn't visible, nothing there listens, or something else would get the press.
     bool Reachable(const Widget& widget) const;
     bool Tap(const Widget& widget) const { return Hold(widget, 0); }
     bool Hold(const Widget& widget, float seconds) const;
     bool Drag(const Widget& from, const Widget& to) const;
     bool DragBy(const Widget& widget, Vector2 pixels) const;
-    bool Type(const Widget& field, const std::string& text) const; // in place of what stood there
+    bool Type(const Widget& field, const std::string& text) const; // replaces the field's text
     void Back() const;
-    // Drags the list to its end and back, until the widget can be pressed. `find` answers none while a list that
-    // recycles its cells hasn't made it.
+    // Drags the list to its end and back, until the widget can be pressed. `find` returns null while a list that
+    // recycles its cells hasn't created it.
     bool ScrollTo(const Widget& list, const Widget& widget) const;
     bool ScrollTo(const Widget& list, const std::function<SceneObject*()>& find) const;
-    const std::string& Why() const { return why_; } // the last of these was false
+    const std::string& Why() const { return why_; } // why the last of these returned false
 
-    // At points of the screen, whatever lies there. A drag rests before it lets go, so nothing glides on.
+    // At points of the screen, whatever is there. A drag pauses before it lets go, so that nothing keeps gliding.
     void TapAt(Vector2 point, float seconds = 0) const;
     void DragAlong(const std::vector<Vector2>& points) const;
 
-    // ---- waiting, for so many seconds at most
+    // ---- waiting, for at most `seconds`
     void Wait(float seconds) const;
     bool WaitUntil(const std::function<bool()>& test, float seconds = 10) const;
     bool WaitFor(const Widget& widget, float seconds = 10) const;

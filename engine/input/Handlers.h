@@ -1,6 +1,6 @@
-// What a component implements to be touched. An event goes to the nearest object at or above the thing under the
-// pointer that handles it, and there to all its active components that do. Each is called for itself: an error in one
-// is logged and the others are called all the same.
+// Interfaces for components that react to touches. An event goes to the nearest object, at or above the one under the
+// pointer, that handles it, and there to all active components that do. An error in one is logged, and the others are
+// still called.
 #pragma once
 #include "engine/base/Rect.h"
 
@@ -11,8 +11,8 @@ namespace engine {
 class PointerEvent;
 enum class Key : int;
 
-// The object that takes the press gets the pointer's release, too, wherever that happens. When a drag of something else
-// begins, it is released at once.
+// The object that takes the press also gets the pointer's release, wherever that happens. If something else starts to
+// be dragged, the release comes at once.
 class PressHandler {
 public:
     virtual ~PressHandler() = default;
@@ -20,7 +20,7 @@ public:
     virtual void OnPointerUp(PointerEvent&) {}
 };
 
-// A click is a release over the widget that was pressed, unless something else was dragged meanwhile.
+// A click is a release over the widget that was pressed, unless something else was dragged in between.
 class ClickHandler {
 public:
     virtual ~ClickHandler() = default;
@@ -32,14 +32,14 @@ class DragHandler {
 public:
     static constexpr float dragDistance = 10;
     virtual ~DragHandler() = default;
-    virtual void OnMayDrag(PointerEvent&) {} // pressed; a drag may follow or not
+    virtual void OnMayDrag(PointerEvent&) {} // pressed; a drag may or may not follow
     virtual void OnBeginDrag(PointerEvent&) {}
-    virtual void OnDrag(PointerEvent&) {} // at each move
+    virtual void OnDrag(PointerEvent&) {} // on each move
     virtual void OnEndDrag(PointerEvent&) {}
 };
 
-// Is told of the release of every pointer that went down over a 2D collider of its object or below it, even if the
-// interface in front took the press. It comes last, after click and end of drag.
+// Called when a pointer is released that went down over a 2D collider on its object or below, even if the interface in
+// front took the press. Comes last, after the click and the end of a drag.
 class ColliderReleaseHandler {
 public:
     virtual ~ColliderReleaseHandler() = default;
@@ -51,15 +51,15 @@ class TypingHandler {
 public:
     virtual ~TypingHandler() = default;
     virtual void OnTyped(const std::string& text) = 0;
-    virtual void OnKey(Key key) = 0; // also each time a held key repeats
+    virtual void OnKey(Key key) = 0; // again each time a held key repeats
     virtual void OnFocusLost() = 0;
 
-    // An input method composes a text out of several keys, as one does for Japanese, Chinese and Korean. OnComposing
-    // tells what stands there so far, and the character before which its caret is; "" at the end. The result comes to
-    // OnTyped. No key means anything else while Composing(). Whoever takes it early hears no more of that text.
+    // An input method composes text from several keys, as for Japanese, Chinese and Korean. OnComposing gets the text
+    // so far and the character before which its caret is, and "" at the end. The result goes to OnTyped. While
+    // Composing(), keys do nothing else. After TakeComposed, OnComposing gets no more of that text.
     virtual void OnComposing(const std::string& /*composed*/, int /*caret*/) {}
     virtual bool Composing() const { return false; }
-    virtual void TakeComposed() {}                    // what stands there counts as typed
+    virtual void TakeComposed() {}                    // takes the text so far as typed
     virtual Rect CaretOnScreen() const { return {}; } // the candidates are shown beside it
 };
 

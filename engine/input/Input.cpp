@@ -26,7 +26,7 @@ namespace engine {
 
 namespace {
 
-// ---- who handles what
+// ---- which object handles an event
 bool HasEntry(Component& component, std::initializer_list<PointerKind> kinds) {
     EventTrigger* trigger = As<EventTrigger>(&component);
     return trigger && std::ranges::any_of(kinds, [trigger](PointerKind kind) { return trigger->Has(kind); });
@@ -45,8 +45,8 @@ SceneObject* Nearest(SceneObject* from, bool (*takes)(Component&)) {
     return nullptr;
 }
 
-// Whom the events of a press go to. Once it was switched off, it gets none any more, also when it is on again: a list
-// may have given it to another row.
+// The object that gets the events of a press. Once deactivated, it gets no more, even if it is active again: a list may
+// have reused it for another row.
 struct Target {
     Ref<SceneObject> object;
     uint32_t activation = 0;
@@ -86,7 +86,7 @@ Hit HitAt(Vector2 point) {
     return seen.empty() ? Hit() : Hit{&seen.front().collider->Owner(), seen.front().camera};
 }
 
-// The nearest list that can still move takes it, so a short list within a long one doesn't swallow it.
+// The nearest list that can still scroll takes it, so that a short list inside a long one doesn't block it.
 void TurnWheel(Vector2 point, float notches) {
     for (SceneObject* at = HitAt(point).object; at; at = at->Parent())
         if (auto* list = at->Get<ScrollView>(); list && list->ActiveAndEnabled() && list->Wheel(notches)) return;
@@ -107,7 +107,7 @@ struct Click {
     Target widget;
     Vector2 place;
 
-    // Neither gone nor covered by now.
+    // Whether it still exists and isn't covered.
     bool StillThere() const {
         SceneObject* object = widget.Get();
         return object && Nearest(HitAt(place).object, TakesClick) == object;
@@ -138,14 +138,14 @@ struct Happening {
 struct State {
     std::vector<Happening> waiting;
     std::map<int, Pointer> pointers;                  // by id
-    std::optional<Click> lastClick;                   // none since the next press, by whichever pointer
+    std::optional<Click> lastClick;                   // cleared by the next press of any pointer
     std::array<int64_t, 3> pressedIn{}, releasedIn{}; // the frame, by button
     std::map<Key, int64_t> keyPressedIn, keyReleasedIn;
     std::vector<Key> held;
     Vector2 position;
     bool multiTouch = false;
     Ref<Component> focus;
-    bool escapeTaken = false; // by what had the focus when it went down
+    bool escapeTaken = false; // whether the focused component handled it when it went down
 
     Pointer& Of(int id) {
         Pointer& pointer = pointers[id];
@@ -165,8 +165,8 @@ PerGame<State> state;
 
 void Pointer::Down(Vector2 position, bool second) {
     if (event.down) Up(true); // its release was lost
-    // A double click means what its first press has clicked. If that has gone, or something has opened in front of it,
-    // nobody hears of the second press.
+    // A double click is meant for what its first press has clicked. If that is gone or covered by now, the second press
+    // is ignored.
     const auto first = std::exchange(state->lastClick, {});
     if (second && first && !first->StillThere()) return;
     state->pressedIn[size_t(event.button)] = Time::Frame();
@@ -272,7 +272,7 @@ void State::Handle(Happening& one) {
         return;
     case Happening::KeyUp:
         std::erase(held, Key(one.which));
-        if (Key(one.which) == Key::Escape && std::exchange(escapeTaken, false)) return; // it has ended an edit
+        if (Key(one.which) == Key::Escape && std::exchange(escapeTaken, false)) return; // it has only ended an edit
         keyReleasedIn[Key(one.which)] = Time::Frame();
         return;
     case Happening::Type:
@@ -330,7 +330,7 @@ void Input::Type(std::string text) { Happened(Happening::Type, 0, {}, std::move(
 void Input::Compose(std::string text, int caret) { Happened(Happening::Compose, caret, {}, std::move(text)); }
 void Input::LoseFocus() { Happened(Happening::LoseFocus, 0); }
 
-// ---- what the present frame knows
+// ---- the state in this frame
 bool Input::PressedNow(PointerButton button) { return state->pressedIn[size_t(button)] == Time::Frame(); }
 bool Input::ReleasedNow(PointerButton button) { return state->releasedIn[size_t(button)] == Time::Frame(); }
 static bool Now(const std::map<Key, int64_t>& frames, Key key) {
@@ -347,7 +347,7 @@ int Input::TouchCount() {
 }
 void Input::SetMultiTouch(bool allowed) { state->multiTouch = allowed; }
 
-// ---- what a press would meet
+// ---- what a press would hit
 SceneObject* Input::Under(Vector2 position) { return HitAt(position).object; }
 SceneObject* Input::Listener(SceneObject* under) {
     return Nearest(under, [](Component& one) { return TakesPress(one) || TakesClick(one); });

@@ -1,5 +1,5 @@
-// Pointer, keys and typed text. The window's events and those of a test come in through the same calls; they wait for
-// the input step of the next frame, in which all handlers run (see Handlers.h).
+// Pointer, keys and typed text. Events of the window and of tests come in through the same calls. They wait for the
+// input phase of the next frame, in which all handlers run (see Handlers.h).
 //
 //   Input::Press({667, 375}); game.Step(dt); Input::Release(); game.Step(dt);   // a click in the middle
 #pragma once
@@ -21,37 +21,37 @@ ENUMERATION(Key, int, None, Escape, Enter, Backspace, Insert, Delete, Tab, Left,
 class Input {
 public:
     // ---- what happens. Points are pixels from the bottom-left corner.
-    // The `second` press of a double click or double tap is meant for what the first has clicked, and for nothing else.
+    // The `second` press of a double click or double tap only affects what the first has clicked.
     static void Press(Vector2 position, PointerButton button = PointerButton::Primary, bool second = false);
-    static void Move(Vector2 position); // of several moves before a frame the last one counts
+    static void Move(Vector2 position); // only the last of several in a row counts
     static void Release(PointerButton button = PointerButton::Primary);
     static void Wheel(float notches); // away from the player is positive; it scrolls the list under the mouse
-    static void FingerDown(int64_t finger, Vector2 position, bool second = false); // `finger`: any number of its own
+    static void FingerDown(int64_t finger, Vector2 position, bool second = false); // `finger`: any number as its id
     static void FingerMove(int64_t finger, Vector2 position);
     static void FingerUp(int64_t finger);
-    static void KeyDown(Key key); // again for each repetition
+    static void KeyDown(Key key); // called again for each repetition
     static void KeyUp(Key key);
     static void Type(std::string text);
     static void Compose(std::string text, int caret); // see TypingHandler
-    static void LoseFocus(); // everything held counts as released, but nothing as clicked; the edit goes on
+    static void LoseFocus(); // releases everything held, without a click; the text field keeps the focus
 
-    // ---- what the present frame knows
+    // ---- the state in this frame
     static bool PressedNow(PointerButton button = PointerButton::Primary); // went down in this frame
     static bool ReleasedNow(PointerButton button = PointerButton::Primary);
-    static bool PressedNow(Key key); // not at its repetitions
+    static bool PressedNow(Key key); // not when it repeats
     static bool ReleasedNow(Key key);
     static bool Held(Key key);
     static Vector2 Position(); // of the mouse or the first finger
     static int TouchCount();   // fingers down; 0 with a mouse
 
-    // ---- what a press would meet
-    static SceneObject* Under(Vector2 position);      // the topmost thing that takes presses there; or none
+    // ---- what a press would hit
+    static SceneObject* Under(Vector2 position);      // the topmost thing that takes presses there, or null
     static SceneObject* Listener(SceneObject* under); // the nearest at or above it that handles presses or clicks
 
-    // Off at the start: while one finger is down, others give no events and don't count.
+    // Off by default: while one finger is down, others cause no events and don't count.
     static void SetMultiTouch(bool allowed);
 
-    // ---- typing. The component must be a TypingHandler; none ends it.
+    // ---- typing. The component must be a TypingHandler; null ends it.
     static void SetFocus(Component* component);
     static Component* Focus();
 };

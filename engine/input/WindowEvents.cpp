@@ -29,16 +29,16 @@ bool ButtonOf(const SDL_MouseButtonEvent& event, PointerButton& button) {
     button = event.button == SDL_BUTTON_LEFT    ? PointerButton::Primary
              : event.button == SDL_BUTTON_RIGHT ? PointerButton::Secondary
                                                 : PointerButton::Middle;
-    return event.which != SDL_TOUCH_MOUSEID && event.button <= SDL_BUTTON_RIGHT; // fingers come by themselves
+    return event.which != SDL_TOUCH_MOUSEID && event.button <= SDL_BUTTON_RIGHT; // fingers have their own events
 }
 
-// Whether a press is the second of a double click or double tap. SDL counts only the mouse's, and takes what was
-// pressed during a slow frame for pressed at its end.
+// Whether a press is the second of a double click or double tap. SDL only counts those of the mouse, and gives presses
+// during a slow frame the time of its end.
 bool IsSecond(Vector2 place) {
     struct Press {
         Vector2 place;
         double at = 0;
-        int number = 0; // of those that quickly follow each other
+        int number = 0; // its number in a quick succession
     };
     static PerGame<Press> last;
     const bool follows =
@@ -69,21 +69,21 @@ Key KeyOf(const SDL_Keysym& key) {
     case SDLK_RSHIFT: return Key::Shift;
     case SDLK_LCTRL:
     case SDLK_RCTRL: return Key::Control;
-    default: // a letter of another script counts as the Latin one in its place, for shortcuts
+    default: // for shortcuts, a letter of another script counts as the Latin one on the same key
         if (code >= FirstBeyondLatin && code < SDLK_SCANCODE_MASK) code = SDLK_a + (key.scancode - SDL_SCANCODE_A);
         return code >= SDLK_a && code <= SDLK_z ? Key(int(Key::A) + code - SDLK_a) : Key::None;
     }
 }
 
-// What the input method has told last; the caret stands behind the part that is being converted.
+// Passes on what the input method composes; the caret is after the part being converted.
 bool composing = false;
 void Compose(const char* text, int start, int length) {
     composing = *text;
     Input::Compose(text, start < 0 ? INT_MAX : start + std::max(length, 0));
 }
 
-// A key that the input method leaves to the game ends a composition: Enter, "1" or Left behind a Korean syllable, say.
-// SDL tells of the key and what it types before it tells of the syllable, so they have to wait for that.
+// A key that the input method passes on ends a composition: Enter, "1" or Left after a Korean syllable, say. SDL
+// reports the key and its text before the syllable, so they have to wait for that.
 bool WaitsForSyllable(const SDL_Event& event) {
     return composing && (event.type == SDL_KEYDOWN || event.type == SDL_KEYUP ||
                          (event.type == SDL_TEXTINPUT && uint8_t(*event.text.text) < 0x80));
@@ -91,8 +91,8 @@ bool WaitsForSyllable(const SDL_Event& event) {
 
 TypingHandler* Typing() { return Input::Focus() ? As<TypingHandler>(Input::Focus()) : nullptr; }
 
-// Typed characters are asked for only while somebody wants them: on a phone this shows the keyboard. They also stop
-// while the window is left, and for a moment when a composition was taken early: the input method forgets it then.
+// Text input is only on while something wants it, since it shows the keyboard on a phone. It is also off while the
+// window has no focus, and briefly after TakeComposed, to make the input method drop its composition.
 void FollowTyping() {
     const TypingHandler* typing = Typing();
     const bool wanted = typing && SDL_GetKeyboardFocus() && typing->Composing() == composing;
@@ -103,7 +103,7 @@ void FollowTyping() {
             SDL_StopTextInput();
         composing = false;
         SDL_PumpEvents();
-        SDL_FlushEvents(SDL_TEXTEDITING, SDL_TEXTINPUT); // its last words
+        SDL_FlushEvents(SDL_TEXTEDITING, SDL_TEXTINPUT); // drops its last events
     }
     if (!wanted) return;
     const Rect caret = typing->CaretOnScreen(), place = Display::Place();
@@ -134,8 +134,8 @@ void HandleWindow(const SDL_WindowEvent& event) {
 } // namespace
 
 void WindowEvents::Handle(const SDL_Event& event) {
-    // In a layout without Latin letters a shortcut also types: SDL tells of that right behind its key. What an input
-    // method has composed may come while Control is held, too.
+    // In a layout without Latin letters a shortcut also types text, which SDL reports right after its key. But composed
+    // text may also arrive while Control is held.
     static bool shortcut = false;
     const bool ofShortcut = std::exchange(shortcut, event.type == SDL_KEYDOWN && event.key.keysym.mod & KMOD_CTRL &&
                                                         KeyOf(event.key.keysym) != Key::Control);

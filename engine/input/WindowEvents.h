@@ -1,5 +1,5 @@
-// Turns what the window tells into calls of Input, Screen and Game. The engine does it at the beginning of each frame
-// while there is a window.
+// Turns the window's events into calls to Input, Screen and Game. The engine does so at the start of each frame if
+// there is a window.
 #pragma once
 
 union SDL_Event;
@@ -8,7 +8,7 @@ namespace engine {
 
 class WindowEvents {
 public:
-    static void Pump();                         // all that wait
+    static void Pump();                         // all that are pending
     static void Handle(const SDL_Event& event); // one
 };
 

@@ -71,7 +71,7 @@ bool Base64Decode(std::string_view text, std::string& bytes) {
         if (c == ' ' || c == '\t' || c == '\r' || c == '\n') continue;
         int digit = c == '=' ? 0 : Base64Digit(c);
         padding += c == '=';
-        // Padding ends the text and fills at most the last two places of a group.
+        // Padding is only allowed at the end, for at most the last two characters of a group.
         if (digit < 0 || (padding && c != '=') || padding > 2 || (c == '=' && count < 2)) {
             bytes.clear();
             return false;
@@ -127,7 +127,7 @@ std::string GzipCompress(std::string_view bytes) {
 }
 
 bool GzipDecompress(std::string_view packed, size_t limit, std::string& bytes) {
-    std::string result = std::exchange(bytes, {}); // for its memory
+    std::string result = std::exchange(bytes, {}); // reuses its memory
     result.clear();
     if (packed.size() > UINT_MAX) return false;
     z_stream z{};
@@ -135,7 +135,7 @@ bool GzipDecompress(std::string_view packed, size_t limit, std::string& bytes) {
     std::unique_ptr<z_stream, int (*)(z_stream*)> end(&z, inflateEnd);
     z.next_in = const_cast<Bytef*>(Bytes(packed));
     z.avail_in = uInt(packed.size());
-    // It ends with its size, which saves it from growing step by step. No byte can stand for more than 1032.
+    // The data ends with its unpacked size, so memory is reserved in one go. A byte can't unpack to more than 1032.
     if (uint32_t size = 0; packed.size() > sizeof size) {
         std::memcpy(&size, packed.data() + packed.size() - sizeof size, sizeof size);
         result.reserve(std::min({size_t(size), limit, packed.size() * 1032}));
@@ -150,7 +150,7 @@ bool GzipDecompress(std::string_view packed, size_t limit, std::string& bytes) {
         result.append(block, count);
         if (state != Z_STREAM_END) continue;
         if (!z.avail_in) break;
-        if (inflateReset(&z) != Z_OK) return false; // several gzip members in a row are one text
+        if (inflateReset(&z) != Z_OK) return false; // several gzip members in a row form one text
     }
     bytes = std::move(result);
     return true;

@@ -1,5 +1,5 @@
-// Digests, ciphers and packings over whole texts of bytes. Input that cannot be read is an answer, never an error:
-// those operations return false and leave an empty result.
+// Hashes, ciphers and compression of whole byte strings. Invalid input never throws: those functions return false and
+// leave an empty result.
 #pragma once
 #include <cstddef>
 #include <cstdint>
@@ -8,7 +8,7 @@
 
 namespace engine {
 
-std::string Hex(std::string_view bytes);     // lower-case, two digits a byte
+std::string Hex(std::string_view bytes);     // lower-case, two digits per byte
 std::string Md5(std::string_view bytes);     // 16 bytes
 std::string Md5Hex(std::string_view bytes);  // 32 lower-case digits
 std::string Sha1Hex(std::string_view bytes); // 40 lower-case digits
@@ -17,11 +17,11 @@ std::string Sha1Hex(std::string_view bytes); // 40 lower-case digits
 uint32_t Crc32(std::string_view bytes);
 std::string Crc32Bytes(std::string_view bytes);
 
-// The standard alphabet with padding. Reading skips white space.
+// The standard alphabet with padding. Decoding skips white space.
 std::string Base64Encode(std::string_view bytes);
 bool Base64Decode(std::string_view text, std::string& bytes);
 
-// As web addresses and forms hold it: what isn't `plain` becomes "%" and two digits.
+// For web addresses and forms: every byte that isn't `plain` becomes "%" and two digits.
 std::string PercentEncode(std::string_view bytes, bool (*plain)(unsigned char));
 
 std::string GzipCompress(std::string_view bytes);
@@ -32,11 +32,11 @@ bool GzipDecompress(std::string_view packed, size_t limit, std::string& bytes);
 bool AesEncrypt(std::string_view key, std::string_view vector, std::string_view plain, std::string& cipher);
 bool AesDecrypt(std::string_view key, std::string_view vector, std::string_view cipher, std::string& plain);
 
-// Triple DES in ECB mode with PKCS#7 padding and a key of 16 bytes: an old cipher, for texts that others made with it.
+// Triple DES in ECB mode with PKCS#7 padding and a key of 16 bytes: an old cipher, kept for texts made elsewhere.
 bool TripleDesEncrypt(std::string_view key, std::string_view plain, std::string& cipher);
 bool TripleDesDecrypt(std::string_view key, std::string_view cipher, std::string& plain);
 
-std::string SecureRandom(size_t count); // bytes fit for keys and vectors
+std::string SecureRandom(size_t count); // random bytes, good enough for keys and vectors
 
 // Ed25519. Private and public keys have 32 bytes, a signature 64. A private key is any 32 secure random bytes.
 std::string SigningPublicKey(std::string_view privateKey); // "" for a key of another length

@@ -42,7 +42,7 @@ Device& ThisDevice() {
 bool NetworkReachable() {
     if (ThisDevice().network != Network::Detect) return ThisDevice().network == Network::Reachable;
     ifaddrs* all = nullptr;
-    if (getifaddrs(&all) != 0) return true; // unknown: let the transfer find out
+    if (getifaddrs(&all) != 0) return true; // unknown: let the transfer find out for itself
     bool found = false;
     for (ifaddrs* one = all; one; one = one->ifa_next) {
         bool internet = one->ifa_addr && (one->ifa_addr->sa_family == AF_INET || one->ifa_addr->sa_family == AF_INET6);
@@ -52,7 +52,7 @@ bool NetworkReachable() {
     return found;
 }
 
-// SDL has this program open the page, and doesn't hear that there is none.
+// SDL runs this program to open the page, and doesn't notice if it is missing.
 static bool HasOpener() {
     const char* path = std::getenv("PATH");
     return std::ranges::any_of(Split(path ? path : "", ":"),
@@ -70,7 +70,7 @@ bool OpenPage(const std::string& address) {
         return false;
     }
     if (!ThisDevice().hasBrowser || !HasOpener()) return false;
-    return again || SDL_OpenURL(address.c_str()) == 0; // a double click opens it once
+    return again || SDL_OpenURL(address.c_str()) == 0; // a double click opens it only once
 }
 
 const std::string& LastPage() { return lastPage; }

@@ -20,7 +20,7 @@ namespace fs = std::filesystem;
 
 static Folders folders;
 
-// A write that was killed leaves "NAME.PROCESS-NUMBER.new" behind. One whose process lives is still being written.
+// An interrupted write leaves "NAME.PROCESS-NUMBER.new" behind. If that process still runs, it is still being written.
 static void RemoveLeftovers(const std::string& folder) {
     if (folder.empty()) return;
     for (const std::string& path : ListFiles(folder, true)) {
@@ -74,7 +74,7 @@ bool ReadFile(const std::string& path, std::string& bytes, size_t limit) {
         if (count > 0)
             at += size_t(count);
         else if (count == 0)
-            result.resize(at); // it was cut meanwhile
+            result.resize(at); // it has been truncated meanwhile
         else
             good = errno == EINTR;
     }
@@ -171,7 +171,7 @@ std::vector<std::string> ListFolders(const std::string& folder) { return List<fs
 
 std::string PathInside(const std::string& folder, std::string_view name) {
     if (name.find('\0') != std::string_view::npos) return "";
-    for (size_t from = 0; from <= name.size();) { // a back-slash counts too: names are cleaned of them later on
+    for (size_t from = 0; from <= name.size();) { // backslashes count too, since they are converted later
         size_t to = std::min(name.find_first_of("/\\", from), name.size());
         std::string_view part = name.substr(from, to - from);
         if (part.empty() || part == "." || part == "..") return "";

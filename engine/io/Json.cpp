@@ -51,7 +51,7 @@ void ReadJson(const JsonValue& value, bool& to) {
 }
 
 template <class T> static void ReadWhole(const JsonValue& value, T& to) {
-    json::error_code error; // also for a whole number written as 5.0, and for one that is out of range
+    json::error_code error; // set for a fraction and for a number out of range; 5.0 reads as 5
     T number = value.to_number<T>(error);
     if (!error) to = number;
 }
@@ -109,7 +109,7 @@ void JsonWriter::End(char bracket) {
 
 void JsonWriter::Quoted(std::string_view value) {
     text_ += '"';
-    size_t from = 0; // what needs no care is added at once
+    size_t from = 0; // characters that need no escape are added in one go
     for (size_t at = 0; at < value.size(); ++at) {
         const char c = value[at];
         if (uint8_t(c) >= 32 && c != '"' && c != '\\') continue;
@@ -131,7 +131,7 @@ void JsonWriter::Quoted(std::string_view value) {
 void JsonWriter::Number(const char* from, const char* to) {
     std::string_view digits(from, size_t(to - from));
     text_ += digits;
-    if (digits.find_first_of(".e") == digits.npos) text_ += ".0"; // it stays a number with a fraction when read again
+    if (digits.find_first_of(".e") == digits.npos) text_ += ".0"; // so that it is read back as a floating-point number
 }
 
 void JsonWriter::Null() {

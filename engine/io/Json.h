@@ -25,11 +25,11 @@ namespace engine {
 
 using JsonValue = boost::json::value; // include <boost/json/value.hpp> to look inside
 
-// Takes comments, trailing commas and a byte order mark; false for anything else that is no JSON.
+// Accepts comments, trailing commas and a byte order mark; false for anything else that isn't JSON.
 bool ParseJson(std::string_view text, JsonValue& result);
 bool ParseJson(std::string_view text, const std::function<void(const JsonValue&)>& read);
 
-// The member of an object; null when there is none, and also for JSON's own null.
+// The member of an object; null if there is none or if it is JSON's null.
 const JsonValue* JsonMember(const JsonValue& object, std::string_view name);
 void EachMember(const JsonValue& object, const std::function<void(std::string_view, const JsonValue&)>& visit);
 void EachItem(const JsonValue& list, const std::function<void(const JsonValue&)>& visit);

@@ -15,7 +15,7 @@ static Mishap worst = Mishap::None;
 void KeptFile::Report(Mishap mishap) { worst = std::max(worst, mishap); }
 Mishap KeptFile::TakeReport() { return std::exchange(worst, Mishap::None); }
 
-// Under a name that is free, because somebody may still rescue what an earlier one holds.
+// Uses a name that is free, because an earlier damaged file may still be worth rescuing.
 static void SetAside(const std::string& path) {
     std::string aside = path + ".damaged";
     for (int number = 2; FileSize(aside) >= 0; ++number) aside = path + ".damaged" + std::to_string(number);
@@ -47,9 +47,9 @@ bool KeptFile::Write(const std::string& path, std::string_view bytes) {
     const std::string next = path + ".next", copy = path + ".copy";
     if (!WriteFile(next, bytes, true)) return false;
     if (FileExists(path)) {
-        const std::string last = path + ".last"; // takes the place of the old copy in one step
+        const std::string last = path + ".last"; // replaces the old copy in one step
         ::unlink(last.c_str());
-        MoveFile(::link(path.c_str(), last.c_str()) == 0 ? last : path, copy); // some disks know no second names
+        MoveFile(::link(path.c_str(), last.c_str()) == 0 ? last : path, copy); // some file systems have no hard links
     }
     return MoveFile(next, path);
 }

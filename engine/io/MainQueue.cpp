@@ -15,7 +15,7 @@ namespace {
 struct Queue { // never destroyed: threads may add until the process ends
     std::mutex mutex;
     std::vector<std::function<void()>> actions;
-    std::atomic<bool> filled = false; // saves the idle frame the lock
+    std::atomic<bool> filled = false; // saves idle frames the lock
 };
 
 Queue& Shared() {
@@ -56,7 +56,7 @@ void RunQueued() {
         try {
             action();
         } catch (...) { LogException("queued action"); }
-        action = nullptr; // what it holds goes on the main thread, before the next one runs
+        action = nullptr; // frees what it holds on the main thread, before the next one runs
     }
 }
 

@@ -26,7 +26,7 @@ Ping::Ping(std::string address) : address_(std::move(address)) {
     socket_ = socket(AF_INET, SOCK_DGRAM | SOCK_NONBLOCK | SOCK_CLOEXEC, IPPROTO_ICMP);
     if (socket_ < 0) return;
     const int yes = 1;
-    setsockopt(socket_, SOL_SOCKET, SO_TIMESTAMP, &yes, sizeof yes); // or the time would be that of a whole frame
+    setsockopt(socket_, SOL_SOCKET, SO_TIMESTAMP, &yes, sizeof yes); // or the time would be rounded up to whole frames
     const icmphdr echo{.type = ICMP_ECHO};
     sent_ = Now();
     if (connect(socket_, reinterpret_cast<sockaddr*>(&to), sizeof to) != 0 || send(socket_, &echo, sizeof echo, 0) < 0)

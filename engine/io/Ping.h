@@ -18,7 +18,7 @@ public:
     Ping(const Ping&) = delete;
 
     bool Done();
-    // Milliseconds there and back. It is -1 until then, without an answer, and where the system allows no pings.
+    // The round trip in milliseconds; -1 before the reply, without one, and where the system allows no pings.
     int Time() const { return time_; }
     const std::string& Address() const { return address_; }
 

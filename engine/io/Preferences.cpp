@@ -21,14 +21,14 @@ namespace {
 using Entry = std::variant<int, float, std::string>;
 
 constexpr const char* Refused = "The preferences can't be written";
-constexpr float Patience = 3; // seconds from a change to the disk; several changes in a row are written once
+constexpr float Patience = 3; // seconds from a change until it is saved; several changes in a row are written together
 
 struct Store {
     std::string folder;
     std::map<std::string, Entry, std::less<>> entries;
     bool changed = false;
-    float saveIn = 0; // seconds; 0 while nothing waits, and after a refusal until the next change
-    int count = 0;    // of all times that it was written
+    float saveIn = 0; // seconds; 0 if nothing is pending, or after a failure until the next change
+    int count = 0;    // numbers the writes, see Write
 
     std::string Path() const { return folder + "/preferences.json"; }
 
@@ -75,7 +75,7 @@ struct Store {
         for (auto& [key, entry] : entries) {
             writer.Key(key);
             if (auto* number = std::get_if<float>(&entry))
-                writer.Write(double(*number)); // all its digits
+                writer.Write(double(*number)); // keeps all its digits
             else if (auto* whole = std::get_if<int>(&entry))
                 writer.Write(*whole);
             else
@@ -85,7 +85,7 @@ struct Store {
         return writer.Text();
     }
 
-    // Secrets of a key that isn't on the disk could never be read again.
+    // The key comes first: without it on the disk, its secrets could never be read again.
     bool Save() {
         saveIn = 0;
         if (!changed || folder.empty()) return true;
@@ -94,7 +94,7 @@ struct Store {
         return !changed;
     }
 
-    // The frame doesn't wait for the disk. Nobody hears how it went, so all still counts as changed for `Save`.
+    // The frame doesn't wait for the disk. As the result isn't known, `Save` still treats everything as changed.
     void SaveAside() {
         saveIn = 0;
         if (!changed || folder.empty()) return;
@@ -104,7 +104,7 @@ struct Store {
         });
     }
 
-    // From any thread. A job may come late, and then it must not put back what is older.
+    // Called from any thread. A job that runs late must not overwrite newer data.
     static bool Write(const std::string& path, const std::string& text, int number) {
         static std::mutex mutex;
         static int last = 0;

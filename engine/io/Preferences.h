@@ -1,6 +1,6 @@
-// What the client remembers on this device: whole numbers, numbers and texts by name. A value of another kind reads as
-// the fallback. Changes reach the disk with Save, which also happens some seconds later, at pause and at quit; without
-// a persistent folder they last as long as the process. Main thread only.
+// What the client remembers on this device: whole numbers, numbers and texts by name. A value of another type reads as
+// the fallback. Changes reach the disk with Save, which also runs by itself some seconds later, at pause and at quit;
+// without a persistent folder they last as long as the process. Main thread only.
 #pragma once
 #include <string>
 #include <string_view>
@@ -20,8 +20,8 @@ public:
     static bool Has(std::string_view key);
     static void Delete(std::string_view key);
     static bool Save();         // at once; false when the disk refuses
-    static void TakeBack();     // the changes that haven't reached the disk
-    static void Tick(float dt); // each frame; saves what nobody has saved, so that a crash forgets no choice
+    static void TakeBack();     // undoes the changes that haven't reached the disk
+    static void Tick(float dt); // each frame; saves what is still unsaved, so that a crash loses no choice
 };
 
 } // namespace engine

@@ -18,17 +18,17 @@ namespace {
 struct DeviceKey {
     std::string folder, bytes;
     bool onDisk = false, copied = false;
-    bool isNew = false; // made in this run
+    bool isNew = false; // created in this run
 
     std::string Path() const { return folder + "/key"; }
 };
 DeviceKey& Current() {
-    static auto& key = *new DeviceKey; // the preferences may still be written when static objects go
+    static auto& key = *new DeviceKey; // the preferences may still be written while static objects are destroyed
     return key;
 }
 } // namespace
 
-// With a digest of itself, because a changed key looks like any other. Earlier versions kept it without.
+// The key is followed by its hash, because a damaged key looks like any other. Earlier versions had no hash.
 static bool ReadKey(const std::string& text, std::string& key) {
     const std::string bytes = text.substr(0, KeySize);
     if (bytes.size() < KeySize || (text.size() > KeySize && text.substr(KeySize) != Sha1Hex(bytes))) return false;
@@ -39,7 +39,7 @@ static bool ReadKey(const std::string& text, std::string& key) {
 static const std::string& Key() {
     DeviceKey& key = Current();
     if (!key.bytes.empty() && key.folder == GetFolders().persistent) return key.bytes;
-    Preferences::Save(); // those of the folder before need the key before
+    Preferences::Save(); // those of the previous folder need its key
     key = {GetFolders().persistent, ""};
     if (!key.folder.empty()) {
         bool whole = false;
@@ -61,17 +61,17 @@ static const std::string& Key() {
 bool ProtectedStore::KeepKey(const std::string& folder) {
     DeviceKey& key = Current();
     if (key.bytes.empty() || folder.empty() || key.folder != folder) return true;
-    if (!FileExists(key.Path())) key.onDisk = key.copied = false; // somebody has taken it away
+    if (!FileExists(key.Path())) key.onDisk = key.copied = false; // it has been deleted
     if (key.copied) return true;
     const std::string text = key.bytes + Sha1Hex(key.bytes);
-    for (int time = 0; time < 2; ++time) { // what the first has written becomes the copy
+    for (int time = 0; time < 2; ++time) { // the second write turns the first into the copy
         key.copied = KeptFile::Write(key.Path(), text);
         key.onDisk = key.onDisk || key.copied;
     }
     return key.onDisk;
 }
 
-// AES-256 in Galois counter mode, which notices every change.
+// AES-256 in Galois/Counter mode, which detects every change.
 static bool Cipher(bool encrypt, std::string_view vector, std::string_view in, std::string& out, char* tag) {
     auto bytes = [](std::string_view s) { return reinterpret_cast<const unsigned char*>(s.data()); };
     std::unique_ptr<EVP_CIPHER_CTX, void (*)(EVP_CIPHER_CTX*)> context(EVP_CIPHER_CTX_new(), EVP_CIPHER_CTX_free);
@@ -102,7 +102,7 @@ std::string ProtectedStore::Unprotect(std::string_view stored) {
             return text;
     }
     LogWarning("A protected value can't be read with this device's key");
-    // Told once: a secret that nobody needs any more would be missed at every start.
+    // Reported once: otherwise an unused secret would be reported at every start.
     if (std::exchange(Current().isNew, false)) KeptFile::Report(Mishap::SecretsLost);
     return "";
 }

@@ -1,5 +1,5 @@
-// Passwords and tokens. They are encrypted with a key of this application on this device, which lies beside the
-// preferences and is readable by this user alone. Nothing here ever logs a value. Main thread only.
+// Passwords and tokens. They are encrypted with a key of this application on this device, which is kept beside the
+// preferences and readable only by this user. Nothing here ever logs a value. Main thread only.
 #pragma once
 #include <string>
 #include <string_view>
@@ -8,18 +8,18 @@ namespace engine {
 
 class ProtectedStore {
 public:
-    // Secrets by id, kept at once. False when the disk refuses; then it lives in memory alone.
+    // Secrets by id, saved at once. False if the disk refuses; then the secret is only in memory.
     static bool Put(std::string_view id, std::string_view secret);
     static std::string Get(std::string_view id); // "" when there is none
     static void Delete(std::string_view id);
 
-    // For values that stay among the preferences. An empty text stays empty. Unprotect hands back as it is what was
-    // never protected, and answers "" for what another key protected or somebody changed.
+    // For values that are kept in the preferences. An empty text stays empty. Unprotect returns a text that was never
+    // protected as it is, and "" for one that was protected with another key or tampered with.
     static std::string Protect(std::string_view text);
     static std::string Unprotect(std::string_view stored);
 
-    // The key with which the secrets of this folder are protected lies on the disk, or does so now. Until then they
-    // live in memory alone: the preferences are written only after it.
+    // Makes sure that the key for this folder's secrets is on the disk; false if it can't be written. Until it is, the
+    // secrets are only in memory, because the preferences are written after the key.
     static bool KeepKey(const std::string& folder);
 };
 

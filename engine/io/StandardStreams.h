@@ -2,8 +2,8 @@
 
 namespace engine {
 
-// The first thing that a program does. Some launchers start it without standard streams; what it opens next, such as
-// the connection to the display, would take their place and get the log.
+// Must be called first in a program. Some launchers start it without standard streams; whatever it opens next, such as
+// the connection to the display, would take their place and receive the log.
 void HoldStandardStreams();
 
 } // namespace engine

@@ -19,7 +19,7 @@ struct ThreadPool { // never destroyed: its threads may outlast the static objec
     std::condition_variable wake;
     std::deque<std::shared_ptr<Job::State>> jobs;
     std::vector<std::thread> threads;
-    int running = 0; // jobs taken
+    int running = 0; // jobs being run
     bool ending = false;
 
     static ThreadPool& Inst() {
@@ -55,7 +55,7 @@ struct ThreadPool { // never destroyed: its threads may outlast the static objec
         job.state_->work = std::move(work);
         std::lock_guard lock(mutex);
         jobs.push_back(job.state_);
-        static const size_t most = std::clamp<size_t>(std::thread::hardware_concurrency(), 1, 8); // it reads a file
+        static const size_t most = std::clamp<size_t>(std::thread::hardware_concurrency(), 1, 8); // reads a file
         if (threads.size() < std::min(most, jobs.size() + size_t(running))) threads.emplace_back([this] { Work(); });
         wake.notify_one();
         return job;

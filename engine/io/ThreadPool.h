@@ -1,5 +1,5 @@
-// Work away from the main thread: reading and writing files, decoding. A job touches nothing of the scene or the game;
-// it works on what it was given, and whoever started it looks at Done() once a frame.
+// Work off the main thread: reading and writing files, decoding. A job touches nothing of the scene or the game, only
+// what it was given; whoever started it checks Done() once a frame.
 #pragma once
 #include <atomic>
 #include <functional>
@@ -9,11 +9,11 @@ namespace engine {
 
 class Job {
 public:
-    Job() = default; // none, which counts as done
+    Job() = default; // no job, which counts as done
 
-    // True once all the job did can be seen, and all it held is gone.
+    // True once all the job's effects are visible and everything it held is released.
     bool Done() const { return !state_ || state_->done.load(std::memory_order_acquire); }
-    // Whether it ended with an error, which is in the log. Ask when it is done.
+    // Whether it ended with an error, which is in the log. Valid once it is done.
     bool Failed() const { return state_ && state_->failed; }
 
 private:
@@ -30,8 +30,8 @@ private:
 Job RunJob(std::function<void()> work);
 int RunningJobs(); // queued ones included
 
-// Finishes the queued jobs, breaks off the web transfers and ends every thread, so that the process can fork or quit.
-// The next job or transfer starts threads again. Only the main thread may call it.
+// Finishes the queued jobs, aborts the web transfers and ends every thread, so that the process can fork or quit. The
+// next job or transfer starts threads again. Only the main thread may call it.
 void EndThreads();
 
 } // namespace engine

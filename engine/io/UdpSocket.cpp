@@ -68,12 +68,12 @@ int UdpSocket::Open(const std::string& address, int port, bool toBind) {
     if (!to) return EINVAL;
     socket_ = ::socket(to->ai_family, SOCK_DGRAM | SOCK_CLOEXEC, 0);
     if (socket_ < 0) return errno;
-    const int room = 4 << 20; // bytes for what arrives while the server is busy; the system may give less
+    const int room = 4 << 20; // bytes, for datagrams that arrive while the server is busy; the system may give less
     if (toBind) ::setsockopt(socket_, SOL_SOCKET, SO_RCVBUF, &room, sizeof room);
     const int on = 1, off = 0; // a bound socket may have several addresses
     if (toBind && to->ai_family == AF_INET6) {
         ::setsockopt(socket_, IPPROTO_IPV6, IPV6_RECVPKTINFO, &on, sizeof on);
-        ::setsockopt(socket_, IPPROTO_IPV6, IPV6_V6ONLY, &off, sizeof off); // "::" is both kinds on every machine
+        ::setsockopt(socket_, IPPROTO_IPV6, IPV6_V6ONLY, &off, sizeof off); // so "::" is both kinds on every machine
     } else if (toBind) {
         ::setsockopt(socket_, IPPROTO_IP, IP_PKTINFO, &on, sizeof on);
     }
@@ -103,8 +103,8 @@ bool UdpSocket::Readable(int wait) const {
     return socket_ >= 0 && ::poll(&test, 1, wait) > 0;
 }
 
-// The way back is the system's to find, and need not be the one on which a datagram came. Only an address of a single
-// link means nothing without it.
+// The system chooses the route back, which may differ from the one that a datagram came by. Only link-local addresses
+// need the interface.
 static void ForgetInterface(msghdr& message) {
     cmsghdr* note = CMSG_FIRSTHDR(&message);
     if (!note) return;

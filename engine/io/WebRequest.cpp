@@ -20,7 +20,7 @@
 namespace engine {
 
 using Clock = std::chrono::steady_clock;
-constexpr std::chrono::milliseconds IdleTime(2000); // connections are kept for requests that follow soon
+constexpr std::chrono::milliseconds IdleTime(2000); // unused connections are kept this long for further requests
 constexpr size_t HeaderLimit = 256 * 1024;
 
 struct WebRequest::Transfer {
@@ -34,13 +34,13 @@ struct WebRequest::Transfer {
     std::function<void()> whenDone;
     bool keepsReply = true;
 
-    // The transfer thread's own until the main thread has seen the end.
+    // Only for the transfer thread until the main thread has seen the end.
     int64_t status = 0;
     std::string error, reply;
     bool networkError = false, timedOut = false;
     std::vector<std::pair<std::string, std::string>> replyHeaders;
     size_t received = 0, headerSize = 0;
-    Clock::time_point heard; // when it was sent, or something last came
+    Clock::time_point heard; // when it was sent or last received something
     CURL* curl = nullptr;
     curl_slist* list = nullptr;
     curl_mime* mime = nullptr;
@@ -48,8 +48,8 @@ struct WebRequest::Transfer {
 
     std::atomic<float> progress = 0;
     std::atomic<bool> disposed = false;
-    std::atomic<bool> delivered = false; // its end waits in the main thread's queue
-    bool sent = false, ended = false;    // the main thread's
+    std::atomic<bool> delivered = false; // its end is in the main thread's queue
+    bool sent = false, ended = false;    // only for the main thread
 
     ~Transfer() { Free(); }
 
@@ -67,7 +67,7 @@ struct WebRequest::Transfer {
     void End(CURLcode code);
 };
 
-// Addresses are put together from plain texts. What may not stand in one is escaped, the rest is left as it is.
+// Addresses are built from plain texts. Characters that aren't allowed in them are escaped, the rest is left as it is.
 static bool InAddress(unsigned char c) { return c > ' ' && c < 127 && !std::strchr("\"<>\\^`{|}", c); }
 static bool InField(unsigned char c) { return c < 127 && (std::isalnum(c) || (c && std::strchr("-._~", c))); }
 
@@ -83,8 +83,8 @@ void WebRequest::Transfer::Prepare() {
     set(CURLOPT_MAXREDIRS, long(redirects));
     set(CURLOPT_TIMEOUT, long(timeout));
     set(CURLOPT_NOSIGNAL, 1L);
-    set(CURLOPT_QUICK_EXIT, 1L);                  // a slow name server holds up nobody
-    const char* direct = std::getenv("no_proxy"); // a server on this machine is never asked through a proxy
+    set(CURLOPT_QUICK_EXIT, 1L);                  // closing doesn't wait for a slow name server
+    const char* direct = std::getenv("no_proxy"); // a server on this machine is never reached through a proxy
     set(CURLOPT_NOPROXY, ((direct ? std::string(direct) + "," : "") + "localhost,127.0.0.1,::1").c_str());
 
     PrepareForm();
@@ -112,13 +112,13 @@ void WebRequest::Transfer::Prepare() {
         });
 }
 
-// A form of texts alone is sent as one line of fields; a binary part makes all of them parts of their own.
+// A form with only texts is sent URL-encoded; with a binary part it is sent as multipart.
 void WebRequest::Transfer::PrepareForm() {
     if (verb == "HEAD") {
         curl_easy_setopt(curl, CURLOPT_NOBODY, 1L);
     } else if (verb != "GET" && verb != "POST") {
         curl_easy_setopt(curl, CURLOPT_CUSTOMREQUEST, verb.c_str());
-        list = curl_slist_append(list, "Content-Length: 0"); // else some servers wait for something to come
+        list = curl_slist_append(list, "Content-Length: 0"); // otherwise some servers wait for a body
     }
     if (verb != "POST") return;
     if (std::none_of(form.parts.begin(), form.parts.end(), [](auto& part) { return part.binary; })) {
@@ -151,7 +151,7 @@ size_t WebRequest::Transfer::TakeHeader(std::string_view line) {
         return 0;
     }
     if (line.starts_with("HTTP/"))
-        replyHeaders.clear(); // only those of the last reply count
+        replyHeaders.clear(); // only those of the last reply are kept
     else if (colon != std::string_view::npos)
         replyHeaders.emplace_back(Trim(line.substr(0, colon)), Trim(line.substr(colon + 1)));
     return size;
@@ -180,16 +180,16 @@ void WebRequest::Transfer::End(CURLcode code) {
     Free();
 }
 
-// The thread that moves the bytes. It starts with the first request and ends when there was none for a while.
+// The thread that transfers data. It starts with the first request and ends when there hasn't been one for a while.
 struct WebClient {
     using Transfer = std::shared_ptr<WebRequest::Transfer>;
 
     std::mutex mutex;
     std::thread thread;
-    CURLM* multi = nullptr; // there while the thread runs
+    CURLM* multi = nullptr; // exists while the thread runs
     std::vector<Transfer> added;
     bool ending = false;
-    int open = 0; // the main thread's
+    int open = 0; // only for the main thread
 
     WebClient() { curl_global_init(CURL_GLOBAL_DEFAULT); }
     static inline WebClient* made = nullptr; // never destroyed: the thread may outlast the static objects
@@ -202,7 +202,7 @@ struct WebClient {
         ++open;
         std::lock_guard lock(mutex);
         if (!multi) {
-            if (thread.joinable()) thread.join(); // it needs the lock no more
+            if (thread.joinable()) thread.join(); // it no longer needs the lock
             multi = curl_multi_init();
             thread = std::thread([this, own = multi] { Work(own); });
         }

@@ -1,5 +1,5 @@
-// One web transfer. Set it up, send it, and look at Done() once a frame. The transfer itself runs on a thread of its
-// own; everything here belongs to the main thread, where results appear at the start of a frame.
+// One web transfer. Set it up, send it, and check Done() once a frame. The transfer itself runs on its own thread;
+// everything here is for the main thread, where results appear at the start of a frame.
 //
 //   WebRequest request("https://...");
 //   request.SetHeader("Cache-Control", "no-cache");
@@ -36,15 +36,15 @@ public:
     WebRequest(const WebRequest&) = delete;
     WebRequest& operator=(const WebRequest&) = delete;
 
-    // Before sending.
+    // Call these before sending.
     void SetForm(WebForm form);     // makes it a POST
-    void SetVerb(std::string verb); // any other verb, without a form; the reply text isn't kept
+    void SetVerb(std::string verb); // any other verb, without a form; the reply's text isn't kept
     void SetHeader(std::string name, std::string value);
-    void SetTimeout(float seconds);  // for all of it; cut to whole seconds; 0 is none
-    void SetPatience(float seconds); // ends it once nothing has come for so long; 0 is never
-    void SetRedirectLimit(int most); // 0 takes the redirection itself as the reply
+    void SetTimeout(float seconds);  // for the whole transfer; rounded down to whole seconds; 0 is none
+    void SetPatience(float seconds); // ends it when nothing has arrived for this long; 0 is never
+    void SetRedirectLimit(int most); // 0 returns the redirection itself as the reply
     void SetReplyLimit(size_t bytes);
-    void SetWhenDone(std::function<void()> callback); // may dispose or destroy the request
+    void SetWhenDone(std::function<void()> callback); // it may dispose or destroy the request
 
     void Send(); // once
 
@@ -58,11 +58,11 @@ public:
     float Progress() const;           // of the reply, from 0 to 1; 0 while its length is unknown
     int64_t Status() const;           // 0 until there is one
     const std::string& Error() const; // "" for a status below 400
-    bool NetworkError() const;        // there was no complete reply: no connection, time-out, broken off
+    bool NetworkError() const;        // there was no complete reply: no connection, timed out, aborted
     bool TimedOut() const;
     bool HasReply() const; // whether this kind of request keeps its reply
     const std::string& Reply() const;
-    std::string ReplyHeader(std::string_view name) const; // in any letter case; "" when there is none
+    std::string ReplyHeader(std::string_view name) const; // the name in any letter case; "" when there is none
 
 private:
     struct Transfer;
@@ -71,9 +71,9 @@ private:
     std::shared_ptr<Transfer> transfer_;
 };
 
-int RunningTransfers(); // sent, and the end not seen yet
+int RunningTransfers(); // sent, and not yet seen to end
 
-// Breaks off what is running and ends the thread with its connections. It also ends by itself when idle.
+// Aborts all transfers, and ends their thread and its connections. The thread also ends by itself when idle.
 void EndTransfers();
 
 } // namespace engine

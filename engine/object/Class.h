@@ -17,18 +17,18 @@ template <class T>
 inline constexpr bool isOut<T&> = !std::is_const_v<T> && (std::is_arithmetic_v<T> || std::is_enum_v<T> ||
                                                           std::is_same_v<T, std::string> || isNumbers<T>);
 
-// The value as what a parameter of type A takes.
+// Converts the value to what a parameter of type A takes.
 template <class A> decltype(auto) Passed(const Value& value) {
     using T = std::remove_cvref_t<A>;
     if constexpr (std::is_lvalue_reference_v<A> && std::derived_from<T, Object>)
         return static_cast<T&>(*Checked(value.To<T*>()));
     else if constexpr (std::is_lvalue_reference_v<A> && !std::is_const_v<std::remove_reference_t<A>> && !isOut<A> &&
                        Listed<T>)
-        return static_cast<T&>(*Checked(value.To<std::shared_ptr<T>>().get())); // `value` keeps it
+        return static_cast<T&>(*Checked(value.To<std::shared_ptr<T>>().get())); // `value` keeps it alive
     else
         return value.To<T>();
 }
-template <class A> struct Slot { // keeps an argument for the time of the call
+template <class A> struct Slot { // holds an argument during the call
     std::conditional_t<std::is_lvalue_reference_v<decltype(Passed<A>(none))>, A, std::remove_cvref_t<A>> value;
     decltype(auto) Get() { return static_cast<std::remove_reference_t<A>&>(value); }
     void Back(Value::List& results) {
@@ -71,12 +71,12 @@ template <auto M> struct Member { // a setting
     template <class T> static void Tell(ClassInfo& info) { info.Add(detail::SettingOf<T, M>()); }
 };
 
-template <class List> struct Kept; // what only scripts reach: KEEPS(Image, shown, loads)
+template <class List> struct Kept; // members for scripts only: KEEPS(Image, shown, loads)
 template <auto... M> struct Kept<Named<M...>> {
     template <class T> static void Tell(ClassInfo& info) { info.Keep({detail::SettingOf<T, M>()...}); }
 };
 
-template <auto M> struct Call { // a method for messages and scripts; static ones are called by the class's name
+template <auto M> struct Call { // a method for messages and scripts; scripts call static ones on the class
     template <class T> static void Tell(ClassInfo& info) { Add<T>(info, M); }
 
 private:
@@ -132,7 +132,7 @@ template <auto M> struct Marked { // a marker: Marked<AutoSingleton{false}>; der
     }
 };
 
-// Describes records, so that scripts reach their members wherever they meet one: RECORDS(ProtoHero, ProtoItem);
+// Describes records, so that scripts can access their members wherever they get one: RECORDS(ProtoHero, ProtoItem);
 template <class... T> bool KnowRecords() { return ((void)TypeOf<T>(), ..., true); }
 
 void RegisterClass(ClassInfo& info);

@@ -1,5 +1,5 @@
-// What the engine knows of a class: its name, base, settings and methods. One registration a class, in its source file
-// (see Class.h), serves the factory, templates, copies, screens, messages, markers and scripts.
+// What the engine knows about a class: its name, base, settings and methods. One registration per class, in its source
+// file (see Class.h), serves the factory, templates, copies, screens, messages, markers and scripts.
 #pragma once
 #include "engine/object/Component.h"
 
@@ -15,7 +15,7 @@ namespace engine {
 struct Type;
 class Value;
 
-// A member that scripts reach. Templates fill it and copies carry it over, unless the class keeps it for itself.
+// A member that scripts can access. Templates set it and copies take it over, unless it is registered with KEEPS.
 struct Setting {
     std::string_view name;
     const Type* type;
@@ -26,9 +26,9 @@ struct Setting {
 struct Method {
     std::string_view name;
     int arguments;
-    Value (*call)(Object&, std::span<const Value>); // none for a static method
+    Value (*call)(Object&, std::span<const Value>); // null for a static method
     Value (*callStatic)(std::span<const Value>) = nullptr;
-    bool several = false; // answers a list: the result, if it has one, then the arguments it filled in
+    bool several = false; // returns a list: the result, if it has one, then the arguments it filled in
 };
 
 struct Marker {
@@ -45,19 +45,19 @@ struct ClassInfo {
     const std::type_info* type = nullptr;
     const ClassInfo* base = nullptr;
     std::vector<const std::type_info*> interfaces;
-    Object* (*make)() = nullptr; // none for an abstract class
+    Object* (*make)() = nullptr; // null for an abstract class
     uint8_t callbacks = 0;
     std::vector<Setting> settings; // its own; the base has more
     std::vector<Method> methods;
     std::vector<Marker> markers;
-    std::vector<Setting> kept; // what only scripts reach
+    std::vector<Setting> kept; // members for scripts only
 
     void Add(const Setting& setting);
     void Add(const Method& method);
     void Keep(std::initializer_list<Setting> members);
     bool Is(const ClassInfo& other) const;
     const Setting* FindSetting(std::string_view name) const; // the base classes' too
-    const Setting* FindMember(std::string_view name) const;  // a setting, or what it keeps
+    const Setting* FindMember(std::string_view name) const;  // a setting, or one in `kept`
     const Method* FindMethod(std::string_view name) const;
     template <class M> const M* FindMarker() const { return static_cast<const M*>(FindMarker(typeid(M))); }
     const void* FindMarker(const std::type_info& marker) const;
@@ -65,12 +65,12 @@ struct ClassInfo {
 };
 
 const ClassInfo* FindClass(std::string_view name);      // short or qualified
-const ClassInfo* FindClass(const std::type_info& type); // a registered one
+const ClassInfo* FindClass(const std::type_info& type); // null unless registered
 std::vector<const ClassInfo*> AllClasses();             // all registered ones
 
 namespace detail {
-std::string QualifiedName(const std::type_info& type); // with points
-ClassInfo& NewClass(const std::type_info& type);       // gives it its id
+std::string QualifiedName(const std::type_info& type); // with dots
+ClassInfo& NewClass(const std::type_info& type);       // assigns its id
 
 template <class T> constexpr uint8_t Callbacks() {
     uint8_t bits = 0;
@@ -97,14 +97,14 @@ template <class T> ClassInfo& MutableClassOf() {
 
 template <class T> const ClassInfo& ClassOf() { return detail::MutableClassOf<T>(); }
 
-// A component as a T, which may be a base class or an interface; none if it isn't one. Where T lies within a class is
-// found once and remembered.
+// Casts a component to T, which may be a base class or an interface; null if it isn't one. The offset of T within a
+// class is found once and cached.
 namespace detail {
 struct Casts {
     static constexpr int Unknown = INT_MIN, No = INT_MIN + 1;
     std::vector<int> offsets; // by class id
     int& Of(const ClassInfo& info) { return size_t(info.id) < offsets.size() ? offsets[size_t(info.id)] : Grow(info); }
-    int& Grow(const ClassInfo& info); // makes room for this class and some further ones
+    int& Grow(const ClassInfo& info); // makes room for this class and some more
 };
 template <class T> inline Casts casts;
 } // namespace detail

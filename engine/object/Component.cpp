@@ -14,7 +14,7 @@ bool Component::ActiveAndEnabled() const { return enabled_ && owner_->ActiveInHi
 void Component::SetEnabled(bool enabled) {
     if (enabled_ == enabled) return;
     enabled_ = enabled;
-    if (!created_ || destroyed_) return; // its activation reads the flag
+    if (!created_ || destroyed_) return; // Activate reads the flag later
     SceneBook& book = SceneBook::Inst();
     if (enabled) return book.Activate({this});
     if (running_) book.Disable(*this);

@@ -1,4 +1,4 @@
-// A behaviour or a property of a scene object. The engine calls the operations below; a class overrides what it needs.
+// A behaviour or a property of a scene object. The engine calls these functions; a class overrides those it needs.
 //
 // Order: OnCreate and OnEnable run inside the call that adds the component to an active object, so the caller may still
 // set it up before Start, which comes in the next frame. On an inactive object all of this waits for its activation,
@@ -35,18 +35,18 @@ public:
     virtual void Update() {}
     virtual void LateUpdate() {}
     virtual void OnDisable() {}
-    virtual void OnDestroy() {} // also of a component that was never created by activation
-    virtual void OnQuit() {}    // reaches every component before the first OnDestroy
+    virtual void OnDestroy() {} // even if OnCreate never ran
+    virtual void OnQuit() {}    // called on every component before the first OnDestroy
     virtual void OnPause(bool /*paused*/) {}
     virtual void OnLowMemory() {}
     virtual void OnSettings() {}      // a setting was written by name: by a script or a tool
     virtual void OnParentChanged() {} // the object, or one above it, has a new parent
 
-    // ---- routines; they end when the component is destroyed or its object deactivated
-    RoutineHandle StartRoutine(Routine routine); // an error and an empty handle on an inactive object
+    // ---- routines; they end when the component is destroyed or its object is deactivated
+    RoutineHandle StartRoutine(Routine routine); // on an inactive object: logs an error, returns an empty handle
     void StopRoutines();
 
-    // ---- timers; they go on while the object is inactive and end with the component
+    // ---- timers; they keep running while the object is inactive, and end with the component
     void CallAfter(float seconds, Action<> action, std::string name = "");
     void CallEvery(float seconds, float period, Action<> action, std::string name = "");
     bool HasTimer(std::string_view name) const;
@@ -62,14 +62,14 @@ private:
 
     SceneObject* owner_ = nullptr;
     const ClassInfo* class_ = nullptr;
-    RoutineState* routines_ = nullptr; // the first of its own
+    RoutineState* routines_ = nullptr; // the first of this component's
     uint32_t frameIndex_ = 0;          // its place among those called every frame, from 1
     bool enabled_ = true;
-    bool created_ = false, running_ = false, started_ = false; // OnCreate ran; OnEnable was the last; Start ran
+    bool created_ = false, running_ = false, started_ = false; // OnCreate ran; enabled, not disabled since; Start ran
     bool startPending_ = false, ending_ = false, destroyed_ = false, destroyPending_ = false;
 };
 
-void Destroy(Component* component); // at the next flush point of the frame; until then it is alive in every respect
+void Destroy(Component* component); // at the next flush point of the frame; until then it is fully alive
 void DestroyNow(Component* component);
 
 } // namespace engine

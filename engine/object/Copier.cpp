@@ -44,7 +44,7 @@ void Copier::CopySettings(const Component& from, Component& to) {
 }
 
 SceneObject& Copier::Copy(const SceneObject& source) {
-    // First the whole tree, so that references find their twins, then the settings.
+    // First copy the whole tree, so that references find their twins, then the settings.
     auto sources = source.Tree();
     std::vector<std::pair<Component*, Component*>> pairs;
     for (SceneObject* from : sources) {

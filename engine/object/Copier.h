@@ -1,5 +1,5 @@
-// Copies a tree of objects with the settings of its components. What the components have made for themselves (caches,
-// bound callbacks, routines) starts anew.
+// Copies a tree of objects with the settings of its components. What the components created at run time (caches, bound
+// callbacks, routines) isn't copied.
 #pragma once
 
 namespace engine {
@@ -16,7 +16,7 @@ public:
 
 private:
     static void CopySettings(const Component& from, Component& to);
-    static void Relink(const Type& type, void* value); // points what led into the source tree into the copy
+    static void Relink(const Type& type, void* value); // redirects references within the source tree to the copy
     static Object* Twin(Object* object);
 };
 

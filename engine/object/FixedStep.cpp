@@ -8,7 +8,7 @@ namespace engine {
 namespace {
 int64_t StepsSoFar() { return int64_t(Time::Now() / FixedStep::Length + 1e-4); }
 
-struct State { // there is none until somebody asks
+struct State { // created on first use
     Signal<> each;
     int64_t done = StepsSoFar();
 };

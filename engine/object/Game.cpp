@@ -112,7 +112,7 @@ Game::~Game() {
     SetLogListener(nullptr);
     {
         std::lock_guard lock(messageLock);
-        messages.clear(); // of no concern to the next game
+        messages.clear(); // the next game doesn't need them
     }
     current = nullptr;
     state = {};
@@ -190,7 +190,7 @@ bool Game::QuitAsked() { return state.quitAsked; }
 bool Game::Quitting() { return state.quitting; }
 void Game::Pause(bool paused) {
     SceneBook::Inst().ForAll([paused](Component& c) { c.OnPause(paused); });
-    if (paused) Preferences::Save(); // the system may end the client without another word
+    if (paused) Preferences::Save(); // the system may end the client without notice
 }
 void Game::LowMemory() {
     SceneBook::Inst().ForAll([](Component& c) { c.OnLowMemory(); });

@@ -1,5 +1,5 @@
-// The running game: one at a time in a process. It owns every scene and steps the clock, so the same game runs in a
-// window, in a test and a thousand times a second.
+// The running game: one at a time in a process. It owns every scene and advances the clock, so the same game runs in a
+// window, in a test, or at a thousand frames a second.
 //
 //   Game game;
 //   Scene::Load("battle");
@@ -21,32 +21,32 @@ enum class Phase {
     Pose,   // after late callbacks: skeletons posed, followers placed
     Layout, // after destruction: layout, text and meshes
     Draw,
-    Sound, // the device follows what sounds by now
+    Sound, // the sound device gets the current sounds
     Count
 };
 
 class Game {
 public:
     Game();
-    ~Game(); // quits: OnQuit reaches every component, then all is destroyed and the game's statics are gone
+    ~Game(); // quits: calls OnQuit on every component, then destroys everything, the game's statics too
     Game(const Game&) = delete;
 
     void Step(float dt);                           // one frame
     void Run(float seconds, float dt = 1 / 60.0f); // as many frames as it takes
-    // Steps at least one frame and leaps over those in which nothing is due, `longest` seconds at most. Answers how
-    // far.
+    // Steps one frame that lasts until the next thing is due: at least `dt` and at most `longest` seconds. Returns its
+    // length.
     float Leap(float longest, float dt = 1 / 60.0f);
-    // What is waited for, one line each: routines, timers, loads, transfers. For tests and tools.
+    // What the game is waiting for, one line each: routines, timers, loads, transfers. For tests and tools.
     static std::vector<std::string> Waiting();
-    // A part of the engine that has something to do in the next frame adds its lines, and Leap leaps over none.
+    // `tell` adds a line for each thing that a part of the engine must do in the next frame; Leap then skips no time.
     static void AddWaiting(void (*tell)(std::vector<std::string>& lines));
 
-    static bool Running(); // there is a game
+    static bool Running(); // whether there is a game
     static Game& Current();
-    static void Quit(); // ask for the end: the main loop leaves after this frame
+    static void Quit(); // asks for the end: the main loop exits after this frame
     static bool QuitAsked();
-    static bool Quitting();         // during the end: nothing new is made any more
-    static void Pause(bool paused); // tells every component
+    static bool Quitting();         // while the game ends: nothing new is created
+    static void Pause(bool paused); // calls OnPause on every component
     static void LowMemory();
 
     static void SetPhase(Phase phase, void (*run)());

@@ -1,5 +1,4 @@
-// The 32 layers by name. Cameras draw the layers in their mask. The engine itself needs two; what runs on it names the
-// others.
+// The 32 layers by name. Cameras draw the layers in their mask. The engine itself needs two; the game names the others.
 #pragma once
 #include <initializer_list>
 #include <string_view>
@@ -9,10 +8,10 @@ namespace engine {
 
 enum Layer { LayerDefault = 0, LayerUI = 5 };
 
-// At the program's start, for every game in it. The texts must stay where they are, as literals do.
+// Call it at program start, for all games in the process. The names must stay valid, as literals do.
 bool NameLayers(std::initializer_list<std::pair<std::string_view, int>> layers);
 
-int LayerOf(std::string_view name);    // -1 for one that nobody has named
-std::string_view LayerName(int layer); // "" for one that nobody has named
+int LayerOf(std::string_view name);    // -1 for an unknown name
+std::string_view LayerName(int layer); // "" for one without a name
 
 } // namespace engine

@@ -1,4 +1,4 @@
-// Marks on single members of a class, as `Marked` puts them on the whole. A mark only holds its settings, for tools.
+// Marks single members of a class, as `Marked` marks a class. A mark is only data for tools to read.
 //
 //   CLASS(Dial, Base<Component>, MarkedMember<&Dial::angle, [] { return AngleAttribute(0, 360); }>);
 //   FindMemberMark<AngleAttribute>(ClassOf<Dial>(), "angle")->max

@@ -8,13 +8,13 @@
 namespace engine {
 
 namespace {
-// Generations only grow, so a slot can be used again at once. The table never moves, since other threads read its last
-// slot, which all unlisted objects share; only the part that is used takes memory.
+// Generations only grow, so a slot can be reused at once. The table never moves, since other threads read its last
+// slot, which all unlisted objects share; only the part in use takes memory.
 constexpr uint32_t unlistedSlot = (1 << 23) - 1;
 uint32_t table[unlistedSlot + 1];
 thread_local int unlisting = 0;
 
-// Never freed: statics of the game may hold objects until the very end.
+// Never freed, since the game's statics may hold objects until the very end.
 struct Slots {
     uint32_t used = 0;
     std::vector<uint32_t> free;

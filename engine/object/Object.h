@@ -1,5 +1,5 @@
-// What the engine owns and what others refer to: scene objects, components, assets, a battle's units.
-// `Ref` points at one and is none once it is gone; using none raises `Missing`, which the engine's border catches.
+// The base of what the engine owns and others refer to: scene objects, components, assets, a battle's units. `Ref`
+// points at one and becomes null once it is gone; using a null one throws `Missing`, which the engine catches.
 #pragma once
 #include "engine/base/Missing.h"
 
@@ -11,8 +11,8 @@
 namespace engine {
 
 namespace detail {
-extern uint32_t* generations; // one a slot; changes when the object in the slot dies
-extern uint64_t deaths;       // of all objects so far
+extern uint32_t* generations; // one per slot; changes when the object in the slot dies
+extern uint64_t deaths;       // how many objects have died so far
 } // namespace detail
 
 class Object {
@@ -22,12 +22,12 @@ public:
     Object& operator=(const Object&) = delete;
     virtual ~Object();
 
-    int InstanceId() const { return id_; } // never 0, never used again
+    int InstanceId() const { return id_; } // never 0, never reused
     uint32_t Slot() const { return slot_; }
     bool Alive() const { return detail::generations[slot_] == generation_; }
 
 protected:
-    void Die(); // from now on every reference reads none, although the memory stays for a while
+    void Die(); // from now on every reference is null, although the memory stays for a while
 
 private:
     friend class Copier;
@@ -54,11 +54,11 @@ public:
     T* operator->() const { return Checked(get()); }
     T& operator*() const { return *Checked(get()); }
 
-    // Two references to things that are gone are equal: both read none.
+    // Two references to objects that are gone are equal: both are null.
     bool operator==(const Ref& other) const { return get() == other.get(); }
     bool operator==(const T* other) const { return get() == other; }
 
-    bool WasSet() const { return object_; } // also when the object is gone by now
+    bool WasSet() const { return object_; } // true even if the object is gone by now
     uint64_t Identity() const { return uint64_t(generation_) << 32 | slot_; }
 
 private:

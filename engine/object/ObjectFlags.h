@@ -1,4 +1,4 @@
-// What tools and searches note on an object. Few objects have any of it, so it is a component.
+// Notes on an object for tools and searches. Few objects have any, so this is a component.
 #pragma once
 #include "engine/base/Enumeration.h"
 #include "engine/object/Component.h"
@@ -11,7 +11,7 @@ class ObjectFlags : public Component {
 public:
     std::string tag;
     HideFlags hideFlags = HideFlags::None; // for editors; the engine doesn't read it
-    bool isStatic = false;                 // its maker's promise that it doesn't move; the engine doesn't read it
+    bool isStatic = false;                 // its author's promise that it doesn't move; the engine doesn't read it
 };
 
 bool HasTag(const SceneObject& object, std::string_view tag);

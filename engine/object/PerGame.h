@@ -1,4 +1,4 @@
-// A static of the game: made on first use, gone with the game, so that every test starts a new one.
+// A static that belongs to the game: created on first use, destroyed with the game, so every test gets a new one.
 //
 //   DataCache& DataCache::Inst() { static PerGame<DataCache> one; return *one; }
 #pragma once

@@ -1,4 +1,4 @@
-// What a routine does at each await: it notes what it waits for. The scheduler resumes it.
+// What a routine does at each co_await: it records what it waits for. The scheduler resumes it.
 #include "engine/object/RoutineState.h"
 
 #include "engine/object/Scheduler.h"
@@ -83,7 +83,7 @@ void detail::InnerAwaiter::await_resume() const {
 std::coroutine_handle<> detail::FinalAwaiter::await_suspend(Routine::Handle ended) const noexcept {
     const Routine::Handle outer = ended.promise().outer;
     if (!outer) return std::noop_coroutine();
-    // Its last step may have ended an object of the outer ones; the scheduler looks before they go on.
+    // Its last step may have destroyed an object of the outer ones; the scheduler checks before they go on.
     for (Routine::Handle part = outer; part; part = part.promise().outer)
         if (part.promise().Orphaned()) {
             BeginWait(ended.promise().state, RoutineState::ForFrame, outer);

@@ -1,10 +1,10 @@
-// Resumable routines. Calling one only makes it; starting it on a component runs it to its first wait. It ends with
-// its host: when that is destroyed or its object deactivated. It also breaks off when its `this` is gone, or an object
-// that it takes by reference.
+// Coroutines. Calling one only creates it; starting it on a component runs it up to its first wait. It ends when that
+// component, its host, is destroyed or the host's object is deactivated. It also breaks off when its `this`, or an
+// object that it takes by reference, is gone.
 //
 //   Routine Door::Open() {
 //       co_await Seconds(0.5f);
-//       co_await Creak();            // part of this one: its error becomes ours
+//       co_await Creak();            // part of this one: its errors are thrown here
 //       co_await sound->Playing();   // anything with KeepWaiting()
 //   }
 //   RoutineHandle opening = StartRoutine(Open());
@@ -21,12 +21,12 @@ namespace engine {
 class Component;
 struct RoutineState;
 
-// Awaiting a routine that failed, was stopped, or lost its host or one of its objects raises this at the await.
+// Thrown at the co_await of a routine that failed, was stopped, or lost its host or one of its objects.
 struct BrokenOff : std::runtime_error {
     using runtime_error::runtime_error;
 };
 
-// Names a started routine. Copies name the same one.
+// Refers to a started routine. Copies refer to the same one.
 class RoutineHandle {
 public:
     RoutineHandle() = default;
@@ -42,7 +42,7 @@ public:
     explicit operator bool() const { return state_; } // false for one that could not start
     bool Done() const;                                // ended in whatever way, or empty
     bool Completed() const;                           // ran to its end
-    void Stop(); // this one only, not those it started; from inside itself it goes on to its next wait
+    void Stop(); // only this one, not those it started; called from within, it runs on to its next wait
     bool operator==(const RoutineHandle&) const = default;
     RoutineState* State() const { return state_; }
 
@@ -58,11 +58,11 @@ struct Pause {
 inline Pause NextFrame() { return {Pause::Frame}; }
 inline Pause Seconds(float n) { return {Pause::GameTime, n}; } // at least a frame
 inline Pause RealSeconds(float n) { return {Pause::RealTime, n}; }
-// After destruction and drawing. A routine that already stands there waits for the end of the next frame.
+// After destruction and drawing. A routine that is already there waits for the end of the next frame.
 inline Pause EndOfFrame() { return {Pause::FrameEnd}; }
 
 struct Condition {
-    std::function<bool()> keepWaiting; // asked at once and then once a frame
+    std::function<bool()> keepWaiting; // called at once, then once a frame
 };
 inline Condition While(std::function<bool()> test) { return {std::move(test)}; }
 template <class F> Condition Until(F test) {
@@ -115,7 +115,7 @@ struct JoinAwaiter {
     RoutineHandle other;
     bool await_ready() const { return other.Done(); }
     void await_suspend(std::coroutine_handle<>);
-    void await_resume() const; // raises BrokenOff
+    void await_resume() const; // throws BrokenOff
 };
 struct InnerAwaiter {
     RoutineState* state;
@@ -133,8 +133,8 @@ struct FinalAwaiter {
 
 struct Routine::promise_type {
     RoutineState* state = nullptr;
-    Handle outer;                            // who awaits this one as its part
-    detail::InnerAwaiter* awaiter = nullptr; // where the outer one waits for it
+    Handle outer;                            // the routine that awaits this one
+    detail::InnerAwaiter* awaiter = nullptr; // with which the outer one waits for it
     std::exception_ptr error;
     Ref<const Object> objects[4]; // `this`, and what it takes by reference
     int objectCount = 0;
@@ -158,7 +158,7 @@ struct Routine::promise_type {
     detail::ConditionAwaiter await_transform(Condition condition) { return {state, std::move(condition)}; }
     detail::JoinAwaiter await_transform(RoutineHandle other) { return {state, std::move(other)}; }
     detail::InnerAwaiter await_transform(Routine inner) { return {state, std::move(inner)}; }
-    template <Waitable T> detail::ConditionAwaiter await_transform(Ref<T> what) { // one that is gone is over
+    template <Waitable T> detail::ConditionAwaiter await_transform(Ref<T> what) { // one that is gone counts as finished
         return {state, {[what] { return what && what->KeepWaiting(); }}};
     }
     template <Waitable T>
@@ -173,8 +173,8 @@ struct Routine::promise_type {
     }
 };
 
-// What a routine is given must outlive its first wait, so it takes values. Objects of the engine and of a battle may
-// be `this`; a class that lives as long as the game says so with `using OutlivesRoutines = void`.
+// Arguments must outlive the routine's first wait, so it takes values. Only an Object may be `this` or a reference, or
+// a class that lives as long as the game and declares `using OutlivesRoutines = void`.
 template <class T>
 concept Keeps = !std::is_reference_v<T> || std::derived_from<std::remove_cvref_t<T>, Object> ||
                 requires { typename std::remove_cvref_t<T>::OutlivesRoutines; };

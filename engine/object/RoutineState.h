@@ -1,4 +1,4 @@
-// The inside of a started routine. Only Routine.cpp and Scheduler.cpp include this.
+// The state of a started routine. Only Routine.cpp and Scheduler.cpp include this.
 //
 //    Component (its host)       Scheduler                 RoutineHandle, any number
 //        | ends it                  | owns and wakes it         | ask how it went, stop it
@@ -10,10 +10,10 @@
 //    +---------------------------------------------------------------+
 //
 // The parts live until the routine ends, in whatever way. The scheduler destroys them then, which releases the guards
-// in their scopes; the state itself stays for as long as a handle names it.
+// in their scopes; the state itself stays as long as a handle refers to it.
 //
-// What wakes a routine is the scheduler's pass in each frame, once the time has come or the condition holds. One that
-// waits for another routine is left out of the passes: the other's end wakes it, within the same pass.
+// The scheduler's pass in each frame wakes a routine once its time has come or its condition holds. One that waits for
+// another routine is skipped: the other's end wakes it, within the same pass.
 #pragma once
 #include "engine/object/Routine.h"
 
@@ -37,8 +37,8 @@ struct RoutineState {
     int references = 0;
     Component* host = nullptr;
     RoutineState *next = nullptr, *previous = nullptr; // of the same host
-    detail::ConditionAwaiter* condition = nullptr;     // lives in the waiting frame
-    size_t index = 0;                                  // its place among all
+    detail::ConditionAwaiter* condition = nullptr;     // lives in the waiting coroutine
+    size_t index = 0;                                  // its place in the scheduler's list
     std::vector<RoutineHandle> waiters;
 };
 

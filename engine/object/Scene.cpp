@@ -46,7 +46,7 @@ void SceneBook::ChangeScene() {
     sceneWanted = false;
     const std::string before = scene.name_, now = std::exchange(wantedScene, "");
     for (SceneObject* root : std::vector(scene.roots_)) DestroyTree(*root);
-    while (!scene.roots_.empty()) DestroyTree(*scene.roots_.back()); // what the end of the others made
+    while (!scene.roots_.empty()) DestroyTree(*scene.roots_.back()); // created while the others were destroyed
     scene.name_ = now;
     scene.built_ = false;
     for (auto& [name, build] : known->scenes)

@@ -1,5 +1,5 @@
 // The scenes of the game, known by index and name. One is open at a time; loading another replaces it at the end of the
-// frame, so the caller goes on first. What was marked to survive stays.
+// frame, so the caller can finish first. Objects kept with KeepOverScenes stay.
 #pragma once
 #include "engine/base/Action.h"
 
@@ -17,8 +17,8 @@ public:
     const std::vector<SceneObject*>& Roots() const { return roots_; }
 
     // ---- all scenes
-    // Names a scene that can be loaded; `build` makes its objects; their callbacks wait until all of them
-    // exist. The first one defined is index 0.
+    // Defines a scene that can be loaded. `build` creates its objects, whose callbacks wait until all of them exist.
+    // The first scene defined has index 0.
     static void Define(std::string name, Action<> build);
     static void Load(std::string_view name); // a second request in the frame replaces the first
     static void Load(int index);

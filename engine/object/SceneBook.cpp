@@ -8,7 +8,7 @@
 
 namespace engine {
 
-static constexpr uint32_t Joining = UINT32_MAX; // in place of a component's index among the calls of each frame
+static constexpr uint32_t Joining = UINT32_MAX; // stands in for the index in calls_ while a component is in joining_
 
 SceneBook& SceneBook::Inst() {
     static PerGame<SceneBook> one;
@@ -38,7 +38,7 @@ void SceneBook::ForAll(const std::function<void(Component&)>& call) {
 
 // ---- activity
 void SceneBook::Activate(const std::vector<Component*>& components) {
-    std::vector<Ref<Component>> all(components.begin(), components.end()); // callbacks may destroy what comes later
+    std::vector<Ref<Component>> all(components.begin(), components.end()); // callbacks may destroy later ones
     for (auto& ref : all) {
         Component* c = ref.get();
         if (!c) continue;
@@ -76,11 +76,11 @@ void SceneBook::AskStart(Component& component) {
 }
 
 void SceneBook::RunStarts() {
-    for (size_t i = 0; i < starts_.size(); ++i) { // grows while starts add more
+    for (size_t i = 0; i < starts_.size(); ++i) { // grows if a Start adds more
         Component* c = starts_[i].get();
         if (!c) continue;
         c->startPending_ = false;
-        if (!c->running_) continue; // asks again when it is enabled
+        if (!c->running_) continue; // it is added again when enabled
         if (!c->started_) {
             c->started_ = true;
             if (c->class_->callbacks & ClassInfo::HasStart) Guard(*c, [c] { c->Start(); });
@@ -116,7 +116,7 @@ void SceneBook::LeaveFrames(Component& component) {
     component.frameIndex_ = 0;
 }
 
-// The loop is left only by an error; it goes on behind the one that raised it.
+// An exception breaks out of the inner loop, which then continues after the component that threw.
 void SceneBook::RunUpdates() {
     for (size_t i = 0, count = calls_.size(); i < count;) {
         try {
@@ -140,12 +140,12 @@ void SceneBook::RunLateUpdates() {
         }
 }
 
-// ---- the end of things
+// ---- destruction
 void SceneBook::End(Component& c) {
     if (c.destroyed_) return;
-    c.ending_ = true; // nothing enables it again
+    c.ending_ = true; // it can't be enabled again
     if (c.running_) Disable(c);
-    if (std::exchange(c.destroyed_, true)) return; // by its own callback
+    if (std::exchange(c.destroyed_, true)) return; // destroyed by its own callback
     Guard(c, [&c] { c.OnDestroy(); });
     if (c.routines_) Scheduler::Inst().StopAll(c);
     Timers::Inst().Cancel(c, "");
@@ -162,7 +162,7 @@ void SceneBook::DestroyTree(SceneObject& top) {
                 more = true;
             }
     };
-    while (more) { // callbacks may add to the tree, and save what has not ended yet
+    while (more) { // callbacks may add to the tree, or move objects out that aren't destroyed yet
         more = false;
         for (SceneObject* object : top.Tree()) {
             if (!object->transform_->IsBelow(*top.transform_)) continue;
@@ -170,7 +170,7 @@ void SceneBook::DestroyTree(SceneObject& top) {
             endComponents(*object);
         }
         if (more) continue;
-        for (size_t i = 0; i < dying.size(); ++i) { // one may have left the tree when it ended, and got more since
+        for (size_t i = 0; i < dying.size(); ++i) { // one may have left the tree meanwhile, and got new children since
             endComponents(*dying[i]);
             for (Transform* child : std::vector(dying[i]->transform_->children_))
                 if (!child->Owner().dying_) {
@@ -179,7 +179,7 @@ void SceneBook::DestroyTree(SceneObject& top) {
                 }
         }
     }
-    for (SceneObject* object : dying) { // from what goes on without it
+    for (SceneObject* object : dying) { // detach it from what remains
         Transform& place = *object->transform_;
         if (place.parent_ && (object == &top || !place.parent_->Owner().dying_)) {
             std::erase(place.parent_->children_, &place);
@@ -203,7 +203,7 @@ void SceneBook::DestroyComponent(Component& c) {
     if (c.destroyed_ || !c.Alive()) return;
     if (&c == c.owner_->transform_) return LogError("The place of \"{0}\" cannot be destroyed alone", c.Name());
     End(c);
-    if (!c.Alive()) return; // its own callback took it away, maybe with the object
+    if (!c.Alive()) return; // destroyed by its own callback, maybe with the object
     std::erase(c.owner_->components_, &c);
     c.Die();
     deadComponents_.push_back(&c);
@@ -222,14 +222,14 @@ void SceneBook::FlushDestroyed() {
 }
 
 void SceneBook::FreeMemory() {
-    while (!deadComponents_.empty()) { // destructors may drop the last share of something that ends more
+    while (!deadComponents_.empty()) { // destructors may release something that destroys more
         auto components = std::exchange(deadComponents_, {});
         for (Component* c : components) delete c;
     }
     for (SceneObject* object : std::exchange(deadObjects_, {})) delete object;
 }
 
-void SceneBook::DestroyAll() { // what ends may still make something, in either scene
+void SceneBook::DestroyAll() { // destruction may still create objects, in either scene
     while (!scene.roots_.empty() || !kept.roots_.empty())
         DestroyTree(*(scene.roots_.empty() ? kept : scene).roots_.back());
 }

@@ -1,4 +1,4 @@
-// The engine's own book of what lives in the scenes: who is called each frame, who waits for its start, what is to be
+// The engine's own records of the scenes: which components are called each frame, which wait for Start, what is to be
 // destroyed. Only engine/object changes it.
 #pragma once
 #include "engine/object/Scene.h"
@@ -21,7 +21,7 @@ public:
     std::string wantedScene;
     bool sceneWanted = false;
 
-    void Activate(const std::vector<Component*>& components); // brings each in line with the activity of its object
+    void Activate(const std::vector<Component*>& components); // enables or disables each to match its object
     void Disable(Component& component);
     void AskStart(Component& component);
     void LeaveFrames(Component& component);
@@ -42,7 +42,7 @@ public:
     void DestroyComponent(Component& component);
     void ForAll(const std::function<void(Component&)>& call); // every component of the scenes, guarded
 
-    template <class F> static void Guard(const Component& component, F call) { // logs what a callback raises
+    template <class F> static void Guard(const Component& component, F call) { // logs what a callback throws
         try {
             call();
         } catch (...) { LogFailed(component); }
@@ -52,17 +52,17 @@ private:
     void DestroyAll();
     static void LogFailed(const Component& component);
     void End(Component& component);
-    void Join(); // takes those who wait for it into the calls of each frame, and closes the gaps there
+    void Join(); // moves joining_ into calls_, and closes the gaps there
 
-    struct Call {             // one component called every frame
-        Component* component; // none where one has left
+    struct Call {             // a component called every frame
+        Component* component; // null where one has left
         uint8_t callbacks;
     };
     std::vector<Call> calls_;                // in order of creation
-    size_t left_ = 0;                        // the gaps in them
-    std::vector<Component*> joining_;        // will be called each frame, too; none where one has left
+    size_t left_ = 0;                        // how many gaps it has
+    std::vector<Component*> joining_;        // will be in calls_ soon; null where one has left
     std::vector<Ref<Component>> starts_;     // wait for `Start`
-    std::vector<Ref<Object>> doomed_;        // end at the next flush
+    std::vector<Ref<Object>> doomed_;        // destroyed at the next flush
     std::vector<Component*> deadComponents_; // have ended; their memory is freed between frames
     std::vector<SceneObject*> deadObjects_;
 };

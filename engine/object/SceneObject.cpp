@@ -107,7 +107,7 @@ void SceneObject::SetActive(bool active) {
     UpdateActivity();
 }
 
-// First the flags of the whole branch, then its callbacks, parents before children.
+// First sets the flags of the whole branch, then runs its callbacks, parents before children.
 void SceneObject::UpdateActivity() {
     std::vector<Component*> changed;
     UpdateFlags(changed);
@@ -195,7 +195,7 @@ int SceneObject::Send(std::string_view message, const Value& argument) {
     return Deliver(*this, message, {&argument, 1});
 }
 
-// ---- the end
+// ---- destruction
 void Destroy(SceneObject* object) {
     if (!object || object->destroyPending_ || !object->Alive()) return;
     object->destroyPending_ = true;

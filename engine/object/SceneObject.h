@@ -30,9 +30,9 @@ public:
     void SetName(std::string name) { name_ = std::move(name); }
     int Layer() const { return layer_; } // 0 to 31, see Layers.h
     void SetLayer(int layer);
-    Scene* GetScene() const; // none for a template
+    Scene* GetScene() const; // null for a template
     Transform& GetTransform() const { return *transform_; }
-    UIRect* Rect() const; // none for an object without a UI rectangle
+    UIRect* Rect() const; // null for an object without a UI rectangle
     SceneObject* Parent() const;
     int ChildCount() const;
     SceneObject& Child(int index) const;
@@ -40,12 +40,12 @@ public:
     bool Active() const { return active_; }                  // its own flag
     bool ActiveInHierarchy() const { return activeInTree_; } // its own flag and those of all above it
     void SetActive(bool active);                             // runs the callbacks of the whole branch before it returns
-    uint32_t Activations() const { return activations_; }    // how often it became active: tells whether it was off
+    uint32_t Activations() const { return activations_; }    // how often it became active; shows whether it was off
 
     // ---- components
     template <class T> T& Add() { return static_cast<T&>(Add(ClassOf<T>())); }
     Component& Add(const ClassInfo& info);
-    Component* Add(std::string_view className);                           // none for an unknown class, which is logged
+    Component* Add(std::string_view className);                           // null for an unknown class, which is logged
     template <class T> T* Get() const { return FirstOf<T>(components_); } // T may be a base class or an interface
     template <class T> T& GetOrAdd() {
         T* found = Get<T>();
@@ -76,7 +76,7 @@ public:
     SceneObject& Copy(SceneObject* parent = nullptr) const;
     SceneObject& CopyAt(Vector3 position, Quaternion rotation, SceneObject* parent = nullptr) const; // in the world
 
-    // Calls the registered method `message` of every component that has one. Answers how many did.
+    // Calls the registered method `message` of every component that has one. Returns how many.
     int Send(std::string_view message);
     int Send(std::string_view message, const Value& argument);
 
@@ -121,11 +121,11 @@ private:
     bool destroyPending_ = false, dying_ = false;
 };
 
-void Destroy(SceneObject* object); // at the next flush point of the frame; until then it is alive in every respect
+void Destroy(SceneObject* object); // at the next flush point of the frame; until then it is fully alive
 void DestroyNow(SceneObject* object);
 
 SceneObject* FindActive(std::string_view name); // the first active one of that exact name in all loaded scenes
-// The first active component of T in all loaded scenes, also one whose OnCreate has not run yet.
+// The first active component of T in all loaded scenes, even if its OnCreate hasn't run yet.
 std::vector<Component*> ActiveComponents();
 template <class T> T* FindActive() {
     for (Component* component : ActiveComponents())

@@ -34,7 +34,7 @@ RoutineHandle Scheduler::Start(Component& host, Routine routine) {
     }
     auto* state = new RoutineState;
     RoutineHandle handle(state);
-    ++state->references; // the scheduler's own, until it has ended
+    ++state->references; // the scheduler's own reference, until the routine has ended
     state->root = routine.Release();
     state->root.promise().state = state;
     state->leaf = state->root;
@@ -49,8 +49,8 @@ RoutineHandle Scheduler::Start(Component& host, Routine routine) {
     return handle;
 }
 
-// Ends the outermost part whose objects are not all there, with the parts within it. The part around it, if there is
-// one, is ready to hear of it.
+// Ends the outermost part that has lost an object, with the parts within it. The part around it, if there is one, is
+// made ready to get the error.
 void Scheduler::BreakOffOrphan(RoutineState* state) {
     if (std::exchange(state->deaths, detail::deaths) == detail::deaths) return;
     Routine::Handle orphan;
@@ -72,7 +72,7 @@ void Scheduler::BreakOffOrphans() {
         if (routines_[i] && !routines_[i]->onStack) BreakOffOrphan(RoutineHandle(routines_[i]).State());
 }
 
-// False if that has ended the routine.
+// Ends parts that have lost an object. False if that has ended the routine.
 bool Scheduler::Survives(RoutineState* state) {
     if (state->deaths == detail::deaths) [[likely]]
         return true;
@@ -148,17 +148,17 @@ void Scheduler::RunWoken() {
     woken_.clear();
 }
 
-static bool StillWaits(RoutineState& state) { // asks the condition it waits for
+static bool StillWaits(RoutineState& state) { // checks the condition that it waits for
     state.onStack = true;
     bool waits = false;
     try {
         waits = state.condition->condition.keepWaiting();
-    } catch (...) { state.condition->error = std::current_exception(); } // raised at the await
+    } catch (...) { state.condition->error = std::current_exception(); } // rethrown at the co_await
     state.onStack = false;
     return waits;
 }
 
-// Whether it can go on now. The condition that it may wait for is asked, and may stop its own routine.
+// Whether it can go on now. This calls its condition, if it has one, which may stop the routine.
 static bool IsDue(RoutineState& state, bool endOfFrame) {
     if (state.ready) return true;
     if (endOfFrame) return state.wait == RoutineState::ForFrameEnd && state.since < Scheduler::FrameEnds();
@@ -176,7 +176,7 @@ void Scheduler::Pass(bool endOfFrame) {
     if (routines_.empty()) return;
     inPass_ = true;
     const double now = Time::Now();
-    const size_t count = routines_.size(); // those started meanwhile wait for the next pass
+    const size_t count = routines_.size(); // those started during the pass wait for the next one
     for (size_t i = 0; i < count; ++i) {
         if (due_[i] > now) continue;
         RoutineState* state = routines_[i];
@@ -215,7 +215,7 @@ void Scheduler::RunEndOfFrame() {
     Pass(true);
 }
 
-// ---- for leaps and tests
+// ---- for Game::Leap and tests
 double Scheduler::NextDue() const {
     double next = -1;
     auto soonest = [&](double due) { next = next < 0 ? std::max(due, 0.0) : std::min(next, std::max(due, 0.0)); };

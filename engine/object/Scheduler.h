@@ -1,4 +1,4 @@
-// Runs the routines of all components, in order of start. The frame loop calls it; components offer it.
+// Runs the routines of all components, in order of start. The frame loop drives it; others use it through Component.
 #pragma once
 #include "engine/object/Routine.h"
 
@@ -13,15 +13,15 @@ public:
     ~Scheduler();
 
     RoutineHandle Start(Component& host, Routine routine);
-    void StopAll(Component& host); // a routine started afterwards lives
+    void StopAll(Component& host); // not those started meanwhile
 
     void RunRoutines();
     void RunEndOfFrame();
-    void BreakOffOrphans(); // routines that have lost an object; before its memory is freed
+    void BreakOffOrphans(); // ends routines that have lost an object, before its memory is freed
 
     static int64_t FrameEnds() { return frameEnds_; } // how many end-of-frame passes have begun
 
-    // When the next one is due, in game seconds from now: 0 if a routine wants every frame, below 0 if none waits.
+    // When the next one is due, in game seconds from now: 0 if a routine needs every frame, below 0 if none waits.
     double NextDue() const;
     std::vector<std::string> Waiting() const; // one line each
 
@@ -36,8 +36,8 @@ private:
     void Pass(bool endOfFrame);
     void Compact();
 
-    std::vector<RoutineState*> routines_; // in order of start; none where one has ended
-    std::vector<double> due_;             // the game time before which the routine of that place needs no look
+    std::vector<RoutineState*> routines_; // in order of start; null where one has ended
+    std::vector<double> due_;             // the game time before which the routine at the same index needs no check
     std::vector<RoutineHandle> woken_;    // what they waited for ended in this pass
     size_t ended_ = 0;
     uint64_t deaths_ = 0; // of objects, when orphans were last looked for

@@ -1,4 +1,4 @@
-// What scripts don't get to see although they hold the thing that has it: passwords, tokens, receipts, orders.
+// Hides members from scripts that can access the rest of the object: passwords, tokens, receipts, orders.
 //
 //   RECORD_WITHOUT(LoginUserInfo, PassWord, Token);                      // in place of RECORDS(LoginUserInfo)
 //   CLASS(InputField, Base<Component>, MarkedMember<&InputField::text, [] { return Secret{IsPassword}; }>);
@@ -7,7 +7,7 @@
 
 namespace engine {
 
-struct Secret { // a mark on a member that scripts neither read nor write as long as this is true
+struct Secret { // marks a member that scripts can neither read nor write while `now` returns true
     bool (*now)(const Object& object);
 };
 

@@ -1,5 +1,5 @@
-// The two clocks. Game time obeys the time scale; real time does not. Both read the same all through a frame.
-// `DateTime::Now` reads the wall clock, which only what shows or sends a date may do.
+// The two clocks. Game time obeys the time scale; real time does not. Both stay the same throughout a frame. The wall
+// clock, `DateTime::Now`, is only for dates that are shown or sent.
 #pragma once
 #include <cstdint>
 
@@ -13,7 +13,7 @@ public:
     static float RealDelta();
     static int64_t Frame(); // how many frames have begun
     static float Scale();
-    static void SetScale(float scale); // 0 stands still
+    static void SetScale(float scale); // 0 stops game time
 
 private:
     friend class Game;
@@ -33,7 +33,7 @@ inline int64_t Time::Frame() { return state.frame; }
 inline float Time::Scale() { return state.scale; }
 inline void Time::SetScale(float scale) { state.scale = scale < 0 ? 0 : scale; }
 
-// Measures what the machine does, in seconds; not for game rules.
+// Measures how long something takes, in real seconds; not for game rules.
 class Stopwatch {
 public:
     Stopwatch() { Restart(); }

@@ -36,7 +36,7 @@ void Transform::SetParent(Transform* parent, bool keepWorldPlace) {
         scale = WorldScale();
     }
 
-    Scene* scene = nullptr; // a root stays in the scene it was in
+    Scene* scene = nullptr; // a root stays in its current scene
     if (parent_) {
         if (!parent) scene = object.GetScene();
         std::erase(parent_->children_, this);
@@ -87,7 +87,7 @@ void Transform::SetSiblingIndex(int index) {
 
 // ---- place
 void Transform::Moved() {
-    if (!worldKnown_) return; // then nothing below is known either
+    if (!worldKnown_) return; // then nothing below is cached either
     worldKnown_ = false;
     ++version_;
     ++moves_;

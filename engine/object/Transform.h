@@ -1,5 +1,5 @@
-// Where a scene object stands: its parent, its ordered children, and its place in the parent's space. UIRect adds the
-// anchors and the size of the user interface.
+// Where a scene object is: its parent, its ordered children, and its place in the parent's space. UIRect adds anchors
+// and a size for the user interface.
 #pragma once
 #include "engine/base/Matrix4.h"
 #include "engine/base/Quaternion.h"
@@ -17,7 +17,7 @@ class Transform : public Component {
 public:
     // ---- tree. Children count while inactive and while they await deferred destruction.
     Transform* Parent() const { return parent_; }
-    void SetParent(Transform* parent, bool keepWorldPlace = true); // a new child goes last; none is the scene's root
+    void SetParent(Transform* parent, bool keepWorldPlace = true); // a new child goes last; null makes it a root
     int ChildCount() const { return int(children_.size()); }
     Transform& Child(int index) const;
     const std::vector<Transform*>& Children() const { return children_; }
@@ -41,7 +41,7 @@ public:
     Quaternion Rotation() const;
     void SetRotation(Quaternion rotation);
     Vector3 Euler() const { return Rotation().Angles(); }
-    Vector3 WorldScale() const; // exact as long as nothing above is turned and stretched at once
+    Vector3 WorldScale() const; // exact unless something above is both turned and stretched
 
     const Matrix4& LocalToWorld() const;
     Matrix4 WorldToLocal() const { return LocalToWorld().Inverse(); }
@@ -50,7 +50,7 @@ public:
 
     // Grows whenever the place in the world may have changed since LocalToWorld was last read.
     uint32_t Version() const { return version_; }
-    static uint32_t Moves() { return moves_; } // grows whenever the version of any place does
+    static uint32_t Moves() { return moves_; } // grows whenever any transform's version does
 
     virtual void CopyPlace(const Transform& from); // everything local
 
@@ -71,25 +71,25 @@ private:
     inline static uint32_t moves_ = 0;
 };
 
-// The place of a widget: a rectangle held by its parent's. Its position is that of its pivot.
+// The place of a widget: a rectangle anchored to its parent's. Its position is that of its pivot.
 class UIRect : public Transform {
 public:
-    // Grow with every change of any rectangle, so that the interface looks for changes only when there are some.
+    // Counters that grow with every change of any rectangle, so that the interface only searches when there is one.
     struct Changes {
-        uint32_t sizes, tree; // tree: which there are, where, in which order, on which layer, active or not
+        uint32_t sizes, tree; // tree: which exist, below what, in which order, on which layer, active or not
         bool operator==(const Changes&) const = default;
     };
     inline static Changes changes{1, 1};
-    ~UIRect() override { ++changes.tree; } // lists made while it was being destroyed are of no use any more
+    ~UIRect() override { ++changes.tree; } // invalidates lists made while it was being destroyed
 
     Vector2 AnchorMin() const { return anchorMin_; } // 0..1 of the parent's rectangle
     Vector2 AnchorMax() const { return anchorMax_; }
     void SetAnchors(Vector2 min, Vector2 max); // keeps anchored position and size relative to the anchors
     Vector2 Pivot() const { return pivot_; }
     void SetPivot(Vector2 pivot);
-    Vector2 AnchoredPosition() const { return anchored_; } // the pivot's distance from its place between the anchors
+    Vector2 AnchoredPosition() const { return anchored_; } // the pivot's offset from its point between the anchors
     void SetAnchoredPosition(Vector2 position);
-    Vector2 SizeDelta() const { return sizeDelta_; } // how much larger than the anchors' distance
+    Vector2 SizeDelta() const { return sizeDelta_; } // how much larger than the area between the anchors
     void SetSizeDelta(Vector2 delta);
 
     Vector2 Size() const;

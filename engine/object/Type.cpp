@@ -48,8 +48,8 @@ const Type* FindEnumeration(std::string_view name) {
 
 const Type* FindType(const std::type_info& type) {
     auto& types = Known().types;
-    // A shared record is described when one is first looked for, and may share others.
-    static size_t searched = 0; // so many types were known when their shared records were described last
+    // Shared records are only described when a type is first missing, and may refer to others.
+    static size_t searched = 0; // how many types there were when their shared records were last described
     while (!types.contains(type) && searched < types.size()) {
         searched = types.size();
         for (auto& [_, known] : std::unordered_map(types))

@@ -1,7 +1,7 @@
-// What the engine knows of the type of a setting: how to read it from a text, copy it, and show it to scripts.
-// `TypeOf<T>()` makes the description on first use; it knows numbers, texts, enumerations, vectors, colours, curves,
-// references to objects, components and assets, lists, maps, sets, and records that list their members (`struct Wire`
-// or `struct Members`, see Fields.h).
+// What the engine knows about the type of a setting: how to read it from a text, copy it, and show it to scripts.
+// `TypeOf<T>()` creates the description on first use; it supports numbers, texts, enumerations, vectors, colours,
+// curves, references to objects, components and assets, lists, maps, sets, and records that list their members
+// (`struct Wire` or `struct Members`, see Fields.h).
 #pragma once
 #include "engine/base/Enumeration.h"
 #include "engine/base/Fields.h"
@@ -26,9 +26,9 @@ struct Type {
         Reference,
         List,
         Record,
-        Other, // shows scripts nothing
+        Other, // opaque to scripts
         Map,
-        Optional, // what it holds, or none
+        Optional, // a value or none
         Handle    // an action, a routine, a shared record: scripts hold it and pass it on
     };
     Kind kind = Other;
@@ -39,36 +39,36 @@ struct Type {
 
     void (*assign)(void* to, const void* from) = nullptr;
     Value (*get)(const void* from) = nullptr;
-    void (*set)(void* to, const Value& value) = nullptr; // raises where it doesn't fit
+    void (*set)(void* to, const Value& value) = nullptr; // throws if it doesn't fit
 
     int64_t (*named)(std::string_view name, bool& known) = nullptr; // of an enumeration
     std::string_view (*nameOf)(int64_t value) = nullptr;            // "" for a value without a name
-    std::string_view name;                                          // by which scripts know an enumeration
-    // Of a reference: what it points at (for anything but an asset), pointing it elsewhere (false if that is no such
-    // thing), and whether it names an asset. A shared record also tells what it refers to.
+    std::string_view name;                                          // an enumeration's name in scripts
+    // For a reference: `target` returns what it points at, `point` redirects it (false if the object has the wrong
+    // type), and `asset` tells whether it is to an asset. `refersTo` is also set for a shared record.
     engine::Object* (*target)(const void* from) = nullptr;
     bool (*point)(void* to, engine::Object* object) = nullptr;
     const std::type_info* refersTo = nullptr;
     bool asset = false;
-    const Type& (*pointee)() = nullptr; // of a shared record that lists its members: its description
-    // Of a map; `element` is what it holds. A set is a map of what is in it to true.
+    const Type& (*pointee)() = nullptr; // for a shared record that lists its members: its description
+    // For a map; `element` is the type of its values. A set is a map from its members to true.
     const Type* key = nullptr;
     Value (*keys)(const void* map) = nullptr; // a list, in the map's order
     void* (*find)(void* map, const Value& key, bool add) = nullptr;
     void (*erase)(void* map, const Value& key) = nullptr;
-    // Of a list; what is optional is one of at most one item.
+    // For a list; an optional counts as a list of at most one item.
     const Type* element = nullptr;
     size_t (*count)(const void* list) = nullptr;
     void* (*item)(void* list, size_t index) = nullptr;
     void (*resize)(void* list, size_t count) = nullptr;
-    // Of a record.
+    // For a record.
     struct Member {
         std::string_view name;
         const Type* type;
         void* (*at)(void* record);
     };
     std::vector<Member> members;
-    const Type* (*actual)(const void* record) = nullptr; // of one that others derive from: what this one is
+    const Type* (*actual)(const void* record) = nullptr; // for a base record: the actual type of this one
 };
 
 namespace detail {
@@ -119,7 +119,7 @@ const Type& NewType(void (*describe)(Type&));
 
 template <class T> void DescribeEnumeration(Type& type) {
     type.kind = Type::Enumeration;
-    type.name = TextOfEnumeration(T{}).name; // not found: make it an ENUMERATION, or include the header that lists it
+    type.name = TextOfEnumeration(T{}).name; // not found? Make it an ENUMERATION, or include the header that lists it
     type.named = [](std::string_view name, bool& known) {
         auto value = ValueOfName<T>(name);
         known = value.has_value();
@@ -139,7 +139,7 @@ template <class T, class Target> void DescribeReference(Type& type) {
     };
 }
 
-// An array keeps its length: what is left over is empty.
+// An array keeps its length: the remaining items are empty.
 template <class T> void SetLength(T& list, size_t count) {
     if constexpr (isVector<T>) {
         list.resize(count);
@@ -190,7 +190,7 @@ template <class T> void DescribeOptional(Type& type) {
     };
 }
 
-// What a set holds for each of its keys: true, and nothing else can be written there.
+// The value of every key in a set: always true, and nothing else can be written there.
 inline constexpr bool inSet = true;
 const Type& TypeInSet();
 
@@ -278,7 +278,7 @@ template <class T> void Describe(Type& type) {
         type.kind = Type::Curve;
     else if constexpr (!std::is_void_v<typename RefTarget<T>::type>) {
         DescribeReference<T, typename RefTarget<T>::type>(type);
-        type.plain = false; // references into a copied tree change on the way
+        type.plain = false; // copying a tree redirects the references in it
         type.linked = true;
     } else if constexpr (isList)
         DescribeList<T>(type);
@@ -310,7 +310,7 @@ template <class T> const Type& TypeOf() {
     return type;
 }
 
-// Nearly every source that registers a class meets these types. Type.cpp compiles their descriptions once for all.
+// Nearly every source that registers a class uses these types, so Type.cpp compiles their descriptions once for all.
 #define COMMON_TYPES(each)                                                                                             \
     each(bool) each(int) each(float) each(std::string) each(Vector2) each(Vector3) each(std::vector<int>)              \
         each(std::vector<std::string>) each(std::vector<Vector2>) each(RoutineHandle) each(Action<>)                   \

@@ -1,6 +1,6 @@
-// Lets another thread make objects for its own use, such as a figure that it reads only to draw it. While one of these
-// lives, the objects that its thread makes touch nothing that the main thread keeps. No `Ref` learns of their end, so
-// they must not leave that thread.
+// Lets another thread create objects for its own use, such as a figure that it loads only to draw it. While one of
+// these exists, objects created on its thread touch none of the main thread's data. No `Ref` notices when they are
+// destroyed, so they must not leave that thread.
 #pragma once
 
 namespace engine {

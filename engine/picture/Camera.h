@@ -1,4 +1,4 @@
-// Looks at the scene along +z of its place and draws what its mask allows, in order of depth with other cameras.
+// Looks at the scene along its own +z and draws the layers in its mask, in order of depth with other cameras.
 // Screen points are pixels from the bottom-left corner.
 #pragma once
 #include "engine/base/Color.h"
@@ -17,7 +17,7 @@ struct Ray {
     Vector3 At(float distance) const { return origin + direction * distance; }
 };
 
-// What a camera does before it draws: fills its view with the background, or leaves there what others have drawn.
+// What a camera does before it draws: fills its view with the background, or keeps what others have drawn there.
 ENUMERATION(Clearing, uint8_t, SolidColor, DepthOnly);
 
 class Camera : public Component {
@@ -25,17 +25,17 @@ public:
     using enum Clearing;
 
     bool orthographic = true;
-    float size = 5;                // half the height of the view, when orthographic
-    float fieldOfView = 60;        // degrees from bottom to top, in perspective
-    float near = 0.3f, far = 1000; // nothing nearer or farther is drawn; `near` may lie behind an orthographic camera
+    float size = 5;                // half the height of the view, if orthographic
+    float fieldOfView = 60;        // vertical, in degrees, if not orthographic
+    float near = 0.3f, far = 1000; // nothing nearer or farther is drawn; `near` may be behind an orthographic camera
     int mask = -1;                 // bits of the layers it draws
     float depth = 0;               // lower ones draw first
     Rect viewport{0, 0, 1, 1};
     Clearing clearing = SolidColor;
     Color background{0.19f, 0.3f, 0.47f, 0};
-    Held<Texture> target; // none is the screen
+    Held<Texture> target; // null is the screen
     bool main = false;
-    Held<Material> effect; // its picture passes through this on the way to the target; usually none
+    Held<Material> effect; // applied to its picture on the way to the target; usually null
 
     static Camera* Main();                    // the active one marked as main, or the first active one
     static const std::vector<Camera*>& All(); // active ones, in order of depth

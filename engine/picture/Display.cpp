@@ -23,7 +23,7 @@ struct State {
     Display::Mode mode = Display::Mode::None;
     int width = 1334, height = 750; // of the picture
     Vector2 windowSize{1334, 750};
-    std::pair<int, int> ownSize; // of the picture in a full screen; none: it follows the window
+    std::pair<int, int> ownSize; // of the picture in a full screen; zero: it follows the window
     SDL_Window* window = nullptr;
     SDL_GLContext context = nullptr;
     double pause = 0;
@@ -32,9 +32,9 @@ struct State {
 };
 State state;
 
-constexpr int titleBar = 40; // room for the window's own
+constexpr int titleBar = 40; // space for the window's own
 
-SDL_Rect FreeRoom() { // on the window's display; none if that isn't known
+SDL_Rect FreeRoom() { // the free area of the window's display; empty if unknown
     SDL_Rect room{};
     return SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(state.window), &room) == 0 ? room : SDL_Rect{};
 }
@@ -46,8 +46,8 @@ void DropPicture() {
     state.window = nullptr;
 }
 
-// SDL gives its first window the desktop's colours and only then chooses those that are drawn, 8 bits for each of red,
-// green and blue. A desktop with 16 or 30 bits would take the one for the other. The next window has what was chosen.
+// SDL gives its first window the desktop's colour format, and only then chooses the one to draw in, with 8 bits per
+// channel. On a desktop with 16 or 30 bits the two would be confused. The next window gets the chosen one.
 SDL_Window* MakeWindow(const std::string& title) {
     SDL_DisplayMode desktop{};
     SDL_GetDesktopDisplayMode(0, &desktop);
@@ -63,20 +63,20 @@ SDL_Window* MakeWindow(const std::string& title) {
 }
 
 bool MakePicture(Display::Mode mode, const std::string& title) {
-    DropPicture(); // of an earlier try
+    DropPicture(); // from an earlier attempt
     state.window = MakeWindow(title);
     state.context = state.window ? SDL_GL_CreateContext(state.window) : nullptr;
     return state.context && Graphics::Open(mode == Display::Mode::Window);
 }
 
-// An old card doesn't know OpenGL ES 3. Mesa then draws without it, as where there is none.
+// An old card may not support OpenGL ES 3. Mesa then draws in software, as if there were no card.
 bool MakePictureWithoutCard(Display::Mode mode, const std::string& title) {
     constexpr auto wish = "LIBGL_ALWAYS_SOFTWARE";
     const char* given = std::getenv(wish);
     const auto before = given ? std::optional<std::string>(given) : std::nullopt;
     ::setenv(wish, "1", true);
     const bool made = MakePicture(mode, title);
-    if (before) // a browser that is opened has its own needs
+    if (before) // a browser opened later must not inherit the change
         ::setenv(wish, before->c_str(), true);
     else
         ::unsetenv(wish);
@@ -126,13 +126,13 @@ bool Display::Open(Mode mode, int width, int height, const std::string& title) {
     ShareHeap();
 
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");        // the program has its own, which also work without a window
-    SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");       // else GLX is asked first, which some remote desktops lack
-    SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1"); // else a long composition comes in pieces
+    SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");       // or GLX is tried first, which some remote desktops lack
+    SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1"); // otherwise a long composition comes in pieces
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // a click that also brings the window forward counts
     if (mode == Mode::Offscreen) SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
     bool ready = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
     if (ready && mode == Mode::Window && !SDL_GetHint(SDL_HINT_VIDEODRIVER) &&
-        SDL_GetCurrentVideoDriver() == std::string_view("offscreen")) { // the game would run where nobody sees it
+        SDL_GetCurrentVideoDriver() == std::string_view("offscreen")) { // the game would run invisibly
         SDL_SetError("there is no display");
         ready = false;
     }
@@ -145,7 +145,7 @@ bool Display::Open(Mode mode, int width, int height, const std::string& title) {
     }
     if (!ready) {
         LogError("No picture: {0}", SDL_GetError());
-        state.mode = mode; // so that everything made so far is taken back
+        state.mode = mode; // so that everything created so far is closed
         Close();
         return false;
     }
@@ -206,7 +206,7 @@ void Display::SetFullScreen(bool full) {
     if (!full && !IsOnScreen()) SDL_SetWindowPosition(state.window, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED);
 }
 
-// SDL forgets it of a window that was minimised meanwhile, so the size counts as well.
+// SDL loses this flag if the window was minimised meanwhile, so its size is checked as well.
 bool Display::Maximised() {
     if (state.mode != Mode::Window || FullScreen()) return false;
     const SDL_Rect room = FreeRoom();
@@ -227,7 +227,7 @@ void Display::SetSize(int width, int height) {
         return SetPicture(width, height);
     }
     if (state.mode != Mode::Window) return Follow(width, height);
-    // The desktop would refuse a maximised one another size. SDL restores only what it knows to be one.
+    // The desktop wouldn't resize a maximised window. SDL only restores one that it knows to be maximised.
     if (Maximised()) {
         SDL_MaximizeWindow(state.window);
         SDL_RestoreWindow(state.window);
@@ -242,12 +242,12 @@ void Display::FitDesktop() {
     if (room.w == 0 || (state.width <= room.w && state.height + titleBar <= room.h)) return;
     SetSize(std::min(state.width, room.w), std::min(state.height, room.h - titleBar));
     SDL_SetWindowPosition(state.window, room.x, room.y);
-    Maximise(); // the desktop knows best what is free
+    Maximise(); // the desktop knows the free area best
 }
 
 void Display::WindowChanged(int width, int height) {
     Follow(width, height);
-    // A desktop may tell of a full screen only after its picture has got a size of its own.
+    // A desktop may report full screen only after the picture has been given its own size.
     if (FullScreen() && state.ownSize.first) SetPicture(state.ownSize.first, state.ownSize.second);
 }
 
@@ -289,6 +289,6 @@ bool Display::SavePng(const std::string& file) {
 } // namespace engine
 
 #if __has_feature(address_sanitizer)
-// Under the sanitizers no library is unloaded: what the OpenGL driver still holds would then count as leaked.
+// With the sanitizers, libraries aren't unloaded: memory that the OpenGL driver still holds would count as leaked.
 extern "C" int dlclose(void*) { return 0; }
 #endif

@@ -41,7 +41,7 @@ void Drawing::Add(Piece piece) {
         Vector3 forward = eye.Column(2).XYZ(), way = piece.world->Column(3).XYZ() - eye.Column(3).XYZ();
         piece.distance = Dot(forward, way);
     }
-    if (std::isnan(piece.distance)) piece.distance = 0; // else the others would lose their order, too
+    if (std::isnan(piece.distance)) piece.distance = 0; // otherwise sorting would break for the others, too
     piece.added = uint32_t(pieces.size());
     pieces.push_back(piece);
 }

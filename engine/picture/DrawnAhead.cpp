@@ -23,16 +23,16 @@ namespace engine {
 namespace {
 using Key = std::tuple<uint64_t, float, PixelRuns::Part>;
 struct Packed {                // takes a quarter of the picture's size
-    std::string bytes;         // empty: it lies in the file
+    std::string bytes;         // empty: it is in the file
     uint64_t at = 0, size = 0; // there
 };
 std::mutex guard;
 std::map<Key, Packed> drawn;
 std::map<Key, std::string> asked; // drawings that the screen waits for
-std::atomic<int> atWork = 0;      // threads
+std::atomic<int> atWork = 0;      // how many threads are drawing
 DrawnAhead* present = nullptr;
 bool larger = false;
-std::ifstream kept; // the file that was checked, also when another run has put a new one in its place
+std::ifstream kept; // the file that was checked, even if another run has replaced it since
 
 Key KeyOf(std::string_view svg, float scale, PixelRuns::Part part) {
     return {HashBytes(svg.data(), svg.size()), scale, part};
@@ -42,11 +42,11 @@ Key KeyOf(std::string_view svg, float scale, PixelRuns::Part part) {
 
 constexpr size_t largestFile = 64 << 20;
 
-struct Stamp { // other files or another program have another one
+struct Stamp { // differs if the content or the program does
     uint64_t program = 0, content = 0;
-    uint64_t larger = false; // the sprites are there twice as large, too
+    uint64_t larger = false; // whether it also has the sprites twice as large
 };
-struct Entry { // and so many bytes. The last is empty, and a sum follows
+struct Entry { // followed by its bytes. The last entry is empty, and a checksum follows
     uint64_t hash = 0;
     float scale = 1;
     uint32_t part = 0;
@@ -56,7 +56,7 @@ template <class T> std::string_view BytesOf(const T& value) {
     return {reinterpret_cast<const char*>(&value), sizeof value};
 }
 
-struct Sum { // of all pieces that were added, in their order
+struct Sum { // a checksum of everything added, in order
     uint64_t value = 0;
     void Add(std::string_view bytes) {
         const uint64_t both[] = {value, HashBytes(bytes.data(), bytes.size())};
@@ -83,7 +83,7 @@ Stamp StampOf(const FolderSource& content) {
     return {program, HashBytes(files.data(), files.size())};
 }
 
-// Takes over what the file holds, and answers its stamp; an empty one if it is no good. The pictures stay there.
+// Registers the pictures in the file, which stay there, and returns its stamp; an empty one if it isn't valid.
 Stamp ReadKept(const std::string& name, uint64_t program) {
     std::ifstream file(name, std::ios::binary);
     Stamp stamp;
@@ -104,14 +104,14 @@ Stamp ReadKept(const std::string& name, uint64_t program) {
     if (uint64_t end = 0; !Read(file, end) || end != sum.value) return {};
 
     std::lock_guard lock(guard);
-    std::erase_if(drawn, [](auto& one) { return one.second.bytes.empty(); }); // they lay in the file before
-    found.merge(drawn); // rather than assigned: a text that becomes empty keeps its memory
+    std::erase_if(drawn, [](auto& one) { return one.second.bytes.empty(); }); // they were in the previous file
+    found.merge(drawn); // not assigned: a string that becomes empty would keep its memory
     drawn = std::move(found);
     kept = std::move(file);
     return stamp;
 }
 
-std::string Bytes(const Packed& picture) { // under the guard
+std::string Bytes(const Packed& picture) { // call it with `guard` locked
     std::string bytes = picture.bytes;
     if (!bytes.empty()) return bytes;
     kept.clear();
@@ -140,14 +140,14 @@ void Keep(const std::string& name, const Stamp& stamp) {
     add(BytesOf(Entry()));
     all += BytesOf(sum.value);
     if (WriteFile(name, all))
-        ReadKept(name, stamp.program); // so that they needn't lie in memory, too
+        ReadKept(name, stamp.program); // so that they needn't be in memory, too
     else
         LogWarning("The pictures drawn ahead can't be kept in {0}", name);
 }
 
 // ---- drawing
 
-std::set<Key> wanted; // by the content as it is now
+std::set<Key> wanted; // everything in the current content
 
 void Draw(std::string_view svg, float scale, PixelRuns::Part part) {
     const Key key = KeyOf(svg, scale, part);
@@ -174,7 +174,7 @@ void DrawAsked(const std::stop_token& stop) {
 
 void DrawAll(const FolderSource& content, bool larger, const std::stop_token& stop) {
     auto files = content.Contents();
-    // A new player first sees a film, so what films show comes first.
+    // A new player sees a film first, so pictures in films come first.
     std::string films, svg;
     for (auto& [path, name] : files)
         if (path.ends_with(".film") && content.Read(path, svg)) films += svg;
@@ -231,7 +231,7 @@ void DrawnAhead::DrawLarger() {
 void DrawnAhead::Begin() {
     ++atWork;
     auto work = [this, larger = larger, before = std::move(thread_)](const std::stop_token& stop) mutable {
-        before = {}; // ends after the picture that it draws
+        before = {}; // ends after its current picture
         Work(larger, stop);
     };
     thread_ = std::jthread(std::move(work));
@@ -248,11 +248,11 @@ void DrawnAhead::Work(bool larger, const std::stop_token& stop) {
             wanted.clear();
             DrawAll(content, larger, stop);
             if (stop.stop_requested())
-                stamp.content = 0; // the next start draws the others
+                stamp.content = 0; // so that the next start draws the rest
             else
                 Forget([](const Key& key) { return !wanted.contains(key); });
             if (!file_.empty()) Keep(file_, stamp);
-            GiveBackFreeMemory(); // what the drawing took lies in many small pieces
+            GiveBackFreeMemory(); // drawing leaves it in many small pieces
         }
     } catch (...) { LogException("drawing ahead"); }
     --atWork;
@@ -294,8 +294,8 @@ std::shared_ptr<const PixelRuns> DrawnAhead::Find(std::string_view svg, float sc
         packed = Bytes(found->second);
     }
     constexpr size_t most = size_t(Texture::largest) * Texture::largest * 5;
-    // New memory takes longer than to unpack a picture. So this is kept for the next one, and so are the runs of a
-    // whole picture, which nobody holds on to.
+    // Allocating memory takes longer than unpacking a picture. So this buffer is reused, and so are the runs of a whole
+    // picture once nothing else uses them.
     thread_local std::string bytes;
     thread_local std::shared_ptr<PixelRuns> last;
     auto runs = part == PixelRuns::Whole && last.use_count() == 1 ? last : std::make_shared<PixelRuns>();

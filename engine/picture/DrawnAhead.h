@@ -1,10 +1,10 @@
-// Draws the pictures of a content folder on a thread of its own, while the player still looks at the title: first what
-// films show, then the other sprites, figures and their portraits. What the screen waits for comes before them all. A
-// backdrop takes several frames to draw and an icon half a millisecond; to unpack them takes a tenth of that. There is
-// one at a time.
+// Draws the pictures of a content folder in advance, on its own thread, while the player is still at the title: first
+// those in films, then the other sprites, figures and their portraits. Whatever the screen waits for comes first.
+// Drawing a backdrop takes several frames and an icon half a millisecond; unpacking them takes a tenth of that. Only
+// one can exist at a time.
 //
-// A file can keep them for the next start. It is believed only if it is whole and from this program; a picture whose
-// text has changed is drawn anew.
+// A file can keep them for the next start. It is only used if it is complete and from this program; a picture whose SVG
+// has changed is drawn again.
 #pragma once
 #include "engine/picture/PixelRuns.h"
 
@@ -18,16 +18,16 @@ namespace engine {
 class DrawnAhead {
 public:
     explicit DrawnAhead(std::string content, std::string file = "");
-    ~DrawnAhead(); // waits for the picture that is being drawn, and forgets all
+    ~DrawnAhead(); // waits for the picture that is being drawn, and frees them all
 
-    // Each sprite twice as large, too, from now on: the window has become large, see Graphics::Density.
+    // From now on also draws each sprite twice as large, since the window has become large, see Graphics::Density.
     static void DrawLarger();
 
     bool Done() const;
-    // None if it isn't ready: then whoever needs it draws it.
+    // Null if it isn't ready: then the caller has to draw it.
     static std::shared_ptr<const PixelRuns> Find(std::string_view svg, float scale, PixelRuns::Part part);
     static bool Has(std::string_view svg, float scale, PixelRuns::Part part);
-    // True if it is still to be drawn. Then it comes next.
+    // True if it isn't ready but still being drawn ahead. Then it comes next.
     static bool Awaited(std::string_view svg, float scale, PixelRuns::Part part);
 
 private:

@@ -9,7 +9,7 @@
 namespace engine {
 
 struct DrawnAside::Work {
-    std::string svg; // empty for what was drawn ahead
+    std::string svg; // empty if it was drawn ahead
     float scale = 1;
     PixelRuns::Part part = PixelRuns::Whole;
     std::once_flag begun;

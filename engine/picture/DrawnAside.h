@@ -1,5 +1,5 @@
-// An SVG that other threads draw while the main thread goes on to the next: what one screen shows is drawn on several
-// cores at once. Whoever wants one that nobody has begun draws it at once, so that no other job holds it up.
+// An SVG that other threads draw while the main thread goes on to the next, so that a screen's pictures are drawn on
+// several cores. If no thread has started on it when it is needed, the caller draws it, so that no other job delays it.
 #pragma once
 #include "engine/picture/PixelRuns.h"
 
@@ -10,10 +10,10 @@ namespace engine {
 
 class DrawnAside {
 public:
-    DrawnAside() = default; // none
+    DrawnAside() = default; // no SVG
     DrawnAside(std::string svg, float scale, PixelRuns::Part part);
     explicit operator bool() const { return work_ != nullptr; }
-    std::shared_ptr<const PixelRuns> Runs() const; // waits for them; none if it can't be drawn
+    std::shared_ptr<const PixelRuns> Runs() const; // waits for them; null if it can't be drawn
 
 private:
     struct Work;

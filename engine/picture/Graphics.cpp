@@ -57,7 +57,7 @@ bool Graphics::Open(bool window) {
 void Graphics::Close() {
     if (!card) return;
     for (auto& there : card->textures)
-        if (there.texture) there.texture->card_ = 0; // the context takes the rest with it
+        if (there.texture) there.texture->card_ = 0; // the rest goes with the context
     card->memory = nullptr;
     card.reset();
     counted = {};
@@ -126,7 +126,7 @@ bool Graphics::DrawFrame() {
     Drawing& over = drawings.emplace_back(nullptr);
     over.Collect();
 
-    // Textures are drawn whole, and all of them if anything in one changes.
+    // Target textures are always drawn completely, and all of them if anything in one changes.
     const size_t inner = size_t(std::ranges::count_if(cameras, [](Camera* c) { return bool(c->target); }));
     Tiles targets({1, 1}, 1);
     for (size_t i = 0; i < inner; ++i) Touch(targets, drawings[i]);
@@ -134,7 +134,7 @@ bool Graphics::DrawFrame() {
     if (inside) counted = {};
     for (size_t i = 0; i < inner && inside; ++i) DrawCamera(*cameras[i], drawings[i]);
 
-    // A real card draws a whole picture sooner than many small parts of it.
+    // A real card draws a whole picture faster than many small parts of it.
     Tiles tiles(Display::Size(), card->real ? Display::largest : std::max(16, int(Display::Size().x) / 80));
     for (size_t i = inner; i < drawings.size(); ++i) Touch(tiles, drawings[i]);
     card->changes = tiles.ChangesSince(card->shown);
@@ -152,7 +152,7 @@ bool Graphics::DrawFrame() {
     DrawInto(nullptr);
     Look(screen, true);
     DrawPieces(over, ProjectionOf(nullptr), true);
-    // A window waits when it shows the frame. Else the driver hoards frames, with all that it takes to draw each.
+    // A window waits when it shows the frame. Without one, the driver would queue frames, with all the memory for each.
     if (!card->window) glFinish();
     if (card->window && !DrawsIntoWindow()) CopyToWindow();
     MakeRoom();
@@ -160,7 +160,7 @@ bool Graphics::DrawFrame() {
     return true;
 }
 
-// A camera with an effect draws into a texture first. That goes through the effect's shader on its way to the target.
+// A camera with an effect draws into a texture first, which the effect's shader then draws to the target.
 void Graphics::DrawCamera(Camera& camera, const Drawing& drawing, bool clears) {
     const auto [x, y, width, height] = ViewOf(&camera);
     if (width < 1 || height < 1) return;

@@ -21,36 +21,36 @@ struct Uploaded;
 
 class Graphics {
 public:
-    // What the last drawn frame took. A draw call is what costs: pieces share one as long as material and texture
-    // agree. It counts once, also if it draws in several places that have changed.
+    // The cost of the last drawn frame, mainly draw calls: pieces with the same material and texture can share one. It
+    // counts once, even if it draws several changed areas.
     struct Count {
         int drawCalls = 0, triangles = 0, pieces = 0;
     };
     static const Count& LastFrame();
 
-    static bool Open(bool window); // on the present context: draws into the window or into a picture in memory
-    static void Close();           // textures go back to being pixels only
+    static bool Open(bool window); // on the current context: draws to the window or to a picture in memory
+    static void Close();           // textures are only pixels again
     static bool Ready();
-    // So many pixels, in each direction, the card has for one of a drawing: 2 on a large screen, so that it stays
-    // sharp, else 1. A window that is made small again keeps what it has.
+    // How many pixels on the card, in each direction, one pixel of a drawing gets: 2 on a large screen, so that it
+    // stays sharp, else 1. It doesn't go down when the window gets small again.
     static int Density();
 
-    // Every camera, those with a target texture first, then what lies over all; of the screen only what has changed.
-    // False if that is nothing.
+    // Draws every camera, those with a target texture first, then the overlays. On the screen it only draws what has
+    // changed; false if nothing has.
     static bool DrawFrame();
-    static void Spoil(); // the picture is lost, or somebody wants it anew: the next frame is drawn in any case
-    // Textures that haven't been shown for half a second leave the card until all take no more bytes than that. They
-    // are sent once more when they are drawn again. Each frame does so, and each new texture before it comes.
-    static constexpr size_t mostOnCard = 224 << 20; // with 160, battles in a large window send much anew
+    static void Spoil(); // the picture is lost or must be drawn again: forces the next frame to be drawn
+    // Removes textures that haven't been shown for half a second from the card, until the rest take at most `most`
+    // bytes. They are sent again when next drawn. Called each frame, and before each new texture.
+    static constexpr size_t mostOnCard = 224 << 20; // with 160, battles in a large window resend a lot
     static void MakeRoom(size_t most = mostOnCard);
-    static std::vector<Color32> Read(Texture* target = nullptr); // straight pixels from the bottom up; none: the screen
+    static std::vector<Color32> Read(Texture* target = nullptr); // straight alpha, bottom row first; null: the screen
 
 private:
     friend class Texture;
     static void Forget(Texture& texture);
     static void GiveBackRoom(); // to the system
     static uint32_t Bind(Texture& texture, bool scrolled = false);
-    static void SendPixels(Texture& texture, graphics::Uploaded& there, bool fresh); // `fresh`: it has none yet
+    static void SendPixels(Texture& texture, graphics::Uploaded& there, bool fresh); // `fresh`: it has none there yet
     static void DrawInto(Texture* target);
     static void DrawCamera(Camera& camera, const Drawing& drawing, bool clears = true);
     static size_t CountStill(const Drawing& drawing);

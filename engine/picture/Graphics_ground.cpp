@@ -1,5 +1,5 @@
-// What lies behind everything that moves, such as the sky and the map of a battle. It is drawn once, and from then on
-// only copied under what has changed. Without a card that takes a small part of the time.
+// The background behind everything that moves, such as the sky and the map of a battle. It is drawn once, and then only
+// copied to where something has changed. Without a card that takes a fraction of the time.
 #include "engine/picture/GraphicsCard.h"
 
 #include "engine/picture/Camera.h"
@@ -13,9 +13,9 @@ namespace engine {
 
 using namespace graphics;
 
-// Of the rearmost pieces.
+// How many of the rearmost pieces haven't changed lately.
 size_t Graphics::CountStill(const Drawing& drawing) {
-    constexpr int lasting = 30; // drawn frames, after which something is expected to stay as it is
+    constexpr int lasting = 30; // drawn frames without a change, after which none is expected
     auto& [looks, frames, pieces, format, screen, texture, framebuffer] = card->ground;
     const Camera* camera = drawing.camera;
     const bool fits = camera && camera->orthographic && !camera->effect && ViewOf(camera) == ViewOf(nullptr);
@@ -34,12 +34,12 @@ size_t Graphics::CountStill(const Drawing& drawing) {
     return size_t(std::ranges::count_if(frames, [](int same) { return same >= lasting; }));
 }
 
-// Puts the ground under what is drawn anew, and takes its pieces out of the drawing. False if there is none.
+// Copies the ground to the areas being drawn, and removes its pieces from the drawing. False if there is none.
 bool Graphics::LayGround(Drawing& drawing) {
     Ground& ground = card->ground;
     const size_t still = CountStill(drawing);
     const bool window = DrawsIntoWindow();
-    const GLenum format = window ? GL_BGRA_EXT : GL_RGBA; // as the screen has it, so that bytes are merely copied
+    const GLenum format = window ? GL_BGRA_EXT : GL_RGBA; // the screen's, so that bytes are simply copied
     if (ground.pieces && (!ground.frames[ground.pieces - 1] || ground.format != format)) ground.pieces = 0;
     const bool fresh = still > ground.pieces;
     if (!fresh && !ground.pieces) return false;
@@ -51,7 +51,7 @@ bool Graphics::LayGround(Drawing& drawing) {
             glGenTextures(1, &ground.texture);
             glGenFramebuffers(1, &ground.framebuffer);
         }
-        if (ground.format != format || ground.screen != screen) { // new memory takes longer than to draw into it
+        if (ground.format != format || ground.screen != screen) { // reused otherwise: allocating is slow
             ground.format = format;
             ground.screen = screen;
             glBindTexture(GL_TEXTURE_2D, ground.texture);
@@ -79,7 +79,7 @@ bool Graphics::LayGround(Drawing& drawing) {
     for (const Area& change : card->changes) {
         const auto [left, low, width, height] = Common(change, screen);
         const int right = left + width, high = low + height;
-        // A window's rows lie from the top down in memory, and so do the ground's then.
+        // A window's rows are stored from the top down, so the ground's are then, too.
         const int from = window ? screen.height - low : low, to = window ? screen.height - high : high;
         if (fresh)
             glBlitFramebuffer(left, low, right, high, left, from, right, to, GL_COLOR_BUFFER_BIT, GL_NEAREST);

@@ -1,14 +1,14 @@
 // Why a frame takes few draw calls: pieces that look alike are joined into a batch, and each batch is one call.
 //
-// Pieces come from back to front, and what lies in front must be drawn later. But a piece may go into an earlier batch
-// as long as nothing that was drawn since lies under it. So two cells of a list, each with its text, take two calls:
+// Pieces come from back to front, and those in front must be drawn later. But a piece may join an earlier batch as long
+// as it covers nothing that was drawn since. So two cells of a list, each with its text, take two calls:
 //
 //      +--------+  +--------+      pieces:   cell A, text A, cell B, text B
 //      | text A |  | text B |      batches:  [cell A, cell B] [text A, text B]
 //      +--------+  +--------+
 //
-// If cell B lay over text A, it would have to wait for it: [cell A] [text A] [cell B] [text B]. A piece goes into the
-// first batch that it may, so that what lies on it finds its own batch behind.
+// If cell B covered text A, it would have to come after it: [cell A] [text A] [cell B] [text B]. A piece joins the
+// earliest batch that it can, so that pieces on top of it can find a batch after that.
 #include "engine/picture/GraphicsCard.h"
 
 #include "engine/base/Log.h"
@@ -49,11 +49,11 @@ bool Joins(const Batch& batch, const Piece& piece, Texture* texture) {
            (batch.material == piece.material || batch.material->LooksLike(*piece.material));
 }
 
-// How many batches back a piece looks for one that it fits.
+// How many batches back a piece looks for one to join.
 constexpr size_t batchesBack = 12;
 
-// The batch in which the piece can be drawn; none if it needs a new one. Masks stay where they are: what they mask has
-// to come between their two pieces.
+// The batch that the piece can join; null if it needs a new one. Masks keep their place: what they mask has to come
+// between their two pieces.
 Batch* FindBatch(const Piece& piece, Texture* texture, const Rect& bounds) {
     if (piece.role != Piece::Draws) return nullptr;
     Batch* found = nullptr;
@@ -81,8 +81,8 @@ Batch& NewBatch(const Piece& piece, const Rect& bounds) {
     return batch;
 }
 
-// Adds the piece's vertices to those of the drawing, as they lie in the world, and answers what they cover of the
-// screen.
+// Adds the piece's vertices, in world space, to those of the drawing, and returns the area of the screen that they
+// cover.
 Rect AddVertices(const Piece& piece, const Texture* texture, const Matrix4& projection) {
     auto& vertices = card->vertices;
     const size_t first = vertices.size();
@@ -115,7 +115,7 @@ void Gather(const Piece& given, const Matrix4& projection, bool flat) {
     static const Held<Material> usual = Material::DefaultUI();
     constexpr Rect screen{-1, -1, 2, 2};
     auto& masks = card->openMasks;
-    if (size_t(given.stencil) > masks.size()) return; // the camera doesn't see its mask, and so nothing inside it
+    if (size_t(given.stencil) > masks.size()) return; // the camera doesn't see its mask, so nothing inside it either
     Piece piece = given;
     if (!piece.material) piece.material = usual.get();
     Texture* texture = piece.texture;
@@ -123,7 +123,7 @@ void Gather(const Piece& given, const Matrix4& projection, bool flat) {
 
     const size_t first = card->vertices.size();
     Rect bounds = AddVertices(piece, texture, projection);
-    if (!flat || piece.instances) bounds = screen; // anywhere: perspective and copies move what they cover
+    if (!flat || piece.instances) bounds = screen; // could be anywhere: perspective and copies move it
 
     const Rect& seen = masks.empty() ? screen : masks.back();
     if (piece.role == Piece::Draws && !bounds.Overlaps(seen)) {
@@ -167,7 +167,7 @@ const Program& ProgramFor(const ShaderInfo& shader, const std::vector<std::strin
     for (auto& program : card->programs)
         if (program.shader == &shader && program.keywords == keywords && program.copies == copies) return program;
     Program program{&shader, keywords, copies, glCreateProgram()};
-    // Without a card, each colour would first be converted to a lower precision and back.
+    // High precision, because without a card each colour would be converted to a lower one and back.
     const std::string head = "#version 300 es\nprecision highp float;\nprecision highp sampler2D;\n";
     std::string fragment = head;
     for (std::string_view keyword : shader.keywords)
@@ -188,7 +188,7 @@ const Program& ProgramFor(const ShaderInfo& shader, const std::vector<std::strin
 
 // ---- drawing a batch
 
-// Draws the copies of a batch. A buffer that is too short for them all gives way to one value for all.
+// Draws the copies of a batch. A buffer that is too short for them is replaced by one value for all.
 void DrawCopies(const Batch& batch, size_t count, size_t from) {
     constexpr GLuint first = 4;
     if (!card->copyBuffers[0]) glGenBuffers(3, card->copyBuffers);
@@ -214,8 +214,8 @@ bool NeedsStencil(const Batch& batch) {
     return batch.role == Piece::Draws && !batch.stencil && AsksForMask(*batch.material);
 }
 
-// Most masks are upright rectangles, such as those of lists. Then the card only has to leave out what lies beside them,
-// and no stencil is drawn. Answers the pixels whose middle lies inside; none for another shape.
+// Most masks are upright rectangles, such as those of lists. Then the card only has to clip to them, and no stencil is
+// drawn. Returns the pixels whose centre is inside; nullopt for other shapes.
 std::optional<Area> UprightArea(const Batch& mask, const Matrix4& projection) {
     const Part& part = card->parts[mask.parts[0]];
     if (mask.texture || part.mesh->vertices.size() != 4 || part.mesh->indices.size() != 6) return {};
@@ -230,7 +230,7 @@ std::optional<Area> UprightArea(const Batch& mask, const Matrix4& projection) {
     const auto& [a, b, c, d] = corners;
     if (!same(a.x, b.x) || !same(b.y, c.y) || !same(c.x, d.x) || !same(d.y, a.y)) return {};
     const auto pixel = [](float edge, int most) {
-        constexpr float fine = 256; // the card rounds corners to such parts of a pixel
+        constexpr float fine = 256; // the card rounds corners to this fraction of a pixel
         return int(std::ceil(std::round(std::clamp(edge, 0.0f, float(most)) * fine) / fine - 0.5f));
     };
     const int left = pixel(std::min(a.x, c.x), view.width), right = pixel(std::max(a.x, c.x), view.width);
@@ -238,8 +238,8 @@ std::optional<Area> UprightArea(const Batch& mask, const Matrix4& projection) {
     return Area{view.left + left, view.bottom + bottom, right - left, top - bottom};
 }
 
-// The outermost mask stays in the stencil buffer until the next one opens, so that what is sorted behind its canvas can
-// still ask for it by "_Stencil". Nothing else looks at it.
+// The outermost mask stays in the stencil buffer until the next one opens, so that pieces sorted after its canvas can
+// still use it through "_Stencil". Nothing else reads it.
 void SetStencil(const Batch& batch, const Material& material, int depth) {
     static constexpr GLenum comparisons[] = {GL_ALWAYS,  GL_NEVER,    GL_LESS,   GL_EQUAL, GL_LEQUAL,
                                              GL_GREATER, GL_NOTEQUAL, GL_GEQUAL, GL_ALWAYS};
@@ -258,18 +258,18 @@ void SetStencil(const Batch& batch, const Material& material, int depth) {
     glStencilOp(GL_KEEP, GL_KEEP, draws ? GL_KEEP : batch.role == Piece::OpensMask ? GL_INCR : GL_DECR);
 }
 
-// The masks that are open while one batch after the other is drawn. An upright rectangle only clips. Any other shape is
-// drawn into the stencil buffer, and since few drawings need that, it is cleared only for them.
+// The masks that are open as the batches are drawn. An upright rectangle only clips. Any other shape is drawn into the
+// stencil buffer, which is only cleared for the few drawings that need it.
 class Masks {
 public:
     Masks(const Matrix4& projection, bool flat) : projection_(projection) {
         const auto end = card->batches.begin() + long(card->batchCount);
-        const bool asked = std::any_of(card->batches.begin(), end, NeedsStencil); // then all have to be in there
+        const bool asked = std::any_of(card->batches.begin(), end, NeedsStencil); // then all must be in there
         clips_ = flat && !asked;
         if (asked) ClearStencil();
     }
 
-    // Opens or closes the mask that the batch may be. False if nothing of it has to be drawn.
+    // Opens or closes a mask if the batch is one. False if the batch needn't be drawn.
     bool Take(const Batch& batch) {
         if (batch.role == Piece::Draws) return true;
         const bool opens = batch.role == Piece::OpensMask;
@@ -278,7 +278,7 @@ public:
         if (opens) ClearStencil();
         return opens; // the outermost one stays, see SetStencil
     }
-    int Depth(const Batch& batch) const { return batch.stencil - clipping_; } // of the masks in the stencil buffer
+    int Depth(const Batch& batch) const { return batch.stencil - clipping_; } // counts only masks in the stencil buffer
     const Area& Clip() const { return clip_; }
 
 private:
@@ -302,7 +302,7 @@ private:
         return before.has_value();
     }
     void ClearStencil() const {
-        // The unused depth lies in the same numbers: to clear it, too, is to overwrite them without reading.
+        // The unused depth shares its memory with the stencil: clearing both overwrites it without reading it first.
         constexpr GLbitfield both = GL_STENCIL_BUFFER_BIT | GL_DEPTH_BUFFER_BIT;
         for (const Area& area : card->drawn) {
             ClipTo(Common(clip_, area));
@@ -313,11 +313,11 @@ private:
     const Matrix4& projection_;
     bool clips_ = false;
     Area clip_ = card->view;
-    int clipping_ = 0;                        // so many of the open ones only clip
-    std::vector<std::optional<Area>> before_; // for each open one, what was clipped to; none if it is a stencil
+    int clipping_ = 0;                        // how many of the open ones only clip
+    std::vector<std::optional<Area>> before_; // for each open one, the clip before it; nullopt if it is a stencil
 };
 
-// Those of a batch that lie in the clip, from its first index on.
+// Draws the triangles of a batch that are in the clip; `from` is its first index.
 void DrawTriangles(const Batch& batch, size_t from, const Area& clip) {
     ++counted.drawCalls;
     for (size_t a = 0; a < batch.ends.size(); ++a) {
@@ -332,7 +332,7 @@ void DrawTriangles(const Batch& batch, size_t from, const Area& clip) {
     }
 }
 
-// An area of the view where the screen's sides are at -1 and 1, and a pixel more on each side.
+// An area of the view in coordinates from -1 to 1, with an extra pixel on each side.
 Rect Around(const Area& area) {
     const Area& view = card->view;
     const Vector2 pixel(2 / float(view.width), 2 / float(view.height));
@@ -340,7 +340,7 @@ Rect Around(const Area& area) {
             float(area.width + 2) * pixel.x, float(area.height + 2) * pixel.y};
 }
 
-// Sends the vertices of all pieces and, batch after batch, the triangles between them that touch each drawn area.
+// Sends the vertices of all pieces and, batch by batch, the triangles that touch each drawn area.
 void SendMeshes(bool flat) {
     const auto add = [](const Part& part, const Rect* near) {
         const std::vector<uint32_t>& from = part.mesh->indices;

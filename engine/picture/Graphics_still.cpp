@@ -1,8 +1,8 @@
-// What of a picture has changed since the last frame. Only that is drawn again, and nothing at all if the player merely
-// looks at a screen.
+// Finds the parts of a picture that have changed since the last frame. Only they are drawn again, and nothing at all if
+// the screen stays the same.
 //
-// The screen is divided into tiles. Each has a digest of every triangle that touches it, in their order: with its
-// corners, its material and which state of which texture it shows. Where that is the same as before, so are the pixels.
+// The screen is divided into tiles. Each has a digest of all triangles that touch it, in order, with their corners,
+// materials, textures and the textures' versions. If it is the same as before, so are the pixels.
 #include "engine/picture/GraphicsCard.h"
 
 #include "engine/base/Hash.h"
@@ -48,7 +48,7 @@ void Tiles::Touch(const Rect& pixels, uint64_t look) {
         }
 }
 
-// What it shows and how, but not its corners.
+// Adds what a piece shows and how, but not its corners.
 void Graphics::Add(Digest& digest, const Piece& piece, const Material& material) {
     Held<Texture> main = material.GetTexture();
     if (Texture* texture = main ? main.get() : piece.texture) {
@@ -80,7 +80,7 @@ void Graphics::Touch(Tiles& tiles, const Drawing& drawing) {
     const Camera* camera = drawing.camera;
     const Area view = ViewOf(camera);
     const Matrix4 projection = ProjectionOf(camera);
-    const bool anywhere = camera && (!camera->orthographic || camera->effect); // these move what a triangle covers
+    const bool anywhere = camera && (!camera->orthographic || camera->effect); // these change what a triangle covers
     const Rect all{float(view.left), float(view.bottom), float(view.width), float(view.height)};
     const Vector2 half = all.Size() / 2;
     Digest eye, look, everyMask;
@@ -91,9 +91,9 @@ void Graphics::Touch(Tiles& tiles, const Drawing& drawing) {
         if (camera->target) eye.Values(card->textures[Bind(*camera->target)].state);
     }
     tiles.Touch(all, eye.value);
-    std::vector<Rect> masks;         // what can be seen through each open one, and through those around it
+    std::vector<Rect> masks;         // the area visible through each open one and those around it
     const Material* known = nullptr; // many pieces in a row have the same
-    bool asks = false;               // for the last mask, wherever that lies
+    bool asks = false;               // for the last mask, wherever that is
     for (const Piece& piece : drawing.pieces) {
         const Material& material = piece.material ? *piece.material : *usual;
         if (&material != known) {
@@ -103,7 +103,7 @@ void Graphics::Touch(Tiles& tiles, const Drawing& drawing) {
             Add(look, material);
         }
         const bool moved = anywhere || piece.instances;
-        const bool asOne = moved || tiles.digests.size() == 1; // nobody has to tell its triangles apart
+        const bool asOne = moved || tiles.digests.size() == 1; // its triangles needn't be told apart
         const Matrix4 place = piece.world ? projection * *piece.world : projection;
         auto& corners = card->corners;
         corners.clear();
@@ -140,9 +140,9 @@ void Graphics::Touch(Tiles& tiles, const Drawing& drawing) {
     }
 }
 
-// Few upright areas that hold all changed tiles and don't overlap. A larger area is drawn sooner than one more.
+// A few rectangles that cover all changed tiles and don't overlap. A larger one is drawn faster than one more.
 std::vector<Area> Tiles::ChangesSince(const Tiles& before) const {
-    constexpr int worth = 4; // so many tiles
+    constexpr int worth = 4; // tiles that one more area costs
     const Area screen{0, 0, across * side, up * side};
     if (before.digests.size() != digests.size() || before.across != across) return {screen};
     const auto size = [](const Area& a) { return a.width * a.height; };

@@ -17,7 +17,7 @@ namespace engine {
 using namespace graphics;
 
 namespace {
-// Each colour times the alpha, rounded. Red and blue are reckoned side by side in one number, and nothing is divided.
+// Multiplies each colour by the alpha, rounded. Red and blue are computed together in one number, without dividing.
 constexpr auto Multiplied = [](Color32 color) {
     static_assert(std::endian::native == std::endian::little);
     const auto all = std::bit_cast<uint32_t>(color);
@@ -30,7 +30,7 @@ constexpr auto Multiplied = [](Color32 color) {
 
 constexpr int pixelsOfABand = 64 * 1024;
 
-// In bands, so that a large picture needs no second one beside it.
+// Sends it in bands, so that a large picture needs no full second copy.
 void Send(const Texture& texture, const std::vector<Color32>& pixels, int from, int to) {
     const int width = texture.Width();
     auto& band = card->band;
@@ -60,7 +60,7 @@ void Send(int width, int height, const std::vector<Patchwork::Patch>& patches) {
     }
 }
 
-// Where a drawing is still being drawn ahead for a larger screen, its texture stays as it is until then.
+// While a drawing is still being drawn ahead for a larger screen, its texture stays as it is.
 int DensityOf(const Texture& texture, int present) {
     const int wanted = Graphics::Density();
     if (wanted == 1 || std::max(texture.Width(), texture.Height()) * wanted > Texture::largest) return 1;
@@ -73,7 +73,7 @@ int DensityOf(const Texture& texture, int present) {
     if (!shared) return awaited(texture.Drawing()) ? present : wanted;
     const auto drawn = [](const SharedTexture::Placed& one) { return !one.svg.empty(); };
     if (std::ranges::none_of(shared->placed, drawn)) return 1;
-    // To ask for each of them brings them sooner.
+    // Asks for each of them, since that makes them come sooner.
     return std::ranges::count_if(shared->placed, awaited, &SharedTexture::Placed::svg) ? present : wanted;
 }
 
@@ -82,7 +82,7 @@ size_t SizeOf(const Texture& texture, int density) {
 }
 size_t SizeOf(const Uploaded& one) { return one.texture ? SizeOf(*one.texture, one.density) : 0; }
 
-// Twice as large, as the card itself would show it.
+// Enlarges it twofold, in the same way as the card would.
 std::vector<Color32> Doubled(const Texture& page, const SharedTexture::Placed& one) {
     const auto at = [&](int x, int y) {
         x = one.left + std::clamp(x, 0, one.width - 1);
@@ -117,7 +117,7 @@ void SendDoubled(const SharedTexture& page, const SharedTexture::Placed& one) {
                     GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
 }
 
-// Twice as large.
+// Sends them twice as large.
 void SendDrawings(const Texture& texture, Uploaded& there) {
     if (const auto* shared = dynamic_cast<const SharedTexture*>(&texture)) {
         while (there.placed < shared->placed.size()) SendDoubled(*shared, shared->placed[there.placed++]);
@@ -132,7 +132,7 @@ void SendDrawings(const Texture& texture, Uploaded& there) {
 
 int Graphics::Density() {
     if (!card) return 1;
-    constexpr float unseen = 1.1f; // enlarged by no more than that, a picture looks as sharp as the letters
+    constexpr float unseen = 1.1f; // up to this enlargement a picture looks as sharp as the letters
     const Vector2 size = Display::Size() / Vector2(1334, 750);
     if (card->density == 1 && std::min(size.x, size.y) > unseen) {
         card->density = 2;
@@ -141,11 +141,11 @@ int Graphics::Density() {
     return card->density;
 }
 
-// Binds it, and sends what the card hasn't got yet.
+// Binds it, and sends what the card doesn't have yet.
 uint32_t Graphics::Bind(Texture& texture, bool scrolled) {
     const int present = texture.card_ ? card->textures[texture.card_ - 1].density : 1;
     int density = DensityOf(texture, present);
-    // One in each frame, so that a window that has grown doesn't stand still for them all.
+    // One per frame, so that a window that has grown doesn't freeze until all are sent.
     if (texture.card_ && density > present && std::exchange(card->grewIn, Time::Frame()) == Time::Frame())
         density = present;
     if (density != present) Forget(texture);
@@ -194,14 +194,14 @@ void Graphics::SendPixels(Texture& texture, Uploaded& there, bool fresh) {
         Send(texture.width_, texture.height_, whole->patches);
     else if (texture.changedFrom_ != texture.changedTo_) {
         if (texture.pixels_.empty()) texture.Pixels();
-        const int written = int(texture.pixels_.size()) / texture.width_; // rows; a page fills from below
+        const int written = int(texture.pixels_.size()) / texture.width_; // rows; a shared texture fills up from below
         if (written)
             Send(texture, texture.pixels_, texture.changedFrom_, std::min(texture.changedTo_, written));
-        else // nobody has drawn into it yet: a card would show what its memory held before
+        else // nothing has been drawn into it yet: a card would show old memory
             Send(texture.width_, texture.height_, {});
     }
     if (texture.drawing_.empty()) return;
-    texture.pixels_ = std::vector<Color32>(); // few ask for them again; a mere {} would keep the memory
+    texture.pixels_ = std::vector<Color32>(); // rarely needed again; a mere {} would keep the memory
     texture.aside_ = {};
 }
 
@@ -228,7 +228,7 @@ void Graphics::DrawInto(Texture* target) {
 
 std::vector<Color32> Graphics::Read(Texture* target) {
     if (!card) return {};
-    // Such a window has two pictures that take turns: the one that could be read now is an older one.
+    // Such a window alternates between two pictures: the one that could be read now is older.
     if (!target && DrawsIntoWindow() && !card->keeps) {
         Spoil();
         DrawFrame();
@@ -239,7 +239,7 @@ std::vector<Color32> Graphics::Read(Texture* target) {
     std::vector<Color32> pixels(size_t(width) * size_t(height));
     glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
     for (auto& pixel : pixels) {
-        if (!target) pixel.a = 255; // nothing shines through a screen
+        if (!target) pixel.a = 255; // a screen is opaque
         if (pixel.a == 0 || pixel.a == 255) continue;
         for (uint8_t* part : {&pixel.r, &pixel.g, &pixel.b}) *part = uint8_t(std::min(*part * 255 / pixel.a, 255));
     }
@@ -259,8 +259,8 @@ void Graphics::Forget(Texture& texture) {
     texture.card_ = 0;
 }
 
-// What hasn't been shown for longest goes first, such as the pictures of screens that were closed. What cameras have
-// drawn into a texture only the card has, so that one stays.
+// Those not shown for longest go first, such as the pictures of closed screens. Textures that cameras have drawn into
+// stay, since only the card has their pixels.
 void Graphics::MakeRoom(size_t most) {
     constexpr int lasting = 30; // frames
     size_t all = 0;

@@ -1,4 +1,4 @@
-// A light. It shines on meshes that have normals, corner by corner, and along +z of its place where it has a direction.
+// A light. It lights meshes that have normals, vertex by vertex, and points along its own +z if it has a direction.
 // Sprites, figures and widgets are never lit, and nothing casts a shadow.
 #pragma once
 #include "engine/base/Color.h"
@@ -19,10 +19,10 @@ public:
     LightShadows shadows = LightShadows::None;
     Color color = Color::White;
     float intensity = 1, range = 10, spotAngle = 30;
-    int mask = -1; // bits of the layers that it shines on
+    int mask = -1; // bits of the layers that it lights
 
-    static std::vector<const Light*> On(int layer);      // the active ones that shine on it
-    Color Reaching(Vector3 point, Vector3 normal) const; // a surface there, which faces that way
+    static std::vector<const Light*> On(int layer);      // the active ones that light it
+    Color Reaching(Vector3 point, Vector3 normal) const; // the light on a surface there with that normal
 
     void OnEnable() override;
     void OnDisable() override;

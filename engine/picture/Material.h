@@ -1,17 +1,17 @@
 // How a surface is drawn: a shader by name and the values for it.
 //
 // The shaders: "UI/Default" (also for sprites and skeletons), "UI/Default-GrayScale", "UI/Add" (adds its light to what
-// lies behind), and "UI/Text" for distance fields, with these values:
-//   dilate                                    thickens the letters, in parts of the field's range (0.1 is much)
-//   keyword OUTLINE_ON:  outlineColor, outlineWidth (in the same parts)
+// is behind it), and "UI/Text" for distance fields, with these values:
+//   dilate                                    thickens the letters, as a fraction of the field's range (0.1 is a lot)
+//   keyword OUTLINE_ON:  outlineColor, outlineWidth (the same fractions)
 //   keyword UNDERLAY_ON: underlayColor, underlayX, underlayY (-1 to 1 of the field's reach), underlayDilate,
 //                        underlaySoftness
-// All know "_MainTex", "_Color", "_Stencil" and "_StencilComp": with 1 and 3 a mesh is drawn only inside the
+// All have "_MainTex", "_Color", "_Stencil" and "_StencilComp": with 1 and 3 a mesh is drawn only inside the
 // interface's mask that was drawn last before it.
 //
-// Alpha: colours and pixels in the program are straight; red at half strength is (1, 0, 0, 0.5). On the way to the card
-// everything is multiplied by its alpha, and all blending there is source + (1 - source alpha) * behind. So edges show
-// no fringes, and what a camera has drawn into a texture can be drawn again like any other picture.
+// Alpha: colours and pixels in the program have straight alpha: half-transparent red is (1, 0, 0, 0.5). On the way to
+// the card everything is premultiplied, and all blending there is source + (1 - source alpha) * behind. So edges show
+// no fringes, and what a camera has drawn into a texture can be drawn like any other picture.
 #pragma once
 #include "engine/base/Color.h"
 #include "engine/base/Vector.h"
@@ -29,11 +29,11 @@ public:
     Material() = default;
     explicit Material(std::string shader);
     Held<Material> Copy() const;       // the same name, shader and values
-    static Held<Material> DefaultUI(); // "Default UI Material", what graphics without one of their own are drawn with
+    static Held<Material> DefaultUI(); // "Default UI Material", for graphics without their own
 
     const std::string& Shader() const { return shader_; }
     void SetShader(std::string shader);        // keeps the values
-    bool Has(std::string_view property) const; // the shader knows it
+    bool Has(std::string_view property) const; // whether the shader has it
     float GetFloat(std::string_view property) const;
     void SetFloat(std::string_view property, float value);
     Color GetColor(std::string_view property) const;
@@ -44,7 +44,7 @@ public:
     void SetMainOffset(Vector2 offset) { offset_ = offset; }
     bool Keyword(std::string_view keyword) const;
     void SetKeyword(std::string_view keyword, bool on);
-    bool LooksLike(const Material& other) const; // draws the same, so both can share a draw call
+    bool LooksLike(const Material& other) const; // whether both draw the same and can share a draw call
 
 private:
     friend class Graphics;

@@ -15,12 +15,12 @@ struct Vertex {
     Vector2 uv;
     Color32 color{255, 255, 255, 255};
     // For distance-field text: how much the field changes from one texel to the next (0.5 / its reach in texels), and
-    // what is added to the field to make the letter bolder. For pictures the second is 1 where they add their light to
-    // what lies behind, and otherwise both are 0.
+    // what to add to the field to make the letter bolder. For pictures both are 0, but the second is 1 if they add
+    // their light to what is behind.
     Vector2 extra;
 };
 
-// Where a screen is wider than a picture, that goes on beyond these of its sides as in a mirror.
+// If the screen is wider than a picture, the picture is continued as a mirror image beyond these sides.
 FLAGS(MirrorSide, int, None = 0, Left = 1, Right = 2, Both = 3);
 
 struct Mesh {

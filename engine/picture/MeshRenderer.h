@@ -6,15 +6,15 @@
 
 namespace engine {
 
-// A ".mesh" file: {"positions": [x, y, z, ...], "triangles": [0, 1, 2, ...]}, if you like with "uvs" and "normals".
+// A ".mesh" file: {"positions": [x, y, z, ...], "triangles": [0, 1, 2, ...]}, optionally with "uvs" and "normals".
 class MeshAsset : public Asset, public Mesh {
 public:
-    std::vector<Vector3> normals; // one for each vertex, or none
+    std::vector<Vector3> normals; // one for each vertex, or empty
 
-    std::vector<Vector3> NormalsAt(const Transform& place) const; // in the world; none unless each vertex has one
+    std::vector<Vector3> NormalsAt(const Transform& place) const; // in the world; empty unless each vertex has one
 };
 
-// A mesh with normals is lit where there are lights for its layer (Light.h); without any it keeps its own colours.
+// A mesh with normals is lit if there are lights for its layer (Light.h); otherwise it keeps its own colours.
 class MeshRenderer : public Renderer {
 public:
     Held<MeshAsset> mesh;
@@ -26,12 +26,12 @@ private:
     Mesh lit_;
 };
 
-// Its copies stand where the buffers say, whatever the place of its own object.
+// Its copies are drawn where `instances` says, wherever its own object is.
 class InstanceRenderer : public Renderer {
 public:
     Held<MeshAsset> mesh;
     Instances instances;
-    // How many indices and how many copies, the first index, and two that OpenGL ES 3.0 has no use for. It has no
+    // The number of indices and of copies, the first index, and two values that OpenGL ES 3.0 doesn't use. It has no
     // indirect draw either, so they are read from here.
     std::array<uint32_t, 5> arguments{};
 

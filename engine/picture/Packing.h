@@ -1,4 +1,4 @@
-// Puts parts of textures side by side on a new one.
+// Packs parts of textures side by side into a new one.
 #pragma once
 #include "engine/base/Rect.h"
 #include "engine/picture/Texture.h"
@@ -11,11 +11,11 @@ struct TexturePart {
 };
 
 struct Packing {
-    Held<Texture> texture; // none if they don't fit
-    std::vector<Rect> uvs; // where each part lies on it, in their order
+    Held<Texture> texture; // null if they don't fit
+    std::vector<Rect> uvs; // where each part is on it, in their order
 };
 
-// The texture is the smallest square that takes them, with a side between the two sizes that is a power of two.
+// The texture is the smallest square that holds them; its side is a power of two between the two sizes.
 Packing Pack(const std::vector<TexturePart>& parts, int gap, int smallest, int largest);
 
 } // namespace engine

@@ -82,7 +82,7 @@ void ParticleSystem::Update() {
     time_ += Time::Delta();
     if (playing_ && rate > 0) {
         const double until = duration > 0 ? std::min(time_, double(duration)) : time_;
-        // Those that would be dead by now were never seen.
+        // Skip those that would be dead by now, since they were never seen.
         if (next_ < time_ - life) next_ += std::ceil((time_ - life - next_) * rate) / rate;
         for (; next_ <= until && particles_.size() < most; next_ += 1.0 / rate) Emit(next_);
     }

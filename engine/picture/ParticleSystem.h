@@ -1,5 +1,5 @@
-// Throws out small pictures that fly, grow and fade: sparks, smoke, snow. It runs on game time, with a picture or
-// without, and is sorted like every renderer.
+// Emits small pictures that fly, grow and fade: sparks, smoke, snow. It runs on game time, with or without a window,
+// and is sorted like every renderer.
 #pragma once
 #include "engine/picture/Renderer.h"
 #include "engine/picture/Sprite.h"
@@ -8,29 +8,29 @@ namespace engine {
 
 class ParticleSystem : public Renderer {
 public:
-    Held<Sprite> sprite;  // none is a soft dot
-    bool glows = false;   // adds its light to what lies behind
-    float rate = 10;      // new ones a second
-    int burst = 0;        // as many at once at the beginning
-    float duration = 0;   // of the emission in seconds; 0 goes on until it is stopped
+    Held<Sprite> sprite;  // null is a soft dot
+    bool glows = false;   // adds its light to what is behind it
+    float rate = 10;      // new ones per second
+    int burst = 0;        // how many start at once at the beginning
+    float duration = 0;   // of the emission, in seconds; 0 is until it is stopped
     float life = 1;       // of each, in seconds
-    float radius = 0;     // they begin within this distance
+    float radius = 0;     // they start within this distance
     float direction = 90; // degrees; 90 is up
-    float spread = 360;   // degrees to both sides together
-    float speed = 1;      // units a second; each has half of it at least
-    Vector2 pull;         // what speeds them up, units a second per second: gravity or wind
+    float spread = 360;   // degrees, both sides together
+    float speed = 1;      // units per second; each has at least half of it
+    Vector2 pull;         // acceleration by gravity or wind, in units per second squared
     float size = 0.2f, endSize = 0.2f;
     Color color{1, 1, 1, 1}, endColor{1, 1, 1, 0};
     bool playOnStart = true;
-    bool emitting = true; // off: nothing new, while its time goes on
+    bool emitting = true; // off: nothing new starts, but its time goes on
 
     void Play();
-    void Stop();    // what flies lives to its end
-    void Restart(); // from the beginning; what flies vanishes
+    void Stop();    // existing particles live to their end
+    void Restart(); // from the beginning; existing particles vanish
     bool Playing() const { return playing_ || !particles_.empty(); }
     int Count() const { return int(particles_.size()); }
 
-    static void PlayBelow(const SceneObject& object); // all of them, itself included
+    static void PlayBelow(const SceneObject& object); // all at the object or below it
     static void StopBelow(const SceneObject& object);
 
     void Start() override;
@@ -44,7 +44,7 @@ private:
     };
     void Emit(double born);
     std::vector<Particle> particles_; // oldest first
-    double time_ = 0, next_ = 0;      // since the beginning; when the next one comes
+    double time_ = 0, next_ = 0;      // the time since the beginning; when the next one starts
     bool playing_ = false, touched_ = false;
     Mesh mesh_;
 };

@@ -8,7 +8,7 @@ namespace engine {
 
 static uint32_t Bits(Color32 color) { return std::bit_cast<uint32_t>(color); }
 
-static bool IsClear(std::span<const Color32> row) { // without a branch, so that many pixels are looked at in one go
+static bool IsClear(std::span<const Color32> row) { // without a branch, so that many pixels are checked at once
     uint32_t all = 0;
     for (const Color32& pixel : row) all |= Bits(pixel);
     return std::bit_cast<Color32>(all).a == 0;
@@ -83,7 +83,7 @@ std::string PixelRuns::ToBytes() const {
     return bytes;
 }
 
-// Runs that miss the end of a row would be unpacked beside the picture.
+// Refuses runs that go past the end of a row: they would be unpacked outside the picture.
 bool PixelRuns::FromBytes(std::string_view bytes) {
     int32_t head[5];
     if (bytes.size() < sizeof head || (bytes.size() - sizeof head) % 5) return false;

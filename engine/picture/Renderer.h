@@ -1,4 +1,4 @@
-// The base of what draws itself in the world: sprites, skeleton meshes, particles. All renderers below an object,
+// The base of everything drawn in the world: sprites, skeleton meshes, particles. All renderers below an object,
 // inactive ones too: object.GetAllInChildren<Renderer>(true).
 #pragma once
 #include "engine/object/Component.h"
@@ -10,9 +10,9 @@ class Renderer : public Component, public Drawable {
 public:
     int drawLayer = 0;
     int order = 0;                         // sorting order within the draw layer
-    std::vector<Held<Material>> materials; // shared with others; none is the default
+    std::vector<Held<Material>> materials; // shared with others; empty is the default
 
-    Held<Material> OwnMaterial(); // copies the first material once, so that a change concerns only this renderer
+    Held<Material> OwnMaterial(); // copies the first material once, so that changes only affect this renderer
 
     void OnEnable() override { ShowDrawable(); }
     void OnDisable() override { HideDrawable(); }

@@ -37,7 +37,7 @@ void main() {
 )";
 
 // A piece without a texture has extra.x 1, so that it can share a draw call with the pictures around it. With extra.y 1
-// it adds its light to what lies behind.
+// it adds its light to what is behind it.
 constexpr std::string_view picture = R"(
 void main() {
     result = mix(texture(_MainTex, uv), vec4(1.0), extra.x) * color;
@@ -93,7 +93,7 @@ void main() {
 #endif
 }
 )";
-// For a camera's effect. All that is random in it changes once a frame of the film.
+// For a camera's effect. Everything random in it changes once per film frame.
 constexpr std::string_view oldFilm = R"(
 uniform float _TimeX, _FramePerSecond, _Contrast, _Burn, _SceneCut, _Fade;
 uniform vec4 _ScreenResolution;

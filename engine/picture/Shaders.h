@@ -1,4 +1,4 @@
-// The shaders by name: their text, and what materials can set. Known without a graphics card too.
+// The shaders by name: their source, and what materials can set. Available even without a graphics card.
 #pragma once
 #include "engine/base/Vector.h"
 
@@ -11,17 +11,17 @@ namespace engine {
 struct ShaderProperty {
     enum Kind : uint8_t { Number, Color, Texture } kind;
     std::string_view name;
-    Vector4 value; // where a material sets none
+    Vector4 value; // the default
 };
 
 struct ShaderInfo {
     std::string_view name, fragment;
     std::vector<ShaderProperty> properties;
-    std::vector<std::string_view> keywords; // each is defined in the text while a material has it on
+    std::vector<std::string_view> keywords; // each is defined in the source if a material has it on
 
-    static const ShaderInfo* Find(std::string_view name); // none for an unknown one
+    static const ShaderInfo* Find(std::string_view name); // null for an unknown one
     static const ShaderInfo& Default();
-    static std::string_view Vertex(); // the vertex shader of them all
+    static std::string_view Vertex(); // the vertex shader for all
     const ShaderProperty* Property(std::string_view property) const;
 };
 

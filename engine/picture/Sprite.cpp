@@ -25,7 +25,7 @@ Held<Sprite> Sprite::Whole(Held<Texture> texture, std::string name) {
 }
 
 namespace {
-// Fills one shared texture after the other, row by row. A full one lives on as long as a sprite uses it.
+// Fills one shared texture after the other, row by row. A full one stays as long as a sprite uses it.
 struct Packer {
     static constexpr int side = 1024;
     std::weak_ptr<SharedTexture> page;
@@ -37,8 +37,8 @@ struct Packer {
     };
     std::map<std::tuple<int, int, uint64_t>, Spot> spots; // by the size of a picture and the hash of its pixels
 
-    // A picture that was unloaded and comes again takes its old place, if that is still there. Else each round of
-    // unloading would leave another texture behind that a single sprite keeps alive.
+    // A picture that was unloaded and is loaded again gets its old place, if that still exists. Otherwise each
+    // unloading could leave another texture that a single sprite keeps alive.
     Held<Texture> Put(int width, int height, const std::vector<Color32>& pixels, const std::string& svg,
                       Vector2& corner) {
         const std::tuple key{width, height, HashBytes(pixels.data(), pixels.size() * sizeof(Color32))};
@@ -54,8 +54,8 @@ struct Packer {
         return texture;
     }
 
-    // The room of the next page is made ready on another thread: to touch so much memory for the first time takes
-    // longer than to fill it with pictures.
+    // The memory for the next page is prepared on another thread: touching that much for the first time takes longer
+    // than filling it with pictures.
     std::future<std::vector<Color32>> room;
 
     std::vector<Color32> Room() {

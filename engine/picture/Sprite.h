@@ -15,12 +15,12 @@ public:
     float pixelsPerUnit = 100;
 
     static Held<Sprite> Whole(Held<Texture> texture, std::string name); // with its pivot in the centre
-    // The same, but a small picture moves into a texture that it shares with others, so that many sprites are drawn in
-    // one go. For everything that is loaded as a sprite.
+    // The same, but a small picture is moved to a texture shared with others, so that many sprites can be drawn in one
+    // call. Used for everything that is loaded as a sprite.
     static Held<Sprite> Packed(Held<Texture> picture, std::string name);
 
     Vector2 Size() const { return {area.width, area.height}; }
-    Rect UV() const; // the area as the texture's coordinates, 0..1
+    Rect UV() const; // the area in texture coordinates, 0..1
 };
 
 } // namespace engine

@@ -7,7 +7,7 @@ namespace engine {
 
 class SpriteRenderer : public Renderer {
 public:
-    Held<Sprite> sprite; // none shows nothing; with a material, a square of one unit
+    Held<Sprite> sprite; // null shows nothing, or with a material a square of one unit
     Color color{1, 1, 1, 1};
     MirrorSide mirrorAt = MirrorSide::None;
 

@@ -1,5 +1,5 @@
-// An SVG drawn into memory, on any thread, for who wants to look at its pixels without a copy of them all. Only for our
-// own art, see Texture.h.
+// An SVG drawn into memory, on any thread, for callers that read its pixels without copying them all. Only for our own
+// art, see Texture.h.
 #pragma once
 #include "engine/picture/PixelRuns.h"
 
@@ -19,7 +19,7 @@ public:
 
     static std::pair<int, int> SizeOf(std::string_view text, float scale = 1); // zeros if no texture can hold it
 
-    explicit operator bool() const { return surface_; } // it could be drawn; else it has no rows
+    explicit operator bool() const { return surface_; } // whether it could be drawn; if not, it has no rows
     int Width() const;
     int Height() const;
     std::span<const Color32> Row(int y) const; // from the bottom up

@@ -16,7 +16,7 @@ namespace engine {
 
 Texture::Texture(int width, int height, std::vector<Color32> pixels)
     : width_(width), height_(height), pixels_(std::move(pixels)), changedTo_(height) {
-    // What stands for a screen may be larger than `largest`.
+    // The texture that replaces the screen may be larger than `largest`.
     if (width < 1 || height < 1 || width > Display::largest || height > Display::largest)
         throw std::invalid_argument("no texture can be that large or small");
     if (!pixels_.empty()) pixels_.resize(size_t(width) * size_t(height));
@@ -30,7 +30,7 @@ void Texture::Write(int x, int y, int width, int height, const Color32* pixels) 
     if (pixels_.empty()) Pixels();
     drawing_.clear();
     aside_ = {};
-    // Memory is taken as the rows come: to clear a page that is filled from below would hold up whoever begins it.
+    // Memory is initialised as the rows come: clearing a whole page at once would delay the first picture on it.
     if (const size_t rows = size_t(y + height); pixels_.size() < size_t(width_) * rows) {
         pixels_.reserve(size_t(width_) * size_t(height_));
         pixels_.resize(size_t(width_) * rows);
@@ -42,7 +42,7 @@ void Texture::Write(int x, int y, int width, int height, const Color32* pixels) 
     changedTo_ = clean ? y + height : std::max(changedTo_, y + height);
 }
 
-// ---- pictures in files. Their size is read first, so that a lying header takes no memory.
+// ---- pictures in files. Their size is checked first, so that a false header can't use up memory.
 namespace {
 struct Size {
     double width = 0, height = 0;
@@ -54,8 +54,8 @@ uint32_t NumberAt(std::string_view bytes, size_t at) {
     return value;
 }
 
-// The parts that make the picture. All others have names that begin small, and the library would unpack even their
-// texts: gigabytes from a small file. Nothing where the end is missing, for which it would wait for ever.
+// Only the chunks of the picture itself. Other names begin in lower case, and the library would unpack even their
+// texts: gigabytes from a small file. Empty if the end is missing, for which the library would wait for ever.
 std::string PartsOfPng(std::string_view bytes) {
     std::string parts(bytes.substr(0, 8));
     for (size_t at = 8, size = 0; at + 12 <= bytes.size(); at += size) {
@@ -68,11 +68,11 @@ std::string PartsOfPng(std::string_view bytes) {
 }
 
 Size PngSize(std::string_view parts) {
-    if (parts.size() < 33 || parts.substr(12, 4) != "IHDR") return {}; // the library also takes it from further behind
+    if (parts.size() < 33 || parts.substr(12, 4) != "IHDR") return {}; // the library would also accept a later one
     return {double(NumberAt(parts, 16)), double(NumberAt(parts, 20))};
 }
 
-// A picture that grows sharper comes in some ten scans. Each takes as long as the whole picture, and may have 33 bytes.
+// A progressive JPEG has about ten scans. Each takes as long as the whole picture, but may have only 33 bytes.
 bool HasTooManyScans(std::string_view jpeg) {
     constexpr int most = 100;
     int scans = 0;
@@ -86,7 +86,7 @@ Size JpegSize(std::string_view bytes) {
         int kind = byte(at + 1);
         if (kind >= 0xc0 && kind <= 0xcf && kind != 0xc4 && kind != 0xc8 && kind != 0xcc)
             return {double(byte(at + 7) << 8 | byte(at + 8)), double(byte(at + 5) << 8 | byte(at + 6))};
-        const bool bare = kind <= 1 || (kind >= 0xd0 && kind <= 0xd7); // nothing belongs to it, so no length follows
+        const bool bare = kind <= 1 || (kind >= 0xd0 && kind <= 0xd7); // it has no data, so no length follows
         at += kind == 0xff ? 1 : bare ? 2 : 2 + size_t(byte(at + 2) << 8 | byte(at + 3));
     }
     return {};
@@ -140,7 +140,7 @@ static Held<Texture> DrawNow(std::string_view text, float scale) {
     return MakeAsset<Texture>("", picture.Width(), picture.Height(), std::move(pixels));
 }
 
-// What was drawn ahead stays in its runs, from which the card is fed: few ever ask for a large picture's pixels.
+// A picture drawn ahead stays as runs, which are sent to the card: a large picture's pixels are rarely needed.
 Held<Texture> Texture::DrawSvg(std::string_view text, float scale) {
     if (scale == 1 && DrawnAhead::Has(text, 1, PixelRuns::Whole)) return DrawSvgLater(text);
     const auto [width, height] = SvgPicture::SizeOf(text, scale);
@@ -172,7 +172,7 @@ const std::vector<Color32>& Texture::Pixels() const {
         for (auto& [runs, left, bottom] : whole->patches)
             runs->Unpack(&pixels_[size_t(bottom * width_ + left)], width_);
     }
-    if (!pixels_.empty()) pixels_.resize(size_t(width_) * size_t(height_)); // of a page that isn't full yet
+    if (!pixels_.empty()) pixels_.resize(size_t(width_) * size_t(height_)); // a page may not be full yet
     if (!pixels_.empty() || drawing_.empty()) return pixels_;
     if (aside_ && aside_.Runs())
         pixels_ = Unpacked(*aside_.Runs());

@@ -1,4 +1,4 @@
-// What scripts reach by name: the methods of objects, classes with their static methods, enumerations.
+// What scripts can access by name: the methods of objects, classes with their static methods, enumerations.
 #include "engine/object/Class.h"
 #include "engine/object/SceneObject.h"
 #include "engine/object/Transform.h"
@@ -12,7 +12,7 @@ const ClassInfo* ClassOfObject(const Object& object) {
 }
 
 namespace {
-// ---- what every object of a scene offers. It stays out of the classes' own lists, which messages go through.
+// ---- methods that every object in a scene has. They aren't in the classes' own lists, since messages search those.
 template <class T> T& As(Object& object) { return dynamic_cast<T&>(object); }
 template <class... F> ClassInfo Methods(std::vector<Method> own, F... tell) {
     ClassInfo info;
@@ -75,7 +75,7 @@ const ClassInfo& RectMethods() {
     return info;
 }
 
-// The class that brings the method, from the object's own upwards.
+// Finds the method and the class that has it, from the object's own class upwards.
 std::pair<const Method*, const ClassInfo*> FindOwner(const ClassInfo* info, std::string_view name) {
     for (; info; info = info->base)
         for (auto& method : info->methods)
@@ -124,7 +124,7 @@ int EnumerationIndex(State&, lua_State* L) {
     return 1;
 }
 
-// A table with all methods of a class, the static ones first of all.
+// Pushes a table with all methods of a class, mainly for calls of static ones.
 void PushClass(lua_State* L, const ClassInfo& info) {
     lua_newtable(L);
     for (const ClassInfo* at = &info; at; at = at->base)
@@ -157,7 +157,7 @@ int FindGlobal(State&, lua_State* L) {
     } else {
         return 0;
     }
-    lua_pushvalue(L, 2); // found at once from now on
+    lua_pushvalue(L, 2); // cached for the next time
     lua_pushvalue(L, -2);
     lua_rawset(L, 1);
     return 1;
@@ -181,7 +181,7 @@ int IsAlive(State&, lua_State* L) {
 } // namespace
 
 int PushMember(State& state, lua_State* L, Object& object, std::string_view name) {
-    // Functions are made once for each class and name.
+    // Functions are created once per class and name.
     const void* key = ClassOfObject(object);
     if (!key) key = &typeid(object);
     lua_rawgeti(L, LUA_REGISTRYINDEX, state.methods);

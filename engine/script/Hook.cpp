@@ -14,9 +14,9 @@ bool loaded = false;
 namespace {
 using Slot = std::shared_ptr<Replacement>;
 std::map<std::string, Slot, std::less<>> replacements;
-uint32_t generation = 1; // grows with every change, so that each site looks again
+uint32_t generation = 1; // grows with every change, so that each site looks up its replacement again
 
-// The method that shall run its own body when it is called next.
+// The method that runs its own body the next time it is called.
 Slot* original = nullptr;
 bool originalAtOnce = false;
 
@@ -116,7 +116,7 @@ const ArgForm Arg::Integer{[](const Arg& arg) { return Value(arg.integer); }};
 const ArgForm Arg::Real{[](const Arg& arg) { return Value(arg.real); }};
 const ArgForm Arg::Text{From<std::string>};
 const ArgForm Arg::AnObject{[](const Arg& arg) { return Value(static_cast<const Object*>(arg.at)); }};
-Value Arg::Lend(const Arg& arg) { // owned by nobody, which tells the script layer to take it back
+Value Arg::Lend(const Arg& arg) { // without an owner, which tells the script layer to take it back
     if (!arg.at) return {};
     return Value::Shared{std::shared_ptr<void>(std::shared_ptr<void>(), const_cast<void*>(arg.at)), arg.form->type};
 }
@@ -156,7 +156,7 @@ void CallOriginal(std::string_view method, const std::function<void()>& call) {
 Routine OriginalRoutine(std::string method, Routine routine) {
     original = Find(method);
     originalAtOnce = false;
-    co_await std::move(routine); // its hook line is the next thing that runs
+    co_await std::move(routine); // its hook line runs next
 }
 
 } // namespace engine::hook

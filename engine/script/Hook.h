@@ -1,14 +1,14 @@
-// Every method of the game's classes can be replaced by a script at run time. Its first line asks whether one has:
+// Every method of the game's classes can be replaced by a script at run time. Its first line checks for that:
 //
 //   void Unit::LevelUp(int by) { HOOK(this, by); level += by; }
 //   int Unit::Power(int base) { HOOK_RETURN(this, base); return base * level; }
 //   Routine Unit::Walk(std::string cells) { HOOK_ROUTINE(this, cells); ... }
 //   bool Shop::Price(int id, int& price) { HOOK_RETURN(this, id, engine::hook::Out(price)); ... }
 //
-// Static methods leave out `this`. A hooked method answers a value or a reference to an object. While no script is
-// loaded the line costs one predictable branch.
+// Static methods leave out `this`. A hooked method returns a value or a reference to an object. While no script is
+// loaded, the line costs one predictable branch.
 //
-// Thousands of sources include this header: what they all need lies in Hook.cpp.
+// Thousands of sources include this header, so their common code is in Hook.cpp.
 #pragma once
 #include "engine/base/Value.h"
 #include "engine/object/Routine.h"
@@ -20,12 +20,12 @@
 
 namespace engine::hook {
 
-extern bool loaded; // at least one method is replaced
+extern bool loaded; // whether at least one method is replaced
 
-// One hooked method. It looks for its replacement when it is first called after the scripts have changed. The
-// linker puts all of them side by side, so that they can be listed.
+// One hooked method. It looks up its replacement on the first call after the scripts have changed. The linker places
+// all sites side by side, so that they can be listed.
 struct Site {
-    const char* function; // the compiler's text for the whole method
+    const char* function; // the method's full signature as the compiler prints it
     const char* method;
     uint32_t seen = 0;
     void* script = nullptr;
@@ -35,15 +35,15 @@ struct Site {
 class Arg;
 struct ArgForm {
     Value (*to)(const Arg&);
-    const std::type_info* type = nullptr;        // of what is lent
-    void (*back)(void*, const Value&) = nullptr; // of an out argument
+    const std::type_info* type = nullptr;        // the type of a lent argument
+    void (*back)(void*, const Value&) = nullptr; // writes an out argument
 };
 
-// An argument on its way to the script. Objects pass as references, which read none once the object is gone; what has
-// no form of its own in scripts (a record, a map) is lent to them for the call.
+// An argument passed to the script. Objects are passed as references, which become null once the object is gone; types
+// without a form of their own in scripts (a record, a map) are lent to them for the call.
 class Arg {
 public:
-    // Numbers go by value: taking the address of a parameter would keep it out of the registers.
+    // Numbers are passed by value: taking a parameter's address would keep it out of the registers.
     union {
         int64_t integer;
         double real;
@@ -89,7 +89,7 @@ private:
     template <class T> static constexpr ArgForm lent{Lend, &typeid(T)};
 };
 
-// An argument that the method fills in; a script answers it as an extra result.
+// An argument that the method fills in; a script returns it as an extra result.
 template <class T> Arg Out(T& v) {
     static constexpr ArgForm form{[](const Arg& arg) {
                                       if constexpr (std::constructible_from<Value, const T&>)
@@ -102,8 +102,8 @@ template <class T> Arg Out(T& v) {
     return {&v, &form};
 }
 
-// Whether a script can change the argument, if the method can: a plain reference to a number, a text or a list reaches
-// it as a copy and has to be told as `Out`. `D` is the argument as it was declared.
+// False if the method can change the argument but a script couldn't: a plain reference to a number, a text or a list
+// reaches it as a copy, and must be passed as `Out`. `D` is the argument's declared type.
 template <class D> consteval bool ComesBack() {
     using T = std::remove_reference_t<D>;
     if constexpr (!std::is_lvalue_reference_v<D> || std::is_const_v<T> || std::derived_from<T, Object>)
@@ -114,7 +114,7 @@ template <class D> consteval bool ComesBack() {
 template <class... D> inline constexpr bool allComeBack = (ComesBack<D>() && ...);
 
 struct Answer {
-    bool given = false; // else the method's own body runs
+    bool given = false; // if not, the method's own body runs
     Value value;
     explicit operator bool() const { return given; }
     template <class T>
@@ -124,7 +124,7 @@ struct Answer {
     }
     template <std::derived_from<Object> T> operator T&() const { return *Checked(value.To<std::remove_const_t<T>*>()); }
 };
-[[gnu::cold]] bool Run(Site& site, std::initializer_list<Arg> args); // false: the method's own body shall run
+[[gnu::cold]] bool Run(Site& site, std::initializer_list<Arg> args); // false: run the method's own body
 [[gnu::cold]] Answer RunForAnswer(Site& site, std::initializer_list<Arg> args);
 [[gnu::cold]] Routine RunRoutine(Site& site, std::initializer_list<Arg> args, bool& ownBody);
 
@@ -133,21 +133,21 @@ struct Answer {
 // One call of a replaced method.
 struct Call {
     std::vector<Value> args; // the object first, if there is one
-    bool routine = false;    // the replacement may answer a Routine, or the handle of one, to wait for
+    bool routine = false;    // the replacement may return a Routine, or the handle of one, to wait for
     bool answers = false;    // the method has a result
-    std::vector<Value> outs; // the replacement's answers for the out arguments, in their order
-    bool ownBody = false;    // set by the replacement: the method's own body shall run, with the arguments as they were
+    std::vector<Value> outs; // the replacement's values for the out arguments, in their order
+    bool ownBody = false;    // set by the replacement: run the method's own body, with the original arguments
 };
 using Replacement = std::function<Value(const std::shared_ptr<Call>&)>;
 
-// Methods are named "Unit::LevelUp". A replacement answers for all overloads of its name.
-bool Exists(std::string_view method); // the program has a hook of that name
+// Methods are named "Unit::LevelUp". A replacement covers all overloads of its name.
+bool Exists(std::string_view method); // whether the program has a hook of that name
 void Replace(std::string_view method, Replacement replacement);
 void Restore(std::string_view method);
 void RestoreAll();
 
-// Makes the call in which the named method runs its own body although it is replaced. Raises `Overridden` before
-// anything has run if the object's class has a method of its own in its place.
+// Runs `call`, in which the named method runs its own body although it is replaced. Throws `Overridden`, before
+// anything has run, if the object's class overrides the method.
 struct Overridden : std::runtime_error {
     using runtime_error::runtime_error;
 };
@@ -156,7 +156,7 @@ Routine OriginalRoutine(std::string method, Routine routine);
 
 } // namespace engine::hook
 
-// decltype(a), decltype(b)... of the arguments; each scan takes one.
+// decltype(a), decltype(b)... of the arguments; each scan expands one.
 #define HOOK_SCAN_(...) HOOK_SCANS_(HOOK_SCANS_(HOOK_SCANS_(HOOK_SCANS_(__VA_ARGS__))))
 #define HOOK_SCANS_(...) HOOK_ONCE_(HOOK_ONCE_(HOOK_ONCE_(HOOK_ONCE_(__VA_ARGS__))))
 #define HOOK_ONCE_(...) __VA_ARGS__

@@ -1,5 +1,5 @@
-// The hook of a method that answers a reference to a value that it keeps, such as a list that it has worked out once.
-// What a script answers in its place is kept for the next few calls.
+// The hook for a method that returns a reference to a value that it keeps, such as a cached list. What a script returns
+// instead is kept for the next few calls.
 //
 //   const Range& Skill::Cells(bool toRight) { HOOK_RETURN_KEPT(Range, this, toRight); ... }
 #pragma once
@@ -23,7 +23,7 @@ template <class T> T& Keep(const Answer& answer) {
         if (HOOK_SITE_; auto answer = engine::hook::RunForAnswer(site, {__VA_ARGS__}))                                 \
     return engine::hook::Keep<Type>(answer)
 
-// The same for a method that answers a shared record as a reference.
+// The same for a method that returns a reference to a shared record.
 #define HOOK_RETURN_SHARED(Type, ...)                                                                                  \
     HOOK_CHECK_(__VA_ARGS__);                                                                                          \
     if (engine::hook::loaded) [[unlikely]]                                                                             \

@@ -19,14 +19,14 @@ static void Count(lua_State* L, lua_Debug*) {
         if (lua_gethookcount(L) != CountEvery) lua_sethook(L, Count, LUA_MASKCOUNT, CountEvery);
         return;
     }
-    // From now on every instruction fails, also those of a script that catches its errors.
+    // From now on every instruction fails, even if the script catches errors.
     lua_sethook(L, Count, LUA_MASKCOUNT, 1);
     luaL_error(L, "the script runs too long");
 }
 
 static void* Allocate(void* data, void* block, size_t old, size_t size) {
     State& state = *static_cast<State*>(data);
-    if (!block) old = 0; // it tells the kind then
+    if (!block) old = 0; // `old` is a type then, not a size
     if (!size) {
         std::free(block);
         state.memory -= old;
@@ -35,7 +35,7 @@ static void* Allocate(void* data, void* block, size_t old, size_t size) {
     if (size > old) {
         if (size - old > state.limits.memory - std::min(state.memory, state.limits.memory)) return nullptr;
         state.work += int64_t((size - old) / 16);
-        if (size > LargeBlock && state.work > state.limits.instructions) return nullptr; // a few take longer than Count
+        if (size > LargeBlock && state.work > state.limits.instructions) return nullptr; // Count would come too late
     }
     void* moved = std::realloc(block, size);
     if (moved) state.memory += size - old;
@@ -51,13 +51,13 @@ State::Loans::~Loans() {
     for (; state.lent.size() > from; state.lent.pop_back()) state.lent.back()->value = {};
 }
 
-// ---- what scripts may use of Lua's own library
+// ---- the parts of Lua's own library that scripts may use
 static int SetMetatable(State&, lua_State* L) {
     luaL_checktype(L, 1, LUA_TTABLE);
     luaL_argexpected(L, lua_isnoneornil(L, 2) || lua_istable(L, 2), 2, "nil or table");
     if (luaL_getmetafield(L, 1, "__metatable")) return luaL_error(L, "cannot change a protected metatable");
     lua_settop(L, 2);
-    if (lua_istable(L, 2)) { // finalizers run outside all limits
+    if (lua_istable(L, 2)) { // finalizers would run without limits
         lua_pushliteral(L, "__gc");
         if (lua_rawget(L, 2) != LUA_TNIL) return luaL_error(L, "finalizers are not available");
         lua_pop(L, 1);
@@ -96,8 +96,8 @@ static void OpenLibraries(lua_State* L) {
     lua_pop(L, 1);
     lua_register(L, "setmetatable", Safe<SetMetatable>);
     lua_register(L, "print", Safe<Print>);
-    // Errors and yields take as long as hundreds of instructions. And Lua's own xpcall calls the handler inside the
-    // failing call, where no instruction is counted.
+    // Errors and yields take as long as hundreds of instructions. Besides, Lua's own xpcall calls the handler inside
+    // the failing call, where instructions aren't counted.
     lua_register(L, "charge", [](lua_State* L) {
         State::Of(L).work += 500;
         return 0;
@@ -122,7 +122,7 @@ static void OpenLibraries(lua_State* L) {
         end)";
     if (luaL_loadbufferx(L, guarded.data(), guarded.size(), "=guarded", "t") != LUA_OK) lua_error(L);
     lua_call(L, 0, 0);
-    // What `require` would find, and what it has loaded, stays out of reach.
+    // Hides what `require` would find and what it has loaded.
     lua_pushnil(L);
     lua_setfield(L, LUA_REGISTRYINDEX, LUA_LOADED_TABLE);
 }

@@ -1,5 +1,5 @@
-// Runs scripts: Lua texts without access to files, processes, native code or the interpreter's own inside. They run
-// within limits of time and memory, and replace methods of the game (see docs/scripts.md).
+// Runs scripts: Lua without access to files, processes, native code or the interpreter's internals. They have limited
+// time and memory, and can replace methods of the game (see docs/scripts.md).
 //
 //   Interpreter interpreter;
 //   ScriptTable environment = interpreter.NewTable(), fallback = interpreter.NewTable();
@@ -27,7 +27,7 @@ struct ScriptError : std::runtime_error {
     using runtime_error::runtime_error;
 };
 
-// Names a table of an interpreter. Once that is disposed it reads none and ignores what is set.
+// Refers to an interpreter's table. Once the interpreter is gone, entries read as none, and setting one does nothing.
 class ScriptTable {
 public:
     ScriptTable() = default;
@@ -48,11 +48,11 @@ class Interpreter {
 public:
     struct Limits {
         size_t memory = 64 << 20;           // bytes
-        int64_t instructions = 100'000'000; // of one call into the script; what takes long counts as many
+        int64_t instructions = 100'000'000; // per call into the script; slow operations count as many
     };
     Interpreter();
     explicit Interpreter(Limits limits);
-    // Puts every replaced method back. Callbacks that are still about fall silent, waiting routines of scripts end.
+    // Restores all replaced methods. Callbacks that still exist do nothing any more, and scripts' routines end.
     ~Interpreter();
     Interpreter(const Interpreter&) = delete;
     Interpreter& operator=(const Interpreter&) = delete;
@@ -60,10 +60,10 @@ public:
     ScriptTable Globals() const;
     ScriptTable NewTable();
 
-    // Runs a text to its end. `name` shows in error messages. Raises ScriptError.
+    // Runs a script to its end. `name` appears in error messages. Throws ScriptError.
     void Run(std::string_view text, std::string_view name, const ScriptTable& environment = {});
 
-    void Check(std::string_view text, std::string_view name); // only reads it. Raises ScriptError too
+    void Check(std::string_view text, std::string_view name); // only parses it; throws ScriptError too
 
     void Tick(); // once a frame: frees what is no longer used
     size_t Memory() const;

@@ -1,4 +1,4 @@
-// Methods replaced by scripts, and functions of scripts that wait.
+// Methods replaced by scripts, and script functions that can wait.
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
 #include "engine/object/Class.h"
@@ -6,12 +6,12 @@
 
 namespace engine::script {
 
-// A function of a script that may wait: it runs on a Lua thread of its own.
+// A script function that can wait: it runs on its own Lua thread.
 struct Thread {
     std::weak_ptr<State> state;
     std::shared_ptr<Kept> kept;
     lua_State* L = nullptr;
-    int arguments = 0; // that wait for the first step
+    int arguments = 0; // passed to the first step
     std::shared_ptr<hook::Call> call;
     std::vector<std::shared_ptr<Root>> lent; // until it ends
     Value wait;                              // seconds, a routine, or none for a frame
@@ -23,7 +23,7 @@ struct Thread {
 };
 
 namespace {
-char ownBody; // its address stands for "go on with the method's own body"
+char ownBody; // its address means "run the method's own body"
 
 bool IsOwnBody(lua_State* L, int index) { return lua_touserdata(L, index) == &ownBody; }
 
@@ -33,7 +33,7 @@ template <class T> T* AsA(const Value* value) {
 }
 bool IsRoutine(const Value* value) { return AsA<Made>(value) || AsA<RoutineHandle>(value); }
 
-// What a script can wait for: seconds, a routine, or none for a frame.
+// Waits for what a script asked for: seconds, a routine, or none for a frame.
 Routine WaitFor(Value wait) {
     if (auto* handle = AsA<RoutineHandle>(&wait)) {
         co_await RoutineHandle(*handle);
@@ -50,7 +50,7 @@ Routine WaitFor(Value wait) {
     }
 }
 
-struct Asked { // whether `original()` was called in this piece of a script
+struct Asked { // whether `original()` was called in this step of a script
     State& state;
     bool outer = std::exchange(state.ownBodyAsked, false);
     ~Asked() { state.ownBodyAsked = outer; }
@@ -62,7 +62,7 @@ struct Asked { // whether `original()` was called in this piece of a script
 
 Routine RunThread(std::shared_ptr<Thread> thread) {
     while (thread->Resume()) co_await WaitFor(std::exchange(thread->wait, {}));
-    if (thread->wait) co_await WaitFor(std::exchange(thread->wait, {})); // a routine that the script answers
+    if (thread->wait) co_await WaitFor(std::exchange(thread->wait, {})); // a routine that the script returned
 }
 
 // A thread for the function on the stack at `index`; its arguments are pushed to `thread->L` by the caller.
@@ -115,7 +115,7 @@ Value RunReplacement(State& state, const std::shared_ptr<hook::Call>& call, cons
             return;
         }
         asked.MustBeReturned();
-        if (call->answers && !lua_gettop(L)) { // it counts as none, and where the game needs an object, that ends it
+        if (call->answers && !lua_gettop(L)) { // counts as none, an error where the game needs an object
             lua_Debug at;
             function.Push(L);
             lua_getinfo(L, ">S", &at);

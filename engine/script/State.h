@@ -1,7 +1,7 @@
-// The inside of an interpreter. Only engine/script uses it.
+// The state of an interpreter. Only engine/script uses it.
 //
-// The Lua library is the one built as C++: its errors are exceptions, so destructors run. Its functions may have C++
-// names, which <lua.hpp> would not find.
+// This uses the Lua library that is built as C++: its errors are exceptions, so destructors run. Its functions may have
+// C++ linkage, so <lua.hpp>, which declares them as C, wouldn't link.
 #pragma once
 #include "engine/object/Routine.h"
 #include "engine/object/Type.h"
@@ -18,7 +18,7 @@ namespace engine::script {
 struct Thread;
 struct Thing;
 
-// What a script holds of something that is no object: a record, an action, a routine. Emptied when a loan ends.
+// What a script's handle holds if it isn't an object: a record, an action, a routine. Emptied when a loan ends.
 struct Root {
     Value value;
 };
@@ -30,29 +30,29 @@ struct State : std::enable_shared_from_this<State> {
 
     Interpreter::Limits limits;
     lua_State* main = nullptr;
-    lua_State* current = nullptr; // the Lua thread that runs
-    Thread* routine = nullptr;    // the script's routine that runs
+    lua_State* current = nullptr; // the Lua thread that is running
+    Thread* routine = nullptr;    // the script's routine that is running
     int depth = 0;                // how many calls into scripts are running
-    int64_t work = 0;             // instructions since the outermost of them began
+    int64_t work = 0;             // instructions since the outermost call began
     size_t memory = 0;
     bool closed = false;
-    bool ownBodyAsked = false; // by `original()`, which has to be returned
+    bool ownBodyAsked = false; // set by `original()`, whose result has to be returned
     std::vector<int> dropped;  // registry places to free
     std::vector<std::shared_ptr<Root>> lent;
-    std::vector<Value> released;               // it may hold what is lent, so it stays until the outermost call ends
-    std::set<std::pair<size_t, Thing*>> items; // what scripts hold of lists and maps, by its place there
+    std::vector<Value> released;               // may still hold lent values, so it stays until the outermost call ends
+    std::set<std::pair<size_t, Thing*>> items; // script handles of items in lists and maps, by their place there
     std::set<std::string> replaced;
-    std::set<std::string> silent; // places of functions that were told to answer nothing
+    std::set<std::string> silent; // places of functions that were reported for returning nothing
     std::unordered_map<const void*, std::weak_ptr<Value::Function>> functions;
     int objects = 0, methods = 0; // registry tables: live handles by identity, methods by class
 
-    // Runs `body(L)` where its errors are caught. They come out as ScriptError.
+    // Runs `body(L)`, and turns its errors into a ScriptError.
     template <class F> void Do(F&& body) {
         DoCall([](lua_State* L, void* what) { (*static_cast<std::remove_reference_t<F>*>(what))(L); }, &body);
     }
     void DoCall(void (*body)(lua_State*, void*), void* what);
     void FreeDropped(lua_State* L);
-    void Spend(size_t instructions); // counts what is done outside Lua; raises an error at the limit
+    void Spend(size_t instructions); // counts work done outside Lua; throws at the limit
 
     struct Entered { // a call into scripts; the outermost starts the count of instructions
         State& state;
@@ -62,14 +62,14 @@ struct State : std::enable_shared_from_this<State> {
             if (!--state.depth) std::vector<Value>().swap(state.released);
         }
     };
-    struct Loans { // what is lent to scripts from now on is taken back at the end
+    struct Loans { // everything lent to scripts during its lifetime is taken back at the end
         State& state;
         size_t from = state.lent.size();
         ~Loans();
     };
 };
 
-// Something that stays in the interpreter's registry as long as anybody outside holds it.
+// Something that stays in the interpreter's registry as long as C++ code holds it.
 struct Kept {
     std::weak_ptr<State> state;
     int place;
@@ -101,16 +101,16 @@ void Push(lua_State* L, const Value& value);
 int PushResults(lua_State* L, const Value& result, bool several);
 Value Read(lua_State* L, int index, int depth = 0);
 std::vector<Value> ReadFrom(lua_State* L, int first); // to the top of the stack
-Object* ReadObject(lua_State* L, int index);          // none if it is none, gone or something else
-const Value* ReadRoot(lua_State* L, int index);       // of a record, an action, a routine; touches no memory of Lua
+Object* ReadObject(lua_State* L, int index);          // null if it is none, gone or something else
+const Value* ReadRoot(lua_State* L, int index);       // for a record, an action, a routine; allocates nothing in Lua
 void OpenValues(lua_State* L);
 
-// What a method that is a routine answers: not started yet. It will run on its own component, so that it ends with it.
+// The result of a method that is a routine, not started yet. It will run on the method's component and end with it.
 struct Made {
     Routine routine;
-    Ref<Object> owner; // none of a static method
+    Ref<Object> owner; // null for a static method
 };
-Value MadeBy(Object* owner, Value result); // any other result stays as it is
+Value MadeBy(Object* owner, Value result); // any other result is returned as it is
 
 // ---- classes (Classes.cpp)
 int PushMember(State& state, lua_State* L, Object& object, std::string_view name); // a method; 0 if there is none

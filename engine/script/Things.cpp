@@ -18,7 +18,7 @@ const Type::Member* MemberOf(const Type& type, std::string_view name) {
     return nullptr;
 }
 
-// Where the step leads from `at`; none if nothing is there any more.
+// Follows a step from `at`; null if nothing is there any more.
 void* Follow(const Root& root, const Step& step, void* at) {
     if (step.setting) return step.setting->at(*Checked(root.value.To<Object*>()));
     if (!at) return nullptr;
@@ -31,7 +31,7 @@ void* Begin(const Root& root) {
     return shared ? shared->what.get() : nullptr;
 }
 
-// Where among `State::items` the things are found that lead through this item.
+// The key in `State::items` for things that lead through this item.
 size_t PlaceOf(const Step& step) {
     if (step.of->kind != Type::Map) return step.item;
     const Value::Kind kind = step.key.GetKind();
@@ -50,7 +50,7 @@ void Forget(State& state, Thing* thing) {
 }
 } // namespace
 
-// Where it lies now. Found anew for each use, because lists move what they hold.
+// Its current address. Looked up on each use, because lists move their items.
 void* Find(const Thing& thing) {
     void* at = Begin(*thing.root);
     for (auto& step : thing.path) at = Follow(*thing.root, step, at);
@@ -77,7 +77,7 @@ void PushPart(lua_State* L, const Thing& whole, Step step, const Type& type, voi
 }
 
 namespace {
-// A table may hold parts of the very list that it replaces: it gets copies of them, before that list changes.
+// A table may hold parts of the very list that it replaces: they become copies before that list changes.
 void CopyParts(lua_State* L, int table, int depth) {
     if (depth > Deepest) throw ScriptError("too many tables within each other");
     luaL_checkstack(L, 4, nullptr);
@@ -93,7 +93,7 @@ void CopyParts(lua_State* L, int table, int depth) {
     }
 }
 
-// A method may have lent what lies there, and what lies there moves or goes now: scripts get a copy.
+// A method may have lent something at this address, which is about to move or go: scripts get a copy.
 void CopyLoansAt(lua_State* L, const void* from, size_t size) {
     for (auto& root : State::Of(L).lent) {
         auto* lent = root->value.AsShared();
@@ -112,7 +112,7 @@ void CopyLoansWithin(lua_State* L, const Type& type, void* at) {
         for (auto& key : type.keys(at).AsList()) CopyLoans(L, *type.element, type.find(at, key, false));
     else if (type.kind == Type::List || type.kind == Type::Optional)
         for (size_t i = 0; i < type.count(at); ++i) CopyLoans(L, *type.element, type.item(at, i));
-    else if (type.kind == Type::Handle) // others may share the record, so it is kept, and not copied
+    else if (type.kind == Type::Handle) // others may share the record, so it is kept alive, not copied
         State::Of(L).released.push_back(type.get(at));
 }
 void CopyLoans(lua_State* L, const Type& type, void* at) {
@@ -120,13 +120,13 @@ void CopyLoans(lua_State* L, const Type& type, void* at) {
     CopyLoansWithin(L, type, at);
 }
 
-// An item of a list or of a map gives way to the value at 3. Whoever has read it keeps a copy, so that scripts can sort
-// a list, swap two items, or take one out and use it.
+// Called before the value at stack index 3 replaces an item of a list or map. Scripts that hold the item keep a copy,
+// so that they can sort a list, swap two items, or take one out and use it.
 void CopyItem(lua_State* L, const Step& place, void* item) {
     const Type& type = *place.of->element;
     if (type.kind != Type::Record && type.kind != Type::Map) return;
     auto* next = static_cast<Thing*>(luaL_testudata(L, 3, ThingKind));
-    if (next && next->type == &type && Find(*next) == item) return; // to itself
+    if (next && next->type == &type && Find(*next) == item) return; // assigned to itself
     State& state = State::Of(L);
     std::vector<Thing*> held;
     for (auto at = state.items.lower_bound({PlaceOf(place), nullptr});
@@ -183,10 +183,10 @@ void Fill(lua_State* L, int table, const Type& type, void* at, int depth) {
     }
 }
 
-// Takes back what a value that doesn't fit has begun: the game would meet half a table, or an empty place in a list.
+// Undoes a change if the value doesn't fit. Otherwise the game would find half a table, or an empty place in a list.
 template <class F> struct Undo {
     F undo;
-    bool isNeeded = true; // until all has gone well
+    bool isNeeded = true; // until everything has succeeded
     ~Undo() {
         if (isNeeded) undo();
     }
@@ -225,7 +225,7 @@ void Assign(lua_State* L, int index, const Type& type, void* at, int depth) {
 
 // ---- what scripts do with a thing
 namespace {
-// ---- a routine or a tween that runs
+// ---- a running routine or tween
 bool Is(const Value& value, const std::type_info& type) { return value.AsShared() && *value.AsShared()->type == type; }
 
 int Stop(State&, lua_State* L) {
@@ -307,7 +307,7 @@ int ThingNewIndex(State&, lua_State* L) {
             Assign(L, 3, *type.element, type.find(at, key, true));
             newPlace.isNeeded = false;
         }
-    } else { // a list grows by one at its end and shrinks by none there
+    } else { // a list grows by setting the item after the last, shrinks by setting the last to nil
         const auto item = size_t(luaL_checkinteger(L, 2) - 1);
         const size_t count = type.count(at);
         if (item < count) CopyItem(L, {.of = &type, .item = item}, type.item(at, item));
@@ -317,7 +317,7 @@ int ThingNewIndex(State&, lua_State* L) {
         } else {
             const bool ofPlainPointers = type.element->kind == Type::Handle && type.element->plain;
             if (item > count || (ofPlainPointers && lua_isnil(L, 3))) throw ScriptError("a list has no gaps");
-            // A list that grows moves its items, but not what these hold elsewhere.
+            // A growing list moves its items, but not the memory that they own.
             if (item == count && count) CopyLoansAt(L, type.item(at, 0), count * type.element->size);
             Undo newPlace{[&] { type.resize(at, count); }, item == count};
             if (newPlace.isNeeded) type.resize(at, count + 1);
@@ -337,7 +337,7 @@ int ThingLength(State&, lua_State* L) {
     return 1;
 }
 
-int NextPair(State&, lua_State* L) { // the keys as they were when the walk began
+int NextPair(State&, lua_State* L) { // walks the keys as they were at the start
     const lua_Integer next = lua_tointeger(L, lua_upvalueindex(2)) + 1;
     lua_pushinteger(L, next);
     lua_replace(L, lua_upvalueindex(2));

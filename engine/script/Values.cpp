@@ -73,7 +73,7 @@ int ObjectText(State&, lua_State* L) {
     return 1;
 }
 
-void PushObject(lua_State* L, Object* object) { // one handle for each object, so that they can be keys of tables
+void PushObject(lua_State* L, Object* object) { // one handle per object, so that they can be table keys
     const Handle handle(object);
     lua_rawgeti(L, LUA_REGISTRYINDEX, State::Of(L).objects);
     if (lua_rawgeti(L, -1, lua_Integer(handle.Identity())) == LUA_TNIL) {
@@ -105,7 +105,7 @@ struct Function {
     }
 };
 
-Value ReadFunction(lua_State* L, int index) { // the same function is the same value, so it can be taken off again
+Value ReadFunction(lua_State* L, int index) { // the same function gives the same value, so it can be removed again
     auto& known = State::Of(L).functions[lua_topointer(L, index)];
     auto function = known.lock();
     if (!function) {
@@ -115,7 +115,7 @@ Value ReadFunction(lua_State* L, int index) { // the same function is the same v
     return function;
 }
 
-// Others may share it as it is. Lists pass as lists, and what is lent for a call alone must not outlast that.
+// Whether it can be passed on as it is. Lists are passed as lists, and what is lent for a call must not outlast it.
 bool IsShared(const Thing& thing) {
     if (!thing.type || !thing.type->get) return true; // an action, a routine
     auto* shared = thing.root->value.AsShared();
@@ -123,7 +123,7 @@ bool IsShared(const Thing& thing) {
 }
 } // namespace
 
-// ---- from and to the stack
+// ---- to and from the stack
 void Push(lua_State* L, const Value& value) {
     luaL_checkstack(L, 6, nullptr);
     if (value.IsNone()) return lua_pushnil(L);
@@ -164,7 +164,7 @@ void Push(lua_State* L, const Value& value) {
     auto root = std::make_shared<Root>(value);
     const Type* type = nullptr;
     if (auto* shared = value.AsShared()) {
-        if (shared->what.use_count() == 0) State::Of(L).lent.push_back(root); // owned by nobody here
+        if (shared->what.use_count() == 0) State::Of(L).lent.push_back(root); // it has no owner, so it is lent
         type = FindType(*shared->type);
         if (type && type->actual) type = type->actual(shared->what.get());
         if (type && !HasParts(*type)) type = nullptr;
@@ -200,7 +200,7 @@ lua_Integer ListSize(lua_State* L, int table) {
 }
 
 Value Read(lua_State* L, int index, int depth) {
-    State::Of(L).Spend(PerValue); // a small table can be long, or hold another a thousand times
+    State::Of(L).Spend(PerValue); // a small table can be read as a long list, or hold another a thousand times
     index = lua_absindex(L, index);
     switch (lua_type(L, index)) {
     case LUA_TBOOLEAN: return lua_toboolean(L, index) != 0;
@@ -220,7 +220,7 @@ Value Read(lua_State* L, int index, int depth) {
             lua_pop(L, 1);
         }
         if (size > 0) return list;
-        Value::Entries table; // a lone "n" is also somebody's own name
+        Value::Entries table; // a lone "n" may also be an ordinary key
         for (lua_pushnil(L); lua_next(L, index); lua_pop(L, 1))
             table.emplace_back(Read(L, -2, depth + 1), Read(L, -1, depth + 1));
         return table.empty() ? list : Value::Table(std::move(table));
@@ -229,7 +229,7 @@ Value Read(lua_State* L, int index, int depth) {
         if (auto* object = static_cast<Handle*>(luaL_testudata(L, index, ObjectKind))) return *object;
         if (auto* vector = static_cast<Value::Numbers*>(luaL_testudata(L, index, VectorKind))) return *vector;
         if (auto* thing = static_cast<Thing*>(luaL_testudata(L, index, ThingKind))) {
-            return IsShared(*thing) ? thing->root->value : thing->type->get(Find(*thing)); // a part passes as a copy
+            return IsShared(*thing) ? thing->root->value : thing->type->get(Find(*thing)); // a part is passed as a copy
         }
         return {};
     default: return {};

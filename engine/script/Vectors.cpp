@@ -1,4 +1,4 @@
-// Vectors, quaternions, colours and rectangles in scripts: values that don't change.
+// Vectors, quaternions, colours and rectangles in scripts: immutable values.
 #include "engine/script/Values.h"
 
 #include "engine/base/Color.h"
@@ -68,7 +68,7 @@ template <class T> int MakeVector(State&, lua_State* L) {
     T vector{};
     float parts[4] = {};
     constexpr int count = sizeof(T) / sizeof(float);
-    for (int i = 0; i < count; ++i) // a colour is opaque unless it says otherwise
+    for (int i = 0; i < count; ++i) // a colour is opaque by default
         parts[i] = float(luaL_optnumber(L, i + 1, std::is_same_v<T, Color> && i == 3 ? 1 : 0));
     std::memcpy(static_cast<void*>(&vector), parts, sizeof(T));
     PushVector(L, *Value(vector).AsVector());

@@ -1,4 +1,4 @@
-// One plug-in for many small channels: their login, payment, toolbar and pages. It answers its one listener.
+// One plug-in for many small channels: their login, payment, toolbar and pages. It reports to a single listener.
 #pragma once
 #include "engine/object/Component.h"
 
@@ -27,9 +27,9 @@ public:
     virtual void onInitFailed(const std::string& message) = 0;
     virtual void onLoginSuccess(const AggregatorUser& userInfo) = 0;
     virtual void onSwitchAccountSuccess(const AggregatorUser& userInfo) = 0;
-    virtual void onLoginFailed(const std::string& errMsg) = 0; // also for a cancel
+    virtual void onLoginFailed(const std::string& errMsg) = 0; // also when cancelled
     virtual void onLogoutSuccess() = 0;
-    virtual void onSucceed(const std::string& infos) = 0; // of a function: JSON, with its "FunctionType"
+    virtual void onSucceed(const std::string& infos) = 0; // the result of callFunction: JSON, with its "FunctionType"
     virtual void onFailed(const std::string& message) = 0;
     virtual void onPaySuccess(const PayResult& payResult) = 0;
     virtual void onPayFailed(const PayResult& payResult) = 0;

@@ -1,5 +1,4 @@
-// What a service of the phone answers. Answers come on the main thread in a later frame, never inside the call, and
-// every call gets one.
+// The reply of a phone's service. Every call gets one, on the main thread and in a later frame, never inside the call.
 #pragma once
 #include "engine/base/Enumeration.h"
 

@@ -1,4 +1,4 @@
-// Counts installs, sessions and milestones for those who advertise the game.
+// Counts installs, sessions and milestones for the game's advertisers.
 #pragma once
 #include "engine/base/Action.h"
 #include "engine/service/Answer.h"
@@ -17,7 +17,7 @@ struct AttributionSettings {
 
 struct AttributionEvent {
     std::string token;
-    double revenue = 0;   // without a currency there is none
+    double revenue = 0;   // ignored without a currency
     std::string currency; // "KRW"
 };
 

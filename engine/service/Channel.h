@@ -1,5 +1,5 @@
 // The publishing platform of this edition: accounts, purchases, terms, links to other accounts, push messages. It shows
-// its own dialogs. Login providers are numbers that the platform and the game agree on; 0 is none.
+// its own dialogs. Login providers are numbers agreed between the platform and the game; 0 is none.
 #pragma once
 #include "engine/base/Action.h"
 #include "engine/service/Answer.h"
@@ -16,21 +16,21 @@ struct ChannelMember {
 };
 
 struct ChannelProduct {
-    std::string name, price, currency; // the price has a point
+    std::string name, price, currency; // the price has a decimal point
 };
 
-// What a real platform knows from its publisher's account and from the phone.
+// What a real platform would know from its publisher's account and from the phone.
 struct ChannelSettings {
     std::string key;                       // a secret: it signs what the platform tells the game's server
-    std::function<std::string()> language; // of its dialogs: "en"
-    // Where the game's server hears of purchases, coupons and deleted members, by the name of the call.
+    std::function<std::string()> language; // the language of its dialogs: "en"
+    // The game server's address for a call that reports a purchase, a coupon or a deleted member.
     std::function<std::string(const char* call)> address;
     std::function<ChannelProduct(const std::string& productId)> product;
 };
 
 struct ChannelPurchase {
     std::string productId, productName, price, currency, orderId;
-    std::string uniqueId; // what the game handed in with the purchase
+    std::string uniqueId; // whatever the game passed to Buy
     std::string trackingKey;
 };
 
@@ -42,7 +42,7 @@ struct TermsAnswer {
     bool agreed = false, nightPush = false;
 };
 
-struct ChannelCharacter { // told when a player enters the game
+struct ChannelCharacter { // reported when a player enters the game
     std::string name, id, level, server, data;
 };
 
@@ -56,12 +56,12 @@ public:
     virtual void Begin(ChannelSettings settings) = 0;
 
     // ---- account
-    virtual int LastLogin() const = 0;               // the provider it remembers on this device
+    virtual int LastLogin() const = 0;               // the provider remembered on this device; 0 after a logout
     virtual const ChannelMember& Member() const = 0; // of this run's last login; empty before
     virtual void Login(int provider, Action<Answer<ChannelMember>> done) = 0;
     virtual void Logout(Action<Answer<>> done) = 0;
     virtual void DeleteMember(Action<Answer<>> done) = 0;
-    virtual std::vector<int> Links() const = 0; // the providers that lead to this member
+    virtual std::vector<int> Links() const = 0; // the providers that log in this member
     virtual void Link(int provider, Action<Answer<ChannelMember>> done) = 0;
     virtual void Unlink(int provider, Action<Answer<>> done) = 0;
 
@@ -70,9 +70,9 @@ public:
     virtual void UseCoupon(std::string code, Action<Answer<>> done) = 0;
 
     // ---- pages and messages
-    virtual void AskTerms(TermsDialog dialog, Action<Answer<TermsAnswer>> done) = 0; // declined is a cancel
+    virtual void AskTerms(TermsDialog dialog, Action<Answer<TermsAnswer>> done) = 0; // declining counts as Cancel
     virtual void Show(ChannelPage page) = 0;
-    virtual void ShowStatus(std::string status) = 0; // as it came with the news of an update or of maintenance
+    virtual void ShowStatus(std::string status) = 0; // the one that came with the news of an update or maintenance
     virtual bool Push() const = 0;
     virtual bool NightPush() const = 0;
     virtual bool AdPush() const = 0;

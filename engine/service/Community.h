@@ -9,9 +9,9 @@ public:
     static Community& Inst();
     virtual ~Community() = default;
     virtual void Begin(int number, std::string clientId, std::string clientSecret) = 0;
-    // Where its floating button stands: at which edge, and how many hundredths of the screen's height down.
+    // The place of its floating button: at which edge, and how far down in percent of the screen's height.
     virtual void setWidgetStartPosition(bool isLeft, int heightPercentage) = 0;
-    virtual void executeHome() = 0; // shows its first page
+    virtual void executeHome() = 0; // shows its home page
 };
 
 } // namespace engine

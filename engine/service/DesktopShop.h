@@ -1,4 +1,4 @@
-// The launcher of the desktop edition: it knows who plays, and takes what they pay.
+// The launcher of the desktop edition: it knows who is playing, and takes payments.
 #pragma once
 #include "engine/base/Action.h"
 #include "engine/service/Answer.h"
@@ -18,7 +18,7 @@ public:
     virtual ~DesktopShop() = default;
     virtual void RequestTicket(Action<Answer<DesktopTicket>> done) = 0;
     virtual std::string UserId() const = 0;
-    // Asks the player, and has the game's server finish the order, which has this name there.
+    // Asks the player, then has the game's server complete the order, which it knows by this name.
     virtual void Pay(std::string order, std::string goodsName, std::string price, Action<Answer<>> done) = 0;
 };
 

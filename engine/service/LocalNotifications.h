@@ -8,8 +8,8 @@
 namespace engine {
 
 struct LocalNotification {
-    int id = 0;                      // a new one takes the place of the pending one with its id
-    int64_t delay = 0, interval = 0; // milliseconds; without an interval it comes once
+    int id = 0;                      // replaces a pending one with the same id
+    int64_t delay = 0, interval = 0; // milliseconds; without an interval it appears once
     std::string title, message;
     Color32 color{255, 255, 255, 255}; // behind the icon
     bool sound = true, vibration = true, lights = true;

@@ -1,14 +1,14 @@
-// Whom the stand-ins have logged in in this process. The server inside the client asks here whether it is the player of
-// this machine who calls. From any thread.
+// The members that the stand-ins have logged in in this process. The server inside the client checks here whether a
+// caller is this machine's own player. Callable from any thread.
 #pragma once
 #include "engine/service/Channel.h"
 
 namespace engine {
 
 struct OwnMembers {
-    // The device's number comes from its key, so another one means that the device has forgotten its members.
+    // The device's id is derived from its key, so a different one means that the device has forgotten its members.
     static void Add(const ChannelMember& member, const std::string& device);
-    static std::string DeviceOf(const std::string& id, const std::string& secret); // "" for anybody else
+    static std::string DeviceOf(const std::string& id, const std::string& secret); // "" if not logged in here
 };
 
 } // namespace engine

@@ -15,7 +15,7 @@ namespace engine {
 
 static constexpr const char* Key = "services.paid";
 static constexpr float Pause = 10; // seconds
-static constexpr int RareTurn = 6; // each time that so many pauses have passed
+static constexpr int RareTurn = 6; // refused orders are only sent again every so many pauses
 
 struct PaidOrder {
     struct Field {
@@ -56,7 +56,7 @@ static void Ask(const PaidOrder& order, bool again, std::function<void(int)> hea
     const OutsideSettings& settings = StandInKit::Inst().settings;
     StandInKit::Fields fields;
     for (auto& [name, value] : order.fields) fields[name] = value;
-    if (again) fields["late"] = "1"; // the player counts on it, whatever has sold out meanwhile
+    if (again) fields["late"] = "1"; // the player is owed it, even if it has sold out meanwhile
     underWay->insert(order.id);
     StandInKit::Inst().Tell(settings.paidAddress(order.call), settings.key, fields, [=, id = order.id](int status) {
         underWay->erase(id);
@@ -64,7 +64,7 @@ static void Ask(const PaidOrder& order, bool again, std::function<void(int)> hea
     });
 }
 
-// A refusal may pass: the server's disk was full, or it has begun anew and the player has yet to log in there.
+// A refusal may be temporary: the server's disk was full, or it has restarted and the player has yet to log in again.
 static void AskAgain(bool alsoRefused) {
     if (alsoRefused) refusedLately->clear();
     const OutsideSettings& settings = StandInKit::Inst().settings;
@@ -114,11 +114,11 @@ void PaidOrders::Tell(const std::string& call, const std::map<std::string, std::
     for (auto& [name, value] : fields) order.fields.push_back({name, value});
     auto orders = Load();
     orders.push_back(order);
-    if (!Save(orders)) { // first, or it would be lost with this program
+    if (!Save(orders)) { // saved first, or it would be lost if this program ended
         Forget(order.id);
         return refused(NotKept);
     }
-    Save(std::move(orders)); // so the copy has it, too, which is taken when the file is damaged
+    Save(std::move(orders)); // again, so that the backup copy has it, too
     Ask(order, false, [=](int status) {
         if (status >= 0) Forget(order.id);
         refused(std::max(status, 0));

@@ -1,6 +1,6 @@
-// What the player has paid and the game's server hasn't answered for. An order lies on this device from the press of
-// the button on, and the server hears of it again until it answers, also after a restart: either of the two may end at
-// any moment. The server credits each order once.
+// Orders that the player has paid and the game's server hasn't confirmed. An order is kept on this device from the
+// press of the button on and sent to the server until it replies, even after a restart, since either of the two may end
+// at any moment. The server credits each order only once.
 #pragma once
 #include <functional>
 #include <map>
@@ -10,13 +10,13 @@ namespace engine {
 
 class PaidOrders {
 public:
-    static void Begin();   // with those that are left
-    static bool AnyLeft(); // that this server has yet to answer for
+    static void Begin();   // sends those that are left
+    static bool AnyLeft(); // whether this server has yet to confirm any
 
-    static constexpr int NotKept = -1;      // the disk refuses, so nothing is paid
-    static const char* WhyNot(int refusal); // the name of a service text
-    // Tells the server of one, whose field "order" nobody else's has. `refused` gets the word that the server answers,
-    // `NotKept`, or 0 when the server takes the order or doesn't answer yet: then the goods will come.
+    static constexpr int NotKept = -1;      // the disk refused, so nothing was paid
+    static const char* WhyNot(int refusal); // returns the name of a service text
+    // Reports an order to the server; its field "order" must be unique. `refused` gets the server's refusal, `NotKept`,
+    // or 0 if the server accepts the order or doesn't reply yet: then the goods will come.
     static void Tell(const std::string& call, const std::map<std::string, std::string>& fields,
                      std::function<void(int)> refused);
 };

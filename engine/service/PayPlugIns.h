@@ -1,5 +1,5 @@
-// Plug-ins that take the money for an order which the game's server has made. They answer by a message to an object of
-// a fixed name, and tell the server themselves.
+// Plug-ins that take the payment for an order that the game's server has created. They reply with a message to an
+// object of a fixed name, and tell the server themselves.
 #pragma once
 #include <string>
 
@@ -34,7 +34,7 @@ public:
     struct Order {
         int uid = 0;
         std::string username, roleId, serverId;
-        int totalFee = 0, gameMoney = 0; // the fee in hundredths
+        int totalFee = 0, gameMoney = 0; // the fee in hundredths of a yuan
         std::string outTradeNo, subject, body, extensionInfo, notifyUrl, orderSign;
     };
     static GamePortal& Inst();

@@ -1,4 +1,4 @@
-// Two providers that vouch for a player without a channel in between.
+// Two login providers that the game uses directly, without a channel in between.
 #pragma once
 #include "engine/base/Action.h"
 #include "engine/service/Answer.h"
@@ -25,7 +25,7 @@ public:
     virtual void Configure(SignInConfiguration configuration) = 0;
     virtual void SignIn(std::function<void(Answer<SignInUser>)> done) = 0; // `done` runs on another thread
     virtual void SignOut() = 0;
-    virtual void Disconnect() = 0; // and takes back the game's access
+    virtual void Disconnect() = 0; // also revokes the game's access
 };
 
 struct LocalPlayer {
@@ -33,12 +33,12 @@ struct LocalPlayer {
     bool underage = false;
 };
 
-class PlayerService { // the device's own centre for games
+class PlayerService { // the device's own game centre
 public:
     static PlayerService& Inst();
     virtual ~PlayerService() = default;
     virtual void Authenticate(Action<bool> done) = 0;
-    virtual const LocalPlayer& Player() const = 0; // empty before
+    virtual const LocalPlayer& Player() const = 0; // empty before Authenticate
 };
 
 } // namespace engine

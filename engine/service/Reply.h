@@ -1,4 +1,4 @@
-// How the stand-ins answer: in the next frame, always.
+// How the stand-ins reply: always in the next frame.
 #pragma once
 #include "engine/content/Assets.h"
 #include "engine/service/StandIns.h"
@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// `effect` is what a success changes at the service itself.
+// `effect` is what a success changes in the service itself.
 template <class T>
 void Deliver(const char* what, Answer<T> answer, Action<Answer<T>> done, std::function<void()> effect = {}) {
     auto work = [succeeded = answer.outcome == Outcome::Success, effect = std::move(effect)]() -> Held<Asset> {
@@ -17,7 +17,7 @@ void Deliver(const char* what, Answer<T> answer, Action<Answer<T>> done, std::fu
     Assets::Later(what, work, [done, answer](Held<Asset>) { done(answer); });
 }
 
-// A failure has the script's code and message.
+// A failure has the code and message set in ServiceScript.
 template <class T>
 void Reply(const char* what, Outcome outcome, T value, std::function<void()> effect, Action<Answer<T>> done) {
     Answer<T> answer{outcome};

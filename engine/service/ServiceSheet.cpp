@@ -48,7 +48,7 @@ void ShowServiceSheet(const ServiceTexts& texts, const std::string& text, const 
         return;
     }
     SceneObject& sheet = looks->Copy();
-    sheet.KeepOverScenes(); // every call is answered
+    sheet.KeepOverScenes(); // so that every call gets its reply
     sheets->push_back(&sheet);
 
     texts.SetFont(sheet);
@@ -85,7 +85,7 @@ SceneObject* ShowServiceToolbar(const ServiceTexts& texts, Vector2 corner, const
     toolbar.KeepOverScenes();
     texts.SetFont(toolbar);
 
-    // The template has both parts at the bottom left. The other corners mirror that.
+    // The template has both parts at the bottom left; they are mirrored for the other corners.
     SceneObject &tab = *Checked(toolbar.FindInTree("btn_tab")), &row = *Checked(toolbar.FindInTree("tools"));
     for (UIRect* part : {tab.Rect(), row.Rect()}) {
         const Vector2 at = part->AnchoredPosition();

@@ -1,4 +1,4 @@
-// The stand-ins of the services that vouch for a player: the two providers, the desktop's launcher and the aggregator.
+// The stand-ins for the login services: the two providers, the desktop's launcher and the aggregator.
 #include "engine/base/Format.h"
 #include "engine/io/Device.h"
 #include "engine/io/ThreadPool.h"
@@ -53,7 +53,7 @@ struct StandInPlayerService : PlayerService {
 struct StandInDesktopShop : DesktopShop {
     std::string UserId() const override { return StandInKit::PersonAt("desktop").id; }
 
-    void RequestTicket(Action<Answer<DesktopTicket>> done) override { // whoever has started the launcher plays
+    void RequestTicket(Action<Answer<DesktopTicket>> done) override { // the player is whoever has started the launcher
         const ChannelMember person = StandInKit::PersonAt("desktop");
         Reply("ticket", ServiceScript::Inst().login, DesktopTicket{person.id, person.token}, nullptr, done);
     }
@@ -150,7 +150,7 @@ struct StandInAggregator : Aggregator {
         if (toolbar) Destroy(std::exchange(toolbar, nullptr).get());
     }
 
-    // It has no statistics and no settings of its own.
+    // It keeps no statistics and has no settings.
     void createRole(AggregatorRole) override {}
     void enterGame(AggregatorRole) override {}
     void updateRole(AggregatorRole) override {}

@@ -1,4 +1,4 @@
-// The publishing platform's stand-in. Its members are made on this device, and it takes no money.
+// The publishing platform's stand-in. It creates its members on this device, and takes no money.
 #include "engine/service/StandIns.h"
 
 #include "engine/base/Format.h"
@@ -17,11 +17,11 @@
 namespace engine {
 
 static constexpr const char *LastLoginKey = "channel.login", *DeviceKey = "channel.key";
-static constexpr const char* FreedKey = "channel.freed"; // how often a provider has left its member
+static constexpr const char* FreedKey = "channel.freed"; // how often a provider has been unlinked from its member
 static constexpr const char *PushKey = "channel.push", *NightPushKey = "channel.nightPush",
                             *AdPushKey = "channel.adPush";
 static constexpr size_t IdDigits = 16;
-static constexpr int Providers = 16; // the highest number of one
+static constexpr int Providers = 16; // the highest provider number
 
 Channel& Channel::Inst() { return StandInChannel::Inst(); }
 StandInChannel& StandInChannel::Inst() {
@@ -33,7 +33,7 @@ ServiceTexts StandInChannel::Texts() const {
     return ServiceTexts::Load(settings_.language ? settings_.language() : "en");
 }
 
-// Whether the player is asked, and not the script.
+// Whether the player decides rather than the script.
 static bool Asks(Outcome scripted) { return scripted == Outcome::Success && ServiceScript::Inst().sheets; }
 
 static void Keep(const char* key, int value) {
@@ -56,24 +56,24 @@ void StandInChannel::Tell(const char* name, std::map<std::string, std::string> f
 
 int StandInChannel::LastLogin() const { return Preferences::GetInt(LastLoginKey); }
 
-// The id of the member to whom a provider leads; empty for none.
+// The id of the member that a provider logs in; empty for none.
 static std::string LinkKey(int provider) { return Format("channel.member.{0}", provider); }
 static std::string LinkOf(int provider) { return Preferences::GetText(LinkKey(provider)); }
 
-// With a lost key the secrets of its members are gone, and no server would let these in again. Each becomes a new one,
-// with all the providers that lead to it.
+// When the key is lost, so are the secrets of its members, and no server would let them in again. Each is replaced by a
+// new member that keeps its providers.
 static void RenewMembers(const std::string& digits) {
     for (int provider = 1; provider <= Providers; ++provider)
         if (std::string id = LinkOf(provider); !id.empty())
             Preferences::SetText(LinkKey(provider), id.replace(id.find('-') + 1, IdDigits, digits));
 }
 
-// The same member each time, and another one on every device. Losing the key would lose the player's game.
+// The same member each time, but different on every device. Losing the key would lose the player's game.
 static ChannelMember MemberOf(int provider) {
     std::string key = ProtectedStore::Get(DeviceKey);
     if (key.size() <= IdDigits) {
         key = Hex(SecureRandom(IdDigits / 2 + 16));
-        RenewMembers(key.substr(0, IdDigits)); // saved in one step with the key, or a crash between would part them
+        RenewMembers(key.substr(0, IdDigits)); // saved in one step with the key, or a crash could separate them
         ProtectedStore::Put(DeviceKey, key);
     }
     std::string id = LinkOf(provider);
@@ -86,7 +86,7 @@ static ChannelMember MemberOf(int provider) {
     return member;
 }
 
-// The provider's next login makes a new member.
+// The provider's next login creates a new member.
 static void Free(int provider) {
     Preferences::Delete(LinkKey(provider));
     Preferences::SetInt(FreedKey, Preferences::GetInt(FreedKey) + 1);
@@ -139,7 +139,7 @@ void StandInChannel::Link(int provider, Action<Answer<ChannelMember>> done) {
     Reply("link", outcome, member_, link, done);
 }
 
-// The provider of the present login stays, so that one always leads back to the member.
+// The provider of the current login can't be unlinked, so that one always remains for the member.
 void StandInChannel::Unlink(int provider, Action<Answer<>> done) {
     const Outcome outcome = ServiceScript::Inst().link;
     if (outcome == Outcome::Success && provider == LastLogin()) return Refuse("unlink", 1, "LinkInUse", done);
@@ -166,7 +166,7 @@ void StandInChannel::Buy(std::string productId, std::string uniqueId, Action<Ans
                                     {"p", member_.token}};
     StandInKit::AskToPay(Texts(), product, [=, this](Outcome outcome) {
         if (outcome != Outcome::Success) return Reply("purchase", outcome, order, nullptr, done);
-        // The game's server hears of a purchase from the platform, never from the game.
+        // The platform reports purchases to the game's server, never the game itself.
         PaidOrders::Tell("API_ChannelOrder", fields, [=, this](int refusal) {
             if (refusal) return Refuse("purchase", refusal, PaidOrders::WhyNot(refusal), done);
             Reply("purchase", Outcome::Success, order, [=, this] { purchases.push_back(order); }, done);

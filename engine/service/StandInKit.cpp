@@ -35,7 +35,7 @@ ChannelMember StandInKit::PersonAt(const std::string& service) {
         ProtectedStore::Put(DeviceKey, key);
     }
     const std::string id = Sha1Hex(key + " id " + service).substr(0, 24);
-    // These two give the game nothing but the number, which is its secret then.
+    // These two give the game only the id, which then also serves as the secret.
     const bool hasToken = service != "players" && service != "publisher";
     const ChannelMember person{id, hasToken ? Sha1Hex(key + " token " + service) : id, "Player " + id.substr(0, 4)};
     OwnMembers::Add(person, Sha1Hex(key + " device"));

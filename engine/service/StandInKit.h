@@ -1,5 +1,5 @@
-// What the stand-ins of the further editions share: a person for each service, the sheets for a login and a payment,
-// and messages to objects. `ServiceScript` decides for them as it does for the channel.
+// What the other editions' stand-ins share: a member for each service, the sheets for login and payment, and messages
+// to objects. `ServiceScript` sets their outcomes as it does for the channel.
 #pragma once
 #include "engine/io/WebRequest.h"
 #include "engine/service/Outside.h"
@@ -17,7 +17,7 @@ public:
     std::function<std::string()> language;
 
     ServiceTexts Texts() const;
-    static ChannelMember PersonAt(const std::string& service); // the same each time, and another on every device
+    static ChannelMember PersonAt(const std::string& service); // the same each time, but different on every device
 
     static void Later(Action<> action); // in the next frame
     static void Message(std::string object, std::string method, std::string text);
@@ -25,18 +25,18 @@ public:
 
     void Confirm(Outcome scripted, const std::string& text, const std::string& yesName, Action<Answer<>> done);
     void Login(const std::string& service, Action<Answer<ChannelMember>> done);
-    // `done` runs at the very press, after which the game may end at any moment.
+    // `done` runs within the press itself, since the game may end at any moment after it.
     static void AskToPay(const ServiceTexts& texts, const ChannelProduct& product, std::function<void(Outcome)> done);
-    // Asks, and has the game's server finish the order (`PaidOrders`). One that it refuses has failed.
+    // Asks, then has the game's server complete the order (`PaidOrders`). If the server refuses it, the payment fails.
     void Pay(const std::string& order, const std::string& goods, const std::string& price, Action<Answer<>> done);
 
-    // A signed call to the game's server. `heard` gets the status of its answer.
+    // A signed call to the game's server. `heard` gets the status of the reply.
     using Fields = std::map<std::string, std::string>;
     static constexpr int NoAnswer = -1;
     void Tell(const std::string& address, const std::string& key, const Fields& fields, std::function<void(int)> heard);
 
 private:
-    std::list<WebRequest> calls_; // that are under way
+    std::list<WebRequest> calls_; // still running
 };
 
 } // namespace engine

@@ -1,4 +1,4 @@
-// The stand-ins of the pay plug-ins. They keep nothing and take no money.
+// The stand-ins for the payment plug-ins. They store nothing and take no money.
 #include "engine/base/Format.h"
 #include "engine/base/Strings.h"
 #include "engine/io/Json.h"

@@ -17,7 +17,7 @@ namespace engine {
 enum Permission { NeverAsked, Granted, Refused };
 static constexpr const char* Publisher = "ZelShareManger";
 
-struct ToastLife : Component { // takes its object away when the time is up
+struct ToastLife : Component { // destroys its object when the time is up
     double until = 0;
     void Update() override {
         if (Time::RealNow() >= until) Destroy(&Owner());

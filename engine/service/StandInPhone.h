@@ -1,4 +1,4 @@
-// The phone's stand-in. It knows one package, keeps permissions among the preferences, and remembers what it was asked.
+// The phone's stand-in. It knows one package, keeps permissions in the preferences, and records what it is told.
 #pragma once
 #include "engine/io/Device.h"
 #include "engine/object/SceneObject.h"

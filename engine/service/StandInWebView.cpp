@@ -33,7 +33,7 @@ static std::string Unescaped(std::string text) {
     return text;
 }
 
-// What a reader sees of a page: blocks stand apart, and other tags are left out.
+// The text that a reader sees: blocks are separated, and other tags are left out.
 static std::string TextOfPage(std::string_view html) {
     std::string text;
     auto endsBlank = [&] { return text.empty() || text.back() == ' ' || text.back() == '\n'; };
@@ -93,7 +93,7 @@ void StandInWebView::Load(std::string to) {
     Assets::Later("a web page", [] { return nullptr; }, {this, [this, to](Held<Asset>) { Fetch(to, 0); }});
 }
 
-// It follows redirections by itself, so that its owner always knows on whose page it is.
+// Follows redirections itself, so that the owner always knows which page is open.
 void StandInWebView::Fetch(std::string to, int redirections, const WebForm* form) {
     address = to;
     events_.started(to);
@@ -120,7 +120,7 @@ void StandInWebView::Fetch(std::string to, int redirections, const WebForm* form
     request_->Send();
 }
 
-// The reason is for the log: it is technical and in English.
+// The reason only goes to the log, since it is technical and in English.
 void StandInWebView::Fail(const std::string& why) {
     inputs_.clear();
     Show(StandInKit::Inst().Texts()["NoPage"]);
@@ -165,7 +165,7 @@ void StandInWebView::ShowForm() {
 }
 
 void StandInWebView::Submit() {
-    if (request_) return; // it is on its way
+    if (request_) return; // already being sent
     WebForm filled;
     for (const std::string& tag : inputs_) {
         const std::string name = Attribute(tag, "name");

@@ -44,8 +44,8 @@ Community& Community::Inst() {
     struct StandIn : Community {
         void Begin(int, std::string, std::string) override {}
         void setWidgetStartPosition(bool, int) override { placedIn = Time::Frame(); }
-        // A game that asks for the page while it places the button greets its player with it. This page never has
-        // news, so it is shown only when the player asks.
+        // If the game opens the page in the same frame as it places the button, it means to greet the player with news.
+        // This page never has any, so it is only shown when the player asks for it.
         void executeHome() override {
             if (placedIn == Time::Frame() || !ServiceScript::Inst().sheets) return;
             const ServiceTexts texts = StandInChannel::Inst().Texts();

@@ -1,5 +1,5 @@
-// What answers on a computer in place of a phone's services. They reach nobody but the game's own web API. A build for
-// a phone links its own services in place of the sources named StandIn.
+// Stand-ins for a phone's services on a computer. They contact nothing but the game's own web API. A build for a phone
+// links real services instead of the sources named StandIn.
 #pragma once
 #include "engine/content/DataAsset.h"
 #include "engine/io/WebRequest.h"
@@ -16,16 +16,16 @@ namespace engine {
 
 class ServiceTexts;
 
-// How the stand-ins answer. ServiceScript.data in the content sets it for everyday use, tests change it as they go.
+// How the stand-ins reply. ServiceScript.data in the content sets the defaults; tests change them as needed.
 struct ServiceScript : DataAsset {
     Outcome login = Outcome::Success, logout = Outcome::Success, deletion = Outcome::Success;
     Outcome link = Outcome::Success, purchase = Outcome::Success, coupon = Outcome::Success;
     Outcome terms = Outcome::Success, push = Outcome::Success, tracking = Outcome::Success, webPage = Outcome::Success;
-    bool sheets = true; // where an outcome is a success, the player decides on a sheet; false shows none
+    bool sheets = true; // where the outcome here is Success, the player decides on a sheet; false shows none
     int errorCode = 1;
     std::string errorMessage = "The service is not available.";
-    std::string price, currency; // of every product, in place of its own
-    // What the page answers when it is pressed.
+    std::string price, currency; // replace those of every product
+    // The message that the page sends when it is pressed.
     std::string webMessage = R"(webview://{"Type": "close", "Status": 0})";
 
     static ServiceScript& Inst();
@@ -65,7 +65,7 @@ public:
 
 private:
     void Remember(int provider, ChannelMember member);
-    // Tells the game's server something of the member. `heard` gets its status, or -1 if it doesn't answer.
+    // Reports something about the member to the game's server. `heard` gets the status, or -1 if there is no reply.
     void Tell(const char* call, std::map<std::string, std::string> fields, std::function<void(int)> heard);
     template <class T> void Refuse(const char* what, int code, const char* why, Action<Answer<T>> done) const;
 
@@ -93,13 +93,13 @@ public:
     void Track(AttributionEvent event, Action<Answer<>> done) override;
 };
 
-// The page's text on a plain sheet; pressing it sends the script's message. Of a page with a form it shows that: its
-// fields as "inp_NAME", "btn_send" and "btn_leave". A page that goes on to "webview://..." sends that message.
+// The page's text on a plain sheet; pressing it sends the script's message. For a page with a form it shows the form:
+// its fields as "inp_NAME", "btn_send" and "btn_leave". A page that redirects to "webview://..." sends that message.
 class StandInWebView : public WebView {
 public:
     std::map<std::string, std::string> headers;
     std::string address, text;
-    void Send(std::string message); // as if the page had done it
+    void Send(std::string message); // as if the page had sent it
 
     void Init(Events events) override { events_ = std::move(events); }
     void AddHeader(std::string name, std::string value) override { headers[name] = std::move(value); }

@@ -8,10 +8,10 @@ namespace engine {
 
 class WebView : public Component {
 public:
-    static WebView& Attach(SceneObject& widget); // the one that is there, or a new one
+    static WebView& Attach(SceneObject& widget); // the existing one, or a new one
 
     struct Events {
-        Action<std::string> message; // the page goes to an address of its own kind: "webview://..."
+        Action<std::string> message; // the page opened an address of the form "webview://..."
         Action<std::string> error, started, loaded;
     };
     virtual void Init(Events events) = 0;

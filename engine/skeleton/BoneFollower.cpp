@@ -39,7 +39,7 @@ void BoneFollower::FollowAll() {
     for (BoneFollower* one : following) one->Follow();
 }
 
-// A figure may stand on another one's bone, so followers come before the meshes.
+// A figure may follow another one's bone, so followers are placed before meshes are built.
 static void PoseAll() {
     FigureRenderer::PlayHidden();
     BoneFollower::FollowAll();

@@ -1,4 +1,4 @@
-// Keeps its object where a bone of a figure is, from the frame in which it is bound. The object may lie anywhere in the
+// Keeps its object where a bone of a figure is, from the frame in which it is bound. The object may be anywhere in the
 // tree.
 //
 //   sign.GetOrAdd<BoneFollower>().Bind(&body, "head");

@@ -12,7 +12,7 @@ void Figure::Follow() {
     if (tracks_.GetSkeleton().Share() == skeleton.Share()) return;
     tracks_.SetSkeleton(skeleton);
     playing_ = nullptr;
-    if (pose.GetSkeleton().Share() != skeleton.Share()) { // else it is a copy's
+    if (pose.GetSkeleton().Share() != skeleton.Share()) { // otherwise it was copied with the figure
         pose.SetSkeleton(skeleton);
         if (!skin.empty()) pose.SetSkin(skin);
     }
@@ -33,7 +33,7 @@ Pose& Figure::GetPose() {
     if (tracks_.Empty()) return pose;
     if (auto present = tracks_.Present(); present != playing_) {
         before_.clear();
-        if (playing_ && unseen <= skeleton->blend) before_ = pose.Bones(); // else it may come out of the air
+        if (playing_ && unseen <= skeleton->blend) before_ = pose.Bones(); // otherwise the pose is outdated
         playing_ = std::move(present);
     }
     pose.ResetBones();

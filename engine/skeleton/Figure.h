@@ -1,5 +1,5 @@
 // What the two ways of showing a skeletal figure have in common: FigureRenderer in the world and FigureGraphic in the
-// interface. It plays and poses without a picture, too.
+// interface. It plays and poses even without a window.
 //
 //   auto& figure = object.Add<FigureRenderer>();
 //   figure.skeleton = Assets::Load<Skeleton>("hero");
@@ -17,21 +17,21 @@ class Component;
 class Figure {
 public:
     Held<Skeleton> skeleton;
-    // What it wears and plays as soon as it has its skeleton; later changes have no effect.
+    // Its skin and animation as soon as it has its skeleton; later changes have no effect.
     std::string skin, animation;
     bool loop = true;
     float speed = 1;
-    Pose pose; // a setting so that copies wear the same; ask for it with GetPose
+    Pose pose; // a setting, so that copies look the same; read it with GetPose
 
     bool Ready() const { return bool(skeleton); }
     Tracks& GetTracks();
-    // As it stands now. What is done to it by hand lasts until the tracks move on; without anything on them it stays.
+    // The current pose. Changes by hand last until the tracks advance, or for good if no track plays.
     Pose& GetPose();
     bool HasBone(std::string_view bone) const { return skeleton && skeleton->FindBone(bone) >= 0; }
     // In the world, with the angle in degrees. False without such a bone.
     bool FindBone(std::string_view bone, Vector3& place, float& turn);
 
-    // For scripts: the same as the tracks' own.
+    // For scripts: the same as in Tracks.
     Ptr<PlayedAnimation> Play(int track, const std::string& name, bool loops) {
         return GetTracks().Set(track, name, loops);
     }
@@ -41,19 +41,19 @@ public:
     bool Wear(const std::string& name) { return GetPose().SetSkin(name); }
 
     virtual Component& AsComponent() = 0;
-    virtual float UnitsPerUnit() const { return 1; } // how large it is drawn
+    virtual float UnitsPerUnit() const { return 1; } // world or canvas units per unit of the skeleton
 
 protected:
     explicit Figure(const Object& owner) : tracks_(owner) {}
     virtual ~Figure() = default;
 
 private:
-    void Follow(); // a change of the skeleton
+    void Follow(); // applies a change of the skeleton
     Tracks tracks_;
     uint32_t posed_ = 0;             // the tracks' version
     double posedAt_ = 0;             // game time
-    Tracks::Entry playing_;          // when it was posed last
-    std::vector<Pose::Bone> before_; // how it stood when that began
+    Tracks::Entry playing_;          // what it played when last posed
+    std::vector<Pose::Bone> before_; // its pose when that began
 };
 
 } // namespace engine

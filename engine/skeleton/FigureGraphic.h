@@ -1,5 +1,5 @@
-// Shows a skeletal figure in the interface, with its first bone at the pivot of its rectangle. A pixel of its drawing
-// is a unit of the canvas.
+// Shows a skeletal figure in the interface, with its first bone at the pivot of its rectangle. One pixel of its drawing
+// is one unit of the canvas.
 #pragma once
 #include "engine/skeleton/Figure.h"
 #include "engine/ui/Graphic.h"
@@ -18,7 +18,7 @@ public:
 
     void OnEnable() override;
     void OnDisable() override;
-    static void PoseAll(); // has the mesh of each one built anew that has moved
+    static void PoseAll(); // marks the meshes of those that have moved
 
 private:
     uint32_t drawn_ = 0; // the pose's version

@@ -1,5 +1,5 @@
-// Shows a skeletal figure in the world, with its first bone at the object's place. Switched off it isn't seen but plays
-// on: whoever waits for the end of an animation doesn't wait for its picture.
+// Shows a skeletal figure in the world, with its first bone at the object's place. When disabled it is invisible but
+// plays on, since others may be waiting for the end of an animation.
 #pragma once
 #include "engine/picture/Mesh.h"
 #include "engine/picture/Renderer.h"
@@ -19,7 +19,7 @@ public:
     void ClearReplaced() { replaced_.clear(); }
     size_t ReplacedCount() const { return replaced_.size(); }
 
-    const Mesh& BuildMesh(); // as it stands now; drawing does it by itself
+    const Mesh& BuildMesh(); // for the current pose; drawing calls it by itself
 
     void OnCreate() override;
     void OnDestroy() override;

@@ -18,9 +18,9 @@ namespace {
 struct View {
     Rect area;
     float width = 0, turn = 0;
-    std::string pose;   // an animation, as it begins; without one the figure is at rest
-    std::string around; // a bone: the area goes with it where a variant is built taller or smaller than it is drawn
-    bool lines = false; // only its lines, light on dark like a plan
+    std::string pose;   // the first moment of this animation; "" is at rest
+    std::string around; // a bone that the area follows if a variant is built taller or smaller than drawn
+    bool lines = false; // only its lines, light on dark like a blueprint
     bool shade = false; // only its shape, dark with a faint line
     struct Members;
 };
@@ -65,9 +65,9 @@ Held<Skeleton> InTwoColors(const Skeleton& figure, std::string_view fill, std::s
     return plan;
 }
 
-const Type& viewType = TypeOf<View>(); // at the start: only the main thread may make a type known
+const Type& viewType = TypeOf<View>(); // at the start, since only the main thread may register a type
 
-// The figure as the view wants it.
+// The figure, posed for the view.
 struct Sitting {
     View view;
     Held<Skeleton> skeleton;

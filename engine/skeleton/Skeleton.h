@@ -1,5 +1,5 @@
 // A figure as data: bones, the slots in which its parts are shown, skins and animations. Its file is JSON beside a
-// drawing of the whole figure, see docs/art.md. Without a picture on screen the drawing is never rendered.
+// drawing of the whole figure, see docs/art.md. A game without graphics never renders the drawing.
 //
 //   Held<Skeleton> hero = Assets::Load<Skeleton>("hero");
 //   float seconds = hero->FindAnimation("run1")->duration;
@@ -22,11 +22,11 @@ class Texture;
 
 struct Attachment { // a part of the drawing, fixed to the bone of one slot
     std::string part;
-    int index = 0; // of the part
+    int index = 0; // the part's index
     Vector2 joint; // of its bone at rest, in the figure's space
 };
 
-// Which attachment each slot shows under which name. What a skin lacks comes from the default skin.
+// Maps slots and names to attachments. What a skin lacks comes from the default skin.
 struct Skin {
     struct Entry {
         int slot = 0;
@@ -37,7 +37,7 @@ struct Skin {
     std::vector<Entry> entries;
 
     Ptr<const Attachment> Find(int slot, std::string_view attachment) const;
-    void Set(int slot, std::string_view attachment, Ptr<const Attachment> value); // adds it or takes its place
+    void Set(int slot, std::string_view attachment, Ptr<const Attachment> value); // adds or replaces it
 };
 
 struct AnimationEvent {
@@ -53,7 +53,7 @@ struct Animation {
         int target;
         Curve curve;
     };
-    struct Showing { // which attachment a slot shows from a time on; "" is none
+    struct Showing { // which attachment a slot shows from which time on; "" is none
         int slot;
         std::vector<AnimationEvent> changes;
     };
@@ -72,26 +72,26 @@ struct Anatomy {
         std::string name;
         int parent = -1; // always an earlier one
         Vector2 joint;   // at rest, in the figure's space: units, from the first bone's joint, y up
-        Vector2 offset;  // from the parent's joint, as the figure is built: a variant may be taller than its drawing
+        Vector2 offset;  // from the parent's joint, as built: a variant may be taller than its drawing
         Vector2 scale{1, 1};
     };
     struct Slot {
         std::string name;
         int bone = 0;
-        std::string attachment; // the name of what it shows at rest; "" is nothing
-        bool glows = false;     // adds its light to what lies behind
+        std::string attachment; // what it shows at rest, by name; "" is nothing
+        bool glows = false;     // adds its light to what is behind it
     };
     struct Part {
         std::string name;
-        std::string sprite; // a picture of its own in place of one in the drawing
-        Vector2 at;         // where that picture's pivot lies
+        std::string sprite; // a separate picture instead of one in the drawing
+        Vector2 at;         // where that picture's pivot is
         Rect area;          // in the figure's space; empty until the picture is made
         Rect cut;           // on the sheet, in pixels; empty until the picture is made
         Rect uv;            // on the sheet's texture; empty until the picture is made
-        // Of a large part that is clear for the most, such as rain: what has to be drawn, from 0 to 1 of its area.
+        // For a large part that is mostly transparent, such as rain: the areas to draw, from 0 to 1 of its area.
         std::vector<Rect> islands;
     };
-    struct Paint { // a colour of the drawing by name, and what takes its place
+    struct Paint { // a colour of the drawing by name, and its replacement
         std::string name, drawn, used;
     };
     std::vector<Bone> bones;
@@ -100,13 +100,13 @@ struct Anatomy {
     std::vector<Animation> animations; // in the order of the file
     std::vector<Part> parts;
     std::vector<Paint> palette;
-    std::vector<std::string> drawings; // SVG texts; parts of a later one take the place of earlier ones
-    std::string sheet;                 // all parts as one PNG, in a bundle, which carries no drawings
+    std::vector<std::string> drawings; // SVG texts; parts of later ones replace those of earlier ones
+    std::string sheet;                 // all parts as one PNG; in bundles, which have no drawings
     Vector2 origin;                    // the first bone's joint in the drawing
-    float sharpness = 2;               // it is rendered so many times as large as it is drawn
-    float blend = 0;                   // seconds in which an animation takes over from how the one before stood
-    bool inInterface = false;          // as a template it is a FigureGraphic, not a FigureRenderer
-    std::string plays;                 // as a template it begins with this animation, which repeats
+    float sharpness = 2;               // how many times as large as drawn it is rendered
+    float blend = 0;                   // seconds in which an animation takes over from the previous pose
+    bool inInterface = false;          // its template has a FigureGraphic, not a FigureRenderer
+    std::string plays;                 // its template starts with this animation, looping
 };
 
 class Skeleton : public Asset, public Anatomy {
@@ -117,15 +117,15 @@ public:
     Ptr<const Skin> FindSkin(std::string_view name) const;
     const Ptr<const Skin>& DefaultSkin() const { return skins.front(); }
 
-    // All parts on one texture, made when it is first asked for. From then on the parts know their areas.
+    // All parts on one texture, created on first use. From then on the areas of the parts are set.
     const Held<Sprite>& Picture();
 
-    // A skeleton like this one that also has `skin`, and on its picture only the parts which that shows. None if they
-    // don't fit on a texture of that size.
+    // A copy of this skeleton with `skin` added, and only that skin's parts in its picture. Null if they don't fit on a
+    // texture of that size.
     Held<Skeleton> Repacked(Ptr<const Skin> skin, int largest, int gap);
 
     Held<Texture> DrawSheet(); // without anything it has none
-    // The figure in a pose: an area of its drawing (from the top left corner), so many pixels wide, turned by degrees.
+    // A picture of a pose: an area of the drawing (from the top left corner), so many pixels wide, turned by degrees.
     Held<Texture> DrawStill(Pose& pose, const Rect& area, float width, float turn) const;
 
 private:

@@ -17,8 +17,8 @@
 namespace engine {
 
 namespace {
-// Slopes that make the way through the keys smooth without ever leaving the range between two of them. Where the first
-// and the last value are the same, one leads into the other. Two keys alone are joined by a straight line.
+// Sets slopes that make the curve smooth without overshooting any key. If the first and the last value are the same,
+// the end leads smoothly into the beginning. Two keys alone are joined by a straight line.
 void Smooth(Curve& curve) {
     auto& keys = curve.keys;
     const size_t count = keys.size();
@@ -81,7 +81,7 @@ private:
         LogError("{0}: {1}", file_.Place(), Format(pattern, args...));
     }
 
-    // Numbers with commas between them. With fewer than are wanted, the last one goes for the rest.
+    // Numbers with commas between them. If there are too few, the last one is used for the rest.
     bool Numbers(std::string_view text, float* to, size_t count) const {
         const auto parts = Split(text, ",");
         for (size_t i = 0; i < count; ++i)
@@ -92,7 +92,7 @@ private:
             }
         return true;
     }
-    Vector2 Point(std::string_view text) const { // of the drawing, as a place in the figure
+    Vector2 Point(std::string_view text) const { // converts a point of the drawing to the figure's space
         float at[2] = {};
         Numbers(text, at, 2);
         return (Vector2(at[0], -at[1]) - Vector2(to_.origin.x, -to_.origin.y)) / Anatomy::pixelsPerUnit;
@@ -177,7 +177,7 @@ private:
         const auto& bone = to_.bones[size_t(to_.slots[size_t(slot)].bone)];
         return New<Attachment>({std::string(part), PartOf(part), bone.joint});
     }
-    void Offer(int slot, std::string_view part) { // the default skin has it
+    void Offer(int slot, std::string_view part) { // adds it to the default skin
         if (part.empty() || to_.skins[0]->Find(slot, part)) return;
         Skin skin = *to_.skins[0]; // others may share it
         skin.Set(slot, part, Attach(slot, part));
@@ -199,7 +199,7 @@ private:
         *found = New<Skin>(std::move(skin));
     }
 
-    // "0:10 0.5:-20 1:10": what comes at which time.
+    // "0:10 0.5:-20 1:10": times and values.
     template <class Take> void Keys(std::string_view text, float& last, Take take) const {
         float before = -1;
         for (auto& key : Split(text, " ", true)) {
@@ -239,7 +239,7 @@ private:
     }
     void AddAnimation(std::string_view name, const JsonValue& value) {
         Animation animation{.name = std::string(name)};
-        if (const std::string like = Text(value, "like"); !like.empty()) { // a copy of that one, but for what follows
+        if (const std::string like = Text(value, "like"); !like.empty()) { // a copy of it, except for what follows
             const auto* same = to_.FindAnimation(like);
             if (!same) return Complain("\"{0}\" is like no earlier animation \"{1}\"", name, like);
             animation = *same;
@@ -305,7 +305,7 @@ Held<Skeleton> ReadSkeleton(const AssetFile& file, const BaseFinder& findBase) {
         auto base = findBase(file, name);
         if (!base) return nullptr;
         static_cast<Anatomy&>(*skeleton) = *base;
-        for (auto& part : skeleton->parts) part.area = part.cut = part.uv = {}; // its picture is another
+        for (auto& part : skeleton->parts) part.area = part.cut = part.uv = {}; // it gets its own picture
     }
     skeleton->name = file.name;
     Reader(file, *skeleton).Read(json);
@@ -320,12 +320,12 @@ bool leavesUndrawn = false;
 
 Held<Skeleton> LoadSkeleton(const AssetFile& file) {
     Held<Skeleton> skeleton = ReadSkeleton(file, LoadUndrawn);
-    if (skeleton && Graphics::Ready() && !leavesUndrawn) skeleton->Picture(); // rather than in the middle of a battle
+    if (skeleton && Graphics::Ready() && !leavesUndrawn) skeleton->Picture(); // rather than during a battle
     return skeleton;
 }
 
 Held<Skeleton> ReadAlone(const AssetSource& content, const std::string& name, int depth) {
-    constexpr int deepest = 16; // figures might be like each other in a circle
+    constexpr int deepest = 16; // figures might refer to each other in a circle
     const std::string end = "/" + name + ".skeleton";
     const auto path = std::ranges::find_if(content.Files(), [&](auto& one) { return one.ends_with(end); });
     if (depth > deepest || path == content.Files().end()) return nullptr;
@@ -343,7 +343,7 @@ Held<Skeleton> ReadFigureAlone(const AssetSource& content, const std::string& na
 
 Held<Skeleton> LoadUndrawn(const AssetFile& file, const std::string& figure) {
     const bool before = std::exchange(leavesUndrawn, true);
-    Held<Skeleton> skeleton = file.Load<Skeleton>(figure); // which logs what a loader raises
+    Held<Skeleton> skeleton = file.Load<Skeleton>(figure); // logs what a loader throws
     leavesUndrawn = before;
     return skeleton;
 }

@@ -14,20 +14,20 @@ class Pose;
 class Skeleton;
 struct AssetFile;
 
-// For who only builds on a figure or cuts a portrait from it: its parts aren't drawn until it is shown itself.
+// For callers that only build on a figure or cut a portrait from it: its parts aren't drawn until it is shown itself.
 Held<Skeleton> LoadUndrawn(const AssetFile& file, const std::string& figure);
 
-// Past all that is loaded: a figure by its name, and the SVGs that its pictures are drawn from. Another thread than the
-// main one needs `UnlistedObjects` for them.
+// These bypass the loaded assets. They read a figure by its name, and the SVGs that its pictures are drawn from. Off
+// the main thread they need `UnlistedObjects`.
 Held<Skeleton> ReadFigureAlone(const AssetSource& content, const std::string& name);
 std::vector<std::string> DrawingsOfParts(const Skeleton& figure);
 std::string DrawingOfStill(const Skeleton& figure, Pose& pose, const Rect& area, float width, float turn);
 std::vector<std::string> DrawingsOfPortraits(const AssetSource& content, const std::string& path);
 
-// What a bundle carries beside a figure's own file in place of its drawing: all parts as one PNG, and where they are.
+// What a bundle has instead of a figure's drawing, beside its file: all parts as one PNG, and where they are.
 std::vector<std::pair<std::string, std::string>> FigureForBundle(const AssetSource& content, const std::string& path);
 
-// What a bundle carries in place of a list of portraits: each of them as a PNG.
+// What a bundle has instead of a list of portraits: each of them as a PNG.
 std::vector<std::pair<std::string, std::string>> PortraitsForBundle(const AssetSource& content,
                                                                     const std::string& path);
 

@@ -1,4 +1,4 @@
-// Renders the parts of a figure's drawing, each cut out along its edges, and lays them onto one texture.
+// Renders the parts of a figure's drawing, each cropped to its edges, and packs them into one texture.
 #include "engine/base/Log.h"
 #include "engine/base/Strings.h"
 #include "engine/content/Assets.h"
@@ -19,12 +19,12 @@
 namespace engine {
 
 namespace {
-// What is painted of a part, and an empty pixel around it, so that its edges stay smooth when it turns.
+// The painted area of a part, with an empty pixel around it, so that its edges stay smooth when it turns.
 struct Cut {
     std::shared_ptr<const PixelRuns> painted;
     int width = 0, height = 0;
     Vector2 corner;  // bottom left, in the figure's space
-    float scale = 1; // units a pixel
+    float scale = 1; // units per pixel
 
     Cut() = default;
     Cut(std::shared_ptr<const PixelRuns> runs, Vector2 cornerOfWhole, float unitsAPixel) {
@@ -55,7 +55,7 @@ struct Drawings {
         return text;
     }
 
-    pugi::xml_node Find(const std::string& part) const { // the latest drawing that has it counts
+    pugi::xml_node Find(const std::string& part) const { // in the latest drawing that has it
         for (size_t i = all.size(); i-- > 0;)
             if (auto group = all[i].child("svg").find_child_by_attribute("g", "id", part.c_str())) return group;
         return {};
@@ -71,14 +71,14 @@ struct Drawings {
         return text.str();
     }
 
-    // What takes a part from where it is drawn to where its bone has it now.
+    // The transform of a part from where it is drawn to its bone's current place.
     std::string Moved(const Pose::Place& bone, Vector2 joint) const {
         const Vector2 corner = Vector2(-anatomy.origin.x, anatomy.origin.y) / Anatomy::pixelsPerUnit;
         const Vector2 shift = (bone.Point(corner - joint) - corner) * Anatomy::pixelsPerUnit;
         return Format("matrix({0} {1} {2} {3} {4} {5})", bone.x.x, -bone.x.y, -bone.y.x, bone.y.y, shift.x, -shift.y);
     }
 
-    // What the slots show, one above the other.
+    // An SVG of what the slots show, from back to front.
     std::string Still(Pose& pose, const Rect& area, float width, float turn) const {
         pugi::xml_document whole;
         pugi::xml_node root = whole.append_child("svg");
@@ -101,7 +101,7 @@ struct Drawings {
         return Text(whole);
     }
 
-    // The drawing with nothing but this group and what groups share; empty without the group.
+    // The drawing with only this group and what groups share; empty if there is no such group.
     std::string Alone(const std::string& part) const {
         const pugi::xml_node group = Find(part);
         if (!group) return "";
@@ -110,7 +110,7 @@ struct Drawings {
         pugi::xml_node root = alone.append_child("svg");
         for (auto& attribute : svg.attributes()) root.append_copy(attribute);
         AddShared(svg, root);
-        root.append_copy(group).remove_attribute("display"); // a spare part
+        root.append_copy(group).remove_attribute("display"); // spare parts are hidden in the drawing
         return Text(alone);
     }
 
@@ -142,8 +142,8 @@ bool FromSprite(const Anatomy::Part& part, Cut& cut) {
     return true;
 }
 
-// The card pays for clear pixels like for all others. So a large part that is mostly clear is drawn in pieces: a few
-// rows high, and as wide as what is painted there and the pixel beside it.
+// Transparent pixels cost the card as much as others. So a large part that is mostly transparent is drawn in pieces,
+// each a few rows high and as wide as what is painted there, plus a pixel on each side.
 std::vector<Rect> IslandsOf(const Cut& cut) {
     constexpr int rows = 8, large = 256 * 256;
     if (!cut.painted || cut.width * cut.height < large) return {};
@@ -268,7 +268,7 @@ Held<Skeleton> Skeleton::Repacked(Ptr<const Skin> skin, int largest, int gap) {
 const Held<Sprite>& Skeleton::Picture() {
     if (picture_.Share()) return picture_;
     auto texture = sheet.empty() ? DrawSheet() : Texture::Decode(sheet);
-    picture_ = Sprite::Packed(texture, name); // also without any picture, so that it isn't tried again
+    picture_ = Sprite::Packed(texture, name); // even without a picture, so that it isn't tried again
     if (!texture) return picture_;
     const Rect whole = picture_->UV();
     const Vector2 pixel = whole.Size() / picture_->Size();

@@ -12,7 +12,7 @@ struct PlayedAnimation::Members : MEMBERS(PlayedAnimation, name, track, loop, du
 RECORDS(PlayedAnimation);
 
 namespace {
-constexpr double rounding = 1e-5; // what added frame times may be off: 50 frames of 0.02 s are a second
+constexpr double rounding = 1e-5; // tolerance for added frame times: 50 frames of 0.02 s make a second
 constexpr float shortest = 1e-3f; // anything shorter takes a frame, so that no chain of them can hang
 } // namespace
 
@@ -96,7 +96,7 @@ float PlayedAnimation::NextTime() const {
     return nextEvent < events.size() ? events[nextEvent].time : duration;
 }
 
-// Seconds until something happens on it.
+// Seconds until something happens on this track.
 double Tracks::Wait(const Track& track) const {
     double wait = track.startsIn >= 0 ? track.startsIn : INFINITY;
     if (!track.present || track.present->ended || track.present->fresh) return wait;

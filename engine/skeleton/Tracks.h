@@ -1,11 +1,10 @@
-// What a figure plays. Each track has one present animation and others that wait for their turn; higher tracks lie over
-// lower ones. Everything here runs on game time and needs no picture.
+// The animations that a figure plays. Each track has one current animation and a queue; higher tracks override lower
+// ones. Everything here runs on game time and needs no window.
 //
 //   figure.GetTracks().Set(0, "win1", false);
 //   figure.GetTracks().Add(0, "idle1", true);
 //
-// Within a step all that happens is told in the order of time. A handler may do what it likes, destroying the figure
-// included.
+// Within a step, signals come in the order of time. A handler may do anything, even destroy the figure.
 #pragma once
 #include "engine/base/Action.h"
 #include "engine/skeleton/Skeleton.h"
@@ -21,14 +20,14 @@ struct PlayedAnimation {
     int track = 0;
     bool loop = false;
     float duration = 0;
-    float time = 0; // how far it is; starts again with each round of a looping one
+    float time = 0; // the position in it; starts again with each loop
     Ptr<const Animation> animation;
 
     struct Members;
 
 private:
     friend class Tracks;
-    float NextTime() const; // of its next event, or of its end
+    float NextTime() const; // the time of its next event or of its end
     double exact = 0;
     float delay = 0;
     size_t nextEvent = 0;
@@ -41,35 +40,35 @@ public:
 
     explicit Tracks(const Object& owner) : owner_(&owner) {}
 
-    // Takes the place of what plays there and of what waits. None, and nothing changed, if there is no such animation.
+    // Replaces what plays there and what is queued. Returns null and changes nothing if there is no such animation.
     Entry Set(int track, std::string_view name, bool loop);
-    // Follows when what plays there ends, a looping one at the end of its round; `delay` seconds later if so wanted.
+    // Queues it to follow the one before, a looping one at the end of its current loop, after `delay` seconds.
     Entry Add(int track, std::string_view name, bool loop, float delay = 0);
-    void Clear(); // the figure stays as it stands
+    void Clear(); // the figure keeps its pose
     void Clear(int track);
-    Entry Present(int track = 0) const; // also when it has ended and nothing followed; none for an empty track
+    Entry Present(int track = 0) const; // even if it has ended and nothing followed; null for an empty track
     bool Empty() const { return tracks_.empty(); }
-    bool Playing() const; // something still moves
+    bool Playing() const; // whether something still moves
 
-    float speed = 1; // 0 stands still
+    float speed = 1; // 0 pauses it
 
-    Signal<Entry> completed;             // an animation ended, or a round of a looping one
+    Signal<Entry> completed;             // an animation ended, or one loop of it
     Signal<Entry, std::string> happened; // an event of the animation, by name
 
     const Held<Skeleton>& GetSkeleton() const { return skeleton_; }
-    void SetSkeleton(Held<Skeleton> skeleton); // plays nothing then
+    void SetSkeleton(Held<Skeleton> skeleton); // then nothing plays
 
     void Advance(float seconds);
-    void ApplyTo(Pose& pose) const;               // over what it is now
-    float Takeover() const;                       // how much the pose before counts: from 1 as track 0 begins, to 0
-    uint32_t Version() const { return version_; } // grows whenever the figure has to be posed anew
+    void ApplyTo(Pose& pose) const;               // on top of its current state
+    float Takeover() const;                       // the weight of the previous pose: from 1, as track 0 begins, to 0
+    uint32_t Version() const { return version_; } // grows whenever the figure has to be posed again
 
 private:
     struct Track {
         int number = 0;
         Entry present;
         std::vector<Entry> waiting;
-        double startsIn = -1; // the next one; below 0 while its turn hasn't come
+        double startsIn = -1; // the next one; below 0 while it isn't its turn
     };
     Track* Find(int track);
     Track& FindOrAdd(int track);
@@ -81,7 +80,7 @@ private:
     Held<Skeleton> skeleton_;
     Ref<const Object> owner_;
     std::vector<Track> tracks_; // by number
-    double takesOver_ = 0;      // for so many seconds more
+    double takesOver_ = 0;      // the seconds left for it
     uint32_t version_ = 1;
 };
 

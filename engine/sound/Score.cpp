@@ -71,7 +71,7 @@ Score::Score(std::string_view text) {
     }
     if (loop_ > 0)
         length = notes_.empty() ? 0 : loop_ * 60 / tempo_;
-    else if (echo_ > 0) // until it has faded to a hundredth
+    else if (echo_ > 0) // until it has faded to 1%
         length += echoAfter_ * std::ceil(std::log(0.01) / std::log(echo_));
     if (length > SoundClip::longest) {
         errors.push_back("0: too long");
@@ -83,7 +83,7 @@ void Score::ReadVoice(const std::vector<std::string>& words) {
     static constexpr std::string_view waves[] = {"sine", "soft", "triangle", "square", "saw", "noise"};
     const auto wave = std::ranges::find(waves, words.size() > 1 ? std::string_view(words[1]) : "");
     Voice voice;
-    voices_.push_back(voice); // also after a mistake, so that its notes aren't given to the voice before
+    voices_.push_back(voice); // even after a mistake, so that its notes don't go to the previous voice
     at_ = 0;
     if (wave == std::end(waves))
         throw std::invalid_argument("a voice is one of " + Join({std::begin(waves), std::end(waves)}, ", "));
@@ -109,7 +109,7 @@ void Score::ReadNotes(const std::vector<std::string>& words) {
     std::vector<Part> open;
     for (const std::string& word : words) {
         int times = 2;
-        if (word == "|") continue; // only for the eye
+        if (word == "|") continue; // only for readability
         if (word == "[") {
             open.push_back({notes_.size(), at_});
         } else if (word[0] == ']') {
@@ -187,7 +187,7 @@ void Score::Sound(const Note& note, std::vector<float>& mix) const {
         mix[at] += filtered * loud * voice.volume;
         if (++at == size) {
             if (loop_ <= 0) return;
-            at = 0; // the tail of a loop runs on into its beginning
+            at = 0; // what still sounds at the end of a loop goes on at its beginning
         }
         if (i < held) step *= glide;
         phase += step;

@@ -15,10 +15,10 @@ namespace engine {
 class Score {
 public:
     explicit Score(std::string_view text);
-    Samples Play() const; // never clipped: the loudest moment has the piece's level
+    Samples Play() const; // never clipped: the loudest moment is at the piece's level
 
     double length = 0;               // seconds
-    std::vector<std::string> errors; // "line: what is wrong"; such a line is left out
+    std::vector<std::string> errors; // "line: what is wrong"; such a line is skipped
 
 private:
     enum class Wave { Sine, Soft, Triangle, Square, Saw, Noise };
@@ -38,7 +38,7 @@ private:
 
     std::vector<Voice> voices_;
     std::vector<Note> notes_;
-    double at_ = 0; // where the present voice's next note begins, in beats
+    double at_ = 0; // where the current voice's next note begins, in beats
     double tempo_ = 60, loop_ = 0, echoAfter_ = 0;
     float echo_ = 0, level_ = 0.6f;
 };

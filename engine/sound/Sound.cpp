@@ -27,24 +27,24 @@ ALCcontext* context = nullptr;
 uint32_t number = 0; // of the open device; voices and buffers of an earlier one are gone
 ALuint lowPass = 0;
 
-// A voice that is cut off clicks. So it is turned down, which the device does smoothly, and goes when that has been
-// mixed: after this long by the device's own clock, however long a frame is.
+// Cutting off a voice makes a click. So it is turned down, which the device does smoothly, and deleted when that has
+// been mixed: after this long by the device's own clock, however long a frame is.
 constexpr double untilMixed = 0.05;
 struct Leaving {
     ALuint voice;
     double since;
 };
 std::vector<Leaving> leaving;
-std::vector<ALuint> unneeded; // buffers, which stay while a voice has them
+std::vector<ALuint> unneeded; // buffers, which stay while a voice uses them
 
-// A sound server that is just starting, or hangs, keeps whoever asks it for a device waiting: up to half a minute. So a
-// thread of its own does that; those for files are few on some machines.
+// Opening a device can block for up to half a minute if the sound server is just starting, or hangs. So a separate
+// thread does that; some machines have only a few threads for jobs.
 std::atomic<bool> searching = false;
-ALCdevice* found = nullptr; // by the last search, until it is taken
+ALCdevice* found = nullptr; // by the last search, until it is used
 
 void Search() {
     if (searching || found) return;
-    // The program's end would take OpenAL down under the search, which then crashes.
+    // If the program exited during the search, OpenAL would be shut down and the search would crash.
     [[maybe_unused]] static const int watches = ::on_exit(
         [](int status, void*) {
             if (searching || found) {
@@ -81,8 +81,7 @@ void DeleteLeaving() {
     });
 }
 
-// The device's filter isn't told a cut-off, but how much of 5 kHz is left: as much as a filter of the second order
-// leaves.
+// The device's filter takes no cut-off, but the gain at 5 kHz: this computes the gain of a second-order filter.
 void SetCutOff(ALuint voice, float hertz) {
     const bool filters = hertz < SoundMixer::NoCutOff;
     if (filters)
@@ -141,8 +140,8 @@ void Sound::Close() {
     device = nullptr;
 }
 
-// A device goes with its plug or its sound server. The music then goes on with another, which is looked for now and
-// then. Where there was none at the start, nobody looks again.
+// A device disappears when it is unplugged or its sound server ends. Then another is looked for now and then, and the
+// music goes on. If there was none at the start, there is no further search.
 bool Sound::HasDevice() {
     constexpr double pause = 5;
     static Stopwatch looked;
@@ -172,7 +171,7 @@ void Sound::Follow() {
 void Sound::Play(SoundSource& source) {
     std::erase_if(source.sounding_, [&](SoundSource::Sounding& one) {
         const bool known = one.voice && one.device == number;
-        if (one.Over()) { // the device may be some milliseconds behind
+        if (one.Over()) { // the device may lag by some milliseconds
             ALint state = AL_STOPPED;
             if (known) alGetSourcei(one.voice, AL_SOURCE_STATE, &state);
             if (state == AL_PLAYING) return false;
@@ -193,7 +192,7 @@ void Sound::Play(SoundSource& source) {
             alSourcei(one.voice, AL_BUFFER, ALint(buffer));
             alSourcei(one.voice, AL_LOOPING, one.loop);
             alSourcef(one.voice, AL_PITCH, one.pitch);
-            // The blow of a sound is its beginning, so one that took a moment to decode is late rather than cut.
+            // A short sound is mostly its beginning, so one that took a moment to decode starts late rather than cut.
             const float at = one.Position();
             alSourcef(one.voice, AL_SEC_OFFSET, one.single && at < 0.2f ? 0 : at);
         }
@@ -210,7 +209,7 @@ void Sound::Silence(uint32_t voice, uint32_t of) {
     leaving.push_back({voice, DeviceTime()});
 }
 
-// Music is decoded on another thread; it then begins where it would be by now.
+// Music is decoded on another thread; then it starts at the point where it would be by now.
 struct SoundClip::Decoding {
     Samples samples;
     Job job;

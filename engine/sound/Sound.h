@@ -1,8 +1,8 @@
-// The sound device. It only renders what the sources say: which of them sound and how far they are follows from the
-// clock alone, so without a device everything goes on in the same way, unheard.
+// The sound device. It only renders the sources: which of them play, and how far they are, follows from the clock
+// alone, so without a device everything goes on in the same way, silently.
 //
-// It can be opened at any time, also while music runs, and is there some frames later. An open device has threads of
-// its own, so a process that forks must do it without one.
+// It can be opened at any time, even while music plays, and is ready some frames later. An open device has threads of
+// its own, so a process must not fork while it is open.
 #pragma once
 #include <cstdint>
 #include <vector>
@@ -15,11 +15,11 @@ class SoundSource;
 
 class Sound {
 public:
-    static void Open(); // waits for nothing; the end of the game closes it
+    static void Open(); // returns at once; the end of the game closes it
     static void Close();
     static bool IsOpen();
 
-    // A device that nobody hears, for measuring: Render answers its next samples, of one channel.
+    // A silent device, for measuring: Render returns its next samples, in one channel.
     static constexpr int RenderRate = 44100;
     static bool OpenInMemory();
     static std::vector<float> Render(float seconds);

@@ -65,7 +65,7 @@ Samples DecodeFile(const std::string& bytes) {
     Samples samples{file.info.samplerate, file.info.channels, {}};
     const size_t most = size_t(file.info.frames) * size_t(samples.channels);
     std::vector<float> part(4096 * size_t(samples.channels));
-    while (samples.values.size() < most) { // a file may hold less than it says, so the memory follows what was read
+    while (samples.values.size() < most) { // a file may have less than it claims, so memory grows with what was read
         const size_t got = file.Read(part.data(), 4096) * size_t(samples.channels);
         if (!got) break;
         for (size_t i = 0; i < got; ++i)

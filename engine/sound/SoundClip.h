@@ -1,4 +1,4 @@
-// A sound or a piece of music. It knows its length at once; its samples are made only for an open device.
+// A sound or a piece of music. Its length is known at once; its samples are decoded only for an open device.
 #pragma once
 #include "engine/content/Asset.h"
 
@@ -10,7 +10,7 @@
 namespace engine {
 
 struct Samples {
-    int rate = 0, channels = 1;  // a second; one or two, interleaved
+    int rate = 0, channels = 1;  // rate per second; one or two channels, interleaved
     std::vector<int16_t> values; // empty for what can't be read
 };
 
@@ -22,10 +22,10 @@ public:
     SoundClip(double length, std::shared_ptr<const std::string> bytes, Decoder decode, int rate = 32000);
     ~SoundClip() override;
 
-    static Held<SoundClip> Read(std::string bytes); // Ogg, WAV or FLAC; none if it is no sound or a longer one
+    static Held<SoundClip> Read(std::string bytes); // Ogg, WAV or FLAC; null if it isn't a sound or is too long
 
     float Length() const { return float(length_); } // seconds
-    int Rate() const { return rate_; }              // samples a second
+    int Rate() const { return rate_; }              // samples per second
     int SampleCount() const { return int(length_ * rate_ + 0.5); }
     Samples Decode() const { return decode_(*bytes_); }
 
@@ -37,7 +37,7 @@ private:
     Decoder decode_;
     struct Decoding;
     std::shared_ptr<Decoding> decoding_;
-    uint32_t buffer_ = 0, device_ = 0; // what the device of that number keeps of it
+    uint32_t buffer_ = 0, device_ = 0; // its buffer on the device with that number
 };
 
 } // namespace engine

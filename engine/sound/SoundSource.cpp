@@ -15,7 +15,7 @@ float SoundSource::Sounding::Position() const {
     const double passed = std::max(0.0, Time::RealNow() - begun) * pitch, length = clip->Length();
     return float(loop && length > 0 ? std::fmod(passed, length) : passed);
 }
-bool SoundSource::Sounding::Over() const { // frames don't add up to the last digit
+bool SoundSource::Sounding::Over() const { // tolerates rounding errors of added frame times
     return !loop && (Time::RealNow() - begun) * pitch >= double(clip->Length()) - 1e-4;
 }
 
@@ -31,8 +31,8 @@ void SoundSource::OnDisable() {
 
 void SoundSource::Begin(const Held<SoundClip>& what, float scale, bool loops, bool single) {
     if (!what || !ActiveAndEnabled()) return;
-    if (!Sound::IsOpen()) std::erase_if(sounding_, [](auto& s) { return s.Over(); }); // else the device clears away
-    // The same blow on several units at once is heard once: equal waves would add up to a multiple.
+    if (!Sound::IsOpen()) std::erase_if(sounding_, [](auto& s) { return s.Over(); }); // otherwise Sound removes them
+    // The same sound started several times at once is played once: equal waves would add up and be too loud.
     const auto twin = [&](const Sounding& one) {
         return one.single && one.scale > 0 && one.clip.get() == what.get() && Time::RealNow() - one.begun < 0.03;
     };
@@ -69,7 +69,7 @@ void SoundSource::SetPosition(float seconds) {
     auto* main = const_cast<Sounding*>(Main());
     if (!main) return;
     main->begun = Time::RealNow() - std::clamp(seconds, 0.0f, main->clip->Length()) / main->pitch;
-    Sound::Silence(main->voice, main->device); // the device begins anew at the new place
+    Sound::Silence(main->voice, main->device); // the device restarts it at the new position
     main->voice = 0;
 }
 

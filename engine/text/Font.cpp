@@ -15,7 +15,7 @@ static std::vector<std::string> FilesIn(std::string_view list) {
     return files;
 }
 
-// A bundle may bring the files that its font names.
+// A bundle may contain the files that its font lists.
 static Held<Font> LoadFont(const AssetFile& file) {
     if (file.source.Trusted()) return Font::Read(file.name, file.bytes);
     const std::string folder = file.path.substr(0, file.path.rfind('/') + 1);
@@ -32,7 +32,7 @@ Held<Font> Font::Read(std::string name, std::string_view list) {
         if (FontFile* found = FontFile::Find(file)) font->files_.push_back(found);
     if (font->files_.empty()) return font;
     font->ascent_ = font->descent_ = font->lineHeight_ = 0;
-    for (const FontFile* file : font->files_) { // a line has room for the letters of each
+    for (const FontFile* file : font->files_) { // a line has space for the letters of each
         font->ascent_ = std::max(font->ascent_, file->Ascent());
         font->descent_ = std::max(font->descent_, file->Descent());
         font->lineHeight_ = std::max({font->lineHeight_, file->LineHeight(), font->ascent_ + font->descent_});
@@ -40,7 +40,7 @@ Held<Font> Font::Read(std::string name, std::string_view list) {
     return font;
 }
 
-// A file that lacks the wide yen sign has the usual one, which goes with its digits better than another file's.
+// If a file lacks the wide yen sign, its normal one matches its digits better than another file's.
 static uint32_t LetterIn(const FontFile& file, char32_t character) {
     const uint32_t letter = file.Letter(character);
     return letter || character != U'￥' ? letter : file.Letter(U'¥');
@@ -57,7 +57,7 @@ const Font::Letter& Font::Find(char32_t character) {
             break;
         }
     }
-    if (!letter.file && !files_.empty()) letter.file = files_[0]; // its box for what it lacks
+    if (!letter.file && !files_.empty()) letter.file = files_[0]; // shows the box for a missing character
     letter.advance = letter.file ? letter.file->Advance(letter.number) : IsIdeographic(character) ? 1.0f : 0.5f;
     return letter;
 }

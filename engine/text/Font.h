@@ -1,5 +1,5 @@
-// The font of a text: "commonFont_SDF__cn". The game decides by the name. A small file in content lists the font files
-// that serve it, the best first; each character comes from the first that has it.
+// The font of a text: "commonFont_SDF__cn". The game chooses it by name. A small file in the content lists its font
+// files, the best first; each character comes from the first that has it.
 #pragma once
 #include "engine/content/Asset.h"
 
@@ -13,18 +13,18 @@ class FontFile;
 
 class Font : public Asset {
 public:
-    // One file name on each line; what follows "#" is a comment. Without any of the files texts can still be measured,
-    // roughly, and show nothing.
+    // One file name per line; "#" starts a comment. If none of the files exists, texts show nothing but can still be
+    // measured, roughly.
     static Held<Font> Read(std::string name, std::string_view list);
 
-    // All sizes are in parts of the font size.
+    // All sizes are relative to the font size.
     float Ascent() const { return ascent_; }
     float Descent() const { return descent_; }
     float LineHeight() const { return lineHeight_; }
 
     struct Letter {
-        const FontFile* file = nullptr; // none: draws nothing
-        uint32_t number = 0;            // in that file
+        const FontFile* file = nullptr; // null: draws nothing
+        uint32_t number = 0;            // the glyph's number in that file
         float advance = 0;
     };
     const Letter& Find(char32_t character);

@@ -61,10 +61,10 @@ struct Pieces {
         pen = to;
     }
     void MoveTo(Vector2 to) {
-        LineTo(start); // closes the shape before
+        LineTo(start); // closes the previous shape
         pen = start = to;
     }
-    // As many pieces as keep the curve within a twentieth of a pixel; `bend` is how far its middle lies from a line.
+    // Enough pieces to keep the curve within 1/20 pixel; `bend` is how far its middle is from a straight line.
     static int Steps(float bend) { return std::clamp(int(std::ceil(std::sqrt(bend / 0.05f))), 1, 16); }
 
     static int Move(const FT_Vector* to, void* self) {
@@ -97,8 +97,8 @@ struct Pieces {
     }
 };
 
-// Each piece of the outline reaches only the pixels near it, so that a letter takes microseconds: a page of new
-// characters must not hold up the frame.
+// Each piece of the outline is only compared with the pixels near it, so that a letter takes microseconds: a page of
+// new characters must not delay the frame.
 DistanceField Measure(const std::vector<Pieces::Piece>& pieces) {
     constexpr int reach = DistanceField::reach;
     Vector2 min = pieces[0].from, max = min;
@@ -106,7 +106,7 @@ DistanceField Measure(const std::vector<Pieces::Piece>& pieces) {
         min = {std::min(min.x, piece.to.x), std::min(min.y, piece.to.y)};
         max = {std::max(max.x, piece.to.x), std::max(max.y, piece.to.y)};
     }
-    if (std::max(max.x - min.x, max.y - min.y) > 16 * DistanceField::em) return {}; // no letter; a damaged file
+    if (std::max(max.x - min.x, max.y - min.y) > 16 * DistanceField::em) return {}; // no letter; the file is damaged
     DistanceField field;
     field.left = int(std::floor(min.x)) - reach;
     field.bottom = int(std::floor(min.y)) - reach;
@@ -134,7 +134,7 @@ DistanceField Measure(const std::vector<Pieces::Piece>& pieces) {
                 row[x] = std::min(row[x], ex * ex + ey * ey);
             }
         }
-        // Rows whose centres the piece crosses: everything to the right lies on its other side.
+        // For rows whose centres the piece crosses, everything to the right is on its other side.
         int first = int(std::ceil(std::min(a.y, b.y))), end = int(std::ceil(std::max(a.y, b.y)));
         for (int y = std::max(first, 0); y < std::min(end, height); ++y) {
             int x = std::clamp(int(std::ceil(a.x + along.x * (float(y) - a.y) / along.y)), 0, width);
@@ -207,7 +207,7 @@ FontFile* FontFile::Find(const std::string& name) {
 uint32_t FontFile::Letter(char32_t character) const {
     const uint32_t letter = FT_Get_Char_Index(face_->face, character);
     if (!letter || IsBlank(character)) return letter;
-    // Some files count letters that they have no shape for, such as a Roman ten, and another file draws those.
+    // Some files list characters without a shape, such as a Roman ten. They count as missing here.
     const bool loaded = !FT_Load_Glyph(face_->face, letter, FT_LOAD_NO_SCALE);
     return loaded && face_->face->glyph->outline.n_contours ? letter : 0;
 }

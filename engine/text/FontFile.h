@@ -1,4 +1,4 @@
-// One font file, read through FreeType. Sizes are in parts of the font size, unhinted, so that a text is
+// One font file, read through FreeType. Sizes are relative to the font size, unhinted, so that a text is
 // measured the same on every machine.
 #pragma once
 #include <cstdint>
@@ -8,7 +8,7 @@
 
 namespace engine {
 
-// How far each pixel lies from the edge of a letter: 128 on it, 255 `reach` pixels or more inside.
+// Each pixel's distance from the edge of a letter: 128 is on it, 255 is `reach` pixels or more inside.
 struct DistanceField {
     static constexpr int em = 40;   // pixels for the font size
     static constexpr int reach = 5; // pixels
@@ -20,10 +20,10 @@ struct DistanceField {
 
 class FontFile {
 public:
-    // By its name alone, such as "OpenSans-Regular.ttf", from the folder of built-in fonts or the system's. Each file
-    // is opened once and stays open; none, and a line in the log, for one that is missing or can't be read.
+    // Finds a file by its name alone, such as "OpenSans-Regular.ttf", among the built-in fonts or the system's. Each
+    // file is opened once and stays open. If it is missing or can't be read, that is logged and the result is null.
     static FontFile* Find(const std::string& name);
-    // Takes in a file that lies in no folder, and answers the name by which it is found. The same bytes are kept once.
+    // Adds a font that isn't on disk, and returns the name for Find. The same bytes are stored only once.
     static std::string Adopt(std::string bytes);
 
     int Id() const { return id_; }
@@ -31,7 +31,7 @@ public:
     float Descent() const { return descent_; } // below the line, positive
     float LineHeight() const { return lineHeight_; }
 
-    uint32_t Letter(char32_t character) const; // its number in the file, 0 for one that it lacks
+    uint32_t Letter(char32_t character) const; // its glyph number in the file, 0 if missing
     float Advance(uint32_t letter) const;
     DistanceField Draw(uint32_t letter) const;
 

@@ -37,8 +37,8 @@ struct Atlas {
         Use(height, false);
     }
 
-    // A free place of that size; false if the texture is full. An empty row lies above it and an empty column beside
-    // it: the edge of a letter shows a little of what comes next to it there.
+    // Finds a free place of that size; false if the texture is full. It keeps an empty row above and an empty column
+    // beside it, since the edge of a letter shows a little of its neighbours.
     bool Place(LetterAtlas::Cell& cell) {
         const int height = (cell.height / heightStep + 1) * heightStep, across = cell.width + 1;
         auto shelf =
@@ -58,7 +58,7 @@ struct Atlas {
     }
 };
 
-Atlas& Inst() { // made when the first letter is drawn: without a picture that never happens
+Atlas& Inst() { // created when the first letter is drawn, so never without graphics
     static auto* atlas = [] {
         auto* made = new Atlas;
         made->Restart();

@@ -1,5 +1,5 @@
-// The letters drawn so far, side by side in one texture: all texts of all fonts and sizes share it, and so a draw call.
-// A letter is drawn when the first text shows it. Once the texture is full it begins anew with what is on the screen.
+// The letters drawn so far, side by side in one texture: texts of all fonts and sizes share it, and so a draw call. A
+// letter is drawn when a text first shows it. Once full, the texture starts again with what is on the screen.
 #pragma once
 #include "engine/base/Action.h"
 #include "engine/content/Asset.h"
@@ -18,7 +18,7 @@ public:
     static Cell Find(const FontFile& file, uint32_t letter);
     static const Held<Texture>& Picture();
     static uint32_t Version();  // changes when letters have moved or the texture has grown
-    static Signal<>& Changed(); // letters have moved or the texture has grown; older meshes fit the older one
+    static Signal<>& Changed(); // called after such a change; older meshes fit the older texture
     static void Clear();
 };
 

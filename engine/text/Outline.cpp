@@ -24,14 +24,14 @@ void Outline::SetWidth(float value) {
     Refresh();
 }
 
-// The same letters once more behind the others, grown by the line's width. They come last in the list of vertices, so
-// that effects which count characters still find them, and first in the list of triangles.
+// Draws the letters again behind themselves, grown by the outline's width. The copies are last in the vertices, so that
+// effects that count characters still work, and first in the triangles.
 void Outline::ChangeMesh(Mesh& mesh) {
     auto* text = Owner().Get<TextGraphic>();
     if (!text || text->size <= 0) return;
-    // In parts of the field's range. Near its end the edges of each letter's box would begin to show, the sooner the
-    // smaller the text is.
-    constexpr float range = 2 * float(DistanceField::reach) / DistanceField::em; // in parts of the size
+    // As a fraction of the field's range. Near its end the edges of each letter's box would become visible, the sooner
+    // the smaller the text is.
+    constexpr float range = 2 * float(DistanceField::reach) / DistanceField::em; // relative to the size
     const float most = std::max(0.47f - 0.5f / (range * text->size), 0.0f);
     const float growth = std::clamp(width / (range * text->size), 0.0f, most);
     auto count = uint32_t(mesh.vertices.size());

@@ -9,7 +9,7 @@ namespace engine {
 class Outline : public Component, public MeshEffect {
 public:
     Color color{0, 0, 0, 0.5f};
-    float width = 1; // in the text's units; up to about a tenth of its size
+    float width = 1; // in the text's units; at most about a tenth of its size
 
     Color GetColor() const { return color; }
     void SetColor(Color value);

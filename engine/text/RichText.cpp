@@ -55,7 +55,7 @@ RichText RichText::Read(std::string_view text, float size, bool tags, bool boxes
     if (boxes && tags) quads = FindQuads(text);
     size_t quad = 0;
 
-    // What is open of each kind; the last one counts.
+    // The open tags of each kind; the last one applies.
     std::vector<Color32> colors;
     std::vector<float> sizes;
     int bold = 0, italic = 0;
@@ -108,7 +108,7 @@ RichText RichText::Read(std::string_view text, float size, bool tags, bool boxes
 }
 
 std::string WithoutMarkup(std::string_view text) {
-    return Replace(text, "<", "<\u200b"); // takes no room, and no tag begins so
+    return Replace(text, "<", "<\u200b"); // takes no space, and no tag begins like that
 }
 
 std::string VisiblePart(std::string_view text, size_t count) {

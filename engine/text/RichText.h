@@ -1,6 +1,6 @@
 // Tags in texts: <color=#RRGGBB>, <color=#RRGGBBAA>, <color=red>, <size=30>, <b>, <i> and <material=1>, each with its
-// closing tag. They may be nested and hold until the end of the text when nothing closes them. What is no such tag is
-// shown as it stands.
+// closing tag. They can be nested, and apply until the end of the text if they aren't closed. Anything else is shown as
+// it is.
 #pragma once
 #include "engine/base/Color.h"
 
@@ -22,22 +22,22 @@ struct RichText {
     struct Character {
         char32_t code;
         uint32_t unit;      // where it begins in the text, in UTF-16 units, tags counted
-        uint32_t style;     // its place in `styles`
-        float boxWidth = 0; // of a picture's place: in parts of its height, which is the style's size
+        uint32_t style;     // its index in `styles`
+        float boxWidth = 0; // the width of a picture, relative to its height, which is the style's size
     };
     std::vector<Character> characters;
     std::vector<TextStyle> styles;
     uint32_t units = 0; // of the whole text
 
-    // With `boxes` a tag like <quad name=star size=30 width=1.5 /> leaves room for a picture.
+    // With `boxes`, a tag like <quad name=star size=30 width=1.5 /> leaves space for a picture.
     static RichText Read(std::string_view text, float size, bool tags = true, bool boxes = false);
 };
 
-// A text that shows its tags as plain characters, for names that players have typed.
+// Returns a text that shows its tags as plain characters, for names that players have typed.
 std::string WithoutMarkup(std::string_view text);
 
-// The text that shows the first `count` UTF-16 units of what is seen, for typewriters. Tags stay whole, and what they
-// open is closed.
+// A text that shows only the first `count` visible UTF-16 units, for typewriters. Tags stay complete, and open ones are
+// closed.
 std::string VisiblePart(std::string_view text, size_t count);
 
 } // namespace engine

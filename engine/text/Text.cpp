@@ -6,7 +6,7 @@ namespace engine {
 
 CLASS(Text, Base<TextGraphic>);
 
-// Materials made for pictures can't draw letters; the grey one is followed by greying the colours.
+// Materials for pictures can't draw letters; for the greyscale one, the colours are made grey instead.
 Held<Material> Text::DrawMaterial() const {
     Held<Material> own = TextGraphic::DrawMaterial();
     return own->Shader() == "UI/Text" ? own : DefaultMaterial();

@@ -102,7 +102,7 @@ constexpr float sharpness = 0.5f / DistanceField::reach, boldness = 0.07f;
 
 using Cells = std::vector<LetterAtlas::Cell>; // one for each character
 
-// Drawing a new letter may move the others, and then all are looked up again.
+// Drawing a new letter may move the others; then all are looked up again.
 Cells FindCells(const std::vector<TextLayout::Place>& places, size_t count) {
     Cells cells(count);
     for (int tries = 0; tries < 3; ++tries) {
@@ -115,7 +115,7 @@ Cells FindCells(const std::vector<TextLayout::Place>& places, size_t count) {
     return cells;
 }
 
-// From where to where along the line something is drawn.
+// Where the drawn part of a line begins and ends.
 std::pair<float, float> Inked(const TextLayout::Line& line, const TextLayout& layout, const Cells& cells) {
     const auto& [characters, styles, units] = layout.Text();
     auto& places = layout.Places();
@@ -153,7 +153,7 @@ struct Quads {
         ++unit;
     }
     void AddEmpty(float base, Vector2 low, Vector2 high) { Add(base, low, high, 0, {}, {}, {}, 0); }
-    void FillUntil(uint32_t end, float x, float base) { // for tags, line ends and all else that shows nothing
+    void FillUntil(uint32_t end, float x, float base) { // for tags, line ends and everything else that shows nothing
         while (everyUnit && unit < end) AddEmpty(base, {x, 0}, {x, 0});
     }
 };

@@ -1,5 +1,5 @@
-// What both kinds of text share, `TextMesh` and `Text`. Sizes can be asked at any moment, also before the first frame
-// and without a picture: they are those of the text set a moment ago.
+// What both kinds of text share, `TextMesh` and `Text`. Sizes can be read at any time, even before the first frame and
+// without a window, and always fit the current text.
 #pragma once
 #include "engine/base/Enumeration.h"
 #include "engine/text/TextLayout.h"
@@ -13,15 +13,15 @@ ENUMERATION(TextAlignment, int, TopLeft, Top, TopRight, Left, Center, Right, Bot
 class TextGraphic : public Graphic, public Measured {
 public:
     std::string text;
-    Held<Font> font; // none shows nothing
+    Held<Font> font; // null shows nothing
     float size = 24;
     TextAlignment alignment = TextAlignment::TopLeft;
-    bool wrap = true;             // at the width of its rectangle; what is too long or too high runs over its edge
-    bool ellipsis = false;        // one line, without tags; what is too long for it ends in "…"
+    bool wrap = true;             // at the width of its rectangle; text that doesn't fit overflows
+    bool ellipsis = false;        // one line, without tags; if too long, it ends in "…"
     bool rich = true;             // tags are markup, see RichText.h
-    bool typed = false;           // by a player, letter after letter, so its lines stay where they are
+    bool typed = false;           // by a player, letter by letter, so its lines don't move
     bool bold = false;            // all of it
-    bool alignByGeometry = false; // each line by where its letters are drawn, without the room beside the outer ones
+    bool alignByGeometry = false; // aligns each line by its drawn letters, without the space beside them
     float lineSpacing = 1;
     int visible = -1; // shows only so many UTF-16 units, tags not counted; -1 shows all
 
@@ -34,11 +34,11 @@ public:
     void SetVisible(int units);
 
     float PreferredWidth() const;  // on one line
-    float PreferredHeight() const; // wrapped at its present width
+    float PreferredHeight() const; // wrapped at its current width
     float Preferred(Axis axis) const override;
     int LineCount() const;
 
-    // Its text or looks have changed, or it was switched on.
+    // Called when its text or looks have changed, or it was enabled.
     virtual void VerticesChanged() { SetDirty(); }
 
     Texture* MainTexture() const override { return picture_.get(); }
@@ -48,12 +48,12 @@ public:
     void OnSettings() override { Changed(); }
 
 protected:
-    static Held<Material> DefaultMaterial(); // of every text without one of its own
+    static Held<Material> DefaultMaterial(); // for texts without their own
 
     // Letters as quads with their corners in the order top-left, top-right, bottom-right, bottom-left. With `everyUnit`
     // there is one for each UTF-16 unit of the text, empty for what draws nothing, and an empty one at the end.
     void BuildLetters(Mesh& mesh, std::string_view shown, bool everyUnit, Color tint);
-    virtual std::string_view Shown() const { return text; } // what is laid out
+    virtual std::string_view Shown() const { return text; } // the text that is laid out
     virtual bool HasBoxes() const { return false; }
 
 private:
@@ -66,7 +66,7 @@ private:
     }
     void LettersMoved() { SetDirty(); }
     mutable TextLayout layout_;
-    Held<Texture> picture_; // the one its mesh fits
+    Held<Texture> picture_; // the texture that its mesh fits
 };
 
 } // namespace engine

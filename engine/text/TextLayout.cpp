@@ -33,14 +33,14 @@ void TextLayout::Measure() {
     for (auto& line : lines_) size_.x = std::max(size_.x, line.width);
 }
 
-// Breaks a text into lines. Each is filled as far as it goes. But of all ways that take as few lines, the one with the
-// fewest faults is chosen: no cut words, no phrase that has just begun at a line's end, and no line with next to
-// nothing on it. For that a line may stay empty for up to three fifths.
+// Breaks a text into lines, each as full as possible. But of all ways with the fewest lines, it chooses the one with
+// the fewest faults: cut words, phrases that have only just begun at a line's end, and lines with next to nothing on
+// them. To avoid those, up to three fifths of a line may stay empty.
 class TextLayout::Breaker {
 public:
     Breaker(TextLayout& layout, float width)
         : its_(layout), characters_(layout.rich_.characters), places_(layout.places_), width_(width),
-          room_(std::max(0.0f, width) * 1.00001f + 0.01f), // a text fits where it has just the width it asked for
+          room_(std::max(0.0f, width) * 1.00001f + 0.01f), // a text must fit in exactly its preferred width
           isChinese_(std::ranges::any_of(characters_, BreaksAnywhere, &RichText::Character::code) &&
                      std::ranges::none_of(characters_, IsHiragana, &RichText::Character::code)) {}
     void Run();
@@ -48,10 +48,10 @@ public:
 private:
     struct Spot {               // where a line may end and the next one begin
         size_t at = 0;          // its first character
-        float x = 0, inked = 0; // up to there, and up to the last character before it that is no space
-        int letters = 0;        // up to there, without punctuation that may begin no line
+        float x = 0, inked = 0; // the width up to there, and up to the last character before it that isn't a space
+        int letters = 0;        // how many up to there, without punctuation that can't begin a line
         int faults = 0;         // of a break here
-        // The best way on from here: where this line ends, and what it all takes.
+        // The best continuation from here: where this line ends, and the total cost.
         size_t next = 0;
         std::pair<int, int> linesAndFaults;
     };
@@ -124,7 +124,7 @@ void TextLayout::Breaker::FindSpots(size_t first, size_t end) {
     spots_.push_back({.at = end, .x = EndOf(end - 1), .inked = inked, .letters = letters});
 }
 
-// From the last line up, so that the best way on is known wherever a line may end.
+// From the last line up, so that the best continuation is known wherever a line may end.
 void TextLayout::Breaker::ChooseLines() {
     const size_t end = spots_.size() - 1;
     for (size_t i = end, farthest = end; i-- > 0;) {
@@ -143,7 +143,7 @@ void TextLayout::Breaker::ChooseLines() {
     }
 }
 
-// One letter, or a word that is short for the line. In Chinese one letter more might cut another word.
+// One letter, or a word that is short for the line. In Chinese only the former, as another letter might cut a word.
 bool TextLayout::Breaker::HoldsLittle(const Spot& first, const Spot& end) const {
     return (!isChinese_ && (end.inked - first.x) * 5 < width_) || end.letters - first.letters < 2;
 }
@@ -154,7 +154,7 @@ void TextLayout::Breaker::AddLine(size_t first, size_t end, float lineWidth) {
     for (size_t i = first; i < end; ++i) size = std::max(size, its_.rich_.styles[characters_[i].style].size);
     if (first == end) size = its_.look_.size;
     const float height = size * font.LineHeight();
-    // The line's own spacing lies above it, so the first one has none.
+    // A line's spacing is above it, so the first one has none.
     const float top = its_.lines_.empty() ? 0 : its_.height_ + height * (its_.look_.lineSpacing - 1);
     const float lead = (font.LineHeight() - font.Ascent() - font.Descent()) / 2;
     its_.lines_.push_back({uint32_t(first), uint32_t(end), lineWidth, top + size * (font.Ascent() + lead)});
@@ -168,7 +168,7 @@ bool TextLayout::Breaker::MayBreakBefore(size_t i) const {
 }
 
 // Neither Chinese nor Japanese has spaces. But a number belongs to what it counts, and most Japanese words begin where
-// the hiragana of the one before ends. "お" and "ご" are no such endings, and a fraction such as "5分の1" is one word.
+// the hiragana of the previous one ends. "お" and "ご" aren't such endings, and a fraction ("5分の1") is one word.
 bool TextLayout::Breaker::BeginsWord(size_t i) const {
     const char32_t before = characters_[i - 1].code, next = characters_[i].code;
     const auto isDigit = [](char32_t c) { return c >= '0' && c <= '9'; };

@@ -1,5 +1,5 @@
-// Where each character of a text stands. It works on the text alone and remembers the answer, so asking again for a
-// text that hasn't changed costs a comparison. Sizes are in the text's own units; y grows downwards from its top edge.
+// Places each character of a text. Results are cached, so asking again for an unchanged text costs only a comparison.
+// Sizes are in the text's own units; y grows downwards from its top edge.
 #pragma once
 #include "engine/base/Vector.h"
 #include "engine/text/Font.h"
@@ -14,11 +14,11 @@ namespace engine {
 class TextLayout {
 public:
     struct Look {
-        Held<Font> font; // none shows nothing and takes no room
+        Held<Font> font; // null shows nothing and takes no space
         float size = 0;
-        float lineSpacing = 1; // in parts of the font's own
+        float lineSpacing = 1; // relative to the font's own
         bool tags = true, boxes = false;
-        bool typed = false; // somebody is typing it, so nothing moves but a word that no longer fits
+        bool typed = false; // being typed by a player, so only a word that no longer fits moves
         bool operator==(const Look&) const = default;
     };
     struct Place {
@@ -28,13 +28,13 @@ public:
     struct Line {
         uint32_t first = 0, end = 0; // characters
         float width = 0;             // without the spaces at which it was broken
-        float base = 0;              // y of the line on which the letters stand
+        float base = 0;              // y of the baseline
     };
 
     void Set(std::string_view text, const Look& look);
     Vector2 Size() const { return size_; }       // with explicit line breaks only
     float Height(float width);                   // broken at that width
-    const std::vector<Line>& Break(float width); // `nowhere` for explicit line breaks only
+    const std::vector<Line>& Break(float width); // pass `nowhere` for explicit line breaks only
     static constexpr float nowhere = 1e30f;
 
     const RichText& Text() const { return rich_; }
@@ -50,7 +50,7 @@ private:
     std::vector<Line> lines_;
     Vector2 size_;
     float height_ = 0;
-    float width_ = -1; // for which it was broken
+    float width_ = -1; // the width that it was last broken for
 };
 
 } // namespace engine

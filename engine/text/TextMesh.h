@@ -1,5 +1,5 @@
-// The usual text of the interface. Its letters are distance fields: sharp at any size, and its material can thicken
-// them, line them and give them a shadow.
+// The standard text of the interface. Its letters are distance fields: they are sharp at any size, and its material can
+// thicken them, outline them and give them a shadow.
 #pragma once
 #include "engine/text/TextGraphic.h"
 
@@ -7,8 +7,8 @@ namespace engine {
 
 class TextMesh : public TextGraphic {
 public:
-    // A material of this text alone, made at the first call as a copy of the one it is drawn with. From then on it is
-    // drawn with it, until it is given another.
+    // A material for this text alone: the first call copies the current one and uses the copy from then on, until
+    // another is set.
     Held<Material> OwnMaterial();
     Held<Material> DrawMaterial() const override;
     void BuildMesh(Mesh& mesh) override;

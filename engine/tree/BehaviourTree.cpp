@@ -14,7 +14,7 @@ CLASS(TreeTask);
 CLASS(TreeCondition, Base<TreeTask>);
 CLASS(TreeAction, Base<TreeTask>);
 
-// A parameter tells of itself its two members, which no other setting of a task has.
+// A parameter is recognised by its two members, which no other setting of a task has.
 const Type* ParameterType(const Setting& setting) {
     auto& members = setting.type->members;
     const bool fits = members.size() == 2 && members[0].name == "variable" && members[1].name == "value";

@@ -1,5 +1,5 @@
-// What a behaviour tree is made of: conditions that answer at once and actions that may take their time. The game
-// derives its own, registers them, and a tree names them with their settings:
+// The tasks of a behaviour tree: conditions, which return at once, and actions, which may take time. The game derives
+// and registers its own, and a tree refers to them by name, with their settings:
 //
 //   class WalkTo : public TreeAction {
 //   public:
@@ -24,8 +24,8 @@ class TreeRun;
 class TreeTask : public Object {
 public:
     TreeOwner& Owner() const;
-    template <class T> T& Agent() const { return *Checked(AgentObject().template Get<T>()); } // beside the owner
-    virtual std::string Info() const; // what a reader of the tree sees; the class's name unless it says more
+    template <class T> T& Agent() const { return *Checked(AgentObject().template Get<T>()); } // on the owner's object
+    virtual std::string Info() const; // describes the task to people; by default the class's name
 
 private:
     friend class TreeAction;
@@ -41,9 +41,9 @@ public:
 
 class TreeAction : public TreeTask {
 public:
-    virtual void Execute() = 0;          // it runs until EndAction, which may come inside or later
-    virtual void OnStop() {}             // it has ended or was broken off
-    void EndAction(bool success = true); // of no effect unless it runs
+    virtual void Execute() = 0;          // it runs until EndAction, which may be called inside or later
+    virtual void OnStop() {}             // it has ended or was aborted
+    void EndAction(bool success = true); // no effect unless it is running
     bool Running() const { return running_; }
 
 private:
@@ -52,7 +52,7 @@ private:
 };
 
 namespace detail {
-struct ParameterLink { // the first part of every parameter
+struct ParameterLink { // the base of every parameter
     std::string variable;
     void* shared = nullptr;
 };

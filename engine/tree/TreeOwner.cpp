@@ -14,7 +14,7 @@ CLASS(TreeOwner, Base<Component>, Member<&TreeOwner::tree>);
 
 struct TreeBook {
     std::vector<Ref<TreeOwner>> wanted;          // to be ticked next
-    std::vector<std::shared_ptr<TreeRun>> ended; // one of their tasks may still be at work further up the stack
+    std::vector<std::shared_ptr<TreeRun>> ended; // one of their tasks may still be on the stack
 
     TreeBook();
     void Run() {
@@ -38,7 +38,7 @@ TreeOwner::TreeOwner() = default;
 TreeOwner::~TreeOwner() = default;
 
 void TreeOwner::StartTree(Action<bool> completed) {
-    StopTree(false); // whoever waits for an earlier start is told
+    StopTree(false); // reports the end of an earlier run
     if (!tree) LogError("\"{0}\" has no behaviour tree", Name());
     run_ = std::make_shared<TreeRun>(*this, tree);
     completed_ = std::move(completed);
@@ -51,7 +51,7 @@ void TreeOwner::StopTree(bool success) {
     Complete(success);
 }
 
-// Still counts as running, so that a component beside it can stop it in its own OnDestroy and have the end reported.
+// The tree still counts as running, so that another component's OnDestroy can call StopTree and thereby `completed`.
 void TreeOwner::OnDestroy() {
     if (run_) run_->BreakOff();
 }

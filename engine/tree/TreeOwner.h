@@ -1,5 +1,5 @@
-// Runs a behaviour tree for its object, once for each start. The tree goes on while the object is inactive; enabling
-// and disabling the owner changes nothing.
+// Runs a behaviour tree for its object, once per StartTree. The tree goes on while the object is inactive; enabling and
+// disabling the owner has no effect.
 #pragma once
 #include "engine/content/Asset.h"
 #include "engine/object/Component.h"
@@ -15,10 +15,10 @@ class TreeOwner : public Component {
 public:
     Held<BehaviourTree> tree;
 
-    // Begins in the next frame's place for behaviour trees. `completed` is told once whether the tree succeeded.
+    // Begins in the next frame's phase for behaviour trees. `completed` is called once, with the tree's success.
     void StartTree(Action<bool> completed = nullptr);
     bool Running() const { return run_ != nullptr; }
-    void StopTree(bool success = true); // ends the running action and tells `completed` before it returns
+    void StopTree(bool success = true); // ends the running action and calls `completed` before it returns
 
     TreeOwner();
     ~TreeOwner() override;

@@ -33,7 +33,7 @@ TreeRun::TreeRun(TreeOwner& owner, Held<BehaviourTree> tree) : owner(&owner), tr
         std::string_view name;
         void* value;
     };
-    std::vector<Shared> variables; // each lives in the first parameter that names it
+    std::vector<Shared> variables; // each is stored in the first parameter that names it
     for (auto& node : tree->Nodes()) {
         nodes_.push_back({node.kind, node.end, 0, nullptr});
         if (!node.task) continue;
@@ -92,8 +92,8 @@ TreeRun::Result TreeRun::Visit(size_t place) {
     }
 
     if (!node.next) node.next = place + 1;
-    const Result last = node.kind == Selector || node.kind == Inverter ? Succeeded : Failed; // ends it
-    Result result = last == Failed ? Succeeded : Failed;                                     // without any
+    const Result last = node.kind == Selector || node.kind == Inverter ? Succeeded : Failed; // the result that ends it
+    Result result = last == Failed ? Succeeded : Failed;                                     // if it has no children
     while (node.next < node.end) {
         result = Visit(node.next);
         if (result == Waiting || brokenOff_) return Waiting;

@@ -8,14 +8,14 @@ namespace engine {
 struct Setting;
 struct Type;
 
-const Type* ParameterType(const Setting& setting); // of the value, if the setting is a parameter
+const Type* ParameterType(const Setting& setting); // the value's type if the setting is a parameter, or null
 
 class TreeRun {
 public:
     enum Result : uint8_t { Failed, Succeeded, Waiting };
 
-    TreeRun(TreeOwner& owner, Held<BehaviourTree> tree); // the tree may be none
-    Result Tick(); // goes on until a task waits; Waiting also if one broke the run off
+    TreeRun(TreeOwner& owner, Held<BehaviourTree> tree); // the tree may be null
+    Result Tick(); // runs until a task waits; also Waiting if a task aborted the run
     void BreakOff();
     void Ended(TreeAction& action);
 
@@ -24,7 +24,7 @@ public:
 private:
     struct Node {
         BehaviourTree::Node::Kind kind;
-        size_t end, next; // next: the child it has come to, 0 before the first
+        size_t end, next; // next: the child it has reached, 0 before the first
         std::unique_ptr<TreeTask> task;
     };
     Result Visit(size_t place);

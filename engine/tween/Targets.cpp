@@ -1,4 +1,4 @@
-// What tweens can move, and where it is found on an object.
+// What tweens can animate, and where to find it on an object.
 #include "engine/base/Log.h"
 #include "engine/object/SceneObject.h"
 #include "engine/object/Transform.h"
@@ -14,7 +14,7 @@ namespace engine {
 
 namespace {
 
-SceneObject* ObjectOf(Object& target) { // none for an asset
+SceneObject* ObjectOf(Object& target) { // null for an asset
     auto* component = dynamic_cast<Component*>(&target);
     return component ? &component->Owner() : dynamic_cast<SceneObject*>(&target);
 }
@@ -25,7 +25,7 @@ template <class T> T* Find(Object& target) {
     return nullptr;
 }
 
-// ---- how a value becomes numbers and back
+// ---- converting values to numbers and back
 int Put(std::initializer_list<float> numbers, float* v) {
     std::ranges::copy(numbers, v);
     return int(numbers.size());
@@ -46,7 +46,7 @@ template <class V> V Gathered(const float* v) {
         return {v[0], v[1], v[2], v[3]};
 }
 
-// A property of T by how it is read and written.
+// A property of T, given its getter and setter.
 template <class T, auto Get, auto Set>
 constexpr TweenProperty propertyOf = [] {
     using V = std::remove_cvref_t<decltype(Get(std::declval<T&>()))>;
@@ -61,7 +61,7 @@ Tween Start(Object& target, const TweenProperty& property, std::initializer_list
     return Tweens::Inst().Add(target, property, to, seconds);
 }
 
-// A target without what is to move gets a tween that moves nothing but still completes, so that nobody waits for ever.
+// If the target lacks the property, the tween changes nothing but still completes, so that nothing waits for ever.
 Tween MoveNothing(Object& target, std::string_view what, float seconds) {
     const SceneObject* object = ObjectOf(target);
     LogError("A tween finds no {0} on \"{1}\"", what, object ? object->Name() : "an asset");

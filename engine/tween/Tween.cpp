@@ -32,10 +32,10 @@ float Eased(Ease ease, float t) {
 
 namespace {
 
-constexpr double slack = 1e-6; // sums of frames fall short of their sum by that much
+constexpr double slack = 1e-6; // added-up frame times may fall short by this much
 PerGame<Tweens> all;
 
-// The shorter way round; of two equally long ones always the positive, so that half turns in a row go on turning.
+// The shorter way round. If both are equal, always the positive one, so that successive half turns keep turning.
 Quaternion Turned(Quaternion from, Quaternion to, float part) {
     Quaternion way = to * from.Inverse();
     if (way.w < -1e-4f) way = {-way.x, -way.y, -way.z, -way.w};
@@ -45,7 +45,7 @@ Quaternion Turned(Quaternion from, Quaternion to, float part) {
     return Quaternion::AxisAngle(axis, angle * part) * from;
 }
 
-// Where a shaken thing stands: between the ends of two swings, each nearer to its place than the one before.
+// The offset of a shaken object: between the ends of two swings, each nearer to its place than the last.
 Vector2 Shaken(const float* how, uint32_t seed, float seconds, float t) {
     const float swings = std::max(2.0f, std::floor(how[2] * seconds)), at = t * swings;
     auto endOf = [&](float swing) -> Vector2 {
@@ -72,7 +72,7 @@ void TweenProperty::AddTo(float* v, const float* more) const {
     }
 }
 
-// ---- the book of them
+// ---- all tweens
 Tweens& Tweens::Inst() { return *all; }
 
 Tweens::Tweens() {
@@ -81,7 +81,7 @@ Tweens::Tweens() {
     });
     Game::AddWaiting([](std::vector<std::string>& lines) {
         if (!all.Exists()) return;
-        size_t count = 0; // nobody waits for an endless one that only moves its target
+        size_t count = 0; // nothing waits for an endless one that only moves its target
         all->Each([&](State& s) { count += !s.paused && (s.times >= 0 || s.calls); });
         if (count) lines.push_back(Format("{0} tweens", count));
     });
@@ -124,12 +124,12 @@ void Tweens::End(State& state) {
 
 void Tweens::Run() {
     const float delta = Time::Delta();
-    for (size_t i = 0, count = order_.size(); i < count; ++i) // those made meanwhile wait for the next frame
+    for (size_t i = 0, count = order_.size(); i < count; ++i) // those created meanwhile wait for the next frame
         if (State* state = Find(order_[i])) Step(*state, delta);
     if (std::exchange(ended_, 0)) std::erase_if(order_, [this](Tween tween) { return !Find(tween); });
 }
 
-// ---- one of them
+// ---- a single tween
 void Tweens::Step(State& state, float delta) {
     if (!state.target) return End(state);
     if (state.paused) return;
@@ -143,7 +143,7 @@ void Tweens::Step(State& state, float delta) {
 }
 
 void Tweens::Finish(State& state) {
-    if (std::exchange(state.finishing, true)) return; // asked for by its own last step
+    if (std::exchange(state.finishing, true)) return; // called by its own last step
     if (!Begin(state) || !Write(state, state.reversing && state.times % 2 == 0 ? 0 : 1)) return;
     if (state.calls && !Call(state, state.calls->step)) return;
     const Action<> complete = state.calls ? state.calls->complete : nullptr;
@@ -203,7 +203,7 @@ bool Tweens::Write(State& state, float part) {
         v[1] = from[1] + away.y;
         v[2] = from[2];
     } else {
-        for (int i = 0; i < property.count; ++i) { // at its end exactly where it was sent
+        for (int i = 0; i < property.count; ++i) { // ends exactly at the given value
             v[i] = eased == 1 ? to[i] : from[i] + (to[i] - from[i]) * eased;
             if (state.snapping) v[i] = std::nearbyint(v[i]);
         }
@@ -212,7 +212,7 @@ bool Tweens::Write(State& state, float part) {
     return Call(state, [&] { property.write(*state.target, v); });
 }
 
-// ---- what callers say of one
+// ---- settings
 template <class F> static Tween Change(Tween tween, F change) {
     if (auto* state = Tweens::Inst().Find(tween)) change(*state);
     return tween;

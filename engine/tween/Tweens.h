@@ -9,14 +9,14 @@
 
 namespace engine {
 
-// A value of some class that tweens can move: up to four numbers.
+// A property that tweens can animate: up to four numbers.
 struct TweenProperty {
     int count;
-    void (*read)(Object& target, float* v); // none: the start is given
+    void (*read)(Object& target, float* v); // null: the start is given
     void (*write)(Object& target, const float* v);
     enum Kind : uint8_t { Plain, Turn, Swing, Typing } kind = Plain;
 
-    void AddTo(float* v, const float* more) const; // turns v on by `more`, or adds to it
+    void AddTo(float* v, const float* more) const; // turns v by `more`, or adds it
 };
 
 class Tweens {
@@ -51,7 +51,7 @@ public:
     Tweens();
 
     Tween Add(Object& target, const TweenProperty& property, std::initializer_list<float> to, float seconds);
-    State* Find(Tween tween); // none once it has ended
+    State* Find(Tween tween); // null once it has ended
     void End(State& state);
     void Finish(State& state);
     void Run();
@@ -63,12 +63,12 @@ public:
 
 private:
     void Step(State& state, float delta);
-    // These call out. False if that ended the tween or its target.
+    // These run callbacks, and return false if that ended the tween or its target.
     bool Begin(State& state);
     bool Write(State& state, float part);
     template <class F> bool Call(State& state, F call);
 
-    std::deque<State> states_; // stay where they are
+    std::deque<State> states_; // never move in memory
     std::vector<uint32_t> free_;
     std::vector<Tween> order_; // in order of start; some have ended
     size_t ended_ = 0;

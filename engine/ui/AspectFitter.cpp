@@ -24,7 +24,7 @@ void AspectFitter::Apply() {
     const UIRect* parent = rect.Parent() ? As<UIRect>(rect.Parent()) : nullptr;
     if (!parent) return;
     const Vector2 room = parent->Size(), middle(0.5f, 0.5f);
-    const bool wide = room.x > room.y * ratio; // the parent is wider than what is fitted
+    const bool wide = room.x > room.y * ratio; // the parent's shape is wider than `ratio`
     const float height = wide == (mode == AspectMode::FitInParent) ? room.y : room.x / ratio;
     rect.SetAnchors(middle, middle);
     rect.SetSizeDelta({height * ratio, height});

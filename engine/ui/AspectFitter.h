@@ -1,4 +1,4 @@
-// Keeps the ratio of width to height of its rectangle.
+// Keeps its rectangle's ratio of width to height.
 #pragma once
 #include "engine/base/Enumeration.h"
 #include "engine/ui/Layout.h"
@@ -14,7 +14,7 @@ public:
 
     void SetRatio(float value);
     void SetMode(AspectMode value);
-    void Apply(); // now, in this call
+    void Apply(); // at once
     void Apply(Axis) override { Apply(); }
 
 protected:

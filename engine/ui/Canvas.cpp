@@ -47,7 +47,7 @@ void Canvas::OnDisable() {
 void Canvas::OnSettings() {
     ++Graphic::listChanges;
     TakeBackPlace();
-    if (ActiveAndEnabled()) Fit(); // so that corners are right at once, and not only after the frame
+    if (ActiveAndEnabled()) Fit(); // so that its corners are right at once, not only after the frame
 }
 
 void Canvas::SetMode(CanvasMode value) {
@@ -64,7 +64,7 @@ void Canvas::SetOverrideSorting(bool value) {
 }
 void Canvas::SetOrder(int value) { order = value; }
 
-// ---- its place among the others
+// ---- its place among other canvases
 Canvas& Canvas::Root() const {
     const Canvas* root = this;
     for (const SceneObject* at = Owner().Parent(); at; at = at->Parent())
@@ -83,7 +83,7 @@ bool Canvas::DrawsItself() const {
     return root || overrideSorting;
 }
 
-// ---- its place before the viewer
+// ---- its place in front of the camera
 bool Canvas::IsOverlay() const {
     const Canvas& root = Root();
     return root.mode == CanvasMode::Overlay || (root.mode == CanvasMode::ByCamera && !root.camera);
@@ -111,7 +111,7 @@ void Canvas::Fit() {
     const float factor = ScaleFactor();
     if (!(pixels.x > 0 && pixels.y > 0 && factor > 0)) return; // a minimised window
 
-    float unit = 1; // of the world, for each pixel
+    float unit = 1; // world units per pixel
     Vector3 center = pixels / 2;
     Quaternion rotation;
     if (const Camera* view = ViewCamera()) {
@@ -135,8 +135,8 @@ void Canvas::Fit() {
     rect->SetPosition(center);
 }
 
-// Screens are often made first and then hung into the canvas they belong to. Until then a canvas within one is a root
-// and fills the screen.
+// Screens are often created first and then moved into their canvas. Until then a canvas inside one is a root and fills
+// the screen. This undoes that.
 void Canvas::TakeBackPlace() {
     UIRect* rect = Owner().Rect();
     if (!place_ || !rect || IsRoot()) return;
@@ -162,7 +162,7 @@ bool Canvas::RayToLocal(const UIRect& rect, const Ray& ray, Vector2& local) {
     const Vector3 x = place.Column(0).XYZ(), y = place.Column(1).XYZ(), corner = place.Column(3).XYZ();
     const Vector3 across = Cross(x, y);
     const float towards = Dot(ray.direction, across);
-    if (towards == 0) return false; // seen from its edge, or without any size
+    if (towards == 0) return false; // seen edge-on, or without any size
     const Vector3 way = ray.origin + ray.direction * (Dot(corner - ray.origin, across) / towards) - corner;
     const float xx = Dot(x, x), xy = Dot(x, y), yy = Dot(y, y), wx = Dot(way, x), wy = Dot(way, y);
     const float whole = xx * yy - xy * xy;

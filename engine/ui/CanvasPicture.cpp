@@ -25,8 +25,7 @@ struct Lister {
         Mask* mask = nullptr;
         for (Component* component : at.Owner().Components()) {
             if (Canvas* one = As<Canvas>(component); one && one != top) {
-                if (one->overrideSorting || !one->Enabled())
-                    return; // it shows what lies below by itself, or not at all
+                if (one->overrideSorting || !one->Enabled()) return; // it draws what is below itself, or not at all
                 canvas = one;
             }
             if (!component->Enabled()) continue;
@@ -99,7 +98,7 @@ bool CanvasPicture::Batch::Touches(const Rect& area) const {
     return false;
 }
 
-// Moving the canvas moves all its graphics, but none of them within it.
+// Places are relative to the canvas, so moving it changes nothing.
 bool CanvasPicture::Changed() {
     bool changed = false;
     if (movesSeen_ != Transform::Moves() || !batched_) {
@@ -118,7 +117,7 @@ bool CanvasPicture::Changed() {
             const Matrix4 now = toCanvas * rect.LocalToWorld();
             place.version = rect.Version();
             bool same = batched_;
-            for (int v = 0; v < 16 && same; ++v) // what rounding alone does counts as nothing
+            for (int v = 0; v < 16 && same; ++v) // ignores rounding errors
                 same = std::abs(now.values[v] - place.inCanvas.values[v]) < (v < 12 ? 1e-5f : 0.02f);
             if (same && items_[i].graphic && !items_[i].graphic->dirty_ && items_[i].graphic->builtFor_ == rect.Area())
                 continue;
@@ -146,7 +145,7 @@ void CanvasPicture::Add(const Item& item, const Matrix4& place) {
     }
     if (mesh->Empty()) {
         if (item.role == Piece::Draws) return;
-        shape.AddQuad({}, {}, {255, 255, 255, 255}); // a mask without a shape hides all below it
+        shape.AddQuad({}, {}, {255, 255, 255, 255}); // a mask without a shape hides everything below it
         mesh = &shape;
     }
 
@@ -167,8 +166,8 @@ void CanvasPicture::Add(const Item& item, const Matrix4& place) {
     }
     const Rect area = Rect::Between(low, high);
 
-    // It joins the first batch of its kind since which nothing was drawn that lies under it. So the cells of a list
-    // share their batches. Nothing passes the edge of a mask.
+    // It joins the earliest batch of its kind, as long as it covers nothing drawn since. So the cells of a list share
+    // their batches. Nothing moves past the start or end of a mask.
     Batch* batch = nullptr;
     for (size_t i = batchCount_; i-- > 0 && key.role == Piece::Draws;) {
         Batch& one = batches_[i];
@@ -200,7 +199,7 @@ void CanvasPicture::MakeBatches() {
             LogException(items_[i].graphic ? Format("the mesh of \"{0}\"", items_[i].graphic->Name()) : "a mask");
         }
     }
-    for (size_t i = batchCount_; i < batches_.size(); ++i) batches_[i].key = {}; // shares nothing it doesn't draw
+    for (size_t i = batchCount_; i < batches_.size(); ++i) batches_[i].key = {}; // releases what it no longer draws
     batched_ = true;
     ++Layout::counts.batches;
 }

@@ -1,5 +1,5 @@
-// What one canvas shows: its graphics in drawing order, and the triangles they make, put together in as few batches as
-// their order allows. Both are kept until something changes.
+// What one canvas shows: its graphics in drawing order, and their triangles, in as few batches as that order allows.
+// Both are cached until something changes.
 #pragma once
 #include "engine/base/Matrix4.h"
 #include "engine/base/Rect.h"
@@ -18,14 +18,14 @@ public:
     explicit CanvasPicture(Canvas& canvas) : canvas_(canvas) {}
 
     struct Item {
-        Graphic* graphic; // none: a mask without one, which has the shape of its rectangle
+        Graphic* graphic; // null: a mask without one, shaped like its rectangle
         UIRect* rect;
         Canvas* canvas; // the nearest one above, which decides about taps
         float alpha;    // of the groups above
-        int masks;      // it lies in
+        int masks;      // how many masks it is in
         int layer;
         Piece::Role role;
-        bool takesTaps; // a mask's graphic may be listed three times, but is touched once
+        bool takesTaps; // a mask's graphic may be listed three times, but takes taps once
         bool operator==(const Item&) const = default;
     };
     const std::vector<Item>& Items();
@@ -33,7 +33,7 @@ public:
     void Draw(Drawing& drawing, int drawLayer, int order);
 
 private:
-    struct Key { // what can be drawn at once
+    struct Key { // what can be drawn in one batch
         Held<Material> material;
         Held<Texture> texture;
         int masks = 0, layer = 0;
@@ -44,17 +44,17 @@ private:
         Key key;
         bool textured = false;
         Mesh mesh;
-        std::vector<Rect> parts, groups; // what its graphics cover, each and in groups of 16
+        std::vector<Rect> parts, groups; // the areas of its graphics, single and in groups of 16
         void Cover(const Rect& area);
         bool Touches(const Rect& area) const;
     };
-    struct Place { // where an item stood when its batch was made
+    struct Place { // where an item was when its batch was made
         Matrix4 inCanvas;
         uint32_t version = 0;
     };
 
-    bool List();    // false: nothing has changed
-    bool Changed(); // a mesh, or a place within the canvas
+    bool List();    // false if nothing has changed
+    bool Changed(); // whether a mesh or a place within the canvas has
     void MakeBatches();
     void Add(const Item& item, const Matrix4& place);
 

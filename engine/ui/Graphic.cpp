@@ -37,7 +37,7 @@ Canvas* Graphic::GetCanvas() const { return Owner().GetInParents<Canvas>(true); 
 const Mesh& Graphic::GetMesh() {
     const engine::Rect area = Rect().Area();
     if (!dirty_ && area == builtFor_) return mesh_;
-    dirty_ = false; // also when building raises: it would raise in every frame
+    dirty_ = false; // first, or an exception in BuildMesh would repeat in every frame
     builtFor_ = area;
     ++Layout::counts.meshes;
     mesh_.Clear();

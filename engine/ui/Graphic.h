@@ -1,5 +1,5 @@
 // The base of everything drawn inside a canvas: images, texts, skeleton graphics and the game's own shapes. It builds
-// its mesh when something about it has changed and a camera draws it, and never otherwise.
+// its mesh only when something about it has changed and a camera draws it.
 #pragma once
 #include "engine/base/Color.h"
 #include "engine/base/Rect.h"
@@ -14,15 +14,15 @@ class UIRect;
 
 class Graphic : public Component {
 public:
-    Color color{1, 1, 1, 1}; // after writing a field directly call SetDirty; the setters do
+    Color color{1, 1, 1, 1}; // call SetDirty after writing a field directly; the setters do
     bool takesTaps = true;
-    Held<Material> material; // none is the toolkit's default
+    Held<Material> material; // null is the default material
 
     void SetColor(Color value);
     void SetMaterial(Held<Material> value);
     void SetTakesTaps(bool value) { takesTaps = value; }
-    void SetDirty();       // its mesh is built anew before the next drawing
-    void SetSizeChanged(); // the size it prefers may have changed: the layout above it runs in this frame
+    void SetDirty();       // its mesh is rebuilt before it is next drawn
+    void SetSizeChanged(); // its preferred size may have changed: the layout above it runs in this frame
     void SetAllDirty() {
         SetDirty();
         SetSizeChanged();
@@ -35,14 +35,14 @@ public:
     virtual Texture* MainTexture() const { return nullptr; }
     virtual Held<Material> DrawMaterial() const { return material; }
     virtual void BuildMesh(Mesh& /*mesh*/) {}                         // in the rectangle's own space
-    virtual bool HitBy(Vector2 /*localPoint*/) const { return true; } // beyond lying in its rectangle
+    virtual bool HitBy(Vector2 /*localPoint*/) const { return true; } // checked after its rectangle
 
     ~Graphic() override { ++listChanges; }
     void OnEnable() override;
     void OnDisable() override;
     void OnSettings() override { SetAllDirty(); }
 
-    // Grow with every change of any graphic's mesh, or of what is shown and how.
+    // Counters that grow with every change of any graphic's mesh, or of what is shown and how.
     inline static uint32_t meshChanges = 0, listChanges = 0;
 
 private:

@@ -6,9 +6,9 @@ namespace engine {
 
 class Group : public Component {
 public:
-    float alpha = 1;           // times the alphas of what lies below
+    float alpha = 1;           // multiplies the alphas of everything below
     bool blocksTaps = true;    // off: nothing below takes taps
-    bool ignoresAbove = false; // the groups above don't concern what lies below this one
+    bool ignoresAbove = false; // the groups above don't affect what is below this one
 
     void SetAlpha(float value);
     void SetBlocksTaps(bool value) { blocksTaps = value; }

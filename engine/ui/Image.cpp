@@ -47,7 +47,7 @@ struct Painter {
 
     void Quad(Rect area, Rect uv) const { mesh.AddQuad(area, uv, tint); }
 
-    // Nine fields; the borders shrink together where there is no room for them.
+    // Nine fields; the borders shrink in proportion if there isn't enough space.
     void Sliced(Rect area, Rect uv, const Sprite& sprite, bool center) const {
         const Vector4 border = sprite.border;
         const Vector2 size = sprite.Size();
@@ -83,10 +83,10 @@ struct Painter {
             }
     }
 
-    // A fan from the centre, from the top around to the end of the filled part.
+    // A fan around the centre, from the top to the end of the filled part.
     void Radial(Rect area, Rect uv, float fill, bool reversed) const {
         if (fill >= 1) return Quad(area, uv);
-        auto corner = [&](float turn) { // where the hand at this part of a full turn meets the edge, -1..1
+        auto corner = [&](float turn) { // where a clock hand, after this part of a full turn, meets the edge, -1..1
             const float angle = turn * 2 * std::numbers::pi_v<float>;
             Vector2 hand(std::sin(angle), std::cos(angle));
             hand /= std::max(std::abs(hand.x), std::abs(hand.y));

@@ -17,15 +17,15 @@ public:
     ImageMode mode = ImageMode::Simple;
     FillMethod fillMethod = FillMethod::Horizontal;
     float fill = 1;            // 0 to 1
-    bool fillReversed = false; // from the right, from the top, or against the clock; radial starts at the top
-    bool fillCenter = true;    // of a sliced image
+    bool fillReversed = false; // from the right, from the top, or anticlockwise; radial starts at the top
+    bool fillCenter = true;    // only in mode Sliced
     bool keepAspect = false;
-    MirrorSide mirrorAt = MirrorSide::None; // of a simple one
+    MirrorSide mirrorAt = MirrorSide::None; // only in mode Simple
 
     void SetSprite(Held<Sprite> value);
     void SetMode(ImageMode value);
     void SetFill(float value);
-    void SetNativeSize(); // one unit for each pixel of the sprite
+    void SetNativeSize(); // one unit per pixel of the sprite
 
     float Preferred(Axis axis) const override;
     Texture* MainTexture() const override;

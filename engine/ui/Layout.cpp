@@ -52,7 +52,7 @@ void LayoutPart::SetChanged() {
 }
 
 void LayoutPart::OnEnable() {
-    Rect(); // without one it is of no use, and its owner should hear of it
+    Rect(); // throws if there is none, since it would be useless
     LayoutBook::Inst().parts.push_back(this);
     SetChanged();
 }
@@ -76,7 +76,7 @@ void Layout::Now(UIRect& rect) {
 }
 
 namespace {
-// What changes concerns all groups in a row above it that ask their children. Others notice when a size has changed.
+// A change affects the chain of groups above that ask their children. Others notice changed sizes by themselves.
 UIRect& Outermost(UIRect& rect) {
     UIRect* top = &rect;
     while (Transform* parent = top->Parent()) {
@@ -108,10 +108,10 @@ struct LayoutRun {
         Layout::counts.layouts += axis == Vertical;
     }
 
-    // Whatever has no part in the layout ends it; groups below that notice their changed size by themselves.
+    // Stops at rectangles without a layout part; groups below those notice changes of their size by themselves.
     static void Apply(UIRect& rect, Axis axis) {
         bool any = false;
-        for (bool groups : {false, true}) // a rectangle finds its own size before its children find theirs
+        for (bool groups : {false, true}) // a rectangle gets its own size before its children get theirs
             for (Component* component : rect.Owner().Components()) {
                 LayoutPart* part = As<LayoutPart>(component);
                 if (!part || !part->ActiveAndEnabled()) continue;
@@ -126,7 +126,7 @@ struct LayoutRun {
 
 void Layout::All() {
     LayoutBook& book = LayoutBook::Inst();
-    if (book.running) return; // asked for while it is at work
+    if (book.running) return; // called from within a layout
     struct Work {
         bool& running;
         ~Work() { running = false; }
@@ -136,7 +136,7 @@ void Layout::All() {
 
     std::vector<LayoutPart::Seen> sizes;
     std::vector<UIRect*> tops;
-    for (int round = 0; round < 20; ++round) { // one for each level whose size follows from the one below; mostly two
+    for (int round = 0; round < 20; ++round) { // one per level whose size depends on the one below; usually two
         if (book.changes != UIRect::changes) {
             book.changes = UIRect::changes;
             for (LayoutPart* part : book.parts)

@@ -1,5 +1,5 @@
-// Keeps sizes and places of widgets in order. Layout runs once a frame, after all callbacks, and only for what has
-// changed since; "now" runs it inside the call.
+// Sets the sizes and places of widgets. Layout runs once a frame, after all callbacks, and only for what has changed
+// since; `Now` runs it at once.
 #pragma once
 #include "engine/object/Component.h"
 #include "engine/ui/Measured.h"
@@ -13,25 +13,25 @@ class UIRect;
 
 class Layout {
 public:
-    // The preferred size of something on `rect` has changed, or a setting of its layout. Changed sizes, children and
-    // activity are noticed without it.
+    // Call this when the preferred size of something on `rect` has changed, or a setting of its layout. Changes of
+    // size, children and activity are noticed without it.
     static void Mark(UIRect& rect);
-    static void Now(UIRect& rect); // settles all that has changed, and `rect` in any case, before it returns
-    static void All();             // what the frame does
+    static void Now(UIRect& rect); // lays out all that has changed, and `rect` in any case
+    static void All();             // called each frame
 
     struct Counts {
         int layouts; // groups and fitters that were applied
-        int lists;   // canvases whose graphics were listed anew
-        int meshes;  // graphics that were meshed
-        int batches; // canvases whose batches were put together anew
+        int lists;   // canvases whose graphics were listed again
+        int meshes;  // graphics whose meshes were built
+        int batches; // canvases whose batches were built again
     };
     inline static Counts counts{}; // since the start, for tests and measurements
 };
 
-// What sets sizes or places: layout groups and fitters. Applied along one axis after the other, outer ones first.
+// The base of layout groups and fitters. Applied to one axis after the other, outer ones first.
 class LayoutPart : public Component {
 public:
-    void SetChanged(); // after writing a field directly
+    void SetChanged(); // call it after writing a field directly
     virtual void Apply(Axis axis) = 0;
 
     void OnEnable() override;
@@ -45,8 +45,7 @@ protected:
         float size;
         bool operator==(const Seen&) const = default;
     };
-    // Lists all sizes on which the result depends. When one of them is another than after the last layout, it runs
-    // again.
+    // Lists all sizes that the result depends on. If one of them differs from the last layout, Apply runs again.
     virtual void Watch(Axis axis, std::vector<Seen>& sizes) const;
     static Seen See(const UIRect& rect, Axis axis);
 

@@ -20,7 +20,7 @@ void LayoutElement::SetMinHeight(float value) {
     SetChanged();
 }
 void LayoutElement::SetChanged() {
-    ++UIRect::changes.sizes; // the group above may have to leave it alone from now on
+    ++UIRect::changes.sizes; // the group above may have to skip it from now on
     if (UIRect* rect = Owner().Rect()) Layout::Mark(*rect);
 }
 

@@ -1,4 +1,4 @@
-// Tells the layout the size of its object, over what its text or image says; -1 says nothing.
+// Sets sizes for its object in the layout, in place of those that its text or image asks for; -1 sets none.
 #pragma once
 #include "engine/object/Component.h"
 #include "engine/ui/Measured.h"
@@ -7,7 +7,7 @@ namespace engine {
 
 class LayoutElement : public Component, public Measured {
 public:
-    bool ignoreLayout = false; // the group above leaves it alone
+    bool ignoreLayout = false; // the layout group above skips it
     float minWidth = -1, minHeight = -1;
     float preferredWidth = -1, preferredHeight = -1;
     float flexibleWidth = -1, flexibleHeight = -1;
@@ -16,7 +16,7 @@ public:
     void SetPreferredWidth(float value);
     void SetPreferredHeight(float value);
     void SetMinHeight(float value);
-    void SetChanged(); // after writing a field directly
+    void SetChanged(); // call it after writing a field directly
 
     float Minimum(Axis axis) const override { return axis == Horizontal ? minWidth : minHeight; }
     float Preferred(Axis axis) const override { return axis == Horizontal ? preferredWidth : preferredHeight; }

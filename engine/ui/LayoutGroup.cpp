@@ -43,7 +43,7 @@ void LayoutGroup::Watch(Axis axis, std::vector<Seen>& sizes) const {
         if (TakesPart(*child)) sizes.push_back(See(*As<UIRect>(child), axis));
 }
 
-// Nested groups ask each other many times over; within one pass, or one question from outside, each measures once.
+// Nested groups ask each other many times; within one pass, or one call from outside, each measures only once.
 const LayoutGroup::Sizes& LayoutGroup::Sums(Axis axis) const {
     LayoutBook& book = LayoutBook::Inst();
     const bool outermost = !std::exchange(book.measuring, true);
@@ -126,7 +126,7 @@ void LineLayout::Apply(Axis axis) {
     auto items = Items();
     const bool control = axis == Horizontal ? controlWidth : controlHeight;
     const float size = Part(Rect().Size(), axis), before = PaddingBefore(axis), aligned = Aligned(axis);
-    // An item gets `room`; if it keeps its own size, it stands aligned in it.
+    // An item gets `room`; if it keeps its own size, it is aligned within that.
     auto put = [&](UIRect& item, float from, float room) {
         if (control) return Put(item, axis, from, room);
         Put(item, axis, from + (room - Part(item.Size(), axis)) * aligned);
@@ -143,7 +143,7 @@ void LineLayout::Apply(Axis axis) {
     }
 
     const Sizes all = Sums(axis);
-    const float left = size - all.preferred; // what nobody asked for, or what is missing
+    const float left = size - all.preferred; // the space left over, or missing if negative
     const float missing = left < 0 && all.preferred > all.minimum
                               ? std::min(1.0f, -left / (all.preferred - all.minimum)) // 1: all get their minimum
                               : 0;

@@ -1,4 +1,4 @@
-// Puts the active children of its rectangle in order. Switching it off leaves them where they are.
+// Arranges the active children of its rectangle. Disabling it leaves them where they are.
 #pragma once
 #include "engine/base/Enumeration.h"
 #include "engine/base/Vector.h"
@@ -21,16 +21,16 @@ public:
     float Minimum(Axis axis) const override { return Sums(axis).minimum; }
     float Preferred(Axis axis) const override { return Sums(axis).preferred; }
     float Flexible(Axis axis) const override { return Sums(axis).flexible; }
-    virtual bool AsksChildren() const { return true; } // for what they prefer, not only for the size they have
+    virtual bool AsksChildren() const { return true; } // for their preferred size, not just the current one
 
 protected:
     struct Sizes {
         float minimum = 0, preferred = 0, flexible = 0;
     };
     virtual Sizes Measure(Axis axis) const = 0;
-    const Sizes& Sums(Axis axis) const; // measured once in a layout
+    const Sizes& Sums(Axis axis) const; // measured once per layout
     std::vector<UIRect*> Items() const; // the children that take part
-    float PaddingOf(Axis axis) const;   // of both sides
+    float PaddingOf(Axis axis) const;   // both sides together
     float PaddingBefore(Axis axis) const;
     float Aligned(Axis axis) const; // 0 left or top, 0.5 centre, 1 right or bottom
     // `from` is the distance from the left or the top edge. Without a size the child keeps its own.
@@ -47,8 +47,8 @@ private:
 class LineLayout : public LayoutGroup {
 public:
     float spacing = 0;
-    bool controlWidth = false, controlHeight = false; // gives the children their preferred size
-    bool expandWidth = false, expandHeight = false;   // spreads them over all the room there is
+    bool controlWidth = false, controlHeight = false; // sets the children to their preferred size
+    bool expandWidth = false, expandHeight = false;   // spreads them over all available space
     bool reversed = false;                            // the last child comes first
 
     void SetSpacing(float value);

@@ -1,5 +1,4 @@
-// Clips what lies below its object, in picture and taps: to the shape of the graphic beside it when drawn, to the
-// rectangle for taps.
+// Clips everything below its object: drawing to the shape of the graphic beside it, taps to the rectangle.
 #pragma once
 #include "engine/object/Component.h"
 
@@ -7,7 +6,7 @@ namespace engine {
 
 class Mask : public Component {
 public:
-    bool showGraphic = true; // off: the graphic beside it is only the shape
+    bool showGraphic = true; // off: the graphic beside it only gives the shape
 
     void SetShowGraphic(bool value);
 

@@ -1,5 +1,5 @@
-// A component beside a graphic that changes its finished mesh: outlines, spacing of letters. Each time the mesh is
-// built, every one gets it, in the order of components.
+// A component beside a graphic that changes its finished mesh: outlines, spacing of letters. Called each time the mesh
+// is built, in the order of the components.
 #pragma once
 
 namespace engine {

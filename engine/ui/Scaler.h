@@ -1,5 +1,5 @@
-// Sizes a root canvas so that the reference resolution always fits in. A wider or higher screen gives more room, never
-// less: 1024 x 768 pixels become 1334 x 1000.5 units.
+// Sizes a root canvas so that the reference resolution always fits. A wider or taller screen gives more units, never
+// fewer: 1024 x 768 pixels become 1334 x 1000.5 units.
 #pragma once
 #include "engine/base/Vector.h"
 #include "engine/object/Component.h"
@@ -10,7 +10,7 @@ class Scaler : public Component {
 public:
     Vector2 reference{1334, 750};
 
-    float Factor(Vector2 pixels) const; // pixels for each unit
+    float Factor(Vector2 pixels) const; // pixels per unit
 
     void OnEnable() override;
     void OnDisable() override { OnEnable(); }

@@ -1,4 +1,4 @@
-// Gives its rectangle the size its content asks for.
+// Gives its rectangle the size that its content asks for.
 #pragma once
 #include "engine/base/Enumeration.h"
 #include "engine/ui/Layout.h"
@@ -13,7 +13,7 @@ public:
 
     void SetHorizontal(Fit value);
     void SetVertical(Fit value);
-    void ApplyHorizontal(); // now, in this call
+    void ApplyHorizontal(); // at once
     void ApplyVertical();
     void Apply(Axis axis) override;
 };

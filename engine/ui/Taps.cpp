@@ -52,7 +52,7 @@ bool Agrees(const TapFilter& filter, Vector2 point) {
 }
 
 bool LetThrough(const Graphic& graphic, const Ray& ray, Vector2 point) {
-    bool masks = true, groups = true; // still count for it
+    bool masks = true, groups = true; // whether those further up still apply
     for (const SceneObject* at = &graphic.Owner(); at; at = at->Parent()) {
         for (Component* component : at->Components()) {
             if (!component->Enabled()) continue;
@@ -68,7 +68,7 @@ bool LetThrough(const Graphic& graphic, const Ray& ray, Vector2 point) {
             if (const TapFilter* filter = As<TapFilter>(component); filter && !Agrees(*filter, point)) return false;
         }
         const Canvas* canvas = at->Get<Canvas>();
-        masks = masks && !(canvas && canvas->overrideSorting); // it is drawn outside the masks above it, too
+        masks = masks && !(canvas && canvas->overrideSorting); // it isn't clipped by the masks above it
     }
     return true;
 }
@@ -85,7 +85,7 @@ std::vector<Graphic*> Find(Vector2 point, bool all) {
             surface.distance = Dot(canvas->GetTransform().Position() - surface.ray.origin,
                                    view->GetTransform().Rotation() * Vector3::Forward);
         } else if (!canvas->IsOverlay())
-            continue; // nobody looks at it
+            continue; // no camera shows it
         surfaces.push_back(surface);
     }
     std::ranges::sort(surfaces, Covers);

@@ -13,16 +13,16 @@ class SoundClip;
 
 class Film : public Asset {
 public:
-    // One showing of it. Moments are asked for in order of time.
+    // One playback of it. Moments are requested in order of time.
     class Reel {
     public:
         virtual ~Reel() = default;
-        virtual void Show(RawImage& sheet, double seconds) = 0; // on it, or below its object
+        virtual void Show(RawImage& sheet, double seconds) = 0; // draws on it, or below its object
     };
-    std::function<std::unique_ptr<Reel>()> open; // none if it can't be shown
+    std::function<std::unique_ptr<Reel>()> open; // null if it can't be shown
     Vector2 size;                                // of its pictures
     double length = 0;                           // seconds
-    Held<SoundClip> sound;                       // may be none
+    Held<SoundClip> sound;                       // may be null
 };
 
 } // namespace engine

@@ -66,7 +66,7 @@ void FilmPlayer::Update() {
 }
 
 void FilmPlayer::Show() {
-    if (!Graphics::Ready()) return; // nobody could see it
+    if (!Graphics::Ready()) return; // it couldn't be seen
     if (auto* image = Owner().Get<RawImage>()) reel_->Show(*image, Time::RealNow() - begun_);
 }
 

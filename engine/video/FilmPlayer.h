@@ -1,5 +1,5 @@
-// Plays a film into the raw image on the same object. Its events come in later frames, by real time, and also without a
-// picture or a sound device: a film that is prepared always answers, with `prepared` or with `failed`.
+// Plays a film into the raw image on the same object. Its events come in later frames, by real time, even without a
+// window or a sound device: Prepare always leads to `prepared` or `failed`.
 #pragma once
 #include "engine/object/Component.h"
 #include "engine/video/Film.h"
@@ -11,13 +11,13 @@ class SoundSource;
 class FilmPlayer : public Component {
 public:
     Held<Film> film;
-    bool playOnLoad = true; // before its first frame it can still be switched off
+    bool playOnLoad = true; // can still be turned off before its first frame
 
     Signal<FilmPlayer&> prepared, started, ended;
     Signal<FilmPlayer&, std::string> failed; // why
 
     void Prepare();
-    void Play(); // prepares it first, if that hasn't been done
+    void Play(); // prepares it first if needed
     void Stop(); // no event follows
     bool Playing() const { return state_ == State::Playing; }
     float Position() const; // seconds
@@ -28,14 +28,14 @@ public:
 
 private:
     enum class State { Idle, Preparing, Ready, Starting, Playing };
-    void NextFrame(void (FilmPlayer::*then)()); // unless it is stopped before
+    void NextFrame(void (FilmPlayer::*then)()); // unless it is stopped before that
     void Open();
     void Begin();
     void Show();
 
     State state_ = State::Idle;
     bool playWhenReady_ = false;
-    int turn_ = 0; // grows when what is on its way doesn't count any more
+    int turn_ = 0; // grows when pending calls are no longer valid
     double begun_ = 0;
     std::unique_ptr<Film::Reel> reel_;
     Ref<SoundSource> sound_;

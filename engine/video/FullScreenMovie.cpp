@@ -26,7 +26,7 @@ Ref<FullScreenMovie> FullScreenMovie::Play(const std::string& file, MovieControl
                                            Action<bool> whenOver) {
     SceneObject& root = SceneObject::MakeUI("FullScreenMovie");
     root.KeepOverScenes();
-    root.Add<Canvas>().SetOrder(Canvas::MovieOrder); // its controls are drawn in immediate mode, and so lie above it
+    root.Add<Canvas>().SetOrder(Canvas::MovieOrder); // its controls are drawn in immediate mode, so they are on top
     root.Add<TapTester>();
     root.Add<Image>().SetColor(Color::Black);
     auto& movie = root.Add<FullScreenMovie>();

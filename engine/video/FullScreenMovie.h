@@ -8,13 +8,13 @@
 
 namespace engine {
 
-// Full shows the time and a button that ends it, Minimal the button alone; Hidden can't be ended.
+// Full shows the time and a button that ends it, Minimal only the button; Hidden can't be ended by the player.
 ENUMERATION(MovieControl, int, Full, Minimal, CancelOnInput, Hidden);
 ENUMERATION(MovieScaling, int, None, AspectFit, AspectFill, Fill);
 
 class FullScreenMovie : public Component, public ClickHandler {
 public:
-    // The extension doesn't count: "test.mp4" finds the film "test". `whenOver` is told whether it could be played.
+    // The extension is ignored: "test.mp4" finds the film "test". `whenOver` gets whether it could be played.
     static Ref<FullScreenMovie> Play(const std::string& file, MovieControl control, MovieScaling scaling,
                                      Action<bool> whenOver = {});
     static Ref<FullScreenMovie> Playing();    // the last one that was started, until it is over

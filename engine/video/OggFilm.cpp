@@ -44,7 +44,7 @@ public:
     }
     bool Next(ogg_packet& packet) {
         for (;;) {
-            if (ogg_stream_packetout(&stream_, &packet) == 1) return true; // what is damaged is left out
+            if (ogg_stream_packetout(&stream_, &packet) == 1) return true; // damaged packets are skipped
             ogg_page page;
             do {
                 if (!NextPage(page)) return false;
@@ -52,7 +52,7 @@ public:
             ogg_stream_pagein(&stream_, &page);
         }
     }
-    int64_t LastPosition() { // of the stream, in its own units; nothing can be read afterwards
+    int64_t LastPosition() { // the stream's, in its own units; nothing can be read afterwards
         int64_t last = -1;
         for (ogg_page page; NextPage(page);)
             if (ogg_page_serialno(&page) == stream_.serialno)

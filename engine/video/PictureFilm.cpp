@@ -22,21 +22,21 @@
 namespace engine {
 
 namespace {
-// The curves run over the seconds of the scene. Places are in pixels from the middle of the frame.
+// The curves run over the scene's seconds. Places are in pixels from the centre of the frame.
 struct Layer {
-    std::string picture, figure; // one of them is named; a figure stands on its place
+    std::string picture, figure; // one of them is set; a figure has its feet at its place
     std::string plays;           // the figure's animation, from when it is first seen
     Curve x, y, scale, turn, alpha;
     Color color{1, 1, 1, 1}, later{1, 1, 1, 1};
     Curve change;    // from the one colour at 0 to the other at 1
-    float depth = 1; // how far it goes along with the view: not at all at 0, more than all at 2
-    int times = 1;   // so many of the picture side by side
+    float depth = 1; // how far it shifts as the view moves: not at all at 0, twice as far at 2
+    int times = 1;   // how many of the picture side by side
     bool mirrored = false, glows = false;
     struct Members;
 
-    Held<Sprite> sprite; // once its scene comes near
+    Held<Sprite> sprite; // set shortly before its scene begins
     Held<Skeleton> skeleton;
-    bool Load() { // false: it was there already
+    bool Load() { // false if it was loaded already
         if (sprite || skeleton) return false;
         if (figure.empty())
             sprite = Assets::Load<Sprite>(picture);
@@ -49,7 +49,7 @@ struct Layer::Members : MEMBERS(Layer, picture, figure, plays, x, y, scale, turn
                                 times, mirrored, glows) {};
 
 struct FilmScene {
-    float seconds = 4, dissolve = 1; // the second are part of the first; the scene before goes on meanwhile
+    float seconds = 4, dissolve = 1; // `dissolve` is part of `seconds`; the previous scene goes on meanwhile
     Curve x, y, zoom;                // where the view is
     std::vector<Layer> layers;       // from back to front
     struct Members;
@@ -58,7 +58,7 @@ struct FilmScene::Members : MEMBERS(FilmScene, seconds, dissolve, x, y, zoom, la
 
 struct PictureFilm {
     std::vector<FilmScene> scenes;
-    std::vector<std::string> pictures; // or a scene of each, with these
+    std::vector<std::string> pictures; // instead of scenes: one for each picture
     float seconds = 4, dissolve = 1;
     Held<SoundClip> sound;
     struct Members;
@@ -66,14 +66,14 @@ struct PictureFilm {
 struct PictureFilm::Members : MEMBERS(PictureFilm, scenes, pictures, seconds, dissolve, sound) {};
 
 constexpr Vector2 frame{1334, 1000}; // like the game's backgrounds: a wide screen shows less of its height
-constexpr float widest = 1834;       // a picture that reaches a side of this goes on beyond it
+constexpr float widest = 1834;       // a picture that reaches a side of this is continued beyond that side
 
 float ValueOf(const Curve& curve, double time, float otherwise) {
     return curve.keys.empty() ? otherwise : curve.At(float(time));
 }
 
-// Where a scene is played: before a camera of its own, far from all others. So it has one picture, which can dissolve
-// as a whole.
+// Where a scene is played: in front of its own camera, far from everything else. So it results in one picture, which
+// can dissolve as a whole.
 class Stage {
 public:
     Stage(FilmScene& scene, SceneObject& sheet) : scene_(scene), sheet_(&SceneObject::MakeUI("scene", &sheet)) {
@@ -104,7 +104,7 @@ public:
         if (sheet_) Destroy(&*sheet_);
     }
 
-    // `area` is where the film's sheet lies on the screen, in pixels.
+    // `area` is the place of the film's sheet on the screen, in pixels.
     void Show(const Rect& area, float unit, double time) {
         if (!root_ || !sheet_) return;
         const Vector2 screen = Display::Size();
@@ -119,7 +119,7 @@ public:
 
         const Vector2 room = area.Size() / frame;
         const float scale = std::max(room.x, room.y);
-        const float half = (frame.y / 2 + 1) * scale; // a high screen is black above and below the frame
+        const float half = (frame.y / 2 + 1) * scale; // a tall screen is black above and below the frame
         const float low = std::clamp(area.Center().y - half, 0.0f, screen.y);
         const float high = std::clamp(area.Center().y + half, 0.0f, screen.y);
         image.part = {0, low / screen.y, 1, (high - low) / screen.y};
@@ -140,7 +140,7 @@ private:
             return;
         }
         auto& image = object.Add<Image>();
-        if (!layer.sprite) return image.SetColor(Color::Clear); // named in the log
+        if (!layer.sprite) return image.SetColor(Color::Clear); // the log names it
         image.SetSprite(layer.sprite);
         image.SetMode(layer.times > 1 ? ImageMode::Tiled : ImageMode::Simple);
         if (layer.glows) image.SetMaterial(std::make_shared<Material>("UI/Add"));

@@ -12,13 +12,13 @@ namespace engine {
 static Held<Sprite> DrawAnew(const Sprite& small, float times) {
     const auto picture = Assets::Has(small.name) ? Assets::Load<Texture>(small.name) : nullptr;
     auto drawn = picture ? Texture::DrawSvg(picture->Drawing(), times * float(Graphics::Density())) : nullptr;
-    if (!drawn) return nullptr; // it is no drawing, or would be too large
+    if (!drawn) return nullptr; // it isn't a drawing, or would be too large
     auto large = Sprite::Whole(std::move(drawn), small.name);
     large->pivot = small.pivot;
     return large;
 }
 
-// Pictures come late and change, so it looks after them in every frame.
+// Pictures may load late or change, so it checks them every frame.
 void CloseUp::LateUpdate() {
     for (auto* image : Owner().GetAllInChildren<Image>()) {
         const Held<Sprite>& shown = image->sprite;

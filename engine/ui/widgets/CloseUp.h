@@ -1,5 +1,5 @@
-// Shows small pictures large: those below it are drawn anew, so many times as large, and stay as sharp as the rest.
-// Pictures that a layout arranges keep their size, and so do those that are no drawings.
+// Enlarges small pictures: those below it are drawn again, larger by `times`, and stay as sharp as the rest. Pictures
+// that a layout arranges keep their size, and so do those that aren't drawings.
 #pragma once
 #include "engine/object/Component.h"
 #include "engine/picture/Sprite.h"
@@ -14,7 +14,7 @@ public:
     void LateUpdate() override;
 
 private:
-    std::map<std::string, Held<Sprite>, std::less<>> drawn_; // by name; none for what is no drawing
+    std::map<std::string, Held<Sprite>, std::less<>> drawn_; // by name; null for what isn't a drawing
 };
 
 } // namespace engine

@@ -13,10 +13,10 @@ class TextGraphic;
 class Dropdown : public Component, public ClickHandler, public TypingHandler {
 public:
     std::vector<std::string> options;
-    int value = 0;            // its place among the options
+    int value = 0;            // the index of the chosen option
     Ref<TextGraphic> caption; // shows the chosen option
     Ref<SceneObject> list;    // shown while it is open, over everything
-    Ref<SceneObject> row;     // below the list: copied for each option, whose text its first text shows
+    Ref<SceneObject> row;     // below the list: copied for each option; its first text shows the option
     Signal<int> onChanged;
 
     void SetOptions(std::vector<std::string> to);

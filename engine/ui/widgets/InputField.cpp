@@ -30,7 +30,7 @@ CLASS(InputField, Base<Component>, Implements<ClickHandler>, Implements<DragHand
       Member<&InputField::multiLine>, Member<&InputField::label>, Member<&InputField::hint>,
       Call<&InputField::SetText>);
 
-// What is selected has the colour of the letters, but fainter, so it seems to lie behind them. What is composed is
+// The selection has the colour of the letters, but fainter, so that it seems to be behind them. Composed text is
 // underlined.
 class TextMarks : public Graphic {
 public:
@@ -43,13 +43,13 @@ CLASS(TextMarks, Base<Graphic>);
 
 namespace {
 struct Edit {
-    Ref<InputField> field; // none if Escape has ended it
+    Ref<InputField> field; // null if Escape has ended it
     double endedAt = 0;    // in real seconds
 };
 PerGame<Edit> lastEdit;
 
 // ---- characters and the bytes they take
-size_t CharactersIn(std::string_view text, size_t bytes = std::string::npos) { // in the first so many
+size_t CharactersIn(std::string_view text, size_t bytes = std::string::npos) { // in the first `bytes`
     size_t count = 0;
     for (size_t at = 0; at < std::min(text.size(), bytes); ++count) NextCharacter(text, at);
     return count;
@@ -68,7 +68,7 @@ size_t After(std::string_view text, size_t at) {
     return at;
 }
 
-// ---- words, with what lies between them
+// ---- words and the gaps between them
 size_t WordBefore(std::string_view text, size_t at, const char* gaps) {
     text = text.substr(0, text.substr(0, at).find_last_not_of(gaps) + 1);
     return text.find_last_of(gaps) + 1;
@@ -77,7 +77,7 @@ size_t WordAfter(std::string_view text, size_t at, const char* gaps) {
     return std::min(text.find_first_of(gaps, text.find_first_not_of(gaps, at)), text.size());
 }
 
-// ---- where they stand in the label's own space
+// ---- their places in the label's own space
 class Spots {
 public:
     Spots(const TextGraphic& label, const std::string& shown) : label_(label), area_(label.Rect().Area()) {
@@ -91,7 +91,7 @@ public:
         auto& places = layout_.Places();
         return i < places.size() ? places[i].x : places.empty() ? 0 : places.back().x + places.back().advance;
     }
-    // The middle of a caret before character i. Where a line was full, that is also the place `behind` its last one.
+    // The centre of a caret before character i. If a full line ends there, `behind` puts it after that line instead.
     Vector2 Caret(size_t i, bool behind = false) {
         auto& lines = layout_.Break(Width());
         const float column = float(int(label_.alignment) % 3) / 2, row = float(int(label_.alignment) / 3) / 2;
@@ -105,14 +105,14 @@ public:
                                                           : 0;
         return {area_.x + (area_.width - line->width) * column + x, top - line->base + label_.size * 0.35f};
     }
-    // The character before which a caret is nearest to a point, and whether it stands behind the last one.
+    // The caret position nearest to a point: the character that it is before, and `behind`.
     std::pair<size_t, bool> Nearest(Vector2 point) {
         std::pair<size_t, bool> nearest;
         float best = 1e30f;
         for (size_t i = 0; i <= Count(); ++i)
             for (bool behind : {false, true}) {
                 const Vector2 way = Caret(i, behind) - point;
-                const float far = std::abs(way.y) * 100 + std::abs(way.x); // the line counts first
+                const float far = std::abs(way.y) * 100 + std::abs(way.x); // the line matters most
                 if (far < best) {
                     best = far;
                     nearest = {i, behind};
@@ -120,7 +120,7 @@ public:
             }
         return nearest;
     }
-    // What these characters cover, line by line.
+    // The areas of these characters, line by line.
     std::vector<Rect> Areas(size_t from, size_t to, float height) {
         std::vector<Rect> areas;
         for (auto& line : layout_.Break(Width())) {
@@ -212,16 +212,16 @@ void InputField::Replace(const std::string& with) {
 }
 
 void InputField::OnTyped(const std::string& typed) {
-    composed_.clear(); // this is what has become of it
+    composed_.clear(); // `typed` is its result
     std::string plain;
     for (size_t at = 0; at < typed.size();) {
-        const char32_t c = NextCharacter(typed, at); // 0xfffd for what is none: another program may put anything there
+        const char32_t c = NextCharacter(typed, at); // 0xfffd if invalid: another program may send anything
         if ((c >= 0x20 && c != 0x7f && c != 0xfffd && (spaces || c != ' ')) || (multiLine && c == '\n'))
             AddCharacter(plain, c);
     }
     bool full = false;
     if (columns_ > 0) {
-        plain = WithoutInvisible(plain); // they take no room, so there would be no end of them
+        plain = WithoutInvisible(plain); // they take no space, so there could be any number
         const auto [from, to] = Selected();
         int room = columns_ - Columns(text) + Columns(std::string_view(text).substr(from, to - from));
         for (size_t at = 0, next = 0; next < plain.size(); at = next) {
@@ -290,13 +290,13 @@ void InputField::OnKey(Key key) {
 
 // ---- what an input method composes
 void InputField::OnComposing(const std::string& composed, int caret) {
-    if (!composed.empty()) Replace(""); // it takes the place of what was selected
+    if (!composed.empty()) Replace(""); // replaces the selection
     composed_ = composed;
     composedCaret_ = std::min(size_t(caret), CharactersIn(composed));
     Show();
 }
 
-// Whoever goes on elsewhere means what they see, as if they had confirmed it.
+// If the player goes on elsewhere, the composed text counts as confirmed.
 void InputField::TakeComposed() {
     if (Composing()) OnTyped(std::exchange(composed_, ""));
 }
@@ -332,7 +332,7 @@ void InputField::EditAt(Place caret, bool selecting) {
     MoveCaret(caret, selecting);
 }
 
-// In the order of the tree, round at its end.
+// In the order of the tree, wrapping around at the end.
 void InputField::EditNext(bool back) {
     const SceneObject* top = &Owner();
     while (top->Parent()) top = top->Parent();
@@ -382,7 +382,7 @@ void InputField::OnFocusLost() {
 }
 
 void InputField::LateUpdate() {
-    if (label && label->Rect().Size().x != shownIn_) Show(); // it was laid out anew
+    if (label && label->Rect().Size().x != shownIn_) Show(); // its layout has changed
 }
 
 void InputField::MoveCaret(Place to, bool selecting) {
@@ -416,7 +416,7 @@ void InputField::Show() {
     if (Editing()) caret = Composing() ? marked + composedCaret_ : CharactersIn(text, caret_);
     if (password) shown.assign(CharactersIn(shown), '*');
     shown = PartAround(caret, shown);
-    label->SetRich(false); // what a player types is no markup
+    label->SetRich(false); // a player's text has no markup
     label->typed = true;
     label->SetText(shown);
     if (UIRect& lines = label->Rect(); multiLine)
@@ -472,7 +472,7 @@ void InputField::ShowMarks(const std::string& shown, size_t from, size_t end, si
     if (multiLine) Follow(at);
 }
 
-// Moves the label as little as brings the caret's line into the viewport.
+// Moves the label just enough to bring the caret's line into the viewport.
 void InputField::Follow(Vector2 caret) {
     UIRect& lines = label->Rect();
     const float room = Checked(label->Owner().Parent()->Rect())->Size().y, depth = lines.Area().Max().y - caret.y;

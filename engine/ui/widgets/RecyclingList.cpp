@@ -44,7 +44,7 @@ SceneObject* RecyclingList::Take() {
 }
 
 void RecyclingList::GiveBack(SceneObject* cell) {
-    if (!cell) return; // somebody has destroyed it
+    if (!cell) return; // it has been destroyed
     try {
         cell->Send("ScrollCellReturn");
         supply.giveBack(*cell);
@@ -105,7 +105,7 @@ void RecyclingList::Place(const Cell& cell) const {
     rect.SetAnchoredPosition({at.x + grid_.cell.x * pivot.x, -at.y - grid_.cell.y * (1 - pivot.y)});
 }
 
-// Measures anew, since the viewport or the layout's settings may have changed, and moves the cells if so.
+// Measures again, since the viewport or the layout's settings may have changed, and moves the cells if so.
 void RecyclingList::Arrange() {
     const Vector2 view = Viewport().Size();
     Vector2 size = content->Size();
@@ -128,7 +128,7 @@ void RecyclingList::RefillCells() {
     count_ = std::max(0, totalCount);
     if (count_ == 0) return;
 
-    layout_ = content->Owner().Get<LayoutGroup>(); // it can't know of the cells that don't exist
+    layout_ = content->Owner().Get<LayoutGroup>(); // it doesn't know about the cells that don't exist
     if (layout_) layout_->SetEnabled(false);
     if (SizeFitter* fitter = content->Owner().Get<SizeFitter>()) fitter->SetEnabled(false);
 
@@ -194,7 +194,7 @@ RecyclingList::Cell* RecyclingList::CellOf(int index) {
     if (!made || changes != changes_) return nullptr;
     cells_.insert(cells_.begin() + long(at), {index, made, false});
     Place(cells_[at]);
-    // Children stand in the order of entries.
+    // Keeps the children in the order of the entries.
     if (at + 1 < cells_.size() && cells_[at + 1].object)
         made->GetTransform().SetSiblingIndex(cells_[at + 1].object->GetTransform().SiblingIndex());
     return &cells_[at];

@@ -22,7 +22,7 @@ namespace {
 constexpr float stiffness = 12; // of the pull back to the edge
 constexpr float notch = 80;     // how far the wheel moves the content
 
-// How far content gives way that is pulled `over` its edge: ever less, and never a whole viewport.
+// How far the content moves when pulled `over` past its edge: less and less, and never a full viewport.
 float Yield(float over, float viewport) {
     if (viewport <= 0) return 0;
     return std::copysign((1 - 1 / (std::abs(over) * 0.55f / viewport + 1)) * viewport, over);
@@ -70,7 +70,7 @@ void ScrollView::OnMayDrag(PointerEvent&) { velocity = {}; } // a touch stops it
 
 void ScrollView::OnBeginDrag(PointerEvent& event) {
     if (event.button != PointerButton::Primary || !content) return;
-    dragging_ = Canvas::ScreenToLocal(Viewport(), event.pressPosition, grip_); // it sticks to the finger
+    dragging_ = Canvas::ScreenToLocal(Viewport(), event.pressPosition, grip_); // it follows the finger exactly
     start_ = last_ = content->AnchoredPosition();
 }
 
@@ -119,7 +119,7 @@ void ScrollView::Glide(float seconds) {
     if (back.SameKey({}) && velocity.SameKey({})) return;
     const float slower = std::pow(std::clamp(deceleration, 0.0f, 1.0f), seconds);
     auto along = [&](float back, float& speed) {
-        if (back != 0 && movement == ScrollMovement::Elastic) { // a spring that never swings over its rest
+        if (back != 0 && movement == ScrollMovement::Elastic) { // a spring that never overshoots
             const float pull = speed - stiffness * back, fade = std::exp(-stiffness * seconds);
             const float left = (-back + pull * seconds) * fade;
             speed = (speed - stiffness * pull * seconds) * fade;

@@ -1,4 +1,4 @@
-// Shows a part of its content, which a drag moves. Everything on its object that handles drags gets them as well.
+// Shows a part of its content, which can be dragged. Other drag handlers on its object get the drags as well.
 #pragma once
 #include "engine/base/Enumeration.h"
 #include "engine/base/Vector.h"
@@ -9,22 +9,22 @@ namespace engine {
 
 class UIRect;
 
-// Past its edges the content stops (clamped), gives way and comes back (elastic), or goes on for ever.
+// At its edges the content stops (clamped), gives way and springs back (elastic), or moves on without limit.
 ENUMERATION(ScrollMovement, int, Unrestricted, Elastic, Clamped);
 
 class ScrollView : public Component, public DragHandler {
 public:
-    Ref<UIRect> viewport; // none: its own rectangle
-    Ref<UIRect> content;  // lies below the viewport; its position can be set at any time
+    Ref<UIRect> viewport; // null: its own rectangle
+    Ref<UIRect> content;  // below the viewport in the tree; its position can be set at any time
     bool horizontal = true, vertical = true;
     ScrollMovement movement = ScrollMovement::Elastic;
-    bool inertia = true;         // goes on after the drag
-    float deceleration = 0.135f; // the part of its speed that is left after a second
-    Vector2 velocity;            // of the content, in units a second; zero stops it
+    bool inertia = true;         // keeps moving after the drag
+    float deceleration = 0.135f; // the fraction of its speed left after a second
+    Vector2 velocity;            // of the content, in units per second; zero stops it
 
     UIRect& Viewport() const;
     bool Dragging() const { return dragging_; }
-    bool Wheel(float notches); // moves it along its direction, never past an edge; false if it stays
+    bool Wheel(float notches); // scrolls along its direction, never past an edge; false if it doesn't move
 
     void OnMayDrag(PointerEvent& event) override;
     void OnBeginDrag(PointerEvent& event) override;
@@ -36,10 +36,10 @@ public:
     void LateUpdate() override;
 
 private:
-    Vector2 Missing(Vector2 move) const; // how far the content must go back after such a move to fill the viewport
+    Vector2 Missing(Vector2 move) const; // how far the content must move back after `move` to fill the viewport
     void Glide(float seconds);
 
-    Vector2 grip_, start_, last_; // the pointer in the viewport, and the content's place, at the drag's beginning
+    Vector2 grip_, start_, last_; // at the start of the drag: the pointer in the viewport, the content's place
     bool dragging_ = false, settled_ = false;
 };
 

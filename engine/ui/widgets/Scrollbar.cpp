@@ -18,7 +18,7 @@ CLASS(Scrollbar, Base<Component>, Implements<PressHandler>, Implements<DragHandl
 
 void Scrollbar::OnCreate() {
     MakeTouchable(Owner());
-    Group& group = Owner().GetOrAdd<Group>(); // until the content has been measured
+    Group& group = Owner().GetOrAdd<Group>(); // hidden until the content has been measured
     group.SetAlpha(0);
     group.SetBlocksTaps(false);
 }

@@ -1,5 +1,5 @@
-// Shows how much of a scroll view's content is seen, and where. Its handle can be dragged, and a press beside the
-// handle brings it there. While all of the content is seen, the bar is invisible and lets taps through.
+// Shows how much of a scroll view's content is visible, and where. Its handle can be dragged, and a press beside the
+// handle moves it there. While all of the content is visible, the bar is hidden and lets taps through.
 #pragma once
 #include "engine/base/Vector.h"
 #include "engine/input/Handlers.h"
@@ -12,10 +12,10 @@ class UIRect;
 
 class Scrollbar : public Component, public PressHandler, public DragHandler {
 public:
-    Ref<ScrollView> view; // none: the nearest one above the bar
-    Ref<UIRect> handle;   // its parent's rectangle is the way it goes
+    Ref<ScrollView> view; // null: the nearest one above the bar
+    Ref<UIRect> handle;   // moves within its parent's rectangle
     bool horizontal = false;
-    float shortest = 36; // the handle of a very long list stays large enough to be gripped
+    float shortest = 36; // the handle of a very long list stays large enough to grab
 
     void OnPointerDown(PointerEvent& event) override;
     void OnDrag(PointerEvent& event) override;
@@ -25,8 +25,8 @@ public:
 private:
     // Lengths along the bar. It begins at the top, or at the left.
     struct Extent {
-        float hidden = 0;   // of the content, outside the viewport
-        float scrolled = 0; // of the hidden part, before the viewport
+        float hidden = 0;   // the content's length outside the viewport
+        float scrolled = 0; // the part of that before the viewport
         float way = 0, handle = 0;
 
         float HandleStart() const;

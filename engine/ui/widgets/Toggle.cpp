@@ -29,7 +29,7 @@ void Toggle::SetGroup(ToggleGroup* value) {
     if (group) std::erase(group->members_, Ref<Toggle>(this));
     group = value;
     if (!group) return;
-    std::erase_if(group->members_, [](auto& member) { return !member; }); // rows that came and went
+    std::erase_if(group->members_, [](auto& member) { return !member; }); // removes those that are gone
     group->members_.emplace_back(this);
 }
 
@@ -41,7 +41,7 @@ void Toggle::SetOn(bool value) {
         for (auto& other : std::vector(group->members_))
             if (other && other != this) other->SetOn(false);
     if (on == value)
-        onChanged.Guarded("a listener of a toggle", on); // unless a listener of another has changed it back
+        onChanged.Guarded("a listener of a toggle", on); // unless another toggle's listener has changed it back
 }
 
 void Toggle::OnPointerClick(PointerEvent& event) {

@@ -1,4 +1,4 @@
-// A switch. In a group only one is on: switching it on switches the others off.
+// A switch. In a group only one is on: turning it on turns the others off.
 #pragma once
 #include "engine/input/Handlers.h"
 #include "engine/object/Component.h"
@@ -29,7 +29,7 @@ private:
 
 class ToggleGroup : public Component {
 public:
-    bool allowNone = false; // a click may switch off the one that is on
+    bool allowNone = false; // a click may turn off the one that is on
 
     Toggle* Chosen() const; // the one that is on
 

@@ -1,10 +1,11 @@
-// A widget is touched through the graphics of its object and of what lies below. One without any gets an empty area.
+// A widget takes touches through the graphics on its object and below. If the object itself has none, this adds an
+// empty one, so that the widget can be dragged or clicked in its gaps, too.
 #pragma once
 
 namespace engine {
 
 class SceneObject;
 
-void MakeTouchable(SceneObject& object); // needs a graphic of its own: it is dragged or clicked in its gaps, too
+void MakeTouchable(SceneObject& object);
 
 } // namespace engine
